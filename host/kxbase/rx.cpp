@@ -1,0 +1,127 @@
+#include "host/kxbase/rx.h"
+
+#include <algorithm>
+
+#include "host/host.h"
+
+namespace {
+
+std::vector<KxRxClass*>& classes() {
+  static std::vector<KxRxClass*> all;
+  return all;
+}
+
+Rx& rx() { return Host::current().rx; }
+
+}  // namespace
+
+const std::vector<KxRxClass*>& allRxClasses() { return classes(); }
+
+KxRxClass::KxRxClass(const wchar_t* name, KxRxClass* parent, Constructor constructor, const wchar_t* dxfName)
+    : name_(name), dxfName_(dxfName ? dxfName : L""), parent_(parent), constructor_(constructor) {
+  classes().push_back(this);
+}
+
+KxRxClass::~KxRxClass() { std::erase(classes(), this); }
+
+bool KxRxClass::isDerivedFrom(const KxRxClass* ancestor) const {
+  for (const KxRxClass* c = this; c; c = c->parent_)
+    if (c == ancestor) return true;
+  return false;
+}
+
+KxRxObject* KxRxClass::addX(KxRxClass* protocol, KxRxObject* extension) {
+  KxRxObject*& slot = rx().extensions[{this, protocol}];
+  if (!slot) Machine::current().ledger.take(L"protocol extension");
+  return std::exchange(slot, extension);
+}
+
+KxRxObject* KxRxClass::delX(KxRxClass* protocol) {
+  const auto found = rx().extensions.find({this, protocol});
+  if (found == rx().extensions.end()) return nullptr;
+  KxRxObject* extension = found->second;
+  rx().extensions.erase(found);
+  Machine::current().ledger.give(L"protocol extension");
+  return extension;
+}
+
+KxRxObject* KxRxClass::getX(const KxRxClass* protocol) const {
+  const Host* host = Host::find();
+  if (!host) return nullptr;
+  for (const KxRxClass* c = this; c; c = c->parent_) {
+    const auto found = host->rx.extensions.find({c, protocol});
+    if (found != host->rx.extensions.end()) return found->second;
+  }
+  return nullptr;
+}
+
+KxRxClass* kxrxFindKxRxClass(const wchar_t* name) {
+  const std::wstring_view wanted = name ? name : L"";
+  const auto found =
+      std::find_if(classes().rbegin(), classes().rend(), [&](KxRxClass* c) { return c->name() == wanted; });
+  return found == classes().rend() ? nullptr : *found;
+}
+
+KxRxClass* newKxRxClass(const wchar_t* name, const wchar_t* parentName, int,
+                        KxRxClass::Constructor constructor, const wchar_t* dxfName, const wchar_t*) {
+  KxRxClass* parent = kxrxFindKxRxClass(parentName);
+  if (!parent) return nullptr;
+  rx().addedClasses.push_back(std::make_unique<KxRxClass>(name, parent, constructor, dxfName));
+  Machine::current().ledger.take(L"run-time class");
+  return rx().addedClasses.back().get();
+}
+
+void deleteKxRxClass(KxRxClass* record) {
+  const auto removed =
+      std::erase_if(rx().addedClasses, [&](const auto& added) { return added.get() == record; });
+  if (removed) Machine::current().ledger.give(L"run-time class");
+}
+
+void kxrx_abort(const wchar_t* text) { throw HostAborted{text ? text : L""}; }
+
+KxRxObject::~KxRxObject() = default;
+KxRxClass* KxRxObject::desc() {
+  static KxRxClass record(L"KxRxObject", nullptr, nullptr, nullptr);
+  return &record;
+}
+KxRxClass* KxRxObject::isA() const { return desc(); }
+
+KXRX_DEFINE(KxRxDictionary, KxRxObject, nullptr)
+
+KxRxObject* KxRxDictionary::at(const wchar_t* key) const {
+  const std::wstring_view wanted = key ? key : L"";
+  const auto found =
+      std::find_if(entries_.begin(), entries_.end(), [&](const auto& e) { return e.first == wanted; });
+  return found == entries_.end() ? nullptr : found->second;
+}
+
+KxRxObject* KxRxDictionary::atPut(const wchar_t* key, KxRxObject* object) {
+  for (auto& [name, entry] : entries_)
+    if (name == key) return std::exchange(entry, object);
+  entries_.emplace_back(key, object);
+  return nullptr;
+}
+
+KxRxObject* KxRxDictionary::remove(const wchar_t* key) {
+  KxRxObject* object = at(key);
+  std::erase_if(entries_, [&](const auto& e) { return e.first == key; });
+  return object;
+}
+
+KxRxDictionary* kxrxSysRegistry() { return &rx().registry; }
+
+KxRxObject* kxrxGetService(int number) {
+  const auto found = rx().services.find(number);
+  return found == rx().services.end() ? nullptr : found->second;
+}
+
+KxRxObject* kxrxSetService(int number, KxRxObject* service) {
+  KxRxObject* earlier = kxrxGetService(number);
+  if (service)
+    rx().services[number] = service;
+  else
+    rx().services.erase(number);
+  if (!earlier && service) Machine::current().ledger.take(L"numbered service");
+  if (earlier && !service) Machine::current().ledger.give(L"numbered service");
+  return earlier;
+}

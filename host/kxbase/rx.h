@@ -1,0 +1,25 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "kxbase/registry.h"
+
+// What is registered with the host at run time: classes beyond its own, protocol extensions, objects by name
+// and by number.
+struct Rx {
+  std::vector<std::unique_ptr<KxRxClass>> addedClasses;
+  std::map<std::pair<const KxRxClass*, const KxRxClass*>, KxRxObject*> extensions;
+  KxRxDictionary registry;
+  std::map<int, KxRxObject*> services;
+};
+
+// All classes that exist now, the host's own first, each in the order of its making.
+const std::vector<KxRxClass*>& allRxClasses();
+
+// Thrown where the host would end the process.
+struct HostAborted {
+  std::wstring text;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "text/format.h"
+
+// Calls whose only effect lies outside this process, written down; what they answer can be set beforehand.
+class CallLog {
+ public:
+  // Writes "name(arguments)" down, the arguments formatted.
+  template <typename... Args>
+  void add(std::wstring_view name, std::wstring_view format = L"", const Args&... arguments) {
+    calls_.push_back(std::wstring(name) + L"(" + text::format(format, arguments...) + L")");
+  }
+
+  // The next answer set for the call, or what it gives without one. The last answer set stays.
+  long long answer(std::wstring_view name, long long otherwise);
+  void setAnswer(std::wstring_view name, long long answer);
+
+  const std::vector<std::wstring>& calls() const { return calls_; }
+  std::size_t count(std::wstring_view name) const;
+  void clear() { calls_.clear(); }
+
+ private:
+  std::vector<std::wstring> calls_;
+  std::map<std::wstring, std::deque<long long>, std::less<>> answers_;
+};

@@ -1,0 +1,27 @@
+#include "platform/machine/ledger.h"
+
+#include "text/format.h"
+
+void Ledger::change(std::wstring_view kind, long by) {
+  const auto [entry, added] = counts_.try_emplace(std::wstring(kind), 0);
+  entry->second += by;
+  if (entry->second == 0) counts_.erase(entry);
+}
+
+long Ledger::count(std::wstring_view kind) const {
+  const auto found = counts_.find(kind);
+  return found == counts_.end() ? 0 : found->second;
+}
+
+std::wstring Ledger::heldSince(const Counts& before) const {
+  std::wstring held;
+  const auto compare = [&](const std::wstring& kind) {
+    const auto earlier = before.find(kind);
+    const long by = count(kind) - (earlier == before.end() ? 0 : earlier->second);
+    if (by != 0) held += text::format(L"%s%d %s", held.empty() ? L"" : L", ", by, kind);
+  };
+  for (const auto& [kind, number] : counts_) compare(kind);
+  for (const auto& [kind, number] : before)
+    if (!counts_.contains(kind)) compare(kind);
+  return held;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/user.h"
+
+// All state below the host application: one machine lives at a time, and a new one is as good as new.
+class Machine {
+ public:
+  Machine();
+  ~Machine();
+  Machine(const Machine&) = delete;
+  Machine& operator=(const Machine&) = delete;
+
+  static Machine& current();
+  // None while libraries are still being loaded.
+  static Machine* find();
+
+  Clock clock;
+  User user;
+  Transcript transcript;
+  CallLog calls;
+  Ledger ledger;
+  Faults faults;
+  Modules modules;
+  Pump pump{*this};
+};

@@ -1,0 +1,60 @@
+#include "platform/machine/modules.h"
+
+#include <dlfcn.h>
+
+#include <algorithm>
+#include <deque>
+
+#include "platform/machine/machine.h"
+#include "text/characters.h"
+
+struct HINSTANCE__ {
+  std::wstring name;
+};
+
+HMODULE moduleHandle(std::wstring_view name) {
+  static std::deque<HINSTANCE__> known;
+  std::wstring key = text::lower(name);
+  if (key.ends_with(L".dll")) key.resize(key.size() - 4);
+  const auto found =
+      std::find_if(known.begin(), known.end(), [&](const HINSTANCE__& m) { return m.name == key; });
+  return found == known.end() ? &known.emplace_back(HINSTANCE__{key}) : &*found;
+}
+
+Modules::Module& Modules::operator[](std::wstring_view name) { return modules_[moduleHandle(name)]; }
+
+Modules::Module* Modules::find(HMODULE handle) {
+  const auto found = modules_.find(handle);
+  return found == modules_.end() ? nullptr : &found->second;
+}
+
+HMODULE LoadLibraryW(LPCWSTR name) {
+  if (Machine* machine = Machine::find()) ++machine->modules[name].loads;
+  return moduleHandle(name);
+}
+
+HMODULE GetModuleHandleW(LPCWSTR name) { return moduleHandle(name); }
+
+BOOL FreeLibrary(HMODULE module) {
+  Modules::Module* found = Machine::find() ? Machine::find()->modules.find(module) : nullptr;
+  if (!found || found->loads == 0) return FALSE;
+  --found->loads;
+  return TRUE;
+}
+
+FARPROC GetProcAddress(HMODULE module, const char* name) {
+  Modules::Module* found = Machine::find() ? Machine::find()->modules.find(module) : nullptr;
+  return found && found->library ? reinterpret_cast<FARPROC>(dlsym(found->library, name)) : nullptr;
+}
+
+int LoadStringW(HINSTANCE module, UINT id, LPWSTR buffer, int size) {
+  if (!buffer || size <= 0) return 0;
+  buffer[0] = L'\0';
+  Modules::Module* found = Machine::find() ? Machine::find()->modules.find(module) : nullptr;
+  if (!found) return 0;
+  const auto string = found->strings.find(id);
+  if (string == found->strings.end()) return 0;
+  const std::size_t copied = string->second.copy(buffer, static_cast<std::size_t>(size) - 1);
+  buffer[copied] = L'\0';
+  return static_cast<int>(copied);
+}

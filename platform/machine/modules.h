@@ -1,0 +1,26 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "win/modules.h"
+
+// The libraries that are loaded by name, and the texts that they carry.
+class Modules {
+ public:
+  struct Module {
+    int loads = 0;
+    std::map<UINT, std::wstring> strings;
+    void* library = nullptr;  // what the system's loader gave for it, when it holds code
+  };
+
+  Module& operator[](std::wstring_view name);
+  Module* find(HMODULE handle);
+
+ private:
+  std::map<HMODULE, Module> modules_;
+};
+
+// Handles are constants of the process, so that code may take them before there is a machine.
+HMODULE moduleHandle(std::wstring_view name);

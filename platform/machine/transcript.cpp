@@ -1,0 +1,19 @@
+#include "platform/machine/transcript.h"
+
+void Transcript::show(Channel channel, std::wstring_view text) {
+  entries_.push_back({channel, std::wstring(text)});
+  if (listener) listener(entries_.back());
+}
+
+std::wstring Transcript::text() const {
+  std::wstring all;
+  for (const Entry& entry : entries_) all += entry.text;
+  return all;
+}
+
+std::wstring Transcript::text(Channel channel) const {
+  std::wstring all;
+  for (const Entry& entry : entries_)
+    if (entry.channel == channel) all += entry.text;
+  return all;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class Channel { Print, Prompt, Typed, Alert, MessageBox, Dialog, Window };
+
+// Everything that is shown to the user, in order.
+class Transcript {
+ public:
+  struct Entry {
+    Channel channel;
+    std::wstring text;
+  };
+
+  void show(Channel channel, std::wstring_view text);
+
+  const std::vector<Entry>& entries() const { return entries_; }
+  // What was shown, joined; of one channel only when it is given.
+  std::wstring text() const;
+  std::wstring text(Channel channel) const;
+  void clear() { entries_.clear(); }
+
+  // Sees each entry as it is shown.
+  std::function<void(const Entry&)> listener;
+
+ private:
+  std::vector<Entry> entries_;
+};

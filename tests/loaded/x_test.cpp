@@ -1,0 +1,2 @@
+#include "tests/support/host_test.h"
+TEST_F(HostTest, X) {}
