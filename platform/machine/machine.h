@@ -3,6 +3,7 @@
 #include "platform/machine/call_log.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
+#include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
@@ -27,6 +28,7 @@ class Machine {
   CallLog calls;
   Ledger ledger;
   Faults faults;
+  Files files;
   Modules modules;
   Pump pump{*this};
 };

@@ -1,0 +1,206 @@
+#include "platform/machine/files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "text/characters.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+bool isSeparator(wchar_t c) { return c == L'\\' || c == L'/'; }
+
+FileStatus statusOf(int error) {
+  switch (error) {
+    case 0:
+      return FileStatus::Ok;
+    case ENOENT:
+    case ENOTDIR:
+      return FileStatus::NotFound;
+    case EACCES:
+    case EPERM:
+    case EROFS:
+    case EISDIR:
+    case EEXIST:
+    case ENOTEMPTY:
+      return FileStatus::NoAccess;
+    default:
+      return FileStatus::Failed;
+  }
+}
+
+// By its mode, since the administrator may write everywhere.
+bool isReadOnly(const fs::path& file) {
+  std::error_code error;
+  const fs::file_status status = fs::status(file, error);
+  return fs::is_regular_file(status) && (status.permissions() & fs::perms::owner_write) == fs::perms::none;
+}
+
+// The entry of this name in any case, or the name itself when there is none.
+fs::path child(const fs::path& folder, const std::wstring& name) {
+  const fs::path exact = folder / text::toUtf8(name);
+  std::error_code error;
+  if (fs::exists(exact, error)) return exact;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
+    if (text::equalNoCase(text::fromUtf8(entry.path().filename().native()), name)) return entry.path();
+  return exact;
+}
+
+}  // namespace
+
+Files::~Files() {
+  std::error_code ignored;
+  if (ownsDriveC_) fs::remove_all(driveC_, ignored);
+}
+
+void Files::setDriveC(const fs::path& folder) { driveC_ = fs::canonical(folder); }
+
+const fs::path& Files::driveC() {
+  if (driveC_.empty()) {
+    std::string name = (fs::temp_directory_path() / "drive-c-XXXXXX").native();
+    if (!mkdtemp(name.data()))
+      throw fs::filesystem_error("no folder for drive C", std::error_code(errno, std::generic_category()));
+    driveC_ = fs::canonical(name);
+    ownsDriveC_ = true;
+  }
+  return driveC_;
+}
+
+Files::Name Files::parse(std::wstring_view path) {
+  Name name;
+  if (path.empty() || path.starts_with(L"\\\\")) return name;
+  if (path.size() >= 2 && path[1] == L':') {
+    name.drive = text::toUpper(path[0]);
+    path.remove_prefix(2);
+  } else if (isSeparator(path[0])) {
+    name.drive = L'Z';
+  } else {
+    name = parse(currentFolder);
+  }
+  while (!path.empty()) {
+    const auto end = std::find_if(path.begin(), path.end(), isSeparator);
+    const std::wstring part(path.begin(), end);
+    path.remove_prefix(std::min(path.size(), part.size() + 1));
+    if (part == L"..") {
+      if (!name.parts.empty()) name.parts.pop_back();
+    } else if (!part.empty() && part != L".") {
+      name.parts.push_back(part);
+    }
+  }
+  return name;
+}
+
+fs::path Files::real(std::wstring_view path) {
+  const Name name = parse(path);
+  if (name.drive != L'C' && name.drive != L'Z') return {};
+  fs::path at = name.drive == L'C' ? driveC() : fs::path("/");
+  for (const std::wstring& part : name.parts) at = child(at, part);
+  return at;
+}
+
+std::wstring Files::fullName(std::wstring_view path) {
+  Name name = parse(path);
+  if (!name.drive) return std::wstring(path);
+  if (name.drive == L'Z' && !driveC_.empty()) {
+    const fs::path inside = real(path).lexically_relative(driveC_);
+    if (!inside.empty() && *inside.begin() != "..") {
+      const auto above = std::distance(driveC_.begin(), driveC_.end()) - 1;
+      name.drive = L'C';
+      name.parts.erase(name.parts.begin(), name.parts.begin() + above);
+    }
+  }
+  std::wstring full{name.drive, L':'};
+  if (name.parts.empty()) full += L'\\';
+  for (const std::wstring& part : name.parts) full += L'\\' + part;
+  return full;
+}
+
+bool Files::exists(std::wstring_view path) {
+  std::error_code error;
+  return fs::exists(real(path), error);
+}
+
+bool Files::isFolder(std::wstring_view path) {
+  std::error_code error;
+  return fs::is_directory(real(path), error);
+}
+
+FileStatus Files::read(std::wstring_view path, std::string& contents) {
+  const fs::path file = real(path);
+  std::error_code error;
+  if (!fs::exists(file, error)) return FileStatus::NotFound;
+  if (!fs::is_regular_file(file, error)) return FileStatus::NoAccess;
+  std::ifstream in(file, std::ios::binary);
+  if (!in) return FileStatus::NoAccess;
+  std::ostringstream bytes;
+  bytes << in.rdbuf();
+  contents = std::move(bytes).str();
+  return in.bad() ? FileStatus::Failed : FileStatus::Ok;
+}
+
+std::vector<Files::Entry> Files::list(std::wstring_view folder) {
+  std::vector<Entry> entries;
+  std::error_code error;
+  for (const fs::directory_entry& entry : fs::directory_iterator(real(folder), error))
+    entries.push_back({text::fromUtf8(entry.path().filename().native()), entry.is_directory(error)});
+  std::sort(entries.begin(), entries.end(),
+            [](const Entry& a, const Entry& b) { return text::compareNoCase(a.name, b.name) < 0; });
+  return entries;
+}
+
+FileStatus Files::makeFolder(std::wstring_view path) {
+  std::error_code error;
+  fs::create_directories(real(path), error);
+  return statusOf(error.value());
+}
+
+FileStatus Files::remove(std::wstring_view path) {
+  const fs::path file = real(path);
+  if (isReadOnly(file)) return FileStatus::NoAccess;
+  std::error_code error;
+  const bool removed = fs::remove(file, error);
+  return error ? statusOf(error.value()) : removed ? FileStatus::Ok : FileStatus::NotFound;
+}
+
+FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
+  fs::path file = real(path);
+  std::error_code error;
+  if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
+  if (fs::is_directory(file, error) || isReadOnly(file)) return FileStatus::NoAccess;
+  unsigned mode = 0666;
+  if (fs::exists(file, error)) {
+    file = fs::canonical(file, error);  // a link stays, and what it names is replaced
+    mode = static_cast<unsigned>(fs::status(file, error).permissions());
+  }
+  fs::path beside;
+  for (int i = 0; beside.empty() || fs::exists(fs::symlink_status(beside, error)); ++i)
+    beside = file.parent_path() / ("~" + std::to_string(i) + ".tmp");
+  FileStatus status = write(beside, contents, mode);
+  if (status == FileStatus::Ok)
+    status = fails(Operation::Rename) ? FileStatus::Failed
+                                      : statusOf(std::rename(beside.c_str(), file.c_str()) ? errno : 0);
+  if (status != FileStatus::Ok) fs::remove(beside, error);
+  return status;
+}
+
+FileStatus Files::write(const fs::path& file, std::string_view contents, unsigned mode) {
+  const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+  if (out < 0) return statusOf(errno);
+  bool ok = !fails(Operation::Write);
+  while (ok && !contents.empty()) {
+    const ssize_t written = ::write(out, contents.data(), contents.size());
+    ok = written > 0;
+    if (ok) contents.remove_prefix(static_cast<std::size_t>(written));
+  }
+  ok = ok && !fails(Operation::Flush) && fsync(out) == 0;
+  const bool closed = close(out) == 0 && !fails(Operation::Close);
+  return ok && closed ? FileStatus::Ok : FileStatus::Failed;
+}

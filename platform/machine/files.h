@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class FileStatus {
+  Ok,
+  NotFound,  // the file, its folder or its drive
+  NoAccess,  // a read-only file, or a folder where a file is wanted
+  Failed     // the medium: what was written did not arrive
+};
+
+// The disk. Names are taken without regard to case, in Windows spelling ("C:\dir\x.dwg") and in this
+// machine's own ("/tmp/x"), and are handed out in Windows spelling. Drive C is a folder of the machine's own,
+// drive Z this machine's root.
+class Files {
+ public:
+  struct Entry {
+    std::wstring name;
+    bool isFolder;
+  };
+  enum class Operation { Write, Flush, Close, Rename };
+
+  Files() = default;
+  ~Files();
+  Files(const Files&) = delete;
+  Files& operator=(const Files&) = delete;
+
+  // Without a folder given, drive C is a fresh one that goes with the machine.
+  void setDriveC(const std::filesystem::path& folder);
+
+  std::wstring fullName(std::wstring_view path);
+  // Where the file is, or would be, on this machine; empty when there is no such drive.
+  std::filesystem::path real(std::wstring_view path);
+
+  bool exists(std::wstring_view path);
+  bool isFolder(std::wstring_view path);
+  FileStatus read(std::wstring_view path, std::string& contents);
+  // In the order of their names.
+  std::vector<Entry> list(std::wstring_view folder);
+
+  // Makes the folders above it too.
+  FileStatus makeFolder(std::wstring_view path);
+  // A file or an empty folder.
+  FileStatus remove(std::wstring_view path);
+  // Gives the file new contents. On any failure the old file stays as it was, and nothing else remains.
+  FileStatus replace(std::wstring_view path, std::string_view contents);
+
+  // Lets the nth such operation from now on fail.
+  void failNth(Operation operation, int n) { failAt_[static_cast<std::size_t>(operation)] = n; }
+
+  std::wstring currentFolder = L"C:\\";  // where relative names start
+
+ private:
+  // A name without "." and "..", below a drive.
+  struct Name {
+    wchar_t drive = 0;
+    std::vector<std::wstring> parts;
+  };
+
+  Name parse(std::wstring_view path);
+  const std::filesystem::path& driveC();
+  FileStatus write(const std::filesystem::path& file, std::string_view contents, unsigned mode);
+  bool fails(Operation operation) { return --failAt_[static_cast<std::size_t>(operation)] == 0; }
+
+  std::filesystem::path driveC_;
+  bool ownsDriveC_ = false;
+  std::array<int, 4> failAt_{};
+};

@@ -1,0 +1,79 @@
+#include "platform/machine/files.h"
+
+#include <fstream>
+
+#include "tests/support/host_test.h"
+
+namespace {
+
+class FilesTest : public HostTest {
+ protected:
+  std::string read(const wchar_t* path) {
+    std::string contents;
+    EXPECT_EQ(files.read(path, contents), FileStatus::Ok) << path;
+    return contents;
+  }
+
+  Files& files = host.machine.files;
+};
+
+TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
+  ASSERT_EQ(files.makeFolder(L"C:\\Drawings\\Größe"), FileStatus::Ok);
+  ASSERT_EQ(files.replace(L"c:/drawings/größe/Plan.dwg", "one"), FileStatus::Ok);
+  const std::wstring own = text::fromUtf8(files.real(L"C:\\Drawings\\Größe\\Plan.dwg").native());
+  files.currentFolder = L"C:\\drawings";
+  for (const std::wstring& name : {std::wstring(L"C:\\DRAWINGS\\GRÖSSE\\..\\GRÖßE\\.\\PLAN.DWG"), own,
+                                   L"Z:" + own, std::wstring(L"größe\\plan.DWG")})
+    EXPECT_EQ(read(name.c_str()), "one") << name;
+  EXPECT_EQ(files.fullName(own), L"C:\\Drawings\\Größe\\Plan.dwg");
+  EXPECT_EQ(files.fullName(L"größe/plan.dwg"), L"C:\\drawings\\größe\\plan.dwg");
+  EXPECT_EQ(files.fullName(L"/tmp/x"), L"Z:\\tmp\\x");
+  EXPECT_EQ(files.fullName(L"c:/a/../.."), L"C:\\");
+  for (const wchar_t* nowhere : {L"", L"D:\\Plan.dwg", L"\\\\server\\tmp"})
+    EXPECT_FALSE(files.exists(nowhere)) << nowhere;
+}
+
+TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {
+  ASSERT_EQ(files.replace(L"C:\\a.dwg", "old"), FileStatus::Ok);
+  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Close,
+                               Files::Operation::Rename}) {
+    files.failNth(operation, 2);
+    EXPECT_EQ(files.replace(L"C:\\b.dwg", "b"), FileStatus::Ok);
+    EXPECT_EQ(files.replace(L"C:\\A.dwg", "new"), FileStatus::Failed);
+    EXPECT_EQ(read(L"C:\\a.dwg"), "old");
+    EXPECT_EQ(files.list(L"C:").size(), 2u);
+  }
+  EXPECT_EQ(files.replace(L"C:\\A.dwg", "new"), FileStatus::Ok);
+  EXPECT_EQ(read(L"C:\\a.dwg"), "new");
+  EXPECT_EQ(files.list(L"C:").size(), 2u);
+}
+
+TEST_F(FilesTest, TellsWhyAFileCannotBeWrittenOrRead) {
+  std::string contents;
+  ASSERT_EQ(files.replace(L"C:\\fixed.dwg", "old"), FileStatus::Ok);
+  std::filesystem::permissions(files.real(L"C:\\fixed.dwg"), std::filesystem::perms::owner_read);
+  EXPECT_EQ(files.replace(L"C:\\fixed.dwg", "new"), FileStatus::NoAccess);
+  EXPECT_EQ(files.remove(L"C:\\fixed.dwg"), FileStatus::NoAccess);
+  EXPECT_EQ(read(L"C:\\fixed.dwg"), "old");
+  EXPECT_EQ(files.replace(L"C:\\gone\\a.dwg", "new"), FileStatus::NotFound);
+  EXPECT_EQ(files.read(L"C:\\gone\\a.dwg", contents), FileStatus::NotFound);
+  EXPECT_EQ(files.remove(L"C:\\gone\\a.dwg"), FileStatus::NotFound);
+  EXPECT_EQ(files.read(L"C:\\", contents), FileStatus::NoAccess);
+  EXPECT_EQ(files.replace(L"C:\\", "new"), FileStatus::NoAccess);
+}
+
+TEST(Files, RemovesOnlyTheDriveItMade) {
+  const std::filesystem::path given = std::filesystem::path(testing::TempDir()) / "given-drive";
+  std::filesystem::create_directories(given);
+  std::filesystem::path made;
+  {
+    Files own, other;
+    made = own.real(L"C:\\");
+    ASSERT_TRUE(std::filesystem::is_directory(made));
+    other.setDriveC(given);
+  }
+  EXPECT_FALSE(std::filesystem::exists(made));
+  EXPECT_TRUE(std::filesystem::remove(given));
+}
+
+}  // namespace
