@@ -7,6 +7,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
+#include "platform/machine/registry.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/user.h"
 
@@ -29,6 +30,7 @@ class Machine {
   Ledger ledger;
   Faults faults;
   Files files;
+  Registry registry;
   Modules modules;
   Pump pump{*this};
 };

@@ -1,0 +1,126 @@
+#include "platform/machine/registry.h"
+
+#include <iomanip>
+#include <sstream>
+
+namespace {
+
+// Visits the names between the separators of a path; answers whether all visits did.
+template <typename Visit>
+bool eachName(std::wstring_view path, Visit visit) {
+  while (!path.empty()) {
+    const std::wstring_view name = path.substr(0, path.find(L'\\'));
+    path.remove_prefix(std::min(path.size(), name.size() + 1));
+    if (!name.empty() && !visit(name)) return false;
+  }
+  return true;
+}
+
+std::string toHex(std::string_view bytes) {
+  constexpr char kDigits[] = "0123456789abcdef";
+  std::string hex;
+  for (const char byte : bytes) {
+    hex += kDigits[static_cast<unsigned char>(byte) >> 4];
+    hex += kDigits[byte & 15];
+  }
+  return hex;
+}
+
+std::string fromHex(const std::string& hex) {
+  std::string bytes;
+  for (std::size_t i = 0; i + 1 < hex.size(); i += 2)
+    bytes += static_cast<char>(std::strtoul(hex.substr(i, 2).c_str(), nullptr, 16));
+  return bytes;
+}
+
+// A line for each key and, after it, for each of its values.
+void print(std::ostream& out, const RegistryKey& key, const std::wstring& path) {
+  out << "key " << std::quoted(text::toUtf8(path)) << "\n";
+  for (const auto& [name, value] : key.values)
+    out << "value " << std::quoted(text::toUtf8(name)) << " " << value.type << " "
+        << std::quoted(toHex(value.bytes)) << "\n";
+  for (const auto& [name, below] : key.keys) print(out, below, path.empty() ? name : path + L"\\" + name);
+}
+
+}  // namespace
+
+RegistryValue RegistryValue::ofNumber(DWORD number) {
+  return {REG_DWORD, std::string(reinterpret_cast<const char*>(&number), sizeof number)};
+}
+
+RegistryValue RegistryValue::ofText(std::wstring_view text) {
+  const std::wstring terminated(text);
+  return {REG_SZ, std::string(reinterpret_cast<const char*>(terminated.c_str()),
+                              (terminated.size() + 1) * sizeof(wchar_t))};
+}
+
+RegistryKey* Registry::find(std::wstring_view path) {
+  RegistryKey* key = &root_;
+  const bool found = eachName(path, [&](std::wstring_view name) {
+    const auto below = key->keys.find(name);
+    if (below == key->keys.end()) return false;
+    key = &below->second;
+    return true;
+  });
+  return found ? key : nullptr;
+}
+
+RegistryKey& Registry::operator[](std::wstring_view path) {
+  RegistryKey* key = &root_;
+  eachName(path, [&](std::wstring_view name) {
+    key = &key->keys[std::wstring(name)];
+    return true;
+  });
+  return *key;
+}
+
+bool Registry::refuses(std::wstring_view path) const {
+  for (const std::wstring& refused : refused_)
+    if (text::equalNoCase(path.substr(0, refused.size()), refused) &&
+        (path.size() <= refused.size() || path[refused.size()] == L'\\'))
+      return true;
+  return false;
+}
+
+HKEY Registry::open(const OpenKey& key) {
+  const HKEY handle = reinterpret_cast<HKEY>(++lastHandle_);
+  open_.emplace(handle, key);
+  return handle;
+}
+
+const Registry::OpenKey* Registry::opened(HKEY key) const {
+  static const OpenKey user{L"HKEY_CURRENT_USER", KEY_ALL_ACCESS};
+  static const OpenKey machine{L"HKEY_LOCAL_MACHINE", KEY_ALL_ACCESS};
+  if (key == HKEY_CURRENT_USER) return &user;
+  if (key == HKEY_LOCAL_MACHINE) return &machine;
+  const auto found = open_.find(key);
+  return found == open_.end() ? nullptr : &found->second;
+}
+
+FileStatus Registry::save(Files& files, std::wstring_view path) const {
+  std::ostringstream out;
+  print(out, root_, L"");
+  return files.replace(path, out.str());
+}
+
+FileStatus Registry::load(Files& files, std::wstring_view path) {
+  std::string contents;
+  if (const FileStatus status = files.read(path, contents); status != FileStatus::Ok) return status;
+  std::istringstream in(contents);
+  Registry read;
+  RegistryKey* key = &read.root_;
+  for (std::string kind, name; in >> kind >> std::quoted(name);) {
+    if (kind == "key") {
+      key = &read[text::fromUtf8(name)];
+      continue;
+    }
+    RegistryValue value;
+    std::string hex;
+    if (!(in >> value.type >> std::quoted(hex))) return FileStatus::Failed;
+    value.bytes = fromHex(hex);
+    key->values[text::fromUtf8(name)] = value;
+  }
+  if (!in.eof()) return FileStatus::Failed;
+  root_ = std::move(read.root_);
+  return FileStatus::Ok;
+}
