@@ -4,12 +4,15 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
+#include "platform/machine/input.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/registry.h"
+#include "platform/machine/timers.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/user.h"
+#include "platform/machine/windows.h"
 
 // All state below the host application: one machine lives at a time, and a new one is as good as new.
 class Machine {
@@ -32,5 +35,8 @@ class Machine {
   Files files;
   Registry registry;
   Modules modules;
+  Windows windows;
+  Timers timers;
+  Input input{*this};
   Pump pump{*this};
 };

@@ -3,8 +3,14 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "win/accelerators.h"
 #include "win/modules.h"
+
+struct HACCEL__ {
+  std::vector<ACCEL> keys;
+};
 
 // The libraries that are loaded by name, and the texts that they carry.
 class Modules {
@@ -12,6 +18,7 @@ class Modules {
   struct Module {
     int loads = 0;
     std::map<UINT, std::wstring> strings;
+    std::map<UINT, HACCEL__> accelerators;
     void* library = nullptr;  // what the system's loader gave for it, when it holds code
   };
 

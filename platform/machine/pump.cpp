@@ -1,5 +1,6 @@
 #include "platform/machine/pump.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -7,14 +8,61 @@
 #include "text/format.h"
 
 namespace {
+
 constexpr int kMostUnansweredWaits = 10;
+constexpr int kMostMessages = 100'000;  // between two steps of the user
+
+// Ends the process where it would never end by itself.
+[[noreturn]] void giveUp(const char* why) {
+  std::fprintf(stderr, "%s\n", why);
+  std::_Exit(3);
+}
+
+}  // namespace
+
+bool MessageFilter::accepts(HWND to, UINT message) const {
+  const bool isInRange = (first == 0 && last == 0) || (message >= first && message <= last);
+  return isInRange && (!window || window == to || IsChild(window, to));
+}
+
+std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
+  const auto posted = std::find_if(queue_.begin(), queue_.end(),
+                                   [&](const MSG& m) { return filter.accepts(m.hwnd, m.message); });
+  if (posted != queue_.end()) {
+    const MSG message = *posted;
+    if (remove) queue_.erase(posted);
+    return message;
+  }
+  const std::optional<MSG> input = machine_.input.first();
+  if (input && filter.accepts(input->hwnd, input->message)) {
+    if (remove) machine_.input.removeFirst();
+    return input;
+  }
+  return takeDueTimer(filter, remove);
+}
+
+std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) {
+  const std::int64_t now = machine_.clock.now();
+  const Timers::Timer* first = nullptr;
+  for (const Timers::Timer& timer : machine_.timers.all())
+    if (timer.due <= now && filter.accepts(timer.window, WM_TIMER) && (!first || timer.due < first->due))
+      first = &timer;
+  if (!first) return std::nullopt;
+  const MSG message{first->window,  WM_TIMER,
+                    first->id,      reinterpret_cast<LPARAM>(first->callback),
+                    GetTickCount(), machine_.input.cursor()};
+  if (remove) machine_.timers.restart(first->window, first->id, now);
+  return message;
 }
 
 void Pump::runMessages() {
-  while (!queue_.empty()) {
-    MSG message = queue_.front();
-    queue_.pop_front();
-    hooks.walkUntil([&](Hook hook) { return hook(&message); });
+  int handled = 0;
+  while (const std::optional<MSG> next = take({}, true)) {
+    if (++handled > kMostMessages) giveUp("the messages never end");
+    MSG message = *next;
+    if (hooks.walkUntil([&](Hook hook) { return hook(&message); })) continue;
+    TranslateMessage(&message);
+    DispatchMessageW(&message);
   }
 }
 
@@ -24,12 +72,21 @@ void Pump::run() {
   runMessages();
 }
 
-void Pump::sleep(std::int64_t milliseconds) { machine_.clock.advance(milliseconds); }
+void Pump::sleep(std::int64_t milliseconds) {
+  Clock& clock = machine_.clock;
+  const std::int64_t end = clock.now() + milliseconds;
+  run();
+  while (clock.now() < end) {
+    clock.advance(std::clamp(machine_.timers.next().value_or(end), clock.now(), end) - clock.now());
+    run();
+  }
+}
 
 std::optional<Step> Pump::next(const Waiting& waiting) {
   for (;;) {
     run();
     if (waiting.over && waiting.over()) return std::nullopt;
+    if (waiting.show) waiting.show();
     const std::optional<Step> step = machine_.user.next();
     if (!step) {
       unanswered(waiting, L"has no answer");
@@ -40,6 +97,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
+    if (machine_.input.take(*step)) continue;
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));
     return std::nullopt;
   }
@@ -48,6 +106,5 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
 void Pump::unanswered(const Waiting& waiting, const std::wstring& why) {
   machine_.faults.add(text::format(L"%s %s", waiting.name, why));
   if (++unansweredWaits_ < kMostUnansweredWaits) return;
-  std::fputs("ten waits were not answered\n", stderr);
-  std::_Exit(3);
+  giveUp("ten waits were not answered");
 }

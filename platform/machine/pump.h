@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
-#include <vector>
 
 #include "platform/machine/user.h"
 #include "platform/machine/walk_list.h"
@@ -16,11 +16,20 @@ class Machine;
 struct Waiting {
   std::wstring name;                         // for a person who reads why a step was refused
   std::function<bool(const Step&)> accepts;  // whether a step answers this wait
-  std::function<bool()> over;                // whether something other than a step has ended it; may be empty
+  std::function<bool()> over = {};           // whether something other than a step has ended it
+  std::function<void()> show = {};           // called each time before the user's next step
 };
 
-// Moves everything on while something waits: posted messages first, then due timers, then idle handlers, then
-// the user's next step.
+struct MessageFilter {
+  HWND window = nullptr;  // with its children; all when none is given
+  UINT first = 0;
+  UINT last = 0;  // all when both are 0
+
+  bool accepts(HWND to, UINT message) const;
+};
+
+// Moves everything on while something waits: posted messages first, then keyboard and mouse, due timers, idle
+// handlers and the user's next step.
 class Pump {
  public:
   using Hook = bool (*)(MSG*);
@@ -29,7 +38,9 @@ class Pump {
   explicit Pump(Machine& machine) : machine_(machine) {}
 
   void post(const MSG& message) { queue_.push_back(message); }
-  // Handles all posted messages, due timers and, once nothing else is left, the idle handlers.
+  // The next message that waits.
+  std::optional<MSG> take(const MessageFilter& filter, bool remove);
+  // Handles all messages and, once nothing else is left, the idle handlers.
   void run();
   // Lets time pass, with every timer that falls due on the way.
   void sleep(std::int64_t milliseconds);
@@ -37,13 +48,12 @@ class Pump {
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
 
-  std::deque<MSG>& queue() { return queue_; }
-
   WalkList<Hook> hooks;  // see each message before its window; the first that answers true has consumed it
   WalkList<IdleHandler> idleHandlers;
 
  private:
   void runMessages();
+  std::optional<MSG> takeDueTimer(const MessageFilter& filter, bool remove);
   void unanswered(const Waiting& waiting, const std::wstring& why);
 
   Machine& machine_;

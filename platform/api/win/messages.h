@@ -11,5 +11,65 @@ struct MSG {
   POINT pt;
 };
 
+constexpr UINT WM_CREATE = 0x0001;
+constexpr UINT WM_DESTROY = 0x0002;
+constexpr UINT WM_MOVE = 0x0003;
+constexpr UINT WM_SIZE = 0x0005;
+constexpr UINT WM_SETFOCUS = 0x0007;
+constexpr UINT WM_KILLFOCUS = 0x0008;
+constexpr UINT WM_ENABLE = 0x000A;
+constexpr UINT WM_SETTEXT = 0x000C;
+constexpr UINT WM_GETTEXT = 0x000D;
+constexpr UINT WM_GETTEXTLENGTH = 0x000E;
+constexpr UINT WM_CLOSE = 0x0010;
+constexpr UINT WM_NCDESTROY = 0x0082;
+constexpr UINT WM_GETDLGCODE = 0x0087;
+constexpr UINT WM_KEYDOWN = 0x0100;
+constexpr UINT WM_KEYUP = 0x0101;
+constexpr UINT WM_CHAR = 0x0102;
+constexpr UINT WM_SYSKEYDOWN = 0x0104;
+constexpr UINT WM_SYSKEYUP = 0x0105;
+constexpr UINT WM_SYSCHAR = 0x0106;
+constexpr UINT WM_INITDIALOG = 0x0110;
+constexpr UINT WM_COMMAND = 0x0111;
+constexpr UINT WM_TIMER = 0x0113;
+constexpr UINT WM_MOUSEMOVE = 0x0200;
+constexpr UINT WM_LBUTTONDOWN = 0x0201;
+constexpr UINT WM_LBUTTONUP = 0x0202;
+constexpr UINT WM_LBUTTONDBLCLK = 0x0203;
+constexpr UINT WM_RBUTTONDOWN = 0x0204;
+constexpr UINT WM_RBUTTONUP = 0x0205;
+constexpr UINT WM_MOUSEWHEEL = 0x020A;
+constexpr UINT WM_CAPTURECHANGED = 0x0215;
+constexpr UINT WM_USER = 0x0400;
+
+constexpr WORD LOWORD(std::uintptr_t value) { return static_cast<WORD>(value); }
+constexpr WORD HIWORD(std::uintptr_t value) { return static_cast<WORD>(value >> 16); }
+constexpr LPARAM MAKELPARAM(int low, int high) {
+  return static_cast<LPARAM>(static_cast<WORD>(low) | static_cast<DWORD>(static_cast<WORD>(high)) << 16);
+}
+constexpr WPARAM MAKEWPARAM(int low, int high) { return static_cast<WPARAM>(MAKELPARAM(low, high)); }
+// The signed position that a mouse message carries.
+constexpr int GET_X_LPARAM(LPARAM value) {
+  return static_cast<std::int16_t>(LOWORD(static_cast<WPARAM>(value)));
+}
+constexpr int GET_Y_LPARAM(LPARAM value) {
+  return static_cast<std::int16_t>(HIWORD(static_cast<WPARAM>(value)));
+}
+
 // The same number for the same name in every process, from 0xC000 on.
 UINT RegisterWindowMessageW(LPCWSTR name);
+
+LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
+constexpr UINT PM_NOREMOVE = 0;
+constexpr UINT PM_REMOVE = 1;
+constexpr UINT PM_NOYIELD = 2;
+
+// The next waiting message of the window and its children, or of all when none is given, with a number from
+// first to last, or with any when both are 0.
+BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT options);
+// Posts the character that a pressed key gives.
+BOOL TranslateMessage(const MSG* message);
+LRESULT DispatchMessageW(const MSG* message);

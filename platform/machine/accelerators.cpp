@@ -1,0 +1,45 @@
+#include "win/accelerators.h"
+
+#include <algorithm>
+
+#include "platform/machine/machine.h"
+
+namespace {
+
+constexpr const wchar_t* kTable = L"accelerator table";
+
+bool matches(const ACCEL& key, const MSG& message) {
+  const bool isCharacter = message.message == WM_CHAR || message.message == WM_SYSCHAR;
+  if (key.key != message.wParam || isCharacter == ((key.fVirt & FVIRTKEY) != 0)) return false;
+  const auto isAsHeld = [&](BYTE flag, int code) {
+    return ((key.fVirt & flag) != 0) == (GetKeyState(code) < 0);
+  };
+  return isAsHeld(FALT, VK_MENU) &&
+         (isCharacter || (isAsHeld(FSHIFT, VK_SHIFT) && isAsHeld(FCONTROL, VK_CONTROL)));
+}
+
+}  // namespace
+
+HACCEL LoadAcceleratorsW(HINSTANCE module, UINT id) {
+  Machine& machine = Machine::current();
+  Modules::Module* found = machine.modules.find(module);
+  if (!found || !found->accelerators.contains(id)) return nullptr;
+  machine.ledger.take(kTable);
+  return &found->accelerators[id];
+}
+
+BOOL DestroyAcceleratorTable(HACCEL table) {
+  if (table) Machine::current().ledger.give(kTable);
+  return table != nullptr;
+}
+
+int TranslateAcceleratorW(HWND window, HACCEL table, MSG* message) {
+  const UINT kind = message->message;
+  if (!table || (kind != WM_KEYDOWN && kind != WM_SYSKEYDOWN && kind != WM_CHAR && kind != WM_SYSCHAR))
+    return 0;
+  const auto key = std::find_if(table->keys.begin(), table->keys.end(),
+                                [&](const ACCEL& k) { return matches(k, *message); });
+  if (key == table->keys.end()) return 0;
+  SendMessageW(window, WM_COMMAND, MAKEWPARAM(key->cmd, 1), 0);
+  return 1;
+}

@@ -1,0 +1,38 @@
+#include "platform/machine/key_names.h"
+#include "platform/machine/machine.h"
+
+LRESULT SendMessageW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+  const auto window = Machine::find() ? Machine::current().windows.find(handle) : nullptr;
+  return window ? window->procedure(handle, message, wParam, lParam) : 0;
+}
+
+BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  Machine& machine = Machine::current();
+  if (window && !IsWindow(window)) return FALSE;
+  machine.pump.post({window, message, wParam, lParam, GetTickCount(), machine.input.cursor()});
+  return TRUE;
+}
+
+BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT options) {
+  const auto next = Machine::current().pump.take({window, first, last}, options & PM_REMOVE);
+  if (next) *message = *next;
+  return next.has_value();
+}
+
+BOOL TranslateMessage(const MSG* message) {
+  if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) return FALSE;
+  const wchar_t character =
+      keyCharacter(static_cast<int>(message->wParam), GetKeyState(VK_SHIFT) < 0, GetKeyState(VK_CONTROL) < 0);
+  if (character)
+    PostMessageW(message->hwnd, message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR,
+                 static_cast<WPARAM>(character), message->lParam);
+  return TRUE;
+}
+
+LRESULT DispatchMessageW(const MSG* message) {
+  if (message->message == WM_TIMER && message->lParam) {
+    reinterpret_cast<TIMERPROC>(message->lParam)(message->hwnd, WM_TIMER, message->wParam, GetTickCount());
+    return 0;
+  }
+  return SendMessageW(message->hwnd, message->message, message->wParam, message->lParam);
+}

@@ -1,0 +1,62 @@
+#include "platform/machine/timers.h"
+
+#include <algorithm>
+
+#include "platform/machine/machine.h"
+
+namespace {
+
+constexpr const wchar_t* kTimer = L"timer";
+constexpr UINT kShortestPeriod = 10;
+
+auto is(HWND window, std::uintptr_t id) {
+  return [=](const Timers::Timer& timer) { return timer.window == window && timer.id == id; };
+}
+
+}  // namespace
+
+std::uintptr_t Timers::set(const Timer& timer) {
+  kill(timer.window, timer.id);
+  timers_.push_back(timer);
+  if (!timer.window) timers_.back().id = ++lastNumber_;
+  Machine::current().ledger.take(kTimer);
+  return timers_.back().id;
+}
+
+bool Timers::kill(HWND window, std::uintptr_t id) {
+  if (std::erase_if(timers_, is(window, id)) == 0) return false;
+  Machine::current().ledger.give(kTimer);
+  return true;
+}
+
+void Timers::forget(HWND window) {
+  while (true) {
+    const auto found =
+        std::find_if(timers_.begin(), timers_.end(), [&](const Timer& t) { return t.window == window; });
+    if (found == timers_.end()) return;
+    kill(window, found->id);
+  }
+}
+
+std::optional<std::int64_t> Timers::next() const {
+  std::optional<std::int64_t> first;
+  for (const Timer& timer : timers_) first = std::min(first.value_or(timer.due), timer.due);
+  return first;
+}
+
+void Timers::restart(HWND window, std::uintptr_t id, std::int64_t now) {
+  const auto found = std::find_if(timers_.begin(), timers_.end(), is(window, id));
+  if (found != timers_.end()) found->due = now + found->period;
+}
+
+std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMERPROC callback) {
+  Machine& machine = Machine::current();
+  const std::int64_t period = std::max(milliseconds, kShortestPeriod);
+  return machine.timers.set({window, id, period, callback, machine.clock.now() + period});
+}
+
+BOOL KillTimer(HWND window, std::uintptr_t id) { return Machine::current().timers.kill(window, id); }
+
+void Sleep(DWORD milliseconds) { Machine::current().clock.advance(milliseconds); }
+
+DWORD GetTickCount() { return static_cast<DWORD>(Machine::current().clock.now()); }

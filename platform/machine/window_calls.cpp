@@ -1,0 +1,214 @@
+#include <algorithm>
+#include <utility>
+
+#include "platform/machine/machine.h"
+
+namespace {
+
+constexpr const wchar_t* kCapture = L"mouse capture";
+
+Windows& windows() { return Machine::current().windows; }
+std::shared_ptr<Window> find(HWND window) {
+  return Machine::find() ? Machine::current().windows.find(window) : nullptr;
+}
+
+POINT originOnScreen(HWND window) {
+  POINT origin;
+  for (auto at = find(window); at; at = at->style & WS_CHILD ? find(at->parent) : nullptr) {
+    origin.x += at->place.left;
+    origin.y += at->place.top;
+  }
+  return origin;
+}
+
+// Whether all of a window's chain of parents have, or lack, a style.
+bool wholeChain(HWND window, DWORD style, bool has) {
+  auto at = find(window);
+  if (!at) return false;
+  for (; at; at = at->style & WS_CHILD ? find(at->parent) : nullptr)
+    if (((at->style & style) != 0) != has) return false;
+  return true;
+}
+
+bool setStyle(Window& window, DWORD style, bool on) {
+  const bool before = window.style & style;
+  window.style = on ? window.style | style : window.style & ~style;
+  return before;
+}
+
+void setCapture(HWND window) {
+  const HWND before = std::exchange(windows().capture, window);
+  if (before == window) return;
+  if (!before) Machine::current().ledger.take(kCapture);
+  if (!window) Machine::current().ledger.give(kCapture);
+  SendMessageW(before, WM_CAPTURECHANGED, 0, reinterpret_cast<LPARAM>(window));
+}
+
+}  // namespace
+
+LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+  const auto window = find(handle);
+  if (!window) return 0;
+  switch (message) {
+    case WM_SETTEXT:
+      window->text = lParam ? reinterpret_cast<LPCWSTR>(lParam) : L"";
+      return TRUE;
+    case WM_GETTEXTLENGTH:
+      return static_cast<LRESULT>(window->text.size());
+    case WM_GETTEXT: {
+      if (wParam == 0) return 0;
+      const auto buffer = reinterpret_cast<LPWSTR>(lParam);
+      const std::size_t copied = window->text.copy(buffer, wParam - 1);
+      buffer[copied] = L'\0';
+      return static_cast<LRESULT>(copied);
+    }
+    case WM_CLOSE:
+      DestroyWindow(handle);
+      return 0;
+    default:
+      return 0;
+  }
+}
+
+LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  return procedure(window, message, wParam, lParam);
+}
+
+BOOL DestroyWindow(HWND handle) {
+  const auto window = find(handle);
+  if (!window || std::exchange(window->isGoing, true)) return FALSE;
+  const HWND focus = GetFocus();
+  if ((focus == handle || IsChild(handle, focus)) && !SetFocus(window->parent) && GetFocus() == focus)
+    SetFocus(nullptr);
+  if (GetCapture() == handle) ReleaseCapture();
+  SendMessageW(handle, WM_DESTROY, 0, 0);
+  while (!window->children.empty()) {
+    const HWND child = window->children.back();
+    if (!DestroyWindow(child)) std::erase(window->children, child);
+  }
+  SendMessageW(handle, WM_NCDESTROY, 0, 0);
+  Machine::current().timers.forget(handle);
+  windows().forget(handle);
+  return TRUE;
+}
+
+BOOL IsWindow(HWND window) { return find(window) != nullptr; }
+
+HWND GetParent(HWND window) {
+  const auto found = find(window);
+  return found ? found->parent : nullptr;
+}
+
+BOOL IsChild(HWND ancestor, HWND window) {
+  for (auto at = find(window); at && at->style & WS_CHILD; at = find(at->parent))
+    if (at->parent == ancestor) return TRUE;
+  return FALSE;
+}
+
+HWND GetDlgItem(HWND window, int id) {
+  const auto parent = find(window);
+  if (!parent) return nullptr;
+  for (const HWND child : parent->children)
+    if (const auto found = find(child); found->id == id && found->style & WS_CHILD) return child;
+  return nullptr;
+}
+
+int GetDlgCtrlID(HWND window) {
+  const auto found = find(window);
+  return found ? found->id : 0;
+}
+
+int GetWindowTextLengthW(HWND window) {
+  return static_cast<int>(SendMessageW(window, WM_GETTEXTLENGTH, 0, 0));
+}
+
+int GetWindowTextW(HWND window, LPWSTR buffer, int size) {
+  if (!buffer || size <= 0) return 0;
+  buffer[0] = L'\0';
+  return static_cast<int>(
+      SendMessageW(window, WM_GETTEXT, static_cast<WPARAM>(size), reinterpret_cast<LPARAM>(buffer)));
+}
+
+BOOL SetWindowTextW(HWND window, LPCWSTR text) {
+  return SendMessageW(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) != 0;
+}
+
+BOOL ShowWindow(HWND window, int show) {
+  const auto found = find(window);
+  return found && setStyle(*found, WS_VISIBLE, show != SW_HIDE);
+}
+
+BOOL IsWindowVisible(HWND window) { return wholeChain(window, WS_VISIBLE, true); }
+
+BOOL EnableWindow(HWND window, BOOL enable) {
+  const auto found = find(window);
+  if (!found) return FALSE;
+  const bool wasDisabled = setStyle(*found, WS_DISABLED, !enable);
+  if (wasDisabled == (enable != FALSE)) SendMessageW(window, WM_ENABLE, static_cast<WPARAM>(enable), 0);
+  return wasDisabled;
+}
+
+BOOL IsWindowEnabled(HWND window) {
+  const auto found = find(window);
+  return found && !(found->style & WS_DISABLED);
+}
+
+BOOL GetClientRect(HWND window, RECT* rect) {
+  const auto found = find(window);
+  if (!found) return FALSE;
+  *rect = {0, 0, found->place.right - found->place.left, found->place.bottom - found->place.top};
+  return TRUE;
+}
+
+BOOL GetWindowRect(HWND window, RECT* rect) {
+  if (!GetClientRect(window, rect)) return FALSE;
+  const POINT origin = originOnScreen(window);
+  *rect = {origin.x, origin.y, origin.x + rect->right, origin.y + rect->bottom};
+  return TRUE;
+}
+
+BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL) {
+  const auto found = find(window);
+  if (!found) return FALSE;
+  const RECT before = std::exchange(found->place, RECT{x, y, x + width, y + height});
+  if (before.left != x || before.top != y) SendMessageW(window, WM_MOVE, 0, MAKELPARAM(x, y));
+  if (before.right - before.left != width || before.bottom - before.top != height)
+    SendMessageW(window, WM_SIZE, 0, MAKELPARAM(width, height));
+  return TRUE;
+}
+
+BOOL ClientToScreen(HWND window, POINT* point) {
+  const POINT origin = originOnScreen(window);
+  *point = {point->x + origin.x, point->y + origin.y};
+  return IsWindow(window);
+}
+
+BOOL ScreenToClient(HWND window, POINT* point) {
+  const POINT origin = originOnScreen(window);
+  *point = {point->x - origin.x, point->y - origin.y};
+  return IsWindow(window);
+}
+
+HWND SetFocus(HWND window) {
+  if (window && !wholeChain(window, WS_DISABLED, false)) return nullptr;
+  const HWND before = std::exchange(windows().focus, window);
+  if (before == window) return before;
+  SendMessageW(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
+  if (GetFocus() == window) SendMessageW(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
+  return before;
+}
+
+HWND GetFocus() { return windows().focus; }
+
+HWND SetCapture(HWND window) {
+  const HWND before = GetCapture();
+  if (IsWindow(window)) setCapture(window);
+  return before;
+}
+
+HWND GetCapture() { return windows().capture; }
+
+BOOL ReleaseCapture() {
+  setCapture(nullptr);
+  return TRUE;
+}

@@ -1,0 +1,133 @@
+#include "tests/support/host_test.h"
+#include "text/format.h"
+#include "win/accelerators.h"
+#include "win/keys.h"
+#include "win/time.h"
+
+namespace {
+
+std::wstring seen;
+
+const wchar_t* name(UINT message) {
+  static const std::map<UINT, const wchar_t*> names = {
+      {WM_DESTROY, L"destroy"},   {WM_NCDESTROY, L"gone"},      {WM_SETFOCUS, L"focus"},
+      {WM_KILLFOCUS, L"blur"},    {WM_KEYDOWN, L"down"},        {WM_KEYUP, L"up"},
+      {WM_CHAR, L"char"},         {WM_SYSKEYDOWN, L"alt-down"}, {WM_SYSKEYUP, L"alt-up"},
+      {WM_SYSCHAR, L"alt-char"},  {WM_TIMER, L"timer"},         {WM_MOUSEMOVE, L"move"},
+      {WM_LBUTTONDOWN, L"press"}, {WM_LBUTTONUP, L"release"},   {WM_LBUTTONDBLCLK, L"dblclick"},
+      {WM_MOUSEWHEEL, L"wheel"},  {WM_CAPTURECHANGED, L"lost"}, {WM_COMMAND, L"command"},
+      {WM_USER, L"user"}};
+  const auto found = names.find(message);
+  return found == names.end() ? nullptr : found->second;
+}
+
+// Writes "window:message wParam" down.
+LRESULT write(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  const bool isMouse = message >= WM_MOUSEMOVE && message <= WM_MOUSEWHEEL;
+  if (name(message)) seen += text::format(L"%d:%s", GetDlgCtrlID(window), name(message));
+  if (isMouse) seen += text::format(L" %d,%d", GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam));
+  if (name(message)) seen += text::format(L" %x|", wParam & 0xFFFFFFFF);
+  return DefWindowProcW(window, message, wParam, lParam);
+}
+
+class WindowsTest : public HostTest {
+ protected:
+  HWND create(int id, HWND parent, const RECT& place = {}) {
+    const DWORD style = WS_VISIBLE | (parent ? WS_CHILD : 0);
+    return machine.windows.create(
+        {.parent = parent, .style = style, .id = id, .place = place, .procedure = write});
+  }
+
+  // What the windows saw of the steps.
+  std::wstring after(std::initializer_list<const wchar_t*> steps) {
+    seen.clear();
+    for (const wchar_t* step : steps) machine.user.does(step);
+    machine.user.does(L"end");
+    machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+    return seen;
+  }
+
+  Machine& machine = host.machine;
+  HWND frame = machine.windows.main = create(1, nullptr, {100, 100, 300, 300});
+  HWND view = create(2, frame, {10, 20, 110, 120});
+};
+
+TEST_F(WindowsTest, KeysGoToTheFocusAndGiveCharacters) {
+  EXPECT_EQ(after({L"!key a"}), L"1:down 41|1:char 61|1:up 41|");
+  SetFocus(view);
+  EXPECT_EQ(after({L"!key shift+2"}), L"2:down 10|2:down 32|2:char 40|2:up 32|2:up 10|");
+  EXPECT_EQ(after({L"!key ctrl+home"}), L"2:down 11|2:down 24|2:up 24|2:up 11|");
+  EXPECT_EQ(after({L"!key alt+ENTER"}), L"2:alt-down 12|2:alt-down d|2:alt-char d|2:alt-up d|2:alt-up 12|");
+  EXPECT_EQ(after({L"!key 46"}), L"2:down 2e|2:up 2e|");
+  after({L"!key nosuch"});
+  EXPECT_TRUE(machine.faults.take(L"the test was given the step \"!key nosuch\""));
+}
+
+TEST_F(WindowsTest, TheMouseGoesToWhoCapturedIt) {
+  EXPECT_EQ(after({L"!press 5 6"}), L"1:move 5,6 0|1:press 5,6 1|");
+  SetCapture(view);
+  EXPECT_EQ(after({L"!move -1 7", L"!release -1 7"}), L"2:move -1,7 1|2:release -1,7 0|");
+  POINT cursor;
+  GetCursorPos(&cursor);
+  EXPECT_EQ(cursor.x, 109);
+  EXPECT_EQ(cursor.y, 127);
+  EXPECT_EQ(after({L"!wheel -1"}), L"2:wheel 109,127 ff880000|");
+  EXPECT_EQ(after({L"!dblclick shift+-1 7"}),
+            L"1:down 10|2:press -1,7 5|2:release -1,7 4|2:dblclick -1,7 5|2:release -1,7 4|1:up 10|");
+  DestroyWindow(view);
+  EXPECT_EQ(machine.ledger.count(L"mouse capture"), 0);
+}
+
+TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {
+  SetTimer(view, 3, 30, nullptr);
+  SetTimer(frame, 2, 20, nullptr);
+  PostMessageW(frame, WM_USER, 0, 0);
+  EXPECT_EQ(after({L"!wait 60"}), L"1:user 0|1:timer 2|2:timer 3|1:timer 2|2:timer 3|1:timer 2|");
+  EXPECT_EQ(GetTickCount(), 60u);
+  Sleep(100);
+  EXPECT_EQ(after({}), L"1:timer 2|2:timer 3|");
+  EXPECT_TRUE(KillTimer(frame, 2));
+  DestroyWindow(view);
+  EXPECT_EQ(after({L"!wait 60"}), L"");
+  EXPECT_EQ(machine.ledger.heldSince({}), L"1 window");
+}
+
+TEST_F(WindowsTest, ADestroyedWindowTakesItsChildrenAndGivesTheFocusBack) {
+  const HWND inner = create(3, view);
+  SetFocus(frame);
+  SetFocus(inner);
+  seen.clear();
+  DestroyWindow(view);
+  EXPECT_EQ(seen, L"3:blur 10001|1:focus 10003|2:destroy 0|3:destroy 0|3:gone 0|2:gone 0|");
+  EXPECT_EQ(GetFocus(), frame);
+  EXPECT_FALSE(IsWindow(inner));
+  EXPECT_EQ(GetDlgItem(frame, 2), nullptr);
+  EXPECT_FALSE(PostMessageW(inner, WM_USER, 0, 0));
+}
+
+TEST_F(WindowsTest, AnAcceleratorSendsItsCommandForExactlyItsKeys) {
+  const HMODULE module = moduleHandle(L"keys");
+  machine.modules[L"keys"].accelerators[7] = {{{FVIRTKEY | FCONTROL, 'B', 500}}};
+  static HACCEL table;
+  table = LoadAcceleratorsW(module, 7);
+  EXPECT_EQ(LoadAcceleratorsW(module, 8), nullptr);
+  machine.pump.hooks.add(
+      [](MSG* message) { return TranslateAcceleratorW(message->hwnd, table, message) != 0; });
+  EXPECT_EQ(after({L"!key ctrl+b"}), L"1:down 11|1:command 101f4|1:up 42|1:up 11|");
+  EXPECT_EQ(after({L"!key b"}), L"1:down 42|1:char 62|1:up 42|");
+  EXPECT_TRUE(DestroyAcceleratorTable(table));
+  EXPECT_EQ(machine.ledger.count(L"accelerator table"), 0);
+}
+
+TEST_F(WindowsTest, PeekingFindsAndRemovesOneWindowsMessages) {
+  MSG message;
+  PostMessageW(frame, WM_USER, 1, 0);
+  PostMessageW(view, WM_USER + 1, 2, 0);
+  EXPECT_FALSE(PeekMessageW(&message, view, WM_USER, WM_USER, PM_REMOVE));
+  EXPECT_TRUE(PeekMessageW(&message, view, 0, 0, PM_NOREMOVE));
+  EXPECT_TRUE(PeekMessageW(&message, view, WM_USER + 1, WM_USER + 1, PM_REMOVE | PM_NOYIELD));
+  EXPECT_EQ(message.wParam, 2u);
+  EXPECT_EQ(after({}), L"1:user 1|");
+}
+
+}  // namespace
