@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/kxbase/rx.h"
+#include "host/kxdb/drawings.h"
 #include "platform/machine/machine.h"
 
 // The host application. One lives at a time, and owns the machine it runs on.
@@ -16,4 +17,5 @@ class Host {
 
   Machine machine;
   Rx rx;
+  Drawings drawings;
 };

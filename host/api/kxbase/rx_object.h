@@ -35,7 +35,7 @@ class KxRxObject {
     return &record;                                                            \
   }                                                                            \
   KxRxClass* Class::isA() const { return desc(); }                             \
-  [[maybe_unused]] static const KxRxClass* const Class##Record = Class::desc();
+  [[maybe_unused]] static const KxRxClass* const recordOf##Class = Class::desc();
 
 #define KXRX_DEFINE(Class, Parent, dxfName) \
   KXRX_DEFINE_WITH(                         \

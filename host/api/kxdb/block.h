@@ -1,0 +1,32 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxdb/entity.h"
+#include "kxdb/symbol_table.h"
+
+#define KXDB_BLOCK_FIELDS(F, OWN)       \
+  F(KxGePoint3d, origin, setOrigin, {}) \
+  OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>())
+
+// A block definition; model space and paper space are blocks too.
+class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
+  KXRX_DECLARE(KxDbBlockTableRecord)
+  KXDB_FIELDS(KXDB_BLOCK_FIELDS)
+
+ public:
+  // The entity stays open for writing, and belongs to the caller when it isn't taken. Without a layer it goes
+  // onto the current one.
+  Kstx::ErrorStatus appendKxDbEntity(KxDbEntity* entity);
+  // The live entities in drawing order.
+  KxArray<KxDbObjectId> entityIds() const;
+};
+
+class KxDbBlockTable : public KxDbSymbolTable {
+  KXRX_DECLARE(KxDbBlockTable)
+
+ protected:
+  const KxRxClass* recordClass() const override;
+};
+
+constexpr const wchar_t* kKxDbModelSpace = L"*Model_Space";
+constexpr const wchar_t* kKxDbPaperSpace = L"*Paper_Space";

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxdb/entity.h"
+
+class KxDbCurve : public KxDbEntity {
+  KXRX_DECLARE(KxDbCurve)
+};
+
+#define KXDB_LINE_FIELDS(F, OWN)                \
+  F(KxGePoint3d, startPoint, setStartPoint, {}) \
+  F(KxGePoint3d, endPoint, setEndPoint, {})
+
+class KxDbLine : public KxDbCurve {
+  KXRX_DECLARE(KxDbLine)
+  KXDB_FIELDS(KXDB_LINE_FIELDS)
+};
+
+#define KXDB_CIRCLE_FIELDS(F, OWN)      \
+  F(KxGePoint3d, center, setCenter, {}) \
+  F(double, radius, setRadius, 1)       \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+
+class KxDbCircle : public KxDbCurve {
+  KXRX_DECLARE(KxDbCircle)
+  KXDB_FIELDS(KXDB_CIRCLE_FIELDS)
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+
+#include "kxdb/header_variables.h"
+#include "kxdb/open.h"
+
+class DrawingState;
+class KxDbDatabaseReactor;
+class KxDbDictionary;
+
+// A drawing.
+class KxDbDatabase : public KxRxObject {
+  KXRX_DECLARE(KxDbDatabase)
+
+ public:
+  // Without its default contents the drawing is only good for reading a file into it.
+  explicit KxDbDatabase(bool buildDefaultDrawing = true, bool noDocument = false);
+  ~KxDbDatabase() override;
+  KxDbDatabase(const KxDbDatabase&) = delete;
+  KxDbDatabase& operator=(const KxDbDatabase&) = delete;
+
+#define KXDB_HEADER_ACCESS(Type, name, setter, initial) \
+  KxDbFieldValue<Type> name() const;                    \
+  Kstx::ErrorStatus setter(const KxDbFieldValue<Type>& value);
+  KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)
+#undef KXDB_HEADER_ACCESS
+
+  // The table of the class, for example KxDbLayerTable; null when drawings have no such table.
+  KxDbObjectId symbolTableId(const KxRxClass* tableClass) const;
+  template <typename Table>
+  Kstx::ErrorStatus getSymbolTable(Table*& table, KxDb::OpenMode mode = KxDb::kForRead) const {
+    return kxdbOpenObject(table, symbolTableId(Table::desc()), mode);
+  }
+  KxDbObjectId namedObjectsDictionaryId() const;
+  Kstx::ErrorStatus getNamedObjectsDictionary(KxDbDictionary*& dictionary,
+                                              KxDb::OpenMode mode = KxDb::kForRead) const;
+
+  KxDbObjectId modelSpaceId() const;
+  KxDbObjectId paperSpaceId() const;
+  KxDbObjectId currentSpaceId() const { return tilemode() ? modelSpaceId() : paperSpaceId(); }
+  KxDbObjectId layerZero() const;
+
+  // Takes an object without an owner; it stays open for writing.
+  Kstx::ErrorStatus addKxDbObject(KxDbObject* object);
+  Kstx::ErrorStatus getKxDbObjectId(KxDbObjectId& id, KxDbHandle handle) const;
+
+  void addReactor(KxDbDatabaseReactor* reactor) const;
+  void removeReactor(KxDbDatabaseReactor* reactor) const;
+
+  // The host's own part.
+  DrawingState& state() const { return *state_; }
+
+ private:
+  std::unique_ptr<DrawingState> state_;
+};
+
+// Not 0 when the drawing has changes that no file holds.
+int kxdbGetDbmod(const KxDbDatabase* database);
+void kxdbSetDbmod(KxDbDatabase* database, int value);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kxdb/color.h"
+#include "kxdb/object.h"
+
+namespace KxDb {
+enum Visibility : int { kVisible = 0, kInvisible = 1 };
+}
+
+#define KXDB_ENTITY_FIELDS(F, OWN)                                    \
+  F(KxDbHardPointerId, layerId, setLayer, {})                         \
+  F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByLayer)) \
+  F(KxDb::Visibility, visibility, setVisibility, KxDb::kVisible)
+
+// What can be drawn and lies on a layer. Entities also live without a drawing, for example as previews.
+class KxDbEntity : public KxDbObject {
+  KXRX_DECLARE(KxDbEntity)
+  KXDB_FIELDS(KXDB_ENTITY_FIELDS)
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxbase/rx_object.h"
+#include "kxbase/status.h"
+#include "kxbase/string.h"
+#include "kxdb/object_id.h"
+
+// Takes the fields that an object writes, or gives them back in the same order.
+class KxDbDwgFiler : public KxRxObject {
+  KXRX_DECLARE(KxDbDwgFiler)
+
+ public:
+  enum FilerType { kFileFiler = 0, kCopyFiler = 1, kUndoFiler = 2, kIdFiler = 7 };
+
+  // The first failure since the last reset.
+  virtual Kstx::ErrorStatus filerStatus() const = 0;
+  virtual FilerType filerType() const = 0;
+  virtual void setFilerStatus(Kstx::ErrorStatus status) = 0;
+  virtual void resetFilerStatus() = 0;
+
+  virtual Kstx::ErrorStatus readSoftOwnerId(KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus readHardOwnerId(KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus readHardPointerId(KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus readSoftPointerId(KxDbObjectId& id) = 0;
+  virtual Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) = 0;
+
+  virtual Kstx::ErrorStatus readBool(bool& value) = 0;
+  virtual Kstx::ErrorStatus writeBool(bool value) = 0;
+  virtual Kstx::ErrorStatus readInt(int& value) = 0;
+  virtual Kstx::ErrorStatus writeInt(int value) = 0;
+  virtual Kstx::ErrorStatus readDouble(double& value) = 0;
+  virtual Kstx::ErrorStatus writeDouble(double value) = 0;
+  virtual Kstx::ErrorStatus readPoint(KxGePoint3d& value) = 0;
+  virtual Kstx::ErrorStatus writePoint(const KxGePoint3d& value) = 0;
+  virtual Kstx::ErrorStatus readString(KxString& value) = 0;
+  virtual Kstx::ErrorStatus writeString(const KxString& value) = 0;
+};

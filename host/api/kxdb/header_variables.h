@@ -1,0 +1,21 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxdb/color.h"
+#include "kxdb/object_id.h"
+
+// The variables that are kept in a drawing; a variable's system name is its name here in capitals.
+#define KXDB_HEADER_VARIABLES(F, OWN)                                     \
+  F(KxDbHardPointerId, clayer, setClayer, {})                             \
+  F(KxDbHardPointerId, textstyle, setTextstyle, {})                       \
+  F(KxCmColor, cecolor, setCecolor, KxCmColor(KxCmEntityColor::kByLayer)) \
+  F(double, textsize, setTextsize, 2.5)                                   \
+  F(bool, tilemode, setTilemode, true)                                    \
+  F(KxGePoint3d, insbase, setInsbase, {})                                 \
+  F(KxGePoint3d, extmin, setExtmin, {})                                   \
+  F(KxGePoint3d, extmax, setExtmax, {})                                   \
+  F(KxGePoint3d, pextmin, setPextmin, {})                                 \
+  F(KxGePoint3d, pextmax, setPextmax, {})                                 \
+  F(KxGePoint3d, ucsorg, setUcsorg, {})                                   \
+  F(KxGeVector3d, ucsxdir, setUcsxdir, KxGeVector3d::kXAxis)              \
+  F(KxGeVector3d, ucsydir, setUcsydir, KxGeVector3d::kYAxis)

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "kxdb/color.h"
+#include "kxdb/symbol_table.h"
+
+#define KXDB_LAYER_FIELDS(F, OWN)       \
+  F(bool, isFrozen, setIsFrozen, false) \
+  F(bool, isOff, setIsOff, false)       \
+  F(bool, isLocked, setIsLocked, false) \
+  F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByACI, 7))
+
+// Entities on a locked layer can't be opened for writing.
+class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
+  KXRX_DECLARE(KxDbLayerTableRecord)
+  KXDB_FIELDS(KXDB_LAYER_FIELDS)
+};
+
+class KxDbLayerTable : public KxDbSymbolTable {
+  KXRX_DECLARE(KxDbLayerTable)
+
+ protected:
+  const KxRxClass* recordClass() const override;
+};

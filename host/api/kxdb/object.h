@@ -1,0 +1,65 @@
+#pragma once
+
+#include "kxdb/fields.h"
+#include "kxgi/drawable.h"
+
+class KxDbDwgFiler;
+
+#define KXDB_OBJECT_FIELDS(F, OWN)              \
+  F(KxDbSoftPointerId, ownerId, setOwnerId, {}) \
+  OWN(KxDbHardOwnerId, extensionDictionary, {})
+
+// An object of a drawing, or one that isn't in a drawing yet and then belongs to whoever made it. Objects of
+// a drawing are used between opening and closing (see kxdb/open.h); setters refuse when that wasn't for
+// writing.
+class KxDbObject : public KxGiDrawable {
+  KXRX_DECLARE(KxDbObject)
+  KXDB_FIELD_MEMBERS(KXDB_OBJECT_FIELDS)
+
+ public:
+  KxDbObject();
+  ~KxDbObject() override;
+  KxDbObject(const KxDbObject&) = delete;
+  KxDbObject& operator=(const KxDbObject&) = delete;
+
+  KxDbObjectId objectId() const { return id_; }
+  KxDbDatabase* database() const { return id_.database(); }
+
+  Kstx::ErrorStatus close();
+  // Needs to be the only reader.
+  Kstx::ErrorStatus upgradeOpen();
+  Kstx::ErrorStatus downgradeOpen();
+  bool isReadEnabled() const;
+  bool isWriteEnabled() const;
+  // Since it was opened; reactors still see it true.
+  bool isModified() const;
+
+  Kstx::ErrorStatus erase(bool erasing = true);
+  bool isErased() const { return !id_.isNull() && id_.isErased(); }
+
+  KxDbObjectId extensionDictionary() const { return extensionDictionary_; }
+  // Makes it when there is none yet.
+  Kstx::ErrorStatus createExtensionDictionary();
+
+  Kstx::ErrorStatus dwgOut(KxDbDwgFiler* filer) const;
+  Kstx::ErrorStatus dwgIn(KxDbDwgFiler* filer);
+
+ protected:
+  virtual void writeFields(KxDbDwgFiler& filer) const;
+  virtual void readFields(KxDbDwgFiler& filer);
+
+  // Every change of a field begins with this, and doesn't happen when it fails.
+  Kstx::ErrorStatus beginChange();
+
+  template <typename Field, typename Value>
+  Kstx::ErrorStatus change(Field& field, const Value& value) {
+    const Kstx::ErrorStatus status = beginChange();
+    if (status == Kstx::eOk) field = value;
+    return status;
+  }
+
+ private:
+  friend class ObjectAccess;
+
+  KxDbObjectId id_;
+};

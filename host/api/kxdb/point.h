@@ -1,0 +1,13 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxdb/entity.h"
+
+#define KXDB_POINT_FIELDS(F, OWN)           \
+  F(KxGePoint3d, position, setPosition, {}) \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+
+class KxDbPoint : public KxDbEntity {
+  KXRX_DECLARE(KxDbPoint)
+  KXDB_FIELDS(KXDB_POINT_FIELDS)
+};

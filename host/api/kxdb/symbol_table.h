@@ -1,0 +1,44 @@
+#pragma once
+
+#include "kxbase/array.h"
+#include "kxbase/string.h"
+#include "kxdb/open.h"
+
+#define KXDB_SYMBOL_RECORD_FIELDS(F, OWN) OWN(KxString, name, {})
+
+// A named object of a table. No two live records of a table have the same name in any case.
+class KxDbSymbolTableRecord : public KxDbObject {
+  KXRX_DECLARE(KxDbSymbolTableRecord)
+  KXDB_FIELDS(KXDB_SYMBOL_RECORD_FIELDS)
+
+ public:
+  KxString getName() const { return name_; }
+  Kstx::ErrorStatus setName(const KxString& name);
+};
+
+#define KXDB_SYMBOL_TABLE_FIELDS(F, OWN) OWN(KxArray<KxDbSoftOwnerId>, records, KxArray<KxDbSoftOwnerId>())
+
+class KxDbSymbolTable : public KxDbObject {
+  KXRX_DECLARE(KxDbSymbolTable)
+  KXDB_FIELDS(KXDB_SYMBOL_TABLE_FIELDS)
+
+ public:
+  // The new record stays open for writing, and belongs to the caller when it isn't taken.
+  Kstx::ErrorStatus add(KxDbSymbolTableRecord* record);
+
+  Kstx::ErrorStatus getIdAt(const KxString& name, KxDbObjectId& id) const;
+  bool has(const KxString& name) const;
+  template <typename Record>
+  Kstx::ErrorStatus getAt(const KxString& name, Record*& record, KxDb::OpenMode mode) const {
+    KxDbObjectId id;
+    const Kstx::ErrorStatus status = getIdAt(name, id);
+    return status == Kstx::eOk ? kxdbOpenObject(record, id, mode) : status;
+  }
+
+  // The live records in the order in which they were added.
+  KxArray<KxDbObjectId> recordIds() const;
+
+ protected:
+  // The class of the records that the table takes.
+  virtual const KxRxClass* recordClass() const;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "host/kxdb/journal.h"
+#include "kxdb/reactor.h"
+#include "platform/machine/walk_list.h"
+
+// What the host keeps for each drawing beside its objects.
+class DrawingState {
+ public:
+  std::map<KxDbHandle, KxDbObjectId> objects;
+  KxDbHandle nextHandle = 1;
+  KxDbObjectId header;
+  Journal journal;
+  WalkList<KxDbDatabaseReactor*> reactors;
+  int dbmod = 0;
+};
+
+// Brings a new object into a drawing and opens it for writing.
+Kstx::ErrorStatus makeResident(KxDbDatabase* database, KxDbObject* object, KxDbObjectId owner);
+
+// Deletes an object together with its id. That it is still open is a fault.
+void discardObject(KxDbObjectId id);

@@ -1,0 +1,57 @@
+#include "host/kxdb/drawings.h"
+
+#include "host/host.h"
+
+KXRX_DEFINE(KxDbHostApplicationServices, KxRxObject, nullptr)
+
+KxDbHostApplicationServices* kxdbHostApplicationServices() { return &Host::current().drawings.services; }
+
+ObjectSlot* Drawings::find(KxDbObjectId id) {
+  if (id.isNull() || id.number() > slots_.size()) return nullptr;
+  ObjectSlot& slot = slots_[id.number() - 1];
+  return slot.database ? &slot : nullptr;
+}
+
+KxDbObjectId Drawings::add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object) {
+  const KxDbObjectId id(slots_.size() + 1);
+  ObjectAccess::setId(*object, id);
+  ObjectSlot& slot = slots_.emplace_back();
+  slot.database = database;
+  slot.handle = handle;
+  slot.object = std::move(object);
+  return id;
+}
+
+void Drawings::remove(KxDbObjectId id) {
+  if (ObjectSlot* slot = find(id)) *slot = ObjectSlot();
+}
+
+ObjectSlot* findSlot(KxDbObjectId id) {
+  Host* host = Host::find();
+  return host ? host->drawings.find(id) : nullptr;
+}
+
+LockedLayersOpen::LockedLayersOpen() { ++Host::current().drawings.lockedLayersOpen; }
+LockedLayersOpen::~LockedLayersOpen() { --Host::current().drawings.lockedLayersOpen; }
+
+bool KxDbObjectId::isValid() const { return findSlot(*this) != nullptr; }
+
+bool KxDbObjectId::isErased() const {
+  const ObjectSlot* slot = findSlot(*this);
+  return !slot || slot->presence != Presence::Live;
+}
+
+KxRxClass* KxDbObjectId::objectClass() const {
+  const ObjectSlot* slot = findSlot(*this);
+  return slot ? slot->object->isA() : nullptr;
+}
+
+KxDbDatabase* KxDbObjectId::database() const {
+  const ObjectSlot* slot = findSlot(*this);
+  return slot ? slot->database : nullptr;
+}
+
+KxDbHandle KxDbObjectId::handle() const {
+  const ObjectSlot* slot = findSlot(*this);
+  return slot ? slot->handle : 0;
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "kxdb/object.h"
+#include "kxdb/services.h"
+
+enum class Presence {
+  Absent,  // not added yet, or its adding was undone
+  Erased,
+  Live
+};
+
+// What the host knows of an object in a drawing.
+struct ObjectSlot {
+  KxDbDatabase* database = nullptr;  // none when the drawing is gone
+  KxDbHandle handle = 0;
+  std::unique_ptr<KxDbObject> object;
+  Presence presence = Presence::Absent;
+
+  int readers = 0;
+  bool writing = false;
+  int notifying = 0;
+
+  // What is to be announced when it is closed.
+  bool appended = false;
+  bool modified = false;
+  bool erasedChanged = false;
+
+  unsigned keptInStep = 0;  // the undo step that holds its earlier state
+
+  bool isOpen() const { return readers > 0 || writing; }
+};
+
+// The objects of all drawings, by the numbers of their ids.
+class Drawings {
+ public:
+  // None for an id that isn't valid.
+  ObjectSlot* find(KxDbObjectId id);
+  KxDbObjectId add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object);
+  void remove(KxDbObjectId id);
+
+  KxDbHostApplicationServices services;
+  int lockedLayersOpen = 0;
+
+ private:
+  std::deque<ObjectSlot> slots_;
+};
+
+// The host itself may change what lies on locked layers.
+class LockedLayersOpen {
+ public:
+  LockedLayersOpen();
+  ~LockedLayersOpen();
+  LockedLayersOpen(const LockedLayersOpen&) = delete;
+  LockedLayersOpen& operator=(const LockedLayersOpen&) = delete;
+};
+
+// None for an id that isn't valid, also while no host lives.
+ObjectSlot* findSlot(KxDbObjectId id);
+
+// The object without opening it, when it lives and is of the class.
+template <typename Class>
+Class* liveObject(KxDbObjectId id) {
+  const ObjectSlot* slot = findSlot(id);
+  return slot && slot->presence == Presence::Live && slot->object->isKindOf(Class::desc())
+             ? static_cast<Class*>(slot->object.get())
+             : nullptr;
+}
+
+// What the host does with objects behind their open rules.
+class ObjectAccess {
+ public:
+  static void setId(KxDbObject& object, KxDbObjectId id) { object.id_ = id; }
+  static void write(const KxDbObject& object, KxDbDwgFiler& filer) { object.writeFields(filer); }
+  static void read(KxDbObject& object, KxDbDwgFiler& filer) { object.readFields(filer); }
+};

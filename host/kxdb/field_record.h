@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <variant>
+#include <vector>
+
+#include "kxdb/filer.h"
+
+class KxDbObject;
+
+struct StoredId {
+  KxDbReference kind;
+  KxDbObjectId id;
+
+  friend bool operator==(const StoredId&, const StoredId&) = default;
+};
+using StoredValue = std::variant<bool, int, double, KxGePoint3d, KxString, StoredId>;
+
+// All fields of an object, in the order in which it files them.
+class FieldRecord {
+ public:
+  FieldRecord() = default;
+  explicit FieldRecord(const KxDbObject& object);
+
+  // Gives the fields to an object of the same class, past all open rules. eFilerError when they don't fit it.
+  Kstx::ErrorStatus writeTo(KxDbObject& object) const;
+
+  // Replaces every id. Ids that become null leave the lists they stand in.
+  void translate(const std::function<KxDbObjectId(const StoredId&)>& change);
+
+  std::vector<StoredValue> values;
+
+  friend bool operator==(const FieldRecord&, const FieldRecord&) = default;
+};

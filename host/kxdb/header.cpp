@@ -1,0 +1,45 @@
+#include "host/kxdb/header.h"
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_walk.h"
+#include "kxdb/database.h"
+#include "text/characters.h"
+
+KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_FIELDS)
+
+std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
+  std::vector<std::wstring> names;
+#define KXDB_COMPARE(Type, name, setter, initial) \
+  if (!(name##_ == other.name##_)) names.push_back(text::upper(L## #name));
+  KXDB_HEADER_VARIABLES(KXDB_COMPARE, KXDB_NOTHING)
+#undef KXDB_COMPARE
+  return names;
+}
+
+KxDbHeader& headerOf(const KxDbDatabase& database) {
+  return static_cast<KxDbHeader&>(*findSlot(database.state().header)->object);
+}
+
+namespace {
+
+// Writes a variable at once, whatever else is open, and tells of it.
+template <typename Setter>
+Kstx::ErrorStatus setVariable(const KxDbDatabase& database, const wchar_t* name, Setter setter) {
+  KxDbObjectPointer<KxDbHeader> header(database.state().header, KxDb::kForWrite);
+  if (!header) return header.status();
+  const Kstx::ErrorStatus status = setter(*header);
+  header.close();
+  const std::wstring systemName = text::upper(name);
+  database.state().reactors.walk(
+      [&](KxDbDatabaseReactor* reactor) { reactor->headerSysVarChanged(&database, systemName.c_str()); });
+  return status;
+}
+
+}  // namespace
+
+#define KXDB_HEADER_ACCESS(Type, name, setter, initial)                                             \
+  KxDbFieldValue<Type> KxDbDatabase::name() const { return headerOf(*this).name(); }                \
+  Kstx::ErrorStatus KxDbDatabase::setter(const KxDbFieldValue<Type>& value) {                       \
+    return setVariable(*this, L## #name, [&](KxDbHeader& header) { return header.setter(value); }); \
+  }
+KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)

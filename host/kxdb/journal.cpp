@@ -1,0 +1,124 @@
+#include "host/kxdb/journal.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "host/kxdb/notices.h"
+
+namespace {
+
+constexpr int kUndoOn = 1;
+constexpr int kOneStep = 2;
+
+Journal::ObjectState stateOf(const ObjectSlot& slot) {
+  return {slot.presence, slot.presence == Presence::Absent ? FieldRecord() : FieldRecord(*slot.object)};
+}
+
+}  // namespace
+
+void Journal::beginStep(std::wstring_view label, int kind) {
+  if (depth_++ > 0) return;
+  open_ = false;
+  label_ = label;
+  kind_ = kind;
+}
+
+void Journal::endStep() {
+  if (depth_ == 0 || --depth_ > 0) return;
+  open_ = false;
+  label_.clear();
+  kind_ = 0;
+}
+
+Journal::Step& Journal::addStep() {
+  steps_.resize(done_);
+  if (control_ & kOneStep) steps_.clear();
+  Step& step = steps_.emplace_back();
+  step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
+  step.kind = kind_;
+  step.group = openGroup_;
+  done_ = steps_.size();
+  ++serial_;
+  return step;
+}
+
+void Journal::keep(KxDbObjectId id) {
+  if (!recording || moving_ || !(control_ & kUndoOn)) return;
+  if (!open_) addStep();
+  open_ = true;
+  ObjectSlot& slot = *findSlot(id);
+  if (std::exchange(slot.keptInStep, serial_) == serial_) return;
+  steps_.back().changes.push_back({id, stateOf(slot)});
+}
+
+int Journal::groupBeside(std::size_t first, std::size_t second) const {
+  if (first >= steps_.size() || second >= steps_.size()) return 0;
+  const int group = steps_[first].group;
+  return group == steps_[second].group && group != openGroup_ ? group : 0;
+}
+
+void Journal::undo() {
+  if (moving_) return;
+  open_ = false;
+  while (canUndo()) {
+    move(steps_[--done_]);
+    if (!groupBeside(done_, done_ - 1)) return;
+  }
+}
+
+void Journal::redo() {
+  if (moving_) return;
+  while (canRedo()) {
+    move(steps_[done_++]);
+    if (!groupBeside(done_ - 1, done_)) return;
+  }
+}
+
+void Journal::move(Step& step) {
+  moving_ = true;
+  for (Change& change : step.changes) {
+    ObjectSlot& slot = *findSlot(change.id);
+    ObjectState present = stateOf(slot);
+    slot.presence = change.other.presence;
+    if (slot.presence != Presence::Absent) change.other.fields.writeTo(*slot.object);
+    change.other = std::move(present);
+  }
+  for (const Change& change : step.changes) announceMove(change.id, change.other);
+  moving_ = false;
+}
+
+void Journal::setGroup(bool open) {
+  open_ = false;
+  openGroup_ = open ? ++lastGroup_ : 0;
+}
+
+void Journal::placeMark() {
+  if (!(control_ & kUndoOn)) return;
+  addStep().mark = true;
+  open_ = false;
+}
+
+bool Journal::hasMark() const {
+  return std::any_of(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(done_),
+                     [](const Step& step) { return step.mark; });
+}
+
+void Journal::undoToMark() {
+  if (moving_) return;
+  open_ = false;
+  while (canUndo()) {
+    move(steps_[--done_]);
+    if (steps_[done_].mark) return;
+  }
+}
+
+void Journal::discard() {
+  steps_.clear();
+  done_ = 0;
+  open_ = false;
+}
+
+void Journal::setControl(int control) {
+  control_ = control;
+  if (!(control & kUndoOn)) discard();
+}

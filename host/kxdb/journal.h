@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/field_record.h"
+
+// The undo history of a drawing. A step holds the state that each object had before its first change in that
+// step; undoing swaps these states with the present ones, so that the same step can then be redone.
+class Journal {
+ public:
+  struct ObjectState {
+    Presence presence = Presence::Absent;
+    FieldRecord fields;
+  };
+  struct Change {
+    KxDbObjectId id;
+    ObjectState other;
+  };
+  struct Step {
+    std::wstring label;
+    int kind = 0;
+    int group = 0;  // steps of one group are undone and redone together
+    bool mark = false;
+    std::vector<Change> changes;
+  };
+
+  // Changes between the two make one step; pairs inside others have no effect. Changes outside of any pair
+  // make a step without a label.
+  void beginStep(std::wstring_view label, int kind);
+  void endStep();
+  // Names the next step instead of its own label.
+  void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
+
+  // To be called before every change of an object's fields or presence.
+  void keep(KxDbObjectId id);
+
+  bool canUndo() const { return done_ > 0; }
+  bool canRedo() const { return done_ < steps_.size(); }
+  // Nothing happens when there is no step left.
+  void undo();
+  void redo();
+  // True while objects go back to another state, and while reactors hear of it.
+  bool isMoving() const { return moving_; }
+
+  void setGroup(bool open);
+  bool isGroupOpen() const { return openGroup_ != 0; }
+
+  void placeMark();
+  bool hasMark() const;
+  // Everything when there is no mark.
+  void undoToMark();
+
+  void discard();
+
+  // The value of UNDOCTL: bit 1 for any history at all, bit 2 for a single step.
+  void setControl(int control);
+  int control() const { return control_; }
+
+  const std::vector<Step>& steps() const { return steps_; }
+  std::size_t done() const { return done_; }
+
+  bool recording = true;
+  int busyLevel = 0;  // above 0 the user can't undo
+
+ private:
+  Step& addStep();
+  void move(Step& step);
+  int groupBeside(std::size_t first, std::size_t second) const;
+
+  std::vector<Step> steps_;
+  std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
+  bool open_ = false;     // whether further changes belong to the last step
+  unsigned serial_ = 0;
+
+  int depth_ = 0;
+  std::wstring label_;
+  int kind_ = 0;
+  std::wstring nextLabel_;
+
+  int openGroup_ = 0;
+  int lastGroup_ = 0;
+  int control_ = 5;
+  bool moving_ = false;
+};

@@ -1,0 +1,64 @@
+#include "host/kxdb/notices.h"
+
+#include <utility>
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/header.h"
+#include "kxdb/database.h"
+
+namespace {
+
+template <typename Notify>
+void tell(const KxDbDatabase* database, Notify notify) {
+  database->state().reactors.walk([&](KxDbDatabaseReactor* reactor) { notify(*reactor); });
+}
+
+void announceVariables(const KxDbHeader& now, const FieldRecord& earlier) {
+  KxDbHeader before;
+  earlier.writeTo(before);
+  for (const std::wstring& name : now.differences(before))
+    tell(now.database(),
+         [&](KxDbDatabaseReactor& reactor) { reactor.headerSysVarChanged(now.database(), name.c_str()); });
+}
+
+}  // namespace
+
+void announceChanges(KxDbObjectId id) {
+  ObjectSlot& slot = *findSlot(id);
+  const KxDbDatabase* database = slot.database;
+  const KxDbObject* object = slot.object.get();
+  if (id == database->state().header) {  // reactors hear of its variables instead
+    slot.appended = slot.modified = false;
+    return;
+  }
+  ++slot.notifying;
+  if (std::exchange(slot.appended, false))
+    tell(database, [&](KxDbDatabaseReactor& reactor) { reactor.objectAppended(database, object); });
+  if (std::exchange(slot.erasedChanged, false))
+    tell(database, [&](KxDbDatabaseReactor& reactor) {
+      reactor.objectErased(database, object, slot.presence == Presence::Erased);
+    });
+  if (slot.modified)
+    tell(database, [&](KxDbDatabaseReactor& reactor) { reactor.objectModified(database, object); });
+  if (--slot.notifying == 0) slot.modified = false;
+}
+
+void announceMove(KxDbObjectId id, const Journal::ObjectState& earlier) {
+  const ObjectSlot& slot = *findSlot(id);
+  const KxDbDatabase* database = slot.database;
+  const KxDbObject* object = slot.object.get();
+  if (object->isKindOf(KxDbHeader::desc())) {
+    announceVariables(static_cast<const KxDbHeader&>(*object), earlier.fields);
+    return;
+  }
+  tell(database, [&](KxDbDatabaseReactor& reactor) {
+    if (slot.presence == Presence::Absent)
+      reactor.objectUnAppended(database, object);
+    else if (earlier.presence == Presence::Absent)
+      reactor.objectReAppended(database, object);
+    else if (slot.presence != earlier.presence)
+      reactor.objectErased(database, object, slot.presence == Presence::Erased);
+    else
+      reactor.objectModified(database, object);
+  });
+}

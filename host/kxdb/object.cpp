@@ -1,0 +1,42 @@
+#include "kxdb/object.h"
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_walk.h"
+#include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+
+KXRX_DEFINE_ABSTRACT(KxGiDrawable, KxRxObject)
+KXRX_DEFINE_ABSTRACT(KxDbObject, KxGiDrawable)
+
+KxDbObject::KxDbObject() = default;
+KxDbObject::~KxDbObject() = default;
+
+void KxDbObject::writeFields(KxDbDwgFiler& filer) const {
+  KXDB_OBJECT_FIELDS(KXDB_WRITE_FIELD, KXDB_WRITE_FIELD)
+}
+void KxDbObject::readFields(KxDbDwgFiler& filer){KXDB_OBJECT_FIELDS(KXDB_READ_FIELD, KXDB_READ_FIELD)}
+
+Kstx::ErrorStatus KxDbObject::dwgOut(KxDbDwgFiler* filer) const {
+  if (!filer) return Kstx::eNullPtr;
+  writeFields(*filer);
+  return filer->filerStatus();
+}
+
+Kstx::ErrorStatus KxDbObject::dwgIn(KxDbDwgFiler* filer) {
+  if (!filer) return Kstx::eNullPtr;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  readFields(*filer);
+  return filer->filerStatus();
+}
+
+Kstx::ErrorStatus KxDbObject::createExtensionDictionary() {
+  if (liveObject<KxDbDictionary>(extensionDictionary_)) return Kstx::eOk;
+  if (!database()) return Kstx::eNotInDatabase;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  const KxDbObjectPointer<KxDbDictionary> dictionary(new KxDbDictionary);
+  makeResident(database(), dictionary.get(), id_);
+  extensionDictionary_ = dictionary->objectId();
+  return Kstx::eOk;
+}

@@ -1,0 +1,168 @@
+#include "kxdb/open.h"
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/notices.h"
+#include "kxdb/database.h"
+#include "kxdb/entity.h"
+#include "kxdb/layer.h"
+
+namespace {
+
+constexpr const wchar_t* kOpenObject = L"open object";
+
+Ledger& ledger() { return Host::current().machine.ledger; }
+
+bool isOnLockedLayer(const KxDbObject& object) {
+  if (!object.isKindOf(KxDbEntity::desc())) return false;
+  const auto* layer = liveObject<KxDbLayerTableRecord>(static_cast<const KxDbEntity&>(object).layerId());
+  return layer && layer->isLocked();
+}
+
+Kstx::ErrorStatus mayWrite(const ObjectSlot& slot) {
+  if (slot.writing) return Kstx::eWasOpenForWrite;
+  if (!Host::current().drawings.lockedLayersOpen && isOnLockedLayer(*slot.object))
+    return Kstx::eOnLockedLayer;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus openForWrite(ObjectSlot& slot) {
+  if (slot.readers > 0) return Kstx::eWasOpenForRead;
+  if (slot.notifying > 0 && !slot.writing) return Kstx::eWasNotifying;
+  const Kstx::ErrorStatus status = mayWrite(slot);
+  if (status == Kstx::eOk) slot.writing = true;
+  return status;
+}
+
+Kstx::ErrorStatus openForRead(ObjectSlot& slot) {
+  if (slot.writing) return Kstx::eWasOpenForWrite;
+  ++slot.readers;
+  return Kstx::eOk;
+}
+
+void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
+  DrawingState& drawing = slot.database->state();
+  drawing.journal.keep(id);
+  drawing.dbmod |= 1;
+}
+
+void endWriting(ObjectSlot& slot, KxDbObjectId id) {
+  slot.writing = false;
+  announceChanges(id);
+}
+
+}  // namespace
+
+Kstx::ErrorStatus kxdbOpenObject(KxDbObject*& object, KxDbObjectId id, KxDb::OpenMode mode, bool openErased) {
+  object = nullptr;
+  if (id.isNull()) return Kstx::eNullObjectId;
+  ObjectSlot* slot = findSlot(id);
+  if (!slot) return Kstx::eInvalidInput;
+  if (slot->presence == Presence::Absent || (slot->presence == Presence::Erased && !openErased))
+    return Kstx::eWasErased;
+  const Kstx::ErrorStatus status = mode == KxDb::kForWrite ? openForWrite(*slot) : openForRead(*slot);
+  if (status != Kstx::eOk) return status;
+  ledger().take(kOpenObject);
+  object = slot->object.get();
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus kxdbUpgradeOpen(KxDbObject* object) {
+  if (!object) return Kstx::eNullPtr;
+  return object->isWriteEnabled() ? Kstx::eOk : object->upgradeOpen();
+}
+
+Kstx::ErrorStatus KxDbObject::close() {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot) return Kstx::eNotInDatabase;
+  if (slot->readers > 0)
+    --slot->readers;
+  else if (slot->writing)
+    endWriting(*slot, id_);
+  else
+    return Kstx::eNotOpenForRead;
+  ledger().give(kOpenObject);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbObject::upgradeOpen() {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot) return Kstx::eNotInDatabase;
+  if (slot->readers > 1) return Kstx::eWasOpenForRead;
+  const Kstx::ErrorStatus status = mayWrite(*slot);
+  if (status != Kstx::eOk) return status;
+  if (slot->readers == 0) return Kstx::eNotOpenForRead;
+  slot->readers = 0;
+  slot->writing = true;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbObject::downgradeOpen() {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot) return Kstx::eNotInDatabase;
+  if (!slot->writing) return Kstx::eNotOpenForWrite;
+  endWriting(*slot, id_);
+  ++slot->readers;
+  return Kstx::eOk;
+}
+
+bool KxDbObject::isReadEnabled() const {
+  const ObjectSlot* slot = findSlot(id_);
+  return !slot || slot->readers > 0 || slot->writing;
+}
+
+bool KxDbObject::isWriteEnabled() const {
+  const ObjectSlot* slot = findSlot(id_);
+  return !slot || slot->writing;
+}
+
+bool KxDbObject::isModified() const {
+  const ObjectSlot* slot = findSlot(id_);
+  return slot && slot->modified;
+}
+
+Kstx::ErrorStatus KxDbObject::beginChange() {
+  if (id_.isNull()) return Kstx::eOk;
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot || !slot->writing) return Kstx::eNotOpenForWrite;
+  keepForUndo(*slot, id_);
+  slot->modified = true;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbObject::erase(bool erasing) {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot) return Kstx::eNotInDatabase;
+  if (!slot->writing) return Kstx::eNotOpenForWrite;
+  const Presence wanted = erasing ? Presence::Erased : Presence::Live;
+  if (slot->presence == wanted) return erasing ? Kstx::eWasErased : Kstx::eOk;
+  keepForUndo(*slot, id_);
+  slot->presence = wanted;
+  slot->erasedChanged = true;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus makeResident(KxDbDatabase* database, KxDbObject* object, KxDbObjectId owner) {
+  if (!object->objectId().isNull()) return Kstx::eAlreadyInDb;
+  object->setOwnerId(owner);
+  DrawingState& drawing = database->state();
+  const KxDbHandle handle = drawing.nextHandle++;
+  const KxDbObjectId id = Host::current().drawings.add(database, handle, std::unique_ptr<KxDbObject>(object));
+  drawing.objects[handle] = id;
+  ObjectSlot& slot = *findSlot(id);
+  keepForUndo(slot, id);
+  slot.presence = Presence::Live;
+  slot.writing = slot.appended = slot.modified = true;
+  ledger().take(kOpenObject);
+  return Kstx::eOk;
+}
+
+void discardObject(KxDbObjectId id) {
+  const ObjectSlot& slot = *findSlot(id);
+  if (slot.isOpen()) {
+    Host::current().machine.faults.add(
+        text::format(L"%s %x was still open when its drawing went", slot.object->isA()->name(), slot.handle));
+    for (int i = slot.readers + slot.writing; i > 0; --i) ledger().give(kOpenObject);
+  }
+  Host::current().drawings.remove(id);
+}

@@ -1,0 +1,126 @@
+#include "kxdb/open.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxdb/reactor.h"
+#include "tests/host/kxdb/drawing_test.h"
+
+namespace {
+
+using OpenTest = DrawingTest;
+
+TEST_F(OpenTest, ManyReadersOrOneWriter) {
+  const KxDbObjectId id = addLine({1, 2, 3});
+  KxDbObjectPointer<KxDbLine> first(id), second(id);
+  EXPECT_EQ(second->endPoint(), (KxGePoint3d{1, 2, 3}));
+  EXPECT_EQ(first->setEndPoint({}), Kstx::eNotOpenForWrite);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(id, KxDb::kForWrite).status(), Kstx::eWasOpenForRead);
+  EXPECT_EQ(first->upgradeOpen(), Kstx::eWasOpenForRead);
+  second.close();
+
+  EXPECT_EQ(kxdbUpgradeOpen(first.get()), Kstx::eOk);
+  EXPECT_EQ(first->setEndPoint({}), Kstx::eOk);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(id).status(), Kstx::eWasOpenForWrite);
+  EXPECT_EQ(first->downgradeOpen(), Kstx::eOk);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(id)->endPoint(), KxGePoint3d());
+  first.close();
+  EXPECT_EQ(host.machine.ledger.count(L"open object"), 0);
+}
+
+TEST_F(OpenTest, AnswersWhyAnObjectDoesNotOpen) {
+  const KxDbObjectId line = addLine({});
+  const KxDbObjectId erased = addLine({});
+  KxDbObjectPointer<KxDbLine>(erased, KxDb::kForWrite)->erase();
+  KxDbObjectId gone;
+  {
+    const KxDbDatabase other;
+    gone = other.layerZero();
+  }
+  EXPECT_EQ(KxDbObjectPointer<KxDbCircle>(line).status(), Kstx::eNotThatKindOfClass);
+  EXPECT_EQ(KxDbObjectPointer<KxDbCurve>(line).status(), Kstx::eOk);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(KxDbObjectId()).status(), Kstx::eNullObjectId);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(KxDbObjectId(123456789)).status(), Kstx::eInvalidInput);
+  EXPECT_EQ(KxDbObjectPointer<KxDbObject>(gone).status(), Kstx::eInvalidInput);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(erased).status(), Kstx::eWasErased);
+  EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(erased, KxDb::kForRead, true));
+  EXPECT_EQ(host.machine.ledger.count(L"open object"), 0);
+}
+
+TEST_F(OpenTest, LockedLayersKeepTheirEntities) {
+  const KxDbObjectId layer = addLayer(L"Walls");
+  const KxDbObjectId line = addLine({}, layer);
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite).status(), Kstx::eOnLockedLayer);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->upgradeOpen(), Kstx::eOnLockedLayer);
+  const LockedLayersOpen open;
+  EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite));
+}
+
+// Writes down what it hears, and moves the line that changed when it is told to.
+struct Listener : KxDbDatabaseReactor {
+  void objectAppended(const KxDbDatabase*, const KxDbObject* object) override { hear(L"appended", object); }
+  void objectErased(const KxDbDatabase*, const KxDbObject* object, bool erased) override {
+    hear(erased ? L"erased" : L"unerased", object);
+  }
+  void objectModified(const KxDbDatabase*, const KxDbObject* object) override {
+    hear(L"modified", object);
+    if (!moves) return;
+    moves = false;
+    direct = KxDbObjectPointer<KxDbLine>(object->objectId(), KxDb::kForWrite).status();
+    const KxDbObjectPointer<KxDbLine> line(object->objectId());
+    upgraded = line->upgradeOpen();
+    line->setStartPoint({7, 7, 7});
+  }
+  void headerSysVarChanged(const KxDbDatabase*, const wchar_t* name) override {
+    heard += std::wstring(name) + L" ";
+  }
+  void hear(const wchar_t* what, const KxDbObject* object) {
+    heard += text::format(L"%s %s ", what, object->isA()->dxfName());
+  }
+
+  std::wstring heard;
+  bool moves = false;
+  Kstx::ErrorStatus direct = Kstx::eOk;
+  Kstx::ErrorStatus upgraded = Kstx::eOk;
+};
+
+TEST_F(OpenTest, ReactorsHearOfChangesAtClose) {
+  const KxDbObjectId line = addLine({});
+  Listener listener;
+  drawing.addReactor(&listener);
+  {
+    const KxDbObjectPointer<KxDbLine> open(line, KxDb::kForWrite);
+    open->setEndPoint({1, 0, 0});
+    EXPECT_EQ(listener.heard, L"");
+  }
+  KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite);
+  KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite)->erase();
+  KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite, true)->erase(false);
+  drawing.setTextsize(5);
+  addLayer(L"Walls");
+  EXPECT_EQ(listener.heard,
+            L"modified LINE erased LINE unerased LINE TEXTSIZE appended LAYER modified LAYER modified  ");
+
+  listener.moves = true;
+  KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite)->setEndPoint({2, 0, 0});
+  EXPECT_EQ(listener.direct, Kstx::eWasNotifying);
+  EXPECT_EQ(listener.upgraded, Kstx::eOk);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->startPoint(), (KxGePoint3d{7, 7, 7}));
+  drawing.removeReactor(&listener);
+}
+
+TEST_F(OpenTest, NamesAreUniqueInAnyCase) {
+  const KxDbObjectId walls = addLayer(L"Walls");
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing.symbolTableId(KxDbLayerTable::desc()),
+                                                 KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbLayerTableRecord> other(new KxDbLayerTableRecord);
+  other->setName(L"WALLS");
+  EXPECT_EQ(layers->add(other.get()), Kstx::eDuplicateKey);
+  KxDbObjectPointer<KxDbLayerTableRecord>(walls, KxDb::kForWrite)->erase();
+  EXPECT_EQ(layers->add(other.get()), Kstx::eOk);
+  KxDbObjectId id;
+  EXPECT_EQ(layers->getIdAt(L"walls", id), Kstx::eOk);
+  EXPECT_EQ(id, other->objectId());
+  EXPECT_EQ(other->setName(L"0"), Kstx::eDuplicateKey);
+}
+
+}  // namespace
