@@ -1,13 +1,28 @@
 #include "host/host.h"
 
+#include <dlfcn.h>
+
 #include <cstdio>
 #include <cstdlib>
 
 namespace {
 Host* currentHost = nullptr;
+
+void* ownLibrary() {
+  Dl_info own;
+  return dladdr(reinterpret_cast<void*>(&ownLibrary), &own) ? dlopen(own.dli_fname, RTLD_NOW | RTLD_NOLOAD) : nullptr;
 }
 
-Host::Host() { currentHost = this; }
+}  // namespace
+
+Host::Host() {
+  currentHost = this;
+  system.documentsPart = &documents;
+  // Code finds the host's own functions in it, whatever else has the same names.
+  machine.modules[L"kxdb"].library = ownLibrary();
+  rx.registry.atPut(L"KxEditor", &editor);
+  rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
+}
 Host::~Host() { currentHost = nullptr; }
 
 Host* Host::find() { return currentHost; }

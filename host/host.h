@@ -2,6 +2,13 @@
 
 #include "host/kxbase/rx.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "platform/machine/machine.h"
 
 // The host application. One lives at a time, and owns the machine it runs on.
@@ -18,4 +25,12 @@ class Host {
   Machine machine;
   Rx rx;
   Drawings drawings;
+  HostEditor editor;
+  Variables variables;
+  Prompts prompts;
+  Commands commands;
+  CommandLine commandLine{*this};
+  Documents documents;
+  HostSystem system;
+  std::vector<std::wstring> supportPath;  // where files are looked for by name
 };

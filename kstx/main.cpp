@@ -1,1 +1,48 @@
-int main() {}
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "host/host.h"
+#include "host/loaded_module.h"
+#include "kstx/console.h"
+
+namespace {
+
+std::filesystem::path homeFolder() {
+  if (const char* home = std::getenv("KSTX_HOME")) return home;
+  const char* user = std::getenv("HOME");
+  return std::filesystem::path(user ? user : "/tmp") / ".kstx";
+}
+
+std::string modulePath() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxmd.so"; }
+
+// Answers whether nothing went wrong behind the user's back.
+bool session(std::istream& input, bool typedByHand) {
+  constexpr const wchar_t* kSettings = L"C:\\settings.txt";
+  Host host;
+  Console console(host.machine, input, std::cout, typedByHand);
+  host.machine.files.setDriveC(homeFolder());
+  if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
+  {
+    const LoadedModule module(host, modulePath());
+    host.commandLine.run();
+  }
+  host.machine.registry.save(host.machine.files, kSettings);
+  return host.machine.faults.all().empty();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc > 2) {
+    std::cerr << "usage: kstx [FILE]\n";
+    return 2;
+  }
+  if (argc < 2) return session(std::cin, true) ? 0 : 1;
+  std::ifstream file(argv[1]);
+  if (!file) {
+    std::cerr << argv[1] << " can't be read\n";
+    return 2;
+  }
+  return session(file, false) ? 0 : 1;
+}

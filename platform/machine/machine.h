@@ -1,7 +1,9 @@
 #pragma once
 
+#include "afx/display.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clock.h"
+#include "platform/machine/extensions.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"
@@ -38,5 +40,7 @@ class Machine {
   Windows windows;
   Timers timers;
   Input input{*this};
+  Extensions extensions;
+  CDisplayData display;
   Pump pump{*this};
 };

@@ -89,7 +89,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.show) waiting.show();
     const std::optional<Step> step = machine_.user.next();
     if (!step) {
-      unanswered(waiting, L"has no answer");
+      if (!waiting.mayEnd) unanswered(waiting, L"has no answer");
       return std::nullopt;
     }
     if (waiting.accepts(*step)) return step;

@@ -18,6 +18,7 @@ struct Waiting {
   std::function<bool(const Step&)> accepts;  // whether a step answers this wait
   std::function<bool()> over = {};           // whether something other than a step has ended it
   std::function<void()> show = {};           // called each time before the user's next step
+  bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
 };
 
 struct MessageFilter {

@@ -18,6 +18,7 @@ std::wstring Step::line() const {
 }
 
 std::optional<Step> User::next() {
+  ended_ = false;
   if (!lines_.empty()) {
     const Step step = Step::parse(lines_.front());
     lines_.pop_front();
@@ -25,5 +26,6 @@ std::optional<Step> User::next() {
   }
   if (more)
     if (const auto line = more()) return Step::parse(*line);
+  ended_ = true;
   return std::nullopt;
 }

@@ -21,12 +21,16 @@ struct Step {
 class User {
  public:
   void does(std::wstring_view line) { lines_.emplace_back(line); }
+  // Comes before all that is still to be done.
+  void doesFirst(std::wstring_view line) { lines_.emplace_front(line); }
   std::optional<Step> next();
-  bool idle() const { return lines_.empty() && !more; }
+  // Whether the input has come to its end.
+  bool ended() const { return ended_; }
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;
 
  private:
   std::deque<std::wstring> lines_;
+  bool ended_ = false;
 };

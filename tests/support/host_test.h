@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <initializer_list>
 #include <string>
 
 #include "host/host.h"
@@ -10,9 +11,23 @@
 // A test with a host of its own. What went wrong behind the test's back fails it at the end.
 class HostTest : public testing::Test {
  protected:
+  HostTest() {
+    host.commandLine.keptVariables = {L"OSMODE", L"ORTHOMODE", L"CMDECHO", L"DYNMODE", L"FILEDIA"};
+  }
+
   void TearDown() override {
     for (const std::wstring& fault : host.machine.faults.all()) ADD_FAILURE() << fault;
   }
+
+  // Does the steps in order: commands, answers to their prompts and whatever else waits.
+  void user(std::initializer_list<const wchar_t*> steps) {
+    for (const wchar_t* step : steps) host.machine.user.does(step);
+  }
+  void type(std::initializer_list<const wchar_t*> steps) {
+    user(steps);
+    host.commandLine.run();
+  }
+  std::wstring shown() const { return host.machine.transcript.text(); }
 
   Host host;
 };

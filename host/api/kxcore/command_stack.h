@@ -1,0 +1,43 @@
+#pragma once
+
+#include "kxbase/rx_object.h"
+#include "kxbase/status.h"
+#include "win/types.h"
+
+using KxCommandHandler = void (*)();
+
+// A command that the host can run.
+class KxEdCommand : public KxRxObject {
+  KXRX_DECLARE(KxEdCommand)
+
+ public:
+  virtual const wchar_t* groupName() const = 0;
+  virtual const wchar_t* globalName() const = 0;
+  virtual const wchar_t* localName() const = 0;
+  virtual int commandFlags() const = 0;
+};
+
+// All commands of the host, which the system registry holds as "ACRX_REGISTERED_COMMANDS".
+class KxEdCommandStack : public KxRxObject {
+  KXRX_DECLARE(KxEdCommandStack)
+
+ public:
+  virtual KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
+                                  int flags, KxCommandHandler handler, HINSTANCE resources) = 0;
+  virtual Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) = 0;
+};
+
+// Adds commands to a stack on behalf of a library.
+class KxEdCommandStackShadow {
+ public:
+  explicit KxEdCommandStackShadow(KxEdCommandStack* stack) : stack_(stack) {}
+
+  KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
+                          int flags, KxCommandHandler handler, void* /*module*/, void* /*uiContext*/,
+                          HINSTANCE resources) {
+    return stack_ ? stack_->addCommand(group, globalName, localName, flags, handler, resources) : nullptr;
+  }
+
+ private:
+  KxEdCommandStack* stack_;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "kxdb/object_id.h"
+
+class CVrScriptRunner;
+class KxDbDatabase;
+
+// Values that commands remember by name for as long as a document is open.
+class CVrNamedData {
+ public:
+  virtual ~CVrNamedData();
+  virtual bool getObjectId(const wchar_t* name, KxDbObjectId& id) const = 0;
+  virtual void setObjectId(const wchar_t* name, const KxDbObjectId& id) = 0;
+};
+
+// What belongs to one document besides its drawing.
+class CVrDocContext {
+ public:
+  virtual ~CVrDocContext();
+  virtual CVrNamedData* namedData() = 0;  // null where none is kept
+  virtual CVrScriptRunner* scriptRunner() = 0;
+};
+
+class KxApDocument {
+ public:
+  virtual ~KxApDocument();
+  virtual const wchar_t* documentName() const = 0;
+  virtual KxDbDatabase* documentDatabase() = 0;
+  virtual CVrDocContext* documentViewContextOf() = 0;
+};
+
+class KxApDocManager {
+ public:
+  virtual ~KxApDocManager();
+  virtual KxApDocument* currentDocument() = 0;
+  virtual int documentCount() const = 0;
+  // The context for the time when no document is active.
+  virtual CVrDocContext* applicationContext() = 0;
+};
+
+KxApDocManager* kxDocManagerPtr();

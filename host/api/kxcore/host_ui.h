@@ -1,0 +1,7 @@
+#pragma once
+
+// The bars and panels of the host's main window.
+class CVrHostUi {
+ public:
+  virtual ~CVrHostUi();
+};

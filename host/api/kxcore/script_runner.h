@@ -1,0 +1,7 @@
+#pragma once
+
+// Runs files of commands.
+class CVrScriptRunner {
+ public:
+  virtual ~CVrScriptRunner();
+};

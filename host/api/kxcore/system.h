@@ -1,0 +1,60 @@
+#pragma once
+
+#include "win/types.h"
+
+class CVrHostUi;
+class KxApDocManager;
+
+// The base of every object that is registered by name.
+class CVrUnknown {
+ public:
+  CVrUnknown() = default;
+  CVrUnknown(const CVrUnknown&) = delete;
+  CVrUnknown& operator=(const CVrUnknown&) = delete;
+  virtual ~CVrUnknown();
+};
+
+class CVrAppInfo {
+ public:
+  virtual ~CVrAppInfo();
+  // A code such as "zh-CN", or null.
+  virtual const wchar_t* uiLanguage() const = 0;
+};
+
+class CVrNamedObjects {
+ public:
+  virtual ~CVrNamedObjects();
+  virtual void add(const wchar_t* name, CVrUnknown* object) = 0;
+  virtual CVrUnknown* get(const wchar_t* name) const = 0;
+  virtual void remove(const wchar_t* name) = 0;
+};
+
+class CVrNamedCallbacks {
+ public:
+  virtual ~CVrNamedCallbacks();
+  virtual void setInteger(const wchar_t* name, int value) = 0;
+};
+
+class CVrFrameServices {
+ public:
+  using QueryCallback = int (*)();
+
+  virtual ~CVrFrameServices();
+  virtual void setFrameQueryCallback(QueryCallback callback) = 0;
+  // Withdraws the callback when given none.
+  virtual void resetFrameCallback(QueryCallback callback) = 0;
+};
+
+// The host application. Every part of it may be missing.
+class CVrSystem {
+ public:
+  static CVrSystem* instance();
+
+  virtual ~CVrSystem();
+  virtual CVrAppInfo* vrAppInfo() = 0;
+  virtual KxApDocManager* vrDocumentServices() = 0;
+  virtual CVrHostUi* hostUi() = 0;
+  virtual CVrNamedObjects* vrNamedObjects() = 0;
+  virtual CVrNamedCallbacks* vrNamedCallbacks() = 0;
+  virtual CVrFrameServices* vrFrameServices() = 0;
+};

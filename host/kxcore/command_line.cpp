@@ -1,0 +1,64 @@
+#include "host/kxcore/command_line.h"
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+
+namespace {
+
+// Shows the running command in the variables that tell of it.
+class Running {
+ public:
+  Running(Variables& variables, const std::wstring& name, StartedBy by)
+      : variables_(variables), active_(*variables.get(L"CMDACTIVE")), names_(*variables.get(L"CMDNAMES")) {
+    variables_.set(L"CMDACTIVE", static_cast<short>(by));
+    variables_.set(L"CMDNAMES", name);
+  }
+  ~Running() {
+    variables_.set(L"CMDACTIVE", active_);
+    variables_.set(L"CMDNAMES", names_);
+  }
+  Running(const Running&) = delete;
+  Running& operator=(const Running&) = delete;
+
+ private:
+  Variables& variables_;
+  Variables::Value active_;
+  Variables::Value names_;
+};
+
+}  // namespace
+
+void CommandLine::run() {
+  for (;;) {
+    const auto typed = host_.prompts.ask({.what = L"a command", .prompt = L"Command: ", .mayEnd = true});
+    if (typed.status == RTCAN && host_.machine.user.ended()) return;
+    if (typed.status == RTNORM) last_ = typed.text;
+    if (typed.status != RTCAN && !last_.empty()) runCommand(std::wstring(last_), startedBy);
+  }
+}
+
+void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
+  const HostCommand* command = host_.commands.find(name);
+  if (!command) {
+    kxutPrintf(L"Unknown command \"%s\".\n", name);
+    return;
+  }
+  const Running running(host_.variables, command->global, by);
+  call(*command);
+}
+
+void CommandLine::call(const HostCommand& command) {
+  const std::wstring name = command.global;
+  const Ledger::Counts before = host_.machine.ledger.counts();
+  std::vector<std::optional<Variables::Value>> kept;
+  for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
+
+  command.handler();
+
+  const std::wstring held = host_.machine.ledger.heldSince(before);
+  if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
+  for (std::size_t i = 0; i < kept.size(); ++i)
+    if (host_.variables.get(keptVariables[i]) != kept[i])
+      host_.machine.faults.add(text::format(L"%s left %s changed", name, keptVariables[i]));
+}

@@ -1,0 +1,55 @@
+#include "host/kxcore/commands.h"
+
+#include <algorithm>
+
+#include "platform/machine/machine.h"
+#include "text/characters.h"
+
+namespace {
+constexpr const wchar_t* kCommand = L"command";
+}
+
+KXRX_DEFINE_ABSTRACT(KxEdCommand, KxRxObject)
+KXRX_DEFINE_ABSTRACT(KxEdCommandStack, KxRxObject)
+
+KxEdCommand* Commands::addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
+                                  int flags, KxCommandHandler handler, HINSTANCE resources) {
+  const auto earlier = std::find_if(commands_.begin(), commands_.end(), [&](const auto& command) {
+    return command->group == group && command->global == globalName;
+  });
+  HostCommand* command = nullptr;
+  if (earlier != commands_.end()) {
+    command = earlier->get();
+  } else {
+    command = commands_.emplace_back(std::make_unique<HostCommand>()).get();
+    Machine::current().ledger.take(kCommand);
+  }
+  command->group = group;
+  command->global = globalName;
+  command->local = localName;
+  command->flags = flags;
+  command->handler = handler;
+  command->resources = resources;
+  return command;
+}
+
+Kstx::ErrorStatus Commands::removeCommand(const wchar_t* group, const wchar_t* globalName) {
+  const auto removed = std::erase_if(commands_, [&](const auto& command) {
+    return command->group == group && command->global == globalName;
+  });
+  if (!removed) return Kstx::eKeyNotFound;
+  Machine::current().ledger.give(kCommand);
+  return Kstx::eOk;
+}
+
+const HostCommand* Commands::find(std::wstring_view typed) const {
+  const auto search = [&](std::wstring_view name, bool localToo) -> const HostCommand* {
+    for (const auto& command : commands_)
+      if ((localToo && text::equalNoCase(command->local, name)) || text::equalNoCase(command->global, name))
+        return command.get();
+    return nullptr;
+  };
+  if (const HostCommand* command = search(typed, true)) return command;
+  const std::size_t name = typed.find_first_not_of(L"_.");
+  return name == 0 || name == std::wstring_view::npos ? nullptr : search(typed.substr(name), false);
+}

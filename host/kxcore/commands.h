@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "kxcore/command_stack.h"
+
+// A command as the stack keeps it. Its flags are kept for those who ask.
+class HostCommand : public KxEdCommand {
+ public:
+  const wchar_t* groupName() const override { return group.c_str(); }
+  const wchar_t* globalName() const override { return global.c_str(); }
+  const wchar_t* localName() const override { return local.c_str(); }
+  int commandFlags() const override { return flags; }
+
+  std::wstring group;
+  std::wstring global;
+  std::wstring local;
+  int flags = 0;
+  KxCommandHandler handler = nullptr;
+  HINSTANCE resources = nullptr;
+};
+
+class Commands : public KxEdCommandStack {
+ public:
+  // A command of the same group and global name takes the place of the earlier one.
+  KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
+                          int flags, KxCommandHandler handler, HINSTANCE resources) override;
+  Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) override;
+
+  // By local name or, also behind "_" or ".", by global name.
+  const HostCommand* find(std::wstring_view typed) const;
+  const std::vector<std::unique_ptr<HostCommand>>& all() const { return commands_; }
+
+ private:
+  std::vector<std::unique_ptr<HostCommand>> commands_;
+};

@@ -1,0 +1,42 @@
+#include "host/kxcore/documents.h"
+
+#include "host/host.h"
+
+CVrNamedData::~CVrNamedData() = default;
+CVrDocContext::~CVrDocContext() = default;
+CVrScriptRunner::~CVrScriptRunner() = default;
+KxApDocument::~KxApDocument() = default;
+KxApDocManager::~KxApDocManager() = default;
+
+KxApDocManager* kxDocManagerPtr() { return &Host::current().documents; }
+
+bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
+  const auto found = ids_.find(name);
+  if (found == ids_.end()) return false;
+  id = found->second;
+  return true;
+}
+
+Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
+    : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {}
+
+Document& Documents::create() {
+  return add(text::format(L"Drawing%d.kxd", ++created_), std::make_unique<KxDbDatabase>());
+}
+
+Document& Documents::add(std::wstring name, std::unique_ptr<KxDbDatabase> database) {
+  documents_.push_back(std::make_unique<Document>(std::move(name), std::move(database), scripts_));
+  activate(documents_.back().get());
+  return *documents_.back();
+}
+
+void Documents::activate(Document* document) {
+  current_ = document;
+  kxdbHostApplicationServices()->setWorkingDatabase(document ? document->database.get() : nullptr);
+}
+
+void Documents::close(Document& document) {
+  if (current_ == &document) activate(nullptr);
+  std::erase_if(documents_, [&](const auto& open) { return open.get() == &document; });
+  if (!current_ && !documents_.empty()) activate(documents_.back().get());
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "kxcore/documents.h"
+#include "kxcore/script_runner.h"
+#include "kxdb/database.h"
+
+class NamedData : public CVrNamedData {
+ public:
+  bool getObjectId(const wchar_t* name, KxDbObjectId& id) const override;
+  void setObjectId(const wchar_t* name, const KxDbObjectId& id) override { ids_[name] = id; }
+
+ private:
+  std::map<std::wstring, KxDbObjectId> ids_;
+};
+
+class DocContext : public CVrDocContext {
+ public:
+  explicit DocContext(CVrScriptRunner& scripts) : scripts_(scripts) {}
+
+  CVrNamedData* namedData() override { return &data_; }
+  CVrScriptRunner* scriptRunner() override { return &scripts_; }
+
+ private:
+  CVrScriptRunner& scripts_;
+  NamedData data_;
+};
+
+class Document : public KxApDocument {
+ public:
+  Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts);
+
+  const wchar_t* documentName() const override { return name.c_str(); }
+  KxDbDatabase* documentDatabase() override { return database.get(); }
+  CVrDocContext* documentViewContextOf() override { return contextPart; }
+
+  std::wstring name;
+  std::unique_ptr<KxDbDatabase> database;
+  DocContext context;
+  CVrDocContext* contextPart = &context;
+};
+
+// All open drawings and which of them is current.
+class Documents : public KxApDocManager {
+ public:
+  KxApDocument* currentDocument() override { return current_; }
+  int documentCount() const override { return static_cast<int>(documents_.size()); }
+  CVrDocContext* applicationContext() override { return &applicationContext_; }
+
+  // A new drawing, or one that was read, is the current one.
+  Document& create();
+  Document& add(std::wstring name, std::unique_ptr<KxDbDatabase> database);
+  void close(Document& document);
+  void activate(Document* document);
+
+  Document* current() { return current_; }
+  const std::vector<std::unique_ptr<Document>>& all() const { return documents_; }
+
+ private:
+  CVrScriptRunner scripts_;
+  DocContext applicationContext_{scripts_};
+  std::vector<std::unique_ptr<Document>> documents_;
+  Document* current_ = nullptr;
+  int created_ = 0;
+};

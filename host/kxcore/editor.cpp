@@ -1,0 +1,20 @@
+#include "host/kxcore/editor.h"
+
+#include "platform/machine/machine.h"
+
+namespace {
+constexpr const wchar_t* kReactor = L"editor reactor";
+}
+
+KXRX_DEFINE(KxEditorReactor, KxRxObject, nullptr)
+KXRX_DEFINE_ABSTRACT(KxEditor, KxRxObject)
+
+void HostEditor::addReactor(KxEditorReactor* reactor) {
+  if (!reactor || reactors.contains(reactor)) return;
+  reactors.add(reactor);
+  Machine::current().ledger.take(kReactor);
+}
+
+void HostEditor::removeReactor(KxEditorReactor* reactor) {
+  if (reactors.remove(reactor)) Machine::current().ledger.give(kReactor);
+}

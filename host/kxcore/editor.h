@@ -1,0 +1,12 @@
+#pragma once
+
+#include "kxcore/editor.h"
+#include "platform/machine/walk_list.h"
+
+class HostEditor : public KxEditor {
+ public:
+  void addReactor(KxEditorReactor* reactor) override;
+  void removeReactor(KxEditorReactor* reactor) override;
+
+  WalkList<KxEditorReactor*> reactors;
+};

@@ -1,0 +1,13 @@
+#include "kxcore/fonts.h"
+
+#include "platform/machine/machine.h"
+
+void kxrxGetFontFilename(const wchar_t* font, KxString& file) {
+  const std::wstring_view name = font;
+  file = name.empty() || name.find(L'.') != std::wstring_view::npos ? std::wstring(name)
+                                                                    : std::wstring(name) + L".shx";
+}
+
+void kxdbSetFontTableData(const wchar_t* alternateFont, const wchar_t* file) {
+  Machine::current().calls.add(L"kxdbSetFontTableData", L"%s, %s", alternateFont, file);
+}

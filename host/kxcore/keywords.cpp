@@ -1,0 +1,50 @@
+#include "host/kxcore/keywords.h"
+
+#include <algorithm>
+
+#include "text/characters.h"
+
+namespace {
+
+std::vector<std::wstring> words(std::wstring_view list) {
+  std::vector<std::wstring> result;
+  for (list = text::trim(list); !list.empty(); list = text::trim(list)) {
+    const std::size_t end = std::min(list.find(L' '), list.size());
+    result.emplace_back(list.substr(0, end));
+    list.remove_prefix(end);
+  }
+  return result;
+}
+
+bool matches(std::wstring_view typed, std::wstring_view keyword) {
+  if (text::equalNoCase(typed, keyword)) return true;
+  std::wstring capitals;
+  std::size_t lastCapital = 0;
+  for (std::size_t i = 0; i < keyword.size(); ++i) {
+    if (!text::isUpper(keyword[i]) && !text::isDigit(keyword[i])) continue;
+    capitals += keyword[i];
+    lastCapital = i;
+  }
+  if (capitals.empty()) return false;
+  return text::equalNoCase(typed, capitals) ||
+         (typed.size() > lastCapital && text::equalNoCase(typed, keyword.substr(0, typed.size())));
+}
+
+}  // namespace
+
+Keywords::Keywords(std::wstring_view list) {
+  const std::size_t mark = list.find(L'_');
+  locals_ = words(list.substr(0, mark));
+  globals_ = mark == std::wstring_view::npos ? locals_ : words(list.substr(mark + 1));
+}
+
+std::optional<std::wstring> Keywords::match(std::wstring_view typed) const {
+  typed = text::trim(typed);
+  const bool global = typed.starts_with(L'_');
+  if (global) typed.remove_prefix(1);
+  if (typed.empty()) return std::nullopt;
+  const std::vector<std::wstring>& known = global ? globals_ : locals_;
+  for (std::size_t i = 0; i < std::min(known.size(), globals_.size()); ++i)
+    if (matches(typed, known[i])) return globals_[i];
+  return std::nullopt;
+}

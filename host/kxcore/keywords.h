@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The keywords of one prompt: what the user may type, and the global names that the caller gets for them.
+class Keywords {
+ public:
+  Keywords() = default;
+  explicit Keywords(std::wstring_view list);
+
+  // Takes a whole keyword, or its beginning from the capital letters on; behind "_" a global one.
+  std::optional<std::wstring> match(std::wstring_view typed) const;
+
+ private:
+  std::vector<std::wstring> locals_;
+  std::vector<std::wstring> globals_;
+};

@@ -1,0 +1,228 @@
+#include "host/kxcore/prompts.h"
+
+#include <cerrno>
+#include <cmath>
+#include <cwchar>
+#include <optional>
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxcore/units.h"
+
+class Prompts::Rules {
+ public:
+  explicit Rules(Prompts& prompts) : prompts_(prompts) {}
+  ~Rules() { prompts_.initGet(0, nullptr); }
+  Rules(const Rules&) = delete;
+  Rules& operator=(const Rules&) = delete;
+
+ private:
+  Prompts& prompts_;
+};
+
+void Prompts::initGet(int flags, const wchar_t* keywords) {
+  flags_ = flags;
+  keywords_ = Keywords(keywords ? keywords : L"");
+}
+
+Prompts::Answer Prompts::ask(const Question& question) {
+  Machine& machine = Machine::current();
+  const std::wstring prompt = question.prompt ? question.prompt : L"";
+  machine.transcript.show(Channel::Prompt, prompt);
+  const auto accepts = [&](const Step& step) {
+    return step.verb == L"text" || step.verb == L"enter" || step.verb == L"esc" || step.verb == L"status" ||
+           (step.verb == L"pick" && question.picks);
+  };
+  const auto step =
+      machine.pump.next({.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
+                         .accepts = accepts,
+                         .over = {},
+                         .mayEnd = question.mayEnd});
+  if (!step && question.mayEnd) return {RTCAN, L""};
+  if (!step || step->verb == L"esc") {
+    machine.transcript.show(Channel::Typed, L"*Cancel*\n");
+    return {RTCAN, L""};
+  }
+  if (step->verb == L"status")
+    return {static_cast<int>(std::wcstol(step->argument.c_str(), nullptr, 10)), L""};
+  std::wstring typed = step->argument;
+  const std::size_t blank = question.spaces ? std::wstring::npos : typed.find(L' ');
+  if (blank != std::wstring::npos) {
+    machine.user.doesFirst(typed.substr(blank + 1));
+    typed.resize(blank);
+  }
+  machine.transcript.show(Channel::Typed, typed + L"\n");
+  return {typed.empty() ? RTNONE : RTNORM, typed};
+}
+
+Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
+  const Rules rules(*this);
+  for (;;) {
+    Answer answer = ask({.what = L"a keyword", .prompt = prompt});
+    if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
+      kxutPrintf(L"An option keyword is required.\n");
+      continue;
+    }
+    if (answer.status != RTNORM) return answer;
+    if (const auto global = keywords_.match(answer.text)) return {RTNORM, *global};
+    if (flags_ & RSG_OTHER) return answer;
+    kxutPrintf(L"Invalid option keyword.\n");
+  }
+}
+
+Prompts::Answer Prompts::string(const wchar_t* prompt, bool spaces) {
+  const Rules rules(*this);
+  Answer answer = ask({.what = L"text", .prompt = prompt, .spaces = spaces});
+  if (answer.status == RTNONE) answer.status = RTNORM;
+  return answer;
+}
+
+int Prompts::value(const Question& question, const Parser& parser) {
+  const Rules rules(*this);
+  for (;;) {
+    const Answer answer = ask(question);
+    if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
+      kxutPrintf(L"A value is required.\n");
+      continue;
+    }
+    if (answer.status != RTNORM) return answer.status;
+    if (const auto global = keywords_.match(answer.text)) {
+      lastInput = *global;
+      return RTKWORD;
+    }
+    const std::wstring complaint = parser(answer.text);
+    if (complaint.empty()) return RTNORM;
+    if (flags_ & RSG_OTHER) {
+      lastInput = answer.text;
+      return RTKWORD;
+    }
+    kxutPrintf(L"%s\n", complaint);
+  }
+}
+
+namespace {
+
+Prompts& prompts() { return Host::current().prompts; }
+
+int give(const Prompts::Answer& answer, KxString& result) {
+  result = answer.text;
+  return answer.status;
+}
+
+std::wstring refusedBySign(double value, int flags) {
+  if ((flags & RSG_NOZERO) && value == 0) return L"The value must not be zero.";
+  if ((flags & RSG_NONEG) && value < 0) return L"The value must not be negative.";
+  return L"";
+}
+
+std::optional<long> wholeNumber(const std::wstring& text) {
+  wchar_t* end = nullptr;
+  errno = 0;
+  const long value = std::wcstol(text.c_str(), &end, 10);
+  return errno || end == text.c_str() || *end ? std::nullopt : std::optional(value);
+}
+
+// "x,y" or "x,y,z"; behind "@" relative to the last point, also as distance<angle.
+std::optional<KxGePoint3d> point(std::wstring_view typed) {
+  const bool relative = typed.starts_with(L'@');
+  if (relative) typed.remove_prefix(1);
+  const auto origin =
+      relative ? std::get<KxGePoint3d>(*Host::current().variables.get(L"LASTPOINT")) : KxGePoint3d();
+  if (relative && typed.empty()) return origin;
+  double parts[3] = {0, 0, 0};
+  int count = 0;
+  const wchar_t separator = typed.find(L'<') == std::wstring_view::npos ? L',' : L'<';
+  for (bool more = true; more; ++count) {
+    if (count == (separator == L',' ? 3 : 2)) return std::nullopt;
+    const std::size_t end = typed.find(separator);
+    more = end != std::wstring_view::npos;
+    if (kxdbDisToF(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM)
+      return std::nullopt;
+    if (more) typed.remove_prefix(end + 1);
+  }
+  if (count < 2) return std::nullopt;
+  if (separator == L',') return origin + KxGeVector3d{parts[0], parts[1], parts[2]};
+  const double angle = parts[1] * M_PI / 180;
+  return origin + KxGeVector3d{parts[0] * std::cos(angle), parts[0] * std::sin(angle), 0};
+}
+
+}  // namespace
+
+int kxedInitGet(int flags, const wchar_t* keywords) {
+  prompts().initGet(flags, keywords);
+  return RTNORM;
+}
+
+int kxedGetKword(const wchar_t* prompt, KxString& result) { return give(prompts().keyword(prompt), result); }
+
+int kxedGetString(int allowSpaces, const wchar_t* prompt, KxString& result) {
+  return give(prompts().string(prompt, allowSpaces != 0), result);
+}
+
+int kxedGetInput(KxString& result) {
+  result = prompts().lastInput;
+  return RTNORM;
+}
+
+int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result) {
+  return prompts().value({.what = L"a whole number", .prompt = prompt},
+                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
+                           const auto value = wholeNumber(typed);
+                           if (!value) return L"Requires an integer value.";
+                           if (*value < least || *value > most)
+                             return text::format(L"Value must be between %d and %d.", least, most);
+                           const std::wstring refused = refusedBySign(static_cast<double>(*value), flags);
+                           if (refused.empty()) result = static_cast<int>(*value);
+                           return refused;
+                         });
+}
+
+int kxedGetReal(const wchar_t* prompt, double& result) {
+  return prompts().value({.what = L"a number", .prompt = prompt},
+                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
+                           double value = 0;
+                           if (kxdbDisToF(typed.c_str(), 2, &value) != RTNORM)
+                             return L"Requires numeric value.";
+                           const std::wstring refused = refusedBySign(value, flags);
+                           if (refused.empty()) result = value;
+                           return refused;
+                         });
+}
+
+int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
+  return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr},
+                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
+                           double value = 0;
+                           if (kxdbDisToF(typed.c_str(), -1, &value) != RTNORM) {
+                             const auto to = base ? point(typed) : std::nullopt;
+                             if (!to) return L"Requires numeric distance or point.";
+                             value = base->distanceTo(*to);
+                           }
+                           const std::wstring refused = refusedBySign(value, flags);
+                           if (refused.empty()) result = value;
+                           return refused;
+                         });
+}
+
+int kxedGetPoint(const KxGePoint3d*, const wchar_t* prompt, KxGePoint3d& result) {
+  return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
+                         [&](const std::wstring& typed) -> std::wstring {
+                           const auto given = point(typed);
+                           if (!given) return L"Invalid point.";
+                           result = *given;
+                           Host::current().variables.set(L"LASTPOINT", *given);
+                           return L"";
+                         });
+}
+
+int kxedPrompt(const wchar_t* text) {
+  if (text) Machine::current().transcript.show(Channel::Print, text);
+  return RTNORM;
+}
+
+int kxedAlert(const wchar_t* text) {
+  Machine::current().transcript.show(Channel::Alert, std::wstring(text ? text : L"") + L"\n");
+  return RTNORM;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "host/kxcore/keywords.h"
+
+// Asks the user on the command line.
+class Prompts {
+ public:
+  struct Answer {
+    int status = 0;
+    std::wstring text;
+  };
+  // Takes what was typed, or answers a text that says what is wrong with it.
+  using Parser = std::function<std::wstring(const std::wstring&)>;
+
+  struct Question {
+    std::wstring what;  // for a person who reads which prompt had no answer
+    const wchar_t* prompt = nullptr;
+    bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
+    bool picks = false;   // whether a point on the screen answers it
+    bool mayEnd = false;  // whether the input may rightly end here
+  };
+
+  void initGet(int flags, const wchar_t* keywords);
+
+  Answer keyword(const wchar_t* prompt);
+  Answer string(const wchar_t* prompt, bool spaces);
+  // Asks until the parser takes the text, a keyword is given or the user gives up.
+  int value(const Question& question, const Parser& parser);
+  Answer ask(const Question& question);
+
+  int flags() const { return flags_; }
+  std::wstring lastInput;
+
+ private:
+  // Rules hold for one prompt, whatever way it ends.
+  class Rules;
+
+  int flags_ = 0;
+  Keywords keywords_;
+};

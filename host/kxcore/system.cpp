@@ -1,0 +1,36 @@
+#include "host/kxcore/system.h"
+
+#include "host/host.h"
+
+CVrUnknown::~CVrUnknown() = default;
+CVrAppInfo::~CVrAppInfo() = default;
+CVrNamedObjects::~CVrNamedObjects() = default;
+CVrNamedCallbacks::~CVrNamedCallbacks() = default;
+CVrFrameServices::~CVrFrameServices() = default;
+CVrHostUi::~CVrHostUi() = default;
+CVrSystem::~CVrSystem() = default;
+
+CVrSystem* CVrSystem::instance() {
+  Host* host = Host::find();
+  return host && !host->system.missing ? &host->system : nullptr;
+}
+
+void NamedObjects::add(const wchar_t* name, CVrUnknown* object) {
+  if (!objects_.contains(name)) Machine::current().ledger.take(L"named object");
+  objects_[name] = object;
+}
+
+CVrUnknown* NamedObjects::get(const wchar_t* name) const {
+  const auto found = objects_.find(name);
+  return found == objects_.end() ? nullptr : found->second;
+}
+
+void NamedObjects::remove(const wchar_t* name) {
+  if (objects_.erase(name)) Machine::current().ledger.give(L"named object");
+}
+
+void FrameServices::setFrameQueryCallback(QueryCallback callback) {
+  if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
+  if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
+  frameQuery = callback;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "kxcore/host_ui.h"
+#include "kxcore/system.h"
+#include "text/characters.h"
+
+struct AppInfo : CVrAppInfo {
+  const wchar_t* uiLanguage() const override { return language ? language->c_str() : nullptr; }
+
+  std::optional<std::wstring> language = L"en-US";
+};
+
+class NamedObjects : public CVrNamedObjects {
+ public:
+  void add(const wchar_t* name, CVrUnknown* object) override;
+  CVrUnknown* get(const wchar_t* name) const override;
+  void remove(const wchar_t* name) override;
+
+ private:
+  std::map<std::wstring, CVrUnknown*> objects_;
+};
+
+class NamedCallbacks : public CVrNamedCallbacks {
+ public:
+  void setInteger(const wchar_t* name, int value) override { integers[name] = value; }
+
+  std::map<std::wstring, int> integers;
+};
+
+class FrameServices : public CVrFrameServices {
+ public:
+  void setFrameQueryCallback(QueryCallback callback) override;
+  void resetFrameCallback(QueryCallback callback) override { setFrameQueryCallback(callback); }
+
+  QueryCallback frameQuery = nullptr;
+};
+
+// The host application with its parts. A part that is set to null is missing.
+class HostSystem : public CVrSystem {
+ public:
+  CVrAppInfo* vrAppInfo() override { return appInfoPart; }
+  KxApDocManager* vrDocumentServices() override { return documentsPart; }
+  CVrHostUi* hostUi() override { return &ui; }
+  CVrNamedObjects* vrNamedObjects() override { return &namedObjects; }
+  CVrNamedCallbacks* vrNamedCallbacks() override { return &namedCallbacks; }
+  CVrFrameServices* vrFrameServices() override { return frameServicesPart; }
+
+  AppInfo appInfo;
+  NamedObjects namedObjects;
+  NamedCallbacks namedCallbacks;
+  FrameServices frameServices;
+  CVrHostUi ui;
+
+  bool missing = false;
+  CVrAppInfo* appInfoPart = &appInfo;
+  KxApDocManager* documentsPart = nullptr;
+  CVrFrameServices* frameServicesPart = &frameServices;
+};

@@ -1,0 +1,168 @@
+#include "kxcore/units.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <optional>
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/units.h"
+
+namespace {
+
+enum Units { kScientific = 1, kDecimal, kEngineering, kArchitectural, kFractional };
+constexpr int kMostPrecision = 8;
+
+int unitsOr(int units) { return units == -1 ? Host::current().variables.integer(L"LUNITS") : units; }
+int precisionOr(int precision) {
+  const int wanted = precision == -1 ? Host::current().variables.integer(L"LUPREC") : precision;
+  return std::clamp(wanted, 0, kMostPrecision);
+}
+
+// The value as whole and fraction of a power of two, for example 2 1/2.
+std::wstring fraction(double value, int precision) {
+  long long denominator = 1LL << precision;
+  const auto parts = static_cast<long long>(std::floor(value * static_cast<double>(denominator) + 0.5));
+  const long long whole = parts / denominator;
+  long long numerator = parts % denominator;
+  if (numerator == 0) return text::format(L"%d", whole);
+  for (; numerator % 2 == 0; numerator /= 2) denominator /= 2;
+  return whole ? text::format(L"%d %d/%d", whole, numerator, denominator)
+               : text::format(L"%d/%d", numerator, denominator);
+}
+
+std::wstring feetAndInches(double value, int units, int precision) {
+  const double step = units == kEngineering ? std::pow(10, -precision) : std::pow(2, -precision);
+  const double rounded = std::floor(value / step + 0.5) * step;
+  const double feet = std::floor(rounded / 12 + 1e-12);
+  const double inches = std::abs(rounded - feet * 12);
+  const std::wstring rest =
+      units == kEngineering ? text::format(L"%.*f", precision, inches) : fraction(inches, precision);
+  return feet > 0 ? text::format(L"%.0f'-%s\"", feet, rest) : text::format(L"%s\"", rest);
+}
+
+std::wstring lengthText(double value, int units, int precision) {
+  const std::wstring sign = value < 0 ? L"-" : L"";
+  const double size = std::abs(value);
+  switch (units) {
+    case kScientific:
+      return sign + text::format(L"%.*E", precision, size);
+    case kEngineering:
+    case kArchitectural:
+      return sign + feetAndInches(size, units, precision);
+    case kFractional:
+      return sign + fraction(size, precision);
+    default:
+      return sign + text::format(L"%.*f", precision, size);
+  }
+}
+
+// Reads a length piece by piece: numbers, fractions, feet and inches.
+class LengthReader {
+ public:
+  explicit LengthReader(std::wstring_view text) : text_(text::trim(text)) {}
+
+  std::optional<double> read(bool feetAllowed) {
+    const double sign = takeSign();
+    std::optional<double> first = number();
+    if (!first) return std::nullopt;
+    double value = *first;
+    if (feetAllowed && take(L'\'')) {
+      value *= 12;
+      take(L'-');
+      if (!done()) {
+        const auto inches = mixed();
+        if (!inches) return std::nullopt;
+        value += *inches;
+      }
+    } else if (const auto more = fractionBehind(value)) {
+      value = *more;
+    } else {
+      return std::nullopt;
+    }
+    if (feetAllowed) take(L'"');
+    return done() && std::isfinite(value) ? std::optional(sign * value) : std::nullopt;
+  }
+
+ private:
+  bool done() const { return text_.empty(); }
+
+  bool take(wchar_t c) {
+    if (done() || text_.front() != c) return false;
+    text_.remove_prefix(1);
+    return true;
+  }
+
+  double takeSign() {
+    if (take(L'-')) return -1;
+    take(L'+');
+    return 1;
+  }
+
+  // Digits, a decimal point and an exponent; no sign, no other notation.
+  std::optional<double> number() {
+    std::string digits;
+    bool any = false;
+    const auto run = [&] {
+      for (; !done() && text::isDigit(text_.front()); text_.remove_prefix(1)) {
+        digits += static_cast<char>(text_.front());
+        any = true;
+      }
+    };
+    run();
+    if (take(L'.')) {
+      digits += '.';
+      run();
+    }
+    if (!any) return std::nullopt;
+    if (text_.size() > 1 && (text_[0] == L'e' || text_[0] == L'E')) {
+      const std::size_t at = text_[1] == L'-' || text_[1] == L'+' ? 2 : 1;
+      if (at < text_.size() && text::isDigit(text_[at])) {
+        digits += 'e';
+        if (at == 2) digits += static_cast<char>(text_[1]);
+        text_.remove_prefix(at);
+        run();
+      }
+    }
+    return std::strtod(digits.c_str(), nullptr);
+  }
+
+  std::optional<double> mixed() {
+    const auto whole = number();
+    return whole ? fractionBehind(*whole) : std::nullopt;
+  }
+
+  // "/4" makes the number a numerator; " 1/4" and "-1/4" add to it.
+  std::optional<double> fractionBehind(double value) {
+    if (take(L'/')) return divided(value);
+    if (done() || (text_.front() != L' ' && text_.front() != L'-')) return value;
+    text_.remove_prefix(1);
+    const auto numerator = number();
+    if (!numerator || !take(L'/')) return std::nullopt;
+    const auto part = divided(*numerator);
+    return part ? std::optional(value + *part) : std::nullopt;
+  }
+
+  std::optional<double> divided(double numerator) {
+    const auto denominator = number();
+    return denominator && *denominator != 0 ? std::optional(numerator / *denominator) : std::nullopt;
+  }
+
+  std::wstring_view text_;
+};
+
+}  // namespace
+
+int kxdbDisToF(const wchar_t* text, int units, double* value) {
+  if (!text || !value) return RTERROR;
+  const int mode = unitsOr(units);
+  const auto read = LengthReader(text).read(mode == kEngineering || mode == kArchitectural);
+  if (!read) return RTERROR;
+  *value = *read;
+  return RTNORM;
+}
+
+int kxdbRToS3(double value, int units, int precision, KxString& result) {
+  result = lengthText(value, unitsOr(units), precisionOr(precision));
+  return RTNORM;
+}

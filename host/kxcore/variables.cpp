@@ -1,0 +1,106 @@
+#include "host/kxcore/variables.h"
+
+#include <limits>
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxbase/string.h"
+#include "kxcore/variables.h"
+
+namespace {
+
+struct Row {
+  const wchar_t* name;
+  Variables::Value initial;
+};
+
+const Row kTable[] = {
+    {L"AUDITCTL", short{0}},         {L"AUNITS", short{0}},
+    {L"AUPREC", short{0}},           {L"CMDACTIVE", short{0}},
+    {L"CMDECHO", short{1}},          {L"CMDNAMES", std::wstring()},
+    {L"DYNMODE", short{3}},          {L"ERRNO", short{0}},
+    {L"FILEDIA", short{1}},          {L"FONTALT", std::wstring(L"simplex.shx")},
+    {L"LASTPOINT", KxGePoint3d()},   {L"LOGFILEMODE", short{0}},
+    {L"LUNITS", short{2}},           {L"LUPREC", short{4}},
+    {L"MAGFACT", short{2}},          {L"MAGFADE", short{0}},
+    {L"MAGMODE", short{0}},          {L"MAGSIZE", short{1}},
+    {L"ORTHOMODE", short{0}},        {L"OSMODE", short{4133}},
+    {L"REGENMODE", short{1}},        {L"SDI", short{0}},
+    {L"UCSNAME", std::wstring()},    {L"UNDOCTL", short{5}},
+    {L"VPMAXIMIZEDSTATE", short{0}},
+};
+
+struct ToResult {
+  KxResBuf& result;
+  void operator()(short value) const {
+    result.type = RTSHORT;
+    result.integer = value;
+  }
+  void operator()(double value) const {
+    result.type = RTREAL;
+    result.real = value;
+  }
+  void operator()(const std::wstring& value) const {
+    result.type = RTSTR;
+    result.text = kxutNewString(value.c_str());
+  }
+  void operator()(const KxGePoint3d& value) const {
+    result.type = RT3DPOINT;
+    result.point = value;
+  }
+};
+
+std::optional<Variables::Value> fromResult(const KxResBuf& value) {
+  switch (value.type) {
+    case RTSHORT:
+    case RTLONG:
+      if (value.integer != static_cast<short>(value.integer)) return std::nullopt;
+      return static_cast<short>(value.integer);
+    case RTREAL:
+    case RTANG:
+      return value.real;
+    case RTSTR:
+      return std::wstring(value.text ? value.text : L"");
+    case RTPOINT:
+    case RT3DPOINT:
+      return value.point;
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Variables::Variables() {
+  for (const Row& row : kTable) values_.emplace(row.name, row.initial);
+}
+
+std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
+  const auto found = values_.find(name);
+  if (found == values_.end() || unreadable.contains(std::wstring(name))) return std::nullopt;
+  return found->second;
+}
+
+short Variables::integer(std::wstring_view name) const { return std::get<short>(values_.find(name)->second); }
+
+bool Variables::set(std::wstring_view name, const Value& value) {
+  const auto found = values_.find(name);
+  if (found == values_.end()) return false;
+  const bool fits = found->second.index() == value.index();
+  if (fits) found->second = value;
+  Host::current().editor.reactors.walk(
+      [&](KxEditorReactor* reactor) { reactor->systemVariableChanged(found->first.c_str(), fits); });
+  return fits;
+}
+
+int kxedGetVar(const wchar_t* name, KxResBuf* result) {
+  const auto value = name && result ? Host::current().variables.get(name) : std::nullopt;
+  if (!value) return RTERROR;
+  std::visit(ToResult{*result}, *value);
+  return RTNORM;
+}
+
+int kxedSetVar(const wchar_t* name, const KxResBuf* value) {
+  const auto wanted = name && value ? fromResult(*value) : std::nullopt;
+  return wanted && Host::current().variables.set(name, *wanted) ? RTNORM : RTERROR;
+}

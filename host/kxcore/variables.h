@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <variant>
+
+#include "kxbase/geometry.h"
+#include "text/characters.h"
+
+// The host's system variables.
+class Variables {
+ public:
+  using Value = std::variant<short, double, std::wstring, KxGePoint3d>;
+
+  Variables();
+
+  std::optional<Value> get(std::wstring_view name) const;
+  short integer(std::wstring_view name) const;
+
+  // Refuses an unknown name and a value of another type. The editor's reactors hear of either result.
+  bool set(std::wstring_view name, const Value& value);
+
+  std::set<std::wstring, text::LessNoCase> unreadable;
+
+ private:
+  std::map<std::wstring, Value, text::LessNoCase> values_;
+};

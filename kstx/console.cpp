@@ -1,0 +1,24 @@
+#include "kstx/console.h"
+
+#include <istream>
+#include <ostream>
+#include <string>
+
+Console::Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand)
+    : output_(output), typedByHand_(typedByHand) {
+  machine.transcript.listener = [this](const Transcript::Entry& entry) { show(entry); };
+  machine.faults.listener = [this](const std::wstring& fault) {
+    output_ << "\n*** " << text::toUtf8(fault) << std::endl;
+  };
+  machine.user.more = [&input]() -> std::optional<std::wstring> {
+    std::string line;
+    if (!std::getline(input, line)) return std::nullopt;
+    if (line.ends_with('\r')) line.pop_back();
+    return text::fromUtf8(line);
+  };
+}
+
+void Console::show(const Transcript::Entry& entry) {
+  if (entry.channel == Channel::Typed && typedByHand_) return;
+  output_ << text::toUtf8(entry.text) << std::flush;
+}

@@ -1,0 +1,41 @@
+#include "frame/host_access.h"
+
+#include "kxbase/status.h"
+#include "kxcore/documents.h"
+#include "kxcore/system.h"
+#include "kxcore/variables.h"
+
+KxApDocManager* vrDocumentServices() {
+  CVrSystem* system = CVrSystem::instance();
+  return system ? system->vrDocumentServices() : nullptr;
+}
+
+CVrDocContext* defaultViewContext() {
+  KxApDocManager* documents = vrDocumentServices();
+  return documents ? documents->applicationContext() : nullptr;
+}
+
+CVrDocContext* documentViewContext() {
+  KxApDocManager* documents = vrDocumentServices();
+  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  return document ? document->documentViewContextOf() : nullptr;
+}
+
+CVrDocContext* currentViewContext() {
+  CVrDocContext* context = documentViewContext();
+  return context ? context : defaultViewContext();
+}
+
+CVrHostUi* getHostUiObject() {
+  CVrSystem* system = CVrSystem::instance();
+  return system ? system->hostUi() : nullptr;
+}
+
+CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(); }
+
+bool isScriptOrAppCommandActive() {
+  constexpr int kScript = 0x4, kLisp = 0x20, kApplication = 0x40;
+  KxResBuf active;
+  if (kxedGetVar(L"CMDACTIVE", &active) != RTNORM) return false;
+  return (active.integer & (kScript | kLisp | kApplication)) != 0;
+}

@@ -1,0 +1,21 @@
+#include "frame/local_message.h"
+
+#include <cwchar>
+
+#include "frame/resource_modules.h"
+
+namespace {
+
+const wchar_t* load(HMODULE module, LocalMessage& message) {
+  constexpr int kSize = sizeof(message.text) / sizeof(wchar_t);
+  const int length = LoadStringW(module, message.stringId, message.text, kSize);
+  if (length > 0) return message.text;
+  message.text[0] = L'\0';
+  if (message.defaultText) std::wcsncat(message.text, message.defaultText, kSize - 1);
+  return message.text;
+}
+
+}  // namespace
+
+const wchar_t* loadMessageText(LocalMessage& message) { return load(messageResourceModule, message); }
+const wchar_t* loadKeywordText(LocalMessage& message) { return load(keywordResourceModule, message); }

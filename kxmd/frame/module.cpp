@@ -1,0 +1,72 @@
+#include "frame/module.h"
+
+#include "frame/command_record.h"
+#include "frame/not_built.h"
+#include "frame/resource_modules.h"
+#include "frame/services.h"
+#include "kxbase/registry.h"
+#include "kxcore/command_stack.h"
+#include "kxcore/system.h"
+#include "text/characters.h"
+
+namespace {
+
+bool servicesInstalled = false;
+
+bool isChineseInterface() {
+  CVrSystem* system = CVrSystem::instance();
+  CVrAppInfo* info = system ? system->vrAppInfo() : nullptr;
+  const wchar_t* language = info ? info->uiLanguage() : nullptr;
+  return language && text::equalNoCase(language, L"zh-cn");
+}
+
+// Commands for one language. Each is built at most once, and stays in the list then.
+void addLanguageCommands() {
+  if (isChineseInterface())
+    static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, 0x2200006, cmdNotBuilt);
+  if (isChineseInterface())
+    static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, 0x2200006, cmdNotBuilt);
+}
+
+KxEdCommandStack* commandStack() {
+  return KxEdCommandStack::cast(kxrxSysRegistry()->at(L"ACRX_REGISTERED_COMMANDS"));
+}
+
+void loadLocalName(CommandRecord& record) {
+  if (record.localNameId == CommandRecord::kNoLocalName) return;
+  wchar_t text[1000];
+  if (LoadStringW(keywordResourceModule, record.localNameId, text, 1000) > 0) record.localName = text;
+  record.localNameId = CommandRecord::kNoLocalName;
+}
+
+void registerCommands() {
+  for (CommandRecord* record = commandRecordList.head; record; record = record->next) {
+    KxEdCommandStackShadow shadow(commandStack());
+    loadLocalName(*record);
+    shadow.addCommand(record->group, record->globalName, record->localName, record->flags, record->handler,
+                      nullptr, nullptr, GetModuleHandleW(record->resourceModule));
+  }
+}
+
+void removeCommands() {
+  for (const CommandRecord* record = commandRecordList.head; record; record = record->next)
+    if (KxEdCommandStack* stack = commandStack()) stack->removeCommand(record->group, record->globalName);
+}
+
+}  // namespace
+
+void initModule() {
+  addLanguageCommands();
+  registerCommands();
+  if (servicesInstalled) return;
+  servicesInstalled = true;
+  installServices();
+}
+
+void unloadModule() {
+  if (!servicesInstalled) return;
+  servicesInstalled = false;
+  withdrawServices();
+  removeCommands();
+  withdrawLastServices();
+}

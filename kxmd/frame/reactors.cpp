@@ -1,0 +1,53 @@
+#include "frame/reactors.h"
+
+#include "frame/host_access.h"
+#include "kxbase/registry.h"
+#include "kxcore/documents.h"
+#include "kxcore/fonts.h"
+#include "kxcore/variables.h"
+#include "text/characters.h"
+
+namespace {
+CSysVarReactor* systemVariableReactor = nullptr;
+}
+
+KxEditor* hostEditor() { return KxEditor::cast(kxrxSysRegistry()->at(L"KxEditor")); }
+
+CUcsMonitor::~CUcsMonitor() {
+  if (KxEditor* editor = hostEditor()) editor->removeReactor(this);
+}
+
+void CUcsMonitor::systemVariableChanged(const wchar_t* name, bool success) {
+  CVrDocContext* context = documentViewContext();
+  if (!context || !success || !text::equalNoCase(name, L"UCSNAME")) return;
+  if (CVrNamedData* data = context->namedData()) data->setObjectId(L"last text object", KxDbObjectId());
+}
+
+void installUcsMonitor() {
+  auto* monitor = new CUcsMonitor;
+  if (KxEditor* editor = hostEditor()) editor->addReactor(monitor);
+  CVrSystem::instance()->vrNamedObjects()->add(L"CUcsMonitor", monitor);
+}
+
+void CSysVarReactor::systemVariableChanged(const wchar_t* name, bool) {
+  if (!text::equalNoCase(name, L"FONTALT")) return;
+  KxResBuf value;
+  kxedGetVar(name, &value);
+  const KxString alternateFont = value.text;
+  kxutDelBuffer(value.text);
+  KxString fontFile;
+  kxrxGetFontFilename(alternateFont, fontFile);
+  kxdbSetFontTableData(alternateFont, fontFile);
+}
+
+void installSystemVariableReactor() {
+  systemVariableReactor = new CSysVarReactor;
+  if (KxEditor* editor = hostEditor()) editor->addReactor(systemVariableReactor);
+}
+
+void withdrawSystemVariableReactor() {
+  if (!systemVariableReactor) return;
+  if (KxEditor* editor = hostEditor()) editor->removeReactor(systemVariableReactor);
+  delete systemVariableReactor;
+  systemVariableReactor = nullptr;
+}

@@ -1,0 +1,38 @@
+#include "frame/services.h"
+
+#include "frame/reactors.h"
+
+namespace {
+
+void withdrawNamedObject(const wchar_t* name) {
+  CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
+  CVrUnknown* object = objects->get(name);
+  objects->remove(name);
+  delete object;
+}
+
+void installFrameQuery() {
+  CVrSystem::instance()->vrFrameServices()->setFrameQueryCallback([] { return 0; });
+}
+
+void withdrawFrameCallbacks() { CVrSystem::instance()->vrFrameServices()->resetFrameCallback(nullptr); }
+
+void installOptionPageCount() {
+  CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
+}
+
+}  // namespace
+
+void installServices() {
+  installUcsMonitor();
+  installFrameQuery();
+  installOptionPageCount();
+  installSystemVariableReactor();
+}
+
+void withdrawServices() {
+  withdrawFrameCallbacks();
+  withdrawNamedObject(L"CUcsMonitor");
+}
+
+void withdrawLastServices() { withdrawSystemVariableReactor(); }

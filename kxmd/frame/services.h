@@ -1,0 +1,7 @@
+#pragma once
+
+// What the module gives the host besides its commands, in a fixed order. Some of it must outlive the
+// commands.
+void installServices();
+void withdrawServices();
+void withdrawLastServices();

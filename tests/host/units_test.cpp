@@ -1,0 +1,35 @@
+#include "kxcore/units.h"
+
+#include "kxbase/status.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class Units : public HostTest {};
+
+TEST_F(Units, AreShownAndReadBack) {
+  const struct {
+    double value;
+    int units, precision;
+    const wchar_t* text;
+  } cases[] = {{1234.5, 1, 2, L"1.23E+03"}, {-0.126, 2, 2, L"-0.13"},       {30.5, 3, 1, L"2'-6.5\""},
+               {11.999, 4, 2, L"1'-0\""},   {-14.25, 4, 3, L"-1'-2 1/4\""}, {2.5, 5, 4, L"2 1/2"},
+               {0.0625, 5, 4, L"1/16"},     {0.5, 4, 4, L"1/2\""}};
+  for (const auto& c : cases) {
+    KxString shown;
+    kxdbRToS3(c.value, c.units, c.precision, shown);
+    EXPECT_STREQ(shown, c.text);
+    double read = 0;
+    EXPECT_EQ(kxdbDisToF(shown, c.units, &read), RTNORM) << c.text;
+    EXPECT_NEAR(read, c.value, std::abs(c.value) / 100 + 0.005) << c.text;
+  }
+}
+
+TEST_F(Units, RefuseWhatIsNoLength) {
+  double value = 7;
+  for (const wchar_t* text : {L"", L"-", L"1.2.3", L"abc", L"1 2", L"1/0", L"1e999", L"0x10", L"nan", L"3'"})
+    EXPECT_EQ(kxdbDisToF(text, 2, &value), RTERROR) << text;
+  EXPECT_EQ(value, 7);
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+#include <dlfcn.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <memory>
+#include <set>
+
+#include "host/kxcore/commands.h"
+#include "tests/support/host_test.h"
+#include "tests/support/module.h"
+
+namespace {
+
+bool isResident() {
+  void* library = dlopen(kModulePath, RTLD_NOLOAD | RTLD_NOW);
+  if (library) dlclose(library);
+  return library != nullptr;
+}
+
+class Module : public HostTest {
+ protected:
+  const HostCommand* command(std::wstring_view group, std::wstring_view global) const {
+    for (const auto& c : host.commands.all())
+      if (c->group == group && c->global == global) return c.get();
+    return nullptr;
+  }
+};
+
+TEST_F(Module, ExportsItsInterfaceAndNothingElse) {
+  const std::string list = std::string("nm -D --defined-only --format=posix ") + kModulePath;
+  const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(list.c_str(), "r"), pclose);
+  std::set<std::string> names;
+  char name[256];
+  while (std::fscanf(output.get(), "%255s%*[^\n]", name) == 1) names.insert(name);
+  EXPECT_EQ(names, (std::set<std::string>{"DllMain", "kxrxEntryPoint", "kxrxGetApiVersion"}));
+}
+
+TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {
+  const auto commandsBefore = host.commands.all().size();
+  for (int i = 0; i < 3; ++i) {
+    {
+      LoadedModule module(host, kModulePath);
+      EXPECT_EQ(host.commands.all().size(), commandsBefore + 172);
+      EXPECT_EQ(host.machine.extensions.chain.size(), 2u);
+    }
+    EXPECT_EQ(host.commands.all().size(), commandsBefore);
+    EXPECT_FALSE(isResident());
+  }
+}
+
+TEST_F(Module, TakesRepeatedAndUnknownMessages) {
+  LoadedModule module(host, kModulePath);
+  const auto held = host.machine.ledger.counts();
+  for (const int message : {1, 3, 0, 2, 2, 1}) EXPECT_EQ(module.send(message), 0);
+  EXPECT_EQ(host.machine.ledger.heldSince(held), L"");
+}
+
+TEST_F(Module, AddsTwoCommandsToAChineseInterface) {
+  host.system.appInfo.language = L"zh-CN";
+  LoadedModule module(host, kModulePath);
+  module.send(2);
+  module.send(1);
+  EXPECT_TRUE(command(L"KSTX", L"ZIXUN"));
+  EXPECT_TRUE(command(L"KSTX", L"FEEDBACK"));
+  EXPECT_EQ(host.commands.all().back()->global, L"FEEDBACK");
+}
+
+TEST_F(Module, NamesItsCommandsInTheLanguageOfTheHost) {
+  auto& names = host.machine.modules[L"kstxkwlres"].strings;
+  names[64511] = L"NEU";
+  LoadedModule module(host, kModulePath);
+  const struct {
+    const wchar_t *group, *global, *local;
+  } expected[] = {{L"KSTX", L"NEW", L"NEU"},
+                  {L"KSTX", L"OLESOPEN", L"OLEOPEN"},
+                  {L"KSTX", L"drawingrecovery", L"drawingrecovery"},
+                  {L"KSTXVBA_ALIAS", L"_VBAMAN", L"VBAMAN"},
+                  {L"KXSELECTION", L"HIDEOBJECTS", L"HIDEOBJECTS"}};
+  for (const auto& e : expected) {
+    ASSERT_TRUE(command(e.group, e.global)) << e.global;
+    EXPECT_EQ(command(e.group, e.global)->local, e.local);
+  }
+  names[64511] = L"NOUVEAU";
+  module.send(1);
+  EXPECT_EQ(command(L"KSTX", L"NEW")->local, L"NEU") << "loaded a second time";
+}
+
+TEST_F(Module, RefusesToLoadWithoutItsPlaceInTheClassLibrary) {
+  host.machine.calls.setAnswer(L"AfxInitExtensionModule", 0);
+  EXPECT_THROW(LoadedModule(host, kModulePath), std::runtime_error);
+  EXPECT_FALSE(isResident());
+}
+
+TEST_F(Module, AnswersWithTheHostsOwnVersion) {
+  LoadedModule module(host, kModulePath);
+  const auto version = reinterpret_cast<int (*)()>(module.symbol("kxrxGetApiVersion"));
+  EXPECT_EQ(version(), 27);
+}
+
+TEST_F(Module, SaysWhichCommandIsNotThereYet) {
+  LoadedModule module(host, kModulePath);
+  type({L"_.about"});
+  EXPECT_NE(shown().find(L"ABOUT is not available yet."), std::wstring::npos) << shown();
+}
+
+}  // namespace

@@ -1,2 +1,0 @@
-#include "tests/support/host_test.h"
-TEST_F(HostTest, X) {}

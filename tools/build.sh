@@ -1,0 +1,18 @@
+#!/usr/bin/env bash
+# Installs what is missing and builds the given target.
+set -euo pipefail
+packages=(g++ cmake ninja-build libgtest-dev libicu-dev)
+
+missing=()
+for package in "${packages[@]}"; do
+  [[ $(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+done
+if ((${#missing[@]})); then
+  as_root=()
+  ((EUID == 0)) || as_root=(sudo)
+  "${as_root[@]}" apt-get update -qq
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}"
+fi
+
+[[ -f build/build.ninja ]] || cmake -S . -B build -G Ninja --log-level=WARNING
+ninja -C build --quiet "$1"
