@@ -5,12 +5,15 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "host/commands/drawing_commands.h"
+
 namespace {
 Host* currentHost = nullptr;
 
 void* ownLibrary() {
   Dl_info own;
-  return dladdr(reinterpret_cast<void*>(&ownLibrary), &own) ? dlopen(own.dli_fname, RTLD_NOW | RTLD_NOLOAD) : nullptr;
+  return dladdr(reinterpret_cast<void*>(&ownLibrary), &own) ? dlopen(own.dli_fname, RTLD_NOW | RTLD_NOLOAD)
+                                                            : nullptr;
 }
 
 }  // namespace
@@ -22,6 +25,8 @@ Host::Host() {
   machine.modules[L"kxdb"].library = ownLibrary();
   rx.registry.atPut(L"KxEditor", &editor);
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
+  addDrawingCommands(commands);
+  machine.ledger = {};  // counts what others hold
 }
 Host::~Host() { currentHost = nullptr; }
 

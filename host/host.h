@@ -1,14 +1,15 @@
 #pragma once
 
 #include "host/kxbase/rx.h"
-#include "host/kxdb/drawings.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "platform/machine/machine.h"
 
 // The host application. One lives at a time, and owns the machine it runs on.
@@ -28,6 +29,7 @@ class Host {
   HostEditor editor;
   Variables variables;
   Prompts prompts;
+  Selection selection;
   Commands commands;
   CommandLine commandLine{*this};
   Documents documents;

@@ -21,8 +21,10 @@ bool session(std::istream& input, bool typedByHand) {
   constexpr const wchar_t* kSettings = L"C:\\settings.txt";
   Host host;
   Console console(host.machine, input, std::cout, typedByHand);
+  std::filesystem::create_directories(homeFolder());
   host.machine.files.setDriveC(homeFolder());
   if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
+  host.documents.create();
   {
     const LoadedModule module(host, modulePath());
     host.commandLine.run();

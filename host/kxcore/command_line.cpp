@@ -1,6 +1,7 @@
 #include "host/kxcore/command_line.h"
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 
@@ -25,6 +26,24 @@ class Running {
   Variables& variables_;
   Variables::Value active_;
   Variables::Value names_;
+};
+
+// Makes all changes of a command one step of the drawing's undo history. The command may close the drawing.
+class UndoStep {
+ public:
+  UndoStep(Documents& documents, std::wstring_view label)
+      : documents_(documents), database_(kxdbHostApplicationServices()->workingDatabase()) {
+    if (database_) database_->state().journal.beginStep(label, 0);
+  }
+  ~UndoStep() {
+    if (database_ && documents_.find(database_)) database_->state().journal.endStep();
+  }
+  UndoStep(const UndoStep&) = delete;
+  UndoStep& operator=(const UndoStep&) = delete;
+
+ private:
+  Documents& documents_;
+  KxDbDatabase* database_;
 };
 
 }  // namespace
@@ -54,7 +73,10 @@ void CommandLine::call(const HostCommand& command) {
   std::vector<std::optional<Variables::Value>> kept;
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
-  command.handler();
+  {
+    const UndoStep step(host_.documents, name);
+    command.handler();
+  }
 
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));

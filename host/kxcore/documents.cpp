@@ -1,5 +1,7 @@
 #include "host/kxcore/documents.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 
 CVrNamedData::~CVrNamedData() = default;
@@ -39,4 +41,10 @@ void Documents::close(Document& document) {
   if (current_ == &document) activate(nullptr);
   std::erase_if(documents_, [&](const auto& open) { return open.get() == &document; });
   if (!current_ && !documents_.empty()) activate(documents_.back().get());
+}
+
+Document* Documents::find(const KxDbDatabase* database) const {
+  const auto found = std::find_if(documents_.begin(), documents_.end(),
+                                  [&](const auto& document) { return document->database.get() == database; });
+  return found == documents_.end() ? nullptr : found->get();
 }

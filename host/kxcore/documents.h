@@ -58,6 +58,8 @@ class Documents : public KxApDocManager {
   void activate(Document* document);
 
   Document* current() { return current_; }
+  // The open document of a drawing.
+  Document* find(const KxDbDatabase* database) const;
   const std::vector<std::unique_ptr<Document>>& all() const { return documents_; }
 
  private:

@@ -1,0 +1,121 @@
+#include "host/commands/drawing_commands.h"
+
+#include <vector>
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxcore/units.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "kxdb/layer.h"
+
+namespace {
+
+// A new entity in the current space, open until the pointer goes; none when there is no drawing.
+template <typename Entity>
+KxDbObjectPointer<Entity> draw() {
+  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  KxDbObjectPointer<KxDbBlockTableRecord> space(database ? database->currentSpaceId() : KxDbObjectId(),
+                                                KxDb::kForWrite);
+  KxDbObjectPointer<Entity> entity(new Entity);
+  if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) return {};
+  return entity;
+}
+
+void eraseObject(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+  if (entity)
+    entity->erase();
+  else if (entity.status() == Kstx::eOnLockedLayer)
+    kxutPrintf(L"The object is on a locked layer.\n");
+}
+
+void line() {
+  KxGePoint3d from, to;
+  if (kxedGetPoint(nullptr, L"Specify first point: ", from) != RTNORM) return;
+  struct Drawn {
+    KxDbObjectId id;
+    KxGePoint3d from;
+  };
+  std::vector<Drawn> drawn;
+  for (;;) {
+    kxedInitGet(0, L"Close Undo");
+    const int status = kxedGetPoint(&from, L"Specify next point or [Close/Undo]: ", to);
+    const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
+    if (keyword == L"Undo" && !drawn.empty()) {
+      eraseObject(drawn.back().id);
+      from = drawn.back().from;
+      drawn.pop_back();
+      continue;
+    }
+    const bool closing = keyword == L"Close" && drawn.size() > 1;
+    if (status == RTKWORD && !closing) continue;
+    if (status != RTNORM && !closing) return;
+    if (closing) to = drawn.front().from;
+    const auto segment = draw<KxDbLine>();
+    if (!segment) return;
+    segment->setStartPoint(from);
+    segment->setEndPoint(to);
+    drawn.push_back({segment->objectId(), from});
+    if (closing) return;
+    from = to;
+  }
+}
+
+void circle() {
+  KxGePoint3d center;
+  double radius = 0;
+  if (kxedGetPoint(nullptr, L"Specify center point for circle: ", center) != RTNORM) return;
+  kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
+  if (kxedGetDist(&center, L"Specify radius of circle: ", radius) != RTNORM) return;
+  const auto entity = draw<KxDbCircle>();
+  if (!entity) return;
+  entity->setCenter(center);
+  entity->setRadius(radius);
+}
+
+void erase() {
+  for (const KxDbObjectId id : Host::current().selection.ask()) eraseObject(id);
+}
+
+KxString length(double value) {
+  KxString text;
+  kxdbRToS3(value, -1, -1, text);
+  return text;
+}
+
+void showPoint(const wchar_t* name, const KxGePoint3d& point) {
+  kxutPrintf(L"  %s X=%s Y=%s Z=%s\n", name, length(point.x), length(point.y), length(point.z));
+}
+
+void list() {
+  for (const KxDbObjectId id : Host::current().selection.ask()) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (!entity) continue;
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity->layerId());
+    kxutPrintf(L"%s  Layer: \"%s\"  Handle: %x\n", entity->isA()->dxfName(),
+               layer ? layer->getName() : KxString(), id.handle());
+    if (const auto* segment = KxDbLine::cast(entity.get())) {
+      showPoint(L"from point", segment->startPoint());
+      showPoint(L"to point", segment->endPoint());
+      kxutPrintf(L"  Length %s\n", length(segment->startPoint().distanceTo(segment->endPoint())));
+    }
+    if (const auto* round = KxDbCircle::cast(entity.get())) {
+      showPoint(L"center point", round->center());
+      kxutPrintf(L"  radius %s\n", length(round->radius()));
+    }
+  }
+}
+
+}  // namespace
+
+void addDrawingCommands(Commands& commands) {
+  const struct {
+    const wchar_t* name;
+    KxCommandHandler handler;
+  } own[] = {{L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}};
+  for (const auto& command : own)
+    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+}

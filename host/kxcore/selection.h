@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "kxbase/geometry.h"
+#include "kxdb/object_id.h"
+
+class KxDbDatabase;
+
+// Lets the user choose objects of the current drawing.
+class Selection {
+ public:
+  // Asks until the user is done. Empty when nothing was chosen or the user cancelled.
+  std::vector<KxDbObjectId> ask();
+
+ private:
+  std::vector<KxDbObjectId> previous_;
+};
+
+// The entity nearest to the point, when it lies close enough to be meant.
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point);
