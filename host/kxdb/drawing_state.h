@@ -16,6 +16,7 @@ class DrawingState {
   Journal journal;
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
+  std::wstring fileName;
 };
 
 // Brings a new object into a drawing and opens it for writing.

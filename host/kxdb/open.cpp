@@ -5,6 +5,7 @@
 #include "host/kxdb/notices.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
+#include "kxdb/field.h"
 #include "kxdb/layer.h"
 
 namespace {
@@ -35,7 +36,7 @@ Kstx::ErrorStatus openForWrite(ObjectSlot& slot) {
 }
 
 Kstx::ErrorStatus openForRead(ObjectSlot& slot) {
-  if (slot.writing) return Kstx::eWasOpenForWrite;
+  if (slot.writing && !slot.object->isKindOf(KxDbField::desc())) return Kstx::eWasOpenForWrite;
   ++slot.readers;
   return Kstx::eOk;
 }

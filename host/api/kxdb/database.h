@@ -45,6 +45,13 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus addKxDbObject(KxDbObject* object);
   Kstx::ErrorStatus getKxDbObjectId(KxDbObjectId& id, KxDbHandle handle) const;
 
+  // Replaces all contents; on any failure they stay.
+  Kstx::ErrorStatus readDwgFile(const KxString& fileName);
+  // On any failure the file stays as it was.
+  Kstx::ErrorStatus saveAs(const KxString& fileName);
+  // Where the drawing was last read or saved; empty for a new one.
+  KxString getFilename() const;
+
   void addReactor(KxDbDatabaseReactor* reactor) const;
   void removeReactor(KxDbDatabaseReactor* reactor) const;
 

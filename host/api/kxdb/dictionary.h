@@ -9,7 +9,8 @@ struct KxDbDictionaryEntry {
   KxDbSoftOwnerId id;
 };
 
-#define KXDB_DICTIONARY_FIELDS(F, OWN) OWN(KxArray<KxDbDictionaryEntry>, entries, KxArray<KxDbDictionaryEntry>())
+#define KXDB_DICTIONARY_FIELDS(F, OWN) \
+  OWN(KxArray<KxDbDictionaryEntry>, entries, KxArray<KxDbDictionaryEntry>())
 
 // Objects by name, in any case.
 class KxDbDictionary : public KxDbObject {

@@ -41,6 +41,9 @@ class KxDbObject : public KxGiDrawable {
   // Makes it when there is none yet.
   Kstx::ErrorStatus createExtensionDictionary();
 
+  // A copy in no drawing, without what the object owns; null for a class that can't be made by name.
+  virtual KxDbObject* clone() const;
+
   Kstx::ErrorStatus dwgOut(KxDbDwgFiler* filer) const;
   Kstx::ErrorStatus dwgIn(KxDbDwgFiler* filer);
 

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <variant>
+
+#include "kxbase/geometry.h"
+#include "kxbase/string.h"
+#include "kxdb/object_id.h"
+
+// A value whose type its holder doesn't fix.
+using KxDbValue = std::variant<int, double, KxGePoint3d, KxString, KxDbSoftPointerId>;

@@ -1,0 +1,170 @@
+#include "kxdb/clone.h"
+
+#include <vector>
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_record.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+
+namespace {
+
+bool owns(KxDbReference kind) { return kind == KxDbReference::SoftOwner || kind == KxDbReference::HardOwner; }
+
+KxDbObjectPointer<KxDbObject> newObjectLike(const KxDbObject& object) {
+  return KxDbObjectPointer<KxDbObject>(static_cast<KxDbObject*>(object.isA()->create()));
+}
+
+class DeepClone {
+ public:
+  DeepClone(KxDbDatabase* origin, KxDbDatabase* destination, KxDbIdMapping& mapping)
+      : sameDrawing_(origin == destination), destination_(destination), mapping_(mapping) {
+    mapping.setDatabases(origin, destination);
+  }
+
+  Kstx::ErrorStatus copyInto(KxDbObjectId owner, KxDbObjectId id, bool primary);
+  // Copies what the copies need, then gives them their fields.
+  void finish();
+  void eraseCopies();
+
+ private:
+  struct Copy {
+    KxDbObjectPointer<KxDbObject> object;
+    FieldRecord fields;
+  };
+
+  const KxDbObjectPointer<KxDbObject>& openOwner(KxDbObjectId id);
+  void bring(const StoredId& reference, KxDbObjectId owner);
+  void keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary);
+  KxDbObjectId translated(const StoredId& reference) const;
+
+  bool sameDrawing_;
+  KxDbDatabase* destination_;
+  KxDbIdMapping& mapping_;
+  std::vector<Copy> copies_;
+  std::map<KxDbObjectId, KxDbObjectPointer<KxDbObject>> owners_;
+};
+
+const KxDbObjectPointer<KxDbObject>& DeepClone::openOwner(KxDbObjectId id) {
+  const auto [entry, isNew] = owners_.try_emplace(id);
+  if (isNew) entry->second = KxDbObjectPointer<KxDbObject>(id, KxDb::kForWrite);
+  return entry->second;
+}
+
+// Adds the clone under its source's name, and answers the object that has the name already.
+Kstx::ErrorStatus addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
+                           KxDbObjectId& holder) {
+  if (owner.isKindOf(KxDbSymbolTable::desc())) {
+    if (!source.isKindOf(KxDbSymbolTableRecord::desc())) return Kstx::eNotThatKindOfClass;
+    auto& table = static_cast<KxDbSymbolTable&>(owner);
+    const KxString name = static_cast<const KxDbSymbolTableRecord&>(source).getName();
+    if (table.getIdAt(name, holder) == Kstx::eOk) return Kstx::eDuplicateKey;
+    auto* record = static_cast<KxDbSymbolTableRecord*>(clone);
+    record->setName(name);
+    return table.add(record);
+  }
+  const auto* from = liveObject<KxDbDictionary>(source.ownerId());
+  KxString name;
+  if (!owner.isKindOf(KxDbDictionary::desc()) || !from || from->nameAt(source.objectId(), name) != Kstx::eOk)
+    return Kstx::eInvalidInput;
+  auto& dictionary = static_cast<KxDbDictionary&>(owner);
+  return dictionary.getAt(name, holder) == Kstx::eOk ? Kstx::eDuplicateKey : dictionary.setAt(name, clone);
+}
+
+Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, bool primary) {
+  if (mapping_.pairs().contains(id)) return Kstx::eOk;
+  const auto* source = liveObject<KxDbObject>(id);
+  const KxDbObjectPointer<KxDbObject>& owner = openOwner(ownerId);
+  if (!owner) return owner.status();
+  KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+  if (!clone) return Kstx::eNotThatKindOfClass;
+  KxDbObjectId holder;
+  Kstx::ErrorStatus status = Kstx::eOk;
+  if (owner->isKindOf(KxDbBlockTableRecord::desc()))
+    status = clone->isKindOf(KxDbEntity::desc())
+                 ? static_cast<KxDbBlockTableRecord&>(*owner).appendKxDbEntity(
+                       static_cast<KxDbEntity*>(clone.get()))
+                 : Kstx::eNotThatKindOfClass;
+  else
+    status = addNamed(*owner, *source, clone.get(), holder);
+  if (status == Kstx::eOk) keep(*source, std::move(clone), primary);
+  if (holder.isNull()) return status;
+  mapping_.assign({.key = id, .value = holder, .isCloned = false, .isPrimary = primary});
+  return Kstx::eOk;
+}
+
+void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
+  mapping_.assign(
+      {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
+  copies_.push_back({std::move(clone), FieldRecord(source)});
+}
+
+void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
+  const auto* source = liveObject<KxDbObject>(reference.id);
+  if (!source || mapping_.pairs().contains(reference.id)) return;
+  if (owns(reference.kind)) {
+    KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+    if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
+      keep(*source, std::move(clone), false);
+  } else if (!sameDrawing_ && reference.kind == KxDbReference::HardPointer) {
+    const KxDbObjectId table = destination_->symbolTableId(source->ownerId().objectClass());
+    if (!table.isNull()) copyInto(table, reference.id, false);
+  }
+}
+
+KxDbObjectId DeepClone::translated(const StoredId& reference) const {
+  if (mapping_.pairs().contains(reference.id)) return mapping_.compute(reference.id).value;
+  return sameDrawing_ && !owns(reference.kind) ? reference.id : KxDbObjectId();
+}
+
+void DeepClone::finish() {
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    const std::vector<StoredValue> values = copies_[i].fields.values;
+    const KxDbObjectId owner = copies_[i].object->objectId();
+    for (const StoredValue& value : values)
+      if (const auto* reference = std::get_if<StoredId>(&value)) bring(*reference, owner);
+  }
+  for (Copy& copy : copies_) {
+    const KxDbObjectId owner = copy.object->ownerId();
+    copy.fields.translate([&](const StoredId& reference) { return translated(reference); });
+    copy.fields.writeTo(*copy.object);
+    copy.object->setOwnerId(owner);
+  }
+}
+
+void DeepClone::eraseCopies() {
+  for (Copy& copy : copies_) copy.object->erase();
+}
+
+}  // namespace
+
+KxDbObject* KxDbObject::clone() const {
+  KxDbObjectPointer<KxDbObject> copy = newObjectLike(*this);
+  if (!copy) return nullptr;
+  FieldRecord fields(*this);
+  fields.translate(
+      [](const StoredId& reference) { return owns(reference.kind) ? KxDbObjectId() : reference.id; });
+  fields.writeTo(*copy);
+  copy->setOwnerId({});
+  return copy.release();
+}
+
+Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
+                                       KxDbIdMapping& mapping) {
+  if (ids.isEmpty()) return Kstx::eOk;
+  if (!owner.database()) return Kstx::eInvalidInput;
+  for (const KxDbObjectId& id : ids) {
+    if (id.isErased()) return Kstx::eWasErased;
+    if (id.database() != ids[0].database()) return Kstx::eWrongDatabase;
+  }
+  DeepClone work(ids[0].database(), owner.database(), mapping);
+  for (const KxDbObjectId& id : ids) {
+    const Kstx::ErrorStatus status = work.copyInto(owner, id, true);
+    if (status == Kstx::eOk) continue;
+    work.eraseCopies();
+    return status;
+  }
+  work.finish();
+  return Kstx::eOk;
+}

@@ -1,0 +1,145 @@
+#include "host/kxdb/drawing_file.h"
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/header.h"
+
+namespace {
+
+bool owns(const StoredValue& value) {
+  const auto* id = std::get_if<StoredId>(&value);
+  return id && (id->kind == KxDbReference::SoftOwner || id->kind == KxDbReference::HardOwner);
+}
+
+// The live objects that the header owns, directly or through others; nothing else is worth a place in a file.
+std::map<KxDbObjectId, FieldRecord> reachable(const KxDbDatabase& database) {
+  std::map<KxDbObjectId, FieldRecord> found;
+  std::vector<KxDbObjectId> waiting{database.state().header};
+  while (!waiting.empty()) {
+    const KxDbObjectId id = waiting.back();
+    waiting.pop_back();
+    const auto* object = liveObject<KxDbObject>(id);
+    if (!object || object->database() != &database || found.contains(id)) continue;
+    const FieldRecord& fields = found[id] = FieldRecord(*object);
+    for (const StoredValue& value : fields.values)
+      if (owns(value)) waiting.push_back(std::get<StoredId>(value).id);
+  }
+  return found;
+}
+
+// Objects of a file on their way into a drawing. What isn't handed over is discarded.
+class Loading {
+ public:
+  explicit Loading(KxDbDatabase& database) : database_(database) {}
+  ~Loading() {
+    for (const auto& [handle, id] : objects_) discardObject(id);
+  }
+  Loading(const Loading&) = delete;
+  Loading& operator=(const Loading&) = delete;
+
+  Kstx::ErrorStatus load(StoredDrawing& drawing);
+  KxDbObjectId find(KxDbHandle handle) const {
+    const auto found = objects_.find(handle);
+    return found == objects_.end() ? KxDbObjectId() : found->second;
+  }
+  // Changes places with the objects that the drawing had.
+  void swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) { objects_.swap(objects); }
+
+ private:
+  Kstx::ErrorStatus make(KxDbHandle handle, const std::wstring& className);
+
+  KxDbDatabase& database_;
+  std::map<KxDbHandle, KxDbObjectId> objects_;
+};
+
+Kstx::ErrorStatus Loading::make(KxDbHandle handle, const std::wstring& className) {
+  const KxRxClass* record = kxrxFindKxRxClass(className.c_str());
+  if (!record || !record->isDerivedFrom(KxDbObject::desc())) return Kstx::eBadDwgFile;
+  std::unique_ptr<KxDbObject> object(static_cast<KxDbObject*>(record->create()));
+  if (!object) return Kstx::eBadDwgFile;
+  const KxDbObjectId id = Host::current().drawings.add(&database_, handle, std::move(object));
+  findSlot(id)->presence = Presence::Live;
+  objects_[handle] = id;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
+  for (const auto& [handle, object] : drawing.objects)
+    if (const auto status = make(handle, object.className)) return status;
+  bool lost = false;
+  for (auto& [handle, object] : drawing.objects) {
+    object.fields.translate([&](const StoredId& reference) {
+      const KxDbObjectId id = find(reference.id.number());
+      lost = lost || (id.isNull() && !reference.id.isNull());
+      return id;
+    });
+    if (lost || object.fields.writeTo(*findSlot(find(handle))->object)) return Kstx::eBadDwgFile;
+  }
+  return liveObject<KxDbHeader>(find(drawing.header)) ? Kstx::eOk : Kstx::eBadDwgFile;
+}
+
+}  // namespace
+
+StoredDrawing storedDrawing(const KxDbDatabase& database) {
+  const DrawingState& state = database.state();
+  std::map<KxDbObjectId, FieldRecord> objects = reachable(database);
+  StoredDrawing drawing{.header = state.header.handle(), .nextHandle = state.nextHandle, .objects = {}};
+  for (auto& [id, fields] : objects) {
+    fields.translate([&](const StoredId& reference) {
+      return KxDbObjectId(objects.contains(reference.id) ? reference.id.handle() : 0);
+    });
+    drawing.objects[id.handle()] = {id.objectClass()->name(), std::move(fields)};
+  }
+  return drawing;
+}
+
+Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
+  DrawingState& state = database.state();
+  for (const auto& [handle, id] : state.objects)
+    if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
+  StoredDrawing drawing;
+  Kstx::ErrorStatus status = fromText(text, drawing);
+  if (status != Kstx::eOk) return status;
+  Loading loading(database);
+  status = loading.load(drawing);
+  if (status != Kstx::eOk) return status;
+  state.header = loading.find(drawing.header);
+  state.nextHandle = drawing.nextHandle;
+  loading.swapWith(state.objects);
+  state.journal.discard();
+  state.dbmod = 0;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
+  Files& files = Host::current().machine.files;
+  std::string text;
+  switch (files.read(fileName.view(), text)) {
+    case FileStatus::Ok:
+      break;
+    case FileStatus::NotFound:
+      return Kstx::eFileNotFound;
+    default:
+      return Kstx::eFileAccess;
+  }
+  const Kstx::ErrorStatus status = loadDrawing(*this, text);
+  if (status == Kstx::eOk) state_->fileName = files.fullName(fileName.view());
+  return status;
+}
+
+Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
+  Files& files = Host::current().machine.files;
+  switch (files.replace(fileName.view(), toText(storedDrawing(*this)))) {
+    case FileStatus::Ok:
+      break;
+    case FileStatus::Failed:
+      return Kstx::eFileWrite;
+    default:
+      return Kstx::eFileAccess;
+  }
+  state_->fileName = files.fullName(fileName.view());
+  state_->dbmod = 0;
+  return Kstx::eOk;
+}
+
+KxString KxDbDatabase::getFilename() const { return state_->fileName; }

@@ -1,0 +1,230 @@
+#include "host/kxdb/drawing_text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <optional>
+
+#include "text/characters.h"
+
+namespace {
+
+constexpr int kVersion = 1;
+constexpr std::string_view kDrawing = "DRAWING";
+constexpr std::string_view kEnd = "END";
+
+enum GroupCode {
+  kStart = 0,
+  kText = 1,
+  kHandle = 5,
+  kX = 10,
+  kY = 20,
+  kZ = 30,
+  kReal = 40,
+  kInteger = 90,
+  kFlag = 290,
+  kSoftPointer = 330,
+  kHardPointer = 340,
+  kSoftOwner = 350,
+  kHardOwner = 360,
+  kSeal = 999
+};
+
+int codeOf(KxDbReference kind) {
+  switch (kind) {
+    case KxDbReference::SoftOwner:
+      return kSoftOwner;
+    case KxDbReference::HardOwner:
+      return kHardOwner;
+    case KxDbReference::HardPointer:
+      return kHardPointer;
+    case KxDbReference::SoftPointer:
+      return kSoftPointer;
+  }
+  return kSoftPointer;
+}
+
+std::uint64_t checksum(std::string_view text) {
+  std::uint64_t sum = 0xCBF29CE484222325;
+  for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 0x100000001B3;
+  return sum;
+}
+
+// Characters that would break the lines, and those that have no place in an encoded text, go as numbers.
+bool isPlain(wchar_t c) { return c >= L' ' && c != L'\\' && c <= 0x10FFFF && (c < 0xD800 || c > 0xDFFF); }
+
+std::string escaped(std::wstring_view value) {
+  std::wstring result;
+  for (const wchar_t c : value) {
+    if (isPlain(c))
+      result += c;
+    else
+      result += text::format(L"\\%08x", static_cast<std::uint32_t>(c));
+  }
+  return text::toUtf8(result);
+}
+
+template <typename Number>
+std::string print(Number number, auto... base) {
+  char buffer[64];
+  return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number, base...).ptr};
+}
+
+template <typename Number>
+std::optional<Number> parse(std::string_view text, auto... base) {
+  Number number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base...);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+class Writer {
+ public:
+  void line(int code, std::string_view value) {
+    text += print(code);
+    text += '\n';
+    text += value;
+    text += '\n';
+  }
+  void handle(int code, KxDbHandle handle) { line(code, print(handle, 16)); }
+
+  void operator()(bool value) { line(kFlag, value ? "1" : "0"); }
+  void operator()(int value) { line(kInteger, print(value)); }
+  void operator()(double value) { line(kReal, print(value)); }
+  void operator()(const KxString& value) { line(kText, escaped(value.view())); }
+  void operator()(const StoredId& value) { handle(codeOf(value.kind), value.id.number()); }
+  void operator()(const KxGePoint3d& value) {
+    line(kX, print(value.x));
+    line(kY, print(value.y));
+    line(kZ, print(value.z));
+  }
+
+  std::string text;
+};
+
+// Reads pairs of lines. What doesn't fit makes it answer nothing, and bad from then on.
+class Reader {
+ public:
+  explicit Reader(std::string_view text) : text_(text) {}
+
+  bool isBad() const { return bad_; }
+  bool isAtStart() const { return text_.starts_with("0\n"); }
+
+  std::string_view take(int code) {
+    if (parse<int>(line()) != code) bad_ = true;
+    return line();
+  }
+  template <typename Number>
+  Number number(int code, auto... base) {
+    return checked(parse<Number>(take(code), base...));
+  }
+  KxDbHandle handle(int code) { return number<KxDbHandle>(code, 16); }
+
+  StoredValue value() {
+    const auto code = parse<int>(text_.substr(0, text_.find('\n')));
+    switch (code.value_or(kStart)) {
+      case kFlag:
+        return number<int>(kFlag) != 0;
+      case kInteger:
+        return number<int>(kInteger);
+      case kReal:
+        return number<double>(kReal);
+      case kText:
+        return string();
+      case kX: {
+        const double x = number<double>(kX), y = number<double>(kY), z = number<double>(kZ);
+        return KxGePoint3d{x, y, z};
+      }
+      case kSoftOwner:
+        return id(KxDbReference::SoftOwner);
+      case kHardOwner:
+        return id(KxDbReference::HardOwner);
+      case kHardPointer:
+        return id(KxDbReference::HardPointer);
+      case kSoftPointer:
+        return id(KxDbReference::SoftPointer);
+      default:
+        bad_ = true;
+        return false;
+    }
+  }
+
+ private:
+  std::string_view line() {
+    const std::size_t end = text_.find('\n');
+    if (end == std::string_view::npos) bad_ = true;
+    if (bad_) return {};
+    const std::string_view result = text_.substr(0, end);
+    text_.remove_prefix(end + 1);
+    return result;
+  }
+
+  template <typename Number>
+  Number checked(std::optional<Number> number) {
+    if (!number) bad_ = true;
+    return number.value_or(Number{});
+  }
+
+  StoredId id(KxDbReference kind) { return {kind, KxDbObjectId(handle(codeOf(kind)))}; }
+
+  KxString string() {
+    constexpr std::size_t kDigits = 8;
+    const std::string_view stored = take(kText);
+    std::wstring result;
+    for (std::size_t from = 0; from < stored.size();) {
+      const std::size_t escape = std::min(stored.find('\\', from), stored.size());
+      result += text::fromUtf8(stored.substr(from, escape - from));
+      if (escape == stored.size()) break;
+      result += static_cast<wchar_t>(checked(parse<std::uint32_t>(stored.substr(escape + 1, kDigits), 16)));
+      from = std::min(escape + 1 + kDigits, stored.size());
+    }
+    return result;
+  }
+
+  std::string_view text_;
+  bool bad_ = false;
+};
+
+}  // namespace
+
+std::string sealed(std::string text) {
+  const std::string sum = print(checksum(text), 16);
+  return text + print(int{kSeal}) + "\n" + std::string(16 - sum.size(), '0') + sum + "\n";
+}
+
+std::string toText(const StoredDrawing& drawing) {
+  Writer writer;
+  writer.line(kStart, kDrawing);
+  writer.line(kInteger, print(kVersion));
+  writer.handle(kHandle, drawing.header);
+  writer.handle(kHandle, drawing.nextHandle);
+  for (const auto& [handle, object] : drawing.objects) {
+    writer.line(kStart, text::toUtf8(object.className));
+    writer.handle(kHandle, handle);
+    for (const StoredValue& value : object.fields.values) std::visit(writer, value);
+  }
+  writer.line(kStart, kEnd);
+  return sealed(std::move(writer.text));
+}
+
+Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
+  Reader reader(text);
+  if (reader.take(kStart) != kDrawing) return Kstx::eBadDwgFile;
+  if (reader.number<int>(kInteger) > kVersion) return Kstx::eFileVersion;
+
+  constexpr std::size_t kSealSize = 21;
+  const std::string_view body = text.substr(0, text.size() - std::min(text.size(), kSealSize));
+  if (sealed(std::string(body)) != text) return Kstx::eBadDwgFile;
+
+  drawing.header = reader.handle(kHandle);
+  drawing.nextHandle = reader.handle(kHandle);
+  while (!reader.isBad()) {
+    const std::string_view className = reader.take(kStart);
+    if (className == kEnd) break;
+    const KxDbHandle handle = reader.handle(kHandle);
+    const auto [object, isNew] = drawing.objects.try_emplace(handle);
+    if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
+    object->second.className = text::fromUtf8(className);
+    while (!reader.isBad() && !reader.isAtStart()) object->second.fields.values.push_back(reader.value());
+  }
+  return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
+}

@@ -1,0 +1,119 @@
+#include "host/kxbase/rx.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_record.h"
+#include "kxdb/clone.h"
+#include "tests/host/kxdb/drawing_test.h"
+#include "tests/host/kxdb/filling_filer.h"
+
+namespace {
+
+// All classes of objects that a drawing can hold, each with all of its fields away from their defaults.
+class FieldsTest : public DrawingTest {
+ protected:
+  static std::vector<KxRxClass*> classes() {
+    std::vector<KxRxClass*> found;
+    for (KxRxClass* record : allRxClasses()) {
+      const KxDbObjectPointer<KxDbObject> object(
+          record->isDerivedFrom(KxDbObject::desc()) ? static_cast<KxDbObject*>(record->create()) : nullptr);
+      if (object) found.push_back(record);
+    }
+    return found;
+  }
+
+  KxDbObjectId addFilled(KxRxClass* record, bool flag) {
+    const KxDbObjectPointer<KxDbObject> object(static_cast<KxDbObject*>(record->create()));
+    {
+      const KxDbObjectPointer<KxDbDictionary> named(drawing.namedObjectsDictionaryId(), KxDb::kForWrite);
+      EXPECT_EQ(named->setAt(record->name(), object.get()), Kstx::eOk);
+    }
+    FillingFiler filler(flag, drawing.layerZero(), [&] {
+      const KxDbObjectPointer<KxDbObject> owned(new KxDbDictionary);
+      drawing.addKxDbObject(owned.get());
+      return owned->objectId();
+    });
+    EXPECT_EQ(object->dwgIn(&filler), Kstx::eOk);
+    object->setOwnerId(drawing.namedObjectsDictionaryId());
+    return object->objectId();
+  }
+
+  static FieldRecord fieldsOf(KxDbObjectId id) {
+    const KxDbObjectPointer<KxDbObject> object(id);
+    return object ? FieldRecord(*object) : FieldRecord();
+  }
+};
+
+TEST_F(FieldsTest, SavingAndReadingGivesEqualObjects) {
+  for (const bool flag : {false, true})
+    for (KxRxClass* record : classes()) {
+      const KxDbObjectId id = addFilled(record, flag);
+      const KxDbHandle handle = id.handle();
+      FieldRecord before = fieldsOf(id);
+      before.translate([](const StoredId& reference) { return KxDbObjectId(reference.id.handle()); });
+
+      ASSERT_EQ(drawing.saveAs(L"C:\\all.dwg"), Kstx::eOk);
+      KxDbDatabase copy(false);
+      ASSERT_EQ(copy.readDwgFile(L"C:\\ALL.dwg"), Kstx::eOk);
+      KxDbObjectId read;
+      ASSERT_EQ(copy.getKxDbObjectId(read, handle), Kstx::eOk) << record->name();
+      FieldRecord after = fieldsOf(read);
+      after.translate([](const StoredId& reference) { return KxDbObjectId(reference.id.handle()); });
+      EXPECT_EQ(read.objectClass(), record);
+      EXPECT_TRUE(before == after) << record->name();
+    }
+}
+
+TEST_F(FieldsTest, CloningGivesEqualObjects) {
+  for (KxRxClass* record : classes()) {
+    const KxDbObjectId id = addFilled(record, true);
+    KxDbDatabase other;
+    KxDbIdMapping mapping;
+    ASSERT_EQ(kxdbDeepCloneObjects({id}, other.namedObjectsDictionaryId(), mapping), Kstx::eOk);
+    const KxDbIdPair pair = mapping.compute(id);
+    ASSERT_TRUE(pair.isCloned && pair.isPrimary) << record->name();
+    EXPECT_EQ(pair.value.database(), &other);
+    // Layer 0 is there already, and so takes the place of a copy.
+    FieldRecord wanted = fieldsOf(id);
+    wanted.translate([&](const StoredId& reference) { return mapping.compute(reference.id).value; });
+    FieldRecord clone = fieldsOf(pair.value);
+    std::get<StoredId>(wanted.values[0]).id = std::get<StoredId>(clone.values[0]).id;  // the owner
+    EXPECT_TRUE(wanted == clone) << record->name();
+  }
+}
+
+TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
+  for (KxRxClass* record : classes()) {
+    if (!record->isDerivedFrom(KxDbEntity::desc())) continue;
+    const KxDbObjectPointer<KxDbObject> source(addFilled(record, true));
+    const KxDbObjectPointer<KxDbObject> clone(source->clone());
+    ASSERT_TRUE(clone);
+    EXPECT_EQ(clone->database(), nullptr);
+    EXPECT_TRUE(clone->ownerId().isNull() && clone->extensionDictionary().isNull());
+    const FieldRecord wanted(*source), copied(*clone);
+    EXPECT_TRUE(std::equal(wanted.values.begin() + 2, wanted.values.end(), copied.values.begin() + 2,
+                           copied.values.end()));
+  }
+}
+
+TEST_F(FieldsTest, UndoAndRedoGiveEqualObjects) {
+  Journal& journal = drawing.state().journal;
+  for (KxRxClass* record : classes()) {
+    const KxDbObjectId id = addFilled(record, false);
+    const FieldRecord before = fieldsOf(id);
+    journal.beginStep(L"fill", 0);
+    {
+      const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
+      FillingFiler filler(true, drawing.modelSpaceId(), [] { return KxDbObjectId(); });
+      object->dwgIn(&filler);
+    }
+    journal.endStep();
+    const FieldRecord after = fieldsOf(id);
+    EXPECT_FALSE(before == after) << record->name();
+    journal.undo();
+    EXPECT_TRUE(fieldsOf(id) == before) << record->name();
+    journal.redo();
+    EXPECT_TRUE(fieldsOf(id) == after) << record->name();
+  }
+}
+
+}  // namespace

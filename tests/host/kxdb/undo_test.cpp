@@ -1,0 +1,207 @@
+#include <random>
+
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/clone.h"
+#include "tests/host/kxdb/drawing_test.h"
+
+namespace {
+
+class UndoTest : public DrawingTest {
+ protected:
+  std::string contents() const {
+    StoredDrawing stored = storedDrawing(drawing);
+    stored.nextHandle = 0;  // handles are not used twice
+    return toText(stored);
+  }
+
+  template <typename Edit>
+  void step(const wchar_t* label, Edit edit) {
+    journal.beginStep(label, 0);
+    edit();
+    journal.endStep();
+  }
+  void addLineStep(const wchar_t* label = L"LINE") {
+    step(label, [&] { addLine({1, 1, 1}); });
+  }
+  int lines() const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId())->entityIds().length();
+  }
+
+  Journal& journal = drawing.state().journal;
+};
+
+// One edit of a kind chosen by chance, on whatever the drawing holds.
+class RandomEditor {
+ public:
+  RandomEditor(KxDbDatabase& drawing, unsigned seed) : drawing_(drawing), random_(seed) {}
+
+  int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
+
+  void edit() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing_.modelSpaceId(), KxDb::kForWrite);
+    const KxArray<KxDbObjectId> ids = space->entityIds();
+    const KxDbObjectId some = ids.isEmpty() ? KxDbObjectId() : ids[below(ids.length())];
+    switch (below(7)) {
+      case 0:
+        drawing_.setTextsize(below(100) / 3.0);
+        return;
+      case 1:
+        addLayer();
+        return;
+      case 2:
+        if (const KxDbObjectPointer<KxDbEntity> entity(some, KxDb::kForWrite); entity) entity->erase();
+        return;
+      case 3:
+        if (const KxDbObjectPointer<KxDbEntity> entity(some, KxDb::kForWrite); entity) decorate(*entity);
+        return;
+      case 4:
+        if (const KxDbObjectPointer<KxDbCircle> circle(some, KxDb::kForWrite); circle)
+          circle->setRadius(below(100) / 3.0);
+        return;
+      default:
+        const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
+        circle->setCenter({below(100) / 3.0, 0, 0});
+        space->appendKxDbEntity(circle.get());
+    }
+  }
+
+ private:
+  void addLayer() {
+    const KxDbObjectPointer<KxDbLayerTable> layers(drawing_.symbolTableId(KxDbLayerTable::desc()),
+                                                   KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+    layer->setName(text::format(L"Layer %d", below(20)));
+    layer->setIsLocked(below(2) == 0);
+    if (layers->add(layer.get()) == Kstx::eOk) drawing_.setClayer(layer->objectId());
+  }
+
+  void decorate(KxDbEntity& entity) {
+    entity.createExtensionDictionary();
+    const KxDbObjectPointer<KxDbDictionary> extension(entity.extensionDictionary(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbDictionary> added(new KxDbDictionary);
+    extension->setAt(text::format(L"%d", below(3)), added.get());
+  }
+
+  KxDbDatabase& drawing_;
+  std::mt19937 random_;
+};
+
+TEST_F(UndoTest, AnyEditsGoBackAndForth) {
+  for (unsigned seed = 0; seed < 8; ++seed) {
+    RandomEditor editor(drawing, seed);
+    std::vector<std::string> states{contents()};
+    journal.discard();
+    for (int i = 0; i < 60; ++i) {
+      if (editor.below(3) > 0) {
+        const std::size_t done = journal.done();
+        step(L"edit", [&] {
+          for (int n = editor.below(5); n > 0; --n) editor.edit();
+        });
+        if (journal.done() == done) continue;
+        states.resize(journal.done());
+        states.push_back(contents());
+      } else if (editor.below(2) == 0) {
+        journal.undo();
+      } else {
+        journal.redo();
+      }
+      ASSERT_EQ(contents(), states[journal.done()]) << seed << " " << i;
+    }
+    while (journal.canUndo()) journal.undo();
+    ASSERT_EQ(contents(), states[0]) << seed;
+    while (journal.canRedo()) journal.redo();
+    ASSERT_EQ(contents(), states.back()) << seed;
+  }
+}
+
+TEST_F(UndoTest, StepsHaveALabelAndEnd) {
+  addLineStep(L"LINE");
+  addLine({});
+  addLine({});
+  journal.labelNextStep(L"named");
+  addLineStep(L"LINE");
+  step(L"nothing", [] {});
+  ASSERT_EQ(journal.steps().size(), 3u);
+  EXPECT_EQ(journal.steps()[0].label, L"LINE");
+  EXPECT_EQ(journal.steps()[1].label, L"");
+  EXPECT_EQ(journal.steps()[2].label, L"named");
+  journal.undo();
+  journal.undo();
+  EXPECT_EQ(lines(), 1);
+  addLineStep();
+  EXPECT_FALSE(journal.canRedo());
+}
+
+TEST_F(UndoTest, GroupsGoTogetherAndMarksStopTheWayBack) {
+  addLineStep();
+  journal.setGroup(true);
+  addLineStep();
+  addLineStep();
+  journal.undo();
+  EXPECT_EQ(lines(), 2);
+  journal.redo();
+  journal.setGroup(false);
+  addLineStep();
+  journal.undo();
+  EXPECT_EQ(lines(), 3);
+  journal.undo();
+  EXPECT_EQ(lines(), 1);
+  journal.redo();
+  EXPECT_EQ(lines(), 3);
+
+  journal.placeMark();
+  addLineStep();
+  addLineStep();
+  journal.undoToMark();
+  EXPECT_EQ(lines(), 3);
+  EXPECT_FALSE(journal.hasMark());
+  journal.undoToMark();
+  EXPECT_EQ(lines(), 0);
+}
+
+TEST_F(UndoTest, ControlLimitsTheHistory) {
+  addLineStep();
+  journal.setControl(3);
+  addLineStep();
+  addLineStep();
+  journal.undo();
+  EXPECT_FALSE(journal.canUndo());
+  EXPECT_EQ(lines(), 2);
+  journal.setControl(0);
+  addLineStep();
+  EXPECT_FALSE(journal.canUndo() || journal.canRedo());
+}
+
+TEST_F(UndoTest, WritesPastLocksAndTellsReactors) {
+  struct Listener : KxDbDatabaseReactor {
+    void objectUnAppended(const KxDbDatabase*, const KxDbObject*) override { heard += L"gone "; }
+    void objectReAppended(const KxDbDatabase*, const KxDbObject*) override { heard += L"back "; }
+    void headerSysVarChanged(const KxDbDatabase*, const wchar_t* name) override {
+      heard += std::wstring(name) + L" ";
+    }
+    void objectModified(const KxDbDatabase*, const KxDbObject*) override { heard += L"modified "; }
+    std::wstring heard;
+  } listener;
+  const KxDbObjectId layer = addLayer(L"Walls");
+  KxDbObjectId line;
+  step(L"LINE", [&] { line = addLine({}, layer); });
+  step(L"MOVE", [&] {
+    KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite)->setEndPoint({5, 0, 0});
+    drawing.setInsbase({1, 2, 3});
+  });
+  journal.recording = false;
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  drawing.addReactor(&listener);
+  journal.undo();
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->endPoint(), KxGePoint3d());
+  EXPECT_EQ(drawing.insbase(), KxGePoint3d());
+  journal.undo();
+  EXPECT_TRUE(line.isErased());
+  journal.redo();
+  EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(line));
+  EXPECT_EQ(listener.heard, L"modified INSBASE modified gone modified back ");
+  drawing.removeReactor(&listener);
+}
+
+}  // namespace
