@@ -28,6 +28,12 @@ Modules::Module* Modules::find(HMODULE handle) {
   return found == modules_.end() ? nullptr : &found->second;
 }
 
+const DialogTemplate* Modules::findDialog(UINT id) const {
+  for (const auto& [handle, module] : modules_)
+    if (const auto found = module.dialogs.find(id); found != module.dialogs.end()) return &found->second;
+  return nullptr;
+}
+
 HMODULE LoadLibraryW(LPCWSTR name) {
   if (Machine* machine = Machine::find()) ++machine->modules[name].loads;
   return moduleHandle(name);

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/dialogs/template.h"
 #include "win/accelerators.h"
 #include "win/modules.h"
 
@@ -19,11 +20,14 @@ class Modules {
     int loads = 0;
     std::map<UINT, std::wstring> strings;
     std::map<UINT, HACCEL__> accelerators;
+    std::map<UINT, DialogTemplate> dialogs;
     void* library = nullptr;  // what the system's loader gave for it, when it holds code
   };
 
   Module& operator[](std::wstring_view name);
   Module* find(HMODULE handle);
+  // In whichever library carries it.
+  const DialogTemplate* findDialog(UINT id) const;
 
  private:
   std::map<HMODULE, Module> modules_;

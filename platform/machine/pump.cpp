@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "platform/afx/pre_translate.h"
 #include "platform/machine/machine.h"
 #include "text/format.h"
 
@@ -61,6 +62,7 @@ void Pump::runMessages() {
     if (++handled > kMostMessages) giveUp("the messages never end");
     MSG message = *next;
     if (hooks.walkUntil([&](Hook hook) { return hook(&message); })) continue;
+    if (preTranslateMessage(&message)) continue;
     TranslateMessage(&message);
     DispatchMessageW(&message);
   }

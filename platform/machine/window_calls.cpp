@@ -144,6 +144,7 @@ BOOL EnableWindow(HWND window, BOOL enable) {
   const auto found = find(window);
   if (!found) return FALSE;
   const bool wasDisabled = setStyle(*found, WS_DISABLED, !enable);
+  if (!enable && (GetCapture() == window || IsChild(window, GetCapture()))) ReleaseCapture();
   if (wasDisabled == (enable != FALSE)) SendMessageW(window, WM_ENABLE, static_cast<WPARAM>(enable), 0);
   return wasDisabled;
 }

@@ -7,6 +7,12 @@
 
 #include "win/window.h"
 
+class Control;
+class CWnd;
+
+// What a window does before anyone else is asked: as a control of the system's own, or as a plain window.
+LRESULT classProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
 struct Window {
   HWND handle = nullptr;
   HWND parent = nullptr;  // the owner of a window that is no child
@@ -16,7 +22,11 @@ struct Window {
   int id = 0;
   std::wstring text = {};
   RECT place = {};  // within the parent, or on the screen for a window that is no child
-  WNDPROC procedure = DefWindowProcW;
+  std::wstring className = {};
+  WNDPROC procedure = classProcedure;
+  std::shared_ptr<Control> control = {};
+  CWnd* object = nullptr;                // the class library's object for the window
+  std::shared_ptr<CWnd> temporary = {};  // the one lent out while it has none of its own
   bool isGoing = false;
 };
 
@@ -32,6 +42,7 @@ class Windows {
   HWND main = nullptr;  // where input goes when no window has the focus
   HWND focus = nullptr;
   HWND capture = nullptr;
+  MSG current;  // the message that a class library's object handles
 
  private:
   std::map<HWND, std::shared_ptr<Window>> windows_;

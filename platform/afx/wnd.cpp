@@ -1,0 +1,152 @@
+#include "afx/wnd.h"
+
+#include <utility>
+
+#include "afx/data_exchange.h"
+#include "platform/afx/pre_translate.h"
+#include "platform/machine/machine.h"
+
+namespace {
+
+std::shared_ptr<Window> window(HWND handle) {
+  return Machine::find() ? Machine::current().windows.find(handle) : nullptr;
+}
+
+}  // namespace
+
+bool preTranslateMessage(MSG* message) {
+  for (HWND at = message->hwnd; at; at = GetParent(at))
+    if (CWnd* object = CWnd::FromHandlePermanent(at); object && IsWindowEnabled(at))
+      if (object->PreTranslateMessage(message)) return true;
+  return false;
+}
+
+BEGIN_MESSAGE_MAP(CWnd, CCmdTarget)
+END_MESSAGE_MAP()
+
+CWnd::~CWnd() {
+  if (FromHandlePermanent(m_hWnd) == this) ::DestroyWindow(m_hWnd);
+}
+
+CWnd* CWnd::FromHandlePermanent(HWND handle) {
+  const auto found = window(handle);
+  return found ? found->object : nullptr;
+}
+
+CWnd* CWnd::FromHandle(HWND handle) {
+  const auto found = window(handle);
+  if (!found || found->object) return found ? found->object : nullptr;
+  if (!found->temporary) {
+    found->temporary = std::make_shared<CWnd>();
+    found->temporary->m_hWnd = handle;
+  }
+  return found->temporary.get();
+}
+
+BOOL CWnd::Create(LPCWSTR className, LPCWSTR text, DWORD style, const RECT& place, CWnd* parent, UINT id) {
+  former_ = classProcedure;
+  const HWND handle = Machine::current().windows.create({.parent = parent ? parent->m_hWnd : nullptr,
+                                                         .style = style,
+                                                         .id = static_cast<int>(id),
+                                                         .text = text ? text : L"",
+                                                         .place = place,
+                                                         .className = className ? className : L"",
+                                                         .procedure = procedure,
+                                                         .object = this});
+  return IsWindow(handle);
+}
+
+BOOL CWnd::DestroyWindow() { return ::DestroyWindow(m_hWnd); }
+
+BOOL CWnd::SubclassWindow(HWND handle) {
+  const auto found = window(handle);
+  if (!found || found->object) return FALSE;
+  m_hWnd = handle;
+  former_ = std::exchange(found->procedure, procedure);
+  found->object = this;
+  return TRUE;
+}
+
+BOOL CWnd::SubclassDlgItem(UINT id, CWnd* parent) {
+  return SubclassWindow(::GetDlgItem(parent->m_hWnd, static_cast<int>(id)));
+}
+
+CWnd* CWnd::GetDlgItem(int id) const {
+  CWnd* control = FromHandle(::GetDlgItem(m_hWnd, id));
+  if (!control) {
+    CString caption;
+    GetWindowText(caption);
+    Machine::current().faults.add(text::format(L"\"%s\" has no control %d", caption, id));
+  }
+  return control;
+}
+
+void CWnd::GetWindowText(CString& text) const {
+  std::wstring buffer(static_cast<std::size_t>(GetWindowTextLengthW(m_hWnd)), L'\0');
+  GetWindowTextW(m_hWnd, buffer.data(), static_cast<int>(buffer.size()) + 1);
+  text = std::wstring_view(buffer);
+}
+
+BOOL CWnd::UpdateData(BOOL saveAndValidate) {
+  CDataExchange exchange(this, saveAndValidate);
+  const bool before = std::exchange(isExchanging_, true);
+  BOOL accepted = TRUE;
+  try {
+    DoDataExchange(&exchange);
+  } catch (const CUserException&) {
+    accepted = FALSE;
+  }
+  isExchanging_ = before;
+  return accepted;
+}
+
+BOOL CWnd::PreTranslateMessage(MSG*) { return FALSE; }
+void CWnd::DoDataExchange(CDataExchange*) {}
+void CWnd::PostNcDestroy() {}
+
+LRESULT CWnd::procedure(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+  const auto found = window(handle);
+  CWnd* object = found->object;
+  if (!object) return DefWindowProcW(handle, message, wParam, lParam);
+  object->m_hWnd = handle;
+  MSG& current = Machine::current().windows.current;
+  const MSG before = std::exchange(current, MSG{handle, message, wParam, lParam, 0, {}});
+  const LRESULT result = object->WindowProc(message, wParam, lParam);
+  current = before;
+  if (message == WM_NCDESTROY) {
+    found->object = nullptr;
+    object->m_hWnd = nullptr;
+    object->PostNcDestroy();
+  }
+  return result;
+}
+
+const AFX_MSGMAP_ENTRY* CWnd::find(UINT message, UINT code, UINT id) const {
+  for (const AFX_MSGMAP* map = GetMessageMap(); map; map = map->base ? map->base() : nullptr)
+    for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry)
+      if (entry->message == message && entry->code == code && entry->id == id) return entry;
+  return nullptr;
+}
+
+LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_COMMAND) return OnCommand(wParam, lParam) ? 1 : DefWindowProc(message, wParam, lParam);
+  const AFX_MSGMAP_ENTRY* entry = find(message, 0, 0);
+  return entry ? entry->handler(this, wParam, lParam) : DefWindowProc(message, wParam, lParam);
+}
+
+LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  return CallWindowProcW(former_, m_hWnd, message, wParam, lParam);
+}
+
+LRESULT CWnd::Default() {
+  const MSG message = Machine::current().windows.current;
+  return DefWindowProc(message.message, message.wParam, message.lParam);
+}
+
+BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
+  if (isExchanging_ && lParam) return TRUE;  // the members are being filled, and their controls with them
+  // A menu or an accelerator names no control, and its upper half says only which of the two it was.
+  const AFX_MSGMAP_ENTRY* entry = find(WM_COMMAND, lParam ? HIWORD(wParam) : 0, LOWORD(wParam));
+  if (entry) entry->handler(this, LOWORD(wParam), lParam);
+  return entry != nullptr;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "afx/wnd.h"
+
+class CStatic : public CWnd {
+ public:
+  ~CStatic() override;
+};
+
+class CEdit : public CWnd {
+ public:
+  ~CEdit() override;
+
+  void SetSel(int start, int end) { SendMessage(EM_SETSEL, static_cast<WPARAM>(start), end); }
+  void SetReadOnly(BOOL readOnly = TRUE) { SendMessage(EM_SETREADONLY, static_cast<WPARAM>(readOnly)); }
+  void SetLimitText(UINT most) { SendMessage(EM_LIMITTEXT, most); }
+};
+
+class CButton : public CWnd {
+ public:
+  ~CButton() override;
+
+  int GetCheck() const { return static_cast<int>(SendMessage(BM_GETCHECK)); }
+  void SetCheck(int check) { SendMessage(BM_SETCHECK, static_cast<WPARAM>(check)); }
+};
+
+class CListBox : public CWnd {
+ public:
+  ~CListBox() override;
+
+  int GetCount() const { return static_cast<int>(SendMessage(LB_GETCOUNT)); }
+  int GetCurSel() const { return static_cast<int>(SendMessage(LB_GETCURSEL)); }
+  int SetCurSel(int at) { return static_cast<int>(SendMessage(LB_SETCURSEL, static_cast<WPARAM>(at))); }
+  void GetText(int at, CString& text) const;
+
+  int AddString(LPCWSTR text) {
+    return static_cast<int>(SendMessage(LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text)));
+  }
+  int InsertString(int at, LPCWSTR text) {
+    return static_cast<int>(
+        SendMessage(LB_INSERTSTRING, static_cast<WPARAM>(at), reinterpret_cast<LPARAM>(text)));
+  }
+  int DeleteString(int at) { return static_cast<int>(SendMessage(LB_DELETESTRING, static_cast<WPARAM>(at))); }
+  void ResetContent() { SendMessage(LB_RESETCONTENT); }
+  int FindStringExact(int after, LPCWSTR text) const {
+    return static_cast<int>(
+        SendMessage(LB_FINDSTRINGEXACT, static_cast<WPARAM>(after), reinterpret_cast<LPARAM>(text)));
+  }
+
+  std::uintptr_t GetItemData(int at) const {
+    return static_cast<std::uintptr_t>(SendMessage(LB_GETITEMDATA, static_cast<WPARAM>(at)));
+  }
+  int SetItemData(int at, std::uintptr_t data) {
+    return static_cast<int>(SendMessage(LB_SETITEMDATA, static_cast<WPARAM>(at), static_cast<LPARAM>(data)));
+  }
+};
