@@ -87,9 +87,9 @@ class DialogTest : public HostTest {
   }
 
   std::intptr_t run(std::initializer_list<const wchar_t*> steps) {
-    for (const wchar_t* step : steps) machine.user.does(step);
+    user(steps);
     const std::intptr_t result = dialog.DoModal();
-    EXPECT_TRUE(machine.user.idle());
+    EXPECT_FALSE(machine.user.next());
     EXPECT_EQ(machine.ledger.heldSince({}), L"1 window");
     EXPECT_EQ(GetFocus(), machine.windows.main);
     EXPECT_TRUE(IsWindowEnabled(machine.windows.main));

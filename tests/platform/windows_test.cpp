@@ -41,8 +41,8 @@ class WindowsTest : public HostTest {
   // What the windows saw of the steps.
   std::wstring after(std::initializer_list<const wchar_t*> steps) {
     seen.clear();
-    for (const wchar_t* step : steps) machine.user.does(step);
-    machine.user.does(L"end");
+    user(steps);
+    user({L"end"});
     machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
     return seen;
   }
