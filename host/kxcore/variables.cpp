@@ -1,8 +1,7 @@
 #include "host/kxcore/variables.h"
 
-#include <limits>
-
 #include "host/host.h"
+#include "host/kxcore/drawing_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/variables.h"
@@ -76,21 +75,29 @@ Variables::Variables() {
 }
 
 std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
+  if (unreadable.contains(std::wstring(name))) return std::nullopt;
+  if (const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
+    if (text::equalNoCase(name, L"DBMOD")) return static_cast<short>(kxdbGetDbmod(drawing));
+    if (const auto value = drawingVariable(*drawing, name)) return value;
+  }
   const auto found = values_.find(name);
-  if (found == values_.end() || unreadable.contains(std::wstring(name))) return std::nullopt;
-  return found->second;
+  return found == values_.end() ? std::nullopt : std::optional(found->second);
 }
 
 short Variables::integer(std::wstring_view name) const { return std::get<short>(values_.find(name)->second); }
 
 bool Variables::set(std::wstring_view name, const Value& value) {
-  const auto found = values_.find(name);
-  if (found == values_.end()) return false;
-  const bool fits = found->second.index() == value.index();
-  if (fits) found->second = value;
+  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  std::optional<bool> done = drawing ? setDrawingVariable(*drawing, name, value) : std::nullopt;
+  if (const auto found = values_.find(name); !done && found != values_.end()) {
+    done = found->second.index() == value.index();
+    if (*done) found->second = value;
+  }
+  if (!done) return false;
+  const std::wstring systemName = text::upper(name);
   Host::current().editor.reactors.walk(
-      [&](KxEditorReactor* reactor) { reactor->systemVariableChanged(found->first.c_str(), fits); });
-  return fits;
+      [&](KxEditorReactor* reactor) { reactor->systemVariableChanged(systemName.c_str(), *done); });
+  return *done;
 }
 
 int kxedGetVar(const wchar_t* name, KxResBuf* result) {

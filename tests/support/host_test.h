@@ -6,6 +6,7 @@
 #include <string>
 
 #include "host/host.h"
+#include "kxdb/block.h"
 #include "tests/support/print.h"
 
 // A test with a host of its own. What went wrong behind the test's back fails it at the end.
@@ -30,4 +31,15 @@ class HostTest : public testing::Test {
   std::wstring shown() const { return host.machine.transcript.text(); }
 
   Host host;
+};
+
+// The same with a new drawing open.
+class DocumentTest : public HostTest {
+ protected:
+  int entityCount() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    return space->entityIds().length();
+  }
+
+  Document& drawing = host.documents.create();
 };

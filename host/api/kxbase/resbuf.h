@@ -26,10 +26,10 @@ struct KxResBuf {
   KxResBuf* next = nullptr;
   int type = 0;
   double real = 0;
-  KxGePoint3d point;
+  KxGePoint3d point = {};
   int integer = 0;
   wchar_t* text = nullptr;  // freed with kxutDelBuffer
-  KxGdsName name;
+  KxGdsName name = {};
 };
 
 KxResBuf* kxutNewRb(int type);

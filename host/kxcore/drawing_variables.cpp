@@ -1,0 +1,108 @@
+#include "host/kxcore/drawing_variables.h"
+
+#include <cwchar>
+
+#include "kxdb/database.h"
+#include "kxdb/symbol_table.h"
+#include "text/format.h"
+
+namespace {
+
+using Value = Variables::Value;
+
+Value shown(bool value) { return static_cast<short>(value); }
+Value shown(double value) { return value; }
+Value shown(const KxGePoint3d& value) { return value; }
+Value shown(const KxGeVector3d& value) { return KxGePoint3d() + value; }
+Value shown(const KxCmColor& value) {
+  if (value.isByLayer()) return std::wstring(L"BYLAYER");
+  if (value.isByBlock()) return std::wstring(L"BYBLOCK");
+  if (value.isByACI()) return text::format(L"%d", value.blue());
+  return text::format(L"RGB:%d,%d,%d", value.red(), value.green(), value.blue());
+}
+Value shown(const KxDbObjectId& record) {
+  const KxDbObjectPointer<KxDbSymbolTableRecord> open(record);
+  return std::wstring(open ? open->getName().view() : L"");
+}
+
+// Each takes the value over when it is one for the variable.
+bool take(const Value& value, bool& variable) {
+  const short* number = std::get_if<short>(&value);
+  if (number) variable = *number != 0;
+  return number;
+}
+bool take(const Value& value, double& variable) {
+  const double* number = std::get_if<double>(&value);
+  if (number) variable = *number;
+  return number;
+}
+bool take(const Value& value, KxGePoint3d& variable) {
+  const KxGePoint3d* point = std::get_if<KxGePoint3d>(&value);
+  if (point) variable = *point;
+  return point;
+}
+bool take(const Value& value, KxGeVector3d& variable) {
+  const KxGePoint3d* point = std::get_if<KxGePoint3d>(&value);
+  if (point) variable = point->asVector();
+  return point;
+}
+bool take(const Value& value, KxCmColor& variable) {
+  const std::wstring* name = std::get_if<std::wstring>(&value);
+  if (!name) return false;
+  wchar_t* end = nullptr;
+  const long index = std::wcstol(name->c_str(), &end, 10);
+  unsigned red = 0, green = 0, blue = 0;
+  if (text::equalNoCase(*name, L"BYLAYER"))
+    variable = KxCmEntityColor::kByLayer;
+  else if (text::equalNoCase(*name, L"BYBLOCK"))
+    variable = KxCmEntityColor::kByBlock;
+  else if (end != name->c_str() && !*end && index >= 0 && index <= 256)
+    variable.setColorIndex(static_cast<std::uint16_t>(index));
+  else if (std::swscanf(name->c_str(), L"RGB:%3u,%3u,%3u", &red, &green, &blue) == 3 && red < 256 &&
+           green < 256 && blue < 256)
+    variable.setRGB(static_cast<std::uint8_t>(red), static_cast<std::uint8_t>(green),
+                    static_cast<std::uint8_t>(blue));
+  else
+    return false;
+  return true;
+}
+// By its name in the table of the record that is current now.
+bool take(const Value& value, KxDbObjectId& variable) {
+  const std::wstring* name = std::get_if<std::wstring>(&value);
+  const KxDbObjectPointer<KxDbSymbolTableRecord> current(variable);
+  const KxDbObjectPointer<KxDbSymbolTable> table(current ? current->ownerId() : KxDbObjectId());
+  return name && table && table->getIdAt(name->c_str(), variable) == Kstx::eOk;
+}
+
+struct Row {
+  const wchar_t* name;
+  Value (*get)(const KxDbDatabase&);
+  bool (*set)(KxDbDatabase&, const Value&);
+};
+
+#define KXDB_ROW(Type, variable, setter, initial)                                          \
+  {L## #variable, [](const KxDbDatabase& database) { return shown(database.variable()); }, \
+   [](KxDbDatabase& database, const Value& value) {                                        \
+     auto taken = database.variable();                                                     \
+     return take(value, taken) && database.setter(taken) == Kstx::eOk;                     \
+   }},
+const Row kTable[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
+#undef KXDB_ROW
+
+const Row* find(std::wstring_view name) {
+  for (const Row& row : kTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  return nullptr;
+}
+
+}  // namespace
+
+std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name) {
+  const Row* row = find(name);
+  return row ? std::optional(row->get(database)) : std::nullopt;
+}
+
+std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name, const Value& value) {
+  const Row* row = find(name);
+  return row ? std::optional(row->set(database, value)) : std::nullopt;
+}

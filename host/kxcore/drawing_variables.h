@@ -1,0 +1,12 @@
+#pragma once
+
+#include <optional>
+
+#include "host/kxcore/variables.h"
+
+class KxDbDatabase;
+
+// System variables that are kept in a drawing. Neither answers anything for a name that isn't one of them.
+std::optional<Variables::Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name);
+std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name,
+                                       const Variables::Value& value);

@@ -1,0 +1,85 @@
+#include "host/kxdb/drawing_state.h"
+#include "kxbase/status.h"
+#include "kxcore/prompts.h"
+#include "kxcore/variables.h"
+#include "kxdb/block.h"
+#include "kxdb/layer.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class CommandLineTest : public DocumentTest {};
+
+TEST_F(CommandLineTest, DrawsErasesAndUndoes) {
+  type({L"line 0,0 @10,0 @5<90 c", L"circle 5,5 2"});
+  EXPECT_EQ(entityCount(), 4);
+  type({L"erase", L"!pick 5,0.1", L"!pick 5,7", L"!pick 100,100", L""});
+  EXPECT_EQ(entityCount(), 2);
+  Journal& journal = drawing.database->state().journal;
+  EXPECT_EQ(journal.steps().back().label, L"ERASE");
+  for (const int left : {4, 3, 0}) {
+    journal.undo();
+    EXPECT_EQ(entityCount(), left);
+  }
+  EXPECT_FALSE(journal.canUndo());
+}
+
+TEST_F(CommandLineTest, LeavesObjectsOnLockedLayersAlone) {
+  type({L"circle 0,0 1"});
+  {
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing.database->layerZero(), KxDb::kForWrite);
+    layer->setIsLocked(true);
+  }
+  type({L"erase all", L""});
+  EXPECT_EQ(entityCount(), 1);
+  EXPECT_NE(shown().find(L"locked layer"), std::wstring::npos);
+}
+
+TEST_F(CommandLineTest, NamesAWaitThatNobodyAnswers) {
+  type({L"circle", L"1,1"});
+  EXPECT_TRUE(host.machine.faults.take(L"Specify radius of circle: "));
+  type({L"circle", L"!click 7"});
+  EXPECT_TRUE(host.machine.faults.take(L"!click 7"));
+  EXPECT_EQ(entityCount(), 0);
+}
+
+KxResBuf* forgotten = nullptr;
+
+TEST_F(CommandLineTest, TellsWhatACommandLeftBehind) {
+  host.commands.addCommand(
+      L"TEST", L"LEAK", L"LEAK", 0,
+      [] {
+        forgotten = kxutNewRb(RTSHORT);
+        const KxResBuf off{.type = RTSHORT, .integer = 0};
+        kxedSetVar(L"osmode", &off);
+      },
+      nullptr);
+  type({L"leak"});
+  kxutRelRb(forgotten);
+  EXPECT_TRUE(host.machine.faults.take(L"LEAK left behind: 1 result buffer"));
+  EXPECT_TRUE(host.machine.faults.take(L"LEAK left OSMODE changed"));
+}
+
+TEST_F(CommandLineTest, KeepsTheRulesOfAPromptForThatPromptOnly) {
+  int number = 0;
+  kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
+  user({L"", L"0", L"-1", L"4.5", L"99999999999999999999", L"101", L"7", L""});
+  EXPECT_EQ(kxedGetIntInRange(L"Number: ", -100, 100, number), RTNORM);
+  EXPECT_EQ(number, 7);
+  EXPECT_EQ(kxedGetIntInRange(L"Number: ", -100, 100, number), RTNONE);
+}
+
+TEST_F(CommandLineTest, ReadsAndSetsTheVariablesOfTheDrawing) {
+  KxResBuf value;
+  EXPECT_EQ(kxedGetVar(L"clayer", &value), RTNORM);
+  EXPECT_STREQ(value.text, L"0");
+  EXPECT_EQ(kxedSetVar(L"CLAYER", &value), RTNORM);
+  kxutDelBuffer(value.text);
+  const KxResBuf base{.type = RT3DPOINT, .point = {1, 2, 3}};
+  EXPECT_EQ(kxedSetVar(L"INSBASE", &base), RTNORM);
+  EXPECT_EQ(drawing.database->insbase(), (KxGePoint3d{1, 2, 3}));
+  EXPECT_EQ(kxedSetVar(L"CLAYER", &base), RTERROR);
+  EXPECT_EQ(kxedGetVar(L"NOSUCHNAME", &value), RTERROR);
+}
+
+}  // namespace
