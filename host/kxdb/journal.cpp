@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/notices.h"
+#include "kxdb/database.h"
 
 namespace {
 
@@ -82,6 +84,7 @@ void Journal::move(Step& step) {
     slot.presence = change.other.presence;
     if (slot.presence != Presence::Absent) change.other.fields.writeTo(*slot.object);
     change.other = std::move(present);
+    slot.database->state().dbmod |= 1;
   }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   moving_ = false;

@@ -1,6 +1,6 @@
 #include "host/kxdb/drawing_file.h"
 
-#include "kxdb/field.h"
+#include "host/kxdb/drawing_state.h"
 #include "tests/host/kxdb/drawing_test.h"
 
 namespace {
@@ -61,6 +61,8 @@ TEST_F(DrawingFileTest, OnlyAGoodSaveClearsTheModifiedState) {
   ASSERT_EQ(drawing.saveAs(L"C:\\plan.dwg"), Kstx::eOk);
   EXPECT_EQ(kxdbGetDbmod(&drawing), 0);
   EXPECT_EQ(drawing.getFilename(), L"C:\\plan.dwg");
+  drawing.state().journal.undo();
+  EXPECT_NE(kxdbGetDbmod(&drawing), 0);
 
   drawing.setTextsize(9);
   host.machine.files.failNth(Files::Operation::Flush, 1);

@@ -1,6 +1,7 @@
 #include "kxdb/open.h"
 
 #include "host/kxdb/drawings.h"
+#include "kxdb/field.h"
 #include "kxdb/reactor.h"
 #include "tests/host/kxdb/drawing_test.h"
 
@@ -53,6 +54,38 @@ TEST_F(OpenTest, LockedLayersKeepTheirEntities) {
   EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->upgradeOpen(), Kstx::eOnLockedLayer);
   const LockedLayersOpen open;
   EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite));
+}
+
+TEST_F(OpenTest, AFieldCanBeReadWhileItIsWritten) {
+  const KxDbObjectPointer<KxDbField> field(new KxDbField);
+  drawing.addKxDbObject(field.get());
+  field->setFieldCode(L"\\AcVar Date");
+  {
+    const KxDbObjectPointer<KxDbField> child(new KxDbField);
+    EXPECT_EQ(field->addChild(child.get()), Kstx::eOk);
+  }
+  {
+    const KxDbObjectPointer<KxDbField> reader(field->objectId());
+    ASSERT_TRUE(reader);
+    EXPECT_EQ(reader->getFieldCode(), L"\\AcVar Date");
+    KxDbField* child = nullptr;
+    EXPECT_EQ(reader->getChild(0, child, KxDb::kForWrite), Kstx::eOk);
+    child->close();
+    EXPECT_EQ(reader->getChild(1, child), Kstx::eOutOfRange);
+  }
+  EXPECT_EQ(KxDbObjectPointer<KxDbField>(field->objectId(), KxDb::kForWrite).status(),
+            Kstx::eWasOpenForWrite);
+  EXPECT_EQ(field->setFieldCode(L"x"), Kstx::eOk);
+}
+
+TEST_F(OpenTest, EntitiesNeedNoDrawing) {
+  struct Preview : KxDbEntity {
+  } preview;
+  EXPECT_EQ(preview.setVisibility(KxDb::kInvisible), Kstx::eOk);
+  EXPECT_EQ(preview.visibility(), KxDb::kInvisible);
+  EXPECT_EQ(preview.clone(), nullptr);
+  EXPECT_EQ(preview.erase(), Kstx::eNotInDatabase);
+  EXPECT_EQ(preview.close(), Kstx::eNotInDatabase);
 }
 
 // Writes down what it hears, and moves the line that changed when it is told to.
