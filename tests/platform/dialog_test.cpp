@@ -147,6 +147,28 @@ TEST_F(DialogTest, AMessageBoxWaitsAboveIt) {
   EXPECT_EQ(run({L"!dblclick 15 Doors"}), kLayers);
 }
 
+TEST_F(DialogTest, AnEditTakesOnlyWhatItMay) {
+  CEdit edit;
+  CWnd* frame = CWnd::FromHandle(machine.windows.main);
+  ASSERT_TRUE(edit.Create(L"Edit", L"", WS_CHILD | WS_VISIBLE | ES_NUMBER, {}, frame, 20));
+  edit.SetFocus();
+  edit.SetLimitText(3);
+  const auto after = [&](std::initializer_list<const wchar_t*> keys) {
+    user(keys);
+    machine.pump.next({.name = L"the test", .accepts = [](const Step&) { return false; }});
+    machine.faults.take(L"the test has no answer");
+    CString text;
+    edit.GetWindowText(text);
+    return text;
+  };
+  EXPECT_EQ(after({L"!key 1", L"!key x", L"!key 2", L"!key backspace", L"!key 3", L"!key 4", L"!key 5"}),
+            L"134");
+  edit.SetSel(1, 2);
+  EXPECT_EQ(after({L"!key 6"}), L"164");
+  edit.SetReadOnly();
+  EXPECT_EQ(after({L"!key backspace"}), L"164");
+}
+
 TEST_F(DialogTest, RefusesStepsThatTheUserCannotDo) {
   for (const wchar_t* step :
        {L"!click 16", L"!click 17", L"!click 99", L"!set 15 Roofs", L"!set 12 2", L"text"}) {
