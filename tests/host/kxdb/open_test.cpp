@@ -1,6 +1,7 @@
 #include "kxdb/open.h"
 
 #include "host/kxdb/drawings.h"
+#include "kxdb/entity_name.h"
 #include "kxdb/field.h"
 #include "kxdb/reactor.h"
 #include "tests/host/kxdb/drawing_test.h"
@@ -154,6 +155,17 @@ TEST_F(OpenTest, NamesAreUniqueInAnyCase) {
   EXPECT_EQ(layers->getIdAt(L"walls", id), Kstx::eOk);
   EXPECT_EQ(id, other->objectId());
   EXPECT_EQ(other->setName(L"0"), Kstx::eDuplicateKey);
+}
+
+TEST_F(OpenTest, EntityNamesLeadBackToTheObject) {
+  const KxDbObjectId line = addLine({});
+  KxGdsName name;
+  ASSERT_EQ(kxdbGetGdsName(name, line), Kstx::eOk);
+  KxDbObjectId id;
+  EXPECT_EQ(kxdbGetObjectId(id, name), Kstx::eOk);
+  EXPECT_EQ(id, line);
+  EXPECT_EQ(kxdbGetObjectId(id, {{-1, 0}}), Kstx::eInvalidInput);
+  EXPECT_EQ(kxdbGetGdsName(name, {}), Kstx::eInvalidInput);
 }
 
 }  // namespace
