@@ -10,6 +10,7 @@ Console::Console(Machine& machine, std::istream& input, std::ostream& output, bo
   machine.faults.listener = [this](const std::wstring& fault) {
     output_ << "\n*** " << text::toUtf8(fault) << std::endl;
   };
+  machine.user.mayTryAgain = typedByHand;
   machine.user.more = [&input]() -> std::optional<std::wstring> {
     std::string line;
     if (!std::getline(input, line)) return std::nullopt;

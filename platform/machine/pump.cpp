@@ -100,6 +100,11 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step)) continue;
+    if (machine_.user.mayTryAgain) {
+      machine_.transcript.show(Channel::Alert,
+                               text::format(L"\"%s\" doesn't answer %s.\n", step->line(), waiting.name));
+      continue;
+    }
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));
     return std::nullopt;
   }

@@ -27,6 +27,10 @@ class User {
   // Whether the input has come to its end.
   bool ended() const { return ended_; }
 
+  // Whether a step that doesn't fit is only refused, as for a person who types, instead of cancelling what
+  // waits.
+  bool mayTryAgain = false;
+
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;
 
