@@ -34,5 +34,6 @@ class Host {
   CommandLine commandLine{*this};
   Documents documents;
   HostSystem system;
-  std::vector<std::wstring> supportPath;  // where files are looked for by name
+  std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
+  std::vector<std::wstring> supportPath;                // where files are looked for by name
 };

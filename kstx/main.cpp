@@ -14,7 +14,9 @@ std::filesystem::path homeFolder() {
   return std::filesystem::path(user ? user : "/tmp") / ".kstx";
 }
 
-std::string modulePath() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxmd.so"; }
+std::filesystem::path programFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path();
+}
 
 // Answers whether nothing went wrong behind the user's back.
 bool session(std::istream& input, bool typedByHand) {
@@ -24,9 +26,10 @@ bool session(std::istream& input, bool typedByHand) {
   std::filesystem::create_directories(homeFolder());
   host.machine.files.setDriveC(homeFolder());
   if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
+  host.folder = host.machine.files.fullName(programFolder().wstring());
   host.documents.create();
   {
-    const LoadedModule module(host, modulePath());
+    const LoadedModule module(host, programFolder() / "kxmd.so");
     host.commandLine.run();
   }
   host.machine.registry.save(host.machine.files, kSettings);
