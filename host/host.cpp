@@ -20,6 +20,7 @@ void* ownLibrary() {
 
 Host::Host() {
   currentHost = this;
+  machine.windows.main = frame.handle();
   system.documentsPart = &documents;
   // Code finds the host's own functions in it, whatever else has the same names.
   machine.modules[L"kxdb"].library = ownLibrary();

@@ -5,6 +5,7 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/host_window.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -24,6 +25,7 @@ class Host {
   static Host* find();
 
   Machine machine;
+  HostWindow frame{{.style = WS_VISIBLE, .text = L"KSTX", .place = {0, 0, 1280, 900}}};
   Rx rx;
   Drawings drawings;
   HostEditor editor;

@@ -20,7 +20,9 @@ bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
 }
 
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
-    : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {}
+    : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {
+  context.viewPart = &view;
+}
 
 Document& Documents::create() {
   return add(text::format(L"Drawing%d.kxd", ++created_), std::make_unique<KxDbDatabase>());
@@ -34,6 +36,7 @@ Document& Documents::add(std::wstring name, std::unique_ptr<KxDbDatabase> databa
 
 void Documents::activate(Document* document) {
   current_ = document;
+  if (document) SetFocus(document->view.viewWindow());
   kxdbHostApplicationServices()->setWorkingDatabase(document ? document->database.get() : nullptr);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "host/kxcore/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxcore/script_runner.h"
 #include "kxdb/database.h"
@@ -24,6 +25,9 @@ class DocContext : public CVrDocContext {
 
   CVrNamedData* namedData() override { return &data_; }
   CVrScriptRunner* scriptRunner() override { return &scripts_; }
+  CVrInputCenter* drawingView(bool) override { return viewPart; }
+
+  CVrInputCenter* viewPart = nullptr;
 
  private:
   CVrScriptRunner& scripts_;
@@ -41,6 +45,7 @@ class Document : public KxApDocument {
   std::wstring name;
   std::unique_ptr<KxDbDatabase> database;
   DocContext context;
+  DrawingView view{*this};
   CVrDocContext* contextPart = &context;
 };
 

@@ -26,7 +26,10 @@ LRESULT write(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   const bool isMouse = message >= WM_MOUSEMOVE && message <= WM_MOUSEWHEEL;
   if (name(message)) seen += text::format(L"%d:%s", GetDlgCtrlID(window), name(message));
   if (isMouse) seen += text::format(L" %d,%d", GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam));
-  if (name(message)) seen += text::format(L" %x|", wParam & 0xFFFFFFFF);
+  const bool namesWindow = message == WM_SETFOCUS || message == WM_KILLFOCUS;
+  const WPARAM told =
+      namesWindow ? static_cast<WPARAM>(GetDlgCtrlID(reinterpret_cast<HWND>(wParam))) : wParam;
+  if (name(message)) seen += text::format(L" %x|", told & 0xFFFFFFFF);
   return DefWindowProcW(window, message, wParam, lParam);
 }
 
@@ -98,7 +101,7 @@ TEST_F(WindowsTest, ADestroyedWindowTakesItsChildrenAndGivesTheFocusBack) {
   SetFocus(inner);
   seen.clear();
   DestroyWindow(view);
-  EXPECT_EQ(seen, L"3:blur 10001|1:focus 10003|2:destroy 0|3:destroy 0|3:gone 0|2:gone 0|");
+  EXPECT_EQ(seen, L"3:blur 1|1:focus 3|2:destroy 0|3:destroy 0|3:gone 0|2:gone 0|");
   EXPECT_EQ(GetFocus(), frame);
   EXPECT_FALSE(IsWindow(inner));
   EXPECT_EQ(GetDlgItem(frame, 2), nullptr);

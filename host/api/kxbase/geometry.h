@@ -11,6 +11,13 @@ struct KxGeContext {
   static const KxGeTol gTol;
 };
 
+struct KxGePoint2d {
+  double x = 0;
+  double y = 0;
+
+  friend bool operator==(const KxGePoint2d&, const KxGePoint2d&) = default;
+};
+
 struct KxGeVector3d {
   double x = 0;
   double y = 0;

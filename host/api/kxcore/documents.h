@@ -2,6 +2,7 @@
 
 #include "kxdb/object_id.h"
 
+class CVrInputCenter;
 class CVrScriptRunner;
 class KxDbDatabase;
 
@@ -19,6 +20,8 @@ class CVrDocContext {
   virtual ~CVrDocContext();
   virtual CVrNamedData* namedData() = 0;  // null where none is kept
   virtual CVrScriptRunner* scriptRunner() = 0;
+  // Null where nothing is shown.
+  virtual CVrInputCenter* drawingView(bool make) = 0;
 };
 
 class KxApDocument {

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "kxcore/drawing_view.h"
+
+class DrawingSurface : public IKstxDrawingSurface {
+ public:
+  explicit DrawingSurface(HWND window);
+
+  KxGsView* gsView() override { return viewPart; }
+  HWND windowHandle() override { return window_; }
+  bool displayModeFlag() const override { return displayMode; }
+
+  void refresh(const KxGsPixelRect* region, bool immediate) override;
+  void refreshView(int view, int options) override;
+  void redraw(int options) override;
+  void redrawAll() override;
+  void regen(int options) override;
+  void regenAll(bool all) override;
+
+  bool magnifierShown() const override { return magnifierState_ != 0; }
+  void setMagnifierState(int state) override;
+  void startMagnifier(int x, int y, int size, bool flagA, bool flagB, int fade) override;
+  void setMagnifierView(const POINT& point, double factor, KxGsView* view) override;
+  void toMagnifierPoint(int& x, int& y) override;
+  void moveMagnifier(int x, int y) override;
+
+  KxGsViewEx view;
+  KxGsView* viewPart = &view;
+  bool displayMode = false;
+
+ private:
+  HWND window_;
+  int magnifierState_ = 0;
+};

@@ -1,0 +1,58 @@
+#include "kxgs/view.h"
+
+#include "platform/machine/machine.h"
+
+KxGsView::~KxGsView() = default;
+KxGsViewEx::~KxGsViewEx() = default;
+
+void KxGsView::setView(const KxGePoint3d& position, const KxGePoint3d& target, const KxGeVector3d& up,
+                       double fieldWidth, double fieldHeight, Projection projection) {
+  position_ = position;
+  target_ = target;
+  up_ = up;
+  fieldWidth_ = fieldWidth;
+  fieldHeight_ = fieldHeight;
+  projection_ = projection;
+}
+
+void KxGsView::dolly(double x, double y, double z) {
+  const KxGeVector3d by = viewingMatrix().inverse() * KxGeVector3d{x, y, z};
+  position_ = position_ + by;
+  target_ = target_ + by;
+}
+
+KxGeMatrix3d KxGsView::viewingMatrix() const {
+  const KxGeVector3d back = position_ - target_;
+  const KxGeVector3d z = back.isZeroLength() ? KxGeVector3d::kZAxis : back.normal();
+  KxGeVector3d x = up_.normal().crossProduct(z);
+  if (x.isZeroLength())
+    x = (std::abs(z.z) < 0.5 ? KxGeVector3d::kZAxis : KxGeVector3d::kYAxis).crossProduct(z);
+  x = x.normal();
+  const KxGeVector3d y = z.crossProduct(x);
+  const KxGeMatrix3d turn{{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}, {0, 0, 0, 1}}};
+  return turn * KxGeMatrix3d::translation(-target_.asVector());
+}
+
+KxGeMatrix3d KxGsView::projectionMatrix() const {
+  const double distance = position_.distanceTo(target_);
+  const double nearer = isPerspective() && distance > 0 ? -1 / distance : 0;
+  return {{{2 / fieldWidth_, 0, 0, 0},
+           {0, 2 / fieldHeight_, 0, 0},
+           {0, 0, 2 / fieldHeight_, 0},
+           {0, 0, nearer, 1}}};
+}
+
+KxGeMatrix3d KxGsView::screenMatrix() const {
+  const double left = place_.lowerLeft.x, right = place_.upperRight.x;
+  const double bottom = place_.lowerLeft.y, top = place_.upperRight.y;
+  return {{{(right - left) / 2, 0, 0, (left + right) / 2},
+           {0, (top - bottom) / 2, 0, (top + bottom) / 2},
+           {0, 0, (bottom - top) / 2, 0},
+           {0, 0, 0, 1}}};
+}
+
+KxGeMatrix3d KxGsView::worldToDeviceMatrix() const {
+  return screenMatrix() * projectionMatrix() * viewingMatrix();
+}
+
+void KxGsView::update() { Machine::current().calls.add(L"KxGsView::update"); }
