@@ -1,9 +1,8 @@
 #include "frame/host_access.h"
 
-#include "kxbase/status.h"
+#include "frame/variables.h"
 #include "kxcore/documents.h"
 #include "kxcore/system.h"
-#include "kxcore/variables.h"
 
 KxApDocManager* vrDocumentServices() {
   CVrSystem* system = CVrSystem::instance();
@@ -35,7 +34,5 @@ CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(
 
 bool isScriptOrAppCommandActive() {
   constexpr int kScript = 0x4, kLisp = 0x20, kApplication = 0x40;
-  KxResBuf active;
-  if (kxedGetVar(L"CMDACTIVE", &active) != RTNORM) return false;
-  return (active.integer & (kScript | kLisp | kApplication)) != 0;
+  return (integerVariable(L"CMDACTIVE").value_or(0) & (kScript | kLisp | kApplication)) != 0;
 }

@@ -19,3 +19,13 @@ const wchar_t* load(HMODULE module, LocalMessage& message) {
 
 const wchar_t* loadMessageText(LocalMessage& message) { return load(messageResourceModule, message); }
 const wchar_t* loadKeywordText(LocalMessage& message) { return load(keywordResourceModule, message); }
+
+KxString messageText(std::uint32_t stringId, const wchar_t* defaultText) {
+  LocalMessage message{.text = {}, .defaultText = defaultText, .stringId = stringId};
+  return loadMessageText(message);
+}
+
+KxString keywordText(std::uint32_t stringId, const wchar_t* defaultText) {
+  LocalMessage message{.text = {}, .defaultText = defaultText, .stringId = stringId};
+  return loadKeywordText(message);
+}
