@@ -42,5 +42,6 @@ class Machine {
   Input input{*this};
   Extensions extensions;
   CDisplayData display;
+  std::string ansiCodePage = "windows-1252";
   Pump pump{*this};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 // The host's growable array. It grows by itself; the lengths given at construction are only hints.
@@ -21,6 +22,10 @@ class KxArray {
 
   int append(const T& item) {
     items_.push_back(item);
+    return length() - 1;
+  }
+  int append(T&& item) {
+    items_.push_back(std::move(item));
     return length() - 1;
   }
   KxArray& append(const KxArray& more) {

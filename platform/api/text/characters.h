@@ -27,5 +27,7 @@ struct LessNoCase {
 // What does not fit becomes U+FFFD or "?".
 std::string toUtf8(std::wstring_view text);
 std::wstring fromUtf8(std::string_view bytes);
+// Text of files that know nothing but the system's own code page.
+std::wstring fromAnsi(std::string_view bytes);
 
 }  // namespace text

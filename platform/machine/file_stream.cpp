@@ -1,0 +1,11 @@
+#include "win/file_stream.h"
+
+#include "platform/machine/machine.h"
+#include "text/characters.h"
+
+std::FILE* _wfopen(const wchar_t* name, const wchar_t* mode) {
+  Files& files = Machine::current().files;
+  const std::filesystem::path file = files.real(name ? name : L"");
+  if (file.empty() || files.isFolder(name)) return nullptr;
+  return std::fopen(file.c_str(), text::toUtf8(mode).c_str());
+}
