@@ -7,12 +7,15 @@
 
 namespace {
 
+constexpr int kTransparent = 1;  // a command's flag
+constexpr short kInside = 2;     // of CMDACTIVE: a command runs inside another
+
 // Shows the running command in the variables that tell of it.
 class Running {
  public:
-  Running(Variables& variables, const std::wstring& name, StartedBy by)
+  Running(Variables& variables, const std::wstring& name, short active)
       : variables_(variables), active_(*variables.get(L"CMDACTIVE")), names_(*variables.get(L"CMDNAMES")) {
-    variables_.set(L"CMDACTIVE", static_cast<short>(by));
+    variables_.set(L"CMDACTIVE", active);
     variables_.set(L"CMDNAMES", name);
   }
   ~Running() {
@@ -50,21 +53,44 @@ class UndoStep {
 
 void CommandLine::run() {
   for (;;) {
-    const auto typed = host_.prompts.ask({.what = L"a command", .prompt = L"Command: ", .mayEnd = true});
+    const auto typed = host_.prompts.ask(
+        {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
     if (typed.status == RTNORM) last_ = typed.text;
-    if (typed.status != RTCAN && !last_.empty()) runCommand(std::wstring(last_), startedBy);
+    if (typed.status != RTCAN && !last_.empty()) runCommand(std::wstring(last_), starter());
   }
 }
 
 void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
-  const HostCommand* command = host_.commands.find(name);
-  if (!command) {
-    kxutPrintf(L"Unknown command \"%s\".\n", name);
+  const HostCommand* command = find(name);
+  if (!command) return;
+  const Running running(host_.variables, command->global, static_cast<short>(by));
+  call(*command);
+}
+
+void CommandLine::runTransparently(std::wstring_view name) {
+  const HostCommand* command = find(name);
+  if (!command) return;
+  if (!(command->flags & kTransparent)) {
+    kxutPrintf(L"%s can't run inside another command.\n", command->global);
     return;
   }
-  const Running running(host_.variables, command->global, by);
-  call(*command);
+  const std::wstring outer = std::get<std::wstring>(*host_.variables.get(L"CMDNAMES"));
+  const short active = host_.variables.integer(L"CMDACTIVE") | kInside | static_cast<short>(starter());
+  {
+    const Running running(host_.variables, outer + L"'" + command->global, active);
+    call(*command);
+  }
+  kxutPrintf(L"Resuming %s command.\n", outer);
+}
+
+StartedBy CommandLine::starter() const { return host_.machine.user.script ? StartedBy::Script : startedBy; }
+
+const HostCommand* CommandLine::find(std::wstring_view name) const {
+  if (name.starts_with(L'\'')) name.remove_prefix(1);
+  const HostCommand* command = host_.commands.find(name);
+  if (!command) kxutPrintf(L"Unknown command \"%s\".\n", name);
+  return command;
 }
 
 void CommandLine::call(const HostCommand& command) {

@@ -17,12 +17,17 @@ class CommandLine {
   // Runs commands until the user has nothing more to do.
   void run();
   void runCommand(std::wstring_view name, StartedBy by = StartedBy::User);
+  // While another command waits for an answer; only some commands may.
+  void runTransparently(std::wstring_view name);
 
   StartedBy startedBy = StartedBy::User;
   // Variables that no command may leave changed.
   std::vector<std::wstring> keptVariables;
 
  private:
+  StartedBy starter() const;
+  // Tells the user when there is no such command.
+  const HostCommand* find(std::wstring_view name) const;
   void call(const HostCommand& command);
 
   Host& host_;

@@ -6,7 +6,6 @@
 
 CVrNamedData::~CVrNamedData() = default;
 CVrDocContext::~CVrDocContext() = default;
-CVrScriptRunner::~CVrScriptRunner() = default;
 KxApDocument::~KxApDocument() = default;
 KxApDocManager::~KxApDocManager() = default;
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "host/kxcore/drawing_view.h"
+#include "host/kxcore/scripts.h"
 #include "kxcore/documents.h"
-#include "kxcore/script_runner.h"
 #include "kxdb/database.h"
 
 class NamedData : public CVrNamedData {
@@ -68,7 +68,7 @@ class Documents : public KxApDocManager {
   const std::vector<std::unique_ptr<Document>>& all() const { return documents_; }
 
  private:
-  CVrScriptRunner scripts_;
+  ScriptRunner scripts_;
   DocContext applicationContext_{scripts_};
   std::vector<std::unique_ptr<Document>> documents_;
   Document* current_ = nullptr;

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cmath>
 #include <cwchar>
+#include <limits>
 #include <optional>
 
 #include "host/host.h"
@@ -28,6 +29,18 @@ void Prompts::initGet(int flags, const wchar_t* keywords) {
 }
 
 Prompts::Answer Prompts::ask(const Question& question) {
+  for (;;) {
+    Answer answer = askOnce(question);
+    if (!question.takesCommands || answer.status != RTNORM || !answer.text.starts_with(L'\'')) return answer;
+    const int flags = flags_;
+    const Keywords keywords = keywords_;
+    Host::current().commandLine.runTransparently(answer.text.substr(1));
+    flags_ = flags;
+    keywords_ = keywords;
+  }
+}
+
+Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
   machine.transcript.show(Channel::Prompt, prompt);
@@ -39,7 +52,8 @@ Prompts::Answer Prompts::ask(const Question& question) {
       machine.pump.next({.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
                          .accepts = accepts,
                          .over = {},
-                         .mayEnd = question.mayEnd});
+                         .mayEnd = question.mayEnd,
+                         .takesScript = true});
   if (!step && question.mayEnd) return {RTCAN, L""};
   if (!step || step->verb == L"esc") {
     machine.transcript.show(Channel::Typed, L"*Cancel*\n");
@@ -50,10 +64,10 @@ Prompts::Answer Prompts::ask(const Question& question) {
   std::wstring typed = step->argument;
   const std::size_t blank = question.spaces ? std::wstring::npos : typed.find(L' ');
   if (blank != std::wstring::npos) {
-    machine.user.doesFirst(typed.substr(blank + 1));
+    machine.user.keepRest(typed.substr(blank + 1));
     typed.resize(blank);
   }
-  machine.transcript.show(Channel::Typed, typed + L"\n");
+  machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }
 
@@ -74,7 +88,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
 
 Prompts::Answer Prompts::string(const wchar_t* prompt, bool spaces) {
   const Rules rules(*this);
-  Answer answer = ask({.what = L"text", .prompt = prompt, .spaces = spaces});
+  Answer answer = ask({.what = L"text", .prompt = prompt, .spaces = spaces, .takesCommands = false});
   if (answer.status == RTNONE) answer.status = RTNORM;
   return answer;
 }
@@ -179,6 +193,14 @@ int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result) {
                          });
 }
 
+int kxedGetShort(const wchar_t* prompt, short& result) {
+  using Limits = std::numeric_limits<short>;
+  int value = 0;
+  const int status = kxedGetIntInRange(prompt, Limits::min(), Limits::max(), value);
+  if (status == RTNORM) result = static_cast<short>(value);
+  return status;
+}
+
 int kxedGetReal(const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"a number", .prompt = prompt},
                          [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
@@ -216,6 +238,13 @@ int kxedGetPoint(const KxGePoint3d*, const wchar_t* prompt, KxGePoint3d& result)
                            return L"";
                          });
 }
+
+int kxedEatCommandThroat() {
+  Machine::current().user.dropRest();
+  return RTNORM;
+}
+
+int kxedUsrBrk() { return Machine::current().user.breaks(); }
 
 int kxedPrompt(const wchar_t* text) {
   if (text) Machine::current().transcript.show(Channel::Print, text);

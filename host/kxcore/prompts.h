@@ -21,6 +21,7 @@ class Prompts {
     bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
     bool picks = false;   // whether a point on the screen answers it
     bool mayEnd = false;  // whether the input may rightly end here
+    bool takesCommands = true;  // whether a command behind "'" runs before the answer
   };
 
   void initGet(int flags, const wchar_t* keywords);
@@ -29,6 +30,7 @@ class Prompts {
   Answer string(const wchar_t* prompt, bool spaces);
   // Asks until the parser takes the text, a keyword is given or the user gives up.
   int value(const Question& question, const Parser& parser);
+  // Runs what commands the user calls in between.
   Answer ask(const Question& question);
 
   int flags() const { return flags_; }
@@ -37,6 +39,7 @@ class Prompts {
  private:
   // Rules hold for one prompt, whatever way it ends.
   class Rules;
+  Answer askOnce(const Question& question);
 
   int flags_ = 0;
   Keywords keywords_;

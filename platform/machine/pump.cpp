@@ -89,7 +89,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     run();
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
-    const std::optional<Step> step = machine_.user.next();
+    const std::optional<Step> step = machine_.user.next(waiting.takesScript);
     if (!step) {
       if (!waiting.mayEnd) unanswered(waiting, L"has no answer");
       return std::nullopt;

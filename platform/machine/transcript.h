@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-enum class Channel { Print, Prompt, Typed, Alert, MessageBox, Dialog, Window };
+enum class Channel { Print, Prompt, Typed, Script, Alert, MessageBox, Dialog, Window };
 
 // Everything that is shown to the user, in order.
 class Transcript {

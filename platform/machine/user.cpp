@@ -1,14 +1,20 @@
 #include "platform/machine/user.h"
 
+#include <utility>
+
 #include "text/characters.h"
 
 Step Step::parse(std::wstring_view line) {
-  if (line.empty()) return {L"enter", L""};
-  if (line.front() != L'!') return {L"text", std::wstring(line)};
+  if (!line.starts_with(L'!')) return typed(line);
   line.remove_prefix(1);
   const std::size_t blank = line.find(L' ');
   if (blank == std::wstring_view::npos) return {std::wstring(line), L""};
   return {std::wstring(line.substr(0, blank)), std::wstring(text::trim(line.substr(blank)))};
+}
+
+Step Step::typed(std::wstring_view line) {
+  if (line.empty()) return {L"enter", L""};
+  return {L"text", std::wstring(line)};
 }
 
 std::wstring Step::line() const {
@@ -17,15 +23,42 @@ std::wstring Step::line() const {
   return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
 }
 
-std::optional<Step> User::next() {
+std::optional<std::wstring> Lines::take() {
+  if (rest) return std::exchange(rest, std::nullopt);
+  if (all.empty()) return std::nullopt;
+  std::wstring line = std::move(all.front());
+  all.pop_front();
+  return line;
+}
+
+std::optional<Step> User::next(bool takesScript) {
+  lastByScript_ = false;
   ended_ = false;
-  if (!lines_.empty()) {
-    const Step step = Step::parse(lines_.front());
-    lines_.pop_front();
-    return step;
+  if (takesScript && script) {
+    if (const auto line = script->take()) {
+      lastByScript_ = true;
+      Step step = Step::typed(*line);
+      step.byScript = true;
+      return step;
+    }
+    script.reset();
   }
+  if (const auto line = own_.take()) return Step::parse(*line);
   if (more)
     if (const auto line = more()) return Step::parse(*line);
   ended_ = true;
   return std::nullopt;
+}
+
+void User::keepRest(std::wstring_view rest) { (lastByScript_ && script ? *script : own_).rest = rest; }
+
+void User::dropRest() {
+  own_.rest.reset();
+  if (script) script->rest.reset();
+}
+
+bool User::breaks() {
+  if (own_.rest || own_.all.empty() || own_.all.front() != L"!esc") return false;
+  own_.all.pop_front();
+  return true;
 }

@@ -12,20 +12,38 @@
 struct Step {
   std::wstring verb;
   std::wstring argument;
+  bool byScript = false;
 
   static Step parse(std::wstring_view line);
+  // Types the line whatever it begins with.
+  static Step typed(std::wstring_view line);
   std::wstring line() const;
+};
+
+// Lines still to be done. The rest of a line of which the first word was taken comes before them.
+struct Lines {
+  std::optional<std::wstring> rest;
+  std::deque<std::wstring> all;
+
+  std::optional<std::wstring> take();
 };
 
 // The one ordered input that everything that waits takes its next step from.
 class User {
  public:
-  void does(std::wstring_view line) { lines_.emplace_back(line); }
-  // Comes before all that is still to be done.
-  void doesFirst(std::wstring_view line) { lines_.emplace_front(line); }
-  std::optional<Step> next();
+  void does(std::wstring_view line) { own_.all.emplace_back(line); }
+  // The next step of a script, when one runs and may answer, or else the user's own.
+  std::optional<Step> next(bool takesScript = false);
+  // Part of the step that was taken last answers the next wait.
+  void keepRest(std::wstring_view rest);
+  void dropRest();
   // Whether the input has come to its end.
   bool ended() const { return ended_; }
+  // Takes the next step when it is the Esc key, which stops what runs.
+  bool breaks();
+
+  // What a running script still has to type. The script ends when more is wanted than it has.
+  std::optional<Lines> script;
 
   // Whether a step that doesn't fit is only refused, as for a person who types, instead of cancelling what
   // waits.
@@ -35,6 +53,7 @@ class User {
   std::function<std::optional<std::wstring>()> more;
 
  private:
-  std::deque<std::wstring> lines_;
+  Lines own_;
+  bool lastByScript_ = false;
   bool ended_ = false;
 };

@@ -16,10 +16,16 @@ int kxedGetKword(const wchar_t* prompt, KxString& result);
 // Enter alone is an empty text, and 5100.
 int kxedGetString(int allowSpaces, const wchar_t* prompt, KxString& result);
 int kxedGetInput(KxString& result);
+int kxedGetShort(const wchar_t* prompt, short& result);
 int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result);
 int kxedGetReal(const wchar_t* prompt, double& result);
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result);
+
+// Drops what was typed ahead on the line that gave the last answer.
+int kxedEatCommandThroat();
+// Whether the user has pressed Esc since the last look.
+int kxedUsrBrk();
 
 // Looks for a file where it says, beside the current drawing and along the support path.
 int kxedFindFile(const wchar_t* name, KxString& result);
