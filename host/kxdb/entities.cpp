@@ -1,5 +1,6 @@
 #include "host/kxdb/field_walk.h"
 #include "kxdb/curves.h"
+#include "kxdb/mtext.h"
 #include "kxdb/point.h"
 #include "kxdb/text.h"
 

@@ -5,11 +5,15 @@
 
 namespace KxDb {
 enum Visibility : int { kVisible = 0, kInvisible = 1 };
-}
+constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
+}  // namespace KxDb
 
 #define KXDB_ENTITY_FIELDS(F, OWN)                                    \
   F(KxDbHardPointerId, layerId, setLayer, {})                         \
   F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByLayer)) \
+  F(KxString, linetype, setLinetype, L"ByLayer")                      \
+  F(double, linetypeScale, setLinetypeScale, 1)                       \
+  F(int, lineWeight, setLineWeight, KxDb::kLineWeightByLayer)         \
   F(KxDb::Visibility, visibility, setVisibility, KxDb::kVisible)
 
 // What can be drawn and lies on a layer. Entities also live without a drawing, for example as previews.

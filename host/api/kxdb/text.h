@@ -17,19 +17,3 @@ class KxDbText : public KxDbEntity {
   KXRX_DECLARE(KxDbText)
   KXDB_FIELDS(KXDB_TEXT_FIELDS)
 };
-
-#define KXDB_MTEXT_FIELDS(F, OWN)                                \
-  F(KxGePoint3d, location, setLocation, {})                      \
-  F(KxString, contents, setContents, {})                         \
-  F(KxDbHardPointerId, textStyle, setTextStyle, {})              \
-  F(double, textHeight, setTextHeight, 0)                        \
-  F(double, width, setWidth, 0)                                  \
-  F(int, attachment, setAttachment, 1)                           \
-  F(KxGeVector3d, direction, setDirection, KxGeVector3d::kXAxis) \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
-
-// Text of several lines with format codes in its contents.
-class KxDbMText : public KxDbEntity {
-  KXRX_DECLARE(KxDbMText)
-  KXDB_FIELDS(KXDB_MTEXT_FIELDS)
-};

@@ -1,0 +1,3 @@
+#include "kxdb/word_breaker.h"
+
+KXRX_DEFINE_ABSTRACT(KxMTextWordBreaker, KxRxObject)
