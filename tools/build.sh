@@ -15,4 +15,4 @@ if ((${#missing[@]})); then
 fi
 
 [[ -f build/build.ninja ]] || cmake -S . -B build -G Ninja --log-level=WARNING
-ninja -C build --quiet "$1"
+ninja -C build "$1" | sed -u '/no work to do/d; /Re-checking/d; /Entering directory/d' >&2

@@ -35,4 +35,3 @@ CDynLinkLibrary::~CDynLinkLibrary() {
 }
 
 HINSTANCE AfxGetResourceHandle() { return extensions().resources; }
-void AfxSetResourceHandle(HINSTANCE module) { extensions().resources = module; }

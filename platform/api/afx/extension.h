@@ -24,4 +24,3 @@ class CDynLinkLibrary {
 };
 
 HINSTANCE AfxGetResourceHandle();
-void AfxSetResourceHandle(HINSTANCE module);
