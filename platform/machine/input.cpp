@@ -19,6 +19,8 @@ constexpr struct {
     {L"dblclick", {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_LBUTTONUP}},
     {L"rpress", {WM_RBUTTONDOWN}},
     {L"rrelease", {WM_RBUTTONUP}},
+    {L"mpress", {WM_MBUTTONDOWN}},
+    {L"mrelease", {WM_MBUTTONUP}},
 };
 
 bool isMouse(UINT message) { return message >= WM_MOUSEMOVE && message <= WM_MOUSEWHEEL; }
@@ -99,6 +101,9 @@ void Input::apply(const Event& event, Keys& down) {
     case WM_RBUTTONDOWN:
     case WM_RBUTTONUP:
       return set(VK_RBUTTON, event.message == WM_RBUTTONDOWN);
+    case WM_MBUTTONDOWN:
+    case WM_MBUTTONUP:
+      return set(VK_MBUTTON, event.message == WM_MBUTTONDOWN);
     default:
       return;
   }
@@ -112,8 +117,9 @@ std::optional<MSG> Input::first() const {
   MSG message{target(event), event.message, 0, 0, GetTickCount(), event.cursor};
   if (isMouse(event.message)) {
     const auto flag = [&](int code, WPARAM bit) { return down[static_cast<std::size_t>(code)] ? bit : 0; };
-    message.wParam = flag(VK_LBUTTON, MK_LBUTTON) | flag(VK_RBUTTON, MK_RBUTTON) | flag(VK_SHIFT, MK_SHIFT) |
-                     flag(VK_CONTROL, MK_CONTROL) | MAKEWPARAM(0, event.code);
+    message.wParam = flag(VK_LBUTTON, MK_LBUTTON) | flag(VK_RBUTTON, MK_RBUTTON) |
+                     flag(VK_MBUTTON, MK_MBUTTON) | flag(VK_SHIFT, MK_SHIFT) | flag(VK_CONTROL, MK_CONTROL) |
+                     MAKEWPARAM(0, event.code);
     POINT at = event.cursor;
     if (event.message != WM_MOUSEWHEEL) ScreenToClient(message.hwnd, &at);
     message.lParam = MAKELPARAM(at.x, at.y);

@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"
 #include "platform/machine/ledger.h"
+#include "platform/machine/menus.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/registry.h"
@@ -38,6 +39,7 @@ class Machine {
   Registry registry;
   Modules modules;
   Windows windows;
+  Menus menus;
   Timers timers;
   Input input{*this};
   Extensions extensions;

@@ -14,10 +14,17 @@ BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT options) {
-  const auto next = Machine::current().pump.take({window, first, last}, options & PM_REMOVE);
+  Pump& pump = Machine::current().pump;
+  auto next = pump.take({window, first, last}, options & PM_REMOVE);
+  if (!next && pump.quit) {
+    next = MSG{nullptr, WM_QUIT, static_cast<WPARAM>(*pump.quit), 0, GetTickCount(), {}};
+    if (options & PM_REMOVE) pump.quit.reset();
+  }
   if (next) *message = *next;
   return next.has_value();
 }
+
+void PostQuitMessage(int exitCode) { Machine::current().pump.quit = exitCode; }
 
 BOOL TranslateMessage(const MSG* message) {
   if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) return FALSE;

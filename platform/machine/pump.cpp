@@ -46,7 +46,8 @@ std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) 
   const std::int64_t now = machine_.clock.now();
   const Timers::Timer* first = nullptr;
   for (const Timers::Timer& timer : machine_.timers.all())
-    if (timer.due <= now && filter.accepts(timer.window, WM_TIMER) && (!first || timer.due < first->due))
+    if (!timer.event && timer.due <= now && filter.accepts(timer.window, WM_TIMER) &&
+        (!first || timer.due < first->due))
       first = &timer;
   if (!first) return std::nullopt;
   const MSG message{first->window,  WM_TIMER,
@@ -58,9 +59,13 @@ std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) 
 
 void Pump::runMessages() {
   int handled = 0;
-  while (const std::optional<MSG> next = take({}, true)) {
+  const auto next = [&] {
+    machine_.timers.runEvents(machine_.clock.now());
+    return take({}, true);
+  };
+  while (const std::optional<MSG> waiting = next()) {
     if (++handled > kMostMessages) giveUp("the messages never end");
-    MSG message = *next;
+    MSG message = *waiting;
     if (hooks.walkUntil([&](Hook hook) { return hook(&message); })) continue;
     if (preTranslateMessage(&message)) continue;
     TranslateMessage(&message);

@@ -50,7 +50,8 @@ class Pump {
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
 
-  WalkList<Hook> hooks;  // see each message before its window; the first that answers true has consumed it
+  std::optional<int> quit;  // the exit code, once the application was asked to end
+  WalkList<Hook> hooks;     // see each message before its window; the first that answers true has consumed it
   WalkList<IdleHandler> idleHandlers;
 
  private:

@@ -1,12 +1,14 @@
 #include "platform/machine/timers.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "platform/machine/machine.h"
 
 namespace {
 
 constexpr const wchar_t* kTimer = L"timer";
+constexpr const wchar_t* kResolution = L"timer resolution";
 constexpr UINT kShortestPeriod = 10;
 
 auto is(HWND window, std::uintptr_t id) {
@@ -49,6 +51,16 @@ void Timers::restart(HWND window, std::uintptr_t id, std::int64_t now) {
   if (found != timers_.end()) found->due = now + found->period;
 }
 
+void Timers::runEvents(std::int64_t now) {
+  const auto isDue = [&](const Timer& timer) { return timer.event && timer.due <= now; };
+  for (auto due = std::find_if(timers_.begin(), timers_.end(), isDue); due != timers_.end();
+       due = std::find_if(timers_.begin(), timers_.end(), isDue)) {
+    due->due = now + due->period;
+    const std::function<void()> event = due->event;
+    event();
+  }
+}
+
 std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMERPROC callback) {
   Machine& machine = Machine::current();
   const std::int64_t period = std::max(milliseconds, kShortestPeriod);
@@ -56,6 +68,30 @@ std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMER
 }
 
 BOOL KillTimer(HWND window, std::uintptr_t id) { return Machine::current().timers.kill(window, id); }
+
+UINT timeSetEvent(UINT milliseconds, UINT, LPTIMECALLBACK callback, std::uintptr_t user, UINT options) {
+  Machine& machine = Machine::current();
+  if (!callback || milliseconds == 0 || !(options & TIME_PERIODIC)) return 0;
+  const auto id = std::make_shared<UINT>();
+  *id = static_cast<UINT>(machine.timers.set({.window = nullptr,
+                                              .id = 0,
+                                              .period = milliseconds,
+                                              .callback = nullptr,
+                                              .due = machine.clock.now() + milliseconds,
+                                              .event = [=] { callback(*id, 0, user, 0, 0); }}));
+  return *id;
+}
+
+UINT timeKillEvent(UINT id) { return Machine::current().timers.kill(nullptr, id) ? 0 : 1; }
+
+UINT timeBeginPeriod(UINT) {
+  Machine::current().ledger.take(kResolution);
+  return 0;
+}
+UINT timeEndPeriod(UINT) {
+  Machine::current().ledger.give(kResolution);
+  return 0;
+}
 
 void Sleep(DWORD milliseconds) { Machine::current().clock.advance(milliseconds); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -14,6 +15,7 @@ class Timers {
     std::int64_t period;
     TIMERPROC callback;
     std::int64_t due;
+    std::function<void()> event = {};  // what a timer does that sends no message
   };
 
   // Replaces the window's timer of the same number.
@@ -24,6 +26,8 @@ class Timers {
   const std::vector<Timer>& all() const { return timers_; }
   // When the first timer falls due.
   std::optional<std::int64_t> next() const;
+  // Does what is due of the timers that send no messages.
+  void runEvents(std::int64_t now);
   // Lets the timer run again from now on.
   void restart(HWND window, std::uintptr_t id, std::int64_t now);
 

@@ -201,6 +201,12 @@ HWND SetFocus(HWND window) {
 
 HWND GetFocus() { return windows().focus; }
 
+HWND GetActiveWindow() {
+  HWND top = GetFocus() ? GetFocus() : windows().main;
+  for (auto at = find(top); at && at->style & WS_CHILD; at = find(top)) top = at->parent;
+  return top;
+}
+
 HWND SetCapture(HWND window) {
   const HWND before = GetCapture();
   if (IsWindow(window)) setCapture(window);

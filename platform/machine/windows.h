@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "win/cursor.h"
 #include "win/window.h"
 
 class Control;
@@ -42,6 +43,7 @@ class Windows {
   HWND main = nullptr;  // where input goes when no window has the focus
   HWND focus = nullptr;
   HWND capture = nullptr;
+  HCURSOR cursor = nullptr;
   MSG current;  // the message that a class library's object handles
 
  private:

@@ -10,13 +10,13 @@ std::wstring seen;
 
 const wchar_t* name(UINT message) {
   static const std::map<UINT, const wchar_t*> names = {
-      {WM_DESTROY, L"destroy"},   {WM_NCDESTROY, L"gone"},      {WM_SETFOCUS, L"focus"},
-      {WM_KILLFOCUS, L"blur"},    {WM_KEYDOWN, L"down"},        {WM_KEYUP, L"up"},
-      {WM_CHAR, L"char"},         {WM_SYSKEYDOWN, L"alt-down"}, {WM_SYSKEYUP, L"alt-up"},
-      {WM_SYSCHAR, L"alt-char"},  {WM_TIMER, L"timer"},         {WM_MOUSEMOVE, L"move"},
-      {WM_LBUTTONDOWN, L"press"}, {WM_LBUTTONUP, L"release"},   {WM_LBUTTONDBLCLK, L"dblclick"},
-      {WM_MOUSEWHEEL, L"wheel"},  {WM_CAPTURECHANGED, L"lost"}, {WM_COMMAND, L"command"},
-      {WM_USER, L"user"}};
+      {WM_DESTROY, L"destroy"},     {WM_NCDESTROY, L"gone"},      {WM_SETFOCUS, L"focus"},
+      {WM_KILLFOCUS, L"blur"},      {WM_KEYDOWN, L"down"},        {WM_KEYUP, L"up"},
+      {WM_CHAR, L"char"},           {WM_SYSKEYDOWN, L"alt-down"}, {WM_SYSKEYUP, L"alt-up"},
+      {WM_SYSCHAR, L"alt-char"},    {WM_TIMER, L"timer"},         {WM_MOUSEMOVE, L"move"},
+      {WM_LBUTTONDOWN, L"press"},   {WM_LBUTTONUP, L"release"},   {WM_LBUTTONDBLCLK, L"dblclick"},
+      {WM_MBUTTONDOWN, L"mpress"},  {WM_MBUTTONUP, L"mrelease"},  {WM_MOUSEWHEEL, L"wheel"},
+      {WM_CAPTURECHANGED, L"lost"}, {WM_COMMAND, L"command"},     {WM_USER, L"user"}};
   const auto found = names.find(message);
   return found == names.end() ? nullptr : found->second;
 }
@@ -74,6 +74,7 @@ TEST_F(WindowsTest, TheMouseGoesToWhoCapturedIt) {
   GetCursorPos(&cursor);
   EXPECT_EQ(cursor.x, 109);
   EXPECT_EQ(cursor.y, 127);
+  EXPECT_EQ(after({L"!mpress -1 7", L"!mrelease -1 7"}), L"2:mpress -1,7 10|2:mrelease -1,7 0|");
   EXPECT_EQ(after({L"!wheel -1"}), L"2:wheel 109,127 ff880000|");
   EXPECT_EQ(after({L"!dblclick shift+-1 7"}),
             L"1:down 10|2:press -1,7 5|2:release -1,7 4|2:dblclick -1,7 5|2:release -1,7 4|1:up 10|");
@@ -93,6 +94,33 @@ TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {
   DestroyWindow(view);
   EXPECT_EQ(after({L"!wait 60"}), L"");
   EXPECT_EQ(machine.ledger.heldSince({}), L"1 window");
+}
+
+TEST_F(WindowsTest, ATimerWithoutMessagesTicksUntilItIsKilled) {
+  const auto send = [](UINT, UINT, std::uintptr_t user, std::uintptr_t, std::uintptr_t) {
+    SendMessageW(reinterpret_cast<HWND>(user), WM_USER, 7, 0);
+  };
+  const UINT id = timeSetEvent(33, 1, send, reinterpret_cast<std::uintptr_t>(view), TIME_PERIODIC);
+  EXPECT_EQ(after({L"!wait 100"}), L"2:user 7|2:user 7|2:user 7|");
+  timeKillEvent(id);
+  EXPECT_EQ(after({L"!wait 100"}), L"");
+}
+
+TEST_F(WindowsTest, AMenuIsChosenFromOrLeft) {
+  const HMENU menu = CreatePopupMenu(), more = CreatePopupMenu();
+  AppendMenuW(menu, MF_STRING | MF_CHECKED, 5, L"Pan");
+  AppendMenuW(menu, MF_STRING | MF_GRAYED, 6, L"Orbit");
+  AppendMenuW(menu, MF_POPUP, reinterpret_cast<std::uintptr_t>(more), L"More");
+  AppendMenuW(more, MF_STRING, 8, L"Exit");
+  user({L"!click 8", L"!esc", L"!click 6"});
+  EXPECT_EQ(TrackPopupMenu(menu, 0, 0), 8);
+  EXPECT_EQ(TrackPopupMenu(menu, 0, 0), 0);
+  EXPECT_EQ(shown().substr(0, shown().size() / 2),
+            L"  5: Pan (checked)\n  6: Orbit (disabled)\n  More:\n    8: Exit\n");
+  EXPECT_EQ(TrackPopupMenu(menu, 0, 0), 0);
+  EXPECT_TRUE(machine.faults.take(L"!click 6"));
+  DestroyMenu(menu);
+  EXPECT_EQ(machine.ledger.count(L"menu"), 0);
 }
 
 TEST_F(WindowsTest, ADestroyedWindowTakesItsChildrenAndGivesTheFocusBack) {
@@ -130,6 +158,10 @@ TEST_F(WindowsTest, PeekingFindsAndRemovesOneWindowsMessages) {
   EXPECT_TRUE(PeekMessageW(&message, view, 0, 0, PM_NOREMOVE));
   EXPECT_TRUE(PeekMessageW(&message, view, WM_USER + 1, WM_USER + 1, PM_REMOVE | PM_NOYIELD));
   EXPECT_EQ(message.wParam, 2u);
+  PostQuitMessage(4);
+  EXPECT_TRUE(PeekMessageW(&message, view, WM_USER, WM_USER, PM_REMOVE));
+  EXPECT_EQ(message.message, WM_QUIT);
+  EXPECT_FALSE(PeekMessageW(&message, view, WM_USER, WM_USER, PM_REMOVE));
   EXPECT_EQ(after({}), L"1:user 1|");
 }
 

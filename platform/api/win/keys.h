@@ -4,6 +4,7 @@
 
 constexpr int VK_LBUTTON = 0x01;
 constexpr int VK_RBUTTON = 0x02;
+constexpr int VK_MBUTTON = 0x04;
 constexpr int VK_BACK = 0x08;
 constexpr int VK_TAB = 0x09;
 constexpr int VK_RETURN = 0x0D;
@@ -30,6 +31,7 @@ constexpr WPARAM MK_LBUTTON = 0x01;
 constexpr WPARAM MK_RBUTTON = 0x02;
 constexpr WPARAM MK_SHIFT = 0x04;
 constexpr WPARAM MK_CONTROL = 0x08;
+constexpr WPARAM MK_MBUTTON = 0x10;
 constexpr int WHEEL_DELTA = 120;
 
 // Negative while the key or mouse button is held.

@@ -21,7 +21,10 @@ constexpr UINT WM_ENABLE = 0x000A;
 constexpr UINT WM_SETTEXT = 0x000C;
 constexpr UINT WM_GETTEXT = 0x000D;
 constexpr UINT WM_GETTEXTLENGTH = 0x000E;
+constexpr UINT WM_PAINT = 0x000F;
 constexpr UINT WM_CLOSE = 0x0010;
+constexpr UINT WM_QUIT = 0x0012;
+constexpr UINT WM_SETCURSOR = 0x0020;
 constexpr UINT WM_NCDESTROY = 0x0082;
 constexpr UINT WM_GETDLGCODE = 0x0087;
 constexpr UINT WM_KEYDOWN = 0x0100;
@@ -39,8 +42,13 @@ constexpr UINT WM_LBUTTONUP = 0x0202;
 constexpr UINT WM_LBUTTONDBLCLK = 0x0203;
 constexpr UINT WM_RBUTTONDOWN = 0x0204;
 constexpr UINT WM_RBUTTONUP = 0x0205;
+constexpr UINT WM_MBUTTONDOWN = 0x0207;
+constexpr UINT WM_MBUTTONUP = 0x0208;
+constexpr UINT WM_MBUTTONDBLCLK = 0x0209;
 constexpr UINT WM_MOUSEWHEEL = 0x020A;
 constexpr UINT WM_CAPTURECHANGED = 0x0215;
+constexpr UINT WM_MOUSEHOVER = 0x02A1;
+constexpr UINT WM_MOUSELEAVE = 0x02A3;
 constexpr UINT WM_USER = 0x0400;
 
 constexpr WORD LOWORD(std::uintptr_t value) { return static_cast<WORD>(value); }
@@ -68,8 +76,10 @@ constexpr UINT PM_REMOVE = 1;
 constexpr UINT PM_NOYIELD = 2;
 
 // The next waiting message of the window and its children, or of all when none is given, with a number from
-// first to last, or with any when both are 0.
+// first to last, or with any when both are 0. WM_QUIT is found whatever is asked for.
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT options);
+// Asks the application to end: its own message loop finds a WM_QUIT.
+void PostQuitMessage(int exitCode);
 // Posts the character that a pressed key gives.
 BOOL TranslateMessage(const MSG* message);
 LRESULT DispatchMessageW(const MSG* message);

@@ -8,5 +8,15 @@ using TIMERPROC = void (*)(HWND window, UINT message, std::uintptr_t id, DWORD t
 std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMERPROC callback);
 BOOL KillTimer(HWND window, std::uintptr_t id);
 
+// Timers that don't wait for the message loop.
+constexpr UINT TIME_PERIODIC = 1;
+using LPTIMECALLBACK = void (*)(UINT id, UINT, std::uintptr_t user, std::uintptr_t, std::uintptr_t);
+UINT timeSetEvent(UINT milliseconds, UINT resolution, LPTIMECALLBACK callback, std::uintptr_t user,
+                  UINT options);
+UINT timeKillEvent(UINT id);
+// The resolution in milliseconds that timers need from now on, and no longer.
+UINT timeBeginPeriod(UINT milliseconds);
+UINT timeEndPeriod(UINT milliseconds);
+
 void Sleep(DWORD milliseconds);
 DWORD GetTickCount();

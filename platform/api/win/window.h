@@ -44,6 +44,8 @@ BOOL ScreenToClient(HWND window, POINT* point);
 // Answers the window that had the focus before. A disabled window does not take it.
 HWND SetFocus(HWND window);
 HWND GetFocus();
+// The top window above the one that has the focus.
+HWND GetActiveWindow();
 HWND SetCapture(HWND window);
 HWND GetCapture();
 BOOL ReleaseCapture();
