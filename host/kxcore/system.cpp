@@ -8,6 +8,7 @@ CVrNamedObjects::~CVrNamedObjects() = default;
 CVrNamedCallbacks::~CVrNamedCallbacks() = default;
 CVrFrameServices::~CVrFrameServices() = default;
 CVrHostUi::~CVrHostUi() = default;
+CVrTextEditor::~CVrTextEditor() = default;
 CVrSystem::~CVrSystem() = default;
 
 CVrSystem* CVrSystem::instance() {
@@ -33,4 +34,10 @@ void FrameServices::setFrameQueryCallback(QueryCallback callback) {
   if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
   if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
   frameQuery = callback;
+}
+
+void HostSystem::setTextEditor(CVrTextEditor* editor) {
+  if (!textEditor_ && editor) Machine::current().ledger.take(L"text editor");
+  if (textEditor_ && !editor) Machine::current().ledger.give(L"text editor");
+  textEditor_ = editor;
 }

@@ -6,6 +6,7 @@
 
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
+#include "kxcore/text_editor.h"
 #include "text/characters.h"
 
 struct AppInfo : CVrAppInfo {
@@ -48,6 +49,8 @@ class HostSystem : public CVrSystem {
   CVrNamedObjects* vrNamedObjects() override { return &namedObjects; }
   CVrNamedCallbacks* vrNamedCallbacks() override { return &namedCallbacks; }
   CVrFrameServices* vrFrameServices() override { return frameServicesPart; }
+  CVrTextEditor* textEditor() override { return textEditor_; }
+  void setTextEditor(CVrTextEditor* editor) override;
 
   AppInfo appInfo;
   NamedObjects namedObjects;
@@ -59,4 +62,7 @@ class HostSystem : public CVrSystem {
   CVrAppInfo* appInfoPart = &appInfo;
   KxApDocManager* documentsPart = nullptr;
   CVrFrameServices* frameServicesPart = &frameServices;
+
+ private:
+  CVrTextEditor* textEditor_ = nullptr;
 };

@@ -3,6 +3,7 @@
 #include "win/types.h"
 
 class CVrHostUi;
+class CVrTextEditor;
 class KxApDocManager;
 
 // The base of every object that is registered by name.
@@ -57,4 +58,6 @@ class CVrSystem {
   virtual CVrNamedObjects* vrNamedObjects() = 0;
   virtual CVrNamedCallbacks* vrNamedCallbacks() = 0;
   virtual CVrFrameServices* vrFrameServices() = 0;
+  virtual CVrTextEditor* textEditor() = 0;
+  virtual void setTextEditor(CVrTextEditor* editor) = 0;
 };

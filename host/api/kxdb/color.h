@@ -31,6 +31,9 @@ class KxCmEntityColor {
                            : KxCmEntityColor(kByACI, index);
   }
 
+  // The index of the nearest plain colour where there is no index.
+  std::uint16_t colorIndex() const;
+
   std::uint32_t getRGBM() const { return word_; }
   void setRGBM(std::uint32_t word) { word_ = word; }
 

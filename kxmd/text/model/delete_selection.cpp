@@ -1,0 +1,35 @@
+#include "text/model/text_editor.h"
+
+namespace {
+
+// Removes fragments from lines of one paragraph. A line that loses all of them goes as well.
+void removeFragments(TextEditorParagraph& paragraph, int line, int first, int end) {
+  paragraph.lineAt(line)->fragments.remove(first, end);
+  if (paragraph.lineAt(line)->fragments.isEmpty()) paragraph.lines.remove(line);
+}
+
+}  // namespace
+
+void TextEditor::deleteSelection() {
+  if (isSelectionEmpty()) return;
+  const TextEditorLocation start = selection_.start();
+  TextEditorLocation end = selection_.end();
+  TextEditorParagraph& paragraph = *paragraphAt(start.paragraph);
+
+  for (; end.paragraph > start.paragraph + 1; --end.paragraph) removeParagraph(start.paragraph + 1);
+  if (end.paragraph > start.paragraph) {
+    end.line += paragraph.lines.count();
+    paragraph.lines.appendFrom(paragraphAt(end.paragraph)->lines);
+    removeParagraph(end.paragraph);
+  }
+
+  if (end.line == start.line) {
+    removeFragments(paragraph, start.line, start.fragment, end.fragment);
+  } else {
+    removeFragments(paragraph, end.line, 0, end.fragment);
+    paragraph.lines.remove(start.line + 1, end.line);
+    removeFragments(paragraph, start.line, start.fragment, paragraph.lineAt(start.line)->fragmentCount());
+  }
+  anchor_ = active_ = start;
+  anchorOffset_ = activeOffset_ = start.charOffset(TextSide::Start);
+}

@@ -1,0 +1,119 @@
+#include "text/model/codes.h"
+#include "text/model/inplace_text_editor.h"
+#include "text/model/text_editor.h"
+#include "text/model/tolerance.h"
+
+// What the model adds once the text engine has filled it.
+
+namespace {
+
+std::vector<TextEditorFragment*> allFragments(const TextEditor& editor) {
+  std::vector<TextEditorFragment*> result;
+  for (const auto& paragraph : editor.paragraphs())
+    for (const auto& line : paragraph->lines)
+      for (const auto& fragment : line->fragments) result.push_back(fragment.get());
+  return result;
+}
+
+// The engine gives the texts as they read; in the model they stand as in contents.
+KxString escapedStackText(const KxString& text) {
+  std::wstring escaped;
+  for (const wchar_t c : text.view()) {
+    if (c == L'\\' || c == L';') escaped += L'\\';
+    escaped += c;
+  }
+  return escaped;
+}
+
+void escapeStacks(const std::vector<TextEditorFragment*>& fragments) {
+  for (TextEditorFragment* fragment : fragments)
+    if (TextEditorStack* stack = fragment->stack()) {
+      stack->setUpper(escapedStackText(stack->upper()));
+      stack->setLower(escapedStackText(stack->lower()));
+    }
+}
+
+// A bullet without text ends in the text's own font.
+const TextEditorCharAttributes* endMarkAttributes(TextEditor& editor, const TextEditorLine& line) {
+  const TextEditorFragment* last = line.fragments.last();
+  if (!last) return editor.firstInternedAttributes();
+  const bool isLoneBullet = line.fragmentCount() == 2 && last->isCharacter(L"\t") &&
+                            line.fragmentAt(0)->text() == std::wstring(1, kMiddleDot).c_str();
+  if (!isLoneBullet || !last->attributes()) return last->attributes();
+  TextEditorCharAttributes attributes = *last->attributes();
+  attributes.setFontOf(*editor.firstInternedAttributes());
+  return editor.addAttributes(attributes);
+}
+
+void markParagraphEnds(TextEditor& editor) {
+  for (const auto& paragraph : editor.paragraphs()) {
+    TextEditorLine& line = *paragraph->lastLine();
+    const TextEditorFragment* last = line.fragments.last();
+    if (last && last->endsParagraph()) continue;
+    const TextEditorCharAttributes* attributes = endMarkAttributes(editor, line);
+    if (!attributes) continue;
+    const double x = last ? last->x() + last->advance() : line.left();
+    auto mark = std::make_unique<TextEditorFragment>(kParagraphBreak, attributes);
+    mark->setCaretStop(true);
+    mark->setExtents(x, 0, line.height());
+    line.insertFragment(-1, std::move(mark));
+  }
+}
+
+// Bands that overlap end where the next line begins.
+void separateLines(const TextEditor& editor) {
+  TextEditorLine* upper = nullptr;
+  for (const auto& paragraph : editor.paragraphs())
+    for (const auto& lower : paragraph->lines) {
+      if (upper && upper->top() > lower->top() + kTolerance && lower->top() - kTolerance > upper->bottom())
+        upper->setBounds(upper->left(), upper->top(), upper->width(), upper->top() - lower->top());
+      upper = lower.get();
+    }
+}
+
+// A place that no longer exists, as near as possible to where it was.
+TextEditorLocation repaired(const TextEditor& editor, TextEditorLocation at, int charOffset) {
+  at.paragraph = std::clamp(at.paragraph, 0, editor.paragraphCount() - 1);
+  at.line = std::max(at.line, 0);
+  if (!at.getLine() && !at.setCharOffset(charOffset, TextSide::Start))
+    at.line = editor.paragraphAt(0)->lines.count() - 1;
+  at.fragment = std::max(at.fragment, 0);
+
+  // What lies beyond a line's end goes on in the next ones.
+  TextEditorLocation carried = at;
+  while (const TextEditorLine* line = carried.getLine()) {
+    if (carried.fragment < line->fragmentCount()) return carried;
+    carried.fragment -= line->fragmentCount();
+    ++carried.line;
+  }
+  at.fragment = at.getLine()->fragmentCount() - 1;
+  return at;
+}
+
+KxGeMatrix3d layoutToWorldOf(const KxDbMText& mtext) {
+  const KxGeVector3d x = mtext.direction().normal();
+  const KxGeVector3d z = mtext.normal();
+  const KxGeVector3d toText = mtext.location().asVector();
+  return KxGeMatrix3d::translation(toText) *
+         KxGeMatrix3d::alignment(KxGePoint3d::kOrigin, x, z.crossProduct(x).normal(), z) *
+         KxGeMatrix3d::translation(-toText);
+}
+
+}  // namespace
+
+void TextEditor::repairSelection() {
+  if (anchor_.isInsideText() && active_.isInsideText()) return;
+  setSelectionRange(repaired(*this, anchor_, anchorOffset_), repaired(*this, active_, activeOffset_));
+}
+
+void TextEditor::completeLayout() {
+  if (paragraphs_.isEmpty()) return;
+  const std::vector<TextEditorFragment*> fragments = allFragments(*this);
+  escapeStacks(fragments);
+  markParagraphEnds(*this);
+  separateLines(*this);
+  repairSelection();
+  columns_.layoutFromMText();
+  layoutToWorld_ = layoutToWorldOf(*mtext_);
+  if (editorCallback) editorCallback->afterLayoutPass();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "text/model/numbering_attributes.h"
+
+enum ListNumberingType : unsigned {
+  kNotNumbered = 0,
+  kBullet = 1,
+  kDecimal = 2,
+  kLowerLetters = 3,
+  kUpperLetters = 4,
+  kWideDecimal = 5,  // the same three in full-width characters
+  kWideLowerLetters = 6,
+  kWideUpperLetters = 7
+};
+
+constexpr wchar_t kMiddleDot = 0xB7;
+
+// How one level of a list label is written.
+struct ListLevelFormat {
+  // The font of a bullet doesn't stay with a label that becomes a number.
+  void setNumberingType(unsigned type);
+  // Label characters for text that looks like this.
+  TextEditorCharAttributes labelAttributes(const TextEditorCharAttributes& text) const;
+
+  unsigned numberingType = kNotNumbered;
+  wchar_t bullet = kMiddleDot;
+  wchar_t separator = L'.';  // after a number
+  TextEditorNumberingAttributes attributes;
+};
+
+// Paragraphs of the same list by index, -1 for none. Only a first child knows its parent.
+struct ListLinks {
+  int parent = -1;
+  int firstChild = -1;
+  int previousSibling = -1;
+  int nextSibling = -1;
+
+  static constexpr int ListLinks::*kAll[] = {&ListLinks::parent, &ListLinks::firstChild,
+                                             &ListLinks::previousSibling, &ListLinks::nextSibling};
+};
+
+// A paragraph's place in a list: its label has a number and a format for each level, such as "2.1.".
+struct ListNumberingState {
+  static constexpr int kMaxDepth = 10;
+
+  // Leaves the attributes of the labels, but a bullet's font.
+  void reset();
+  KxString labelText(int level) const;
+  bool isInList() const { return depth > 0; }
+
+  int depth = 0;
+  std::array<unsigned, kMaxDepth> counters{};
+  std::array<ListLevelFormat, kMaxDepth> levels;
+  int labelLength = 0;  // in fragments, with the tab at its end
+  ListLinks links;
+};
+
+KxString formatListNumber(unsigned value, unsigned type);

@@ -1,0 +1,86 @@
+#include "text/model/codes.h"
+#include "text/model/fonts.h"
+#include "text/model/inplace_text_editor.h"
+#include "text/model/selection_walk.h"
+
+// Changes of the selected text as a whole.
+
+const TextEditorLocation& TextEditorSelection::start() const {
+  return owner_.active() < owner_.anchor() ? owner_.active() : owner_.anchor();
+}
+
+const TextEditorLocation& TextEditorSelection::end() const {
+  return owner_.anchor() > owner_.active() ? owner_.anchor() : owner_.active();
+}
+
+void TextEditorSelection::resetCharFormat() {
+  const TextEditorCharAttributes* defaults = owner_.firstInternedAttributes();
+  if (!defaults) return;
+  for (const TextEditorLocation& at : selectedPlaces(owner_, ListLabels::Include)) {
+    TextEditorFragment& fragment = *at.getFragment();
+    const bool isCharacter = fragment.kind() == TextEditorFragment::kCharacter;
+    const std::optional<wchar_t> character = isCharacter ? drawnCharacter(fragment.text()) : std::nullopt;
+    TextEditorCharAttributes changed = *defaults;
+    if (character == kMiddleDot && owner_.isInListLabel(at)) {
+      changed.setSymbolFont();
+    } else if (character && *character && !fontHasCharacter(*defaults, *character)) {
+      changed.setTechnicalFont();
+    } else {
+      fragment.setAttributes(defaults);
+      continue;
+    }
+    fragment.setAttributes(owner_.addAttributes(changed));
+  }
+}
+
+namespace {
+
+// Where a place goes when the label at the start of its paragraph is removed.
+void passRemovedLabel(TextEditorLocation& location, int paragraph, int labelLength) {
+  if (location.paragraph == paragraph && location.line == 0)
+    location.fragment = std::max(0, location.fragment - labelLength);
+}
+
+}  // namespace
+
+void TextEditorSelection::resetParagraphFormat() {
+  TextEditorLocation from = start();
+  TextEditorLocation to = end();
+  for (int i = from.paragraph; i <= to.paragraph; ++i) {
+    TextEditorParagraph& paragraph = *owner_.paragraphAt(i);
+    if (paragraph.listState.isInList()) {
+      const int labelLength = paragraph.listState.labelLength;
+      if (owner_.editorCallback)
+        owner_.editorCallback->unlinkParagraph(i, true);
+      else
+        paragraph.removeListLabelFragments();
+      passRemovedLabel(from, i, labelLength);
+      passRemovedLabel(to, i, labelLength);
+    }
+    paragraph.resetFormat();
+  }
+  if (!from.isInsideText()) from = TextEditorLocation(owner_, from.paragraph);
+  if (!to.isInsideText()) to = TextEditorLocation(owner_, to.paragraph);
+  owner_.setSelectionRange(from, to);
+}
+
+namespace {
+
+void changeCase(const TextEditor& editor, std::wstring (*convert)(std::wstring_view)) {
+  for (const TextEditorLocation& at : selectedPlaces(editor, ListLabels::Skip)) {
+    TextEditorFragment& fragment = *at.getFragment();
+    if (TextEditorStack* stack = fragment.stack()) {
+      stack->setUpper(convert(stack->upper().view()));
+      stack->setLower(convert(stack->lower().view()));
+    } else if (fragment.kind() == TextEditorFragment::kCharacter && !fragment.endsParagraph() &&
+               !fragment.isCharacter(kMaskBreak)) {
+      fragment.setText(convert(fragment.text().view()));
+    }
+  }
+}
+
+}  // namespace
+
+void TextEditorSelection::toUpper() { changeCase(owner_, text::upper); }
+
+void TextEditorSelection::toLower() { changeCase(owner_, text::lower); }

@@ -1,0 +1,97 @@
+#include "text/model/codes.h"
+#include "text/model/text_editor.h"
+
+// Whether the selected text can become a stack, a superscript or a subscript, or is one.
+
+bool TextEditorSelection::canStack() const {
+  bool hasSeparator = false;
+  int count = 0;
+  for (TextEditorLocation at = start(); at < end(); at = at.next(LineEnds::Stop)) {
+    const TextEditorFragment* fragment = at.getFragment();
+    if (!fragment) continue;
+    if (fragment->kind() == TextEditorFragment::kKeptCode && !fragment->measurementStacked) {
+      ++count;
+      continue;
+    }
+    if (fragment->kind() != TextEditorFragment::kCharacter) return false;
+    if (fragment->endsParagraph() || fragment->isCharacter(L"\n")) return false;
+    ++count;
+    const KxString text = fragment->text();
+    if (text == L"/" || text == L"#" || text == L"^" || text == L"~") hasSeparator = true;
+    if (text == L"\\") {
+      at = at.next(LineEnds::Stop);  // the character behind it is no separator
+      if (!(at < end())) break;
+      ++count;
+    }
+  }
+  return hasSeparator && count > 1;
+}
+
+bool TextEditorSelection::isSingleStack() const {
+  const TextEditorFragment* fragment = start().getFragment();
+  return fragment && fragment->stack() && start().next(LineEnds::Skip) == end();
+}
+
+namespace {
+
+enum class Script { None, Super, Sub };
+
+Script scriptOf(const TextEditorFragment& fragment) {
+  const TextEditorStack* stack = fragment.stack();
+  if (!stack || stack->separator() != L'^' || stack->upper().isEmpty() == stack->lower().isEmpty())
+    return Script::None;
+  return stack->lower().isEmpty() ? Script::Super : Script::Sub;
+}
+
+template <typename Test>
+bool allSelected(const TextEditor& editor, const TextEditorLocation& start, const TextEditorLocation& end,
+                 Test test) {
+  if (start == end || start.paragraph != end.paragraph) return false;
+  for (TextEditorLocation at = start; at < end; at = at.next(LineEnds::Skip)) {
+    if (editor.isInListLabel(at)) continue;
+    const TextEditorFragment* fragment = at.getFragment();
+    if (!fragment || !test(*fragment)) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+bool TextEditor::canToggleSuperSubscript() const {
+  return allSelected(*this, selection_.start(), selection_.end(), [](const TextEditorFragment& fragment) {
+    return !fragment.isPartOfField() && (!fragment.stack() || scriptOf(fragment) != Script::None);
+  });
+}
+
+bool TextEditor::isSuperscriptSelected() const {
+  return allSelected(*this, selection_.start(), selection_.end(),
+                     [](const TextEditorFragment& fragment) { return scriptOf(fragment) == Script::Super; });
+}
+
+bool TextEditor::isSubscriptSelected() const {
+  return allSelected(*this, selection_.start(), selection_.end(),
+                     [](const TextEditorFragment& fragment) { return scriptOf(fragment) == Script::Sub; });
+}
+
+bool TextEditor::isParagraphFullySelected(int paragraph) const {
+  const TextEditorLocation& start = selection_.start();
+  const TextEditorLocation& end = selection_.end();
+  if (start > paragraphStartLocation(paragraph)) return false;
+  if (end.paragraph != paragraph) return end.paragraph > paragraph;
+  const TextEditorParagraph& selected = *paragraphAt(paragraph);
+  const int lastLine = selected.lines.count() - 1;
+  return end.line == lastLine ? end.fragment >= selected.lastLine()->fragmentCount() - 1
+                              : end.fragment >= end.getLine()->fragmentCount();
+}
+
+bool TextEditor::isSelectionSingleField() const {
+  if (isSelectionEmpty()) return false;
+  const TextEditorLocation& start = selection_.start();
+  const TextEditorFragment* fragment = start.getFragment();
+  if (!fragment || !fragment->isField()) return false;
+  if (fragment->kind() == TextEditorFragment::kField) return start.next(LineEnds::Stop) == selection_.end();
+  for (TextEditorLocation at = start.next(LineEnds::Skip); at != selection_.end();
+       at = at.next(LineEnds::Skip))
+    if (!at.getFragment() || at.getFragment()->kind() != TextEditorFragment::kFieldContinuation) return false;
+  return true;
+}

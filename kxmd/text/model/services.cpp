@@ -1,0 +1,38 @@
+#include "text/model/services.h"
+
+#include "text/model/default_attributes.h"
+#include "text/model/inplace_text_editor.h"
+#include "text/model/text_editor.h"
+
+TextEditorServices::~TextEditorServices() = default;
+
+void TextEditorServices::beginLayout() {
+  if (owner_.editorCallback) owner_.editorCallback->snapshotListStates();
+  owner_.freeParagraphs();
+  owner_.addAttributes(defaultAttributesOf(*owner_.mtext()));
+}
+
+void TextEditorServices::endLayout() { owner_.completeLayout(); }
+
+void TextEditorServices::updateBackground(KxGiWorldDraw* draw, KxGiContext* context) {
+  if (owner_.editorCallback) owner_.editorCallback->updateBackground(draw, context);
+}
+
+KxDbTextEditorCharAttributes* TextEditorServices::defaultAttributes() { return owner_.attributeTable_.at(0); }
+
+KxDbTextEditorCharAttributes* TextEditorServices::internAttributes(KxDbTextEditorCharAttributes* attributes) {
+  return owner_.internAttributes(
+      std::unique_ptr<TextEditorCharAttributes>(static_cast<TextEditorCharAttributes*>(attributes)));
+}
+
+TextEditorParagraphInternal* TextEditorServices::appendParagraph() { return owner_.insertParagraph(-1); }
+
+TextEditorColumnInternal* TextEditorServices::appendColumn() { return owner_.columns().append(); }
+
+bool TextEditorServices::isMultilineKind() {
+  return !owner_.editorCallback || owner_.editorCallback->isMultilineKind();
+}
+
+bool TextEditorServices::consumePendingKey() {
+  return owner_.editorCallback && owner_.editorCallback->consumePendingKey();
+}

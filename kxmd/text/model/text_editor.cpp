@@ -1,0 +1,54 @@
+#include "text/model/text_editor.h"
+
+#include "text/model/inplace_text_editor.h"
+#include "text/model/services.h"
+
+TextEditor::TextEditor()
+    : services_(std::make_unique<TextEditorServices>(*this)), mtext_(std::make_unique<KxDbMText>()) {
+  mtext_->setTextEditorServices(services_.get());
+  mtext_->setLineWeight(0);
+}
+
+TextEditor::~TextEditor() {
+  freeParagraphs();
+  mtext_->setTextEditorServices(nullptr);
+}
+
+bool TextEditor::isLoaded() const {
+  return columns_.count() > 0 && !paragraphs_.isEmpty() && !attributeTable_.isEmpty();
+}
+
+bool TextEditor::hasManualColumnHeights() const {
+  return mtext_->getColumnType() == KxDbMText::kDynamicColumns && !mtext_->getColumnAutoHeight();
+}
+
+TextEditorCharAttributes* TextEditor::internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes) {
+  for (const auto& present : attributeTable_) {
+    if (present.get() == attributes.get()) return attributes.release();
+    if (present->isEqual(*attributes)) return present.get();
+  }
+  return attributeTable_.append(std::move(attributes));
+}
+
+const TextEditorCharAttributes* TextEditor::addAttributes(const TextEditorCharAttributes& attributes) {
+  return attributeTable_.append(std::make_unique<TextEditorCharAttributes>(attributes));
+}
+
+TextEditorSelection* TextEditor::selection() { return isSelectionEmpty() ? nullptr : &selection_; }
+
+TextEditorSelectionBase* TextEditor::activeSelectionBase() {
+  if (isSelectionEmpty()) return &cursor_;
+  return &selection_;
+}
+
+void TextEditor::setSelectionRange(const TextEditorLocation& anchor, const TextEditorLocation& active,
+                                   SelectionNotice notice) {
+  if (!isLoaded()) return;
+  anchor_ = anchor;
+  active_ = active;
+  anchorOffset_ = anchor_.charOffset(TextSide::Start);
+  activeOffset_ = active_ == anchor_ ? anchorOffset_ : active_.charOffset(TextSide::Start);
+  typingState = 0;
+  if (notice != SelectionNotice::None && editorCallback)
+    editorCallback->refreshAfterChange(notice == SelectionNotice::RefreshAndSyncAttributes);
+}

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "kxdb/mtext.h"
+#include "text/model/columns.h"
+#include "text/model/cursor.h"
+#include "text/model/location.h"
+#include "text/model/paragraph.h"
+#include "text/model/selection.h"
+
+class InplaceTextEditor;
+class TextEditorServices;
+
+// What the paragraph looked like when the user typed a blank or a tab, for taking back an automatic list.
+struct RememberedParagraphFormat {
+  KxString typedSeparator;
+  double firstIndent = 0;
+  double leftIndent = 0;
+  TextEditorTabStops tabStops;
+};
+
+enum class SelectionNotice { None, Refresh, RefreshAndSyncAttributes };
+
+// The multiline text under edit. It has a copy of the drawing's text, and the host's text engine fills the
+// model anew each time it lays that copy out. Edits change the model in place; committing writes it back into
+// the copy.
+class TextEditor {
+ public:
+  TextEditor();
+  ~TextEditor();
+  TextEditor(const TextEditor&) = delete;
+  TextEditor& operator=(const TextEditor&) = delete;
+
+  KxDbMText* mtext() const { return mtext_.get(); }
+  bool isLoaded() const;
+  // From the text's own coordinates, in which everything in the model is given.
+  const KxGeMatrix3d& layoutToWorld() const { return layoutToWorld_; }
+
+  // --- loading and writing back
+  // percentMode: 0 leaves percent signs alone, 1 escapes them, 2 takes the escapes away.
+  void loadFromMText(const KxDbMText& source, int percentMode, bool tableCellMode);
+  void commit();
+  // Also redraws, and ends the edit when nothing is left to edit.
+  void commitContents();
+  // Appends the fields to the list, which then owns them if they are handed over.
+  KxString writeContents(KxArray<KxDbField*>& fields, bool handOverFields);
+  // Codes for \U+XXXX that were typed out become their character.
+  void foldUnicodeEscapes();
+  bool hasManualColumnHeights() const;
+
+  // --- paragraphs; inserting and removing them keeps the lists' links right
+  int paragraphCount() const { return paragraphs_.count(); }
+  const OwnedList<TextEditorParagraph>& paragraphs() const { return paragraphs_; }
+  TextEditorParagraph* paragraphAt(int index) const { return paragraphs_.at(index); }
+  TextEditorParagraph* insertParagraph(int index, std::unique_ptr<TextEditorParagraph> paragraph = nullptr);
+  void removeParagraph(int index);
+  void freeParagraphs();
+  void refreshListLabelAttributes(int paragraph);
+  void rememberParagraphFormat(const KxString& typedSeparator);
+
+  // --- attributes
+  // The text's default attributes, or null before the first layout.
+  const TextEditorCharAttributes* firstInternedAttributes() const { return attributeTable_.at(0); }
+  // Answers equal attributes that the text has already, or the given ones.
+  TextEditorCharAttributes* internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes);
+  const TextEditorCharAttributes* addAttributes(const TextEditorCharAttributes& attributes);
+
+  // --- places
+  TextEditorLocation startLocation() const { return TextEditorLocation(*this); }
+  // At the last paragraph's end mark.
+  TextEditorLocation lastParagraphEnd() const;
+  // Behind the list label.
+  TextEditorLocation paragraphStartLocation(int paragraph) const;
+  bool isInListLabel(const TextEditorLocation& location) const;
+  std::optional<TextEditorLocation> findLine(const TextEditorLine* line) const;
+  std::optional<TextEditorLocation> locationFromPoint(double x, double y) const;
+  std::optional<TextEditorLocation> hitTestColumn(double x, double y, const TextEditorColumn& column) const;
+  bool isPointInColumns(const KxGePoint3d& point) const;
+  TextEditorColumns& columns() { return columns_; }
+  const TextEditorColumns& columns() const { return columns_; }
+
+  // --- cursor and selection
+  TextEditorCursor& cursor() { return cursor_; }
+  TextEditorSelection* selection();  // null when nothing is selected
+  // The selection, or the cursor when nothing is selected.
+  TextEditorSelectionBase* activeSelectionBase();
+  bool isSelectionEmpty() const { return anchor_ == active_; }
+  const TextEditorLocation& anchor() const { return anchor_; }
+  const TextEditorLocation& active() const { return active_; }
+  int anchorOffset() const { return anchorOffset_; }
+  int activeOffset() const { return activeOffset_; }
+  // Does nothing while the model isn't loaded.
+  void setSelectionRange(const TextEditorLocation& anchor, const TextEditorLocation& active,
+                         SelectionNotice notice = SelectionNotice::None);
+  void setCaret(const TextEditorLocation& caret) { setSelectionRange(caret, caret); }
+  void deleteSelection();
+  bool isParagraphFullySelected(int paragraph) const;
+  bool isSelectionSingleField() const;
+  bool canToggleSuperSubscript() const;
+  bool isSuperscriptSelected() const;
+  bool isSubscriptSelected() const;
+
+  InplaceTextEditor* editorCallback = nullptr;  // none for a model of its own
+  bool autoCaps = false;
+  int typingState = 0;       // of the editor; a new selection clears it
+  KxString measurementText;  // what a dimension's measured value reads as
+  RememberedParagraphFormat rememberedFormat;
+
+ private:
+  friend class TextEditorServices;
+
+  void completeLayout();
+  void repairSelection();
+
+  std::unique_ptr<TextEditorServices> services_;
+  std::unique_ptr<KxDbMText> mtext_;
+  KxGeMatrix3d layoutToWorld_;
+  OwnedList<TextEditorCharAttributes> attributeTable_;
+  OwnedList<TextEditorParagraph> paragraphs_;
+  TextEditorColumns columns_{*this};
+  TextEditorCursor cursor_{*this};
+  TextEditorSelection selection_{*this};
+  TextEditorLocation anchor_{*this};
+  TextEditorLocation active_{*this};
+  int anchorOffset_ = 0;
+  int activeOffset_ = 0;
+};
