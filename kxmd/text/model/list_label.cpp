@@ -19,7 +19,8 @@ void TextEditorParagraph::buildListLabel() {
   const TextEditorCharAttributes* attributes = nullptr;
   for (int level = 0; level < listState.depth; ++level) {
     attributes = owner_.addAttributes(listState.levels[level].labelAttributes(*text));
-    for (const wchar_t character : listState.labelText(level).view())
+    const KxString label = listState.labelText(level);
+    for (const wchar_t character : label.view())
       insert(character == L'%' ? KxString(kPercentSign) : KxString(std::wstring(1, character)), attributes);
   }
   insert(L"\t", attributes);

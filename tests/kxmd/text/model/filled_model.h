@@ -49,6 +49,18 @@ class FilledModel : public HostTest {
     services.endLayout();
   }
 
+  // Selects characters by their offsets, which count from 1.
+  static void select(TextEditor& editor, int from, int end) {
+    TextEditorLocation anchor(editor), active(editor);
+    ASSERT_TRUE(anchor.setCharOffset(from, TextSide::Start) && active.setCharOffset(end, TextSide::Start));
+    editor.setSelectionRange(anchor, active);
+  }
+
+  static std::wstring contentsOf(TextEditor& editor) {
+    KxArray<KxDbField*> fields;
+    return std::wstring(editor.writeContents(fields, false).view());
+  }
+
   // The text in the same way.
   static std::wstring textOf(const TextEditor& editor) {
     std::wstring text;
