@@ -25,6 +25,7 @@ Host::Host() {
   // Code finds the host's own functions in it, whatever else has the same names.
   machine.modules[L"kxdb"].library = ownLibrary();
   rx.registry.atPut(L"KxEditor", &editor);
+  rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   machine.ledger = {};  // counts what others hold

@@ -5,6 +5,7 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/general_services.h"
 #include "host/kxcore/host_window.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
@@ -29,6 +30,7 @@ class Host {
   Rx rx;
   Drawings drawings;
   HostEditor editor;
+  GeneralServices generalServices;
   Variables variables;
   Prompts prompts;
   Selection selection;

@@ -86,6 +86,9 @@ KxRxClass* KxRxObject::desc() {
 }
 KxRxClass* KxRxObject::isA() const { return desc(); }
 
+void kxrxAddRef(KxRxObject*) { Machine::current().ledger.take(L"reference"); }
+void kxrxRelease(KxRxObject*) { Machine::current().ledger.give(L"reference"); }
+
 KXRX_DEFINE(KxRxDictionary, KxRxObject, nullptr)
 
 KxRxObject* KxRxDictionary::at(const wchar_t* key) const {

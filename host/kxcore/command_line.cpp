@@ -36,7 +36,7 @@ class UndoStep {
  public:
   UndoStep(Documents& documents, std::wstring_view label)
       : documents_(documents), database_(kxdbHostApplicationServices()->workingDatabase()) {
-    if (database_) database_->state().journal.beginStep(label, 0);
+    if (database_) database_->state().journal.beginStep(label);
   }
   ~UndoStep() {
     if (database_ && documents_.find(database_)) database_->state().journal.endStep();

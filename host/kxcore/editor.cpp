@@ -18,3 +18,9 @@ void HostEditor::addReactor(KxEditorReactor* reactor) {
 void HostEditor::removeReactor(KxEditorReactor* reactor) {
   if (reactors.remove(reactor)) Machine::current().ledger.give(kReactor);
 }
+
+KxArray<KxEditorReactor*> HostEditor::reactorList() const {
+  KxArray<KxEditorReactor*> list;
+  reactors.walk([&](KxEditorReactor* reactor) { list.append(reactor); });
+  return list;
+}

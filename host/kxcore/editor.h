@@ -8,5 +8,11 @@ class HostEditor : public KxEditor {
   void addReactor(KxEditorReactor* reactor) override;
   void removeReactor(KxEditorReactor* reactor) override;
 
+  KxArray<KxEditorReactor*> reactorList() const override;
+  KxMutex& reactorLock() override { return lock_; }
+
   WalkList<KxEditorReactor*> reactors;
+
+ private:
+  KxMutex lock_;
 };

@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/variables.h"
@@ -14,19 +15,18 @@ struct Row {
 };
 
 const Row kTable[] = {
-    {L"AUDITCTL", short{0}},         {L"AUNITS", short{0}},
-    {L"AUPREC", short{0}},           {L"CMDACTIVE", short{0}},
-    {L"CMDECHO", short{1}},          {L"CMDNAMES", std::wstring()},
-    {L"DYNMODE", short{3}},          {L"ERRNO", short{0}},
-    {L"FILEDIA", short{1}},          {L"FONTALT", std::wstring(L"simplex.shx")},
-    {L"LASTPOINT", KxGePoint3d()},   {L"LOGFILEMODE", short{0}},
-    {L"LUNITS", short{2}},           {L"LUPREC", short{4}},
-    {L"MAGFACT", short{2}},          {L"MAGFADE", short{0}},
-    {L"MAGMODE", short{0}},          {L"MAGSIZE", short{1}},
-    {L"ORTHOMODE", short{0}},        {L"OSMODE", short{4133}},
-    {L"REGENMODE", short{1}},        {L"SDI", short{0}},
-    {L"UCSNAME", std::wstring()},    {L"UNDOCTL", short{5}},
-    {L"VPMAXIMIZEDSTATE", short{0}},
+    {L"AUDITCTL", short{0}},       {L"AUNITS", short{0}},
+    {L"AUPREC", short{0}},         {L"CMDACTIVE", short{0}},
+    {L"CMDECHO", short{1}},        {L"CMDNAMES", std::wstring()},
+    {L"DYNMODE", short{3}},        {L"ERRNO", short{0}},
+    {L"FILEDIA", short{1}},        {L"FONTALT", std::wstring(L"simplex.shx")},
+    {L"LASTPOINT", KxGePoint3d()}, {L"LOGFILEMODE", short{0}},
+    {L"LUNITS", short{2}},         {L"LUPREC", short{4}},
+    {L"MAGFACT", short{2}},        {L"MAGFADE", short{0}},
+    {L"MAGMODE", short{0}},        {L"MAGSIZE", short{1}},
+    {L"ORTHOMODE", short{0}},      {L"OSMODE", short{4133}},
+    {L"REGENMODE", short{1}},      {L"SDI", short{0}},
+    {L"UCSNAME", std::wstring()},  {L"VPMAXIMIZEDSTATE", short{0}},
 };
 
 struct ToResult {
@@ -78,6 +78,7 @@ std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
   if (unreadable.contains(std::wstring(name))) return std::nullopt;
   if (const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
     if (text::equalNoCase(name, L"DBMOD")) return static_cast<short>(kxdbGetDbmod(drawing));
+    if (text::equalNoCase(name, L"UNDOCTL")) return static_cast<short>(drawing->state().journal.control());
     if (const auto value = drawingVariable(*drawing, name)) return value;
   }
   const auto found = values_.find(name);

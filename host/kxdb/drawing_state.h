@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "host/kxdb/journal.h"
+#include "host/kxdb/undo.h"
 #include "kxdb/reactor.h"
 #include "platform/machine/walk_list.h"
 
@@ -14,6 +14,7 @@ class DrawingState {
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
   Journal journal;
+  DrawingUndo undo{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
   std::wstring fileName;

@@ -18,18 +18,16 @@ Journal::ObjectState stateOf(const ObjectSlot& slot) {
 
 }  // namespace
 
-void Journal::beginStep(std::wstring_view label, int kind) {
+void Journal::beginStep(std::wstring_view label) {
   if (depth_++ > 0) return;
   open_ = false;
   label_ = label;
-  kind_ = kind;
 }
 
 void Journal::endStep() {
   if (depth_ == 0 || --depth_ > 0) return;
   open_ = false;
   label_.clear();
-  kind_ = 0;
 }
 
 Journal::Step& Journal::addStep() {
@@ -37,7 +35,6 @@ Journal::Step& Journal::addStep() {
   if (control_ & kOneStep) steps_.clear();
   Step& step = steps_.emplace_back();
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
-  step.kind = kind_;
   step.group = openGroup_;
   done_ = steps_.size();
   ++serial_;
@@ -93,6 +90,7 @@ void Journal::move(Step& step) {
 void Journal::setGroup(bool open) {
   open_ = false;
   openGroup_ = open ? ++lastGroup_ : 0;
+  if (!open) nextLabel_.clear();
 }
 
 void Journal::placeMark() {

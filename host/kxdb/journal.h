@@ -21,7 +21,6 @@ class Journal {
   };
   struct Step {
     std::wstring label;
-    int kind = 0;
     int group = 0;  // steps of one group are undone and redone together
     bool mark = false;
     std::vector<Change> changes;
@@ -29,7 +28,7 @@ class Journal {
 
   // Changes between the two make one step; pairs inside others have no effect. Changes outside of any pair
   // make a step without a label.
-  void beginStep(std::wstring_view label, int kind);
+  void beginStep(std::wstring_view label);
   void endStep();
   // Names the next step instead of its own label.
   void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
@@ -77,7 +76,6 @@ class Journal {
 
   int depth_ = 0;
   std::wstring label_;
-  int kind_ = 0;
   std::wstring nextLabel_;
 
   int openGroup_ = 0;

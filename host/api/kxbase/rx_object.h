@@ -20,6 +20,10 @@ class KxRxObject {
   }
 };
 
+// A reference to an object that the host keeps for as long as somebody holds one.
+void kxrxAddRef(KxRxObject* object);
+void kxrxRelease(KxRxObject* object);
+
 // Declares what every run-time class has; KXRX_DEFINE belongs into one source file of the host.
 #define KXRX_DECLARE(Class)                                                \
  public:                                                                   \

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "kxbase/array.h"
+#include "kxbase/mutex.h"
 #include "kxbase/rx_object.h"
 
 // Hears what happens in the editor. Every notification does nothing unless it is overridden.
@@ -8,6 +10,16 @@ class KxEditorReactor : public KxRxObject {
 
  public:
   virtual void systemVariableChanged(const wchar_t* /*name*/, bool /*success*/) {}
+
+  // What the user asked of undo and redo.
+  virtual void undoAutoChanged(int /*activity*/, bool /*on*/) {}
+  virtual void undoControlChanged(int /*activity*/, int /*control*/) {}
+  virtual void undoGroupBegun(int /*activity*/) {}
+  virtual void undoGroupEnded(int /*activity*/) {}
+  virtual void undoMarkPlaced(int /*activity*/) {}
+  virtual void undoBackRequested(int /*activity*/) {}
+  virtual void undoStepsRequested(int /*activity*/, int /*count*/) {}
+  virtual void redoStepsRequested(int /*activity*/, int /*count*/) {}
 };
 
 // The host's editor, which the system registry holds as "KxEditor".
@@ -17,4 +29,7 @@ class KxEditor : public KxRxObject {
  public:
   virtual void addReactor(KxEditorReactor* reactor) = 0;
   virtual void removeReactor(KxEditorReactor* reactor) = 0;
+  // To be read while the lock is held.
+  virtual KxArray<KxEditorReactor*> reactorList() const = 0;
+  virtual KxMutex& reactorLock() = 0;
 };

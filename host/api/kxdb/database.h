@@ -8,6 +8,7 @@
 class DrawingState;
 class KxDbDatabaseReactor;
 class KxDbDictionary;
+class KxDbUndoController;
 
 // A drawing.
 class KxDbDatabase : public KxRxObject {
@@ -51,6 +52,11 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus saveAs(const KxString& fileName);
   // Where the drawing was last read or saved; empty for a new one.
   KxString getFilename() const;
+
+  KxDbUndoController* undoController() const;
+  // Whether changes go into the undo history.
+  bool undoRecording() const;
+  void disableUndoRecording(bool disable);
 
   void addReactor(KxDbDatabaseReactor* reactor) const;
   void removeReactor(KxDbDatabaseReactor* reactor) const;

@@ -100,7 +100,7 @@ TEST_F(FieldsTest, UndoAndRedoGiveEqualObjects) {
   for (KxRxClass* record : classes()) {
     const KxDbObjectId id = addFilled(record, false);
     const FieldRecord before = fieldsOf(id);
-    journal.beginStep(L"fill", 0);
+    journal.beginStep(L"fill");
     {
       const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
       FillingFiler filler(true, drawing.modelSpaceId(), [] { return KxDbObjectId(); });

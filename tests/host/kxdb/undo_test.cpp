@@ -17,7 +17,7 @@ class UndoTest : public DrawingTest {
 
   template <typename Edit>
   void step(const wchar_t* label, Edit edit) {
-    journal.beginStep(label, 0);
+    journal.beginStep(label);
     edit();
     journal.endStep();
   }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "kxbase/rx_object.h"
+
+class KxDbDatabase;
+
+// Undo and redo as the user has them, on any drawing.
+class KxEdUndoController {
+ public:
+  virtual ~KxEdUndoController();
+
+  // Above 0 nothing may be undone now.
+  virtual int undoBusyLevel(const KxDbDatabase* database) const = 0;
+
+  virtual bool canUndo(const KxDbDatabase* database) const = 0;
+  virtual void undoStep(KxDbDatabase* database) = 0;
+  virtual bool canRedo(const KxDbDatabase* database) const = 0;
+  virtual void redoStep(KxDbDatabase* database) = 0;
+
+  virtual void labelNextEntry(KxDbDatabase* database, const wchar_t* label) = 0;
+  // All steps between begin and end are undone as one.
+  virtual void setGroup(KxDbDatabase* database, bool begin) = 0;
+  virtual bool isGroupOpen(const KxDbDatabase* database) const = 0;
+  virtual void placeMark(KxDbDatabase* database) = 0;
+  virtual bool hasMark(const KxDbDatabase* database) const = 0;
+  // Undoes everything when there is no mark.
+  virtual void undoToMark(KxDbDatabase* database) = 0;
+
+  virtual void discardUndoHistory(KxDbDatabase* database) = 0;
+  // Sets UNDOCTL too.
+  virtual void setUndoControl(KxDbDatabase* database, int value) = 0;
+};
+
+// The host's service 3: what belongs to no other object.
+class KxEdGeneralServices : public KxRxObject {
+  KXRX_DECLARE(KxEdGeneralServices)
+
+ public:
+  static constexpr int kNumber = 3;
+
+  virtual KxEdUndoController* undoController() = 0;
+};

@@ -1,0 +1,37 @@
+#include "host/kxcore/general_services.h"
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+
+KXRX_DEFINE_ABSTRACT(KxEdGeneralServices, KxRxObject)
+
+KxEdUndoController::~KxEdUndoController() = default;
+
+namespace {
+Journal& journal(const KxDbDatabase* database) { return database->state().journal; }
+}  // namespace
+
+int UndoController::undoBusyLevel(const KxDbDatabase* database) const { return journal(database).busyLevel; }
+bool UndoController::canUndo(const KxDbDatabase* database) const { return journal(database).canUndo(); }
+void UndoController::undoStep(KxDbDatabase* database) { journal(database).undo(); }
+bool UndoController::canRedo(const KxDbDatabase* database) const { return journal(database).canRedo(); }
+void UndoController::redoStep(KxDbDatabase* database) { journal(database).redo(); }
+
+void UndoController::labelNextEntry(KxDbDatabase* database, const wchar_t* label) {
+  journal(database).labelNextStep(label ? label : L"");
+}
+void UndoController::setGroup(KxDbDatabase* database, bool begin) { journal(database).setGroup(begin); }
+bool UndoController::isGroupOpen(const KxDbDatabase* database) const {
+  return journal(database).isGroupOpen();
+}
+void UndoController::placeMark(KxDbDatabase* database) { journal(database).placeMark(); }
+bool UndoController::hasMark(const KxDbDatabase* database) const { return journal(database).hasMark(); }
+void UndoController::undoToMark(KxDbDatabase* database) { journal(database).undoToMark(); }
+
+void UndoController::discardUndoHistory(KxDbDatabase* database) { journal(database).discard(); }
+
+void UndoController::setUndoControl(KxDbDatabase* database, int value) {
+  journal(database).setControl(value);
+  Host::current().editor.reactors.walk(
+      [](KxEditorReactor* reactor) { reactor->systemVariableChanged(L"UNDOCTL", true); });
+}

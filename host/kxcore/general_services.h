@@ -1,0 +1,28 @@
+#pragma once
+
+#include "kxcore/general_services.h"
+
+class UndoController : public KxEdUndoController {
+ public:
+  int undoBusyLevel(const KxDbDatabase* database) const override;
+  bool canUndo(const KxDbDatabase* database) const override;
+  void undoStep(KxDbDatabase* database) override;
+  bool canRedo(const KxDbDatabase* database) const override;
+  void redoStep(KxDbDatabase* database) override;
+  void labelNextEntry(KxDbDatabase* database, const wchar_t* label) override;
+  void setGroup(KxDbDatabase* database, bool begin) override;
+  bool isGroupOpen(const KxDbDatabase* database) const override;
+  void placeMark(KxDbDatabase* database) override;
+  bool hasMark(const KxDbDatabase* database) const override;
+  void undoToMark(KxDbDatabase* database) override;
+  void discardUndoHistory(KxDbDatabase* database) override;
+  void setUndoControl(KxDbDatabase* database, int value) override;
+};
+
+class GeneralServices : public KxEdGeneralServices {
+ public:
+  KxEdUndoController* undoController() override { return &undo_; }
+
+ private:
+  UndoController undo_;
+};
