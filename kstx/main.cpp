@@ -18,6 +18,17 @@ std::filesystem::path programFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
 
+// As the system's own setting has it: "zh_CN.UTF-8" means "zh-CN".
+std::wstring userLanguage() {
+  const char* setting = std::getenv("LANG");
+  std::string language = setting ? setting : "";
+  language.resize(std::min(language.find_first_of(".@"), language.size()));
+  const std::size_t country = language.find('_');
+  if (country == std::string::npos) return L"en-US";
+  language[country] = '-';
+  return text::fromUtf8(language);
+}
+
 // Answers whether nothing went wrong behind the user's back.
 bool session(std::istream& input, bool typedByHand) {
   constexpr const wchar_t* kSettings = L"C:\\settings.txt";
@@ -27,6 +38,7 @@ bool session(std::istream& input, bool typedByHand) {
   host.machine.files.setDriveC(homeFolder());
   if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
   host.folder = host.machine.files.fullName(programFolder().wstring());
+  host.system.appInfo.language = userLanguage();
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");

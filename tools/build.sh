@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Installs what is missing and builds the given target.
 set -euo pipefail
-packages=(g++ cmake ninja-build libgtest-dev libbenchmark-dev libicu-dev)
+packages=(g++ cmake ninja-build libgtest-dev libbenchmark-dev libicu-dev libssl-dev)
 
 missing=()
 for package in "${packages[@]}"; do

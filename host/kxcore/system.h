@@ -11,8 +11,12 @@
 
 struct AppInfo : CVrAppInfo {
   const wchar_t* uiLanguage() const override { return language ? language->c_str() : nullptr; }
+  const wchar_t* clientVersion() const override { return version.c_str(); }
+  int releaseNumber() const override { return 27; }
+  const wchar_t* editionName() const override { return L"Professional"; }
 
   std::optional<std::wstring> language = L"en-US";
+  std::wstring version = L"27.0.0";
 };
 
 class NamedObjects : public CVrNamedObjects {

@@ -1,5 +1,6 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "session/web_links.h"
 
 namespace {
 
@@ -47,7 +48,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"RSCRIPT",                nullptr,         64531, 0x10011,   cmdNotBuilt},
     {L"KSTX",          L"DELAY",                  nullptr,         64532, 0x10011,   cmdNotBuilt},
     {L"KSTX",          L"RESUME",                 nullptr,         64533, 0x10011,   cmdNotBuilt},
-    {L"KSTX",          L"VRZSK",                  nullptr,         64669, 0x800011,  cmdNotBuilt},
+    {L"KSTX",          L"VRZSK",                  nullptr,         64669, 0x800011,  cmdVrzsk},
     {L"KSTX",          L"XOPEN",                  nullptr,         64535, 0x410012,  cmdNotBuilt},
     {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
     {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdNotBuilt},

@@ -30,6 +30,11 @@ CVrHostUi* getHostUiObject() {
   return system ? system->hostUi() : nullptr;
 }
 
+CVrAppInfo* hostAppInfo() {
+  CVrSystem* system = CVrSystem::instance();
+  return system ? system->vrAppInfo() : nullptr;
+}
+
 CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(); }
 
 bool isScriptOrAppCommandActive() {

@@ -2,6 +2,7 @@
 
 #include "kxbase/string.h"
 
+class CVrAppInfo;
 class CVrDocContext;
 class CVrHostUi;
 class CVrScriptRunner;
@@ -13,6 +14,7 @@ CVrDocContext* defaultViewContext();   // the one for the time when no document 
 CVrDocContext* documentViewContext();  // the active document's
 CVrDocContext* currentViewContext();   // the active document's, else the default one
 CVrHostUi* getHostUiObject();
+CVrAppInfo* hostAppInfo();
 
 // The host always has this one while it runs commands.
 CVrScriptRunner* defaultViewChild();

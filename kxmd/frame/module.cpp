@@ -1,12 +1,13 @@
 #include "frame/module.h"
 
 #include "frame/command_record.h"
-#include "frame/not_built.h"
+#include "frame/host_access.h"
 #include "frame/resource_modules.h"
 #include "frame/services.h"
 #include "kxbase/registry.h"
 #include "kxcore/command_stack.h"
 #include "kxcore/system.h"
+#include "session/web_links.h"
 #include "text/characters.h"
 
 namespace {
@@ -14,8 +15,7 @@ namespace {
 bool servicesInstalled = false;
 
 bool isChineseInterface() {
-  CVrSystem* system = CVrSystem::instance();
-  CVrAppInfo* info = system ? system->vrAppInfo() : nullptr;
+  const CVrAppInfo* info = hostAppInfo();
   const wchar_t* language = info ? info->uiLanguage() : nullptr;
   return language && text::equalNoCase(language, L"zh-cn");
 }
@@ -23,9 +23,9 @@ bool isChineseInterface() {
 // Commands for one language. Each is built at most once, and stays in the list then.
 void addLanguageCommands() {
   if (isChineseInterface())
-    static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, 0x2200006, cmdNotBuilt);
+    static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, 0x2200006, cmdZixun);
   if (isChineseInterface())
-    static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, 0x2200006, cmdNotBuilt);
+    static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, 0x2200006, cmdFeedback);
 }
 
 KxEdCommandStack* commandStack() {

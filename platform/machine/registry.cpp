@@ -54,6 +54,11 @@ RegistryValue RegistryValue::ofText(std::wstring_view text) {
                               (terminated.size() + 1) * sizeof(wchar_t))};
 }
 
+Registry::Registry() {
+  (*this)[L"HKEY_LOCAL_MACHINE\\Software\\Microsoft\\Windows NT\\CurrentVersion"].values[L"ProductName"] =
+      RegistryValue::ofText(L"Windows 11 Pro");
+}
+
 RegistryKey* Registry::find(std::wstring_view path) {
   RegistryKey* key = &root_;
   const bool found = eachName(path, [&](std::wstring_view name) {

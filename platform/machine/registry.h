@@ -26,6 +26,8 @@ struct RegistryKey {
 // The settings of the machine and its user. A path starts with the root's name: "HKEY_CURRENT_USER\Software".
 class Registry {
  public:
+  Registry();
+
   struct OpenKey {
     std::wstring path;
     REGSAM access;

@@ -20,6 +20,9 @@ class CVrAppInfo {
   virtual ~CVrAppInfo();
   // A code such as "zh-CN", or null.
   virtual const wchar_t* uiLanguage() const = 0;
+  virtual const wchar_t* clientVersion() const = 0;
+  virtual int releaseNumber() const = 0;
+  virtual const wchar_t* editionName() const = 0;
 };
 
 class CVrNamedObjects {

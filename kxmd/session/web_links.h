@@ -1,0 +1,5 @@
+#pragma once
+
+void cmdFeedback();
+void cmdVrzsk();
+void cmdZixun();

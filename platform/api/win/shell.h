@@ -1,0 +1,7 @@
+#pragma once
+
+#include "win/window.h"
+
+// Opens a file or a link with what the user has for it. Above 32 it worked.
+HINSTANCE ShellExecuteW(HWND owner, LPCWSTR operation, LPCWSTR file, LPCWSTR parameters, LPCWSTR folder,
+                        int show);
