@@ -36,7 +36,12 @@ int getStringBuf256(int allowSpaces, const wchar_t* prompt, wchar_t* buffer) {
   return answerInto<256>(buffer, kxedGetString, allowSpaces, prompt);
 }
 
+int getStringBuf260(int allowSpaces, const wchar_t* prompt, wchar_t* buffer) {
+  return answerInto<260>(buffer, kxedGetString, allowSpaces, prompt);
+}
+
 int findFileBuf260(const wchar_t* name, wchar_t* buffer) {
   return answerInto<260>(buffer, kxedFindFile, name);
 }
+int readKeywordInput(wchar_t* buffer) { return answerInto<256>(buffer, kxedGetInput); }
 int getInputText(wchar_t* buffer) { return answerInto<1024>(buffer, kxedGetInput); }

@@ -1,0 +1,9 @@
+#include "kxcore/text_window.h"
+
+#include "kxbase/status.h"
+#include "platform/machine/machine.h"
+
+int kxedGraphScr() {
+  Machine::current().calls.add(L"kxedGraphScr");
+  return RTNORM;
+}
