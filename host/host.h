@@ -12,6 +12,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/text/fonts.h"
 #include "platform/machine/machine.h"
 
 // The host application. One lives at a time, and owns the machine it runs on.
@@ -28,6 +29,7 @@ class Host {
   Machine machine;
   HostWindow frame{{.style = WS_VISIBLE, .text = L"KSTX", .place = {0, 0, 1280, 900}}};
   Rx rx;
+  FontTable fonts;
   Drawings drawings;
   HostEditor editor;
   GeneralServices generalServices;

@@ -1,6 +1,6 @@
 #include "kxcore/fonts.h"
 
-#include "platform/machine/machine.h"
+#include "host/host.h"
 
 void kxrxGetFontFilename(const wchar_t* font, KxString& file) {
   const std::wstring_view name = font;
@@ -9,5 +9,6 @@ void kxrxGetFontFilename(const wchar_t* font, KxString& file) {
 }
 
 void kxdbSetFontTableData(const wchar_t* alternateFont, const wchar_t* file) {
+  Host::current().fonts.alternate = file ? file : L"";
   Machine::current().calls.add(L"kxdbSetFontTableData", L"%s, %s", alternateFont, file);
 }

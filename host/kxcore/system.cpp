@@ -7,6 +7,7 @@ CVrAppInfo::~CVrAppInfo() = default;
 CVrNamedObjects::~CVrNamedObjects() = default;
 CVrNamedCallbacks::~CVrNamedCallbacks() = default;
 CVrFrameServices::~CVrFrameServices() = default;
+CVrFontServices::~CVrFontServices() = default;
 CVrHostUi::~CVrHostUi() = default;
 CVrTextEditor::~CVrTextEditor() = default;
 CVrSystem::~CVrSystem() = default;
@@ -41,3 +42,5 @@ void HostSystem::setTextEditor(CVrTextEditor* editor) {
   if (textEditor_ && !editor) Machine::current().ledger.give(L"text editor");
   textEditor_ = editor;
 }
+
+KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }

@@ -44,6 +44,10 @@ class FrameServices : public CVrFrameServices {
   QueryCallback frameQuery = nullptr;
 };
 
+struct FontServices : CVrFontServices {
+  KxGiFontTable* fontTable() override;
+};
+
 // The host application with its parts. A part that is set to null is missing.
 class HostSystem : public CVrSystem {
  public:
@@ -55,11 +59,13 @@ class HostSystem : public CVrSystem {
   CVrFrameServices* vrFrameServices() override { return frameServicesPart; }
   CVrTextEditor* textEditor() override { return textEditor_; }
   void setTextEditor(CVrTextEditor* editor) override;
+  CVrFontServices* vrFontServices() override { return &fontServices; }
 
   AppInfo appInfo;
   NamedObjects namedObjects;
   NamedCallbacks namedCallbacks;
   FrameServices frameServices;
+  FontServices fontServices;
   CVrHostUi ui;
 
   bool missing = false;

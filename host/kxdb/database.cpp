@@ -48,6 +48,7 @@ void addDefaultContents(KxDbDatabase* database) {
   header->setNamedObjects(addOwned(database, new KxDbDictionary));
   header->setClayer(recordId(header->layers(), L"0"));
   header->setTextstyle(recordId(header->textStyles(), L"Standard"));
+  KxDbObjectPointer<KxDbTextStyleTableRecord>(header->textstyle(), KxDb::kForWrite)->setFileName(L"txt");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 class CVrHostUi;
 class CVrTextEditor;
+class KxGiFontTable;
 class KxApDocManager;
 
 // The base of every object that is registered by name.
@@ -49,6 +50,12 @@ class CVrFrameServices {
   virtual void resetFrameCallback(QueryCallback callback) = 0;
 };
 
+class CVrFontServices {
+ public:
+  virtual ~CVrFontServices();
+  virtual KxGiFontTable* fontTable() = 0;
+};
+
 // The host application. Every part of it may be missing.
 class CVrSystem {
  public:
@@ -63,4 +70,5 @@ class CVrSystem {
   virtual CVrFrameServices* vrFrameServices() = 0;
   virtual CVrTextEditor* textEditor() = 0;
   virtual void setTextEditor(CVrTextEditor* editor) = 0;
+  virtual CVrFontServices* vrFontServices() = 0;
 };

@@ -1,0 +1,57 @@
+#include "host/text/metrics.h"
+
+#include "text/characters.h"
+
+namespace {
+
+constexpr double kSmall = 0.65;  // the height of a small letter
+constexpr double kTail = -0.25;
+
+bool isOneOf(wchar_t character, std::wstring_view set) {
+  return set.find(character) != std::wstring_view::npos;
+}
+
+bool isIdeographic(wchar_t c) {
+  return (c >= 0x1100 && c <= 0x11FF) || (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) ||
+         (c >= 0xFF01 && c <= 0xFF60) || c >= 0x20000;
+}
+
+}  // namespace
+
+CharacterBox characterBox(wchar_t c) {
+  if (isOneOf(c, L" \t\xA0")) return {.advance = 0.6};
+  if (c == 0x3000) return {.advance = 1};
+  if (isIdeographic(c)) return {.advance = 1, .left = 0.05, .right = 0.95, .ascent = 1, .descent = -0.1};
+
+  const double advance = isOneOf(c, L"iljtfI!|.,:;'`()[]") ? 0.3 : 0.6;
+  CharacterBox box{.advance = advance, .left = 0.05, .right = advance - 0.05, .ascent = 1, .descent = 0};
+  if (isOneOf(c, L"acegmnopqrsuvwxyz")) box.ascent = kSmall;
+  if (isOneOf(c, L".,_")) box.ascent = 0.1;
+  if (isOneOf(c, L"gjpqyQ,;_()[]|")) box.descent = kTail;
+  if (c == L'j') box.left = -0.1;
+  return box;
+}
+
+LeadingCharacter leadingCharacter(std::wstring_view text) {
+  if (text.empty()) return {};
+  if (!text.starts_with(L"%%") || text.size() < 3) return {text[0], 1};
+  switch (text[2]) {
+    case L'%':
+      return {L'%', 3};
+    case L'c':
+    case L'C':
+      return {0x2205, 3};
+    case L'd':
+    case L'D':
+      return {0xB0, 3};
+    case L'p':
+    case L'P':
+      return {0xB1, 3};
+  }
+  int number = 0;
+  std::size_t digits = 0;
+  while (digits < 3 && digits + 2 < text.size() && text[digits + 2] >= L'0' && text[digits + 2] <= L'9')
+    number = number * 10 + (text[2 + digits++] - L'0');
+  const bool isCode = digits == 3 || (digits == 2 && number >= 32);
+  return isCode ? LeadingCharacter{static_cast<wchar_t>(number), digits + 2} : LeadingCharacter{text[0], 1};
+}

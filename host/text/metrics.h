@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string_view>
+
+// The room of a character in text of height 1: from its own start rightwards, from the baseline upwards.
+struct CharacterBox {
+  double advance = 0;
+  double left = 0;  // of the ink
+  double right = 0;
+  double ascent = 0;
+  double descent = 0;  // below 0 when it reaches below the baseline
+};
+
+CharacterBox characterBox(wchar_t character);
+
+// The character that a text begins with, which may be a code of several: %%d, %%p, %%c, %%% or %% and a
+// number.
+struct LeadingCharacter {
+  wchar_t character = 0;
+  std::size_t length = 0;
+};
+LeadingCharacter leadingCharacter(std::wstring_view text);
