@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -61,9 +62,9 @@ Files::~Files() {
   if (ownsDriveC_) fs::remove_all(driveC_, ignored);
 }
 
-void Files::setDriveC(const fs::path& folder) { driveC_ = fs::canonical(folder); }
+void Files::setDriveC(const std::string& folder) { driveC_ = fs::canonical(folder); }
 
-const fs::path& Files::driveC() {
+const std::string& Files::driveC() {
   if (driveC_.empty()) {
     std::string name = (fs::temp_directory_path() / "drive-c-XXXXXX").native();
     if (!mkdtemp(name.data()))
@@ -98,10 +99,10 @@ Files::Name Files::parse(std::wstring_view path) {
   return name;
 }
 
-fs::path Files::real(std::wstring_view path) {
+std::string Files::real(std::wstring_view path) {
   const Name name = parse(path);
   if (name.drive != L'C' && name.drive != L'Z') return {};
-  fs::path at = name.drive == L'C' ? driveC() : fs::path("/");
+  fs::path at = name.drive == L'C' ? driveC() : "/";
   for (const std::wstring& part : name.parts) at = child(at, part);
   return at;
 }
@@ -110,9 +111,10 @@ std::wstring Files::fullName(std::wstring_view path) {
   Name name = parse(path);
   if (!name.drive) return std::wstring(path);
   if (name.drive == L'Z' && !driveC_.empty()) {
-    const fs::path inside = real(path).lexically_relative(driveC_);
+    const fs::path inside = fs::path(real(path)).lexically_relative(driveC_);
     if (!inside.empty() && *inside.begin() != "..") {
-      const auto above = std::distance(driveC_.begin(), driveC_.end()) - 1;
+      const fs::path drive = driveC_;
+      const auto above = std::distance(drive.begin(), drive.end()) - 1;
       name.drive = L'C';
       name.parts.erase(name.parts.begin(), name.parts.begin() + above);
     }
@@ -191,7 +193,7 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
   return status;
 }
 
-FileStatus Files::write(const fs::path& file, std::string_view contents, unsigned mode) {
+FileStatus Files::write(const std::string& file, std::string_view contents, unsigned mode) {
   const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
   if (out < 0) return statusOf(errno);
   bool ok = !fails(Operation::Write);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <filesystem>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,11 +29,11 @@ class Files {
   Files& operator=(const Files&) = delete;
 
   // Without a folder given, drive C is a fresh one that goes with the machine.
-  void setDriveC(const std::filesystem::path& folder);
+  void setDriveC(const std::string& folder);
 
   std::wstring fullName(std::wstring_view path);
   // Where the file is, or would be, on this machine; empty when there is no such drive.
-  std::filesystem::path real(std::wstring_view path);
+  std::string real(std::wstring_view path);
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
@@ -62,11 +61,11 @@ class Files {
   };
 
   Name parse(std::wstring_view path);
-  const std::filesystem::path& driveC();
-  FileStatus write(const std::filesystem::path& file, std::string_view contents, unsigned mode);
+  const std::string& driveC();
+  FileStatus write(const std::string& file, std::string_view contents, unsigned mode);
   bool fails(Operation operation) { return --failAt_[static_cast<std::size_t>(operation)] == 0; }
 
-  std::filesystem::path driveC_;
+  std::string driveC_;
   bool ownsDriveC_ = false;
   std::array<int, 4> failAt_{};
 };

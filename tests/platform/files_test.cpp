@@ -1,5 +1,7 @@
 #include "platform/machine/files.h"
 
+#include <filesystem>
+
 #include <fstream>
 
 #include "tests/support/host_test.h"
@@ -20,7 +22,7 @@ class FilesTest : public HostTest {
 TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
   ASSERT_EQ(files.makeFolder(L"C:\\Drawings\\Größe"), FileStatus::Ok);
   ASSERT_EQ(files.replace(L"c:/drawings/größe/Plan.dwg", "one"), FileStatus::Ok);
-  const std::wstring own = text::fromUtf8(files.real(L"C:\\Drawings\\Größe\\Plan.dwg").native());
+  const std::wstring own = text::fromUtf8(files.real(L"C:\\Drawings\\Größe\\Plan.dwg"));
   files.currentFolder = L"C:\\drawings";
   for (const std::wstring& name : {std::wstring(L"C:\\DRAWINGS\\GRÖSSE\\..\\GRÖßE\\.\\PLAN.DWG"), own,
                                    L"Z:" + own, std::wstring(L"größe\\plan.DWG")})

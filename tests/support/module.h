@@ -2,4 +2,5 @@
 
 #include "host/loaded_module.h"
 
-inline const char* const kModulePath = KXMD_MODULE;
+// The module lies beside the test program.
+const char* modulePath();
