@@ -12,7 +12,7 @@
 namespace {
 
 bool isResident() {
-  void* library = dlopen(modulePath(), RTLD_NOLOAD | RTLD_NOW);
+  void* library = dlopen(kModulePath, RTLD_NOLOAD | RTLD_NOW);
   if (library) dlclose(library);
   return library != nullptr;
 }
@@ -27,7 +27,7 @@ class Module : public HostTest {
 };
 
 TEST_F(Module, ExportsItsInterfaceAndNothingElse) {
-  const std::string list = std::string("nm -D --defined-only --format=posix ") + modulePath();
+  const std::string list = std::string("nm -D --defined-only --format=posix ") + kModulePath;
   const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(list.c_str(), "r"), pclose);
   std::set<std::string> names;
   char name[256];
@@ -39,7 +39,7 @@ TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {
   const auto commandsBefore = host.commands.all().size();
   for (int i = 0; i < 3; ++i) {
     {
-      LoadedModule module(host, modulePath());
+      LoadedModule module(host, kModulePath);
       EXPECT_EQ(host.commands.all().size(), commandsBefore + 172);
       EXPECT_EQ(host.machine.extensions.chain.size(), 2u);
     }
@@ -49,7 +49,7 @@ TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {
 }
 
 TEST_F(Module, TakesRepeatedAndUnknownMessages) {
-  LoadedModule module(host, modulePath());
+  LoadedModule module(host, kModulePath);
   const auto held = host.machine.ledger.counts();
   for (const int message : {1, 3, 0, 2, 2, 1}) EXPECT_EQ(module.send(message), 0);
   EXPECT_EQ(host.machine.ledger.heldSince(held), L"");
@@ -57,7 +57,7 @@ TEST_F(Module, TakesRepeatedAndUnknownMessages) {
 
 TEST_F(Module, AddsTwoCommandsToAChineseInterface) {
   host.system.appInfo.language = L"zh-CN";
-  LoadedModule module(host, modulePath());
+  LoadedModule module(host, kModulePath);
   module.send(2);
   module.send(1);
   EXPECT_TRUE(command(L"KSTX", L"ZIXUN"));
@@ -68,7 +68,7 @@ TEST_F(Module, AddsTwoCommandsToAChineseInterface) {
 TEST_F(Module, NamesItsCommandsInTheLanguageOfTheHost) {
   auto& names = host.machine.modules[L"kstxkwlres"].strings;
   names[64511] = L"NEU";
-  LoadedModule module(host, modulePath());
+  LoadedModule module(host, kModulePath);
   const struct {
     const wchar_t *group, *global, *local;
   } expected[] = {{L"KSTX", L"NEW", L"NEU"},
@@ -87,18 +87,18 @@ TEST_F(Module, NamesItsCommandsInTheLanguageOfTheHost) {
 
 TEST_F(Module, RefusesToLoadWithoutItsPlaceInTheClassLibrary) {
   host.machine.calls.setAnswer(L"AfxInitExtensionModule", 0);
-  EXPECT_THROW(LoadedModule(host, modulePath()), std::runtime_error);
+  EXPECT_THROW(LoadedModule(host, kModulePath), std::runtime_error);
   EXPECT_FALSE(isResident());
 }
 
 TEST_F(Module, AnswersWithTheHostsOwnVersion) {
-  LoadedModule module(host, modulePath());
+  LoadedModule module(host, kModulePath);
   const auto version = reinterpret_cast<int (*)()>(module.symbol("kxrxGetApiVersion"));
   EXPECT_EQ(version(), 27);
 }
 
 TEST_F(Module, SaysWhichCommandIsNotThereYet) {
-  LoadedModule module(host, modulePath());
+  LoadedModule module(host, kModulePath);
   type({L"_.about"});
   EXPECT_NE(shown().find(L"ABOUT is not available yet."), std::wstring::npos) << shown();
 }

@@ -4,10 +4,11 @@
 
 #include "tests/support/module.h"
 
-const char* modulePath() {
-  static const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxmd.so";
-  return path.c_str();
+namespace {
+const std::string path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "kxmd.so";
 }
+
+const char* const kModulePath = path.c_str();
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);

@@ -3,4 +3,4 @@
 #include "host/loaded_module.h"
 
 // The module lies beside the test program.
-const char* modulePath();
+extern const char* const kModulePath;
