@@ -1,3 +1,4 @@
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -29,6 +30,13 @@ std::wstring userLanguage() {
   return text::fromUtf8(language);
 }
 
+std::int64_t localDate() {
+  const std::time_t now = std::time(nullptr);
+  std::tm parts{};
+  localtime_r(&now, &parts);
+  return now + parts.tm_gmtoff;
+}
+
 // Answers whether nothing went wrong behind the user's back.
 bool session(std::istream& input, bool typedByHand) {
   constexpr const wchar_t* kSettings = L"C:\\settings.txt";
@@ -39,6 +47,7 @@ bool session(std::istream& input, bool typedByHand) {
   if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.system.appInfo.language = userLanguage();
+  host.machine.clock.realDate = localDate;
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");

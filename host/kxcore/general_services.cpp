@@ -1,5 +1,7 @@
 #include "host/kxcore/general_services.h"
 
+#include <utility>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 
@@ -34,4 +36,16 @@ void UndoController::setUndoControl(KxDbDatabase* database, int value) {
   journal(database).setControl(value);
   Host::current().editor.reactors.walk(
       [](KxEditorReactor* reactor) { reactor->systemVariableChanged(L"UNDOCTL", true); });
+}
+
+void GeneralServices::setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) {
+  constexpr const wchar_t* kReporter = L"audit reporter";
+  KxDbAuditReporter* before = std::exchange(drawingAuditor.reporter, reporter);
+  if (!before && reporter) Machine::current().ledger.take(kReporter);
+  if (before && !reporter) Machine::current().ledger.give(kReporter);
+  print_ = print;
+}
+
+void GeneralServices::defaultAuditReport(int errors, int fixes) {
+  if (print_) print_(text::format(L"Total errors found %d fixed %d\n", errors, fixes).c_str());
 }

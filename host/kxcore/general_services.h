@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/kxdb/auditor.h"
 #include "kxcore/general_services.h"
 
 class UndoController : public KxEdUndoController {
@@ -22,7 +23,13 @@ class UndoController : public KxEdUndoController {
 class GeneralServices : public KxEdGeneralServices {
  public:
   KxEdUndoController* undoController() override { return &undo_; }
+  KxDbAuditor* auditor() override { return &drawingAuditor; }
+  void setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) override;
+  void defaultAuditReport(int errors, int fixes) override;
+
+  Auditor drawingAuditor;
 
  private:
+  PrintFunction print_ = nullptr;
   UndoController undo_;
 };

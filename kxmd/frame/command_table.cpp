@@ -1,5 +1,6 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "session/audit.h"
 #include "session/web_links.h"
 
 namespace {
@@ -13,7 +14,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"ABOUT",                  nullptr,         64501, 0x1,       cmdNotBuilt},
     {L"KSTX",          L"PRODUCTINFO",            nullptr,         64502, 0x11,      cmdNotBuilt},
     {L"KSTX",          L"ADDSELECTED",            nullptr,         64665, 0x410006,  cmdNotBuilt},
-    {L"KSTX",          L"AUDIT",                  nullptr,         64503, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"AUDIT",                  nullptr,         64503, 0x410010,  cmdAudit},
     {L"KSTX",          L"CLOSE",                  nullptr,         64504, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"drawingrecovery",        nullptr,         64505, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"drawingrecoveryhide",    nullptr,         64506, 0x410010,  cmdNotBuilt},

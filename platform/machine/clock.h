@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 // Time of the machine in milliseconds. It moves only when something waits.
 class Clock {
@@ -8,8 +9,11 @@ class Clock {
   std::int64_t now() const { return now_; }
   void advance(std::int64_t milliseconds) { now_ += milliseconds; }
 
-  // Seconds since 1970 at the machine's start, for dates.
+  // Seconds since 1970 in the machine's own time zone.
+  std::int64_t date() const { return realDate ? realDate() : startDate + now_ / 1000; }
+
   std::int64_t startDate = 0;
+  std::function<std::int64_t()> realDate;  // for a person, who lives in real time
 
  private:
   std::int64_t now_ = 0;

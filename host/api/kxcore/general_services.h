@@ -2,6 +2,8 @@
 
 #include "kxbase/rx_object.h"
 
+class KxDbAuditor;
+class KxDbAuditReporter;
 class KxDbDatabase;
 
 // Undo and redo as the user has them, on any drawing.
@@ -38,5 +40,12 @@ class KxEdGeneralServices : public KxRxObject {
  public:
   static constexpr int kNumber = 3;
 
+  using PrintFunction = int (*)(const wchar_t* text);
+
   virtual KxEdUndoController* undoController() = 0;
+
+  virtual KxDbAuditor* auditor() = 0;
+  // Who hears of the auditor's findings from now on, nobody when given none, and how the host itself prints.
+  virtual void setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) = 0;
+  virtual void defaultAuditReport(int errors, int fixes) = 0;
 };

@@ -27,7 +27,8 @@ struct LessNoCase {
 // What does not fit becomes U+FFFD or "?".
 std::string toUtf8(std::wstring_view text);
 std::wstring fromUtf8(std::string_view bytes);
-// Text of files that know nothing but the system's own code page.
+// Text of files that know nothing but the system's own code page. What does not fit it becomes "?".
+std::string toAnsi(std::wstring_view text);
 std::wstring fromAnsi(std::string_view bytes);
 
 }  // namespace text

@@ -18,5 +18,17 @@ UINT timeKillEvent(UINT id);
 UINT timeBeginPeriod(UINT milliseconds);
 UINT timeEndPeriod(UINT milliseconds);
 
+struct SYSTEMTIME {
+  WORD wYear;
+  WORD wMonth;
+  WORD wDayOfWeek;  // from 0 for Sunday
+  WORD wDay;
+  WORD wHour;
+  WORD wMinute;
+  WORD wSecond;
+  WORD wMilliseconds;
+};
+void GetLocalTime(SYSTEMTIME* time);
+
 void Sleep(DWORD milliseconds);
 DWORD GetTickCount();

@@ -1,0 +1,89 @@
+#include "host/kxdb/auditor.h"
+
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_record.h"
+#include "kxdb/database.h"
+#include "kxdb/entity.h"
+#include "kxdb/symbol_table.h"
+
+KxDbAuditReporter::~KxDbAuditReporter() = default;
+KxDbAuditor::~KxDbAuditor() = default;
+
+void KxDbAuditImp::setFixErrors(KxDbAuditInfo& info, bool fix) { info.fixErrors_ = fix; }
+
+void KxDbAuditImp::setLastInfo(KxDbAuditInfo& info, const KxDbAuditFinding&, int count) {
+  info.errors_ += count;
+  if (info.fixErrors_) info.fixes_ += count;
+}
+
+namespace {
+
+KxString nameOf(const KxDbObject& object) {
+  const wchar_t* kind = object.isA()->dxfName();
+  return KxString().format(L"%s(%x)", kind ? kind : object.isA()->name(), object.objectId().handle());
+}
+
+bool isLost(const StoredValue& value) {
+  const auto* reference = std::get_if<StoredId>(&value);
+  return reference && reference->kind == KxDbReference::HardPointer && !reference->id.isNull() &&
+         reference->id.isErased();
+}
+
+// The first record of the table that the lost one was in; none for other objects.
+KxDbObjectId substitute(KxDbObjectId lost) {
+  const ObjectSlot* slot = findSlot(lost);
+  const auto* table = slot ? liveObject<KxDbSymbolTable>(slot->object->ownerId()) : nullptr;
+  const KxArray<KxDbObjectId> records = table ? table->recordIds() : KxArray<KxDbObjectId>();
+  return records.isEmpty() ? KxDbObjectId() : records[0];
+}
+
+KxString recordName(KxDbObjectId id) {
+  const auto* record = liveObject<KxDbSymbolTableRecord>(id);
+  return record ? record->getName() : KxString(L"None");
+}
+
+}  // namespace
+
+void Auditor::report(const KxDbAuditFinding& finding) const {
+  if (reporter)
+    reporter->reportFinding(finding.name, finding.value, finding.validation, finding.defaultValue);
+}
+
+void Auditor::checkReferences(KxDbObjectId id, bool fix) const {
+  const auto* object = liveObject<KxDbObject>(id);
+  FieldRecord fields(*object);
+  bool found = false;
+  for (StoredValue& value : fields.values) {
+    if (!isLost(value)) continue;
+    KxDbObjectId& reference = std::get<StoredId>(value).id;
+    const KxDbObjectId instead = substitute(reference);
+    report({nameOf(*object), KxString().format(L"Reference to %x", reference.handle()), L"Existing object",
+            recordName(instead)});
+    reference = instead;
+    found = true;
+  }
+  if (!found || !fix) return;
+  const KxDbObjectPointer<KxDbObject> open(id, KxDb::kForWrite);
+  // A change by a setter, so that undo and reactors know of the others.
+  if (open && open->setOwnerId(open->ownerId()) == Kstx::eOk) fields.writeTo(*open);
+}
+
+void Auditor::checkLayer(KxDbObjectId id, bool fix) const {
+  const auto* entity = liveObject<KxDbEntity>(id);
+  if (!entity || !entity->layerId().isNull()) return;
+  const KxDbObjectId instead = entity->database()->layerZero();
+  report({nameOf(*entity), L"No layer", L"Existing layer", recordName(instead)});
+  const KxDbObjectPointer<KxDbEntity> open(fix ? id : KxDbObjectId(), KxDb::kForWrite);
+  if (open) open->setLayer(instead);
+}
+
+void Auditor::auditDatabase(KxDbDatabase* database, KxDbAuditInfo& info) {
+  const LockedLayersOpen unlocked;
+  for (const KxDbAuditFinding& finding : findings) report(finding);
+  for (const auto& [handle, id] : database->state().objects) {
+    if (id.isErased()) continue;
+    checkReferences(id, info.fixErrors());
+    checkLayer(id, info.fixErrors());
+  }
+  if (reporter) reporter->passToHost(info.numErrors(), info.numFixes());
+}

@@ -1,0 +1,23 @@
+#include "session/audit.h"
+
+#include "frame/local_message.h"
+#include "kxbase/registry.h"
+#include "kxbase/status.h"
+#include "kxcore/general_services.h"
+#include "kxcore/prompts.h"
+#include "kxdb/services.h"
+#include "session/audit_info.h"
+
+void cmdAudit() {
+  KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  auto* services = KxEdGeneralServices::cast(kxrxGetService(KxEdGeneralServices::kNumber));
+  if (!database || !services) return;
+  if (kxedInitGet(0, keywordText(10001, L"Yes No _Yes No")) != RTNORM) return;
+  KxString answer;
+  const int status =
+      kxedGetKword(messageText(32501, L"是否更正检测到的任何错误？[是(Y)/否(N)] <N>: "), answer);
+  if (status == RTCAN) return;
+  KstxAuditInfo info(database, *services);
+  KxDbAuditImp::setFixErrors(info, status == RTNORM && answer.compareNoCase(L"Yes") == 0);
+  services->auditor()->auditDatabase(database, info);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdio>
+#include <memory>
+#include <string>
+
+#include "kxdb/audit.h"
+
+class KxEdGeneralServices;
+
+// Shows each finding of an audit on the command line and, as AUDITCTL says, writes it to a file beside the
+// drawing. The host reports to this object for as long as it lives.
+class KstxAuditInfo : public KxDbAuditInfo, public KxDbAuditReporter {
+ public:
+  KstxAuditInfo(KxDbDatabase* database, KxEdGeneralServices& services);
+  ~KstxAuditInfo() override;
+  KstxAuditInfo(const KstxAuditInfo&) = delete;
+  KstxAuditInfo& operator=(const KstxAuditInfo&) = delete;
+
+  void passToHost(int errors, int fixes) override;
+  void reportFinding(const wchar_t* name, const wchar_t* value, const wchar_t* validation,
+                     const wchar_t* defaultValue) override;
+
+ private:
+  void openReport(const KxDbDatabase& database);
+  void write(std::wstring text) const;
+
+  KxEdGeneralServices& services_;
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> report_{nullptr, std::fclose};
+};
