@@ -62,3 +62,7 @@ bool kxdbHasCharacter(KxDbDatabase*, const KxGiTextStyle& style, wchar_t charact
   return style.getFont()->hasCharacter(character) ||
          (!bigFont.isEmpty() && fonts().drawnAs(bigFont).hasCharacter(character));
 }
+
+KxString kxgiSubstituteFont(const KxGiFont& font, wchar_t character) {
+  return fonts().withCharacter(font, character).fontName;
+}

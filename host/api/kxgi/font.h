@@ -30,3 +30,6 @@ class KxGiFontTable {
   // By the name of a typeface or font file, in any case; null when there is no such font.
   virtual const KxGiFont* find(const wchar_t* name) const = 0;
 };
+
+// The name of a font that has the character, when the given one lacks it.
+KxString kxgiSubstituteFont(const KxGiFont& font, wchar_t character);

@@ -1,7 +1,42 @@
 #include "text/model/fonts.h"
 
-bool fontHasCharacter(const TextEditorCharAttributes&, wchar_t) { return true; }
-void substituteMissingFont(TextEditorCharAttributes&, wchar_t) {}
+#include "kxdb/services.h"
+#include "kxdb/text_style.h"
+#include "kxgi/text_style.h"
+
+namespace {
+
+KxDbDatabase* workingDatabase() { return kxdbHostApplicationServices()->workingDatabase(); }
+
+KxGiTextStyle styleWith(const TextEditorCharAttributes& attributes) {
+  KxGiTextStyle style;
+  style.setFileName(attributes.font());
+  style.setBigFontFileName(attributes.bigFont());
+  style.loadStyleRec(workingDatabase());
+  return style;
+}
+
+// Signs of drawings that the host draws with other fonts, so that it would find them in every one.
+bool isDrawingSign(wchar_t character) {
+  return std::wstring_view(L"\u2082\u2104\u214A\uE100\uE101\uE102\uE200").find(character) !=
+         std::wstring_view::npos;
+}
+
+bool isIdeograph(wchar_t character) { return character >= 0x4E00 && character <= 0x9FFF; }
+
+}  // namespace
+
+bool fontHasCharacter(const TextEditorCharAttributes& attributes, wchar_t character) {
+  const KxGiTextStyle style = styleWith(attributes);
+  if (!isDrawingSign(character)) return kxdbHasCharacter(workingDatabase(), style, character);
+  return style.getFont() && style.getFont()->hasCharacter(character);
+}
+
+void substituteMissingFont(TextEditorCharAttributes& attributes, wchar_t character) {
+  if (!isIdeograph(character) || fontHasCharacter(attributes, character)) return;
+  const KxGiFont* font = styleWith(attributes).getFont();
+  if (font) attributes.setFont(kxgiSubstituteFont(*font, character), false);
+}
 
 KxString fontDisplayName(const TextEditorCharAttributes& attributes) {
   if (!attributes.isShxFont()) return attributes.font();

@@ -114,6 +114,19 @@ TEST_F(Cursor, TypesWithTheAttributesOfTheTextBeforeIt) {
   EXPECT_TRUE(*editor.cursor().getUnderline());
 }
 
+TEST_F(Cursor, TypesIdeographsInAFontThatHasThem) {
+  fill(editor, L"/");
+  editor.cursor().setFont(L"txt.shx", true);
+  editor.cursor().insertText(L"\u5899");
+  editor.cursor().insertText(L"a");
+  editor.cursor().setBigFont(L"hztxt.shx");
+  editor.cursor().insertText(L"\u5899");
+  const TextEditorLine& line = *editor.paragraphAt(0)->lineAt(0);
+  EXPECT_EQ(line.fragmentAt(0)->attributes()->font(), L"Kestrel Song");
+  EXPECT_EQ(line.fragmentAt(1)->attributes()->font(), L"txt.shx");
+  EXPECT_EQ(line.fragmentAt(2)->attributes()->font(), L"txt.shx");
+}
+
 TEST_F(Cursor, KnowsNoBoldFontsOfTheHostsOwn) {
   TextEditorCursor& cursor = editor.cursor();
   cursor.setFont(L"txt.shx", true);

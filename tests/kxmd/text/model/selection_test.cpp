@@ -53,6 +53,22 @@ TEST_F(Selected, IsBoldWhereItsFontsCanBe) {
   EXPECT_TRUE(bold(1, 3).fontUniform);
 }
 
+TEST_F(Selected, KeepsTheFontOfSignsThatTheNewOneLacks) {
+  fill(editor, L"a\u0416bcd/");
+  editor.paragraphAt(0)->lineAt(0)->fragmentAt(2)->setText(L"%%D");
+  editor.paragraphAt(0)->lineAt(0)->fragmentAt(3)->setText(L"%%%");
+  text(1, 6).setFont(L"Kestrel Sans", false);
+  text(1, 6).setFont(L"Symbol", false);
+  text(1, 6).setCharset(2, L"Symbol");
+  std::wstring changed;
+  for (const auto& fragment : editor.paragraphAt(0)->lineAt(0)->fragments) {
+    const TextEditorCharAttributes& attributes = *fragment->attributes();
+    EXPECT_EQ(attributes.font() == L"Symbol", attributes.charset() == 2);
+    if (attributes.font() == L"Symbol") changed += fragment->text().view();
+  }
+  EXPECT_EQ(changed, L"a%%%d");
+}
+
 TEST_F(Selected, CanBecomeAStackWithOneSeparatorOrMore) {
   const struct {
     const wchar_t* text;
