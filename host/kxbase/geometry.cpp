@@ -43,6 +43,14 @@ KxGeMatrix3d KxGeMatrix3d::rotation(double angle, const KxGeVector3d& axis, cons
   return about(centre, m);
 }
 
+KxGeMatrix3d KxGeMatrix3d::planeToWorld(const KxGeVector3d& normal) {
+  constexpr double kNearZ = 1.0 / 64;
+  const KxGeVector3d z = normal.normal();
+  const bool isNearZ = std::abs(z.x) < kNearZ && std::abs(z.y) < kNearZ;
+  const KxGeVector3d x = (isNearZ ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis).crossProduct(z).normal();
+  return alignment({}, x, z.crossProduct(x), z);
+}
+
 KxGeMatrix3d KxGeMatrix3d::alignment(const KxGePoint3d& origin, const KxGeVector3d& x, const KxGeVector3d& y,
                                      const KxGeVector3d& z) {
   return {{{x.x, y.x, z.x, origin.x}, {x.y, y.y, z.y, origin.y}, {x.z, y.z, z.z, origin.z}, {0, 0, 0, 1}}};

@@ -80,14 +80,16 @@ void deleteKxRxClass(KxRxClass* record) {
 void kxrx_abort(const wchar_t* text) { throw HostAborted{text ? text : L""}; }
 
 KxRxObject::~KxRxObject() = default;
+void KxRxObject::addRef() { Machine::current().ledger.take(L"reference"); }
+void KxRxObject::release() { Machine::current().ledger.give(L"reference"); }
 KxRxClass* KxRxObject::desc() {
   static KxRxClass record(L"KxRxObject", nullptr, nullptr, nullptr);
   return &record;
 }
 KxRxClass* KxRxObject::isA() const { return desc(); }
 
-void kxrxAddRef(KxRxObject*) { Machine::current().ledger.take(L"reference"); }
-void kxrxRelease(KxRxObject*) { Machine::current().ledger.give(L"reference"); }
+void kxrxAddRef(KxRxObject* object) { object->addRef(); }
+void kxrxRelease(KxRxObject* object) { object->release(); }
 
 KXRX_DEFINE(KxRxDictionary, KxRxObject, nullptr)
 

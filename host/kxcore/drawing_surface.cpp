@@ -1,5 +1,7 @@
 #include "host/kxcore/drawing_surface.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxgi/replay.h"
 #include "platform/machine/machine.h"
 #include "win/window.h"
 
@@ -9,11 +11,13 @@ namespace {
 CallLog& calls() { return Machine::current().calls; }
 }  // namespace
 
-DrawingSurface::DrawingSurface(HWND window) : window_(window) {
+DrawingSurface::DrawingSurface(const Document& document, HWND window) : document_(document), window_(window) {
   RECT client;
   GetClientRect(window, &client);
   view.setViewport({{0, client.bottom}, {client.right, 0}});
 }
+
+DrawingSurface::~DrawingSurface() { dropSlides(); }
 
 void DrawingSurface::refresh(const KxGsPixelRect* region, bool immediate) {
   calls().add(L"refresh", L"%s, %d", region ? L"region" : L"all", immediate);
@@ -21,10 +25,46 @@ void DrawingSurface::refresh(const KxGsPixelRect* region, bool immediate) {
 void DrawingSurface::refreshView(int which, int options) {
   calls().add(L"refreshView", L"%d, %d", which, options);
 }
-void DrawingSurface::redraw(int options) { calls().add(L"redraw", L"%d", options); }
-void DrawingSurface::redrawAll() { calls().add(L"redrawAll"); }
-void DrawingSurface::regen(int options) { calls().add(L"regen", L"%d", options); }
-void DrawingSurface::regenAll(bool all) { calls().add(L"regenAll", L"%d", all); }
+void DrawingSurface::redraw(int options) {
+  calls().add(L"redraw", L"%d", options);
+  dropSlides();
+}
+void DrawingSurface::redrawAll() {
+  calls().add(L"redrawAll");
+  dropSlides();
+}
+void DrawingSurface::regen(int options) {
+  calls().add(L"regen", L"%d", options);
+  dropSlides();
+}
+void DrawingSurface::regenAll(bool all) {
+  calls().add(L"regenAll", L"%d", all);
+  dropSlides();
+}
+
+void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
+  drawable->addRef();
+  transients_.push_back({drawable, group});
+}
+
+void DrawingSurface::removeTransient(KxGiDrawable* drawable, int) {
+  if (std::erase_if(transients_, [&](const Transient& shown) { return shown.drawable == drawable; }))
+    drawable->release();
+}
+
+void DrawingSurface::dropSlides() {
+  std::erase_if(transients_, [](const Transient& shown) {
+    if (shown.group == kSlideGroup) shown.drawable->release();
+    return shown.group == kSlideGroup;
+  });
+}
+
+void DrawingSurface::replay(KxGsSlidePlayer* player, int) {
+  Picture picture(view);
+  drawSpace(picture, *document_.database);
+  for (const Transient& shown : transients_) picture.draw(*shown.drawable);
+  playPicture(picture, view, *player);
+}
 
 void DrawingSurface::setMagnifierState(int state) {
   calls().add(L"setMagnifierState", L"%d", state);

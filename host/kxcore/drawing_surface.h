@@ -1,10 +1,15 @@
 #pragma once
 
+#include <vector>
+
 #include "kxcore/drawing_view.h"
+
+class Document;
 
 class DrawingSurface : public IKstxDrawingSurface {
  public:
-  explicit DrawingSurface(HWND window);
+  DrawingSurface(const Document& document, HWND window);
+  ~DrawingSurface() override;
 
   KxGsView* gsView() override { return viewPart; }
   HWND windowHandle() override { return window_; }
@@ -16,6 +21,12 @@ class DrawingSurface : public IKstxDrawingSurface {
   void redrawAll() override;
   void regen(int options) override;
   void regenAll(bool all) override;
+
+  void addTransient(KxGiDrawable* drawable, int group, int options) override;
+  void removeTransient(KxGiDrawable* drawable, int options) override;
+  void replay(KxGsSlidePlayer* player, int options) override;
+  // Shows no slides any more.
+  void dropSlides();
 
   bool magnifierShown() const override { return magnifierState_ != 0; }
   void setMagnifierState(int state) override;
@@ -29,6 +40,13 @@ class DrawingSurface : public IKstxDrawingSurface {
   bool displayMode = false;
 
  private:
+  struct Transient {
+    KxGiDrawable* drawable;
+    int group;
+  };
+
+  const Document& document_;
   HWND window_;
+  std::vector<Transient> transients_;
   int magnifierState_ = 0;
 };

@@ -10,7 +10,7 @@ DrawingView::DrawingView(Document& document)
       window_({.parent = Host::current().frame.handle(),
                .style = WS_CHILD | WS_VISIBLE,
                .place = {20, 60, 1220, 860}}),
-      surface(window_.handle()) {}
+      surface(document, window_.handle()) {}
 
 KxDbDatabase* DrawingView::viewDatabase() { return document_.database.get(); }
 KxApDocument* DrawingView::viewDocument() { return &document_; }

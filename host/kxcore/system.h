@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "host/kxcore/environment_colors.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
@@ -60,12 +61,14 @@ class HostSystem : public CVrSystem {
   CVrTextEditor* textEditor() override { return textEditor_; }
   void setTextEditor(CVrTextEditor* editor) override;
   CVrFontServices* vrFontServices() override { return &fontServices; }
+  CVrEnvironmentColors* vrEnvironmentColors() override { return &environmentColors; }
 
   AppInfo appInfo;
   NamedObjects namedObjects;
   NamedCallbacks namedCallbacks;
   FrameServices frameServices;
   FontServices fontServices;
+  EnvironmentColors environmentColors;
   CVrHostUi ui;
 
   bool missing = false;

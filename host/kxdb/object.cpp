@@ -5,7 +5,6 @@
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 
-KXRX_DEFINE_ABSTRACT(KxGiDrawable, KxRxObject)
 KXRX_DEFINE_ABSTRACT(KxDbObject, KxGiDrawable)
 
 KxDbObject::KxDbObject() = default;

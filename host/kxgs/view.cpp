@@ -45,14 +45,12 @@ KxGeMatrix3d KxGsView::projectionMatrix() const {
 KxGeMatrix3d KxGsView::screenMatrix() const {
   const double left = place_.lowerLeft.x, right = place_.upperRight.x;
   const double bottom = place_.lowerLeft.y, top = place_.upperRight.y;
-  return {{{(right - left) / 2, 0, 0, (left + right) / 2},
-           {0, (top - bottom) / 2, 0, (top + bottom) / 2},
-           {0, 0, (bottom - top) / 2, 0},
-           {0, 0, 0, 1}}};
+  return {{{right - left, 0, 0, left}, {0, top - bottom, 0, bottom}, {0, 0, bottom - top, 0}, {0, 0, 0, 1}}};
 }
 
 KxGeMatrix3d KxGsView::worldToDeviceMatrix() const {
-  return screenMatrix() * projectionMatrix() * viewingMatrix();
+  const KxGeMatrix3d fieldToView{{{0.5, 0, 0, 0.5}, {0, 0.5, 0, 0.5}, {0, 0, 0.5, 0}, {0, 0, 0, 1}}};
+  return screenMatrix() * fieldToView * projectionMatrix() * viewingMatrix();
 }
 
 void KxGsView::update() { Machine::current().calls.add(L"KxGsView::update"); }

@@ -4,13 +4,7 @@
 #include <cstdio>
 
 #include "kxbase/array.h"
-
-struct SlidePoint {
-  std::int32_t x = 0;
-  std::int32_t y = 0;
-
-  friend bool operator==(const SlidePoint&, const SlidePoint&) = default;
-};
+#include "win/types.h"
 
 enum class SlideKind : std::uint32_t { Vector = 0, Fill = 1, Dot = 2 };
 
@@ -18,7 +12,7 @@ enum class SlideKind : std::uint32_t { Vector = 0, Fill = 1, Dot = 2 };
 struct SlideRecord {
   SlideKind kind = SlideKind::Vector;
   std::uint16_t colour = 0;
-  KxArray<SlidePoint> points;
+  KxArray<POINT> points;
 
   friend bool operator==(const SlideRecord&, const SlideRecord&) = default;
 };

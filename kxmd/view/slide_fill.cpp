@@ -7,7 +7,7 @@
 namespace {
 
 // Twice the area of the triangle, above 0 when it runs counter-clockwise.
-double turn(const SlidePoint& a, const SlidePoint& b, const SlidePoint& c) {
+double turn(const POINT& a, const POINT& b, const POINT& c) {
   const double abX = double(b.x) - a.x, abY = double(b.y) - a.y;
   return abX * (double(c.y) - a.y) - abY * (double(c.x) - a.x);
 }
@@ -27,9 +27,9 @@ class EarCutter {
   bool cut(std::vector<SlideOutline>& ears) {
     for (std::size_t tried = 0; tried < outline_.size(); ++tried, ++at_) {
       at_ %= outline_.size();
-      const SlidePoint before = outline_[(at_ + outline_.size() - 1) % outline_.size()];
-      const SlidePoint corner = outline_[at_];
-      const SlidePoint after = outline_[(at_ + 1) % outline_.size()];
+      const POINT before = outline_[(at_ + outline_.size() - 1) % outline_.size()];
+      const POINT corner = outline_[at_];
+      const POINT after = outline_[(at_ + 1) % outline_.size()];
       const double area = turn(before, corner, after);
       if (area < 0 || (area > 0 && !isFree(before, corner, after))) continue;
       if (area > 0) ears.push_back({before, corner, after});
@@ -40,8 +40,8 @@ class EarCutter {
   }
 
  private:
-  bool isFree(const SlidePoint& a, const SlidePoint& b, const SlidePoint& c) const {
-    return std::none_of(outline_.begin(), outline_.end(), [&](const SlidePoint& p) {
+  bool isFree(const POINT& a, const POINT& b, const POINT& c) const {
+    return std::none_of(outline_.begin(), outline_.end(), [&](const POINT& p) {
       return turn(a, b, p) >= 0 && turn(b, c, p) >= 0 && turn(c, a, p) >= 0 && p != a && p != b && p != c;
     });
   }
@@ -66,7 +66,7 @@ void splitLarge(SlideOutline outline, std::vector<SlideOutline>& pieces) {
 
 }  // namespace
 
-std::vector<SlideOutline> splitFill(const KxArray<SlidePoint>& points) {
+std::vector<SlideOutline> splitFill(const KxArray<POINT>& points) {
   SlideOutline outline(points.begin(), points.end());
   std::vector<SlideOutline> pieces;
   if (outline.size() > slide::kMostFillPoints)
@@ -74,8 +74,7 @@ std::vector<SlideOutline> splitFill(const KxArray<SlidePoint>& points) {
   else
     pieces.push_back(std::move(outline));
   std::erase_if(pieces, [](SlideOutline& piece) {
-    const auto above =
-        std::find_if(piece.rbegin(), piece.rend(), [](const SlidePoint& p) { return p.y > 0; });
+    const auto above = std::find_if(piece.rbegin(), piece.rend(), [](const POINT& p) { return p.y > 0; });
     if (above == piece.rend()) return true;
     std::rotate(piece.begin(), above.base(), piece.end());
     return false;

@@ -58,17 +58,15 @@ class SlideReader {
   std::int32_t coordinate(const std::uint8_t* word) const {
     return static_cast<std::int16_t>(highByteFirst_ ? word[0] << 8 | word[1] : word[1] << 8 | word[0]);
   }
-  SlidePoint point(const std::uint8_t* words) const { return {coordinate(words), coordinate(words + 2)}; }
+  POINT point(const std::uint8_t* words) const { return {coordinate(words), coordinate(words + 2)}; }
 
-  void append(SlideKind kind, KxArray<SlidePoint> points) {
-    records_.append({kind, colour_, std::move(points)});
-  }
+  void append(SlideKind kind, KxArray<POINT> points) { records_.append({kind, colour_, std::move(points)}); }
 
   bool readVector(std::int32_t fromX) {
     std::uint8_t words[6];
     if (!read(words)) return false;
     last_ = {fromX, coordinate(words)};
-    const SlidePoint to = point(words + 2);
+    const POINT to = point(words + 2);
     if (to == last_)
       append(SlideKind::Dot, {to});
     else
@@ -79,7 +77,7 @@ class SlideReader {
   bool readOffsetVector(std::uint8_t fromX) {
     std::uint8_t offsets[3];
     if (!read(offsets)) return false;
-    const SlidePoint from{moved(last_.x, fromX), moved(last_.y, offsets[0])};
+    const POINT from{moved(last_.x, fromX), moved(last_.y, offsets[0])};
     append(SlideKind::Vector, {from, {moved(last_.x, offsets[1]), moved(last_.y, offsets[2])}});
     last_ = from;
     return true;
@@ -88,7 +86,7 @@ class SlideReader {
   bool readCommonEndVector(std::uint8_t toX) {
     std::uint8_t toY[1];
     if (!read(toY)) return false;
-    const SlidePoint to{moved(last_.x, toX), moved(last_.y, toY[0])};
+    const POINT to{moved(last_.x, toX), moved(last_.y, toY[0])};
     append(SlideKind::Vector, {last_, to});
     last_ = to;
     return true;
@@ -97,13 +95,13 @@ class SlideReader {
   bool readFill() {
     std::uint8_t start[4];
     if (!read(start)) return false;
-    const SlidePoint mark = point(start);  // the number of records to follow, and a sign below 0
+    const POINT mark = point(start);  // the number of records to follow, and a sign below 0
     if (mark.x < 2 || mark.x > slide::kMostFillPoints + 1 || mark.y >= 0) return true;
-    KxArray<SlidePoint> points;
+    KxArray<POINT> points;
     for (int left = mark.x; left > 0; --left) {
       std::uint8_t words[6];
       if (!read(words) || words[highByteFirst_ ? 0 : 1] != slide::kFill) return false;
-      const SlidePoint vertex = point(words + 2);
+      const POINT vertex = point(words + 2);
       const bool ends = vertex.y < 0;
       if (ends && left > 1) return false;
       if (!ends) points.append(vertex);
@@ -116,7 +114,7 @@ class SlideReader {
   SlideRecordList& records_;
   bool highByteFirst_ = false;
   std::uint16_t colour_ = 0;
-  SlidePoint last_;
+  POINT last_;
 };
 
 }  // namespace

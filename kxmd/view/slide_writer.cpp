@@ -16,7 +16,7 @@ class Words {
     bytes_ += static_cast<char>(word >> 8 & 0xFF);
     return *this;
   }
-  Words& add(const SlidePoint& point) { return add(point.x).add(point.y); }
+  Words& add(const POINT& point) { return add(point.x).add(point.y); }
   Words& addType(slide::Type type, std::uint8_t data = 0) { return add(type << 8 | data); }
   Words& addText(const char* text, std::size_t length) {
     bytes_.append(text, length);
@@ -54,7 +54,7 @@ void addFill(Words& words, const SlideRecord& record) {
   for (const SlideOutline& outline : splitFill(record.points)) {
     words.addType(slide::kColour, static_cast<std::uint8_t>(record.colour));
     words.addType(slide::kFill).add(static_cast<std::int32_t>(outline.size()) + 1).add(kStartMark);
-    for (const SlidePoint& point : outline) words.addType(slide::kFill).add(point);
+    for (const POINT& point : outline) words.addType(slide::kFill).add(point);
     words.addType(slide::kFill).add(outline.back().x).add(-outline.back().y);
   }
 }

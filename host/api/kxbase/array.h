@@ -16,6 +16,7 @@ class KxArray {
 
   T& operator[](int i) { return items_.at(static_cast<std::size_t>(i)); }
   const T& operator[](int i) const { return items_.at(static_cast<std::size_t>(i)); }
+  const T* asArrayPtr() const { return items_.data(); }
   T& first() { return items_.at(0); }
   T& last() { return items_.at(items_.size() - 1); }
   const T& last() const { return items_.at(items_.size() - 1); }

@@ -81,6 +81,8 @@ struct KxGeMatrix3d {
   static KxGeMatrix3d translation(const KxGeVector3d& by);
   static KxGeMatrix3d scaling(double factor, const KxGePoint3d& centre = {});
   static KxGeMatrix3d rotation(double angle, const KxGeVector3d& axis, const KxGePoint3d& centre = {});
+  // From the plane through the origin with this normal, whose x axis follows from the normal alone.
+  static KxGeMatrix3d planeToWorld(const KxGeVector3d& normal);
   static KxGeMatrix3d alignment(const KxGePoint3d& origin, const KxGeVector3d& x, const KxGeVector3d& y,
                                 const KxGeVector3d& z);
 

@@ -13,6 +13,10 @@ class KxRxObject {
   static KxRxClass* desc();
   virtual KxRxClass* isA() const;
 
+  // A reference to an object: one that counts them goes with the last, all others belong to someone.
+  virtual void addRef();
+  virtual void release();
+
   bool isKindOf(const KxRxClass* ancestor) const { return isA() && isA()->isDerivedFrom(ancestor); }
   // The object itself or a protocol extension of its class.
   KxRxObject* queryX(const KxRxClass* protocol) {
@@ -20,7 +24,6 @@ class KxRxObject {
   }
 };
 
-// A reference to an object that the host keeps for as long as somebody holds one.
 void kxrxAddRef(KxRxObject* object);
 void kxrxRelease(KxRxObject* object);
 

@@ -5,6 +5,11 @@
 
 class KxApDocument;
 class KxDbDatabase;
+class KxGiDrawable;
+class KxGsSlidePlayer;
+
+// Drawables that a surface shows in front of the drawing, by what ends their being shown.
+constexpr int kSlideGroup = 14;  // the next redraw
 
 // Where a drawing view shows its drawing.
 class IKstxDrawingSurface {
@@ -23,6 +28,12 @@ class IKstxDrawingSurface {
   virtual void redrawAll() = 0;
   virtual void regen(int options) = 0;
   virtual void regenAll(bool all) = 0;
+
+  // The surface is one of the drawable's users until it no longer shows it.
+  virtual void addTransient(KxGiDrawable* drawable, int group, int options) = 0;
+  virtual void removeTransient(KxGiDrawable* drawable, int options) = 0;
+  // Tells the player all that the view shows.
+  virtual void replay(KxGsSlidePlayer* player, int options) = 0;
 
   virtual bool magnifierShown() const = 0;
   virtual void setMagnifierState(int state) = 0;

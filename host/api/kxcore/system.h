@@ -2,6 +2,7 @@
 
 #include "win/types.h"
 
+class CVrEnvironmentColors;
 class CVrHostUi;
 class CVrTextEditor;
 class KxGiFontTable;
@@ -71,4 +72,5 @@ class CVrSystem {
   virtual CVrTextEditor* textEditor() = 0;
   virtual void setTextEditor(CVrTextEditor* editor) = 0;
   virtual CVrFontServices* vrFontServices() = 0;
+  virtual CVrEnvironmentColors* vrEnvironmentColors() = 0;
 };

@@ -31,8 +31,10 @@ class KxCmEntityColor {
                            : KxCmEntityColor(kByACI, index);
   }
 
-  // The index of the nearest plain colour where there is no index.
+  // Of the nearest colour that has an index.
   std::uint16_t colorIndex() const;
+  // What a colour index looks like.
+  static KxCmEntityColor lookUpRGB(std::uint8_t index);
 
   std::uint32_t getRGBM() const { return word_; }
   void setRGBM(std::uint32_t word) { word_ = word; }

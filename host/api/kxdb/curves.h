@@ -14,6 +14,9 @@ class KxDbCurve : public KxDbEntity {
 class KxDbLine : public KxDbCurve {
   KXRX_DECLARE(KxDbLine)
   KXDB_FIELDS(KXDB_LINE_FIELDS)
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };
 
 #define KXDB_CIRCLE_FIELDS(F, OWN)      \
@@ -24,4 +27,7 @@ class KxDbLine : public KxDbCurve {
 class KxDbCircle : public KxDbCurve {
   KXRX_DECLARE(KxDbCircle)
   KXDB_FIELDS(KXDB_CIRCLE_FIELDS)
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

@@ -20,4 +20,7 @@ constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
 class KxDbEntity : public KxDbObject {
   KXRX_DECLARE(KxDbEntity)
   KXDB_FIELDS(KXDB_ENTITY_FIELDS)
+
+ protected:
+  unsigned subSetAttributes(KxGiSubEntityTraits* traits) override;
 };

@@ -10,4 +10,7 @@
 class KxDbPoint : public KxDbEntity {
   KXRX_DECLARE(KxDbPoint)
   KXDB_FIELDS(KXDB_POINT_FIELDS)
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

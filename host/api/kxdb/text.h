@@ -16,4 +16,7 @@
 class KxDbText : public KxDbEntity {
   KXRX_DECLARE(KxDbText)
   KXDB_FIELDS(KXDB_TEXT_FIELDS)
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

@@ -28,8 +28,8 @@ class KxGsView {
   // Moves the camera and its target, in eye coordinates.
   void dolly(double x, double y, double z);
 
-  // World to eye; eye to -1 ... 1 over the field; that to pixels; and world to pixels, where the plane
-  // through the target has a z of 0.
+  // World to eye; eye to -1 ... 1 over the field; the view's own 0 ... 1 to pixels; and world to pixels,
+  // where the plane through the target has a z of 0.
   KxGeMatrix3d viewingMatrix() const;
   KxGeMatrix3d projectionMatrix() const;
   KxGeMatrix3d screenMatrix() const;
@@ -37,6 +37,11 @@ class KxGsView {
 
   void setViewport(const KxGsPixelRect& place) { place_ = place; }
   void getViewport(KxGsPixelRect& place) const { place = place_; }
+  // The same corners as the screen matrix takes them.
+  void getViewport(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const {
+    lowerLeft = {0, 0};
+    upperRight = {1, 1};
+  }
 
   void update();
 

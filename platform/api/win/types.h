@@ -27,6 +27,8 @@ using HWND = HWND__*;
 struct POINT {
   LONG x = 0;
   LONG y = 0;
+
+  friend bool operator==(const POINT&, const POINT&) = default;
 };
 
 struct SIZE {

@@ -43,7 +43,7 @@ TEST(SlideFile, ReadsBackWhatWasWritten) {
   EXPECT_EQ(slide.highY, 1000);
   ASSERT_EQ(slide.records.length(), kSlide.length());
   EXPECT_EQ(slide.records[0], kSlide[0]);
-  EXPECT_EQ(slide.records[1].points, (KxArray<SlidePoint>{{3, 0}, {10, 0}, {20, 300}, {5, 40}}))
+  EXPECT_EQ(slide.records[1].points, (KxArray<POINT>{{3, 0}, {10, 0}, {20, 300}, {5, 40}}))
       << "a last vertex on the bottom edge could not mark the end";
   EXPECT_EQ(slide.records[2], kSlide[2]);
   EXPECT_EQ(slide.records[3], kSlide[3]);

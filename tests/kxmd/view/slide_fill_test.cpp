@@ -7,12 +7,12 @@
 
 namespace {
 
-using Points = KxArray<SlidePoint>;
+using Points = KxArray<POINT>;
 
 double area(const Points& outline) {
   double twice = 0;
   for (int i = 0; i < outline.length(); ++i) {
-    const SlidePoint &a = outline[i], &b = outline[(i + 1) % outline.length()];
+    const POINT &a = outline[i], &b = outline[(i + 1) % outline.length()];
     twice += double(a.x) * b.y - double(b.x) * a.y;
   }
   return std::abs(twice) / 2;
@@ -22,7 +22,7 @@ Points round(int count, double radius, double dent = 0) {
   Points points;
   for (int i = 0; i < count; ++i) {
     const double angle = 2 * std::numbers::pi * i / count, r = radius * (i % 2 ? 1 - dent : 1);
-    points.append(SlidePoint{int(500 + r * std::cos(angle)), int(500 + r * std::sin(angle))});
+    points.append(POINT{int(500 + r * std::cos(angle)), int(500 + r * std::sin(angle))});
   }
   return points;
 }

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxdb/color.h"
+
+enum KxGiFillType { kKxGiFillAlways = 1, kKxGiFillNever = 2 };
+
+// How whatever comes next is drawn.
+class KxGiSubEntityTraits {
+ public:
+  KxCmEntityColor trueColor() const { return color_; }
+  void setTrueColor(const KxCmEntityColor& color) { color_ = color; }
+  void setColor(std::uint16_t index) { color_.setColorIndex(index); }
+
+  KxGiFillType fillType() const { return fillType_; }
+  void setFillType(KxGiFillType type) { fillType_ = type; }
+
+ private:
+  KxCmEntityColor color_{KxCmEntityColor::kByACI, 7};
+  KxGiFillType fillType_ = kKxGiFillNever;
+};
+
+// Takes geometry in world coordinates.
+class KxGiGeometry {
+ public:
+  virtual ~KxGiGeometry();
+  // A single point is a dot.
+  virtual void polyline(int count, const KxGePoint3d* points) = 0;
+  // An area or its outline, as the fill type says.
+  virtual void polygon(int count, const KxGePoint3d* points) = 0;
+  virtual void circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) = 0;
+  // One line from the left end of its base line. The oblique angle is in radians.
+  virtual void text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
+                    double height, double widthFactor, double oblique, const wchar_t* text) = 0;
+};
+
+class KxGiViewportGeometry : public KxGiGeometry {
+ public:
+  ~KxGiViewportGeometry() override;
+  // In the eye coordinates of the view.
+  virtual void polylineEye(int count, const KxGePoint3d* points) = 0;
+  virtual void polygonEye(int count, const KxGePoint3d* points) = 0;
+};
+
+// Handed to a drawable so that it draws itself, the same for every view.
+class KxGiWorldDraw {
+ public:
+  virtual ~KxGiWorldDraw();
+  virtual KxGiSubEntityTraits& subEntityTraits() = 0;
+  virtual KxGiGeometry& geometry() = 0;
+};
+
+// The same for one view.
+class KxGiViewportDraw : public KxGiWorldDraw {
+ public:
+  ~KxGiViewportDraw() override;
+  KxGiViewportGeometry& geometry() override = 0;
+  // In eye coordinates.
+  virtual void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const = 0;
+};

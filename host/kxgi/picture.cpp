@@ -1,0 +1,69 @@
+#include "host/kxgi/picture.h"
+
+#include <cwchar>
+#include <numbers>
+
+#include "text/characters.h"
+
+Picture::Picture(const KxGsView& view)
+    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
+      eyeToWorld_(view.viewingMatrix().inverse()) {}
+
+void Picture::draw(KxGiDrawable& drawable) {
+  traits_ = {};
+  drawable.setAttributes(&traits_);
+  if (!drawable.worldDraw(this)) drawable.viewportDraw(this);
+}
+
+void Picture::getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const {
+  lowerLeft = {-halfField_.x, -halfField_.y};
+  upperRight = halfField_;
+}
+
+void Picture::add(Element::Shape shape, std::vector<KxGePoint3d> points) {
+  if (!points.empty()) elements_.push_back({traits_.trueColor(), shape, std::move(points)});
+}
+
+void Picture::polyline(int count, const KxGePoint3d* points) { add(Element::Line, {points, points + count}); }
+
+void Picture::polygon(int count, const KxGePoint3d* points) {
+  add(traits_.fillType() == kKxGiFillAlways ? Element::Area : Element::Outline, {points, points + count});
+}
+
+void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) {
+  constexpr int kSides = 64;
+  const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal);
+  std::vector<KxGePoint3d> points;
+  for (int i = 0; i < kSides; ++i) {
+    const double angle = 2 * std::numbers::pi * i / kSides;
+    points.push_back(center + plane * KxGeVector3d{radius * std::cos(angle), radius * std::sin(angle), 0});
+  }
+  add(Element::Outline, std::move(points));
+}
+
+// Without fonts, each character is the box that it would fill.
+void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
+                   double height, double widthFactor, double oblique, const wchar_t* text) {
+  constexpr double kWidth = 0.7, kAdvance = 0.9;
+  const KxGeVector3d right = direction.normal() * (height * widthFactor);
+  const KxGeVector3d up =
+      normal.crossProduct(direction).normal() * height + direction.normal() * (height * std::tan(oblique));
+  for (std::size_t i = 0; i < std::wcslen(text); ++i) {
+    const KxGePoint3d left = position + right * (kAdvance * static_cast<double>(i));
+    if (!text::isSpace(text[i]))
+      add(Element::Outline, {left, left + right * kWidth, left + right * kWidth + up, left + up});
+  }
+}
+
+std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) const {
+  std::vector<KxGePoint3d> world;
+  for (int i = 0; i < count; ++i) world.push_back(eyeToWorld_ * points[i]);
+  return world;
+}
+
+void Picture::polylineEye(int count, const KxGePoint3d* points) {
+  polyline(count, fromEye(count, points).data());
+}
+void Picture::polygonEye(int count, const KxGePoint3d* points) {
+  polygon(count, fromEye(count, points).data());
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "kxgi/draw.h"
+#include "kxgi/drawable.h"
+#include "kxgs/view.h"
+
+// Collects what drawables draw in a view.
+class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
+ public:
+  struct Element {
+    KxCmEntityColor color;
+    enum Shape { Line, Outline, Area } shape;
+    std::vector<KxGePoint3d> points;  // in world coordinates
+  };
+
+  explicit Picture(const KxGsView& view);
+
+  void draw(KxGiDrawable& drawable);
+  const std::vector<Element>& elements() const { return elements_; }
+
+  KxGiSubEntityTraits& subEntityTraits() override { return traits_; }
+  KxGiViewportGeometry& geometry() override { return *this; }
+  void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const override;
+
+ private:
+  void polyline(int count, const KxGePoint3d* points) override;
+  void polygon(int count, const KxGePoint3d* points) override;
+  void circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) override;
+  void text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
+            double height, double widthFactor, double oblique, const wchar_t* text) override;
+  void polylineEye(int count, const KxGePoint3d* points) override;
+  void polygonEye(int count, const KxGePoint3d* points) override;
+
+  std::vector<KxGePoint3d> fromEye(int count, const KxGePoint3d* points) const;
+  void add(Element::Shape shape, std::vector<KxGePoint3d> points);
+
+  const KxGePoint2d halfField_;
+  const KxGeMatrix3d eyeToWorld_;
+  KxGiSubEntityTraits traits_;
+  std::vector<Element> elements_;
+};

@@ -1,0 +1,60 @@
+#include "host/kxgi/replay.h"
+
+#include <cmath>
+#include <limits>
+
+#include "kxcore/environment_colors.h"
+#include "kxcore/system.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/layer.h"
+
+KxGsSlidePlayer::~KxGsSlidePlayer() = default;
+
+namespace {
+
+bool isShown(const KxDbEntity& entity) {
+  const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
+  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen()));
+}
+
+LONG toPixel(double value) {
+  using Limits = std::numeric_limits<LONG>;
+  if (!(value > Limits::min())) return Limits::min();
+  return value < Limits::max() ? static_cast<LONG>(std::round(value)) : Limits::max();
+}
+
+// Slides have no colour of their own for the background; there it is number 0.
+KxCmEntityColor slideColor(const KxCmEntityColor& color) {
+  const CVrEnvironmentColors* colors = CVrSystem::instance()->vrEnvironmentColors();
+  const COLORREF background = colors->backgroundColor(colors->currentContext());
+  const bool isBackground = color.isByColor() && RGB(color.red(), color.green(), color.blue()) == background;
+  return isBackground ? KxCmEntityColor(KxCmEntityColor::kByACI, 0) : color;
+}
+
+}  // namespace
+
+void drawSpace(Picture& picture, const KxDbDatabase& database) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
+  for (const KxDbObjectId id : space->entityIds()) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (entity && isShown(*entity)) picture.draw(*entity);
+  }
+}
+
+void playPicture(const Picture& picture, const KxGsView& view, KxGsSlidePlayer& player) {
+  const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+  for (const Picture::Element& element : picture.elements()) {
+    std::vector<POINT> pixels;
+    for (const KxGePoint3d& point : element.points) {
+      const KxGePoint3d device = toDevice * point;
+      pixels.push_back({toPixel(device.x), toPixel(device.y)});
+    }
+    const int count = static_cast<int>(pixels.size());
+    player.setColor(slideColor(element.color));
+    if (element.shape == Picture::Element::Area)
+      player.addFilledPolygon(count, pixels.data(), true);
+    else
+      player.addPolyline(count, pixels.data(), element.shape == Picture::Element::Outline);
+  }
+}

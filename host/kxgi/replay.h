@@ -1,0 +1,11 @@
+#pragma once
+
+#include "host/kxgi/picture.h"
+#include "kxgs/slide_player.h"
+
+class KxDbDatabase;
+
+// Draws what can be seen of the drawing's current space.
+void drawSpace(Picture& picture, const KxDbDatabase& database);
+// Tells the player the picture in the pixels of the view.
+void playPicture(const Picture& picture, const KxGsView& view, KxGsSlidePlayer& player);

@@ -1,0 +1,94 @@
+#include "kxcore/environment_colors.h"
+#include "kxdb/curves.h"
+#include "kxdb/layer.h"
+#include "kxdb/point.h"
+#include "kxdb/solid.h"
+#include "kxdb/text.h"
+#include "kxgs/slide_player.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+// Writes down what it is told.
+class Player : public KxGsSlidePlayer {
+ public:
+  void setColor(const KxCmEntityColor& color) override { heard += text::format(L"%d:", color.colorIndex()); }
+  void addPolyline(int count, const POINT* points, bool closed) override {
+    add(closed ? L"outline" : L"line", count, points);
+  }
+  void addFilledPolygon(int count, const POINT* points, bool) override { add(L"area", count, points); }
+
+  std::wstring heard;
+
+ private:
+  void add(const wchar_t* what, int count, const POINT* points) {
+    heard += what;
+    for (int i = 0; i < count; ++i) heard += text::format(L" %d,%d", points[i].x, points[i].y);
+    heard += L"\n";
+  }
+};
+
+class ReplayTest : public DocumentTest {
+ protected:
+  ReplayTest() {
+    surface.view.setViewport({{0, 100}, {200, 0}});
+    surface.view.setView({10, 5, 1}, {10, 5, 0}, KxGeVector3d::kYAxis, 20, 10);
+  }
+
+  template <typename Entity>
+  KxDbObjectPointer<Entity> add() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    KxDbObjectPointer<Entity> entity(new Entity);
+    EXPECT_EQ(space->appendKxDbEntity(entity.get()), Kstx::eOk);
+    return entity;
+  }
+
+  std::wstring replay() {
+    Player player;
+    surface.replay(&player, 0);
+    return player.heard;
+  }
+
+  DrawingSurface& surface = drawing.view.surface;
+};
+
+TEST_F(ReplayTest, TellsWhatTheViewShowsInPixels) {
+  const auto line = add<KxDbLine>();
+  line->setEndPoint({20, 10, 0});
+  const auto area = add<KxDbSolid>();
+  area->setPoints({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
+  area->setColor({KxCmEntityColor::kByACI, 3});
+  const auto dot = add<KxDbPoint>();
+  dot->setPosition({1e300, 2, 0});
+  dot->setColor({KxCmEntityColor::kByColor, 0xFF7F00});
+  const auto text = add<KxDbText>();
+  text->setTextString(L"a b");
+  text->setHeight(2);
+  const auto unseen = add<KxDbCircle>();
+  unseen->setVisibility(KxDb::kInvisible);
+  EXPECT_EQ(replay(),
+            L"7:line 0,100 200,0\n"
+            L"3:area 0,100 50,100 50,50\n"
+            L"30:line 2147483647,80\n"
+            L"7:outline 0,100 14,100 14,80 0,80\n"
+            L"7:outline 36,100 50,100 50,80 36,80\n");
+}
+
+TEST_F(ReplayTest, FollowsTheLayers) {
+  add<KxDbCircle>()->setRadius(1);
+  const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing.database->layerZero(), KxDb::kForWrite);
+  layer->setColor({KxCmEntityColor::kByACI, 5});
+  EXPECT_TRUE(replay().starts_with(L"5:outline 10,100 ")) << replay();
+  layer->setIsOff(true);
+  EXPECT_EQ(replay(), L"");
+}
+
+TEST(Palette, FindsEachOfItsColoursAgain) {
+  for (const int index : {1, 7, 8, 9, 10, 11, 25, 98, 138, 249, 250, 254}) {
+    const KxCmEntityColor color = KxCmEntityColor::lookUpRGB(static_cast<std::uint8_t>(index));
+    EXPECT_EQ(KxCmEntityColor::lookUpRGB(static_cast<std::uint8_t>(color.colorIndex())), color) << index;
+  }
+  EXPECT_EQ(kxedGetRGB(30), RGB(255, 127, 0));
+}
+
+}  // namespace
