@@ -1,6 +1,7 @@
 #include "host/kxcore/system.h"
 
 #include "host/host.h"
+#include "kxcore/slide_service.h"
 
 CVrUnknown::~CVrUnknown() = default;
 CVrAppInfo::~CVrAppInfo() = default;
@@ -10,6 +11,7 @@ CVrFrameServices::~CVrFrameServices() = default;
 CVrFontServices::~CVrFontServices() = default;
 CVrHostUi::~CVrHostUi() = default;
 CVrTextEditor::~CVrTextEditor() = default;
+CVrSlide::~CVrSlide() = default;
 CVrSystem::~CVrSystem() = default;
 
 CVrSystem* CVrSystem::instance() {

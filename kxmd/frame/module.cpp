@@ -3,6 +3,7 @@
 #include "frame/command_record.h"
 #include "frame/host_access.h"
 #include "frame/resource_modules.h"
+#include "frame/runtime_classes.h"
 #include "frame/services.h"
 #include "kxbase/registry.h"
 #include "kxcore/command_stack.h"
@@ -58,14 +59,15 @@ void removeCommands() {
 void initModule() {
   addLanguageCommands();
   registerCommands();
-  if (servicesInstalled) return;
+  if (!servicesInstalled) installServices();
   servicesInstalled = true;
-  installServices();
+  addRuntimeClasses();
 }
 
 void unloadModule() {
   if (!servicesInstalled) return;
   servicesInstalled = false;
+  deleteRuntimeClasses();
   withdrawServices();
   removeCommands();
   withdrawLastServices();

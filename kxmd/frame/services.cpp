@@ -1,6 +1,7 @@
 #include "frame/services.h"
 
 #include "frame/reactors.h"
+#include "view/slide_service.h"
 
 namespace {
 
@@ -24,6 +25,7 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installSlideService();
   installUcsMonitor();
   installFrameQuery();
   installOptionPageCount();
@@ -33,6 +35,7 @@ void installServices() {
 void withdrawServices() {
   withdrawFrameCallbacks();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(L"CVrSlide");
 }
 
 void withdrawLastServices() { withdrawSystemVariableReactor(); }

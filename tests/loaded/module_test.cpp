@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/kxcore/commands.h"
+#include "kxgi/drawable.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
 
@@ -46,6 +47,20 @@ TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {
     EXPECT_EQ(host.commands.all().size(), commandsBefore);
     EXPECT_FALSE(isResident());
   }
+}
+
+TEST_F(Module, AddsItsDrawablesToTheHostsClasses) {
+  {
+    LoadedModule module(host, kModulePath);
+    const KxRxClass* slide = kxrxFindKxRxClass(L"CGrSlide");
+    ASSERT_TRUE(slide);
+    EXPECT_EQ(slide->myParent(), KxGiDrawable::desc());
+    EXPECT_TRUE(host.system.namedObjects.get(L"CVrSlide"));
+    KxRxClass* other = newKxRxClass(L"CGrSlide", L"KxGiDrawable", 0, nullptr, nullptr, nullptr);
+    EXPECT_THROW(module.send(1), HostAborted) << "a class of another library has taken the name";
+    deleteKxRxClass(other);
+  }
+  EXPECT_FALSE(kxrxFindKxRxClass(L"CGrSlide"));
 }
 
 TEST_F(Module, TakesRepeatedAndUnknownMessages) {

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "kxcore/environment_colors.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
@@ -36,11 +38,12 @@ class ReplayTest : public DocumentTest {
   }
 
   template <typename Entity>
-  KxDbObjectPointer<Entity> add() {
+  void add(const std::function<void(Entity&)>& fill, const KxCmColor& color = KxCmEntityColor::kByLayer) {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
-    KxDbObjectPointer<Entity> entity(new Entity);
+    const KxDbObjectPointer<Entity> entity(new Entity);
+    fill(*entity);
+    entity->setColor(color);
     EXPECT_EQ(space->appendKxDbEntity(entity.get()), Kstx::eOk);
-    return entity;
   }
 
   std::wstring replay() {
@@ -53,19 +56,22 @@ class ReplayTest : public DocumentTest {
 };
 
 TEST_F(ReplayTest, TellsWhatTheViewShowsInPixels) {
-  const auto line = add<KxDbLine>();
-  line->setEndPoint({20, 10, 0});
-  const auto area = add<KxDbSolid>();
-  area->setPoints({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
-  area->setColor({KxCmEntityColor::kByACI, 3});
-  const auto dot = add<KxDbPoint>();
-  dot->setPosition({1e300, 2, 0});
-  dot->setColor({KxCmEntityColor::kByColor, 0xFF7F00});
-  const auto text = add<KxDbText>();
-  text->setTextString(L"a b");
-  text->setHeight(2);
-  const auto unseen = add<KxDbCircle>();
-  unseen->setVisibility(KxDb::kInvisible);
+  add<KxDbLine>([](KxDbLine& line) { line.setEndPoint({20, 10, 0}); });
+  add<KxDbSolid>(
+      [](KxDbSolid& area) {
+        area.setPoints({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
+      },
+      {KxCmEntityColor::kByACI, 3});
+  add<KxDbPoint>(
+      [](KxDbPoint& dot) {
+        dot.setPosition({1e300, 2, 0});
+      },
+      {KxCmEntityColor::kByColor, 0xFF7F00});
+  add<KxDbText>([](KxDbText& text) {
+    text.setTextString(L"a b");
+    text.setHeight(2);
+  });
+  add<KxDbCircle>([](KxDbCircle& unseen) { unseen.setVisibility(KxDb::kInvisible); });
   EXPECT_EQ(replay(),
             L"7:line 0,100 200,0\n"
             L"3:area 0,100 50,100 50,50\n"
@@ -75,11 +81,14 @@ TEST_F(ReplayTest, TellsWhatTheViewShowsInPixels) {
 }
 
 TEST_F(ReplayTest, FollowsTheLayers) {
-  add<KxDbCircle>()->setRadius(1);
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing.database->layerZero(), KxDb::kForWrite);
-  layer->setColor({KxCmEntityColor::kByACI, 5});
-  EXPECT_TRUE(replay().starts_with(L"5:outline 10,100 ")) << replay();
-  layer->setIsOff(true);
+  add<KxDbPoint>([](KxDbPoint&) {});
+  const auto change = [&](auto set) {
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing.database->layerZero(), KxDb::kForWrite);
+    set(*layer);
+  };
+  change([](KxDbLayerTableRecord& layer) { layer.setColor({KxCmEntityColor::kByACI, 5}); });
+  EXPECT_EQ(replay(), L"5:line 0,100\n");
+  change([](KxDbLayerTableRecord& layer) { layer.setIsOff(true); });
   EXPECT_EQ(replay(), L"");
 }
 
