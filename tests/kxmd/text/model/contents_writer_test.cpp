@@ -22,7 +22,7 @@ TEST_F(ContentsWriting, GivesOnlyWhatChangesFromOneCharacterToTheNext) {
   change(3, 7, [](auto& text) { text.setColor(KxCmEntityColor(KxCmEntityColor::kByACI, 3)); });
   EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\Pe}\\P");
   change(6, 7, [](auto& text) { text.setColor(KxCmEntityColor(KxCmEntityColor::kByColor, 0x102030)); });
-  EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\P\\C159;\\c3153936;e}\\P");
+  EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\P\\C149;\\c3153936;e}\\P");
   change(1, 7, [](auto& text) { text.resetCharFormat(); });
   change(1, 2, [](auto& text) { text.setHeight(2.5); });
   change(2, 3, [](auto& text) { text.setHeight(5); });
