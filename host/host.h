@@ -12,6 +12,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/text/fonts.h"
 #include "platform/machine/machine.h"
 
@@ -31,6 +32,7 @@ class Host {
   Rx rx;
   FontTable fonts;
   Drawings drawings;
+  FieldEvaluators fieldEvaluators;
   HostEditor editor;
   GeneralServices generalServices;
   Variables variables;

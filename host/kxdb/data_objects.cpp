@@ -1,6 +1,3 @@
-#include <algorithm>
-
-#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_walk.h"
 #include "kxdb/field.h"
 #include "kxdb/xrecord.h"
@@ -45,36 +42,3 @@ static void readField(KxDbDwgFiler& filer, KxDbFieldData& data) {
 
 KXDB_DEFINE(KxDbXrecord, KxDbObject, L"XRECORD", KXDB_XRECORD_FIELDS)
 KXDB_DEFINE(KxDbField, KxDbObject, L"FIELD", KXDB_FIELD_FIELDS)
-
-std::optional<KxDbValue> KxDbField::getData(const KxString& name) const {
-  const auto found =
-      std::find_if(data_.begin(), data_.end(), [&](const KxDbFieldData& data) { return data.name == name; });
-  return found == data_.end() ? std::nullopt : std::optional(found->value);
-}
-
-Kstx::ErrorStatus KxDbField::setData(const KxString& name, const KxDbValue& value) {
-  const Kstx::ErrorStatus status = beginChange();
-  if (status != Kstx::eOk) return status;
-  for (KxDbFieldData& data : data_) {
-    if (!(data.name == name)) continue;
-    data.value = value;
-    return Kstx::eOk;
-  }
-  data_.append({name, value});
-  return Kstx::eOk;
-}
-
-Kstx::ErrorStatus KxDbField::getChild(int index, KxDbField*& child, KxDb::OpenMode mode) const {
-  child = nullptr;
-  if (index < 0 || index >= children_.length()) return Kstx::eOutOfRange;
-  return kxdbOpenObject(child, children_[index], mode);
-}
-
-Kstx::ErrorStatus KxDbField::addChild(KxDbField* child) {
-  if (!child) return Kstx::eNullPtr;
-  if (!database()) return Kstx::eNotInDatabase;
-  Kstx::ErrorStatus status = beginChange();
-  if (status == Kstx::eOk) status = makeResident(database(), child, objectId());
-  if (status == Kstx::eOk) children_.append(child->objectId());
-  return status;
-}

@@ -1,10 +1,23 @@
 #include "host/kxdb/drawings.h"
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/database.h"
 
 KXRX_DEFINE(KxDbHostApplicationServices, KxRxObject, nullptr)
 
 KxDbHostApplicationServices* kxdbHostApplicationServices() { return &Host::current().drawings.services; }
+
+Drawings::Drawings() = default;
+Drawings::~Drawings() = default;
+
+KxDbDatabase& Drawings::scratch() {
+  if (!scratch_) {
+    scratch_ = std::make_unique<KxDbDatabase>(false);
+    scratch_->state().journal.recording = false;
+  }
+  return *scratch_;
+}
 
 ObjectSlot* Drawings::find(KxDbObjectId id) {
   if (id.isNull() || id.number() > slots_.size()) return nullptr;

@@ -36,16 +36,23 @@ struct ObjectSlot {
 // The objects of all drawings, by the numbers of their ids.
 class Drawings {
  public:
+  Drawings();
+  ~Drawings();
+
   // None for an id that isn't valid.
   ObjectSlot* find(KxDbObjectId id);
   KxDbObjectId add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object);
   void remove(KxDbObjectId id);
+
+  // Holds the fields of texts that stand in no drawing.
+  KxDbDatabase& scratch();
 
   KxDbHostApplicationServices services;
   int lockedLayersOpen = 0;
 
  private:
   std::deque<ObjectSlot> slots_;
+  std::unique_ptr<KxDbDatabase> scratch_;
 };
 
 // The host itself may change what lies on locked layers.
@@ -75,4 +82,5 @@ class ObjectAccess {
   static void setId(KxDbObject& object, KxDbObjectId id) { object.id_ = id; }
   static void write(const KxDbObject& object, KxDbDwgFiler& filer) { object.writeFields(filer); }
   static void read(KxDbObject& object, KxDbDwgFiler& filer) { object.readFields(filer); }
+  static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }
 };

@@ -2,13 +2,16 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_walk.h"
+#include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 
 KXRX_DEFINE_ABSTRACT(KxDbObject, KxGiDrawable)
 
 KxDbObject::KxDbObject() = default;
-KxDbObject::~KxDbObject() = default;
+KxDbObject::~KxDbObject() {
+  if (id_.isNull()) dropOwnFields(textField_);
+}
 
 void KxDbObject::writeFields(KxDbDwgFiler& filer) const {
   KXDB_OBJECT_FIELDS(KXDB_WRITE_FIELD, KXDB_WRITE_FIELD)
@@ -38,4 +41,21 @@ Kstx::ErrorStatus KxDbObject::createExtensionDictionary() {
   makeResident(database(), dictionary.get(), id_);
   extensionDictionary_ = dictionary->objectId();
   return Kstx::eOk;
+}
+
+bool KxDbObject::hasFields() const { return textFieldOf(*this) != nullptr; }
+
+Kstx::ErrorStatus KxDbObject::getField(const KxString& key, KxDbObjectId& id) const {
+  if (!(key == L"TEXT") || textField_.isErased()) return Kstx::eKeyNotFound;
+  id = textField_;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbObject::removeField(const KxString& key) {
+  KxDbObjectId id;
+  const Kstx::ErrorStatus status = getField(key, id);
+  if (status != Kstx::eOk) return status;
+  if (!isWriteEnabled()) return Kstx::eNotOpenForWrite;
+  dropFields({exchangeTextField(*this, {})});
+  return status;
 }

@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/notices.h"
+#include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -155,6 +156,7 @@ Kstx::ErrorStatus makeResident(KxDbDatabase* database, KxDbObject* object, KxDbO
   slot.presence = Presence::Live;
   slot.writing = slot.appended = slot.modified = true;
   ledger().take(kOpenObject);
+  bringTextField(*object);
   return Kstx::eOk;
 }
 

@@ -20,6 +20,7 @@ bool isIdeographic(wchar_t c) {
 
 CharacterBox characterBox(wchar_t c) {
   if (isOneOf(c, L" \t\xA0")) return {.advance = 0.6};
+  if (c == kNoRoom) return {};
   if (c == 0x3000) return {.advance = 1};
   if (isIdeographic(c)) return {.advance = 1, .left = 0.05, .right = 0.95, .ascent = 1, .descent = -0.1};
 

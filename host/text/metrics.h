@@ -11,6 +11,8 @@ struct CharacterBox {
   double descent = 0;  // below 0 when it reaches below the baseline
 };
 
+constexpr wchar_t kNoRoom = 0x200B;
+
 CharacterBox characterBox(wchar_t character);
 
 // The character that a text begins with, which may be a code of several: %%d, %%p, %%c, %%% or %% and a

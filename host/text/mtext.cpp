@@ -1,18 +1,79 @@
 #include "kxdb/mtext.h"
 
+#include <cmath>
+
+#include "host/kxdb/text_field.h"
 #include "host/text/mtext_state.h"
+
+namespace {
+
+// A value as it has to stand in contents.
+std::wstring escapedForContents(std::wstring_view value) {
+  std::wstring escaped;
+  for (const wchar_t c : value) {
+    if (c == L'\\' || c == L'{' || c == L'}') escaped += L'\\';
+    escaped += c < L' ' ? L' ' : c;
+  }
+  return escaped;
+}
+
+}  // namespace
 
 const wchar_t* const KxDbMText::paragraphBreak = L"\\P";
 
 KxDbMText::KxDbMText() : state_(std::make_unique<MTextState>()) {}
 KxDbMText::~KxDbMText() = default;
 
-Kstx::ErrorStatus KxDbMText::contents(KxString& contents) const {
-  contents = contents_;
+KxString KxDbMText::contents() const {
+  const KxDbField* field = textFieldOf(*this);
+  return field ? withFieldValues(*field, escapedForContents) : contents_;
+}
+
+Kstx::ErrorStatus KxDbMText::contents(KxString& text) const {
+  text = contents();
   return Kstx::eOk;
 }
 
-Kstx::ErrorStatus KxDbMText::setContents(const KxString& contents) { return change(contents_, contents); }
+Kstx::ErrorStatus KxDbMText::setContents(const KxString& text) {
+  const Kstx::ErrorStatus status = change(contents_, text);
+  if (status != Kstx::eOk) return status;
+  const KxDbObjectId fields = exchangeTextField(*this, {});
+  if (state_->hasServices()) state_->layOut(*this);
+  dropFields({fields});
+  return status;
+}
+
+Kstx::ErrorStatus KxDbMText::setContents(const KxString& text, const KxArray<KxDbField*>& fields) {
+  const Kstx::ErrorStatus status = beginChange();
+  const KxArray<KxDbObjectId> earlier = setTextFields(*this, text, fields);
+  if (status != Kstx::eOk) return status;
+  contents_ = contents();  // for a copy without the fields
+  if (state_->hasServices()) state_->layOut(*this);
+  dropFields(earlier);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbMText::updateContents(const KxString& text) {
+  Kstx::ErrorStatus status = change(contents_, text);
+  if (status != Kstx::eOk) return status;
+  KxDbObjectId id;
+  if (getField(L"TEXT", id) == Kstx::eOk) {
+    const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
+    status =
+        field ? field->setFieldCode(text, KxDbField::kFieldCode | KxDbField::kTextField) : field.status();
+  }
+  state_->layOut(*this);
+  return status;
+}
+
+double KxDbMText::rotation() const {
+  const KxGeVector3d zero = normal_.perpVector();
+  return std::atan2(normal_.normal().dotProduct(zero.crossProduct(direction_)), zero.dotProduct(direction_));
+}
+
+Kstx::ErrorStatus KxDbMText::setRotation(double angle) {
+  return setDirection(KxGeMatrix3d::rotation(angle, normal_) * normal_.perpVector());
+}
 
 double KxDbMText::getColumnHeight(int column) const {
   return column >= 0 && column < columnHeights_.length() ? columnHeights_[column] : 0;
@@ -26,4 +87,5 @@ Kstx::ErrorStatus KxDbMText::setColumnHeight(int column, double height) {
   return change(columnHeights_, heights);
 }
 
-void KxDbMText::setTextEditorServices(KxDbTextEditorServices* services) { state_->services = services; }
+void KxDbMText::setTextEditorServices(KxDbTextEditorServices* services) { state_->setServices(services); }
+void KxDbMText::setStaysOnOneLine(bool stays) { state_->setStaysOnOneLine(stays); }

@@ -1,9 +1,46 @@
 #pragma once
 
+#include <optional>
+
+#include "host/kxdb/field_record.h"
+#include "host/text/layout.h"
 #include "kxdb/text_editor.h"
 
-// What a text keeps beside its fields.
+class KxDbMText;
+
+// What a text keeps beside its fields: its lines, and who is told of them.
 class MTextState {
  public:
-  KxDbTextEditorServices* services = nullptr;
+  // Up to date, except for a text that is just being laid out.
+  const TextLayout& layoutOf(const KxDbMText& text);
+  // Does nothing inside another layout of the same text.
+  void layOut(const KxDbMText& text);
+
+  bool hasServices() const { return services_ != nullptr; }
+  void setServices(KxDbTextEditorServices* services) {
+    services_ = services;
+    source_.reset();
+  }
+  void setStaysOnOneLine(bool stays) {
+    staysOnOneLine_ = stays;
+    source_.reset();
+  }
+
+ private:
+  // All that the lines depend on.
+  struct Source {
+    explicit Source(const KxDbMText& text);
+
+    FieldRecord fields;
+    FieldRecord style;
+    KxString contents;
+
+    friend bool operator==(const Source&, const Source&) = default;
+  };
+
+  KxDbTextEditorServices* services_ = nullptr;
+  bool staysOnOneLine_ = false;
+  TextLayout layout_;
+  std::optional<Source> source_;
+  bool isLayingOut_ = false;
 };

@@ -39,6 +39,14 @@ struct KxGeVector3d {
     return l > 0 ? KxGeVector3d{x / l, y / l, z / l} : *this;
   }
 
+  // At a right angle to it: for the normal of a plane the x axis that the plane has by itself.
+  KxGeVector3d perpVector() const {
+    constexpr double kNearZ = 1.0 / 64;
+    const KxGeVector3d n = normal();
+    const bool isNearZ = std::abs(n.x) < kNearZ && std::abs(n.y) < kNearZ;
+    return (isNearZ ? KxGeVector3d{0, 1, 0} : KxGeVector3d{0, 0, 1}).crossProduct(n).normal();
+  }
+
   friend KxGeVector3d operator+(const KxGeVector3d& a, const KxGeVector3d& b) {
     return {a.x + b.x, a.y + b.y, a.z + b.z};
   }

@@ -13,23 +13,51 @@ struct KxDbFieldData {
 
 #define KXDB_FIELD_FIELDS(F, OWN)                             \
   OWN(KxString, code, {})                                     \
+  OWN(KxString, value, {})                                    \
+  OWN(bool, isText, false)                                    \
   OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>()) \
   OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>())
 
-// Text that is worked out from a code. A field can still be read while it is open for writing.
+// Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
+// for. The code of a text that holds fields is that text, with %<\_FldIdx n>% where its child n stands. A
+// field can still be read while it is open for writing.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
   KXDB_FIELDS(KXDB_FIELD_FIELDS)
 
  public:
-  KxString getFieldCode() const { return code_; }
-  Kstx::ErrorStatus setFieldCode(const KxString& code) { return change(code_, code); }
+  enum FieldCodeFlag { kFieldCode = 1, kEvaluatedText = 2, kTextField = 256 };
+
+  KxString getFieldCode(int flags = kFieldCode) const;
+  // The children replace the present ones. Those that belong to another field, or stand in another drawing,
+  // are copied; all of them stay open, for the caller to close.
+  Kstx::ErrorStatus setFieldCode(const KxString& code, int flags = kFieldCode,
+                                 const KxArray<KxDbField*>* children = nullptr);
+
+  // Works out the children first.
+  Kstx::ErrorStatus evaluate(int context = 32, KxDbDatabase* database = nullptr);
+
+  // The field stays open for writing.
+  Kstx::ErrorStatus postInDatabase(KxDbDatabase* database);
+  // Makes it the text field of an object, in place of an earlier one; it stays open for writing.
+  Kstx::ErrorStatus setInObject(KxDbObject* object, const KxString& key);
 
   std::optional<KxDbValue> getData(const KxString& name) const;
   Kstx::ErrorStatus setData(const KxString& name, const KxDbValue& value);
 
   int childCount() const { return children_.length(); }
+  KxArray<KxDbObjectId> childIds() const;
   Kstx::ErrorStatus getChild(int index, KxDbField*& child, KxDb::OpenMode mode = KxDb::kForRead) const;
   // The new field stays open for writing, and belongs to the caller when it isn't taken.
   Kstx::ErrorStatus addChild(KxDbField* child);
 };
+
+// The code of a text field: the text with its placeholders.
+KxString kxdbGetTextFieldRawCode(const KxDbField* textField);
+
+// A copy that belongs to no text yet, open for writing.
+KxDbField* kxdbConvertField(const KxDbField* field);
+
+// Gives a text its contents together with the fields that these name. The fields are closed.
+Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& contents,
+                                            const KxArray<KxDbField*>& fields);

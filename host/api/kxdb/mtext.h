@@ -6,8 +6,19 @@
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
 
+class KxDbField;
 class KxDbTextEditorServices;
 class MTextState;
+
+// Characters of one line that look alike.
+struct KxDbMTextFragment {
+  KxGePoint3d location;  // where their baseline starts
+  KxString text;
+  double height = 0;
+  double widthFactor = 1;
+  double oblique = 0;  // in radians
+  KxCmEntityColor color;
+};
 
 #define KXDB_MTEXT_FIELDS(F, OWN)                                               \
   OWN(KxString, contents, {})                                                   \
@@ -49,16 +60,41 @@ class KxDbMText : public KxDbEntity {
   KxDbMText();
   ~KxDbMText() override;
 
-  KxString contents() const { return contents_; }
+  // With the values of fields in their places.
+  KxString contents() const;
   Kstx::ErrorStatus contents(KxString& contents) const;
   Kstx::ErrorStatus setContents(const KxString& contents);
+  // With %<\_FldIdx n>% where the n-th of the fields stands. These are closed; the text keeps them, or copies
+  // of those that belong to another.
+  Kstx::ErrorStatus setContents(const KxString& contents, const KxArray<KxDbField*>& fields);
+  // The same with the fields that the text has.
+  Kstx::ErrorStatus updateContents(const KxString& contents);
+  // As it reads, without codes.
+  Kstx::ErrorStatus text(KxString& plain) const;
+
+  // The angle from the x axis that the text's plane has by itself.
+  double rotation() const;
+  Kstx::ErrorStatus setRotation(double angle);
+  Kstx::ErrorStatus setAttachmentMovingLocation(int attachment);
+
+  // Of the lines as they are laid out: the width of the longest, and the height down to the last baseline.
+  double actualWidth() const;
+  double actualHeight() const;
 
   // 0 when the column has none of its own.
   double getColumnHeight(int column) const;
   Kstx::ErrorStatus setColumnHeight(int column, double height);
+  // What the lines take in a column that has no height of its own.
+  double getManualColumnHeight(int column) const;
+
+  // Lays the text out, and gives it away a run of equal characters at a time until the callback answers 0.
+  using FragmentCallback = int (*)(const KxDbMTextFragment& fragment, void* data);
+  void explodeFragments(FragmentCallback callback, void* data = nullptr) const;
 
   // Where the text is delivered whenever it is laid out; setting contents then does so at once.
   void setTextEditorServices(KxDbTextEditorServices* services);
+  // For one that stands for single-line text.
+  void setStaysOnOneLine(bool stays);
 
  private:
   std::unique_ptr<MTextState> state_;

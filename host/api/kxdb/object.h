@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/string.h"
 #include "kxdb/fields.h"
 #include "kxgi/drawable.h"
 
@@ -7,7 +8,8 @@ class KxDbDwgFiler;
 
 #define KXDB_OBJECT_FIELDS(F, OWN)              \
   F(KxDbSoftPointerId, ownerId, setOwnerId, {}) \
-  OWN(KxDbHardOwnerId, extensionDictionary, {})
+  OWN(KxDbHardOwnerId, extensionDictionary, {}) \
+  OWN(KxDbHardOwnerId, textField, {})
 
 // An object of a drawing, or one that isn't in a drawing yet and then belongs to whoever made it. Objects of
 // a drawing are used between opening and closing (see kxdb/open.h); setters refuse when that wasn't for
@@ -40,6 +42,11 @@ class KxDbObject : public KxGiDrawable {
   KxDbObjectId extensionDictionary() const { return extensionDictionary_; }
   // Makes it when there is none yet.
   Kstx::ErrorStatus createExtensionDictionary();
+
+  // The field that gives the object its text has the key "TEXT", the only one there is.
+  bool hasFields() const;
+  Kstx::ErrorStatus getField(const KxString& key, KxDbObjectId& id) const;
+  Kstx::ErrorStatus removeField(const KxString& key);
 
   // A copy in no drawing, without what the object owns; null for a class that can't be made by name.
   virtual KxDbObject* clone() const;

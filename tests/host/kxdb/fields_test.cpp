@@ -88,9 +88,9 @@ TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
     const KxDbObjectPointer<KxDbObject> clone(source->clone());
     ASSERT_TRUE(clone);
     EXPECT_EQ(clone->database(), nullptr);
-    EXPECT_TRUE(clone->ownerId().isNull() && clone->extensionDictionary().isNull());
+    EXPECT_TRUE(clone->ownerId().isNull() && clone->extensionDictionary().isNull() && !clone->hasFields());
     const FieldRecord wanted(*source), copied(*clone);
-    EXPECT_TRUE(std::equal(wanted.values.begin() + 2, wanted.values.end(), copied.values.begin() + 2,
+    EXPECT_TRUE(std::equal(wanted.values.begin() + 3, wanted.values.end(), copied.values.begin() + 3,
                            copied.values.end()));
   }
 }

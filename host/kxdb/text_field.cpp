@@ -1,0 +1,150 @@
+#include "host/kxdb/text_field.h"
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_record.h"
+
+namespace {
+
+bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
+
+bool isHeld(const KxDbField& field) {
+  const auto* owner = liveObject<KxDbField>(field.ownerId());
+  return owner && owner->childIds().contains(field.objectId());
+}
+
+void dropField(KxDbObjectId id) {
+  const auto* field = liveObject<KxDbField>(id);
+  if (!field || findSlot(id)->isOpen() || isHeld(*field)) return;
+  const KxArray<KxDbObjectId> children = field->childIds();
+  if (isScratch(id)) {
+    id.database()->state().objects.erase(id.handle());
+    discardObject(id);
+  } else {
+    KxDbObjectPointer<KxDbField>(id, KxDb::kForWrite)->erase();
+  }
+  for (const KxDbObjectId& child : children) dropField(child);
+}
+
+}  // namespace
+
+KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* database, KxDbObjectId owner) {
+  KxDbObjectPointer<KxDbField> copy(new KxDbField);
+  makeResident(database, copy.get(), owner);
+  FieldRecord fields(source);
+  fields.translate([&](const StoredId& reference) -> KxDbObjectId {
+    if (reference.kind != KxDbReference::HardOwner) return reference.id;
+    const auto* child = liveObject<KxDbField>(reference.id);
+    return child ? copyField(*child, database, copy->objectId())->objectId() : KxDbObjectId();
+  });
+  fields.writeTo(*copy);
+  copy->setOwnerId(owner);
+  return copy;
+}
+
+FieldPlaceholder leadingPlaceholder(std::wstring_view text) {
+  constexpr std::wstring_view kStart = L"%<\\_FldIdx ", kEnd = L">%";
+  constexpr std::size_t kDigits = 9;
+  if (!text.starts_with(kStart)) return {};
+  std::size_t at = kStart.size();
+  int number = 0;
+  while (at < text.size() && at < kStart.size() + kDigits && text[at] >= L'0' && text[at] <= L'9')
+    number = number * 10 + (text[at++] - L'0');
+  if (at == kStart.size() || !text.substr(at).starts_with(kEnd)) return {};
+  return {number, at + kEnd.size()};
+}
+
+KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view)) {
+  const KxString code = field.getFieldCode();
+  const KxArray<KxDbObjectId> children = field.childIds();
+  std::wstring text;
+  for (std::wstring_view rest = code.view(); !rest.empty();) {
+    const FieldPlaceholder place = leadingPlaceholder(rest);
+    const auto* child = place.length > 0 && place.child < children.length()
+                            ? liveObject<KxDbField>(children[place.child])
+                            : nullptr;
+    if (child) {
+      const KxString value = child->getFieldCode(KxDbField::kEvaluatedText);
+      text += spelling ? spelling(value.view()) : std::wstring(value.view());
+    } else {
+      text += rest[0];
+    }
+    rest.remove_prefix(child ? place.length : 1);
+  }
+  return text;
+}
+
+KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field) {
+  KxDbDatabase* database = parent.database();
+  const KxDbObjectId owner = parent.objectId();
+  if (makeResident(database, &field, owner) == Kstx::eOk) return field.objectId();
+  const bool isFree = field.isWriteEnabled() && (field.ownerId() == owner || field.ownerId().isErased());
+  if (isFree && field.database() == database) {
+    field.setOwnerId(owner);
+    return field.objectId();
+  }
+  const KxDbObjectId copy = copyField(field, database, owner)->objectId();
+  if (isFree && !isScratch(field.objectId())) field.erase();
+  return copy;
+}
+
+KxDbObjectId exchangeTextField(KxDbObject& object, KxDbObjectId field) {
+  KxDbObjectId earlier;
+  object.getField(L"TEXT", earlier);
+  if (earlier != field) ObjectAccess::setTextField(object, field);
+  return earlier;
+}
+
+const KxDbField* textFieldOf(const KxDbObject& object) {
+  KxDbObjectId id;
+  return object.getField(L"TEXT", id) == Kstx::eOk ? liveObject<KxDbField>(id) : nullptr;
+}
+
+std::vector<std::wstring> fieldValuesOf(const KxDbObject& object) {
+  std::vector<std::wstring> values;
+  const KxDbField* text = textFieldOf(object);
+  if (!text) return values;
+  for (const KxDbObjectId& id : text->childIds()) {
+    const auto* child = liveObject<KxDbField>(id);
+    values.emplace_back(child ? child->getFieldCode(KxDbField::kEvaluatedText).view() : std::wstring_view());
+  }
+  return values;
+}
+
+void closeFields(const KxArray<KxDbField*>& fields) {
+  for (int i = 0; i < fields.length(); ++i)
+    if (fields.find(fields[i]) == i) KxDbObjectPointer<KxDbField>(fields[i]).close();
+}
+
+KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
+                                    const KxArray<KxDbField*>& fields) {
+  KxArray<KxDbObjectId> earlier;
+  KxDbObjectId id;
+  KxDbObjectPointer<KxDbField> field;
+  if (object.getField(L"TEXT", id) == Kstx::eOk) field = KxDbObjectPointer<KxDbField>(id, KxDb::kForWrite);
+  if (field) {
+    earlier = field->childIds();
+  } else {
+    field = KxDbObjectPointer<KxDbField>(new KxDbField);
+    field->setInObject(&object, L"TEXT");
+  }
+  field->setFieldCode(text, KxDbField::kFieldCode | KxDbField::kTextField, &fields);
+  for (const KxDbField* given : fields) earlier.append(given->objectId());
+  closeFields(fields);
+  return earlier;
+}
+
+void dropFields(const KxArray<KxDbObjectId>& ids) {
+  for (const KxDbObjectId& id : ids) dropField(id);
+}
+
+void dropOwnFields(KxDbObjectId textField) {
+  if (textField.database() && isScratch(textField)) dropFields({textField});
+}
+
+void bringTextField(KxDbObject& object) {
+  KxDbObjectId id;
+  if (object.getField(L"TEXT", id) != Kstx::eOk || id.database() == object.database()) return;
+  const auto& field = *liveObject<KxDbField>(id);
+  dropFields({exchangeTextField(object, copyField(field, object.database(), object.objectId())->objectId())});
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "kxdb/field.h"
+
+// The number of the child that a placeholder at the start of the text names; its length is 0 when there is
+// none.
+struct FieldPlaceholder {
+  int child = -1;
+  std::size_t length = 0;
+};
+FieldPlaceholder leadingPlaceholder(std::wstring_view text);
+
+// The text field of an object, which may be open; null when it has none.
+const KxDbField* textFieldOf(const KxDbObject& object);
+// What the fields of an object's text show, by their numbers.
+std::vector<std::wstring> fieldValuesOf(const KxDbObject& object);
+
+// A text as it reads, with the values of its fields in their places.
+KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view) = nullptr);
+
+// Sets the text with placeholders and the fields that these name, which are closed. Answers the fields that
+// the text doesn't need any more: whoever still has one open must let go of it before they are dropped.
+KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
+                                    const KxArray<KxDbField*>& fields);
+void closeFields(const KxArray<KxDbField*>& fields);
+
+// The field as a child of the other, which stands in a drawing: itself, or a copy when it belongs elsewhere.
+KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field);
+
+// A copy of a field and all it holds, open for writing.
+KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* database, KxDbObjectId owner);
+
+// Gives an object a text field, or none, and answers the one it had.
+KxDbObjectId exchangeTextField(KxDbObject& object, KxDbObjectId field);
+
+// Fields that no other field holds and that nobody has open go, with all they hold.
+void dropFields(const KxArray<KxDbObjectId>& ids);
+// The same for the text field of an object that goes, having stood in no drawing.
+void dropOwnFields(KxDbObjectId textField);
+
+// An object that comes into a drawing brings its text field there.
+void bringTextField(KxDbObject& object);

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "host/text/reader.h"
+
+// What the lines of a text have to fit.
+struct LineRoom {
+  double width = 0;  // with the indents
+  bool wraps = false;
+  double defaultTabDistance = 1;
+  double emptyHeight = 0;  // of a line without any character
+};
+
+// The stacked texts with their separator, on a line with a baseline at 0.
+struct StackBox {
+  double width = 0;
+  double upper = 0;  // heights of the two texts
+  double lower = 0;
+  double height = 0;
+  double top = 0;
+};
+StackBox stackBox(const StackTexts& stack, const CharacterFormat& format);
+
+// A line of a paragraph: its items, and how far it reaches.
+struct TextLine {
+  int paragraph = 0;
+  int begin = 0;
+  int end = 0;
+  double width = 0;
+  double inkWidth = 0;  // without the blanks at its end
+  double textHeight = 0;
+  double rise = 0;  // of what is highest, from the baseline
+  double ink = 0;   // the same without the room of characters
+
+  double left = 0;  // from here on where it lies; y grows upwards
+  double baseline = 0;
+  double top = 0;
+  double height = 0;
+  int column = 0;
+};
+
+// Breaks a paragraph and gives its items their places on their lines, from the line's own start.
+std::vector<TextLine> breakLines(ReadText& text, int paragraph, const LineRoom& room);

@@ -1,0 +1,36 @@
+#include "host/text/mtext_state.h"
+
+#include "host/kxdb/drawings.h"
+#include "host/text/delivery.h"
+#include "kxdb/mtext.h"
+#include "kxdb/text_style.h"
+
+MTextState::Source::Source(const KxDbMText& text) : fields(text), contents(text.contents()) {
+  if (const auto* record = liveObject<KxDbTextStyleTableRecord>(text.textStyle()))
+    style = FieldRecord(*record);
+}
+
+const TextLayout& MTextState::layoutOf(const KxDbMText& text) {
+  if (!isLayingOut_ && source_ != Source(text)) layOut(text);
+  return layout_;
+}
+
+void MTextState::layOut(const KxDbMText& text) {
+  if (isLayingOut_) return;
+  struct Busy {
+    explicit Busy(bool& flag) : flag_(flag) { flag_ = true; }
+    ~Busy() { flag_ = false; }
+    bool& flag_;
+  } busy(isLayingOut_);
+  source_.emplace(text);
+  if (!services_) {
+    layout_ = ::layOut(text, ownFormatOf(text), !staysOnOneLine_);
+    return;
+  }
+  services_->beginLayout();
+  const KxDbTextEditorCharAttributes* characters = services_->defaultAttributes();
+  if (!characters) return;
+  layout_ = ::layOut(text, formatOf(*characters), !staysOnOneLine_ && services_->isMultilineKind());
+  deliver(layout_, *services_);
+  services_->endLayout();
+}
