@@ -15,6 +15,11 @@ class MTextTest : public DocumentTest {
     text.setTextEditorServices(&recorded);
   }
 
+  void TearDown() override {
+    EXPECT_EQ(host.machine.ledger.count(L"open object"), 0);
+    DocumentTest::TearDown();
+  }
+
   // The texts of the fragments with a bar at each end of a line, and a second one at each end of a paragraph.
   std::wstring shape() const {
     std::wstring all;
