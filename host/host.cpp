@@ -28,6 +28,7 @@ Host::Host() {
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
+  machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.ledger = {};  // counts what others hold
 }
 Host::~Host() { currentHost = nullptr; }

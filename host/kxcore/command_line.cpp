@@ -5,6 +5,9 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 
+CVrCommandLine::~CVrCommandLine() = default;
+CVrCommandRepeater::~CVrCommandRepeater() = default;
+
 namespace {
 
 constexpr int kTransparent = 1;  // a command's flag
@@ -52,20 +55,42 @@ class UndoStep {
 }  // namespace
 
 void CommandLine::run() {
-  for (;;) {
+  isEnding_ = isCancelling_ = false;
+  while (!isEnding_) {
     const auto typed = host_.prompts.ask(
         {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
     if (typed.status == RTNORM) last_ = typed.text;
-    if (typed.status != RTCAN && !last_.empty()) runCommand(std::wstring(last_), starter());
+    if (typed.status != RTCAN && !last_.empty()) runTyped(std::wstring(last_));
   }
+}
+
+void CommandLine::end() {
+  isEnding_ = true;
+  isCancelling_ = !isCommandActive();
+}
+
+bool CommandLine::isCommandActive() const { return host_.variables.integer(L"CMDACTIVE") != 0; }
+
+void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
+
+// A repeated command goes on until the user cancels it; one that asks nothing runs once.
+void CommandLine::runTyped(const std::wstring& name) {
+  const bool repeats = std::exchange(repeatsNext_, false);
+  do {
+    host_.prompts.lastStatus = RTCAN;
+    runCommand(name, starter());
+  } while (repeats && host_.prompts.lastStatus != RTCAN);
 }
 
 void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   const HostCommand* command = find(name);
   if (!command) return;
-  const Running running(host_.variables, command->global, static_cast<short>(by));
-  call(*command);
+  {
+    const Running running(host_.variables, command->global, static_cast<short>(by));
+    call(*command);
+  }
+  if (!isCommandActive()) isCancelling_ = false;
 }
 
 void CommandLine::runTransparently(std::wstring_view name) {

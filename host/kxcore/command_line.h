@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "kxcore/command_line.h"
+
 class Host;
 class HostCommand;
 
@@ -10,21 +12,32 @@ class HostCommand;
 enum class StartedBy { User = 1, Script = 1 + 4, Lisp = 1 + 32, Application = 1 + 64 };
 
 // Reads commands from the user and runs them.
-class CommandLine {
+class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
  public:
   explicit CommandLine(Host& host) : host_(host) {}
 
-  // Runs commands until the user has nothing more to do.
+  // Runs commands until the user has nothing more to do or the session ends.
   void run();
+  void end();
   void runCommand(std::wstring_view name, StartedBy by = StartedBy::User);
   // While another command waits for an answer; only some commands may.
   void runTransparently(std::wstring_view name);
+
+  bool isCommandActive() const override;
+  void cancelCommand() override { isCancelling_ = isCommandActive(); }
+  bool isCommandWaiting() const override { return !isCommandActive(); }
+  void resumeCommand() override;
+  void setRepeat(bool repeat) override { repeatsNext_ = repeat; }
+
+  // Whether prompts end without the user's answer.
+  bool isCancelling() const { return isCancelling_; }
 
   StartedBy startedBy = StartedBy::User;
   // Variables that no command may leave changed.
   std::vector<std::wstring> keptVariables;
 
  private:
+  void runTyped(const std::wstring& name);
   StartedBy starter() const;
   // Tells the user when there is no such command.
   const HostCommand* find(std::wstring_view name) const;
@@ -32,4 +45,7 @@ class CommandLine {
 
   Host& host_;
   std::wstring last_;
+  bool isCancelling_ = false;
+  bool isEnding_ = false;
+  bool repeatsNext_ = false;
 };

@@ -18,6 +18,9 @@ bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
   return true;
 }
 
+CVrCommandLine* DocContext::commandLineOf() { return &Host::current().commandLine; }
+CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().commandLine; }
+
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
     : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {
   context.viewPart = &view;

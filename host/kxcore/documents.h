@@ -26,6 +26,8 @@ class DocContext : public CVrDocContext {
   CVrNamedData* namedData() override { return &data_; }
   CVrScriptRunner* scriptRunner() override { return &scripts_; }
   CVrInputCenter* drawingView(bool) override { return viewPart; }
+  CVrCommandLine* commandLineOf() override;
+  CVrCommandRepeater* commandRepeaterOf() override;
 
   CVrInputCenter* viewPart = nullptr;
 

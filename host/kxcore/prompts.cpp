@@ -31,6 +31,7 @@ void Prompts::initGet(int flags, const wchar_t* keywords) {
 Prompts::Answer Prompts::ask(const Question& question) {
   for (;;) {
     Answer answer = askOnce(question);
+    lastStatus = answer.status;
     if (!question.takesCommands || answer.status != RTNORM || !answer.text.starts_with(L'\'')) return answer;
     const int flags = flags_;
     const Keywords keywords = keywords_;
@@ -51,7 +52,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   const auto step =
       machine.pump.next({.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
                          .accepts = accepts,
-                         .over = {},
+                         .over = [] { return Host::current().commandLine.isCancelling(); },
                          .mayEnd = question.mayEnd,
                          .takesScript = true});
   if (!step && question.mayEnd) return {RTCAN, L""};

@@ -35,6 +35,7 @@ class Prompts {
 
   int flags() const { return flags_; }
   std::wstring lastInput;
+  int lastStatus = 0;
 
  private:
   // Rules hold for one prompt, whatever way it ends.

@@ -7,7 +7,6 @@ CVrUnknown::~CVrUnknown() = default;
 CVrAppInfo::~CVrAppInfo() = default;
 CVrNamedObjects::~CVrNamedObjects() = default;
 CVrNamedCallbacks::~CVrNamedCallbacks() = default;
-CVrFrameServices::~CVrFrameServices() = default;
 CVrFontServices::~CVrFontServices() = default;
 CVrHostUi::~CVrHostUi() = default;
 CVrTextEditor::~CVrTextEditor() = default;
@@ -31,12 +30,6 @@ CVrUnknown* NamedObjects::get(const wchar_t* name) const {
 
 void NamedObjects::remove(const wchar_t* name) {
   if (objects_.erase(name)) Machine::current().ledger.give(L"named object");
-}
-
-void FrameServices::setFrameQueryCallback(QueryCallback callback) {
-  if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
-  if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
-  frameQuery = callback;
 }
 
 void HostSystem::setTextEditor(CVrTextEditor* editor) {

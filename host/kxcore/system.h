@@ -5,6 +5,8 @@
 #include <string>
 
 #include "host/kxcore/environment_colors.h"
+#include "host/kxcore/frame_services.h"
+#include "host/kxcore/profile_values.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
@@ -37,14 +39,6 @@ class NamedCallbacks : public CVrNamedCallbacks {
   std::map<std::wstring, int> integers;
 };
 
-class FrameServices : public CVrFrameServices {
- public:
-  void setFrameQueryCallback(QueryCallback callback) override;
-  void resetFrameCallback(QueryCallback callback) override { setFrameQueryCallback(callback); }
-
-  QueryCallback frameQuery = nullptr;
-};
-
 struct FontServices : CVrFontServices {
   KxGiFontTable* fontTable() override;
 };
@@ -62,6 +56,7 @@ class HostSystem : public CVrSystem {
   void setTextEditor(CVrTextEditor* editor) override;
   CVrFontServices* vrFontServices() override { return &fontServices; }
   CVrEnvironmentColors* vrEnvironmentColors() override { return &environmentColors; }
+  CVrProfileValues* vrProfileValues() override { return &profileValues; }
 
   AppInfo appInfo;
   NamedObjects namedObjects;
@@ -69,6 +64,7 @@ class HostSystem : public CVrSystem {
   FrameServices frameServices;
   FontServices fontServices;
   EnvironmentColors environmentColors;
+  ProfileValues profileValues;
   CVrHostUi ui;
 
   bool missing = false;

@@ -3,8 +3,8 @@
 #include <deque>
 #include <memory>
 
+#include "kxcore/app_services.h"
 #include "kxdb/object.h"
-#include "kxdb/services.h"
 
 enum class Presence {
   Absent,  // not added yet, or its adding was undone
@@ -47,7 +47,7 @@ class Drawings {
   // Holds the fields of texts that stand in no drawing.
   KxDbDatabase& scratch();
 
-  KxDbHostApplicationServices services;
+  KxDbHostAppServices services;
   int lockedLayersOpen = 0;
 
  private:

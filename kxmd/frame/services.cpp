@@ -1,6 +1,7 @@
 #include "frame/services.h"
 
 #include "frame/reactors.h"
+#include "kxcore/frame_services.h"
 #include "view/slide_service.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "platform/machine/registry.h"
 
+#include <cstring>
 #include <iomanip>
 #include <sstream>
 
@@ -52,6 +53,20 @@ RegistryValue RegistryValue::ofText(std::wstring_view text) {
   const std::wstring terminated(text);
   return {REG_SZ, std::string(reinterpret_cast<const char*>(terminated.c_str()),
                               (terminated.size() + 1) * sizeof(wchar_t))};
+}
+
+std::optional<DWORD> RegistryValue::number() const {
+  DWORD number = 0;
+  if (type != REG_DWORD || bytes.size() != sizeof number) return std::nullopt;
+  std::memcpy(&number, bytes.data(), sizeof number);
+  return number;
+}
+
+std::optional<std::wstring> RegistryValue::text() const {
+  if (type != REG_SZ) return std::nullopt;
+  std::wstring text(bytes.size() / sizeof(wchar_t), L'\0');
+  std::memcpy(text.data(), bytes.data(), text.size() * sizeof(wchar_t));
+  return text.substr(0, text.find(L'\0'));
 }
 
 Registry::Registry() {

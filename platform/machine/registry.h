@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,9 @@ struct RegistryValue {
 
   static RegistryValue ofNumber(DWORD number);
   static RegistryValue ofText(std::wstring_view text);
+  // None when the value is of another type.
+  std::optional<DWORD> number() const;
+  std::optional<std::wstring> text() const;
   friend bool operator==(const RegistryValue&, const RegistryValue&) = default;
 };
 

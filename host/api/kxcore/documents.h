@@ -2,6 +2,8 @@
 
 #include "kxdb/object_id.h"
 
+class CVrCommandLine;
+class CVrCommandRepeater;
 class CVrInputCenter;
 class CVrScriptRunner;
 class KxDbDatabase;
@@ -22,6 +24,8 @@ class CVrDocContext {
   virtual CVrScriptRunner* scriptRunner() = 0;
   // Null where nothing is shown.
   virtual CVrInputCenter* drawingView(bool make) = 0;
+  virtual CVrCommandLine* commandLineOf() = 0;
+  virtual CVrCommandRepeater* commandRepeaterOf() = 0;
 };
 
 class KxApDocument {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "win/types.h"
-
 class CVrEnvironmentColors;
+class CVrFrameServices;
 class CVrHostUi;
+class CVrProfileValues;
 class CVrTextEditor;
 class KxGiFontTable;
 class KxApDocManager;
@@ -41,16 +41,6 @@ class CVrNamedCallbacks {
   virtual void setInteger(const wchar_t* name, int value) = 0;
 };
 
-class CVrFrameServices {
- public:
-  using QueryCallback = int (*)();
-
-  virtual ~CVrFrameServices();
-  virtual void setFrameQueryCallback(QueryCallback callback) = 0;
-  // Withdraws the callback when given none.
-  virtual void resetFrameCallback(QueryCallback callback) = 0;
-};
-
 class CVrFontServices {
  public:
   virtual ~CVrFontServices();
@@ -73,4 +63,5 @@ class CVrSystem {
   virtual void setTextEditor(CVrTextEditor* editor) = 0;
   virtual CVrFontServices* vrFontServices() = 0;
   virtual CVrEnvironmentColors* vrEnvironmentColors() = 0;
+  virtual CVrProfileValues* vrProfileValues() = 0;
 };

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kxdb/services.h"
+
+// What this application does for its drawings beyond what every host does.
+class KxDbHostAppServices : public KxDbHostApplicationServices {
+  KXRX_DECLARE(KxDbHostAppServices)
+
+ public:
+  // Whether files are chosen in dialogs; the same switch as FILEDIA.
+  bool hostDialogSwitch() const;
+  void setHostDialogSwitch(bool on);
+
+  short hostSecondSwitch() const { return secondSwitch_; }
+  void setHostSecondSwitch(short value) { secondSwitch_ = value; }
+
+ private:
+  short secondSwitch_ = 0;
+};

@@ -1,0 +1,13 @@
+#include "kxcore/app_services.h"
+
+#include "host/host.h"
+
+KXRX_DEFINE(KxDbHostAppServices, KxDbHostApplicationServices, nullptr)
+
+bool KxDbHostAppServices::hostDialogSwitch() const {
+  return Host::current().variables.integer(L"FILEDIA") != 0;
+}
+
+void KxDbHostAppServices::setHostDialogSwitch(bool on) {
+  Host::current().variables.set(L"FILEDIA", static_cast<short>(on));
+}

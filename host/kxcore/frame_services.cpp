@@ -1,0 +1,30 @@
+#include "host/kxcore/frame_services.h"
+
+#include "host/host.h"
+#include "kstx/message_box.h"
+
+CVrFrameServices::~CVrFrameServices() = default;
+
+void FrameServices::setFrameQueryCallback(QueryCallback callback) {
+  if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
+  if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
+  frameQuery = callback;
+}
+
+int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT style) {
+  return KxUiMessageBox(text, caption, style);
+}
+
+void FrameServices::postDeferredCall(DeferredCall callback, void* data) {
+  deferred_.push_back([callback, data] { callback(data); });
+}
+
+void FrameServices::runDeferredCalls() {
+  while (!deferred_.empty() && !Host::current().commandLine.isCommandActive()) {
+    const std::function<void()> call = std::move(deferred_.front());
+    deferred_.pop_front();
+    call();
+  }
+}
+
+void FrameServices::exitApplication() { Host::current().commandLine.end(); }

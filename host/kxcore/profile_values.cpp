@@ -1,0 +1,40 @@
+#include "host/kxcore/profile_values.h"
+
+#include "platform/machine/machine.h"
+
+CVrProfileValues::~CVrProfileValues() = default;
+
+namespace {
+
+RegistryKey& values(const wchar_t* section) {
+  return Machine::current()
+      .registry[text::format(L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\Default\\%s", section)];
+}
+
+RegistryValue stored(const wchar_t* section, const wchar_t* key) {
+  const RegistryKey& all = values(section);
+  const auto found = all.values.find(key);
+  return found == all.values.end() ? RegistryValue() : found->second;
+}
+
+}  // namespace
+
+bool ProfileValues::readString(const wchar_t* section, const wchar_t* key, KxString& value) const {
+  const auto text = stored(section, key).text();
+  if (text) value = *text;
+  return text.has_value();
+}
+
+bool ProfileValues::readInt(const wchar_t* section, const wchar_t* key, int& value) const {
+  const auto number = stored(section, key).number();
+  if (number) value = static_cast<int>(*number);
+  return number.has_value();
+}
+
+void ProfileValues::writeString(const wchar_t* section, const wchar_t* key, const wchar_t* value) {
+  values(section).values[key] = RegistryValue::ofText(value ? value : L"");
+}
+
+void ProfileValues::writeInt(const wchar_t* section, const wchar_t* key, int value) {
+  values(section).values[key] = RegistryValue::ofNumber(static_cast<DWORD>(value));
+}
