@@ -1,9 +1,8 @@
 #include "host/kxgi/picture.h"
 
-#include <cwchar>
 #include <numbers>
 
-#include "text/characters.h"
+#include "host/text/metrics.h"
 
 Picture::Picture(const KxGsView& view)
     : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
@@ -41,18 +40,16 @@ void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3
   add(Element::Outline, std::move(points));
 }
 
-// Without fonts, each character is the box that it would fill.
+// Each character is the box around its ink.
 void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
                    double height, double widthFactor, double oblique, const wchar_t* text) {
-  constexpr double kWidth = 0.7, kAdvance = 0.9;
-  const KxGeVector3d right = direction.normal() * (height * widthFactor);
-  const KxGeVector3d up =
-      normal.crossProduct(direction).normal() * height + direction.normal() * (height * std::tan(oblique));
-  for (std::size_t i = 0; i < std::wcslen(text); ++i) {
-    const KxGePoint3d left = position + right * (kAdvance * static_cast<double>(i));
-    if (!text::isSpace(text[i]))
-      add(Element::Outline, {left, left + right * kWidth, left + right * kWidth + up, left + up});
-  }
+  const KxGeVector3d along = direction.normal() * height;
+  const KxGeVector3d right = along * widthFactor;
+  const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
+  const auto at = [&](double x, double y) { return position + right * x + up * y; };
+  for (const CharacterBox& box : layOutLine(text).ink)
+    add(Element::Outline, {at(box.left, box.descent), at(box.right, box.descent), at(box.right, box.ascent),
+                           at(box.left, box.ascent)});
 }
 
 std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) const {

@@ -16,6 +16,10 @@ bool isIdeographic(wchar_t c) {
          (c >= 0xFF01 && c <= 0xFF60) || c >= 0x20000;
 }
 
+bool isLineToggle(std::wstring_view text) {
+  return text.size() > 2 && text.starts_with(L"%%") && isOneOf(text[2], L"uUoOkK");
+}
+
 }  // namespace
 
 CharacterBox characterBox(wchar_t c) {
@@ -55,4 +59,23 @@ LeadingCharacter leadingCharacter(std::wstring_view text) {
     number = number * 10 + (text[2 + digits++] - L'0');
   const bool isCode = digits == 3 || (digits == 2 && number >= 32);
   return isCode ? LeadingCharacter{static_cast<wchar_t>(number), digits + 2} : LeadingCharacter{text[0], 1};
+}
+
+LineOfText layOutLine(std::wstring_view text, double tracking) {
+  LineOfText line;
+  while (!text.empty()) {
+    if (isLineToggle(text)) {
+      text.remove_prefix(3);
+      continue;
+    }
+    const LeadingCharacter next = leadingCharacter(text);
+    CharacterBox box = characterBox(next.character);
+    const double advance = box.advance * tracking;
+    box.left += line.length;
+    box.right += line.length;
+    if (box.right > box.left) line.ink.push_back(box);
+    line.length += advance;
+    text.remove_prefix(next.length);
+  }
+  return line;
 }

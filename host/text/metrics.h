@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 // The room of a character in text of height 1: from its own start rightwards, from the baseline upwards.
 struct CharacterBox {
@@ -22,3 +23,10 @@ struct LeadingCharacter {
   std::size_t length = 0;
 };
 LeadingCharacter leadingCharacter(std::wstring_view text);
+
+// One line of text of height 1. Codes for lines over, under and through the text take no room.
+struct LineOfText {
+  std::vector<CharacterBox> ink;  // of each character that has any, from the start of the line
+  double length = 0;
+};
+LineOfText layOutLine(std::wstring_view text, double tracking = 1);

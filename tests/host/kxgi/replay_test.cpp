@@ -76,8 +76,8 @@ TEST_F(ReplayTest, TellsWhatTheViewShowsInPixels) {
             L"7:line 0,100 200,0\n"
             L"3:area 0,100 50,100 50,50\n"
             L"30:line 2147483647,80\n"
-            L"7:outline 0,100 14,100 14,80 0,80\n"
-            L"7:outline 36,100 50,100 50,80 36,80\n");
+            L"7:outline 1,100 11,100 11,87 1,87\n"
+            L"7:outline 25,100 35,100 35,80 25,80\n");
 }
 
 TEST_F(ReplayTest, FollowsTheLayers) {
