@@ -43,5 +43,6 @@ class Host {
   Documents documents;
   HostSystem system;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
+  std::wstring documentsFolder = L"C:\\Documents";      // of the user
   std::vector<std::wstring> supportPath;                // where files are looked for by name
 };

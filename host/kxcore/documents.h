@@ -28,12 +28,15 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
+  bool forceCommandLine() const override { return forceCommandLine_; }
+  void setForceCommandLine(bool force) override { forceCommandLine_ = force; }
 
   CVrInputCenter* viewPart = nullptr;
 
  private:
   CVrScriptRunner& scripts_;
   NamedData data_;
+  bool forceCommandLine_ = false;
 };
 
 class Document : public KxApDocument {

@@ -15,6 +15,7 @@ class DrawingView : public CVrInputCenter, public CVrViewDevice {
   KxApDocument* viewDocument() override;
   HWND viewWindow() override { return window_.handle(); }
   bool acceptsApplicationContext() const override { return acceptsApplication; }
+  bool prefersCommandLine() const override { return commandLinePreferred; }
 
  private:
   Document& document_;
@@ -26,4 +27,5 @@ class DrawingView : public CVrInputCenter, public CVrViewDevice {
   CVrViewDevice* devicePart = this;
   IKstxDrawingSurface* surfacePart = &surface;
   bool acceptsApplication = true;
+  bool commandLinePreferred = false;
 };

@@ -28,3 +28,9 @@ void FrameServices::runDeferredCalls() {
 }
 
 void FrameServices::exitApplication() { Host::current().commandLine.end(); }
+
+void FrameServices::refreshFrame() { Machine::current().calls.add(L"refreshFrame"); }
+void FrameServices::updateFrame() { Machine::current().calls.add(L"updateFrame"); }
+void FrameServices::afterUndoRedo(KxApDocument* document) {
+  Machine::current().calls.add(L"afterUndoRedo", L"%s", document ? document->documentName() : L"");
+}

@@ -13,6 +13,9 @@ class FrameServices : public CVrFrameServices {
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
   void postDeferredCall(DeferredCall callback, void* data) override;
   void exitApplication() override;
+  void refreshFrame() override;
+  void updateFrame() override;
+  void afterUndoRedo(KxApDocument* document) override;
 
   void runDeferredCalls();
 

@@ -75,7 +75,6 @@ Variables::Variables() {
 }
 
 std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
-  if (unreadable.contains(std::wstring(name))) return std::nullopt;
   if (const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
     if (text::equalNoCase(name, L"DBMOD")) return static_cast<short>(kxdbGetDbmod(drawing));
     if (text::equalNoCase(name, L"UNDOCTL")) return static_cast<short>(drawing->state().journal.control());
@@ -102,8 +101,9 @@ bool Variables::set(std::wstring_view name, const Value& value) {
 }
 
 int kxedGetVar(const wchar_t* name, KxResBuf* result) {
-  const auto value = name && result ? Host::current().variables.get(name) : std::nullopt;
-  if (!value) return RTERROR;
+  const Variables& variables = Host::current().variables;
+  const auto value = name && result ? variables.get(name) : std::nullopt;
+  if (!value || variables.unreadable.contains(name)) return RTERROR;
   std::visit(ToResult{*result}, *value);
   return RTNORM;
 }

@@ -22,7 +22,7 @@ class Variables {
   // Refuses an unknown name and a value of another type. The editor's reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
 
-  std::set<std::wstring, text::LessNoCase> unreadable;
+  std::set<std::wstring, text::LessNoCase> unreadable;  // for commands
 
  private:
   std::map<std::wstring, Value, text::LessNoCase> values_;

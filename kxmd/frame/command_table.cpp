@@ -1,6 +1,8 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
 #include "session/audit.h"
+#include "session/scripts.h"
+#include "session/undo.h"
 #include "session/web_links.h"
 
 namespace {
@@ -45,10 +47,10 @@ CommandRecord commands[] = {
     {L"KSTX",          L"SAVEAS",                 nullptr,         64528, 0x2410010, cmdNotBuilt},
     {L"KSTX",          L"DXFOUT",                 nullptr,         64529, 0x2410010, cmdNotBuilt},
     {L"KSTX",          L"SAVEALL",                nullptr,         64663, 0x2410010, cmdNotBuilt},
-    {L"KSTX",          L"SCRIPT",                 nullptr,         64530, 0x10011,   cmdNotBuilt},
-    {L"KSTX",          L"RSCRIPT",                nullptr,         64531, 0x10011,   cmdNotBuilt},
-    {L"KSTX",          L"DELAY",                  nullptr,         64532, 0x10011,   cmdNotBuilt},
-    {L"KSTX",          L"RESUME",                 nullptr,         64533, 0x10011,   cmdNotBuilt},
+    {L"KSTX",          L"SCRIPT",                 nullptr,         64530, 0x10011,   cmdScript},
+    {L"KSTX",          L"RSCRIPT",                nullptr,         64531, 0x10011,   cmdRscript},
+    {L"KSTX",          L"DELAY",                  nullptr,         64532, 0x10011,   cmdDelay},
+    {L"KSTX",          L"RESUME",                 nullptr,         64533, 0x10011,   cmdResume},
     {L"KSTX",          L"VRZSK",                  nullptr,         64669, 0x800011,  cmdVrzsk},
     {L"KSTX",          L"XOPEN",                  nullptr,         64535, 0x410012,  cmdNotBuilt},
     {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
@@ -156,10 +158,10 @@ CommandRecord commands[] = {
     {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"SECURITY",               nullptr,         64664, 0x10000,   cmdNotBuilt},
-    {L"KSTX",          L"MREDO",                  nullptr,         64536, 0x1410000, cmdNotBuilt},
-    {L"KSTX",          L"REDO",                   nullptr,         64537, 0x1410000, cmdNotBuilt},
-    {L"KSTX",          L"U",                      nullptr,         64538, 0x1410010, cmdNotBuilt},
-    {L"KSTX",          L"UNDO",                   nullptr,         64539, 0x1410000, cmdNotBuilt},
+    {L"KSTX",          L"MREDO",                  nullptr,         64536, 0x1410000, cmdMredo},
+    {L"KSTX",          L"REDO",                   nullptr,         64537, 0x1410000, cmdRedo},
+    {L"KSTX",          L"U",                      nullptr,         64538, 0x1410010, cmdU},
+    {L"KSTX",          L"UNDO",                   nullptr,         64539, 0x1410000, cmdUndo},
     {L"KSTXVBA",       L"_VBAMAN",                L"VBAMAN",       64640, 0x2200006, cmdNotBuilt},
     {L"KSTXVBA",       L"_VBARUN",                L"VBARUN",       64641, 0x2200006, cmdNotBuilt},
     {L"KSTXVBA",       L"-VBARUN",                nullptr,         64642, 0x610010,  cmdNotBuilt},

@@ -26,6 +26,9 @@ class CVrDocContext {
   virtual CVrInputCenter* drawingView(bool make) = 0;
   virtual CVrCommandLine* commandLineOf() = 0;
   virtual CVrCommandRepeater* commandRepeaterOf() = 0;
+  // Asks the next command that could show a dialog to ask on the command line.
+  virtual bool forceCommandLine() const = 0;
+  virtual void setForceCommandLine(bool force) = 0;
 };
 
 class KxApDocument {

@@ -58,6 +58,8 @@ class CVrInputCenter {
   virtual KxApDocument* viewDocument() = 0;
   virtual HWND viewWindow() = 0;
   virtual bool acceptsApplicationContext() const = 0;
+  // Whether commands ask on the command line rather than in dialogs.
+  virtual bool prefersCommandLine() const = 0;
 };
 
 // The current document's; null when there is none.

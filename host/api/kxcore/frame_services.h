@@ -2,6 +2,8 @@
 
 #include "win/types.h"
 
+class KxApDocument;
+
 // What the main window does for others.
 class CVrFrameServices {
  public:
@@ -20,4 +22,9 @@ class CVrFrameServices {
   virtual void postDeferredCall(DeferredCall callback, void* data) = 0;
   // Ends the session when the command that runs has ended.
   virtual void exitApplication() = 0;
+
+  virtual void refreshFrame() = 0;
+  virtual void updateFrame() = 0;
+  // To be called when steps of the document's history were undone or redone.
+  virtual void afterUndoRedo(KxApDocument* document) = 0;
 };

@@ -1,19 +1,15 @@
 #include <random>
 
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
 #include "tests/host/kxdb/drawing_test.h"
+#include "tests/support/contents.h"
 
 namespace {
 
 class UndoTest : public DrawingTest {
  protected:
-  std::string contents() const {
-    StoredDrawing stored = storedDrawing(drawing);
-    stored.nextHandle = 0;  // handles are not used twice
-    return toText(stored);
-  }
+  std::string contents() const { return contentsOf(drawing); }
 
   template <typename Edit>
   void step(const wchar_t* label, Edit edit) {

@@ -1,0 +1,17 @@
+#include "kxcore/files.h"
+
+#include "host/host.h"
+
+bool kxutPathExists(const wchar_t* path) {
+  return path && *path && Host::current().machine.files.exists(path);
+}
+
+bool kxutGetUserDocumentDir(KxString& folder) {
+  folder = Host::current().documentsFolder;
+  return !folder.isEmpty();
+}
+
+bool GetCurntWorkingDirectory(KxString& folder) {
+  folder = Host::current().machine.files.currentFolder;
+  return !folder.isEmpty();
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+void cmdScript();
+void cmdRscript();
+void cmdResume();
+void cmdDelay();
