@@ -4,6 +4,17 @@
 #include <ostream>
 #include <string>
 
+namespace {
+
+std::optional<std::wstring> readLine(std::istream& input) {
+  std::string line;
+  if (!std::getline(input, line)) return std::nullopt;
+  if (line.ends_with('\r')) line.pop_back();
+  return text::fromUtf8(line);
+}
+
+}  // namespace
+
 Console::Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand)
     : output_(output), typedByHand_(typedByHand) {
   machine.transcript.listener = [this](const Transcript::Entry& entry) { show(entry); };
@@ -11,12 +22,10 @@ Console::Console(Machine& machine, std::istream& input, std::ostream& output, bo
     output_ << "\n*** " << text::toUtf8(fault) << std::endl;
   };
   machine.user.mayTryAgain = typedByHand;
-  machine.user.more = [&input]() -> std::optional<std::wstring> {
-    std::string line;
-    if (!std::getline(input, line)) return std::nullopt;
-    if (line.ends_with('\r')) line.pop_back();
-    return text::fromUtf8(line);
-  };
+  if (typedByHand)
+    machine.user.more = [&input] { return readLine(input); };
+  else  // all at once, so that an Esc is seen while something runs
+    while (const auto line = readLine(input)) machine.user.does(*line);
 }
 
 void Console::show(const Transcript::Entry& entry) {

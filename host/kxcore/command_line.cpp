@@ -57,6 +57,7 @@ class UndoStep {
 void CommandLine::run() {
   isEnding_ = isCancelling_ = false;
   while (!isEnding_) {
+    host_.machine.transcript.endLine();
     const auto typed = host_.prompts.ask(
         {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
@@ -106,6 +107,7 @@ void CommandLine::runTransparently(std::wstring_view name) {
     const Running running(host_.variables, outer + L"'" + command->global, active);
     call(*command);
   }
+  host_.machine.transcript.endLine();
   kxutPrintf(L"Resuming %s command.\n", outer);
 }
 

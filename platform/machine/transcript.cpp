@@ -5,6 +5,10 @@ void Transcript::show(Channel channel, std::wstring_view text) {
   if (listener) listener(entries_.back());
 }
 
+void Transcript::endLine() {
+  if (!entries_.empty() && !entries_.back().text.ends_with(L'\n')) show(Channel::Print, L"\n");
+}
+
 std::wstring Transcript::text() const {
   std::wstring all;
   for (const Entry& entry : entries_) all += entry.text;

@@ -16,6 +16,8 @@ class Transcript {
   };
 
   void show(Channel channel, std::wstring_view text);
+  // Ends the line that was begun last.
+  void endLine();
 
   const std::vector<Entry>& entries() const { return entries_; }
   // What was shown, joined; of one channel only when it is given.

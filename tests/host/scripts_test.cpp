@@ -61,7 +61,7 @@ TEST_F(ScriptsTest, EndWhenTheyWouldGoOnForEver) {
 TEST_F(ScriptsTest, SomeCommandsRunInsideOthers) {
   type({L"circle 1,1", L"'who", L"'circle", L"'nonsense", L"'_who 2", L"'who"});
   EXPECT_EQ(entityCount(), 1);
-  EXPECT_NE(shown().find(L"<CIRCLE'WHO 3>Resuming CIRCLE command.\nSpecify radius"), std::wstring::npos)
+  EXPECT_NE(shown().find(L"<CIRCLE'WHO 3>\nResuming CIRCLE command.\nSpecify radius"), std::wstring::npos)
       << shown();
   EXPECT_NE(shown().find(L"CIRCLE can't run inside another command."), std::wstring::npos);
   EXPECT_NE(shown().find(L"Unknown command \"nonsense\""), std::wstring::npos);
