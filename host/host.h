@@ -29,6 +29,7 @@ class Host {
 
   Machine machine;
   HostWindow frame{{.style = WS_VISIBLE, .text = L"KSTX", .place = {0, 0, 1280, 900}}};
+  HostWindow statusBar{{.parent = frame.handle(), .style = WS_CHILD | WS_VISIBLE, .id = 59393}};
   Rx rx;
   FontTable fonts;
   Drawings drawings;

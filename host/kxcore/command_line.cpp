@@ -73,6 +73,8 @@ void CommandLine::end() {
 
 bool CommandLine::isCommandActive() const { return host_.variables.integer(L"CMDACTIVE") != 0; }
 
+void CommandLine::discardPendingInput(int) { host_.machine.user.dropRest(); }
+
 void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
 
 // A repeated command goes on until the user cancels it; one that asks nothing runs once.

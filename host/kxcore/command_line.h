@@ -27,6 +27,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void cancelCommand() override { isCancelling_ = isCommandActive(); }
   bool isCommandWaiting() const override { return !isCommandActive(); }
   void resumeCommand() override;
+  void discardPendingInput(int options) override;
   void setRepeat(bool repeat) override { repeatsNext_ = repeat; }
 
   // Whether prompts end without the user's answer.

@@ -26,6 +26,17 @@ Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> draw
   context.viewPart = &view;
 }
 
+void Documents::pushResourceInstance(HINSTANCE library) {
+  resources_.push_back(library);
+  Host::current().machine.ledger.take(L"resource instance");
+}
+
+void Documents::popResourceInstance() {
+  if (resources_.empty()) return;
+  resources_.pop_back();
+  Host::current().machine.ledger.give(L"resource instance");
+}
+
 Document& Documents::create() {
   return add(text::format(L"Drawing%d.kxd", ++created_), std::make_unique<KxDbDatabase>());
 }

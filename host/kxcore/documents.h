@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "host/kxcore/drawing_view.h"
+#include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
@@ -26,6 +27,7 @@ class DocContext : public CVrDocContext {
   CVrNamedData* namedData() override { return &data_; }
   CVrScriptRunner* scriptRunner() override { return &scripts_; }
   CVrInputCenter* drawingView(bool) override { return viewPart; }
+  CVrInputObject* inputObject() override { return &input_; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
   bool forceCommandLine() const override { return forceCommandLine_; }
@@ -37,6 +39,7 @@ class DocContext : public CVrDocContext {
   CVrScriptRunner& scripts_;
   NamedData data_;
   bool forceCommandLine_ = false;
+  InputObject input_;
 };
 
 class Document : public KxApDocument {
@@ -61,6 +64,9 @@ class Documents : public KxApDocManager {
   int documentCount() const override { return static_cast<int>(documents_.size()); }
   CVrDocContext* applicationContext() override { return &applicationContext_; }
 
+  void pushResourceInstance(HINSTANCE library) override;
+  void popResourceInstance() override;
+
   // A new drawing, or one that was read, is the current one.
   Document& create();
   Document& add(std::wstring name, std::unique_ptr<KxDbDatabase> database);
@@ -77,5 +83,6 @@ class Documents : public KxApDocManager {
   DocContext applicationContext_{scripts_};
   std::vector<std::unique_ptr<Document>> documents_;
   Document* current_ = nullptr;
+  std::vector<HINSTANCE> resources_;
   int created_ = 0;
 };

@@ -1,5 +1,7 @@
 #include "host/kxcore/drawing_surface.h"
 
+#include <utility>
+
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
 #include "platform/machine/machine.h"
@@ -9,12 +11,19 @@ IKstxDrawingSurface::~IKstxDrawingSurface() = default;
 
 namespace {
 CallLog& calls() { return Machine::current().calls; }
+
+// What a command switches on it must switch off again.
+void count(const wchar_t* what, bool& state, bool on) {
+  if (std::exchange(state, on) == on) return;
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.take(what) : ledger.give(what);
+}
 }  // namespace
 
 DrawingSurface::DrawingSurface(const Document& document, HWND window) : document_(document), window_(window) {
   RECT client;
   GetClientRect(window, &client);
-  view.setViewport({{0, client.bottom}, {client.right, 0}});
+  setViewport({{0, client.bottom}, {client.right, 0}});
 }
 
 DrawingSurface::~DrawingSurface() { dropSlides(); }
@@ -40,6 +49,30 @@ void DrawingSurface::regen(int options) {
 void DrawingSurface::regenAll(bool all) {
   calls().add(L"regenAll", L"%d", all);
   dropSlides();
+}
+
+void DrawingSurface::redrawSurface() { calls().add(L"redrawSurface"); }
+void DrawingSurface::resetSurface(int which, int options) {
+  calls().add(L"resetSurface", L"%d, %d", which, options);
+}
+void DrawingSurface::update() { calls().add(L"update"); }
+void DrawingSurface::paintNow() { calls().add(L"paintNow"); }
+
+void DrawingSurface::setInteractive(bool on) { count(L"interactive display", isInteractive_, on); }
+void DrawingSurface::finishInteractiveDisplay(int options) {
+  calls().add(L"finishInteractiveDisplay", L"%d", options);
+}
+
+void DrawingSurface::setPanMode(bool on) { count(L"pan mode", isPanning_, on); }
+void DrawingSurface::setPanAnchor(const POINT& at) { calls().add(L"setPanAnchor", L"%d, %d", at.x, at.y); }
+void DrawingSurface::setPanPoint(const POINT& at) { calls().add(L"setPanPoint", L"%d, %d", at.x, at.y); }
+
+void DrawingSurface::beginCursorDraw() { calls().add(L"beginCursorDraw"); }
+void DrawingSurface::endCursorDraw() { calls().add(L"endCursorDraw"); }
+void DrawingSurface::drawCursor() { calls().add(L"drawCursor"); }
+void DrawingSurface::setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2,
+                                    const KxGePoint3d&, int, int) {
+  calls().add(L"setCursorShape", L"%d, %g, %g, %g, %g", kind, p1.x, p1.y, p2.x, p2.y);
 }
 
 void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {

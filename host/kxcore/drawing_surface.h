@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
+#include "host/kxgs/gs_view.h"
 #include "kxcore/drawing_view.h"
 
 class Document;
@@ -11,7 +13,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   DrawingSurface(const Document& document, HWND window);
   ~DrawingSurface() override;
 
-  KxGsView* gsView() override { return viewPart; }
+  KxGsView* gsView() override { return viewPart == &view ? &currentView() : viewPart; }
+  KxGsView* layoutGsView() override { return &layoutView; }
   HWND windowHandle() override { return window_; }
   bool displayModeFlag() const override { return displayMode; }
 
@@ -21,6 +24,29 @@ class DrawingSurface : public IKstxDrawingSurface {
   void redrawAll() override;
   void regen(int options) override;
   void regenAll(bool all) override;
+
+  void redrawSurface() override;
+  void resetSurface(int view, int options) override;
+  void update() override;
+  void paintNow() override;
+
+  void setInteractive(bool on) override;
+  void finishInteractiveDisplay(int options) override;
+
+  void getViewport(KxGsPixelRect& place) const override { place = place_; }
+  void setViewport(const KxGsPixelRect& place) override;
+
+  bool panByPixels(const POINT& offset, int options) override;
+  bool zoomAtPixel(const POINT& at, double factor, int options) override;
+  void setPanMode(bool on) override;
+  void setPanAnchor(const POINT& at) override;
+  void setPanPoint(const POINT& at) override;
+
+  void beginCursorDraw() override;
+  void endCursorDraw() override;
+  void drawCursor() override;
+  void setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2, const KxGePoint3d& p3,
+                      int options, int color) override;
 
   void addTransient(KxGiDrawable* drawable, int group, int options) override;
   void removeTransient(KxGiDrawable* drawable, int options) override;
@@ -35,7 +61,14 @@ class DrawingSurface : public IKstxDrawingSurface {
   void toMagnifierPoint(int& x, int& y) override;
   void moveMagnifier(int x, int y) override;
 
-  KxGsViewEx view;
+  // What CVPORT counts: 1 for the paper of a layout, from 2 on for viewports.
+  int viewportNumber() const;
+  // Answers false when the layout has no such viewport.
+  bool activateViewport(int number);
+  GsView& currentView();
+
+  GsView view;  // of model space
+  GsView layoutView;
   KxGsView* viewPart = &view;
   bool displayMode = false;
 
@@ -45,8 +78,15 @@ class DrawingSurface : public IKstxDrawingSurface {
     int group;
   };
 
+  KxDbObjectId findViewport(int number) const;
+
   const Document& document_;
   HWND window_;
+  KxGsPixelRect place_;
+  std::map<KxDbObjectId, GsView> viewportViews_;
+  KxDbObjectId activeViewport_;  // of the layout
+  bool isInteractive_ = false;
+  bool isPanning_ = false;
   std::vector<Transient> transients_;
   int magnifierState_ = 0;
 };

@@ -1,5 +1,6 @@
 #include "host/kxcore/frame_services.h"
 
+#include "afx/wnd.h"
 #include "host/host.h"
 #include "kstx/message_box.h"
 
@@ -10,6 +11,22 @@ void FrameServices::setFrameQueryCallback(QueryCallback callback) {
   if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
   frameQuery = callback;
 }
+
+CWnd* FrameServices::mainFrame() { return CWnd::FromHandle(Host::current().frame.handle()); }
+
+KxApDocument* FrameServices::documentOfWindow(HWND window) {
+  for (const auto& document : Host::current().documents.all())
+    if (const HWND own = document->view.viewWindow(); window == own || IsChild(own, window))
+      return document.get();
+  return nullptr;
+}
+
+void FrameServices::holdFrameUpdates(bool hold) {
+  Ledger& ledger = Machine::current().ledger;
+  hold ? ledger.take(L"hold on the frame") : ledger.give(L"hold on the frame");
+}
+
+int FrameServices::trackPopupMenu(HMENU menu, int x, int y, int, int) { return TrackPopupMenu(menu, x, y); }
 
 int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT style) {
   return KxUiMessageBox(text, caption, style);

@@ -10,6 +10,11 @@ class FrameServices : public CVrFrameServices {
   void setFrameQueryCallback(QueryCallback callback) override;
   void resetFrameCallback(QueryCallback callback) override { setFrameQueryCallback(callback); }
 
+  CWnd* mainFrame() override;
+  KxApDocument* documentOfWindow(HWND window) override;
+  void holdFrameUpdates(bool hold) override;
+  int trackPopupMenu(HMENU menu, int x, int y, int alignment, int options) override;
+
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
   void postDeferredCall(DeferredCall callback, void* data) override;
   void exitApplication() override;

@@ -39,12 +39,17 @@ Keywords::Keywords(std::wstring_view list) {
 }
 
 std::optional<std::wstring> Keywords::match(std::wstring_view typed) const {
+  const auto place = find(typed);
+  return place ? std::optional(globals_[*place]) : std::nullopt;
+}
+
+std::optional<std::size_t> Keywords::find(std::wstring_view typed) const {
   typed = text::trim(typed);
   const bool global = typed.starts_with(L'_');
   if (global) typed.remove_prefix(1);
   if (typed.empty()) return std::nullopt;
   const std::vector<std::wstring>& known = global ? globals_ : locals_;
   for (std::size_t i = 0; i < std::min(known.size(), globals_.size()); ++i)
-    if (matches(typed, known[i])) return globals_[i];
+    if (matches(typed, known[i])) return i;
   return std::nullopt;
 }

@@ -11,8 +11,10 @@ class Keywords {
   Keywords() = default;
   explicit Keywords(std::wstring_view list);
 
-  // Takes a whole keyword, or its beginning from the capital letters on; behind "_" a global one.
+  // The global name of what was typed, or its place in the list.
   std::optional<std::wstring> match(std::wstring_view typed) const;
+  // Takes a whole keyword, or its beginning from the capital letters on; behind "_" a global one.
+  std::optional<std::size_t> find(std::wstring_view typed) const;
 
  private:
   std::vector<std::wstring> locals_;

@@ -139,8 +139,9 @@ std::optional<long> wholeNumber(const std::wstring& text) {
   return errno || end == text.c_str() || *end ? std::nullopt : std::optional(value);
 }
 
-// "x,y" or "x,y,z"; behind "@" relative to the last point, also as distance<angle.
-std::optional<KxGePoint3d> point(std::wstring_view typed) {
+}  // namespace
+
+std::optional<KxGePoint3d> parsePoint(std::wstring_view typed) {
   const bool relative = typed.starts_with(L'@');
   if (relative) typed.remove_prefix(1);
   const auto origin =
@@ -162,8 +163,6 @@ std::optional<KxGePoint3d> point(std::wstring_view typed) {
   const double angle = parts[1] * M_PI / 180;
   return origin + KxGeVector3d{parts[0] * std::cos(angle), parts[0] * std::sin(angle), 0};
 }
-
-}  // namespace
 
 int kxedInitGet(int flags, const wchar_t* keywords) {
   prompts().initGet(flags, keywords);
@@ -219,7 +218,7 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
                          [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
                            double value = 0;
                            if (kxdbDisToF(typed.c_str(), -1, &value) != RTNORM) {
-                             const auto to = base ? point(typed) : std::nullopt;
+                             const auto to = base ? parsePoint(typed) : std::nullopt;
                              if (!to) return L"Requires numeric distance or point.";
                              value = base->distanceTo(*to);
                            }
@@ -232,12 +231,16 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 int kxedGetPoint(const KxGePoint3d*, const wchar_t* prompt, KxGePoint3d& result) {
   return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
                          [&](const std::wstring& typed) -> std::wstring {
-                           const auto given = point(typed);
+                           const auto given = parsePoint(typed);
                            if (!given) return L"Invalid point.";
                            result = *given;
                            Host::current().variables.set(L"LASTPOINT", *given);
                            return L"";
                          });
+}
+
+int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result) {
+  return kxedGetPoint(&corner, prompt, result);
 }
 
 int kxedEatCommandThroat() {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "host/kxcore/keywords.h"
+#include "kxbase/geometry.h"
 
 // Asks the user on the command line.
 class Prompts {
@@ -45,3 +47,6 @@ class Prompts {
   int flags_ = 0;
   Keywords keywords_;
 };
+
+// "x,y" or "x,y,z"; behind "@" relative to the last point, also as distance<angle.
+std::optional<KxGePoint3d> parsePoint(std::wstring_view typed);

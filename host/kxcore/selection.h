@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "kxbase/geometry.h"
@@ -12,6 +13,9 @@ class Selection {
  public:
   // Asks until the user is done. Empty when nothing was chosen or the user cancelled.
   std::vector<KxDbObjectId> ask();
+
+  // Sets that are handed out, by the first word of their names.
+  std::map<long long, std::vector<KxDbObjectId>> sets;
 
  private:
   std::vector<KxDbObjectId> previous_;

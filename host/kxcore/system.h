@@ -6,6 +6,7 @@
 
 #include "host/kxcore/environment_colors.h"
 #include "host/kxcore/frame_services.h"
+#include "host/kxcore/input_state.h"
 #include "host/kxcore/profile_values.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
@@ -55,6 +56,7 @@ class HostSystem : public CVrSystem {
   CVrTextEditor* textEditor() override { return textEditor_; }
   void setTextEditor(CVrTextEditor* editor) override;
   CVrFontServices* vrFontServices() override { return &fontServices; }
+  CVrInputState* inputState() override { return &input; }
   CVrEnvironmentColors* vrEnvironmentColors() override { return &environmentColors; }
   CVrProfileValues* vrProfileValues() override { return &profileValues; }
 
@@ -65,6 +67,7 @@ class HostSystem : public CVrSystem {
   FontServices fontServices;
   EnvironmentColors environmentColors;
   ProfileValues profileValues;
+  InputState input;
   CVrHostUi ui;
 
   bool missing = false;

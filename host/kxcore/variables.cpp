@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
+#include "host/kxcore/view_variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
@@ -15,18 +16,20 @@ struct Row {
 };
 
 const Row kTable[] = {
-    {L"AUDITCTL", short{0}},       {L"AUNITS", short{0}},
-    {L"AUPREC", short{0}},         {L"CMDACTIVE", short{0}},
-    {L"CMDECHO", short{1}},        {L"CMDNAMES", std::wstring()},
-    {L"DYNMODE", short{3}},        {L"ERRNO", short{0}},
-    {L"FILEDIA", short{1}},        {L"FONTALT", std::wstring(L"simplex.shx")},
-    {L"LASTPOINT", KxGePoint3d()}, {L"LOGFILEMODE", short{0}},
-    {L"LUNITS", short{2}},         {L"LUPREC", short{4}},
-    {L"MAGFACT", short{2}},        {L"MAGFADE", short{0}},
-    {L"MAGMODE", short{0}},        {L"MAGSIZE", short{1}},
-    {L"ORTHOMODE", short{0}},      {L"OSMODE", short{4133}},
-    {L"REGENMODE", short{1}},      {L"SDI", short{0}},
-    {L"UCSNAME", std::wstring()},  {L"VPMAXIMIZEDSTATE", short{0}},
+    {L"AUDITCTL", short{0}},        {L"AUNITS", short{0}},
+    {L"AUPREC", short{0}},          {L"CMDACTIVE", short{0}},
+    {L"CMDECHO", short{1}},         {L"CMDNAMES", std::wstring()},
+    {L"DYNMODE", short{3}},         {L"ERRNO", short{0}},
+    {L"FILEDIA", short{1}},         {L"FONTALT", std::wstring(L"simplex.shx")},
+    {L"LASTPOINT", KxGePoint3d()},  {L"LOGFILEMODE", short{0}},
+    {L"LUNITS", short{2}},          {L"LUPREC", short{4}},
+    {L"MAGFACT", short{2}},         {L"MAGFADE", short{0}},
+    {L"MAGMODE", short{0}},         {L"MAGSIZE", short{1}},
+    {L"ORTHOMODE", short{0}},       {L"OSMODE", short{4133}},
+    {L"REGENMODE", short{1}},       {L"SDI", short{0}},
+    {L"UCSNAME", std::wstring()},   {L"VPMAXIMIZEDSTATE", short{0}},
+    {L"ZOOMWHEEL", short{0}},       {L"NCMODE", short{1}},
+    {L"NAVVCUBEDISPLAY", short{3}},
 };
 
 struct ToResult {
@@ -80,6 +83,7 @@ std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
     if (text::equalNoCase(name, L"UNDOCTL")) return static_cast<short>(drawing->state().journal.control());
     if (const auto value = drawingVariable(*drawing, name)) return value;
   }
+  if (const auto value = viewVariable(name)) return value;
   const auto found = values_.find(name);
   return found == values_.end() ? std::nullopt : std::optional(found->second);
 }
@@ -89,6 +93,7 @@ short Variables::integer(std::wstring_view name) const { return std::get<short>(
 bool Variables::set(std::wstring_view name, const Value& value) {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   std::optional<bool> done = drawing ? setDrawingVariable(*drawing, name, value) : std::nullopt;
+  if (!done) done = setViewVariable(name, value);
   if (const auto found = values_.find(name); !done && found != values_.end()) {
     done = found->second.index() == value.index();
     if (*done) found->second = value;

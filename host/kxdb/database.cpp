@@ -7,6 +7,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
+#include "kxdb/view_records.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
@@ -39,6 +40,15 @@ KxDbObjectId recordId(KxDbObjectId tableId, const wchar_t* name) {
   return id;
 }
 
+// A new drawing is first seen as a whole.
+void showLimits(const KxDbDatabase& database, KxDbObjectId viewportId) {
+  const KxDbObjectPointer<KxDbViewportTableRecord> viewport(viewportId, KxDb::kForWrite);
+  const KxGeVector3d size = database.limmax() - database.limmin();
+  viewport->setTarget(database.limmin() + size * 0.5);
+  viewport->setWidth(size.x);
+  viewport->setHeight(size.y);
+}
+
 void addDefaultContents(KxDbDatabase* database) {
   const KxDbObjectPointer<KxDbHeader> header(database->state().header, KxDb::kForWrite);
   header->setLayers(addTable<KxDbLayerTable, KxDbLayerTableRecord>(database, {L"0"}));
@@ -46,6 +56,9 @@ void addDefaultContents(KxDbDatabase* database) {
       addTable<KxDbBlockTable, KxDbBlockTableRecord>(database, {kKxDbModelSpace, kKxDbPaperSpace}));
   header->setTextStyles(addTable<KxDbTextStyleTable, KxDbTextStyleTableRecord>(database, {L"Standard"}));
   header->setNamedObjects(addOwned(database, new KxDbDictionary));
+  header->setViewports(
+      addTable<KxDbViewportTable, KxDbViewportTableRecord>(database, {viewportActiveNameStr}));
+  showLimits(*database, recordId(header->viewports(), viewportActiveNameStr));
   header->setClayer(recordId(header->layers(), L"0"));
   header->setTextstyle(recordId(header->textStyles(), L"Standard"));
   KxDbObjectPointer<KxDbTextStyleTableRecord>(header->textstyle(), KxDb::kForWrite)->setFileName(L"txt");
@@ -73,7 +86,7 @@ KxDbDatabase::~KxDbDatabase() {
 
 KxDbObjectId KxDbDatabase::symbolTableId(const KxRxClass* tableClass) const {
   const KxDbHeader& header = headerOf(*this);
-  for (const KxDbObjectId& id : {header.layers(), header.blocks(), header.textStyles()})
+  for (const KxDbObjectId& id : {header.layers(), header.blocks(), header.textStyles(), header.viewports()})
     if (id.objectClass() == tableClass) return id;
   return {};
 }

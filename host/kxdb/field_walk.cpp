@@ -2,6 +2,16 @@
 
 KXRX_DEFINE_ABSTRACT(KxDbDwgFiler, KxRxObject)
 
+void writeField(KxDbDwgFiler& filer, const KxGePoint2d& value) {
+  filer.writeDouble(value.x);
+  filer.writeDouble(value.y);
+}
+
+void readField(KxDbDwgFiler& filer, KxGePoint2d& value) {
+  filer.readDouble(value.x);
+  filer.readDouble(value.y);
+}
+
 void writeField(KxDbDwgFiler& filer, const KxGeVector3d& value) {
   filer.writePoint({value.x, value.y, value.z});
 }

@@ -20,6 +20,8 @@ inline void readField(KxDbDwgFiler& filer, KxGePoint3d& value) { filer.readPoint
 inline void writeField(KxDbDwgFiler& filer, const KxString& value) { filer.writeString(value); }
 inline void readField(KxDbDwgFiler& filer, KxString& value) { filer.readString(value); }
 
+void writeField(KxDbDwgFiler& filer, const KxGePoint2d& value);
+void readField(KxDbDwgFiler& filer, KxGePoint2d& value);
 void writeField(KxDbDwgFiler& filer, const KxGeVector3d& value);
 void readField(KxDbDwgFiler& filer, KxGeVector3d& value);
 void writeField(KxDbDwgFiler& filer, const KxCmColor& value);

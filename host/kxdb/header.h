@@ -11,6 +11,7 @@
   F(KxDbHardOwnerId, blocks, setBlocks, {})             \
   F(KxDbHardOwnerId, textStyles, setTextStyles, {})     \
   F(KxDbHardOwnerId, namedObjects, setNamedObjects, {}) \
+  F(KxDbHardOwnerId, viewports, setViewports, {})       \
   KXDB_HEADER_VARIABLES(F, OWN)
 
 // The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables.

@@ -1,24 +1,55 @@
 #include "kxgs/view.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "platform/machine/machine.h"
+
+namespace {
+
+// Beyond these, neighbouring pixels could no longer be told apart.
+constexpr double kSmallestField = 1e-9;  // in proportion to the distance from the origin
+constexpr double kLargestField = 1e15;
+
+bool isFinite(const KxGeVector3d& v) {
+  return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+}
+
+}  // namespace
 
 KxGsView::~KxGsView() = default;
 KxGsViewEx::~KxGsViewEx() = default;
 
 void KxGsView::setView(const KxGePoint3d& position, const KxGePoint3d& target, const KxGeVector3d& up,
                        double fieldWidth, double fieldHeight, Projection projection) {
+  const bool isPossible = isFinite(position.asVector()) && isFinite(target.asVector()) && isFinite(up) &&
+                          std::isfinite(fieldWidth) && std::isfinite(fieldHeight) && fieldWidth > 0 &&
+                          fieldHeight > 0;
+  if (!isPossible) return;
+  const double nearest = kSmallestField * std::max(1.0, target.asVector().length());
+  const double scale = std::clamp(fieldHeight, nearest, kLargestField) / fieldHeight;
   position_ = position;
   target_ = target;
   up_ = up;
-  fieldWidth_ = fieldWidth;
-  fieldHeight_ = fieldHeight;
+  fieldWidth_ = fieldWidth * scale;
+  fieldHeight_ = fieldHeight * scale;
   projection_ = projection;
 }
 
 void KxGsView::dolly(double x, double y, double z) {
   const KxGeVector3d by = viewingMatrix().inverse() * KxGeVector3d{x, y, z};
+  if (!isFinite(by)) return;
   position_ = position_ + by;
   target_ = target_ + by;
+}
+
+void KxGsView::zoomExtents(const KxGePoint3d& lower, const KxGePoint3d& upper) {
+  const KxGeMatrix3d toField = projectionMatrix() * viewingMatrix();
+  const KxGePoint3d a = toField * lower, b = toField * upper;
+  dolly((a.x + b.x) * fieldWidth_ / 4, (a.y + b.y) * fieldHeight_ / 4, 0);
+  // A single point comes into the middle; the scale then stays.
+  const double scale = std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)) / 2;
+  if (scale > 0) setView(position_, target_, up_, fieldWidth_ * scale, fieldHeight_ * scale, projection_);
 }
 
 KxGeMatrix3d KxGsView::viewingMatrix() const {
@@ -53,4 +84,6 @@ KxGeMatrix3d KxGsView::worldToDeviceMatrix() const {
   return screenMatrix() * fieldToView * projectionMatrix() * viewingMatrix();
 }
 
+void KxGsView::beginViewChange() { Machine::current().ledger.take(L"view change"); }
+void KxGsView::endViewChange(bool) { Machine::current().ledger.give(L"view change"); }
 void KxGsView::update() { Machine::current().calls.add(L"KxGsView::update"); }

@@ -4,6 +4,10 @@
 #include "session/scripts.h"
 #include "session/undo.h"
 #include "session/web_links.h"
+#include "view/pan_command.h"
+#include "view/realtime.h"
+#include "view/view_cube.h"
+#include "view/zoom.h"
 
 namespace {
 
@@ -100,7 +104,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdNotBuilt},
     {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdNotBuilt},
     {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdNotBuilt},
-    {L"KSTX",          L"NAVVCUBE",               nullptr,         64690, 0x10001,   cmdNotBuilt},
+    {L"KSTX",          L"NAVVCUBE",               nullptr,         64690, 0x10001,   cmdNavVCube},
     {L"KSTX",          L"3DORBIT",                nullptr,         64583, 0x10007,   cmdNotBuilt},
     {L"KSTX",          L"3DFORBIT",               nullptr,         64584, 0x10007,   cmdNotBuilt},
     {L"KSTX",          L"3DCORBIT",               nullptr,         64585, 0x10007,   cmdNotBuilt},
@@ -113,17 +117,17 @@ CommandRecord commands[] = {
     {L"KSTX",          L"RTROTZ",                 nullptr,         64592, 0x10007,   cmdNotBuilt},
     {L"KSTX",          L"3DORBITCTR",             nullptr,         64593, 0x10007,   cmdNotBuilt},
     {L"KSTX",          L"3DORBITTRANSPARENT",     nullptr,         64594, 0x810007,  cmdNotBuilt},
-    {L"KSTX",          L"PAN",                    nullptr,         64595, 0x10001,   cmdNotBuilt},
-    {L"KSTX",          L"-PAN",                   nullptr,         64596, 0x10001,   cmdNotBuilt},
-    {L"KSTX",          L"RTPAN",                  nullptr,         64597, 0x10011,   cmdNotBuilt},
+    {L"KSTX",          L"PAN",                    nullptr,         64595, 0x10001,   cmdPan},
+    {L"KSTX",          L"-PAN",                   nullptr,         64596, 0x10001,   cmdPanCommandLine},
+    {L"KSTX",          L"RTPAN",                  nullptr,         64597, 0x10011,   cmdRtPan},
     {L"KSTX",          L"REDRAW",                 nullptr,         64598, 0x10005,   cmdNotBuilt},
     {L"KSTX",          L"REDRAWALL",              nullptr,         64599, 0x10005,   cmdNotBuilt},
     {L"KSTX",          L"REGEN",                  nullptr,         64600, 0x10014,   cmdNotBuilt},
     {L"KSTX",          L"REGENALL",               nullptr,         64601, 0x10014,   cmdNotBuilt},
     {L"KSTX",          L"REGENAUTO",              nullptr,         64602, 0x10001,   cmdNotBuilt},
     {L"KSTX",          L"SHADE",                  nullptr,         64500, 0x2010041, cmdNotBuilt},
-    {L"KSTX",          L"ZOOM",                   nullptr,         64603, 0x10003,   cmdNotBuilt},
-    {L"KSTX",          L"RTZOOM",                 nullptr,         64604, 0x10011,   cmdNotBuilt},
+    {L"KSTX",          L"ZOOM",                   nullptr,         64603, 0x10003,   cmdZoom},
+    {L"KSTX",          L"RTZOOM",                 nullptr,         64604, 0x10011,   cmdRtZoom},
     {L"KSTX",          L"CLEANSCREENON",          nullptr,         64612, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"CLEANSCREENOFF",         nullptr,         64613, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"FEATURES",               nullptr,         kNone, 0x3210000, cmdNotBuilt},

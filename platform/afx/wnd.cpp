@@ -71,6 +71,14 @@ BOOL CWnd::SubclassDlgItem(UINT id, CWnd* parent) {
   return SubclassWindow(::GetDlgItem(parent->m_hWnd, static_cast<int>(id)));
 }
 
+CWnd* CWnd::GetDescendantWindow(int id) const {
+  if (CWnd* child = GetDlgItem(id)) return child;
+  for (const HWND child : Machine::current().windows.find(m_hWnd)->children)
+    if (CWnd* found = ::IsChild(m_hWnd, child) ? FromHandle(child)->GetDescendantWindow(id) : nullptr)
+      return found;
+  return nullptr;
+}
+
 CWnd* CWnd::GetDlgItem(int id) const {
   CWnd* control = FromHandle(::GetDlgItem(m_hWnd, id));
   if (!control) {

@@ -32,6 +32,8 @@ struct Lines {
 class User {
  public:
   void does(std::wstring_view line) { own_.all.emplace_back(line); }
+  // Comes before all that the user still has to do.
+  void doesNext(std::wstring_view line) { own_.all.emplace_front(line); }
   // The next step of a script, when one runs and may answer, or else the user's own.
   std::optional<Step> next(bool takesScript = false);
   // Part of the step that was taken last answers the next wait.

@@ -33,7 +33,8 @@ TEST_F(Module, ExportsItsInterfaceAndNothingElse) {
   std::set<std::string> names;
   char name[256];
   while (std::fscanf(output.get(), "%255s%*[^\n]", name) == 1) names.insert(name);
-  EXPECT_EQ(names, (std::set<std::string>{"DllMain", "kxrxEntryPoint", "kxrxGetApiVersion"}));
+  EXPECT_EQ(names,
+            (std::set<std::string>{"DllMain", "kxmdZoomRealtime", "kxrxEntryPoint", "kxrxGetApiVersion"}));
 }
 
 TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {

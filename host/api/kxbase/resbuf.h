@@ -20,6 +20,7 @@ constexpr int RTENAME = 5006;
 constexpr int RTPICKS = 5007;
 constexpr int RT3DPOINT = 5009;
 constexpr int RTLONG = 5010;
+constexpr int RTVOID = 5014;  // no value
 
 // A typed value in a chain. Which member holds the value follows from the type.
 struct KxResBuf {

@@ -14,6 +14,11 @@ class KxDbHostAppServices : public KxDbHostApplicationServices {
   short hostSecondSwitch() const { return secondSwitch_; }
   void setHostSecondSwitch(short value) { secondSwitch_ = value; }
 
+  // Whether the prompts of ZOOM take their points with rules of their own.
+  short zoomInputSwitch() const { return zoomInputSwitch_; }
+  void setZoomInputSwitch(short value) { zoomInputSwitch_ = value; }
+
  private:
   short secondSwitch_ = 0;
+  short zoomInputSwitch_ = 0;
 };

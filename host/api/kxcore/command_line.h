@@ -10,6 +10,8 @@ class CVrCommandLine {
   // Whether it waits for the user to give a command.
   virtual bool isCommandWaiting() const = 0;
   virtual void resumeCommand() = 0;
+  // What was typed or queued for the prompts to come.
+  virtual void discardPendingInput(int options) = 0;
 };
 
 class CVrCommandRepeater {

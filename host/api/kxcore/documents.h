@@ -1,10 +1,12 @@
 #pragma once
 
 #include "kxdb/object_id.h"
+#include "win/types.h"
 
 class CVrCommandLine;
 class CVrCommandRepeater;
 class CVrInputCenter;
+class CVrInputObject;
 class CVrScriptRunner;
 class KxDbDatabase;
 
@@ -24,6 +26,7 @@ class CVrDocContext {
   virtual CVrScriptRunner* scriptRunner() = 0;
   // Null where nothing is shown.
   virtual CVrInputCenter* drawingView(bool make) = 0;
+  virtual CVrInputObject* inputObject() = 0;
   virtual CVrCommandLine* commandLineOf() = 0;
   virtual CVrCommandRepeater* commandRepeaterOf() = 0;
   // Asks the next command that could show a dialog to ask on the command line.
@@ -46,6 +49,9 @@ class KxApDocManager {
   virtual int documentCount() const = 0;
   // The context for the time when no document is active.
   virtual CVrDocContext* applicationContext() = 0;
+  // The library in which resources are looked for first, until it is taken back.
+  virtual void pushResourceInstance(HINSTANCE library) = 0;
+  virtual void popResourceInstance() = 0;
 };
 
 KxApDocManager* kxDocManagerPtr();

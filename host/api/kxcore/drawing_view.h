@@ -1,12 +1,20 @@
 #pragma once
 
+#include "kxbase/resbuf.h"
 #include "kxgs/view.h"
 #include "win/types.h"
 
+class CVrMessageFilter;
 class KxApDocument;
 class KxDbDatabase;
 class KxGiDrawable;
 class KxGsSlidePlayer;
+
+// A cursor that spans a rectangle from its first to its second point, and a plain one.
+constexpr int kRectangleCursor = 1;
+constexpr int kPlainCursor = 7;
+// The pan anchor that means none.
+constexpr POINT kNoPanAnchor{2147483647, 2147483647};
 
 // Drawables that a surface shows in front of the drawing, by what ends their being shown.
 constexpr int kSlideGroup = 14;  // the next redraw
@@ -17,6 +25,8 @@ class IKstxDrawingSurface {
   virtual ~IKstxDrawingSurface();
 
   virtual KxGsView* gsView() = 0;
+  // The one that shows the layout as a whole.
+  virtual KxGsView* layoutGsView() = 0;
   virtual HWND windowHandle() = 0;
   // Whether the surface keeps its picture up to date by itself.
   virtual bool displayModeFlag() const = 0;
@@ -28,6 +38,33 @@ class IKstxDrawingSurface {
   virtual void redrawAll() = 0;
   virtual void regen(int options) = 0;
   virtual void regenAll(bool all) = 0;
+
+  virtual void redrawSurface() = 0;
+  virtual void resetSurface(int view, int options) = 0;
+  virtual void update() = 0;
+  virtual void paintNow() = 0;
+
+  // While the surface is interactive, speed goes before quality.
+  virtual void setInteractive(bool on) = 0;
+  virtual void finishInteractiveDisplay(int options) = 0;
+
+  // Where the surface lies in its window.
+  virtual void getViewport(KxGsPixelRect& place) const = 0;
+  virtual void setViewport(const KxGsPixelRect& place) = 0;
+
+  // Both answer whether the view could be changed.
+  virtual bool panByPixels(const POINT& offset, int options) = 0;
+  virtual bool zoomAtPixel(const POINT& at, double factor, int options) = 0;
+  // The pan that the surface shows while it lasts.
+  virtual void setPanMode(bool on) = 0;
+  virtual void setPanAnchor(const POINT& at) = 0;
+  virtual void setPanPoint(const POINT& at) = 0;
+
+  virtual void beginCursorDraw() = 0;
+  virtual void endCursorDraw() = 0;
+  virtual void drawCursor() = 0;
+  virtual void setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2, const KxGePoint3d& p3,
+                              int options, int color) = 0;
 
   // The surface is one of the drawable's users until it no longer shows it.
   virtual void addTransient(KxGiDrawable* drawable, int group, int options) = 0;
@@ -49,6 +86,20 @@ class CVrViewDevice {
   virtual IKstxDrawingSurface* drawingSurface() = 0;
 };
 
+class CVrModalLoop {
+ public:
+  virtual ~CVrModalLoop();
+  // Gives the view's messages to its filter until the loop is ended.
+  virtual void run() = 0;
+};
+
+// Something that happened in a view, for whoever asks the user for input there.
+struct KxEdInputNotice {
+  long long event = 0;
+  int kind = 0;  // of the value
+  KxResBuf value;
+};
+
 // The view in which the user works on a drawing: its window, its picture and what the mouse does there.
 class CVrInputCenter {
  public:
@@ -60,6 +111,29 @@ class CVrInputCenter {
   virtual bool acceptsApplicationContext() const = 0;
   // Whether commands ask on the command line rather than in dialogs.
   virtual bool prefersCommandLine() const = 0;
+
+  // The filter belongs to the view, and goes when none is set; the one that was there before it then comes
+  // back.
+  virtual void setMessageFilter(CVrMessageFilter* filter) = 0;
+  virtual CVrModalLoop* modalLoop() = 0;
+  // Of the innermost loop that runs.
+  virtual void endModalLoop() = 0;
+
+  virtual void setInteractionMode(int mode) = 0;
+  virtual void setViewSwitch1(bool on) = 0;
+  virtual void setViewSwitch2(bool on) = 0;
+  virtual void setViewSwitch5(bool on) = 0;
+  virtual void setViewSwitch6(bool on) = 0;
+  virtual void syncInputPoint(const KxGePoint3d& point) = 0;
+  virtual void setCursorPoint(const KxGePoint3d& point) = 0;
+  virtual void notifyInput(KxEdInputNotice& notice) = 0;
+  virtual bool hasActiveCursor() const = 0;
+
+  // Whether a filter may put many requests for an update together, and the messages that ask for it.
+  virtual bool coalescesUpdates() const = 0;
+  virtual UINT updateRequestMessage() const = 0;
+  virtual UINT deferredUpdateMessage() const = 0;
+  virtual bool isReadyForUpdate() const = 0;
 };
 
 // The current document's; null when there is none.

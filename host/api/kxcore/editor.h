@@ -11,6 +11,9 @@ class KxEditorReactor : public KxRxObject {
  public:
   virtual void systemVariableChanged(const wchar_t* /*name*/, bool /*success*/) {}
 
+  // Of the view that the user works in.
+  virtual void onViewChanged() {}
+
   // What the user asked of undo and redo.
   virtual void undoAutoChanged(int /*activity*/, bool /*on*/) {}
   virtual void undoControlChanged(int /*activity*/, int /*control*/) {}

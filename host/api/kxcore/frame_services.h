@@ -1,6 +1,9 @@
 #pragma once
 
-#include "win/types.h"
+#include "win/menus.h"
+
+class CWnd;
+class KxApDocument;
 
 class KxApDocument;
 
@@ -15,6 +18,14 @@ class CVrFrameServices {
   virtual void setFrameQueryCallback(QueryCallback callback) = 0;
   // Withdraws the callback when given none.
   virtual void resetFrameCallback(QueryCallback callback) = 0;
+
+  virtual CWnd* mainFrame() = 0;
+  // The document that a window shows, also through its children.
+  virtual KxApDocument* documentOfWindow(HWND window) = 0;
+  // Nothing in the frame is drawn anew while they are held.
+  virtual void holdFrameUpdates(bool hold) = 0;
+  // Answers the id of the item that was chosen, or 0.
+  virtual int trackPopupMenu(HMENU menu, int x, int y, int alignment, int options) = 0;
 
   // Answers the id of the button that closed the box.
   virtual int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) = 0;

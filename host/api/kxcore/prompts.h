@@ -21,6 +21,8 @@ int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result);
 int kxedGetReal(const wchar_t* prompt, double& result);
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result);
+// Spans a rectangle from the given corner.
+int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result);
 
 // Drops what was typed ahead on the line that gave the last answer.
 int kxedEatCommandThroat();

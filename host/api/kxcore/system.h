@@ -3,6 +3,7 @@
 class CVrEnvironmentColors;
 class CVrFrameServices;
 class CVrHostUi;
+class CVrInputState;
 class CVrProfileValues;
 class CVrTextEditor;
 class KxGiFontTable;
@@ -62,6 +63,7 @@ class CVrSystem {
   virtual CVrTextEditor* textEditor() = 0;
   virtual void setTextEditor(CVrTextEditor* editor) = 0;
   virtual CVrFontServices* vrFontServices() = 0;
+  virtual CVrInputState* inputState() = 0;
   virtual CVrEnvironmentColors* vrEnvironmentColors() = 0;
   virtual CVrProfileValues* vrProfileValues() = 0;
 };

@@ -4,6 +4,10 @@
 #include "kxdb/color.h"
 #include "kxdb/object_id.h"
 
+// The extents of a drawing without anything in it.
+constexpr KxGePoint3d kKxDbNoExtmin{1e20, 1e20, 1e20};
+constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
+
 // The variables that are kept in a drawing; a variable's system name is its name here in capitals.
 #define KXDB_HEADER_VARIABLES(F, OWN)                                     \
   F(KxDbHardPointerId, clayer, setClayer, {})                             \
@@ -12,10 +16,12 @@
   F(double, textsize, setTextsize, 2.5)                                   \
   F(bool, tilemode, setTilemode, true)                                    \
   F(KxGePoint3d, insbase, setInsbase, {})                                 \
-  F(KxGePoint3d, extmin, setExtmin, {})                                   \
-  F(KxGePoint3d, extmax, setExtmax, {})                                   \
-  F(KxGePoint3d, pextmin, setPextmin, {})                                 \
-  F(KxGePoint3d, pextmax, setPextmax, {})                                 \
+  F(KxGePoint3d, extmin, setExtmin, kKxDbNoExtmin)                        \
+  F(KxGePoint3d, extmax, setExtmax, kKxDbNoExtmax)                        \
+  F(KxGePoint3d, pextmin, setPextmin, kKxDbNoExtmin)                      \
+  F(KxGePoint3d, pextmax, setPextmax, kKxDbNoExtmax)                      \
+  F(KxGePoint3d, limmin, setLimmin, {})                                   \
+  F(KxGePoint3d, limmax, setLimmax, (KxGePoint3d{420, 297, 0}))           \
   F(KxGePoint3d, ucsorg, setUcsorg, {})                                   \
   F(KxGeVector3d, ucsxdir, setUcsxdir, KxGeVector3d::kXAxis)              \
   F(KxGeVector3d, ucsydir, setUcsydir, KxGeVector3d::kYAxis)

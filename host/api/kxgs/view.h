@@ -1,12 +1,18 @@
 #pragma once
 
 #include "kxbase/geometry.h"
+#include "kxdb/object_id.h"
 #include "win/types.h"
 
 // A rectangle in a window: pixels from its upper left corner, y down.
 struct KxGsPixelRect {
   POINT lowerLeft;
   POINT upperRight;
+};
+
+// What a view belongs to.
+struct KxGsClientViewInfo {
+  KxDbObjectId viewportObjectId;  // null for a view that isn't a layout's viewport
 };
 
 // A camera and the part of a window that shows what it sees. Eye coordinates start at the target: x to the
@@ -23,10 +29,15 @@ class KxGsView {
   double fieldWidth() const { return fieldWidth_; }
   double fieldHeight() const { return fieldHeight_; }
   bool isPerspective() const { return projection_ == kPerspective; }
+  // A field that is too small or too large to be drawn ends at the limit. A camera that isn't finite is
+  // refused.
   void setView(const KxGePoint3d& position, const KxGePoint3d& target, const KxGeVector3d& up,
                double fieldWidth, double fieldHeight, Projection projection = kParallel);
   // Moves the camera and its target, in eye coordinates.
   void dolly(double x, double y, double z);
+
+  // Shows the rectangle between two corners, as large as the view's proportions allow.
+  void zoomExtents(const KxGePoint3d& lower, const KxGePoint3d& upper);
 
   // World to eye; eye to -1 ... 1 over the field; the view's own 0 ... 1 to pixels; and world to pixels,
   // where the plane through the target has a z of 0.
@@ -43,7 +54,13 @@ class KxGsView {
     upperRight = {1, 1};
   }
 
+  void getClientViewInfo(KxGsClientViewInfo& info) const { info = client_; }
+  void setClientViewInfo(const KxGsClientViewInfo& info) { client_ = info; }
+
   void update();
+  // Around changes that are shown at once.
+  void beginViewChange();
+  void endViewChange(bool show);
 
  private:
   KxGePoint3d position_{0, 0, 1};
@@ -53,6 +70,7 @@ class KxGsView {
   double fieldHeight_ = 1;
   Projection projection_ = kParallel;
   KxGsPixelRect place_;
+  KxGsClientViewInfo client_;
 };
 
 class KxGsViewEx : public KxGsView {

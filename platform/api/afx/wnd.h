@@ -25,6 +25,8 @@ class CWnd : public CCmdTarget {
   HWND GetSafeHwnd() const { return m_hWnd; }
   CWnd* GetParent() const { return FromHandle(::GetParent(m_hWnd)); }
   CWnd* GetDlgItem(int id) const;
+  // Also among the children of its children.
+  CWnd* GetDescendantWindow(int id) const;
 
   LRESULT SendMessage(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const {
     return ::SendMessageW(m_hWnd, message, wParam, lParam);

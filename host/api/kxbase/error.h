@@ -1,0 +1,16 @@
+#pragma once
+
+namespace KstxEx {
+enum ErrorStatusEx { eIntegerOverflow = 3037 };
+}
+
+// What the host throws where no status can be answered.
+class KxError {
+ public:
+  explicit KxError(KstxEx::ErrorStatusEx status) : status_(status) {}
+
+  KstxEx::ErrorStatusEx status() const { return status_; }
+
+ private:
+  KstxEx::ErrorStatusEx status_;
+};

@@ -1,0 +1,37 @@
+#include "kxcore/coordinates.h"
+
+#include "kxcore/documents.h"
+#include "kxcore/drawing_view.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+
+namespace {
+
+KxGeMatrix3d ucsToWorld() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing) return {};
+  const KxGeVector3d x = drawing->ucsxdir(), y = drawing->ucsydir();
+  return KxGeMatrix3d::alignment(drawing->ucsorg(), x, y, x.crossProduct(y));
+}
+
+KxGsView* viewOf(KxApDocument* document) {
+  CVrInputCenter* view = document ? document->documentViewContextOf()->drawingView(true) : nullptr;
+  return view ? view->viewDevice()->drawingSurface()->gsView() : nullptr;
+}
+
+}  // namespace
+
+KxGePoint3d kxdbWcs2Ucs(const KxGePoint3d& point) { return ucsToWorld().inverse() * point; }
+KxGeVector3d kxdbWcs2Ucs(const KxGeVector3d& displacement) { return ucsToWorld().inverse() * displacement; }
+KxGePoint3d kxdbUcs2Wcs(const KxGePoint3d& point) { return ucsToWorld() * point; }
+KxGeVector3d kxdbUcs2Wcs(const KxGeVector3d& displacement) { return ucsToWorld() * displacement; }
+
+KxGePoint3d vrtfPixel2Wcs(int x, int y, KxGsView* view, KxApDocument* document) {
+  if (!view) view = viewOf(document);
+  const KxGePoint3d pixel{static_cast<double>(x), static_cast<double>(y), 0};
+  return view ? view->worldToDeviceMatrix().inverse() * pixel : KxGePoint3d();
+}
+
+KxGePoint3d vrtfPixel2Ucs(int x, int y, KxGsView* view, KxApDocument* document) {
+  return kxdbWcs2Ucs(vrtfPixel2Wcs(x, y, view, document));
+}

@@ -1,0 +1,4 @@
+#include "kxcore/point_tracker.h"
+
+KXRX_DEFINE(KxEdInputTracker, KxRxObject, nullptr)
+KXRX_DEFINE(KxEdPointTracker, KxEdInputTracker, nullptr)

@@ -1,0 +1,4 @@
+#pragma once
+
+// Pans by a displacement that is given on the command line.
+void cmdPanCommandLine();

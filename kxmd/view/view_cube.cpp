@@ -1,0 +1,52 @@
+#include "view/view_cube.h"
+
+#include "frame/local_message.h"
+#include "frame/prompt_buffers.h"
+#include "frame/variables.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+#include "view/host_view.h"
+
+namespace {
+
+constexpr int kSolid = 1, kPlane = 2;  // bits of NAVVCUBEDISPLAY
+
+// Whether model space is shown, and not the paper of a layout.
+bool isInModelSpace() {
+  constexpr int kPaper = 1;
+  if (kxdbHostApplicationServices()->workingDatabase()->tilemode()) return true;
+  const std::optional<int> viewport = integerVariable(L"CVPORT");
+  if (viewport && *viewport <= kPaper) kxutPrintf(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
+  return viewport && *viewport > kPaper;
+}
+
+std::optional<bool> askSwitch(bool isOn) {
+  const KxString prompt = isOn ? messageText(31531, L"\nnavicube输入选项 [开(ON)/关(OFF)] <开>: ")
+                               : messageText(31532, L"\nnavicube输入选项 [开(ON)/关(OFF)] <关>: ");
+  wchar_t buffer[256];
+  kxedInitGet(0, L"ON OFf 1 0 _ON OFf 1 0");
+  if (getKwordBuf256(prompt, buffer) != RTNORM) return std::nullopt;
+  const KxString answer = buffer;
+  if (answer.compareNoCase(L"ON") == 0 || answer == L"1") return true;
+  if (answer.compareNoCase(L"OFf") == 0 || answer == L"0") return false;
+  return std::nullopt;
+}
+
+}  // namespace
+
+void cmdNavVCube() {
+  CVrInputCenter* view = currentDrawingView();
+  if (!kxdbHostApplicationServices()->workingDatabase() || !view || !isInModelSpace() || !surfaceOf(view))
+    return;
+  const auto* shown = dynamic_cast<const KxGsViewEx*>(gsViewOf(view));
+  const int kind = shown && shown->mode() >= 1 ? kSolid : kPlane;
+  const std::optional<int> isOn = integerVariable(L"NCMODE");
+  const std::optional<bool> wanted = isOn ? askSwitch(*isOn != 0) : std::nullopt;
+  const std::optional<int> display = wanted ? integerVariable(L"NAVVCUBEDISPLAY") : std::nullopt;
+  if (!display || *wanted == (*isOn != 0)) return;
+  setIntegerVariable(L"NAVVCUBEDISPLAY", *wanted ? *display | kind : *display & (kSolid + kPlane - kind));
+  setIntegerVariable(L"NCMODE", *wanted);
+}

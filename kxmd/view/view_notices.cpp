@@ -1,0 +1,31 @@
+#include "view/view_notices.h"
+
+#include "frame/reactors.h"
+#include "kxbase/string.h"
+
+namespace {
+
+constexpr int kNoValue = 1, kText = 7, kPoint = 9, kChain = 12;
+
+// Whoever gets the notice may put a value of its own in; that is given back here.
+void notify(CVrInputCenter& view, KxEdInputNotice notice) {
+  view.notifyInput(notice);
+  if (notice.kind == kText) kxutDelBuffer(notice.value.text);
+  if (notice.kind == kChain) kxutRelRb(notice.value.next);
+}
+
+}  // namespace
+
+void notifyViewChanged() {
+  notifyEditorReactors([](KxEditorReactor& reactor) { reactor.onViewChanged(); });
+}
+
+void notifyCursorMoved(CVrInputCenter& view, const KxGePoint3d& point) {
+  constexpr int kCursorMoved = 4;
+  notify(view, {kCursorMoved, kPoint, {.type = RT3DPOINT, .point = point}});
+}
+
+void notifyPainted(CVrInputCenter& view) {
+  constexpr int kPainted = 14;
+  notify(view, {kPainted, kNoValue, {.type = RTVOID}});
+}

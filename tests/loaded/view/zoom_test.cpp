@@ -1,0 +1,171 @@
+#include "tests/loaded/view/view_test.h"
+
+#include "kxdb/viewport.h"
+
+namespace {
+
+class Zoom : public ViewTest {
+ protected:
+  Zoom() { type({L"line 0,0 60,20", L""}); }
+
+  void expectView(double x, double y, double height) const {
+    EXPECT_NEAR(view.target().x, x, 1e-9);
+    EXPECT_NEAR(view.target().y, y, 1e-9);
+    EXPECT_NEAR(view.fieldHeight(), height, 1e-9);
+    EXPECT_NEAR(view.fieldWidth(), height * 1.5, 1e-9);
+  }
+};
+
+TEST_F(Zoom, ShowsWhatTheAnswersSayAndGoesBack) {
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    double x, y, height;
+  } cases[] = {
+      {{L"zoom 100,100 400,300"}, 250, 200, 200},
+      {{L"zoom", L"w", L"oops", L"", L"100,100", L"no", L"@300,200"}, 250, 200, 200},
+      {{L"zoom 2x"}, 300, 200, 200},
+      {{L"zoom 2"}, 300, 200, 148.5},
+      {{L"zoom 0.5XP"}, 300, 200, 800},
+      {{L"zoom", L"x2", L"2xq", L"2xpp", L"0", L"-1x", L"4x"}, 300, 200, 100},
+      {{L"zoom s 4x"}, 300, 200, 100},
+      {{L"zoom", L"s", L"0", L"four", L"2.97"}, 300, 200, 100},
+      {{L"zoom c 50,60 80"}, 50, 60, 80},
+      {{L"zoom c 50,60 2x"}, 50, 60, 200},
+      {{L"zoom c 50,60 2xp"}, 50, 60, 200},
+      {{L"zoom l 0,0 40"}, 30, 20, 40},
+      {{L"zoom l 0,0 2xp"}, 150, 100, 200},
+      {{L"zoom e"}, 30, 10, 40},
+      {{L"zoom", L"o", L"!pick 30,10", L""}, 30, 10, 40},
+      {{L"zoom a"}, 210, 148.5, 297},
+      {{L"zoom v"}, 210, 148.5, 297},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(text::toUtf8(*c.steps.begin()));
+    type(c.steps);
+    expectView(c.x, c.y, c.height);
+    type({L"zoom p"});
+    expectView(300, 200, 400);
+  }
+}
+
+TEST_F(Zoom, LeavesTheViewWhenNothingIsAsked) {
+  type({L"zoom c", L"", L""});
+  type({L"zoom", L"!esc"});
+  type({L"zoom 5,5 5,5"});
+  type({L"zoom o", L""});
+  type({L"zoom w 1,1", L"!status -5001"});
+  expectView(300, 200, 400);
+  EXPECT_EQ(drawing.view.switches, std::set<int>{6});
+}
+
+TEST_F(Zoom, SaysWhenThereIsNoEarlierView) {
+  type({L"zoom p"});
+  EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);
+}
+
+TEST_F(Zoom, EnterZoomsWithTheMouse) {
+  type({L"zoom", L"", L"!press 600 400", L"!release 600 720", L""});
+  expectView(300, 200, 880);
+}
+
+TEST_F(Zoom, FollowsTheUsersCoordinatesAndATiltedView) {
+  drawing.database->setUcsorg({100, 100, 0});
+  drawing.database->setUcsxdir(KxGeVector3d::kYAxis);
+  drawing.database->setUcsydir(-KxGeVector3d::kXAxis);
+  type({L"zoom 0,0 200,300"});
+  expectView(-50, 200, 200);
+  view.setView({100, -400, 500}, {100, 100, 0}, KxGeVector3d::kZAxis, 600, 400, KxGsView::kPerspective);
+  type({L"zoom 10,-30 90,-70"});
+  double most = 0;
+  for (const KxGePoint3d& corner : {KxGePoint3d{130, 110, 0}, {170, 190, 0}}) {
+    const KxGePoint3d at = view.projectionMatrix() * (view.viewingMatrix() * corner);
+    most = std::max({most, std::abs(at.x), std::abs(at.y)});
+  }
+  EXPECT_NEAR(most, 1, 0.2);
+}
+
+TEST_F(Zoom, DynamicMovesAndSizesABox) {
+  type({L"zoom d", L""});
+  const double height = 297 / 0.95 * 0.48;
+  expectView(210, 148.5, height);
+  type({L"zoom p", L"zoom d", L"!move 600 400", L"!pick 100,100", L"!pick 160,50", L""});
+  const double left = 100 - height * 0.75;
+  // The height follows the width one step late.
+  const double width = 160 - left;
+  expectView(left + width / 2, 50 - height / 2 + width / 3, width / 1.5);
+  EXPECT_EQ(drawing.view.dragged.size(), 3u);
+}
+
+TEST_F(Zoom, DynamicGivesTheViewBackOnEscAndKeepsAWidth) {
+  const Camera before(view);
+  type({L"zoom d", L"!pick 100,100", L"!press 900 100", L"!move 3 3", L"!esc"});
+  expectSame(Camera(view), before);
+  type({L"zoom d", L"!move 600 400", L"!press 600 400", L"!esc"});
+  const double width = 297 * 1.5 / 0.95 * 0.48;
+  type({L"zoom d", L"!pick 100,100", text::format(L"!pick %.17g,100", 100 - width / 2).c_str(), L""});
+  EXPECT_NEAR(view.fieldWidth(), width, 1e-6);
+}
+
+class LayoutZoom : public ViewTest {
+ protected:
+  LayoutZoom() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> paper(drawing.database->paperSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbViewport> viewport(new KxDbViewport);
+    paper->appendKxDbEntity(viewport.get());
+    viewport->setNumber(2);
+    viewport->setWidth(90);
+    viewport->setHeight(60);
+    viewport->setIsLocked(true);
+    drawing.database->setTilemode(false);
+  }
+};
+
+TEST_F(LayoutZoom, CountsFromThePaperInAViewport) {
+  host.variables.set(L"CVPORT", short{2});
+  GsView& shown = drawing.view.surface.currentView();
+  type({L"zoom l 0,0 2xp"});
+  EXPECT_NEAR(shown.fieldHeight(), 30, 1e-9);
+  type({L"zoom 4xp"});
+  EXPECT_NEAR(shown.fieldHeight(), 15, 1e-9);
+  EXPECT_FALSE(drawing.view.surface.zoomAtPixel({0, 0}, 2, 0)) << "the viewport is locked again";
+  EXPECT_EQ(view.fieldHeight(), 400);
+}
+
+TEST_F(Zoom, PansByADisplacement) {
+  type({L"-pan 10,20", L""});
+  expectView(290, 180, 400);
+  type({L"-pan", L"", L"what", L"10,20", L"no", L"@-5,5"});
+  expectView(295, 175, 400);
+  type({L"-pan 1,1", L"!esc"});
+  type({L"-pan", L"!status -5001"});
+  expectView(295, 175, 400);
+  host.commandLine.startedBy = StartedBy::Script;
+  type({L"pan 5,0", L""});
+  expectView(290, 175, 400);
+}
+
+class ViewCube : public ViewTest {
+ protected:
+  void expect(short isOn, short display) const {
+    EXPECT_EQ(host.variables.integer(L"NCMODE"), isOn);
+    EXPECT_EQ(host.variables.integer(L"NAVVCUBEDISPLAY"), display);
+  }
+};
+
+TEST_F(ViewCube, IsSwitchedForTheKindOfViewThatIsShown) {
+  type({L"navvcube", L""});
+  type({L"navvcube on"});
+  expect(1, 3);
+  type({L"navvcube off"});
+  expect(0, 1);
+  type({L"navvcube 1"});
+  expect(1, 3);
+  view.setMode(3);
+  type({L"navvcube of"});
+  expect(0, 2);
+  drawing.database->setTilemode(false);
+  type({L"navvcube"});
+  EXPECT_NE(shown().find(L"Navicube在图纸空间中不可用。"), std::wstring::npos);
+}
+
+}  // namespace
