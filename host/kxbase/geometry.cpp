@@ -44,10 +44,7 @@ KxGeMatrix3d KxGeMatrix3d::rotation(double angle, const KxGeVector3d& axis, cons
 }
 
 KxGeMatrix3d KxGeMatrix3d::planeToWorld(const KxGeVector3d& normal) {
-  constexpr double kNearZ = 1.0 / 64;
-  const KxGeVector3d z = normal.normal();
-  const bool isNearZ = std::abs(z.x) < kNearZ && std::abs(z.y) < kNearZ;
-  const KxGeVector3d x = (isNearZ ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis).crossProduct(z).normal();
+  const KxGeVector3d z = normal.normal(), x = z.perpVector();
   return alignment({}, x, z.crossProduct(x), z);
 }
 

@@ -38,7 +38,7 @@ Kstx::ErrorStatus KxDbMText::setContents(const KxString& text) {
   const Kstx::ErrorStatus status = change(contents_, text);
   if (status != Kstx::eOk) return status;
   const KxDbObjectId fields = exchangeTextField(*this, {});
-  if (state_->hasServices()) state_->layOut(*this);
+  if (state_->services()) state_->layOut(*this);
   dropFields({fields});
   return status;
 }
@@ -48,7 +48,7 @@ Kstx::ErrorStatus KxDbMText::setContents(const KxString& text, const KxArray<KxD
   const KxArray<KxDbObjectId> earlier = setTextFields(*this, text, fields);
   if (status != Kstx::eOk) return status;
   contents_ = contents();  // for a copy without the fields
-  if (state_->hasServices()) state_->layOut(*this);
+  if (state_->services()) state_->layOut(*this);
   dropFields(earlier);
   return status;
 }

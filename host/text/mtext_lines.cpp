@@ -11,14 +11,6 @@ std::wstring plainText(const TextLayout& layout, const TextItem& item) {
   return stack.upper + stack.separator + stack.lower;
 }
 
-KxDbMTextFragment fragmentOf(const TextLayout& layout, const TextItem& first, KxGePoint3d location) {
-  constexpr double kRadians = 0.017453292519943295;
-  const CharacterFormat& format = layout.text.formats[static_cast<std::size_t>(first.format)];
-  KxCmEntityColor color;
-  color.setRGBM(format.color);
-  return {location, {}, format.height, format.widthFactor, format.oblique * kRadians, color};
-}
-
 }  // namespace
 
 Kstx::ErrorStatus KxDbMText::text(KxString& plain) const {
@@ -30,26 +22,6 @@ Kstx::ErrorStatus KxDbMText::text(KxString& plain) const {
   }
   plain = result;
   return Kstx::eOk;
-}
-
-void KxDbMText::explodeFragments(FragmentCallback callback, void* data) const {
-  state_->layOut(*this);
-  const TextLayout& layout = state_->layoutOf(*this);
-  const KxGeVector3d x = direction_.normal(), z = normal_.normal();
-  const KxGeMatrix3d toWorld = KxGeMatrix3d::alignment(location_, x, z.crossProduct(x), z);
-  for (const TextLine& line : layout.lines) {
-    const std::vector<TextItem>& items = layout.itemsOf(line);
-    for (int i = line.begin; i < line.end;) {
-      const TextItem& first = items[static_cast<std::size_t>(i)];
-      const KxGePoint3d place{first.x - location_.x, line.baseline - location_.y, 0};
-      KxDbMTextFragment fragment = fragmentOf(layout, first, toWorld * place);
-      std::wstring text;
-      for (; i < line.end && items[static_cast<std::size_t>(i)].format == first.format; ++i)
-        text += plainText(layout, items[static_cast<std::size_t>(i)]);
-      fragment.text = text;
-      if (!text.empty() && callback(fragment, data) == 0) return;
-    }
-  }
 }
 
 double KxDbMText::actualWidth() const { return state_->layoutOf(*this).width; }

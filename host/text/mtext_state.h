@@ -16,7 +16,7 @@ class MTextState {
   // Does nothing inside another layout of the same text.
   void layOut(const KxDbMText& text);
 
-  bool hasServices() const { return services_ != nullptr; }
+  KxDbTextEditorServices* services() const { return services_; }
   void setServices(KxDbTextEditorServices* services) {
     services_ = services;
     source_.reset();

@@ -96,6 +96,17 @@ class KxDbMText : public KxDbEntity {
   // For one that stands for single-line text.
   void setStaysOnOneLine(bool stays);
 
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
+
  private:
+  friend Kstx::ErrorStatus kxdbGetBackgroundFillPoints(const KxDbMText* text, KxArray<KxGePoint3d>& points,
+                                                       const KxGeVector3d& normal);
+
   std::unique_ptr<MTextState> state_;
 };
+
+// The corners of each area that the text's background fills, with the first again as the fifth point. Fails
+// for a text whose background isn't filled.
+Kstx::ErrorStatus kxdbGetBackgroundFillPoints(const KxDbMText* text, KxArray<KxGePoint3d>& points,
+                                              const KxGeVector3d& normal);
