@@ -45,16 +45,6 @@ std::vector<int> piecesOf(const std::vector<TextItem>& items) {
   return ends;
 }
 
-double textWidth(std::wstring_view text) {
-  double width = 0;
-  while (!text.empty()) {
-    const LeadingCharacter next = leadingCharacter(text);
-    width += characterBox(next.character).advance;
-    text.remove_prefix(next.length);
-  }
-  return width;
-}
-
 class Breaker {
  public:
   Breaker(ReadText& text, int paragraph, const LineRoom& room)
@@ -187,7 +177,7 @@ class Breaker {
 StackBox stackBox(const StackTexts& stack, const CharacterFormat& format) {
   constexpr double kGap = 0.4, kSlash = 0.3;
   const double unit = stack.scale * format.height;
-  const double upper = textWidth(stack.upper), lower = textWidth(stack.lower);
+  const double upper = layOutLine(stack.upper).length, lower = layOutLine(stack.lower).length;
   StackBox box;
   box.width =
       (stack.separator == L'#' ? upper + kSlash + lower : std::max(upper, lower)) * unit * format.widthFactor;
