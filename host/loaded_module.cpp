@@ -29,6 +29,8 @@ LoadedModule::LoadedModule(Host& host, const std::string& path)
 }
 
 LoadedModule::~LoadedModule() {
+  // The slides that are shown have their code in the library.
+  for (const auto& document : host_.documents.all()) document->view.surface.dropSlides();
   send(kUnload);
   attach_(moduleHandle(name_), kDetach, nullptr);
   host_.machine.modules[name_].library = nullptr;

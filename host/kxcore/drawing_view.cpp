@@ -153,3 +153,5 @@ IKstxDrawingSurface* kxedGetCurDrawingSurface() {
   CVrViewDevice* device = view ? view->viewDevice() : nullptr;
   return device ? device->drawingSurface() : nullptr;
 }
+
+void kxedUpdateDisplay() { Machine::current().calls.add(L"kxedUpdateDisplay"); }

@@ -6,6 +6,7 @@
 #include "session/web_links.h"
 #include "view/pan_command.h"
 #include "view/realtime.h"
+#include "view/slide_commands.h"
 #include "view/view_cube.h"
 #include "view/zoom.h"
 
@@ -134,10 +135,10 @@ CommandRecord commands[] = {
     {L"KXSELECTION",   L"ISOLATEOBJECTS",         nullptr,         64616, 0x2010003, cmdNotBuilt},
     {L"KXSELECTION",   L"HIDEOBJECTS",            nullptr,         64617, 0x2010003, cmdNotBuilt},
     {L"KXSELECTION",   L"UNISOLATEOBJECTS",       nullptr,         64618, 0x2010003, cmdNotBuilt},
-    {L"KSTX",          L"MSLIDE",                 nullptr,         64619, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"MSNAPSHOT",              nullptr,         64620, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"VSLIDE",                 nullptr,         64621, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"VSNAPSHOT",              nullptr,         64622, 0x410000,  cmdNotBuilt},
+    {L"KSTX",          L"MSLIDE",                 nullptr,         64619, 0x410000,  cmdMslide},
+    {L"KSTX",          L"MSNAPSHOT",              nullptr,         64620, 0x410000,  cmdMsnapshot},
+    {L"KSTX",          L"VSLIDE",                 nullptr,         64621, 0x410000,  cmdVslide},
+    {L"KSTX",          L"VSNAPSHOT",              nullptr,         64622, 0x410000,  cmdVsnapshot},
     {L"KSTX",          L"SYSWINDOWS",             nullptr,         64623, 0x10000,   cmdNotBuilt},
     {L"KSTX",          L"WCASCADE",               nullptr,         64624, 0x10000,   cmdNotBuilt},
     {L"KSTX",          L"WHTILE",                 nullptr,         64625, 0x10000,   cmdNotBuilt},

@@ -138,3 +138,5 @@ class CVrInputCenter {
 
 // The current document's; null when there is none.
 IKstxDrawingSurface* kxedGetCurDrawingSurface();
+// Shows what has changed until now.
+void kxedUpdateDisplay();

@@ -2,9 +2,21 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ostream>
 #include <string>
 
 #include "view/slide.h"
+
+inline std::ostream& operator<<(std::ostream& out, const SlideRecord& record) {
+  out << "kind " << static_cast<int>(record.kind) << " colour " << record.colour << ":";
+  for (const POINT& point : record.points) out << ' ' << point.x << ',' << point.y;
+  return out << '\n';
+}
+
+inline std::ostream& operator<<(std::ostream& out, const SlideRecordList& records) {
+  for (const SlideRecord& record : records) out << record;
+  return out;
+}
 
 struct ReadSlide {
   bool whole = false;
