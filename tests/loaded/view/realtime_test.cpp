@@ -27,9 +27,10 @@ TEST_F(Realtime, PanningKeepsThePressedPointUnderTheCursorAtAnyCamera) {
   for (const Camera& camera : cameras(view)) {
     camera.applyTo(view);
     const KxGePoint3d pressed = worldAt(300, 250);
-    type({L"rtpan", L"!press 300 250", L"!move 700 90", L"!release 1100 777", L""});
+    type(
+        {L"rtpan", L"!press 300 250", L"!wheel 1", L"!move 700 90", L"!wheel -2", L"!release 1100 777", L""});
     expectUnder(1100, 777, pressed);
-    type({L"rtpan", L"!mpress 1100 777", L"!move 700 90", L"!mrelease 20 30", L"!key space"});
+    type({L"rtpan", L"!mpress 1100 777", L"!move 700 90", L"!wheel 1", L"!mrelease 20 30", L"!key space"});
     expectUnder(20, 30, pressed);
   }
   EXPECT_EQ(view.previous.size(), 2 * 13u);
