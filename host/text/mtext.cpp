@@ -53,17 +53,15 @@ Kstx::ErrorStatus KxDbMText::setContents(const KxString& text, const KxArray<KxD
   return status;
 }
 
-Kstx::ErrorStatus KxDbMText::updateContents(const KxString& text) {
-  Kstx::ErrorStatus status = change(contents_, text);
-  if (status != Kstx::eOk) return status;
+bool KxDbMText::updateContents(const KxString& text) {
+  if (change(contents_, text) != Kstx::eOk) return false;
   KxDbObjectId id;
-  if (getField(L"TEXT", id) == Kstx::eOk) {
-    const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
-    status =
-        field ? field->setFieldCode(text, KxDbField::kFieldCode | KxDbField::kTextField) : field.status();
-  }
+  if (getField(L"TEXT", id) == Kstx::eOk)
+    if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
+      field->setFieldCode(text, KxDbField::kFieldCode | KxDbField::kTextField);
+  contents_ = contents();
   state_->layOut(*this);
-  return status;
+  return !state_->services() || !state_->services()->consumePendingKey();
 }
 
 double KxDbMText::rotation() const {

@@ -67,8 +67,9 @@ class KxDbMText : public KxDbEntity {
   // With %<\_FldIdx n>% where the n-th of the fields stands. These are closed; the text keeps them, or copies
   // of those that belong to another.
   Kstx::ErrorStatus setContents(const KxString& contents, const KxArray<KxDbField*>& fields);
-  // The same with the fields that the text has.
-  Kstx::ErrorStatus updateContents(const KxString& contents);
+  // For text that is being typed: keeps the fields. Answers whether the text should be redrawn now, which can
+  // wait while the user types on.
+  bool updateContents(const KxString& contents);
   // As it reads, without codes.
   Kstx::ErrorStatus text(KxString& plain) const;
 

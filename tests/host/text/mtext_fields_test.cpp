@@ -82,6 +82,16 @@ TEST_F(MTextFields, StayTheSameWhileTheTextIsEdited) {
   held.clear();
 }
 
+TEST_F(MTextFields, StayWhileTheUserTypes) {
+  text.setContents(L"%<\\_FldIdx 0>%", {field(L"\\Say A")});
+  EXPECT_TRUE(text.updateContents(L"x%<\\_FldIdx 0>%"));
+  EXPECT_EQ(shape(), L"xA||");
+  EXPECT_EQ(KxDbObjectPointer<KxDbMText>(KxDbMText::cast(text.clone()))->contents(), L"xA");
+  recorded.isKeyWaiting = true;
+  EXPECT_FALSE(text.updateContents(L"xy%<\\_FldIdx 0>%"));
+  EXPECT_EQ(shape(), L"xyA||");
+}
+
 TEST_F(MTextFields, CopiesThoseOfAnotherText) {
   KxDbMText source;
   source.setContents(L"%<\\_FldIdx 0>%", {field(L"\\Say A")});

@@ -169,7 +169,7 @@ struct RecordedText : KxDbTextEditorServices {
     return columns.emplace_back(std::make_unique<RecordedColumn>()).get();
   }
   bool isMultilineKind() override { return isMultiline; }
-  bool consumePendingKey() override { return false; }
+  bool consumePendingKey() override { return isKeyWaiting; }
 
   std::vector<RecordedLine*> lines() const {
     std::vector<RecordedLine*> all;
@@ -186,6 +186,7 @@ struct RecordedText : KxDbTextEditorServices {
 
   RecordedAttributes defaults;
   bool isMultiline = true;
+  bool isKeyWaiting = false;
   int layouts = 0;
   bool isOver = false;
   std::function<void()> atEnd;
