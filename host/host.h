@@ -7,8 +7,10 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxcore/host_window.h"
+#include "host/kxcore/mdi_client.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/status_bar.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
@@ -30,6 +32,10 @@ class Host {
   Machine machine;
   HostWindow frame{{.style = WS_VISIBLE, .text = L"KSTX", .place = {0, 0, 1280, 900}}};
   HostWindow statusBar{{.parent = frame.handle(), .style = WS_CHILD | WS_VISIBLE, .id = 59393}};
+  HostWindow clientArea{{.parent = frame.handle(),
+                         .style = WS_CHILD | WS_VISIBLE,
+                         .id = 0xE900,
+                         .procedure = mdiClientProcedure}};
   Rx rx;
   FontTable fonts;
   Drawings drawings;
@@ -43,7 +49,10 @@ class Host {
   CommandLine commandLine{*this};
   Documents documents;
   HostSystem system;
+  StatusBar applicationStatusBar;
+  KxApStatusBar* statusBarPart = &applicationStatusBar;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
   std::wstring documentsFolder = L"C:\\Documents";      // of the user
   std::vector<std::wstring> supportPath;                // where files are looked for by name
+  std::map<std::wstring, std::wstring> environment;
 };

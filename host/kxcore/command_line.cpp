@@ -10,8 +10,9 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1;  // a command's flag
-constexpr short kInside = 2;     // of CMDACTIVE: a command runs inside another
+constexpr int kTransparent = 1;                           // a command's flag
+constexpr const wchar_t* kLasting[] = {L"message hook"};  // what a command may leave at work
+constexpr short kInside = 2;                              // of CMDACTIVE: a command runs inside another
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -124,7 +125,7 @@ const HostCommand* CommandLine::find(std::wstring_view name) const {
 
 void CommandLine::call(const HostCommand& command) {
   const std::wstring name = command.global;
-  const Ledger::Counts before = host_.machine.ledger.counts();
+  Ledger::Counts before = host_.machine.ledger.counts();
   std::vector<std::optional<Variables::Value>> kept;
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
@@ -133,6 +134,7 @@ void CommandLine::call(const HostCommand& command) {
     command.handler();
   }
 
+  for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
   for (std::size_t i = 0; i < kept.size(); ++i)

@@ -5,6 +5,7 @@
 #include "host/host.h"
 
 CVrNamedData::~CVrNamedData() = default;
+CVrSecondaryView::~CVrSecondaryView() = default;
 CVrDocContext::~CVrDocContext() = default;
 KxApDocument::~KxApDocument() = default;
 KxApDocManager::~KxApDocManager() = default;

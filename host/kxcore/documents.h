@@ -28,12 +28,14 @@ class DocContext : public CVrDocContext {
   CVrScriptRunner* scriptRunner() override { return &scripts_; }
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrInputObject* inputObject() override { return &input_; }
+  CVrSecondaryView* secondaryView() override { return secondPart; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
   bool forceCommandLine() const override { return forceCommandLine_; }
   void setForceCommandLine(bool force) override { forceCommandLine_ = force; }
 
   CVrInputCenter* viewPart = nullptr;
+  CVrSecondaryView* secondPart = nullptr;
 
  private:
   CVrScriptRunner& scripts_;

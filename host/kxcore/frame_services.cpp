@@ -1,8 +1,8 @@
 #include "host/kxcore/frame_services.h"
 
-#include "afx/wnd.h"
 #include "host/host.h"
 #include "kstx/message_box.h"
+#include "kxcore/main_frame.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
@@ -11,8 +11,6 @@ void FrameServices::setFrameQueryCallback(QueryCallback callback) {
   if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
   frameQuery = callback;
 }
-
-CWnd* FrameServices::mainFrame() { return CWnd::FromHandle(Host::current().frame.handle()); }
 
 KxApDocument* FrameServices::documentOfWindow(HWND window) {
   for (const auto& document : Host::current().documents.all())
@@ -27,6 +25,11 @@ void FrameServices::holdFrameUpdates(bool hold) {
 }
 
 int FrameServices::trackPopupMenu(HMENU menu, int x, int y, int, int) { return TrackPopupMenu(menu, x, y); }
+CWnd* FrameServices::mainFrame() { return kxedGetKstxFrame(); }
+
+void FrameServices::showCommandLine(bool show, int) { commandLineShown = show; }
+
+void FrameServices::showWindowManager() { Machine::current().calls.add(L"showWindowManager"); }
 
 int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT style) {
   return KxUiMessageBox(text, caption, style);

@@ -14,6 +14,8 @@ class FrameServices : public CVrFrameServices {
   KxApDocument* documentOfWindow(HWND window) override;
   void holdFrameUpdates(bool hold) override;
   int trackPopupMenu(HMENU menu, int x, int y, int alignment, int options) override;
+  void showCommandLine(bool show, int options) override;
+  void showWindowManager() override;
 
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
   void postDeferredCall(DeferredCall callback, void* data) override;
@@ -25,6 +27,7 @@ class FrameServices : public CVrFrameServices {
   void runDeferredCalls();
 
   QueryCallback frameQuery = nullptr;
+  bool commandLineShown = true;
 
  private:
   std::deque<std::function<void()>> deferred_;

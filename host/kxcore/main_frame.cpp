@@ -2,4 +2,11 @@
 
 #include "host/host.h"
 
-CWnd* kxedGetKstxFrame() { return CWnd::FromHandle(Host::current().frame.handle()); }
+CWnd* kxedGetKstxFrame() { return CWnd::FromHandle(kdsw_kstxMainWnd()); }
+
+HWND kdsw_kstxMainWnd() { return Host::current().frame.handle(); }
+
+HWND kdsw_kstxDocWnd() {
+  Document* document = Host::current().documents.current();
+  return document ? document->view.viewWindow() : nullptr;
+}

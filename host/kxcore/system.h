@@ -7,6 +7,7 @@
 #include "host/kxcore/environment_colors.h"
 #include "host/kxcore/frame_services.h"
 #include "host/kxcore/input_state.h"
+#include "host/kxcore/main_window.h"
 #include "host/kxcore/profile_values.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
@@ -40,6 +41,12 @@ class NamedCallbacks : public CVrNamedCallbacks {
   std::map<std::wstring, int> integers;
 };
 
+struct HostUi : CVrHostUi {
+  void showInterfaceBars(bool show) override { barsShown = show; }
+
+  bool barsShown = true;
+};
+
 struct FontServices : CVrFontServices {
   KxGiFontTable* fontTable() override;
 };
@@ -50,6 +57,8 @@ class HostSystem : public CVrSystem {
   CVrAppInfo* vrAppInfo() override { return appInfoPart; }
   KxApDocManager* vrDocumentServices() override { return documentsPart; }
   CVrHostUi* hostUi() override { return &ui; }
+  CVrMainWindow* vrMainWindow() override { return &mainWindow; }
+  CVrMessageFilters* vrMessageFilters() override { return &messageFilters; }
   CVrNamedObjects* vrNamedObjects() override { return &namedObjects; }
   CVrNamedCallbacks* vrNamedCallbacks() override { return &namedCallbacks; }
   CVrFrameServices* vrFrameServices() override { return frameServicesPart; }
@@ -68,7 +77,9 @@ class HostSystem : public CVrSystem {
   EnvironmentColors environmentColors;
   ProfileValues profileValues;
   InputState input;
-  CVrHostUi ui;
+  HostUi ui;
+  MainWindow mainWindow;
+  MessageFilters messageFilters;
 
   bool missing = false;
   CVrAppInfo* appInfoPart = &appInfo;

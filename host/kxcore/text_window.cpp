@@ -3,7 +3,15 @@
 #include "kxbase/status.h"
 #include "platform/machine/machine.h"
 
-int kxedGraphScr() {
-  Machine::current().calls.add(L"kxedGraphScr");
+namespace {
+
+int write(const wchar_t* call) {
+  Machine::current().calls.add(call);
   return RTNORM;
 }
+
+}  // namespace
+
+int kxedTextScr() { return write(L"kxedTextScr"); }
+int kxedGraphScr() { return write(L"kxedGraphScr"); }
+int kxedCopyHistToClip() { return write(L"kxedCopyHistToClip"); }

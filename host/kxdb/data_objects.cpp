@@ -1,5 +1,6 @@
 #include "host/kxdb/field_walk.h"
 #include "kxdb/field.h"
+#include "kxdb/visual_style.h"
 #include "kxdb/xrecord.h"
 
 // The type goes before the value.
@@ -41,4 +42,5 @@ static void readField(KxDbDwgFiler& filer, KxDbFieldData& data) {
 }
 
 KXDB_DEFINE(KxDbXrecord, KxDbObject, L"XRECORD", KXDB_XRECORD_FIELDS)
+KXDB_DEFINE(KxDbVisualStyle, KxDbObject, L"VISUALSTYLE", KXDB_VISUAL_STYLE_FIELDS)
 KXDB_DEFINE(KxDbField, KxDbObject, L"FIELD", KXDB_FIELD_FIELDS)

@@ -8,6 +8,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
 #include "kxdb/view_records.h"
+#include "kxdb/visual_style.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
@@ -49,6 +50,23 @@ void showLimits(const KxDbDatabase& database, KxDbObjectId viewportId) {
   viewport->setHeight(size.y);
 }
 
+constexpr const wchar_t* kVisualStyles = L"VISUALSTYLES";
+
+void addVisualStyles(KxDbDatabase* database) {
+  const KxDbObjectPointer<KxDbDictionary> named(database->namedObjectsDictionaryId(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbDictionary> styles(new KxDbDictionary);
+  named->setAt(kVisualStyles, styles.get());
+  const struct {
+    const wchar_t* name;
+    int type;
+  } own[] = {{L"2dWireframe", 4}, {L"Hidden", 6}, {L"Flat", 0}, {L"Flat with edges", 1}};
+  for (const auto& [name, type] : own) {
+    const KxDbObjectPointer<KxDbVisualStyle> style(new KxDbVisualStyle);
+    style->setType(type);
+    styles->setAt(name, style.get());
+  }
+}
+
 void addDefaultContents(KxDbDatabase* database) {
   const KxDbObjectPointer<KxDbHeader> header(database->state().header, KxDb::kForWrite);
   header->setLayers(addTable<KxDbLayerTable, KxDbLayerTableRecord>(database, {L"0"}));
@@ -61,6 +79,7 @@ void addDefaultContents(KxDbDatabase* database) {
   showLimits(*database, recordId(header->viewports(), viewportActiveNameStr));
   header->setClayer(recordId(header->layers(), L"0"));
   header->setTextstyle(recordId(header->textStyles(), L"Standard"));
+  addVisualStyles(database);
   KxDbObjectPointer<KxDbTextStyleTableRecord>(header->textstyle(), KxDb::kForWrite)->setFileName(L"txt");
 }
 
@@ -96,6 +115,13 @@ KxDbObjectId KxDbDatabase::namedObjectsDictionaryId() const { return headerOf(*t
 Kstx::ErrorStatus KxDbDatabase::getNamedObjectsDictionary(KxDbDictionary*& dictionary,
                                                           KxDb::OpenMode mode) const {
   return kxdbOpenObject(dictionary, namedObjectsDictionaryId(), mode);
+}
+
+KxDbObjectId KxDbDatabase::visualStyleDictionaryId() const {
+  KxDbObjectId id;
+  const auto* named = liveObject<KxDbDictionary>(namedObjectsDictionaryId());
+  if (named) named->getAt(kVisualStyles, id);
+  return id;
 }
 
 KxDbObjectId KxDbDatabase::modelSpaceId() const {

@@ -35,6 +35,16 @@ CVrAppInfo* hostAppInfo() {
   return system ? system->vrAppInfo() : nullptr;
 }
 
+CVrFrameServices* hostFrameServices() {
+  CVrSystem* system = CVrSystem::instance();
+  return system ? system->vrFrameServices() : nullptr;
+}
+
+CVrProfileValues* hostProfileValues() {
+  CVrSystem* system = CVrSystem::instance();
+  return system ? system->vrProfileValues() : nullptr;
+}
+
 CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(); }
 
 bool isScriptOrAppCommandActive() {

@@ -4,7 +4,9 @@
 
 class CVrAppInfo;
 class CVrDocContext;
+class CVrFrameServices;
 class CVrHostUi;
+class CVrProfileValues;
 class CVrScriptRunner;
 class KxApDocManager;
 
@@ -15,6 +17,8 @@ CVrDocContext* documentViewContext();  // the active document's
 CVrDocContext* currentViewContext();   // the active document's, else the default one
 CVrHostUi* getHostUiObject();
 CVrAppInfo* hostAppInfo();
+CVrFrameServices* hostFrameServices();
+CVrProfileValues* hostProfileValues();
 
 // The host always has this one while it runs commands.
 CVrScriptRunner* defaultViewChild();

@@ -2,6 +2,8 @@
 
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "session/html_help.h"
+#include "session/magnifier.h"
 #include "view/slide_service.h"
 
 namespace {
@@ -37,6 +39,8 @@ void withdrawServices() {
   withdrawFrameCallbacks();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(L"CVrSlide");
+  withdrawMagnifierHook();
+  releaseHtmlHelp();
 }
 
 void withdrawLastServices() { withdrawSystemVariableReactor(); }

@@ -21,6 +21,17 @@ HMODULE moduleHandle(std::wstring_view name) {
   return found == known.end() ? &known.emplace_back(HINSTANCE__{key}) : &*found;
 }
 
+// The system's viewer of help files.
+static HWND htmlHelp(HWND, LPCWSTR file, UINT command, std::uintptr_t) {
+  Machine::current().calls.add(L"HtmlHelpW", L"%s, %d", file, command);
+  return nullptr;
+}
+
+Modules::Modules() {
+  constexpr std::uintptr_t kHtmlHelp = 15;
+  (*this)[L"hhctrl.ocx"].numbered[kHtmlHelp] = reinterpret_cast<FARPROC>(htmlHelp);
+}
+
 Modules::Module& Modules::operator[](std::wstring_view name) { return modules_[moduleHandle(name)]; }
 
 Modules::Module* Modules::find(HMODULE handle) {
@@ -50,6 +61,8 @@ BOOL FreeLibrary(HMODULE module) {
 
 FARPROC GetProcAddress(HMODULE module, const char* name) {
   Modules::Module* found = Machine::find() ? Machine::find()->modules.find(module) : nullptr;
+  const auto number = reinterpret_cast<std::uintptr_t>(name);
+  if (number <= 0xFFFF) return found && found->numbered.contains(number) ? found->numbered[number] : nullptr;
   return found && found->library ? reinterpret_cast<FARPROC>(dlsym(found->library, name)) : nullptr;
 }
 

@@ -21,8 +21,11 @@ class Modules {
     std::map<UINT, std::wstring> strings;
     std::map<UINT, HACCEL__> accelerators;
     std::map<UINT, DialogTemplate> dialogs;
-    void* library = nullptr;  // what the system's loader gave for it, when it holds code
+    std::map<std::uintptr_t, FARPROC> numbered;  // functions that are asked for by number
+    void* library = nullptr;                     // what the system's loader gave for it, when it holds code
   };
+
+  Modules();
 
   Module& operator[](std::wstring_view name);
   Module* find(HMODULE handle);

@@ -14,5 +14,14 @@ class CommandTest : public DocumentTest {
     DocumentTest::TearDown();
   }
 
+  // The calls that have no effect here but were made by the steps.
+  std::wstring callsOf(std::initializer_list<const wchar_t*> steps) {
+    host.machine.calls.clear();
+    type(steps);
+    std::wstring all;
+    for (const std::wstring& call : host.machine.calls.calls()) all += call + L"; ";
+    return all;
+  }
+
   std::unique_ptr<LoadedModule> module = std::make_unique<LoadedModule>(host, kModulePath);
 };

@@ -18,6 +18,13 @@ class CVrNamedData {
   virtual void setObjectId(const wchar_t* name, const KxDbObjectId& id) = 0;
 };
 
+// Shows the drawing a second time.
+class CVrSecondaryView {
+ public:
+  virtual ~CVrSecondaryView();
+  virtual void afterRegen() = 0;
+};
+
 // What belongs to one document besides its drawing.
 class CVrDocContext {
  public:
@@ -27,6 +34,7 @@ class CVrDocContext {
   // Null where nothing is shown.
   virtual CVrInputCenter* drawingView(bool make) = 0;
   virtual CVrInputObject* inputObject() = 0;
+  virtual CVrSecondaryView* secondaryView() = 0;  // null as a rule
   virtual CVrCommandLine* commandLineOf() = 0;
   virtual CVrCommandRepeater* commandRepeaterOf() = 0;
   // Asks the next command that could show a dialog to ask on the command line.

@@ -5,8 +5,6 @@
 class CWnd;
 class KxApDocument;
 
-class KxApDocument;
-
 // What the main window does for others.
 class CVrFrameServices {
  public:
@@ -26,6 +24,8 @@ class CVrFrameServices {
   virtual void holdFrameUpdates(bool hold) = 0;
   // Answers the id of the item that was chosen, or 0.
   virtual int trackPopupMenu(HMENU menu, int x, int y, int alignment, int options) = 0;
+  virtual void showCommandLine(bool show, int options) = 0;
+  virtual void showWindowManager() = 0;
 
   // Answers the id of the button that closed the box.
   virtual int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) = 0;

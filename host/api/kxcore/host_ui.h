@@ -4,4 +4,5 @@
 class CVrHostUi {
  public:
   virtual ~CVrHostUi();
+  virtual void showInterfaceBars(bool show) = 0;
 };

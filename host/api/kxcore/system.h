@@ -4,6 +4,8 @@ class CVrEnvironmentColors;
 class CVrFrameServices;
 class CVrHostUi;
 class CVrInputState;
+class CVrMainWindow;
+class CVrMessageFilters;
 class CVrProfileValues;
 class CVrTextEditor;
 class KxGiFontTable;
@@ -57,6 +59,8 @@ class CVrSystem {
   virtual CVrAppInfo* vrAppInfo() = 0;
   virtual KxApDocManager* vrDocumentServices() = 0;
   virtual CVrHostUi* hostUi() = 0;
+  virtual CVrMainWindow* vrMainWindow() = 0;
+  virtual CVrMessageFilters* vrMessageFilters() = 0;
   virtual CVrNamedObjects* vrNamedObjects() = 0;
   virtual CVrNamedCallbacks* vrNamedCallbacks() = 0;
   virtual CVrFrameServices* vrFrameServices() = 0;

@@ -1,4 +1,7 @@
 #pragma once
 
-// Shows the drawing where the text window hides it. Answers 5100.
+// The text window, and the drawing where that window hides it. All answer 5100.
+int kxedTextScr();
 int kxedGraphScr();
+// All that the command line has shown.
+int kxedCopyHistToClip();

@@ -37,6 +37,8 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus getNamedObjectsDictionary(KxDbDictionary*& dictionary,
                                               KxDb::OpenMode mode = KxDb::kForRead) const;
 
+  KxDbObjectId visualStyleDictionaryId() const;
+
   KxDbObjectId modelSpaceId() const;
   KxDbObjectId paperSpaceId() const;
   KxDbObjectId currentSpaceId() const { return tilemode() ? modelSpaceId() : paperSpaceId(); }

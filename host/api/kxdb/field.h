@@ -61,3 +61,6 @@ KxDbField* kxdbConvertField(const KxDbField* field);
 // Gives a text its contents together with the fields that these name. The fields are closed.
 Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& contents,
                                             const KxArray<KxDbField*>& fields);
+
+// Works out the fields of all texts in a drawing; 16 is the occasion of a regeneration.
+Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool all);

@@ -25,6 +25,7 @@ constexpr UINT WM_PAINT = 0x000F;
 constexpr UINT WM_CLOSE = 0x0010;
 constexpr UINT WM_QUIT = 0x0012;
 constexpr UINT WM_SETCURSOR = 0x0020;
+constexpr UINT WM_ACTIVATEAPP = 0x001C;  // to a main window: its application comes to the front, or goes
 constexpr UINT WM_NCDESTROY = 0x0082;
 constexpr UINT WM_GETDLGCODE = 0x0087;
 constexpr UINT WM_KEYDOWN = 0x0100;
@@ -49,7 +50,13 @@ constexpr UINT WM_MOUSEWHEEL = 0x020A;
 constexpr UINT WM_CAPTURECHANGED = 0x0215;
 constexpr UINT WM_MOUSEHOVER = 0x02A1;
 constexpr UINT WM_MOUSELEAVE = 0x02A3;
+constexpr UINT WM_MDITILE = 0x0226;
+constexpr UINT WM_MDICASCADE = 0x0227;
+constexpr UINT WM_MDIICONARRANGE = 0x0228;
 constexpr UINT WM_USER = 0x0400;
+
+constexpr WPARAM MDITILE_VERTICAL = 0;
+constexpr WPARAM MDITILE_HORIZONTAL = 1;
 
 constexpr WORD LOWORD(std::uintptr_t value) { return static_cast<WORD>(value); }
 constexpr WORD HIWORD(std::uintptr_t value) { return static_cast<WORD>(value >> 16); }

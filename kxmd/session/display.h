@@ -1,0 +1,8 @@
+#pragma once
+
+void cmdRedraw();
+void cmdRedrawall();
+void cmdRegen();
+void cmdRegenall();
+void cmdRegenauto();
+void cmdShade();

@@ -1,0 +1,9 @@
+#pragma once
+
+void cmdTextscr();
+void cmdGraphscr();
+void cmdCopyhist();
+void cmdCommandline();
+void cmdCommandlinehide();
+void cmdLogfileon();
+void cmdLogfileoff();

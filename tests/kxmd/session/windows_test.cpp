@@ -1,0 +1,74 @@
+#include "tests/support/command_test.h"
+
+namespace {
+
+class WindowCommands : public CommandTest {};
+
+TEST_F(WindowCommands, ArrangeTheDrawings) {
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t* call;
+  } cases[] = {{{L"wcascade"}, L"cascade windows(); "},
+               {{L"whtile"}, L"tile windows(one above the other); "},
+               {{L"wvtile"}, L"tile windows(side by side); "},
+               {{L"wiarrange"}, L"arrange icons(); "},
+               {{L"syswindows", L"", L"v"}, L"tile windows(side by side); "},
+               {{L"syswindows", L"a"}, L"arrange icons(); "},
+               {{L"syswindows", L"!esc"}, L""},
+               {{L"traysettings"}, L"showTraySettings(); "},
+               {{L"windowmanager"}, L"showWindowManager(); "}};
+  for (const auto& c : cases) EXPECT_EQ(callsOf(c.steps), c.call);
+}
+
+TEST_F(WindowCommands, GiveTheDrawingTheWholeScreenAndTakeItBack) {
+  const auto state = [&] {
+    return std::pair(host.system.mainWindow.isCleanScreen(), host.system.ui.barsShown);
+  };
+  type({L"cleanscreenoff"});
+  EXPECT_EQ(state(), std::pair(false, true));
+  type({L"cleanscreenon"});
+  EXPECT_EQ(state(), std::pair(true, false));
+  type({L"cleanscreenoff"});
+  EXPECT_EQ(state(), std::pair(false, true));
+}
+
+TEST_F(WindowCommands, HideTheCommandLineWhenTheUserAgrees) {
+  const bool& isShown = host.system.frameServices.commandLineShown;
+  type({L"commandlinehide", L"!click 7"});
+  EXPECT_TRUE(isShown);
+  type({L"commandlinehide", L"!click 6"});
+  EXPECT_FALSE(isShown);
+  type({L"commandline"});
+  EXPECT_TRUE(isShown);
+  host.commandLine.startedBy = StartedBy::Lisp;
+  type({L"commandlinehide"});
+  EXPECT_FALSE(isShown);
+}
+
+TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
+  type({L"logfileon"});
+  EXPECT_EQ(host.variables.integer(L"LOGFILEMODE"), 1);
+  type({L"logfileoff"});
+  EXPECT_EQ(host.variables.integer(L"LOGFILEMODE"), 0);
+  EXPECT_EQ(callsOf({L"textscr", L"graphscr", L"copyhist"}),
+            L"kxedTextScr(); kxedGraphScr(); kxedCopyHistToClip(); ");
+}
+
+TEST_F(WindowCommands, ShowHelpFromTheWebOrFromAFileBesideTheKnownOne) {
+  EXPECT_EQ(callsOf({L"help"}), L"kxedFunHelp(); ");
+  EXPECT_EQ(callsOf({L"features"}), L"kxapDisableFeature(0); kxedHelp(, MenuFeature, 0); ");
+  int online = 0;
+  EXPECT_TRUE(host.system.profileValues.readInt(L"General", L"KstxHelpOnline", online));
+  EXPECT_EQ(online, 1);
+
+  host.system.profileValues.writeInt(L"General", L"KstxHelpOnline", 0);
+  EXPECT_EQ(callsOf({L"features"}), L"kxapDisableFeature(0); ") << "there is no file yet";
+  host.machine.files.makeFolder(L"C:\\help");
+  host.machine.files.replace(L"C:\\help\\own.chm", "");
+  host.environment[L"KSTXHELP"] = L"C:\\help\\own.chm";
+  EXPECT_EQ(callsOf({L"features"}), L"kxapDisableFeature(0); HtmlHelpW(C:\\help\\kstx_new.chm, 0); ");
+  host.environment[L"ACADHELP"] = std::wstring(1024, L'x');
+  EXPECT_EQ(callsOf({L"features"}), L"kxapDisableFeature(0); HtmlHelpW(C:\\help\\kstx_new.chm, 0); ");
+}
+
+}  // namespace
