@@ -6,6 +6,8 @@
 #include <cstdlib>
 
 #include "host/commands/drawing_commands.h"
+#include "host/commands/view_commands.h"
+#include "host/kxdb/viewport_data.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -28,6 +30,8 @@ Host::Host() {
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
+  addViewCommands(commands);
+  addViewportData();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.ledger = {};  // counts what others hold
 }

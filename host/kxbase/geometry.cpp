@@ -35,6 +35,7 @@ KxGeMatrix3d KxGeMatrix3d::scaling(double factor, const KxGePoint3d& centre) {
 
 KxGeMatrix3d KxGeMatrix3d::rotation(double angle, const KxGeVector3d& axis, const KxGePoint3d& centre) {
   const KxGeVector3d a = axis.normal();
+  if (a == KxGeVector3d()) return {};
   const double c = std::cos(angle), s = std::sin(angle), t = 1 - c;
   const KxGeMatrix3d m{{{t * a.x * a.x + c, t * a.x * a.y - s * a.z, t * a.x * a.z + s * a.y, 0},
                         {t * a.x * a.y + s * a.z, t * a.y * a.y + c, t * a.y * a.z - s * a.x, 0},

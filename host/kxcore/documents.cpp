@@ -10,6 +10,10 @@ CVrDocContext::~CVrDocContext() = default;
 KxApDocument::~KxApDocument() = default;
 KxApDocManager::~KxApDocManager() = default;
 
+namespace {
+constexpr const wchar_t* kLock = L"document lock";
+}
+
 KxApDocManager* kxDocManagerPtr() { return &Host::current().documents; }
 
 bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
@@ -25,6 +29,20 @@ CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().co
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
     : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {
   context.viewPart = &view;
+}
+
+Kstx::ErrorStatus Documents::lockDocument(KxApDocument* document, int, const wchar_t*, const wchar_t*, bool) {
+  if (!document) return Kstx::eNoDocument;
+  Machine& machine = Machine::current();
+  const auto status = static_cast<Kstx::ErrorStatus>(machine.calls.answer(L"lockDocument", Kstx::eOk));
+  if (status == Kstx::eOk) machine.ledger.take(kLock);
+  return status;
+}
+
+Kstx::ErrorStatus Documents::unlockDocument(KxApDocument* document) {
+  if (!document) return Kstx::eNoDocument;
+  Machine::current().ledger.give(kLock);
+  return Kstx::eOk;
 }
 
 void Documents::pushResourceInstance(HINSTANCE library) {

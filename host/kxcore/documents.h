@@ -29,6 +29,7 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrInputObject* inputObject() override { return &input_; }
   CVrSecondaryView* secondaryView() override { return secondPart; }
+  bool isGripEditing() const override { return gripEditing; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
   bool forceCommandLine() const override { return forceCommandLine_; }
@@ -36,6 +37,7 @@ class DocContext : public CVrDocContext {
 
   CVrInputCenter* viewPart = nullptr;
   CVrSecondaryView* secondPart = nullptr;
+  bool gripEditing = false;
 
  private:
   CVrScriptRunner& scripts_;
@@ -64,6 +66,9 @@ class Documents : public KxApDocManager {
  public:
   KxApDocument* currentDocument() override { return current_; }
   int documentCount() const override { return static_cast<int>(documents_.size()); }
+  Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,
+                                 const wchar_t* localCommand, bool prompt) override;
+  Kstx::ErrorStatus unlockDocument(KxApDocument* document) override;
   CVrDocContext* applicationContext() override { return &applicationContext_; }
 
   void pushResourceInstance(HINSTANCE library) override;

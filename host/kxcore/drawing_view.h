@@ -38,6 +38,7 @@ class DrawingView : public CVrInputCenter,
   void endModalLoop() override;
   LRESULT handleMessage(const MSG& message);
 
+  void setInputSwitch(bool on) override { inputSwitch = on; }
   void setInteractionMode(int mode) override;
   void setViewSwitch1(bool on) override { setSwitch(1, on); }
   void setViewSwitch2(bool on) override { setSwitch(2, on); }
@@ -86,6 +87,7 @@ class DrawingView : public CVrInputCenter,
   bool commandLinePreferred = false;
 
   std::set<int> switches = {6};  // those that are on
+  bool inputSwitch = true;
   KxGePoint3d cursorPoint;
   bool activeCursor = true;
   bool coalescing = true;

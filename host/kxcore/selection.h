@@ -14,6 +14,10 @@ class Selection {
   // Asks until the user is done. Empty when nothing was chosen or the user cancelled.
   std::vector<KxDbObjectId> ask();
 
+  // What is chosen while no command asks.
+  std::vector<KxDbObjectId> pickFirst;
+  std::vector<KxDbObjectId> gripped;
+
   // Sets that are handed out, by the first word of their names.
   std::map<long long, std::vector<KxDbObjectId>> sets;
 

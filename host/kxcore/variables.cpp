@@ -29,7 +29,9 @@ const Row kTable[] = {
     {L"REGENMODE", short{1}},       {L"SDI", short{0}},
     {L"UCSNAME", std::wstring()},   {L"VPMAXIMIZEDSTATE", short{0}},
     {L"ZOOMWHEEL", short{0}},       {L"NCMODE", short{1}},
-    {L"NAVVCUBEDISPLAY", short{3}},
+    {L"NAVVCUBEDISPLAY", short{3}}, {L"BLOCKEDITOR", short{0}},
+    {L"COMPASS", short{0}},         {L"GRIDMODE", short{0}},
+    {L"UCSICON", short{3}},
 };
 
 struct ToResult {

@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxcore/visual_styles.h"
 #include "kxcore/zoom.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -40,6 +41,7 @@ void show(const KxDbViewportTableRecord& record, GsView& view) {
                record.perspectiveEnabled() ? KxGsView::kPerspective : KxGsView::kParallel);
   view.dolly(record.centerPoint().x, record.centerPoint().y, 0);
   view.kept = Camera(view);
+  showVisualStyle(record.visualStyle(), view);
 }
 
 }  // namespace

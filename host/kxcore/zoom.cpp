@@ -7,6 +7,7 @@
 #include "host/kxgi/replay.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/viewport.h"
+#include "kxgi/extents.h"
 
 namespace {
 
@@ -82,6 +83,15 @@ Points wholeDrawing(const KxGsView& view) {
 }
 
 }  // namespace
+
+bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoint3d& most) {
+  Picture picture{KxGsView()};
+  picture.draw(drawable);
+  const Box box(pointsOf(picture));
+  least = box.least;
+  most = box.most;
+  return !box.isEmpty();
+}
 
 void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGsView* view) {
   fit(view, {kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)});

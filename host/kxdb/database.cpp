@@ -59,12 +59,15 @@ void addVisualStyles(KxDbDatabase* database) {
   const struct {
     const wchar_t* name;
     int type;
-  } own[] = {{L"2dWireframe", 4}, {L"Hidden", 6}, {L"Flat", 0}, {L"Flat with edges", 1}};
+  } own[] = {{L"2dWireframe", 4}, {L"Wireframe", 5}, {L"Hidden", 6}, {L"Flat", 0}, {L"Flat with edges", 1}};
   for (const auto& [name, type] : own) {
     const KxDbObjectPointer<KxDbVisualStyle> style(new KxDbVisualStyle);
     style->setType(type);
     styles->setAt(name, style.get());
   }
+  const KxDbObjectPointer<KxDbViewportTableRecord> viewport(kxdbGetCurVportTableRecordId(database),
+                                                            KxDb::kForWrite);
+  viewport->setVisualStyle(styles->entries().first().id);
 }
 
 void addDefaultContents(KxDbDatabase* database) {

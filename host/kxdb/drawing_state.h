@@ -15,6 +15,7 @@ class DrawingState {
   KxDbObjectId header;
   Journal journal;
   DrawingUndo undo{journal};
+  DrawingTransactions transactions{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
   std::wstring fileName;

@@ -42,6 +42,11 @@ Journal::Step& Journal::addStep() {
 }
 
 void Journal::keep(KxDbObjectId id) {
+  for (Step& transaction : transactions_) {
+    const auto isSame = [&](const Change& change) { return change.id == id; };
+    if (!moving_ && std::none_of(transaction.changes.begin(), transaction.changes.end(), isSame))
+      transaction.changes.push_back({id, stateOf(*findSlot(id))});
+  }
   if (!recording || moving_ || !(control_ & kUndoOn)) return;
   if (!open_) addStep();
   open_ = true;
@@ -85,6 +90,13 @@ void Journal::move(Step& step) {
   }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   moving_ = false;
+}
+
+void Journal::abortTransaction() {
+  if (moving_ || transactions_.empty()) return;
+  Step last = std::move(transactions_.back());
+  transactions_.pop_back();
+  move(last);
 }
 
 void Journal::setGroup(bool open) {

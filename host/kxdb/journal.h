@@ -44,6 +44,10 @@ class Journal {
   // True while objects go back to another state, and while reactors hear of it.
   bool isMoving() const { return moving_; }
 
+  // What changes after a start can be taken back, whether or not there is a history.
+  void startTransaction() { transactions_.emplace_back(); }
+  void abortTransaction();
+
   void setGroup(bool open);
   bool isGroupOpen() const { return openGroup_ != 0; }
 
@@ -69,6 +73,7 @@ class Journal {
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 
+  std::vector<Step> transactions_;  // that are open, each inside the one before it
   std::vector<Step> steps_;
   std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
   bool open_ = false;     // whether further changes belong to the last step

@@ -2,9 +2,25 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
+#include "platform/machine/machine.h"
+
+namespace {
+constexpr const wchar_t* kTransaction = L"transaction";
+}
 
 KXRX_DEFINE_ABSTRACT(KxDbUndoController, KxRxObject)
 KXRX_DEFINE_ABSTRACT(KxDbUndoControllerEx, KxDbUndoController)
+
+KxDbTransactionManager::~KxDbTransactionManager() = default;
+
+void DrawingTransactions::startTransaction() {
+  Machine::current().ledger.take(kTransaction);
+  journal_.startTransaction();
+}
+void DrawingTransactions::abortTransaction() {
+  Machine::current().ledger.give(kTransaction);
+  journal_.abortTransaction();
+}
 
 int DrawingUndo::nextUndoEntryKind(KxString& label) const {
   label.setEmpty();
@@ -15,5 +31,6 @@ int DrawingUndo::nextUndoEntryKind(KxString& label) const {
 }
 
 KxDbUndoController* KxDbDatabase::undoController() const { return &state_->undo; }
+KxDbTransactionManager* KxDbDatabase::transactionManager() const { return &state_->transactions; }
 bool KxDbDatabase::undoRecording() const { return state_->journal.recording; }
 void KxDbDatabase::disableUndoRecording(bool disable) { state_->journal.recording = !disable; }

@@ -1,7 +1,18 @@
 #pragma once
 
 #include "host/kxdb/journal.h"
+#include "kxdb/transaction.h"
 #include "kxdb/undo.h"
+
+class DrawingTransactions : public KxDbTransactionManager {
+ public:
+  explicit DrawingTransactions(Journal& journal) : journal_(journal) {}
+  void startTransaction() override;
+  void abortTransaction() override;
+
+ private:
+  Journal& journal_;
+};
 
 class DrawingUndo : public KxDbUndoControllerEx {
  public:

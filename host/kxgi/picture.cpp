@@ -3,10 +3,13 @@
 #include <numbers>
 
 #include "host/text/metrics.h"
+#include "kxdb/services.h"
+#include "kxdb/view_records.h"
 
 Picture::Picture(const KxGsView& view)
-    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
-      eyeToWorld_(view.viewingMatrix().inverse()) {}
+    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2}, eyeToWorld_(view.viewingMatrix().inverse()) {
+  view.getClientViewInfo(client_);
+}
 
 void Picture::draw(KxGiDrawable& drawable) {
   traits_ = {};
@@ -17,6 +20,12 @@ void Picture::draw(KxGiDrawable& drawable) {
 void Picture::getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const {
   lowerLeft = {-halfField_.x, -halfField_.y};
   upperRight = halfField_;
+}
+
+KxDbObjectId Picture::viewportObjectId() const {
+  return client_.viewportObjectId.isNull()
+             ? kxdbGetCurVportTableRecordId(kxdbHostApplicationServices()->workingDatabase())
+             : client_.viewportObjectId;
 }
 
 void Picture::add(Element::Shape shape, std::vector<KxGePoint3d> points) {

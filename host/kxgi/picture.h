@@ -23,6 +23,8 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   KxGiSubEntityTraits& subEntityTraits() override { return traits_; }
   KxGiViewportGeometry& geometry() override { return *this; }
   void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const override;
+  KxGeMatrix3d eyeToWorldTransform() const override { return eyeToWorld_; }
+  KxDbObjectId viewportObjectId() const override;
 
  private:
   void polyline(int count, const KxGePoint3d* points) override;
@@ -38,6 +40,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
 
   const KxGePoint2d halfField_;
   const KxGeMatrix3d eyeToWorld_;
+  KxGsClientViewInfo client_;
   KxGiSubEntityTraits traits_;
   std::vector<Element> elements_;
 };

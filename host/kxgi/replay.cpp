@@ -34,11 +34,20 @@ KxCmEntityColor slideColor(const KxCmEntityColor& color) {
 
 }  // namespace
 
-void drawSpace(Picture& picture, const KxDbDatabase& database) {
+std::vector<KxDbObjectId> shownEntities(const KxDbDatabase& database) {
+  std::vector<KxDbObjectId> shown;
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
   for (const KxDbObjectId id : space->entityIds()) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (entity && isShown(*entity)) picture.draw(*entity);
+    if (entity && isShown(*entity)) shown.push_back(id);
+  }
+  return shown;
+}
+
+void drawSpace(Picture& picture, const KxDbDatabase& database) {
+  for (const KxDbObjectId id : shownEntities(database)) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (entity) picture.draw(*entity);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "session/undo.h"
 #include "session/web_links.h"
 #include "session/windows.h"
+#include "view/orbit_commands.h"
 #include "view/pan_command.h"
 #include "view/realtime.h"
 #include "view/slide_commands.h"
@@ -111,18 +112,18 @@ CommandRecord commands[] = {
     {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdNotBuilt},
     {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdNotBuilt},
     {L"KSTX",          L"NAVVCUBE",               nullptr,         64690, 0x10001,   cmdNavVCube},
-    {L"KSTX",          L"3DORBIT",                nullptr,         64583, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DFORBIT",               nullptr,         64584, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DCORBIT",               nullptr,         64585, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DXORBIT",               nullptr,         64586, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DYORBIT",               nullptr,         64587, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DZORBIT",               nullptr,         64588, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"RTROT",                  nullptr,         64589, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"RTROTX",                 nullptr,         64590, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"RTROTY",                 nullptr,         64591, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"RTROTZ",                 nullptr,         64592, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DORBITCTR",             nullptr,         64593, 0x10007,   cmdNotBuilt},
-    {L"KSTX",          L"3DORBITTRANSPARENT",     nullptr,         64594, 0x810007,  cmdNotBuilt},
+    {L"KSTX",          L"3DORBIT",                nullptr,         64583, 0x10007,   cmd3dOrbit},
+    {L"KSTX",          L"3DFORBIT",               nullptr,         64584, 0x10007,   cmd3dFOrbit},
+    {L"KSTX",          L"3DCORBIT",               nullptr,         64585, 0x10007,   cmd3dCOrbit},
+    {L"KSTX",          L"3DXORBIT",               nullptr,         64586, 0x10007,   cmd3dXOrbit},
+    {L"KSTX",          L"3DYORBIT",               nullptr,         64587, 0x10007,   cmd3dYOrbit},
+    {L"KSTX",          L"3DZORBIT",               nullptr,         64588, 0x10007,   cmd3dZOrbit},
+    {L"KSTX",          L"RTROT",                  nullptr,         64589, 0x10007,   cmd3dOrbit},
+    {L"KSTX",          L"RTROTX",                 nullptr,         64590, 0x10007,   cmd3dXOrbit},
+    {L"KSTX",          L"RTROTY",                 nullptr,         64591, 0x10007,   cmd3dYOrbit},
+    {L"KSTX",          L"RTROTZ",                 nullptr,         64592, 0x10007,   cmd3dZOrbit},
+    {L"KSTX",          L"3DORBITCTR",             nullptr,         64593, 0x10007,   cmd3dOrbitCtr},
+    {L"KSTX",          L"3DORBITTRANSPARENT",     nullptr,         64594, 0x810007,  cmd3dOrbitTransparent},
     {L"KSTX",          L"PAN",                    nullptr,         64595, 0x10001,   cmdPan},
     {L"KSTX",          L"-PAN",                   nullptr,         64596, 0x10001,   cmdPanCommandLine},
     {L"KSTX",          L"RTPAN",                  nullptr,         64597, 0x10011,   cmdRtPan},

@@ -48,6 +48,7 @@ class CGsCmdMsgFilter : public CVrMessageFilter {
   void endLoop(WPARAM key);
   void zoomExtents();
   void clearCursorShape();
+  std::uintptr_t startAnimationTimer();
   void stopAnimationTimer();
   KxGePoint3d pixelToWorld(const POINT& pixel) const;
 
@@ -70,7 +71,6 @@ class CGsCmdMsgFilter : public CVrMessageFilter {
   bool coalesceUpdates(const MSG& message);
   void handleDeferredUpdate(const MSG& message);
 
-  std::uintptr_t startAnimationTimer();
   void killAnimationTimer();
   void finishDisplay();
 

@@ -45,8 +45,10 @@ bool Input::take(const Step& step) {
   const std::vector<int> held = takeModifiers(argument);
   const std::size_t before = events_.size();
   for (const int code : held) events_.push_back({WM_KEYDOWN, code, cursor_});
-  const auto code = step.verb == L"key" ? keyCode(argument) : std::nullopt;
-  if (code) key(*code);
+  const bool isHeld = step.verb == L"keydown", isLetGo = step.verb == L"keyup";
+  const auto code = step.verb == L"key" || isHeld || isLetGo ? keyCode(argument) : std::nullopt;
+  if (code && !isLetGo) events_.push_back({WM_KEYDOWN, *code, cursor_});
+  if (code && !isHeld) events_.push_back({WM_KEYUP, *code, cursor_});
   if (!code && !mouse(step.verb, argument)) {
     events_.resize(before);
     return false;

@@ -16,7 +16,7 @@ class Input {
  public:
   explicit Input(Machine& machine) : machine_(machine) {}
 
-  // Takes "!key ctrl+HOME", "!press 10 20" and their like; answers false to any other step.
+  // Takes "!key ctrl+HOME", "!keydown shift", "!press 10 20" and their like; answers false to any other step.
   bool take(const Step& step);
   // A key pressed and released.
   void key(int code);

@@ -1,5 +1,6 @@
 #include "platform/machine/user.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "text/characters.h"
@@ -31,6 +32,11 @@ std::optional<std::wstring> Lines::take() {
   return line;
 }
 
+void User::doesNext(std::wstring_view line) {
+  putFirst_ = std::min(putFirst_, own_.all.size());
+  own_.all.emplace(own_.all.begin() + static_cast<std::ptrdiff_t>(putFirst_++), line);
+}
+
 std::optional<Step> User::next(bool takesScript) {
   lastByScript_ = false;
   ended_ = false;
@@ -43,6 +49,7 @@ std::optional<Step> User::next(bool takesScript) {
     }
     script.reset();
   }
+  if (!own_.rest && putFirst_ > 0) --putFirst_;
   if (const auto line = own_.take()) return Step::parse(*line);
   if (more)
     if (const auto line = more()) return Step::parse(*line);
@@ -60,5 +67,6 @@ void User::dropRest() {
 bool User::breaks() {
   if (own_.rest || own_.all.empty() || own_.all.front() != L"!esc") return false;
   own_.all.pop_front();
+  if (putFirst_ > 0) --putFirst_;
   return true;
 }

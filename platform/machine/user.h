@@ -32,8 +32,8 @@ struct Lines {
 class User {
  public:
   void does(std::wstring_view line) { own_.all.emplace_back(line); }
-  // Comes before all that the user still has to do.
-  void doesNext(std::wstring_view line) { own_.all.emplace_front(line); }
+  // Comes before all that the user still has to do, but behind what was put there in this way.
+  void doesNext(std::wstring_view line);
   // The next step of a script, when one runs and may answer, or else the user's own.
   std::optional<Step> next(bool takesScript = false);
   // Part of the step that was taken last answers the next wait.
@@ -56,6 +56,7 @@ class User {
 
  private:
   Lines own_;
+  std::size_t putFirst_ = 0;  // how many of them stand there because they come next
   bool lastByScript_ = false;
   bool ended_ = false;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/status.h"
 #include "kxdb/object_id.h"
 #include "win/types.h"
 
@@ -35,6 +36,8 @@ class CVrDocContext {
   virtual CVrInputCenter* drawingView(bool make) = 0;
   virtual CVrInputObject* inputObject() = 0;
   virtual CVrSecondaryView* secondaryView() = 0;  // null as a rule
+  // Whether the user drags an object by one of its grips.
+  virtual bool isGripEditing() const = 0;
   virtual CVrCommandLine* commandLineOf() = 0;
   virtual CVrCommandRepeater* commandRepeaterOf() = 0;
   // Asks the next command that could show a dialog to ask on the command line.
@@ -55,6 +58,11 @@ class KxApDocManager {
   virtual ~KxApDocManager();
   virtual KxApDocument* currentDocument() = 0;
   virtual int documentCount() const = 0;
+  // Before a document is changed outside of its own commands; 4 is the mode for writing. What is locked must
+  // be unlocked.
+  virtual Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,
+                                         const wchar_t* localCommand, bool prompt) = 0;
+  virtual Kstx::ErrorStatus unlockDocument(KxApDocument* document) = 0;
   // The context for the time when no document is active.
   virtual CVrDocContext* applicationContext() = 0;
   // The library in which resources are looked for first, until it is taken back.

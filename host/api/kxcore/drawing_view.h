@@ -18,6 +18,7 @@ constexpr POINT kNoPanAnchor{2147483647, 2147483647};
 
 // Drawables that a surface shows in front of the drawing, by what ends their being shown.
 constexpr int kSlideGroup = 14;  // the next redraw
+constexpr int kToolGroup = 29;   // only the command that shows them
 
 // Where a drawing view shows its drawing.
 class IKstxDrawingSurface {
@@ -119,6 +120,8 @@ class CVrInputCenter {
   // Of the innermost loop that runs.
   virtual void endModalLoop() = 0;
 
+  // Whether what the user types reaches the view.
+  virtual void setInputSwitch(bool on) = 0;
   virtual void setInteractionMode(int mode) = 0;
   virtual void setViewSwitch1(bool on) = 0;
   virtual void setViewSwitch2(bool on) = 0;

@@ -7,6 +7,9 @@ class CVrInputState {
  public:
   virtual ~CVrInputState();
   virtual KxGePoint3d currentInputPoint() const = 0;
+  // Bit 0x10 says that a command turns the view.
+  virtual int flags() const = 0;
+  virtual void setFlags(int flags) = 0;
 };
 
 // Is told what kind of input comes next in a document.
@@ -15,3 +18,6 @@ class CVrInputObject {
   virtual ~CVrInputObject();
   virtual void beginViewCommand() = 0;
 };
+
+bool vredIsPressShift();
+bool vredIsPressCtrl();

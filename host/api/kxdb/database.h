@@ -8,6 +8,7 @@
 class DrawingState;
 class KxDbDatabaseReactor;
 class KxDbDictionary;
+class KxDbTransactionManager;
 class KxDbUndoController;
 
 // A drawing.
@@ -55,6 +56,7 @@ class KxDbDatabase : public KxRxObject {
   // Where the drawing was last read or saved; empty for a new one.
   KxString getFilename() const;
 
+  KxDbTransactionManager* transactionManager() const;
   KxDbUndoController* undoController() const;
   // Whether changes go into the undo history.
   bool undoRecording() const;

@@ -15,7 +15,8 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
   F(KxGePoint3d, target, setTarget, {})                                  \
   F(KxGeVector3d, viewDirection, setViewDirection, KxGeVector3d::kZAxis) \
   F(double, viewTwist, setViewTwist, 0)                                  \
-  F(bool, perspectiveEnabled, setPerspectiveEnabled, false)
+  F(bool, perspectiveEnabled, setPerspectiveEnabled, false)              \
+  F(KxDbHardPointerId, visualStyle, setVisualStyle, {})
 
 // A view as the drawing keeps it.
 class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord {

@@ -2,6 +2,7 @@
 
 #include "kxbase/geometry.h"
 #include "kxdb/color.h"
+#include "kxdb/object_id.h"
 
 enum KxGiFillType { kKxGiFillAlways = 1, kKxGiFillNever = 2 };
 
@@ -57,4 +58,7 @@ class KxGiViewportDraw : public KxGiWorldDraw {
   KxGiViewportGeometry& geometry() override = 0;
   // In eye coordinates.
   virtual void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const = 0;
+  virtual KxGeMatrix3d eyeToWorldTransform() const = 0;
+  // The viewport that the drawing keeps for the view.
+  virtual KxDbObjectId viewportObjectId() const = 0;
 };

@@ -81,6 +81,14 @@ class KxGsViewEx : public KxGsView {
   int mode() const { return mode_; }
   void setMode(int mode) { mode_ = mode; }
 
+  KxDbObjectId visualStyle() const { return visualStyle_; }
+  void setVisualStyle(KxDbObjectId style) { visualStyle_ = style; }
+  // Whether the view keeps its mode where the drawing asks for another one.
+  bool forceChangeMode() const { return forceChangeMode_; }
+  void setForceChangeMode(bool force) { forceChangeMode_ = force; }
+
  private:
   int mode_ = 0;
+  KxDbObjectId visualStyle_;
+  bool forceChangeMode_ = false;
 };

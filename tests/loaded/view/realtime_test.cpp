@@ -111,8 +111,8 @@ TEST_F(Realtime, TheMenuSwitchesAndLeaves) {
 }
 
 TEST_F(Realtime, TheMenuStartsTheOrbitInItsPlace) {
-  type({L"rtpan", L"!rpress 10 10", L"!click 5039"});
-  EXPECT_NE(shown().find(L"3DORBIT is not available yet."), std::wstring::npos) << shown();
+  type({L"rtpan", L"!rpress 10 10", L"!click 5039", L"!press 600 400", L"!release 600 200", L""});
+  EXPECT_LT((view.position() - view.target()).y, -0.1);
 }
 
 TEST_F(Realtime, ARubberBandWhoseEndFellOutsideIsFinishedByTheNextRelease) {

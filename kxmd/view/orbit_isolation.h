@@ -1,0 +1,26 @@
+#pragma once
+
+#include "kxbase/array.h"
+#include "kxbase/resbuf.h"
+#include "kxdb/object_id.h"
+
+class KxDbTransactionManager;
+
+// While it lives, only the objects that the user had chosen before are shown; all others come back at its
+// end. During an edit by grips it takes the changes of the view back instead.
+class OrbitIsolation {
+ public:
+  OrbitIsolation();
+  ~OrbitIsolation();
+  OrbitIsolation(const OrbitIsolation&) = delete;
+  OrbitIsolation& operator=(const OrbitIsolation&) = delete;
+
+  bool hasPreselection() const { return !pickfirst_.isNull(); }
+
+ private:
+  void hideOthers();
+
+  KxArray<KxDbObjectId> hiddenIds_;
+  KxGdsName pickfirst_;
+  KxDbTransactionManager* gripEdit_ = nullptr;
+};
