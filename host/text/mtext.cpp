@@ -45,8 +45,11 @@ Kstx::ErrorStatus KxDbMText::setContents(const KxString& text) {
 
 Kstx::ErrorStatus KxDbMText::setContents(const KxString& text, const KxArray<KxDbField*>& fields) {
   const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) {
+    closeFields(fields);
+    return status;
+  }
   const KxArray<KxDbObjectId> earlier = setTextFields(*this, text, fields);
-  if (status != Kstx::eOk) return status;
   contents_ = contents();  // for a copy without the fields
   if (state_->services()) state_->layOut(*this);
   dropFields(earlier);

@@ -119,6 +119,10 @@ TEST_F(MTextFields, GoWithTheirTextIntoADrawing) {
     EXPECT_EQ(added->getField(L"TEXT", id), Kstx::eOk);
     EXPECT_EQ(id.database(), drawing.database.get());
     EXPECT_EQ(added->contents(), L"A");
+    added->downgradeOpen();
+    EXPECT_EQ(added->setContents(L"%<\\_FldIdx 0>%", {field(L"\\Say B")}), Kstx::eNotOpenForWrite);
+    EXPECT_EQ(added->contents(), L"A");
+    added->upgradeOpen();
     EXPECT_EQ(added->removeField(L"TEXT"), Kstx::eOk);
     EXPECT_TRUE(id.isErased());
     EXPECT_EQ(added->contents(), L"A") << "the text stays as it read";
