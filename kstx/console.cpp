@@ -1,19 +1,29 @@
 #include "kstx/console.h"
 
+#include <csignal>
 #include <istream>
 #include <ostream>
 #include <string>
 
 namespace {
 
+volatile std::sig_atomic_t isSignalled = 0;
+
 std::optional<std::wstring> readLine(std::istream& input) {
   std::string line;
-  if (!std::getline(input, line)) return std::nullopt;
+  if (isSignalled || !std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
   return text::fromUtf8(line);
 }
 
 }  // namespace
+
+void endInputOnSignals() {
+  struct sigaction action {};
+  action.sa_handler = [](int) { isSignalled = 1; };  // without SA_RESTART, so that a waiting read ends
+  for (const int signal : {SIGINT, SIGHUP, SIGTERM}) sigaction(signal, &action, nullptr);
+  std::signal(SIGPIPE, SIG_IGN);  // nobody reads what is shown any more
+}
 
 Console::Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand)
     : output_(output), typedByHand_(typedByHand) {

@@ -4,6 +4,9 @@
 
 #include "platform/machine/machine.h"
 
+// From now on a signal that would end the process ends the user's input instead, so that nothing is lost.
+void endInputOnSignals();
+
 // Shows the machine's transcript on a terminal and reads the user's steps from it, a line each.
 class Console {
  public:

@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "host/host.h"
+#include "host/kxcore/recovery.h"
 #include "host/loaded_module.h"
 #include "kstx/console.h"
 
@@ -52,6 +53,7 @@ bool session(std::istream& input, bool typedByHand) {
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
     host.commandLine.run();
+    keepUnsavedDrawings();
   }
   host.machine.registry.save(host.machine.files, kSettings);
   return host.machine.faults.all().empty();
@@ -60,6 +62,7 @@ bool session(std::istream& input, bool typedByHand) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  endInputOnSignals();
   if (argc > 2) {
     std::cerr << "usage: kstx [FILE]\n";
     return 2;

@@ -95,8 +95,7 @@ void list() {
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (!entity) continue;
     const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity->layerId());
-    kxutPrintf(L"%s  Layer: \"%s\"  Handle: %x\n", entity->isA()->dxfName(),
-               layer ? layer->getName() : KxString(), id.handle());
+    kxutPrintf(L"%s  Layer: \"%s\"\n", entity->isA()->dxfName(), layer ? layer->getName() : KxString());
     if (const auto* segment = KxDbLine::cast(entity.get())) {
       showPoint(L"from point", segment->startPoint());
       showPoint(L"to point", segment->endPoint());

@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "host/host.h"
 
@@ -8,7 +9,10 @@ CVrNamedData::~CVrNamedData() = default;
 CVrSecondaryView::~CVrSecondaryView() = default;
 CVrDocContext::~CVrDocContext() = default;
 KxApDocument::~KxApDocument() = default;
+KxApDocumentIterator::~KxApDocumentIterator() = default;
 KxApDocManager::~KxApDocManager() = default;
+
+KXRX_DEFINE(KxApDocManagerReactor, KxRxObject, nullptr)
 
 namespace {
 constexpr const wchar_t* kLock = L"document lock";
@@ -45,6 +49,100 @@ Kstx::ErrorStatus Documents::unlockDocument(KxApDocument* document) {
   return Kstx::eOk;
 }
 
+namespace {
+
+constexpr const wchar_t* kReactor = L"document reactor";
+
+class DocumentWalk : public KxApDocumentIterator {
+ public:
+  explicit DocumentWalk(const Documents& documents) : documents_(documents) {
+    for (const auto& document : documents.all()) waiting_.push_back(document.get());
+  }
+
+  bool done() const override { return !document(); }
+  void next() override {
+    if (document()) waiting_.pop_front();
+  }
+  KxApDocument* document() const override {
+    while (!waiting_.empty() && !documents_.find(waiting_.front())) waiting_.pop_front();
+    return waiting_.empty() ? nullptr : waiting_.front();
+  }
+
+ private:
+  const Documents& documents_;
+  mutable std::deque<KxApDocument*> waiting_;  // those that were closed leave when their turn comes
+};
+
+}  // namespace
+
+std::unique_ptr<KxApDocumentIterator> Documents::documentIterator() const {
+  return std::make_unique<DocumentWalk>(*this);
+}
+
+Document& Documents::create() { return add(newName(), std::make_unique<KxDbDatabase>()); }
+
+Document& Documents::add(std::wstring name, std::unique_ptr<KxDbDatabase> database) {
+  documents_.push_back(std::make_unique<Document>(std::move(name), std::move(database), scripts_));
+  Document* document = documents_.back().get();
+  reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentCreated(document); });
+  activate(document);
+  return *document;
+}
+
+void Documents::activate(Document* document) {
+  if (document == current_) return;
+  if (current_)
+    reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentToBeDeactivated(current_); });
+  current_ = document;
+  kxdbHostApplicationServices()->setWorkingDatabase(document ? document->database.get() : nullptr);
+  if (!document) return;
+  SetFocus(document->view.viewWindow());
+  reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentActivated(document); });
+}
+
+void Documents::close(Document& document) {
+  reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentToBeDestroyed(&document); });
+  if (current_ == &document) activate(nullptr);
+  const std::wstring name = document.name;
+  const auto open = std::find_if(documents_.begin(), documents_.end(),
+                                 [&](const auto& other) { return other.get() == &document; });
+  std::unique_ptr<Document> going = std::move(*open);
+  documents_.erase(open);
+  going.reset();  // out of the list, since its window still gets messages
+  reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentDestroyed(name.c_str()); });
+  if (!current_ && !documents_.empty()) activate(documents_.back().get());
+}
+
+void Documents::beforeDocumentClose(KxApDocument*, bool) {}
+
+void Documents::appContextCloseDocument(KxApDocument* document) {
+  if (Document* open = find(document)) close(*open);
+}
+
+void Documents::activateDocument(KxApDocument* document, bool, bool) {
+  if (Document* open = find(document)) activate(open);
+}
+
+template <typename Matches>
+Document* Documents::findIf(Matches matches) const {
+  const auto found = std::find_if(documents_.begin(), documents_.end(),
+                                  [&](const auto& document) { return matches(*document); });
+  return found == documents_.end() ? nullptr : found->get();
+}
+
+Document* Documents::find(const KxApDocument* document) const {
+  return findIf([&](const Document& open) { return &open == document; });
+}
+
+Document* Documents::find(const KxDbDatabase* database) const {
+  return findIf([&](const Document& open) { return open.database.get() == database; });
+}
+
+Document* Documents::findFile(std::wstring_view path) const {
+  return findIf(
+      [&](const Document& open) { return text::equalNoCase(open.database->getFilename().view(), path); });
+}
+
 void Documents::pushResourceInstance(HINSTANCE library) {
   resources_.push_back(library);
   Host::current().machine.ledger.take(L"resource instance");
@@ -56,30 +154,12 @@ void Documents::popResourceInstance() {
   Host::current().machine.ledger.give(L"resource instance");
 }
 
-Document& Documents::create() {
-  return add(text::format(L"Drawing%d.kxd", ++created_), std::make_unique<KxDbDatabase>());
+void Documents::addReactor(KxApDocManagerReactor* reactor) {
+  if (!reactor || reactors_.contains(reactor)) return;
+  reactors_.add(reactor);
+  Machine::current().ledger.take(kReactor);
 }
 
-Document& Documents::add(std::wstring name, std::unique_ptr<KxDbDatabase> database) {
-  documents_.push_back(std::make_unique<Document>(std::move(name), std::move(database), scripts_));
-  activate(documents_.back().get());
-  return *documents_.back();
-}
-
-void Documents::activate(Document* document) {
-  current_ = document;
-  if (document) SetFocus(document->view.viewWindow());
-  kxdbHostApplicationServices()->setWorkingDatabase(document ? document->database.get() : nullptr);
-}
-
-void Documents::close(Document& document) {
-  if (current_ == &document) activate(nullptr);
-  std::erase_if(documents_, [&](const auto& open) { return open.get() == &document; });
-  if (!current_ && !documents_.empty()) activate(documents_.back().get());
-}
-
-Document* Documents::find(const KxDbDatabase* database) const {
-  const auto found = std::find_if(documents_.begin(), documents_.end(),
-                                  [&](const auto& document) { return document->database.get() == database; });
-  return found == documents_.end() ? nullptr : found->get();
+void Documents::removeReactor(KxApDocManagerReactor* reactor) {
+  if (reactors_.remove(reactor)) Machine::current().ledger.give(kReactor);
 }

@@ -10,6 +10,7 @@
 #include "host/kxcore/scripts.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
+#include "platform/machine/walk_list.h"
 
 class NamedData : public CVrNamedData {
  public:
@@ -53,15 +54,18 @@ class Document : public KxApDocument {
   const wchar_t* documentName() const override { return name.c_str(); }
   KxDbDatabase* documentDatabase() override { return database.get(); }
   CVrDocContext* documentViewContextOf() override { return contextPart; }
+  bool isReadOnly() const override { return readOnly; }
+
+  bool isModified() const { return kxdbGetDbmod(database.get()) != 0; }
 
   std::wstring name;
   std::unique_ptr<KxDbDatabase> database;
+  bool readOnly = false;
   DocContext context;
   DrawingView view{*this};
   CVrDocContext* contextPart = &context;
 };
 
-// All open drawings and which of them is current.
 class Documents : public KxApDocManager {
  public:
   KxApDocument* currentDocument() override { return current_; }
@@ -69,27 +73,58 @@ class Documents : public KxApDocManager {
   Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,
                                  const wchar_t* localCommand, bool prompt) override;
   Kstx::ErrorStatus unlockDocument(KxApDocument* document) override;
+  std::unique_ptr<KxApDocumentIterator> documentIterator() const override;
   CVrDocContext* applicationContext() override { return &applicationContext_; }
 
+  Kstx::ErrorStatus newDocument() override;
+  Kstx::ErrorStatus newDocumentFromTemplate(const wchar_t* path) override;
+  Kstx::ErrorStatus openDocument() override;
+  Kstx::ErrorStatus openByMode(int mode, const wchar_t* initialName) override;
+  Kstx::ErrorStatus openDocumentFile(const wchar_t* path) override;
+  Kstx::ErrorStatus openNamedDocument(const wchar_t* path, int options, bool readOnly, bool flag) override;
+  Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) override;
+  Kstx::ErrorStatus closeDocument(KxApDocument* document) override;
+  Kstx::ErrorStatus endDocument(KxApDocument* document) override;
+  void beforeDocumentClose(KxApDocument* document, bool flag) override;
+  void appContextCloseDocument(KxApDocument* document) override;
+  void activateDocument(KxApDocument* document, bool flagA, bool flagB) override;
+  void runInApplicationContext(Callback callback, void* data) override { callback(data); }
+
+  int stateFlags() const override { return stateFlags_; }
+  void setStateFlags(int bits) override { stateFlags_ |= bits; }
+  void clearStateFlags(int bits) override { stateFlags_ &= ~bits; }
   void pushResourceInstance(HINSTANCE library) override;
   void popResourceInstance() override;
+  void addReactor(KxApDocManagerReactor* reactor) override;
+  void removeReactor(KxApDocManagerReactor* reactor) override;
 
   // A new drawing, or one that was read, is the current one.
   Document& create();
   Document& add(std::wstring name, std::unique_ptr<KxDbDatabase> database);
+  // The name of the next new drawing.
+  std::wstring newName() { return text::format(L"Drawing%d.dwg", ++created_); }
+  // Without a question.
   void close(Document& document);
   void activate(Document* document);
 
   Document* current() { return current_; }
-  // The open document of a drawing.
+  // Each answers none when there is no such open document.
+  Document* find(const KxApDocument* document) const;
   Document* find(const KxDbDatabase* database) const;
+  Document* findFile(std::wstring_view path) const;
   const std::vector<std::unique_ptr<Document>>& all() const { return documents_; }
 
  private:
+  Kstx::ErrorStatus open(const std::wstring& path, bool readOnly);
+  template <typename Matches>
+  Document* findIf(Matches matches) const;
+
   ScriptRunner scripts_;
   DocContext applicationContext_{scripts_};
   std::vector<std::unique_ptr<Document>> documents_;
   Document* current_ = nullptr;
-  std::vector<HINSTANCE> resources_;
   int created_ = 0;
+  int stateFlags_ = 0;
+  std::vector<HINSTANCE> resources_;
+  WalkList<KxApDocManagerReactor*> reactors_;
 };

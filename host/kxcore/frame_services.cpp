@@ -1,8 +1,11 @@
 #include "host/kxcore/frame_services.h"
 
 #include "host/host.h"
+#include "host/kxcore/file_choice.h"
+#include "host/kxcore/recovery.h"
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
+#include "kxbase/status.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
@@ -54,3 +57,18 @@ void FrameServices::updateFrame() { Machine::current().calls.add(L"updateFrame")
 void FrameServices::afterUndoRedo(KxApDocument* document) {
   Machine::current().calls.add(L"afterUndoRedo", L"%s", document ? document->documentName() : L"");
 }
+int FrameServices::chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int,
+                                      const wchar_t* initialName) {
+  FileQuestion question{.caption = L"Open drawing", .extension = L".dwg", .offered = initialName};
+  const auto file = chooseFile(question);
+  if (!file) return RTCAN;
+  names.append(*file);
+  readOnly = question.readOnly;
+  return 0;
+}
+
+void FrameServices::showRecoveryPane(bool show) {
+  if (show) showKeptDrawings();
+}
+
+void FrameServices::showLayoutControl() { Machine::current().calls.add(L"showLayoutControl"); }

@@ -18,11 +18,15 @@ class FrameServices : public CVrFrameServices {
   void showWindowManager() override;
 
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
+  int chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int mode,
+                         const wchar_t* initialName) override;
   void postDeferredCall(DeferredCall callback, void* data) override;
   void exitApplication() override;
   void refreshFrame() override;
   void updateFrame() override;
   void afterUndoRedo(KxApDocument* document) override;
+  void showRecoveryPane(bool show) override;
+  void showLayoutControl() override;
 
   void runDeferredCalls();
 

@@ -80,7 +80,11 @@ Variables::Variables() {
 }
 
 std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
-  if (const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
+  return get(name, kxdbHostApplicationServices()->workingDatabase());
+}
+
+std::optional<Variables::Value> Variables::get(std::wstring_view name, const KxDbDatabase* drawing) const {
+  if (drawing) {
     if (text::equalNoCase(name, L"DBMOD")) return static_cast<short>(kxdbGetDbmod(drawing));
     if (text::equalNoCase(name, L"UNDOCTL")) return static_cast<short>(drawing->state().journal.control());
     if (const auto value = drawingVariable(*drawing, name)) return value;
@@ -108,8 +112,12 @@ bool Variables::set(std::wstring_view name, const Value& value) {
 }
 
 int kxedGetVar(const wchar_t* name, KxResBuf* result) {
+  return kxedGetVarEx(name, result, kxdbHostApplicationServices()->workingDatabase());
+}
+
+int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database) {
   const Variables& variables = Host::current().variables;
-  const auto value = name && result ? variables.get(name) : std::nullopt;
+  const auto value = name && result ? variables.get(name, database) : std::nullopt;
   if (!value || variables.unreadable.contains(name)) return RTERROR;
   std::visit(ToResult{*result}, *value);
   return RTNORM;

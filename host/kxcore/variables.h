@@ -9,6 +9,8 @@
 #include "kxbase/geometry.h"
 #include "text/characters.h"
 
+class KxDbDatabase;
+
 // The host's system variables.
 class Variables {
  public:
@@ -17,6 +19,8 @@ class Variables {
   Variables();
 
   std::optional<Value> get(std::wstring_view name) const;
+  // As a drawing has it.
+  std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const;
   short integer(std::wstring_view name) const;
 
   // Refuses an unknown name and a value of another type. The editor's reactors hear of either result.

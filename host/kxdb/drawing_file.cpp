@@ -127,17 +127,23 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
   return status;
 }
 
-Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
-  Files& files = Host::current().machine.files;
-  switch (files.replace(fileName.view(), toText(storedDrawing(*this)))) {
+Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path) {
+  switch (Host::current().machine.files.replace(path, toText(storedDrawing(database)))) {
     case FileStatus::Ok:
-      break;
+      return Kstx::eOk;
+    case FileStatus::NotFound:
+      return Kstx::eFileNotFound;
     case FileStatus::Failed:
       return Kstx::eFileWrite;
     default:
       return Kstx::eFileAccess;
   }
-  state_->fileName = files.fullName(fileName.view());
+}
+
+Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
+  const Kstx::ErrorStatus status = writeDrawing(*this, fileName.view());
+  if (status != Kstx::eOk) return status;
+  state_->fileName = Host::current().machine.files.fullName(fileName.view());
   state_->dbmod = 0;
   return Kstx::eOk;
 }

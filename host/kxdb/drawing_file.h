@@ -5,5 +5,7 @@
 
 // What a file would hold of the drawing as it is now.
 StoredDrawing storedDrawing(const KxDbDatabase& database);
+// Writes it to a file without making that the drawing's own. On any failure the file stays as it was.
+Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path);
 // Replaces the drawing's contents. On any failure they stay.
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text);

@@ -37,9 +37,20 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
+// Typed text goes into the edit with the focus; elsewhere it presses the button that it names.
+std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
+  const auto focus = Machine::current().windows.find(GetFocus());
+  const bool isEdit = focus && IsChild(dialog, focus->handle) && text::equalNoCase(focus->className, L"Edit");
+  if (isEdit) return focus->control->action(L"set", typed);
+  for (const auto& known : kNamedControls)
+    if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
+  return nullptr;
+}
+
 }  // namespace
 
 std::function<void()> dialogAction(HWND dialog, const Step& step) {
+  if (step.verb == L"text") return typingAction(dialog, step.argument);
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 

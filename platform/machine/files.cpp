@@ -39,7 +39,7 @@ FileStatus statusOf(int error) {
 }
 
 // By its mode, since the administrator may write everywhere.
-bool isReadOnly(const fs::path& file) {
+bool isProtected(const fs::path& file) {
   std::error_code error;
   const fs::file_status status = fs::status(file, error);
   return fs::is_regular_file(status) && (status.permissions() & fs::perms::owner_write) == fs::perms::none;
@@ -135,6 +135,8 @@ bool Files::isFolder(std::wstring_view path) {
   return fs::is_directory(real(path), error);
 }
 
+bool Files::isReadOnly(std::wstring_view path) { return isProtected(real(path)); }
+
 FileStatus Files::read(std::wstring_view path, std::string& contents) {
   const fs::path file = real(path);
   std::error_code error;
@@ -166,7 +168,7 @@ FileStatus Files::makeFolder(std::wstring_view path) {
 
 FileStatus Files::remove(std::wstring_view path) {
   const fs::path file = real(path);
-  if (isReadOnly(file)) return FileStatus::NoAccess;
+  if (isProtected(file)) return FileStatus::NoAccess;
   std::error_code error;
   const bool removed = fs::remove(file, error);
   return error ? statusOf(error.value()) : removed ? FileStatus::Ok : FileStatus::NotFound;
@@ -176,7 +178,7 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
   fs::path file = real(path);
   std::error_code error;
   if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
-  if (fs::is_directory(file, error) || isReadOnly(file)) return FileStatus::NoAccess;
+  if (fs::is_directory(file, error) || isProtected(file)) return FileStatus::NoAccess;
   unsigned mode = 0666;
   if (fs::exists(file, error)) {
     file = fs::canonical(file, error);  // a link stays, and what it names is replaced

@@ -37,6 +37,7 @@ class Files {
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
+  bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
   // In the order of their names.
   std::vector<Entry> list(std::wstring_view folder);

@@ -101,7 +101,7 @@ class DialogTest : public HostTest {
 };
 
 TEST_F(DialogTest, TakesWhatTheUserEnters) {
-  EXPECT_EQ(run({L"!set 10 A 1", L"!set 11 -7", L"!click 12", L"!click 13", L"!set 15 doors", L""}), IDOK);
+  EXPECT_EQ(run({L"A 1", L"!set 11 -7", L"!click 12", L"!click 13", L"!set 15 doors", L""}), IDOK);
   EXPECT_EQ(dialog.name, L"A 1");
   EXPECT_EQ(dialog.count, -7);
   EXPECT_EQ(dialog.mask, 1);
@@ -170,8 +170,7 @@ TEST_F(DialogTest, AnEditTakesOnlyWhatItMay) {
 }
 
 TEST_F(DialogTest, RefusesStepsThatTheUserCannotDo) {
-  for (const wchar_t* step :
-       {L"!click 16", L"!click 17", L"!click 99", L"!set 15 Roofs", L"!set 12 2", L"text"}) {
+  for (const wchar_t* step : {L"!click 16", L"!click 17", L"!click 99", L"!set 15 Roofs", L"!set 12 2"}) {
     EXPECT_EQ(run({step}), IDCANCEL) << step;
     EXPECT_TRUE(machine.faults.take(std::wstring(L"the dialog \"Layer\" was given the step \"") + step))
         << step;

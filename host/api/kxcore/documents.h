@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "kxbase/rx_object.h"
 #include "kxbase/status.h"
 #include "kxdb/object_id.h"
 #include "win/types.h"
@@ -48,13 +51,46 @@ class CVrDocContext {
 class KxApDocument {
  public:
   virtual ~KxApDocument();
+  // The whole name of its file, or only a name while it has none.
   virtual const wchar_t* documentName() const = 0;
   virtual KxDbDatabase* documentDatabase() = 0;
   virtual CVrDocContext* documentViewContextOf() = 0;
+  virtual bool isReadOnly() const = 0;
 };
 
+// Walks the documents that were open when it was made, without those that were closed since.
+class KxApDocumentIterator {
+ public:
+  virtual ~KxApDocumentIterator();
+  virtual bool done() const = 0;
+  virtual void next() = 0;
+  virtual KxApDocument* document() const = 0;
+};
+
+// Hears of the documents. Every notification does nothing unless it is overridden.
+class KxApDocManagerReactor : public KxRxObject {
+  KXRX_DECLARE(KxApDocManagerReactor)
+
+ public:
+  virtual void documentCreated(KxApDocument* /*document*/) {}
+  virtual void documentToBeDestroyed(KxApDocument* /*document*/) {}
+  virtual void documentDestroyed(const wchar_t* /*name*/) {}
+  virtual void documentToBeDeactivated(KxApDocument* /*document*/) {}
+  virtual void documentActivated(KxApDocument* /*document*/) {}
+};
+
+namespace KxAp {
+enum SaveMode { kQuickSave = 1, kSave = 2, kSaveAs = 3, kDxfOut = 5 };
+enum OpenMode { kRecover = 3, kDxfIn = 4 };
+// A bit of the state word: several documents are being closed.
+constexpr int kClosingSeveral = 2;
+}  // namespace KxAp
+
+// All open drawings. Operations that fail have told the user why; eUserCancelled also stands for his cancel.
 class KxApDocManager {
  public:
+  using Callback = void (*)(void*);
+
   virtual ~KxApDocManager();
   virtual KxApDocument* currentDocument() = 0;
   virtual int documentCount() const = 0;
@@ -63,11 +99,45 @@ class KxApDocManager {
   virtual Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,
                                          const wchar_t* localCommand, bool prompt) = 0;
   virtual Kstx::ErrorStatus unlockDocument(KxApDocument* document) = 0;
+  virtual std::unique_ptr<KxApDocumentIterator> documentIterator() const = 0;
   // The context for the time when no document is active.
   virtual CVrDocContext* applicationContext() = 0;
+
+  virtual Kstx::ErrorStatus newDocument() = 0;
+  virtual Kstx::ErrorStatus newDocumentFromTemplate(const wchar_t* path) = 0;
+  // Asks for the file.
+  virtual Kstx::ErrorStatus openDocument() = 0;
+  virtual Kstx::ErrorStatus openByMode(int mode, const wchar_t* initialName) = 0;
+  // Activates the document when the file is open already.
+  virtual Kstx::ErrorStatus openDocumentFile(const wchar_t* path) = 0;
+  // Reads the file again when it is open already.
+  virtual Kstx::ErrorStatus openNamedDocument(const wchar_t* path, int options, bool readOnly, bool flag) = 0;
+
+  // Unless it succeeds, the file on the disk is the old one.
+  virtual Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) = 0;
+
+  // Asks whether to save changes, and leaves the document open when the user cancels or the saving fails.
+  virtual Kstx::ErrorStatus closeDocument(KxApDocument* document) = 0;
+  // The same, and leaves the application with the last document.
+  virtual Kstx::ErrorStatus endDocument(KxApDocument* document) = 0;
+  // Together they close a document without a question.
+  virtual void beforeDocumentClose(KxApDocument* document, bool flag) = 0;
+  virtual void appContextCloseDocument(KxApDocument* document) = 0;
+
+  virtual void activateDocument(KxApDocument* document, bool flagA, bool flagB) = 0;
+  // Has called back when it returns.
+  virtual void runInApplicationContext(Callback callback, void* data) = 0;
+
+  virtual int stateFlags() const = 0;
+  virtual void setStateFlags(int bits) = 0;
+  virtual void clearStateFlags(int bits) = 0;
+
   // The library in which resources are looked for first, until it is taken back.
   virtual void pushResourceInstance(HINSTANCE library) = 0;
   virtual void popResourceInstance() = 0;
+
+  virtual void addReactor(KxApDocManagerReactor* reactor) = 0;
+  virtual void removeReactor(KxApDocManagerReactor* reactor) = 0;
 };
 
 KxApDocManager* kxDocManagerPtr();

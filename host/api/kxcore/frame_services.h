@@ -1,5 +1,7 @@
 #pragma once
 
+#include "kxbase/array.h"
+#include "kxbase/string.h"
 #include "win/menus.h"
 
 class CWnd;
@@ -29,6 +31,10 @@ class CVrFrameServices {
 
   // Answers the id of the button that closed the box.
   virtual int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) = 0;
+  // Asks which drawings to open; answers 0 when there are some.
+  virtual int chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int mode,
+                                 const wchar_t* initialName) = 0;
+
   // Calls back once no command runs.
   virtual void postDeferredCall(DeferredCall callback, void* data) = 0;
   // Ends the session when the command that runs has ended.
@@ -38,4 +44,7 @@ class CVrFrameServices {
   virtual void updateFrame() = 0;
   // To be called when steps of the document's history were undone or redone.
   virtual void afterUndoRedo(KxApDocument* document) = 0;
+  // The list of drawings that were kept when a session ended without saving them.
+  virtual void showRecoveryPane(bool show) = 0;
+  virtual void showLayoutControl() = 0;
 };

@@ -2,6 +2,10 @@
 
 #include "kxbase/resbuf.h"
 
+class KxDbDatabase;
+
 // System variables by name, in any case. Both answer 5100 when the variable exists and took part.
 int kxedGetVar(const wchar_t* name, KxResBuf* result);
+// The same as one drawing has them.
+int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database);
 int kxedSetVar(const wchar_t* name, const KxResBuf* value);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+// Which file the user is asked for.
+struct FileQuestion {
+  const wchar_t* caption;
+  const wchar_t* extension;  // with its dot
+  std::wstring offered = {};
+  bool saves = false;
+  bool readOnly = false;  // what the user wants, where that can be asked
+};
+
+// Asks in a dialog or, while a script runs or FILEDIA is 0, on the command line; "~" asks for the dialog
+// there. None when the user gives up or names a file that won't do.
+std::optional<std::wstring> chooseFile(FileQuestion& question);
+
+// On the command line while a script runs, else in a message box. Answers the button's id; Enter means yes.
+int askYesNoCancel(const std::wstring& question);

@@ -1,0 +1,7 @@
+#pragma once
+
+void cmdClose();
+void cmdCloseall();
+void cmdCloseothers();
+void cmdQuit();
+void cmdEnd();

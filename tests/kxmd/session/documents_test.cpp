@@ -1,0 +1,189 @@
+#include "kxcore/documents.h"
+
+#include "host/kxdb/drawing_file.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+class DocumentCommands : public CommandTest {
+ protected:
+  std::vector<std::wstring> openNames() const {
+    std::vector<std::wstring> names;
+    for (const auto& document : host.documents.all()) names.push_back(document->name);
+    return names;
+  }
+  bool says(std::wstring_view text) {
+    const bool found = shown().find(text) != std::wstring::npos;
+    host.machine.transcript.clear();
+    return found;
+  }
+};
+using Names = std::vector<std::wstring>;
+
+TEST_F(DocumentCommands, SaveOpenAndCloseDrawings) {
+  type({L"circle 1,1 1", L"qsave", L"plan", L"", L"new", L"circle 2,2 1", L"circle 3,3 1", L"qsave", L"roof",
+        L""});
+  EXPECT_EQ(openNames(), (Names{L"C:\\plan.dwg", L"C:\\roof.dwg"}));
+  type({L"close", L"close"});
+  EXPECT_EQ(openNames(), Names());
+  EXPECT_FALSE(kxdbHostApplicationServices()->workingDatabase());
+  for (const wchar_t* command :
+       {L"qsave", L"saveas", L"dxfout", L"close", L"closeall", L"closeothers", L"multiple"})
+    type({command});
+
+  type({L"open", L"roof", L"", L"open", L"plan.dwg", L"", L"open", L"ROOF", L""});
+  EXPECT_EQ(openNames(), (Names{L"C:\\roof.dwg", L"C:\\plan.dwg"}));
+  EXPECT_EQ(host.documents.current()->name, L"C:\\roof.dwg") << "was open already";
+  type({L"saveas", L"plan", L"", L"yes"});
+  EXPECT_TRUE(says(L"Another open drawing has this name."));
+}
+
+TEST_F(DocumentCommands, SaveCopiesUnderOtherNames) {
+  type({
+      L"circle 1,1 1",
+      L"qsave",
+      L"plan",
+      L"",
+      L"circle 2,2 1",
+      L"save",
+      L"copy",
+      L"",
+      L"dxfout",
+      L"",
+  });
+  EXPECT_EQ(drawing.name, L"C:\\plan.dwg");
+  EXPECT_TRUE(drawing.isModified());
+  KxDbDatabase copy(false), exported(false);
+  EXPECT_EQ(copy.readDwgFile(L"C:\\copy.dwg"), Kstx::eOk);
+  EXPECT_EQ(exported.readDwgFile(L"C:\\plan.dxf"), Kstx::eOk);
+  EXPECT_EQ(toText(storedDrawing(copy)), toText(storedDrawing(*drawing.database)));
+
+  type({L"new", L"saveall"});
+  EXPECT_FALSE(drawing.isModified());
+}
+
+TEST_F(DocumentCommands, AskOnTheCommandLineWithoutFileDialogs) {
+  host.variables.set(L"FILEDIA", short{0});
+  type({L"qsave", L"my plan", L"close", L"open", L"nothing", L"open", L"my plan", L"saveas", L"", L"n",
+        L"save", L"", L"y"});
+  EXPECT_TRUE(says(L"File not found."));
+  EXPECT_EQ(openNames(), Names{L"C:\\my plan.dwg"});
+  type({L"open", L"~", L"!click cancel"});
+  host.variables.set(L"FILEDIA", short{1});
+}
+
+TEST_F(DocumentCommands, ProtectWhatWasOpenedReadOnly) {
+  type({L"qsave", L"plan", L"", L"close", L"open", L"plan", L"!click 1040", L"", L"circle 1,1 1", L"qsave"});
+  EXPECT_TRUE(says(L"It was opened read-only."));
+  host.commandLine.startedBy = StartedBy::Script;
+  type({L"end", L""});
+  EXPECT_TRUE(says(L"File is write-protected."));
+  host.commandLine.startedBy = StartedBy::User;
+  type({L"saveas", L"other", L"", L"circle 2,2 1", L"qsave"});
+  EXPECT_FALSE(host.documents.current()->isModified());
+}
+
+TEST_F(DocumentCommands, BeginWithTheTemplateOfTheProfile) {
+  type({L"circle 1,1 1", L"qsave", L"template", L"", L"qnew"});
+  EXPECT_EQ(host.documents.current()->database->getFilename(), L"");
+  host.system.profileValues.writeString(L"General", L"QnewTemplate", L"C:\\template.dwg");
+  const auto circles = [&] {
+    type({L"qnew"});
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
+    return space->entityIds().length();
+  };
+  EXPECT_EQ(circles(), 1);
+  host.machine.files.remove(L"C:\\template.dwg");
+  EXPECT_EQ(circles(), 0);
+  EXPECT_EQ(openNames().size(), 4u);
+}
+
+TEST_F(DocumentCommands, CloseSeveralUntilOneStaysOpen) {
+  type({L"new", L"new", L"circle 1,1 1"});
+  host.documents.activate(&drawing);
+  type({L"closeothers", L"cancel"});
+  EXPECT_EQ(openNames(), (Names{L"Drawing1.dwg", L"Drawing3.dwg"}));
+  EXPECT_EQ(host.documents.current(), &drawing);
+  type({L"quit", L"cancel", L"circle 1,1 1"});
+  EXPECT_EQ(openNames(), Names{L"Drawing3.dwg"});
+  EXPECT_EQ(host.documents.stateFlags(), 0);
+  type({L"quit", L"no", L"never done"});
+  EXPECT_TRUE(openNames().empty());
+  EXPECT_EQ(host.machine.user.next()->argument, L"never done");
+}
+
+TEST_F(DocumentCommands, WaitForTheCommandWhereTheViewAsksForIt) {
+  drawing.view.acceptsApplication = false;
+  host.system.mainWindow.setCleanScreen(true);
+  type({L"quit", L"cancel", L"circle 1,1 1", L"closeall", L"no"});
+  EXPECT_TRUE(openNames().empty());
+  int state = 0;
+  EXPECT_TRUE(host.system.profileValues.readInt(L"General", L"CLEANSCREENSTATE", state));
+  EXPECT_EQ(state, 1);
+}
+
+TEST_F(DocumentCommands, TakeASecondQuitForTheFirst) {
+  type({L"circle 1,1 1"});
+  static int calls;
+  calls = 0;
+  const auto quitAgain = [] {
+    if (Host::current().commandLine.isCommandActive() && ++calls == 1)
+      Host::current().commandLine.runCommand(L"quit");
+  };
+  host.machine.pump.idleHandlers.add(quitAgain);
+  type({L"quit", L"no"});
+  host.machine.pump.idleHandlers.remove(quitAgain);
+  EXPECT_GT(calls, 0);
+  EXPECT_TRUE(openNames().empty());
+}
+
+TEST_F(DocumentCommands, RefuseWhatASingleDocumentCannotDo) {
+  host.variables.set(L"SDI", short{1});
+  type({L"close"});
+  EXPECT_TRUE(says(L"\nCommand _CLOSE is not available under SDI mode."));
+  type({L"closeall"});
+  EXPECT_TRUE(says(L"\nCommand _CLOSEALL is not available under SDI mode."));
+  type({L"end"});
+  EXPECT_TRUE(says(L"\nDiscontinued command. Use the QUIT command to exit Kestrix."));
+  type({L"new", L"fileopen"});
+  EXPECT_TRUE(says(L"\nCannot run FILEOPEN if SDI mode cannot be established."));
+  EXPECT_EQ(openNames().size(), 2u);
+}
+
+TEST_F(DocumentCommands, ReplaceTheDrawingWithFileopen) {
+  type({L"circle 1,1 1", L"qsave", L"plan", L"", L"circle 2,2 1", L"fileopen", L"no", L"plan"});
+  EXPECT_EQ(openNames(), Names{L"C:\\plan.dwg"});
+  EXPECT_FALSE(host.documents.current()->isModified()) << "as it was saved";
+  type({L"qsave", L"fileopen", L"!esc"});
+  host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
+  type({L"fileopen", L"bad", L"plan"});
+  EXPECT_TRUE(says(L"C:\\bad.dwg can't be opened."));
+}
+
+TEST_F(DocumentCommands, RepeatACommandUntilItIsCancelled) {
+  type({L"multiple", L"circle", L"1,1", L"1", L"2,2", L"1", L"!esc", L"circle 3,3 1"});
+  EXPECT_EQ(entityCount(), 3);
+}
+
+struct Witness : KxApDocManagerReactor {
+  void documentCreated(KxApDocument* document) override { add(L"created", document->documentName()); }
+  void documentToBeDestroyed(KxApDocument* document) override { add(L"going", document->documentName()); }
+  void documentDestroyed(const wchar_t* name) override { add(L"gone", name); }
+  void documentToBeDeactivated(KxApDocument* document) override { add(L"left", document->documentName()); }
+  void documentActivated(KxApDocument* document) override { add(L"entered", document->documentName()); }
+
+  void add(const wchar_t* what, const wchar_t* name) { seen += text::format(L"%s %c, ", what, name[7]); }
+
+  std::wstring seen;
+};
+
+TEST_F(DocumentCommands, AreToldToReactors) {
+  Witness witness;
+  host.documents.addReactor(&witness);
+  type({L"new", L"close"});
+  host.documents.removeReactor(&witness);
+  type({L"new"});
+  EXPECT_EQ(witness.seen, L"created 2, left 1, entered 2, going 2, left 2, gone 2, entered 1, ");
+}
+
+}  // namespace

@@ -1,0 +1,98 @@
+#include "host/kxdb/drawing_file.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+constexpr const wchar_t* kPlan = L"C:\\Work\\plan.dwg";
+
+// A drawing that was saved and has changes since.
+class Saving : public CommandTest {
+ protected:
+  Saving() {
+    host.machine.files.makeFolder(L"C:\\Work");
+    type({L"circle 1,1 1", L"saveas", kPlan, L""});
+    saved = file(kPlan);
+    type({L"circle 2,2 2"});
+    drawn = toText(storedDrawing(*drawing.database));
+  }
+
+  std::string file(const wchar_t* path) {
+    std::string contents;
+    host.machine.files.read(path, contents);
+    return contents;
+  }
+
+  // Nothing is lost, neither of the drawing that is open nor of the one on the disk.
+  void expectAllKept(const std::wstring& when) {
+    ASSERT_EQ(host.documents.all().size(), 1u) << when;
+    EXPECT_EQ(host.documents.current(), &drawing) << when;
+    EXPECT_EQ(toText(storedDrawing(*drawing.database)), drawn) << when;
+    EXPECT_TRUE(drawing.isModified()) << when;
+    EXPECT_EQ(drawing.name, kPlan) << when;
+    EXPECT_EQ(file(kPlan), saved) << when;
+    EXPECT_EQ(host.machine.files.list(L"C:\\Work").size(), saved.empty() ? 0u : 1u) << when;
+  }
+
+  std::string saved;
+  std::string drawn;
+};
+
+const struct Attempt {
+  const wchar_t* name;
+  std::vector<const wchar_t*> steps;
+  StartedBy by = StartedBy::User;
+} kAttempts[] = {{L"QSAVE", {L"qsave"}},
+                 {L"SAVE", {L"save", L"", L"yes"}},
+                 {L"SAVEAS", {L"saveas", L"", L"yes"}},
+                 {L"SAVEALL", {L"saveall"}},
+                 {L"CLOSE", {L"close", L"yes"}},
+                 {L"CLOSEALL", {L"closeall", L"yes"}},
+                 {L"QUIT", {L"quit", L"yes"}},
+                 {L"FILEOPEN", {L"fileopen", L"yes"}},
+                 {L"END", {L"end"}, StartedBy::Script}};
+
+TEST_F(Saving, LosesNothingWhenTheDiskFails) {
+  for (const auto operation :
+       {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Close, Files::Operation::Rename})
+    for (const Attempt& attempt : kAttempts) {
+      host.machine.transcript.clear();
+      host.machine.files.failNth(operation, 1);
+      host.commandLine.startedBy = attempt.by;
+      for (const wchar_t* step : attempt.steps) user({step});
+      type({});
+      expectAllKept(attempt.name);
+      EXPECT_NE(shown().find(L"C:\\Work\\plan.dwg was not saved. The disk is full or failed."),
+                std::wstring::npos)
+          << attempt.name << shown();
+    }
+}
+
+TEST_F(Saving, LosesNothingWhenTheFolderIsGone) {
+  host.machine.files.remove(kPlan);
+  host.machine.files.remove(L"C:\\Work");
+  saved.clear();
+  for (const Attempt& attempt : kAttempts) {
+    host.machine.transcript.clear();
+    host.commandLine.startedBy = attempt.by;
+    const bool asksForName = attempt.steps.size() == 3;  // and finds nothing to replace
+    for (std::size_t i = 0; i < attempt.steps.size() - asksForName; ++i) user({attempt.steps[i]});
+    type({});
+    expectAllKept(attempt.name);
+    EXPECT_NE(shown().find(L"Its folder is not there."), std::wstring::npos) << attempt.name << shown();
+  }
+}
+
+TEST_F(Saving, LosesNothingWhenAQuestionIsCancelled) {
+  const std::vector<const wchar_t*> cancelled[] = {
+      {L"save", L"!esc"},           {L"saveas", L"!click cancel"}, {L"saveas", L"", L"no", L"!esc"},
+      {L"dxfout", L"!esc"},         {L"close", L"cancel"},         {L"closeall", L"!esc"},
+      {L"quit", L"cancel"},         {L"fileopen", L"!esc"},        {L"fileopen", L"no", L"!esc"},
+      {L"fileopen", L"no", L"none"}};
+  for (const auto& steps : cancelled) {
+    for (const wchar_t* step : steps) user({step});
+    type({});
+    expectAllKept(steps[0]);
+  }
+}
+
+}  // namespace
