@@ -80,6 +80,19 @@ void erase() {
   for (const KxDbObjectId id : Host::current().selection.ask()) eraseObject(id);
 }
 
+void drawOrder() {
+  KxArray<KxDbObjectId> chosen;
+  for (const KxDbObjectId id : Host::current().selection.ask()) chosen.append(id);
+  if (chosen.isEmpty()) return;
+  KxString order;
+  kxedInitGet(0, L"Front Back");
+  const int status = kxedGetKword(L"Enter object ordering option [Front/Back] <Back>: ", order);
+  if (status != RTNORM && status != RTNONE) return;
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(chosen[0].database()->currentSpaceId(),
+                                                      KxDb::kForWrite);
+  if (space) space->moveInOrder(chosen, order == L"Front");
+}
+
 KxString length(double value) {
   KxString text;
   kxdbRToS3(value, -1, -1, text);
@@ -114,7 +127,8 @@ void addDrawingCommands(Commands& commands) {
   const struct {
     const wchar_t* name;
     KxCommandHandler handler;
-  } own[] = {{L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}};
+  } own[] = {
+      {L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}, {L"DRAWORDER", drawOrder}};
   for (const auto& command : own)
     commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
 }

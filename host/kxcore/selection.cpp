@@ -74,10 +74,10 @@ std::vector<KxDbObjectId> Selection::ask() {
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
     if (keyword == L"Last" && !all.isEmpty()) add(all.last());
-    if (keyword == L"Previous") std::for_each(previous_.begin(), previous_.end(), add);
+    if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));
     kxutPrintf(L"%d found\n", chosen.size() - before);
   }
-  previous_ = chosen;
+  previous = chosen;
   return chosen;
 }

@@ -21,8 +21,7 @@ class Selection {
   // Sets that are handed out, by the first word of their names.
   std::map<long long, std::vector<KxDbObjectId>> sets;
 
- private:
-  std::vector<KxDbObjectId> previous_;
+  std::vector<KxDbObjectId> previous;  // what was chosen last
 };
 
 // The entity nearest to the point, when it lies close enough to be meant.

@@ -26,6 +26,13 @@ std::vector<KxDbObjectId> wholeSpace(const KxDbDatabase& database) {
   return {ids.begin(), ids.end()};
 }
 
+// A filter names a kind of entities, in an item of type 0.
+bool passes(KxDbObjectId id, const KxResBuf* filter) {
+  for (; filter; filter = filter->next)
+    if (filter->type != 0 || !text::equalNoCase(filter->text, id.objectClass()->dxfName())) return false;
+  return true;
+}
+
 // What lies as a whole between two points of the screen.
 std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d& corner,
                                  const KxGePoint3d& opposite) {
@@ -71,15 +78,20 @@ int handOut(const std::vector<KxDbObjectId>& chosen, KxResBuf** buffer) {
 
 }  // namespace
 
-int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite, const KxResBuf*,
-              KxGdsName& set) {
+int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
+              const KxResBuf* filter, KxGdsName& set) {
   const std::wstring_view wanted = mode ? mode : L"";
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing) return RTERROR;
-  if (wanted.empty() || wanted.starts_with(L':')) return handOut(Host::current().selection.ask(), set);
-  if (wanted == L"ALL:C:P") return handOut(wholeSpace(*drawing), set);
-  if (wanted == L"_W" && corner && opposite) return handOut(window(*drawing, *corner, *opposite), set);
-  return RTERROR;
+  std::vector<KxDbObjectId> chosen;
+  if (wanted.empty() || wanted.starts_with(L':'))
+    chosen = Host::current().selection.ask();
+  else if (wanted == L"X:C" || wanted == L"ALL:C:P")
+    chosen = wholeSpace(*drawing);
+  else if (wanted == L"_W" && corner && opposite)
+    chosen = window(*drawing, *corner, *opposite);
+  std::erase_if(chosen, [&](KxDbObjectId id) { return !passes(id, filter); });
+  return handOut(chosen, set);
 }
 
 int kxedSSLength(const KxGdsName& set, int& length) {

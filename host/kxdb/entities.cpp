@@ -1,5 +1,6 @@
 #include "host/kxdb/field_walk.h"
 #include "kxdb/curves.h"
+#include "kxdb/hatch.h"
 #include "kxdb/mtext.h"
 #include "kxdb/point.h"
 #include "kxdb/solid.h"
@@ -11,5 +12,6 @@ KXDB_DEFINE(KxDbLine, KxDbCurve, L"LINE", KXDB_LINE_FIELDS)
 KXDB_DEFINE(KxDbCircle, KxDbCurve, L"CIRCLE", KXDB_CIRCLE_FIELDS)
 KXDB_DEFINE(KxDbPoint, KxDbEntity, L"POINT", KXDB_POINT_FIELDS)
 KXDB_DEFINE(KxDbSolid, KxDbEntity, L"SOLID", KXDB_SOLID_FIELDS)
+KXRX_DEFINE(KxDbHatch, KxDbSolid, L"HATCH")
 KXDB_DEFINE(KxDbText, KxDbEntity, L"TEXT", KXDB_TEXT_FIELDS)
 KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_FIELDS)

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_walk.h"
 #include "kxdb/block.h"
@@ -80,3 +82,11 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
 }
 
 KxArray<KxDbObjectId> KxDbBlockTableRecord::entityIds() const { return liveIds(entities_); }
+
+Kstx::ErrorStatus KxDbBlockTableRecord::moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront) {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk)
+    std::stable_partition(entities_.begin(), entities_.end(),
+                          [&](const KxDbObjectId& id) { return ids.contains(id) != toFront; });
+  return status;
+}

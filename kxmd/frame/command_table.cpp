@@ -4,6 +4,7 @@
 #include "session/closing.h"
 #include "session/display.h"
 #include "session/documents.h"
+#include "session/hatch_to_back.h"
 #include "session/help.h"
 #include "session/magnifier.h"
 #include "session/scripts.h"
@@ -72,7 +73,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdNotBuilt},
     {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdNotBuilt},
     {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdNotBuilt},
-    {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdHatchtoback},
     {L"KSTX",          L"Magnifier",              nullptr,         64545, 0x1000001, cmdMagnifier},
     {L"KSTX",          L"MENU",                   nullptr,         64546, 0x0,       cmdNotBuilt},
     {L"KSTX",          L"MENULOAD",               nullptr,         64547, 0x0,       cmdNotBuilt},

@@ -16,3 +16,13 @@ bool setIntegerVariable(const wchar_t* name, int value) {
   const KxResBuf wanted{.type = RTSHORT, .integer = value};
   return kxedSetVar(name, &wanted) == RTNORM;
 }
+
+TemporaryVariable::TemporaryVariable(const wchar_t* name, int value)
+    : name_(name), before_(integerVariable(name)) {
+  if (before_ == value) before_.reset();
+  if (before_) setIntegerVariable(name, value);
+}
+
+TemporaryVariable::~TemporaryVariable() {
+  if (before_) setIntegerVariable(name_, *before_);
+}

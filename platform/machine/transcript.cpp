@@ -1,6 +1,9 @@
 #include "platform/machine/transcript.h"
 
 void Transcript::show(Channel channel, std::wstring_view text) {
+  const bool isCommandLine = channel == Channel::Print || channel == Channel::Prompt ||
+                             channel == Channel::Typed || channel == Channel::Script;
+  if (isCommandLine && withoutCommandLine) return;
   entries_.push_back({channel, std::wstring(text)});
   if (listener) listener(entries_.back());
 }

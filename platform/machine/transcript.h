@@ -15,6 +15,9 @@ class Transcript {
     std::wstring text;
   };
 
+  // While nothing that goes over the command line is shown.
+  bool withoutCommandLine = false;
+
   void show(Channel channel, std::wstring_view text);
   // Ends the line that was begun last.
   void endLine();

@@ -3,8 +3,9 @@
 #include "kxbase/geometry.h"
 #include "kxbase/resbuf.h"
 
-// Lets the user choose objects of the current drawing. A set that is given must be freed. The mode "ALL:C:P"
-// takes all of the current space, "_W" what the current view shows between two corners.
+// Lets the user choose objects of the current drawing. The modes "X:C" and "ALL:C:P" take all of the current
+// space, "_W" what the current view shows between two corners. There is no set without an object that passes
+// the filter; one that is given must be freed.
 int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set);
 int kxedSSLength(const KxGdsName& set, int& length);

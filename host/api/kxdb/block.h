@@ -19,6 +19,8 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
   Kstx::ErrorStatus appendKxDbEntity(KxDbEntity* entity);
   // The live entities in drawing order.
   KxArray<KxDbObjectId> entityIds() const;
+  // Moves entities to an end of the drawing order, where they keep their own.
+  Kstx::ErrorStatus moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront);
 };
 
 class KxDbBlockTable : public KxDbSymbolTable {
