@@ -7,6 +7,7 @@
 
 #include "host/commands/drawing_commands.h"
 #include "host/commands/view_commands.h"
+#include "host/kxcore/log_file.h"
 #include "host/kxdb/viewport_data.h"
 
 namespace {
@@ -33,6 +34,8 @@ Host::Host() {
   addViewCommands(commands);
   addViewportData();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
+  machine.transcript.listeners.push_back(
+      [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
   machine.ledger = {};  // counts what others hold
 }
 Host::~Host() { currentHost = nullptr; }

@@ -27,7 +27,7 @@ void endInputOnSignals() {
 
 Console::Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand)
     : output_(output), typedByHand_(typedByHand) {
-  machine.transcript.listener = [this](const Transcript::Entry& entry) { show(entry); };
+  machine.transcript.listeners.push_back([this](const Transcript::Entry& entry) { show(entry); });
   machine.faults.listener = [this](const std::wstring& fault) {
     output_ << "\n*** " << text::toUtf8(fault) << std::endl;
   };

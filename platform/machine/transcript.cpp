@@ -1,11 +1,14 @@
 #include "platform/machine/transcript.h"
 
+bool isOnCommandLine(Channel channel) {
+  return channel == Channel::Print || channel == Channel::Prompt || channel == Channel::Typed ||
+         channel == Channel::Script;
+}
+
 void Transcript::show(Channel channel, std::wstring_view text) {
-  const bool isCommandLine = channel == Channel::Print || channel == Channel::Prompt ||
-                             channel == Channel::Typed || channel == Channel::Script;
-  if (isCommandLine && withoutCommandLine) return;
+  if (isOnCommandLine(channel) && withoutCommandLine) return;
   entries_.push_back({channel, std::wstring(text)});
-  if (listener) listener(entries_.back());
+  for (const auto& listener : listeners) listener(entries_.back());
 }
 
 void Transcript::endLine() {

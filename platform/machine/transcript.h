@@ -7,6 +7,8 @@
 
 enum class Channel { Print, Prompt, Typed, Script, Alert, MessageBox, Dialog, Window };
 
+bool isOnCommandLine(Channel channel);
+
 // Everything that is shown to the user, in order.
 class Transcript {
  public:
@@ -28,8 +30,8 @@ class Transcript {
   std::wstring text(Channel channel) const;
   void clear() { entries_.clear(); }
 
-  // Sees each entry as it is shown.
-  std::function<void(const Entry&)> listener;
+  // See each entry as it is shown.
+  std::vector<std::function<void(const Entry&)>> listeners;
 
  private:
   std::vector<Entry> entries_;

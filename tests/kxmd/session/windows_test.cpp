@@ -46,10 +46,11 @@ TEST_F(WindowCommands, HideTheCommandLineWhenTheUserAgrees) {
 }
 
 TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
-  type({L"logfileon"});
-  EXPECT_EQ(host.variables.integer(L"LOGFILEMODE"), 1);
-  type({L"logfileoff"});
-  EXPECT_EQ(host.variables.integer(L"LOGFILEMODE"), 0);
+  type({L"logfileon", L"redraw", L"logfileoff", L"regen"});
+  std::string log;
+  host.machine.files.read(L"C:\\Documents\\Drawing1.log", log);
+  EXPECT_NE(log.find("Command: redraw\n"), log.npos) << log;
+  EXPECT_EQ(log.find("regen"), log.npos) << log;
   EXPECT_EQ(callsOf({L"textscr", L"graphscr", L"copyhist"}),
             L"kxedTextScr(); kxedGraphScr(); kxedCopyHistToClip(); ");
 }
