@@ -4,6 +4,7 @@
 #include "kxcore/frame_services.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
+#include "text/model/word_breaker.h"
 #include "view/slide_service.h"
 
 namespace {
@@ -31,11 +32,13 @@ void installServices() {
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
+  installWordBreaker();
   installOptionPageCount();
   installSystemVariableReactor();
 }
 
 void withdrawServices() {
+  withdrawWordBreaker();
   withdrawFrameCallbacks();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(L"CVrSlide");

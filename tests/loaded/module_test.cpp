@@ -6,6 +6,7 @@
 #include <set>
 
 #include "host/kxcore/commands.h"
+#include "kxdb/mtext.h"
 #include "kxgi/drawable.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
@@ -117,6 +118,23 @@ TEST_F(Module, SaysWhichCommandIsNotThereYet) {
   LoadedModule module(host, kModulePath);
   type({L"_.about"});
   EXPECT_NE(shown().find(L"ABOUT is not available yet."), std::wstring::npos) << shown();
+}
+
+TEST_F(Module, LetsLinesBreakBetweenIdeographs) {
+  host.documents.create();
+  const auto lineHeight = [] {
+    KxDbMText text;
+    text.setTextHeight(1);
+    text.setWidth(2.5);
+    text.setContents(L"\u6587\u5B57\u6837\u5F0F");
+    return text.actualHeight();
+  };
+  EXPECT_EQ(lineHeight(), 1);
+  {
+    LoadedModule module(host, kModulePath);
+    EXPECT_GT(lineHeight(), 2);
+  }
+  EXPECT_EQ(lineHeight(), 1);
 }
 
 }  // namespace
