@@ -78,6 +78,13 @@ class TextEditor {
   TextEditorColumns& columns() { return columns_; }
   const TextEditorColumns& columns() const { return columns_; }
 
+  // --- searching, with the options of text/model/search_pattern.h
+  // Cuts the text to what follows the hit.
+  static bool findText(KxString& text, const KxString& pattern, unsigned options);
+  // Moves both places to the hit.
+  bool findInRange(const KxString& pattern, unsigned options, TextEditorLocation& start,
+                   TextEditorLocation& end) const;
+
   // --- cursor and selection
   TextEditorCursor& cursor() { return cursor_; }
   TextEditorSelection* selection();  // null when nothing is selected

@@ -1,0 +1,151 @@
+#include <algorithm>
+#include <functional>
+#include <vector>
+
+#include "text/expression.h"
+#include "text/model/search_pattern.h"
+#include "text/model/text_editor.h"
+#include "text/model/word_classes.h"
+#include "text/width.h"
+
+namespace {
+
+using Hit = text::ExpressionSearch::Match;
+
+// A text to search, with the characters beside it that tell where words end.
+struct SearchedText {
+  std::wstring_view text() const { return std::wstring_view(all).substr(begin, end - begin); }
+
+  std::wstring all;
+  std::size_t begin = 0;
+  std::size_t end = 0;
+};
+
+// For each half-width character the one that it comes from, and the text's end.
+std::vector<int> buildWidthPositionMap(std::wstring_view unfolded) {
+  std::vector<int> origins;
+  for (std::size_t i = 0; i < unfolded.size(); ++i)
+    origins.insert(origins.end(), text::halfWidth(unfolded[i]).size(), static_cast<int>(i));
+  origins.push_back(static_cast<int>(unfolded.size()));
+  return origins;
+}
+
+class Search {
+ public:
+  Search(const SearchedText& searched, const KxString& pattern, unsigned options)
+      : searched_(searched), options_(options), ignoresWidth_(options & kSearchIgnoreWidth) {
+    if (pattern.isEmpty() || searched.text().empty()) return;
+    const std::wstring typed = ignoresWidth_ ? foldToHalfWidth(pattern.view()) : std::wstring(pattern.view());
+    expression_ = searchExpression(typed, options & kSearchWildcards);
+  }
+
+  // The first hit that is accepted too.
+  std::optional<Hit> find(const std::function<bool(const Hit&)>& accepts) const {
+    if (!expression_) return {};
+    const std::wstring_view text = searched_.text();
+    const std::wstring folded = ignoresWidth_ ? foldToHalfWidth(text) : std::wstring(text);
+    const std::vector<int> origins = ignoresWidth_ ? buildWidthPositionMap(text) : std::vector<int>();
+    text::ExpressionSearch search(expression_->expression,
+                                  options_ & kSearchMatchCase ? text::Case::Match : text::Case::Ignore,
+                                  folded);
+    if (expression_->isExcluded) {
+      const Hit whole{0, static_cast<int>(text.size())};
+      return !search.next(0) && fits(whole) && accepts(whole) ? std::optional(whole) : std::nullopt;
+    }
+    for (auto match = search.next(0); match; match = search.next(match->begin + 1)) {
+      const std::optional<Hit> hit = ignoresWidth_ ? unfolded(*match, origins) : match;
+      if (hit && fits(*hit) && accepts(*hit)) return hit;
+    }
+    return {};
+  }
+
+ private:
+  // None when it begins or ends inside the forms of one character.
+  static std::optional<Hit> unfolded(const Hit& match, const std::vector<int>& origins) {
+    const auto at = [&](int i) { return origins[static_cast<std::size_t>(i)]; };
+    const auto isInside = [&](int i) { return i > 0 && at(i) == at(i - 1); };
+    if (isInside(match.begin) || isInside(match.end)) return {};
+    return Hit{at(match.begin), at(match.end)};
+  }
+
+  bool fits(const Hit& hit) const {
+    const int before = static_cast<int>(searched_.begin);
+    return !(options_ & kSearchWholeWord) || (isWordStart(searched_.all, before + hit.begin) &&
+                                              isWordBoundary(searched_.all, before + hit.end));
+  }
+
+  const SearchedText& searched_;
+  unsigned options_;
+  bool ignoresWidth_;
+  std::optional<SearchExpression> expression_;
+};
+
+// Fields, stacks and codes without a character of their own read as U+FFFF, which nobody types.
+wchar_t codeToSearchChar(const TextEditorFragment& fragment) {
+  constexpr wchar_t kNoCharacter = 0xFFFF;
+  const KxString text = fragmentPlainText(&fragment, true);
+  return text.length() == 1 ? text.view().front() : signOfCode(text.view()).value_or(kNoCharacter);
+}
+
+// The characters between two places of the model, each with its own place.
+class SearchedRange {
+ public:
+  SearchedRange(const TextEditorLocation& start, const TextEditorLocation& end) {
+    TextEditorLocation at = onFragment(start);
+    const TextEditorLocation last = onFragment(end);
+    if (at.isNotAtStart()) append(at.previous(LineEnds::Skip).fieldStart());
+    text.begin = text.all.size();
+    while (at < last) {
+      append(at);
+      at = at.next(LineEnds::Skip);
+    }
+    text.end = text.all.size();
+    append(last.fieldEnd());
+  }
+
+  const TextEditorLocation& placeOf(int character) const {
+    return places_[text.begin + static_cast<std::size_t>(character)];
+  }
+
+  SearchedText text;
+
+ private:
+  static TextEditorLocation onFragment(const TextEditorLocation& location) {
+    return location.getFragment() ? location : location.next(LineEnds::Skip);
+  }
+
+  void append(const TextEditorLocation& location) {
+    const TextEditorFragment* fragment = location.getFragment();
+    if (!fragment || fragment->kind() == TextEditorFragment::kFieldContinuation) return;
+    text.all += codeToSearchChar(*fragment);
+    places_.push_back(location);
+  }
+
+  std::vector<TextEditorLocation> places_;
+};
+
+}  // namespace
+
+bool TextEditor::findText(KxString& text, const KxString& pattern, unsigned options) {
+  const int length = text.length();
+  const SearchedText searched{std::wstring(text.view()), 0, text.view().size()};
+  const std::optional<Hit> hit = Search(searched, pattern, options).find([](const Hit&) { return true; });
+  // The text's last character never belongs to a hit.
+  if (!hit || hit->begin >= length - 1) return false;
+  const int end = std::max(std::min(hit->end, length - 1), hit->begin + 1);
+  text = text.view().substr(static_cast<std::size_t>(end));
+  return true;
+}
+
+bool TextEditor::findInRange(const KxString& pattern, unsigned options, TextEditorLocation& start,
+                             TextEditorLocation& end) const {
+  if (!start.isInsideText() || !end.isInsideText()) return false;
+  const SearchedRange range(start, end);
+  const std::optional<Hit> hit = Search(range.text, pattern, options).find([&](const Hit& found) {
+    return found.end > found.begin && !isInListLabel(range.placeOf(found.begin));
+  });
+  if (!hit) return false;
+  start = range.placeOf(hit->begin);
+  end = range.placeOf(hit->end);
+  return true;
+}

@@ -1,0 +1,93 @@
+#include "text/model/search_pattern.h"
+
+#include <array>
+
+#include "text/characters.h"
+#include "text/width.h"
+
+namespace {
+
+struct Code {
+  std::wstring_view text;
+  wchar_t character;
+};
+constexpr std::array<Code, 7> kCodes = {{{L"%%c", 0x2205},
+                                         {L"%%d", 0xB0},
+                                         {L"%%p", 0xB1},
+                                         {L"%%130", 0xC282},
+                                         {L"%%131", 0xC283},
+                                         {L"%%132", 0xC284},
+                                         {L"%%133", 0xC285}}};
+
+// Codes that were typed for signs become the signs.
+std::wstring withSigns(std::wstring_view pattern) {
+  std::wstring result;
+  while (!pattern.empty()) {
+    std::size_t length = 1;
+    wchar_t character = pattern.front();
+    for (const Code& code : kCodes)
+      if (text::equalNoCase(pattern.substr(0, code.text.size()), code.text)) {
+        length = code.text.size();
+        character = code.character;
+      }
+    result += character;
+    pattern.remove_prefix(length);
+  }
+  return result;
+}
+
+bool isSpecial(wchar_t c) {
+  return std::wstring_view(L"\\(){}^$|+#@.*?~[]").find(c) != std::wstring_view::npos;
+}
+
+std::wstring literal(wchar_t c) { return isSpecial(c) ? std::wstring{L'\\', c} : std::wstring(1, c); }
+
+std::wstring wildcard(wchar_t c, bool bracketsAreSet) {
+  switch (c) {
+    case L'#':
+      return L"[0-9]";
+    case L'@':
+      return L"\\w";
+    case L'.':
+      return L"\\W";
+    case L'*':
+      return L".*";
+    case L'?':
+      return L".{1}";
+    case L'[':
+    case L']':
+      return bracketsAreSet ? std::wstring(1, c) : literal(c);
+    default:
+      return literal(c);
+  }
+}
+
+}  // namespace
+
+std::optional<SearchExpression> searchExpression(std::wstring_view typed, bool wildcards) {
+  const std::wstring signs = withSigns(typed);
+  std::wstring_view pattern = signs;
+  SearchExpression result;
+  if (wildcards && pattern.find(L'~') != std::wstring_view::npos) {
+    if (pattern.front() != L'~' || pattern.size() == 1) return {};
+    result.isExcluded = true;
+    pattern.remove_prefix(1);
+  }
+  const std::size_t open = pattern.find(L'['), close = pattern.rfind(L']');
+  const bool bracketsAreSet =
+      open != std::wstring_view::npos && close != std::wstring_view::npos && open < close;
+  for (const wchar_t c : pattern) result.expression += wildcards ? wildcard(c, bracketsAreSet) : literal(c);
+  return result;
+}
+
+std::optional<wchar_t> signOfCode(std::wstring_view code) {
+  for (const Code& known : kCodes)
+    if (text::equalNoCase(code, known.text)) return known.character;
+  return {};
+}
+
+std::wstring foldToHalfWidth(std::wstring_view text) {
+  std::wstring folded;
+  for (const wchar_t c : text) folded += text::halfWidth(c);
+  return folded;
+}

@@ -1,0 +1,99 @@
+#include "tests/kxmd/text/model/filled_model.h"
+#include "text/model/search_pattern.h"
+
+namespace {
+
+TEST(FindText, CutsTheTextToWhatFollowsTheHit) {
+  constexpr unsigned kWild = kSearchWildcards, kWord = kSearchWholeWord, kWidth = kSearchIgnoreWidth;
+  const struct {
+    const wchar_t *text, *pattern;
+    unsigned options;
+    const wchar_t* rest;  // null without a hit
+  } cases[] = {
+      {L"xABCx", L"abc", 0, L"x"},
+      {L"xABCx", L"abc", kSearchMatchCase, nullptr},
+      {L"a-b a.b!", L"a.b", 0, L"!"},
+      {L"axb a-b!", L"a.b", kWild, L"!"},
+      {L"a(b)$!", L"(b)$", 0, L"!"},
+      {L"x12y!", L"##@", kWild, L"!"},
+      {L"begin and end!", L"b*d", kWild, L"!"},
+      {L"xbc!", L"[ab]c", kWild, L"!"},
+      {L"b [ab!", L"[ab", kWild, L"!"},
+      {L"b ab]!", L"ab]", kWild, L"!"},
+      {L"ab!", L"[b-a]", kWild, nullptr},
+      {L"say no", L"~abc", kWild, L"o"},
+      {L"xabcx", L"~abc", kWild, nullptr},
+      {L"xabcx", L"x~abc", kWild, nullptr},
+      {L"90\u00B0 x", L"%%D", 0, L" x"},
+      {L"concatenate", L"cat", kWord, nullptr},
+      {L"concatenate the cat.", L"cat", kWord, L"."},
+      {L"cat nap", L"cat", kWord, L" nap"},
+      {L"\uFF21\uFF22\uFF23!", L"abc", kWidth, L"!"},
+      {L"\u30AC\u30AC\uFF21b!", L"A?", kWidth | kWild, L"!"},
+      {L"\u30AC\u30AB!", L"\u30AB", kWidth, L"!"},  // not the letter inside its form with a mark
+      {L"abc", L"c", 0, nullptr},
+      {L"abc", L"b", 0, L"c"},
+      {L"abc", L"", 0, nullptr},
+      {L"", L"a", 0, nullptr},
+  };
+  for (const auto& one : cases) {
+    KxString text = one.text;
+    const bool found = TextEditor::findText(text, one.pattern, one.options);
+    EXPECT_EQ(found, one.rest != nullptr) << one.text << L" " << one.pattern;
+    EXPECT_EQ(text, one.rest ? one.rest : one.text) << one.pattern;
+  }
+}
+
+TEST(FindText, GivesUpOnAPatternThatTakesForever) {
+  KxString text = std::wstring(100'000, L'a');
+  EXPECT_FALSE(TextEditor::findText(text, L"*a*a*a*a*b", kSearchWildcards));
+}
+
+class FindInRange : public FilledModel {
+ protected:
+  // The place of the hit between two characters by their offsets, or nothing.
+  std::wstring found(std::wstring_view text, int from, int to, const wchar_t* pattern, unsigned options) {
+    fill(editor, text);
+    TextEditorLocation start(editor), end(editor);
+    EXPECT_TRUE(start.setCharOffset(from, TextSide::Start) && end.setCharOffset(to, TextSide::Start));
+    if (!editor.findInRange(pattern, options, start, end)) return L"";
+    return std::to_wstring(start.charOffset(TextSide::Start)) + L"-" +
+           std::to_wstring(end.charOffset(TextSide::Start));
+  }
+
+  TextEditor editor;
+};
+
+TEST_F(FindInRange, PutsItsTwoPlacesAroundTheHit) {
+  const struct {
+    const wchar_t* text;
+    int from, to;
+    const wchar_t* pattern;
+    unsigned options;
+    const wchar_t* hit;
+  } cases[] = {
+      {L"one two/", 1, 8, L"two", 0, L"5-8"},
+      {L"on|e two/", 1, 8, L"one", 0, L"1-4"},
+      {L"<12345> two/", 1, 6, L"two", 0, L"3-6"},
+      {L"a<12>b/", 1, 4, L"a?b", kSearchWildcards, L"1-4"},
+      {L"cat/", 1, 3, L"cat", 0, L""},
+      {L"cat/", 1, 3, L"ca", 0, L"1-3"},
+      {L"cat/", 1, 3, L"ca", kSearchWholeWord, L""},
+      {L"concat cat/", 4, 11, L"cat", kSearchWholeWord, L"8-11"},
+      {L"ab/cd/", 1, 6, L"cd", kSearchWholeWord, L"4-6"},
+      {L"/ab/", 1, 4, L"*", kSearchWildcards, L"2-4"},
+  };
+  for (const auto& one : cases)
+    EXPECT_EQ(found(one.text, one.from, one.to, one.pattern, one.options), one.hit) << one.text;
+}
+
+TEST_F(FindInRange, PassesOverListLabels) {
+  fill(editor, L"1.1.x/");
+  editor.paragraphAt(0)->listState.depth = 1;
+  editor.paragraphAt(0)->listState.labelLength = 2;
+  TextEditorLocation start(editor), end = editor.lastParagraphEnd();
+  ASSERT_TRUE(editor.findInRange(L"1", 0, start, end));
+  EXPECT_EQ(start.fragment, 2);
+}
+
+}  // namespace
