@@ -8,6 +8,7 @@
 #include "host/commands/drawing_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/kxcore/log_file.h"
+#include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/viewport_data.h"
 
 namespace {
@@ -33,6 +34,7 @@ Host::Host() {
   addDrawingCommands(commands);
   addViewCommands(commands);
   addViewportData();
+  addAnnotationProtocols();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });

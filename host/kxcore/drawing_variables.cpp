@@ -2,6 +2,7 @@
 
 #include <cwchar>
 
+#include "kxdb/annotation.h"
 #include "kxdb/database.h"
 #include "kxdb/symbol_table.h"
 #include "text/format.h"
@@ -12,6 +13,7 @@ using Value = Variables::Value;
 
 Value shown(bool value) { return static_cast<short>(value); }
 Value shown(double value) { return value; }
+Value shown(const KxString& value) { return std::wstring(value.view()); }
 Value shown(const KxGePoint3d& value) { return value; }
 Value shown(const KxGeVector3d& value) { return KxGePoint3d() + value; }
 Value shown(const KxCmColor& value) {
@@ -35,6 +37,16 @@ bool take(const Value& value, double& variable) {
   const double* number = std::get_if<double>(&value);
   if (number) variable = *number;
   return number;
+}
+// The only text is the name of a scale.
+bool take(const Value& value, KxString& variable) {
+  const std::wstring* name = std::get_if<std::wstring>(&value);
+  for (const KxDbAnnotationScale& scale : kxdbAnnotationScales())
+    if (name && scale.name == name->c_str()) {
+      variable = scale.name;
+      return true;
+    }
+  return false;
 }
 bool take(const Value& value, KxGePoint3d& variable) {
   const KxGePoint3d* point = std::get_if<KxGePoint3d>(&value);

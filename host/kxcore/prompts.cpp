@@ -228,6 +228,19 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
                          });
 }
 
+int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
+  return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr},
+                         [&](const std::wstring& typed) -> std::wstring {
+                           if (kxdbAngToF(typed.c_str(), -1, &result) == RTNORM) return L"";
+                           const auto to = base ? parsePoint(typed) : std::nullopt;
+                           if (!to) return L"Requires valid numeric angle or second point.";
+                           const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
+                           result = std::atan2(to->y - base->y, to->x - base->x) - zero;
+                           if (result < 0) result += 2 * M_PI;
+                           return L"";
+                         });
+}
+
 int kxedGetPoint(const KxGePoint3d*, const wchar_t* prompt, KxGePoint3d& result) {
   return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
                          [&](const std::wstring& typed) -> std::wstring {

@@ -31,7 +31,8 @@ const Row kTable[] = {
     {L"ZOOMWHEEL", short{0}},       {L"NCMODE", short{1}},
     {L"NAVVCUBEDISPLAY", short{3}}, {L"BLOCKEDITOR", short{0}},
     {L"COMPASS", short{0}},         {L"GRIDMODE", short{0}},
-    {L"UCSICON", short{3}},
+    {L"UCSICON", short{3}},         {L"ANGBASE", 0.0},
+    {L"TEXTROTATE", 0.0},           {L"TSPACETYPE", short{1}},
 };
 
 struct ToResult {

@@ -17,6 +17,27 @@ bool setIntegerVariable(const wchar_t* name, int value) {
   return kxedSetVar(name, &wanted) == RTNORM;
 }
 
+std::optional<double> realVariable(const wchar_t* name) {
+  KxResBuf value;
+  if (kxedGetVar(name, &value) != RTNORM) return std::nullopt;
+  kxutDelBuffer(value.text);
+  if (value.type != RTREAL) return std::nullopt;
+  return value.real;
+}
+
+int setRealVariable(const wchar_t* name, double value) {
+  const KxResBuf wanted{.type = RTREAL, .real = value};
+  return kxedSetVar(name, &wanted);
+}
+
+std::optional<KxString> textVariable(const wchar_t* name) {
+  KxResBuf value;
+  if (kxedGetVar(name, &value) != RTNORM || !value.text) return std::nullopt;
+  const KxString text = value.text;
+  kxutDelBuffer(value.text);
+  return text;
+}
+
 TemporaryVariable::TemporaryVariable(const wchar_t* name, int value)
     : name_(name), before_(integerVariable(name)) {
   if (before_ == value) before_.reset();

@@ -32,4 +32,24 @@ TEST_F(Units, RefuseWhatIsNoLength) {
   EXPECT_EQ(value, 7);
 }
 
+TEST_F(Units, WritesAndReadsAngles) {
+  const struct {
+    double degrees;
+    int units, precision;
+    const wchar_t* text;
+  } cases[] = {{45.5, 0, 1, L"45.5"},      {-90, 0, 0, L"270"}, {359.99, 0, 0, L"0"},
+               {45.5, 1, 0, L"45d30'0\""}, {45, 2, 0, L"50g"},  {180, 3, 2, L"3.14r"}};
+  for (const auto& one : cases) {
+    KxString text;
+    kxdbAngToS(one.degrees * M_PI / 180, one.units, one.precision, text);
+    EXPECT_EQ(text, one.text);
+  }
+  double angle = 0;
+  EXPECT_EQ(kxdbAngToF(L"45d30'0\"", 0, &angle), RTNORM);
+  EXPECT_NEAR(angle, 45.5 * M_PI / 180, 1e-12);
+  EXPECT_EQ(kxdbAngToF(L"100g", 0, &angle), RTNORM);
+  EXPECT_NEAR(angle, M_PI / 2, 1e-12);
+  EXPECT_NE(kxdbAngToF(L"45d30x", 0, &angle), RTNORM);
+}
+
 }  // namespace

@@ -7,6 +7,7 @@
 constexpr int RSG_NONULL = 1;
 constexpr int RSG_NOZERO = 2;
 constexpr int RSG_NONEG = 4;
+constexpr int RSG_DASH = 32;    // a dashed line from the base to the cursor
 constexpr int RSG_OTHER = 128;  // any other text is an answer too
 int kxedInitGet(int flags, const wchar_t* keywords);
 
@@ -20,6 +21,8 @@ int kxedGetShort(const wchar_t* prompt, short& result);
 int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result);
 int kxedGetReal(const wchar_t* prompt, double& result);
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result);
+// In radians, counted from the drawing's zero direction; also that of a point from the base.
+int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result);
 // Spans a rectangle from the given corner.
 int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result);

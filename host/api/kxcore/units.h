@@ -6,3 +6,9 @@
 // 5 fractional; -1 for units or precision takes those of the drawing.
 int kxdbDisToF(const wchar_t* text, int units, double* value);
 int kxdbRToS3(double value, int units, int precision, KxString& result);
+
+// Angles, given in radians, as text. Units: 0 degrees, 1 degrees with minutes and seconds, 2 grads,
+// 3 radians; -1 as above. The second one counts from the drawing's zero direction.
+int kxdbAngToS(double angle, int units, int precision, KxString& result);
+int kxdbAngToS2(double angle, int units, int precision, KxString& result);
+int kxdbAngToF(const wchar_t* text, int units, double* angle);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kxbase/geometry.h"
+#include "kxbase/string.h"
 #include "kxdb/color.h"
 #include "kxdb/object_id.h"
 
@@ -15,6 +16,7 @@ constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
   F(KxCmColor, cecolor, setCecolor, KxCmColor(KxCmEntityColor::kByLayer)) \
   F(double, textsize, setTextsize, 2.5)                                   \
   F(bool, tilemode, setTilemode, true)                                    \
+  F(KxString, cannoscale, setCannoscale, L"1:1")                          \
   F(KxGePoint3d, insbase, setInsbase, {})                                 \
   F(KxGePoint3d, extmin, setExtmin, kKxDbNoExtmin)                        \
   F(KxGePoint3d, extmax, setExtmax, kKxDbNoExtmax)                        \

@@ -4,6 +4,7 @@
 
 #include "kxbase/array.h"
 #include "kxbase/geometry.h"
+#include "kxdb/annotation_fields.h"
 #include "kxdb/entity.h"
 
 class KxDbField;
@@ -21,6 +22,7 @@ struct KxDbMTextFragment {
 };
 
 #define KXDB_MTEXT_FIELDS(F, OWN)                                               \
+  KXDB_ANNOTATION_FIELDS(F)                                                     \
   OWN(KxString, contents, {})                                                   \
   F(KxGePoint3d, location, setLocation, {})                                     \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                      \

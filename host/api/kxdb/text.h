@@ -1,9 +1,11 @@
 #pragma once
 
 #include "kxbase/geometry.h"
+#include "kxdb/annotation_fields.h"
 #include "kxdb/entity.h"
 
 #define KXDB_TEXT_FIELDS(F, OWN)                    \
+  KXDB_ANNOTATION_FIELDS(F)                         \
   F(KxGePoint3d, position, setPosition, {})         \
   F(KxString, textString, setTextString, {})        \
   F(KxDbHardPointerId, textStyle, setTextStyle, {}) \

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "kxdb/annotation_fields.h"
 #include "kxdb/symbol_table.h"
 
 class KxGiTextStyle;
 
 // A style names its font either by files or by a typeface.
 #define KXDB_TEXT_STYLE_FIELDS(F, OWN)                 \
+  KXDB_ANNOTATION_FIELDS(F)                            \
   F(KxString, fileName, setFileName, {})               \
   F(KxString, bigFontFileName, setBigFontFileName, {}) \
   F(KxString, typeface, setTypeface, {})               \
