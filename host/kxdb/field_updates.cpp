@@ -5,10 +5,11 @@
 namespace {
 
 // Leaves a field alone that still says the same, so that looking doesn't change the drawing.
-void update(KxDbObjectId id) {
+void update(KxDbObjectId id, int occasion) {
   const auto* field = liveObject<KxDbField>(id);
   if (!field) return;
-  for (const KxDbObjectId& child : field->childIds()) update(child);
+  for (const KxDbObjectId& child : field->childIds()) update(child, occasion);
+  if (!(field->evaluationOption() & occasion)) return;
   const std::wstring value = Host::current().fieldEvaluators.evaluate(withFieldValues(*field).view(), *field);
   if (field->getFieldCode(KxDbField::kEvaluatedText) == value.c_str()) return;
   const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
@@ -17,13 +18,13 @@ void update(KxDbObjectId id) {
 
 }  // namespace
 
-Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int, bool) {
+Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
   for (const auto& [handle, id] : database->state().objects) {
     const auto* object = liveObject<KxDbObject>(id);
     const KxDbField* text = object ? textFieldOf(*object) : nullptr;
     if (!text) continue;
-    for (const KxDbObjectId& field : text->childIds()) update(field);
+    for (const KxDbObjectId& field : text->childIds()) update(field, occasion);
   }
   return Kstx::eOk;
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "text/characters.h"
+#include "win/clipboard.h"
 #include "win/messages.h"
 
 UINT RegisterWindowMessageW(LPCWSTR name) {
@@ -16,3 +17,6 @@ UINT RegisterWindowMessageW(LPCWSTR name) {
   }
   return kFirst + static_cast<UINT>(found - names.begin());
 }
+
+// Both kinds of names are in one table.
+UINT RegisterClipboardFormatW(LPCWSTR name) { return RegisterWindowMessageW(name); }

@@ -2,12 +2,14 @@
 
 #include "afx/display.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/extensions.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/input.h"
 #include "platform/machine/ledger.h"
+#include "platform/machine/memory.h"
 #include "platform/machine/menus.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
@@ -39,6 +41,8 @@ class Machine {
   Registry registry;
   Modules modules;
   Windows windows;
+  GlobalMemory memory;
+  Clipboard clipboard;
   Menus menus;
   Timers timers;
   Input input{*this};

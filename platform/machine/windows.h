@@ -14,6 +14,8 @@ class CWnd;
 // What a window does before anyone else is asked: as a control of the system's own, or as a plain window.
 LRESULT classProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
+constexpr DWORD kThisProcess = 1000;
+
 struct Window {
   HWND handle = nullptr;
   HWND parent = nullptr;  // the owner of a window that is no child
@@ -29,6 +31,7 @@ struct Window {
   CWnd* object = nullptr;                // the class library's object for the window
   std::shared_ptr<CWnd> temporary = {};  // the one lent out while it has none of its own
   bool isGoing = false;
+  DWORD process = kThisProcess;
 };
 
 // All windows. They are state and messages; nothing is drawn.

@@ -11,16 +11,18 @@ struct KxDbFieldData {
   KxDbValue value;
 };
 
-#define KXDB_FIELD_FIELDS(F, OWN)                             \
-  OWN(KxString, code, {})                                     \
-  OWN(KxString, value, {})                                    \
-  OWN(bool, isText, false)                                    \
-  OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>()) \
-  OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>())
+#define KXDB_FIELD_FIELDS(F, OWN)                                     \
+  OWN(KxString, code, {})                                             \
+  OWN(KxString, value, {})                                            \
+  OWN(bool, isText, false)                                            \
+  OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>())         \
+  OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>()) \
+  F(int, evaluationOption, setEvaluationOption, 63)
 
 // Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
 // for. The code of a text that holds fields is that text, with %<\_FldIdx n>% where its child n stands. A
-// field can still be read while it is open for writing.
+// field can still be read while it is open for writing. The evaluation option has a bit for each occasion on
+// which the host works the field out by itself.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
   KXDB_FIELDS(KXDB_FIELD_FIELDS)

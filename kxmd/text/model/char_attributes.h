@@ -2,6 +2,9 @@
 
 #include "kxdb/text_editor_attributes.h"
 
+class TextStreamReader;
+class TextStreamWriter;
+
 // How a character of the edited text looks. Many fragments share one object, so none is changed once a
 // fragment has it: an edit gives the fragment a changed copy.
 class TextEditorCharAttributes : public KxDbTextEditorCharAttributes {
@@ -55,6 +58,10 @@ class TextEditorCharAttributes : public KxDbTextEditorCharAttributes {
 
   // Whether both look the same; a font's kind follows from its name.
   bool isEqual(const TextEditorCharAttributes& other) const;
+
+  // On the clipboard the height counts in heights of the text's default attributes.
+  void writeToStream(TextStreamWriter& stream, double defaultHeight) const;
+  void readFromStream(TextStreamReader& stream, double defaultHeight);
 
  private:
   enum StyleBit : unsigned { kBold = 1, kItalic = 2, kOverline = 4, kUnderline = 8, kStrikethrough = 16 };

@@ -46,6 +46,9 @@ class TextEditorFragment : public KxDbTextEditorFragment {
   double advance() const override { return advance_; }
   double height() const override { return height_; }
 
+  void writeToStream(TextStreamWriter& stream) const;
+  void readFromStream(TextStreamReader& stream);
+
   // What a dimension's measured value reads as.
   KxString measurementCopy;
   bool measurementStacked = false;

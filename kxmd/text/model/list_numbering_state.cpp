@@ -33,6 +33,13 @@ KxString ListNumberingState::labelText(int level) const {
   return formatListNumber(counters[level], format.numberingType) + std::wstring(1, format.separator);
 }
 
+void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {
+  for (int i = 0; i < depth; ++i) {
+    const bool isFilled = levels[i].attributes.height() > 0;
+    if (isFilled) levels[i].attributes.stopFollowing(text);
+  }
+}
+
 namespace {
 
 struct NumberDigits {

@@ -47,6 +47,11 @@ struct ListNumberingState {
   void reset();
   KxString labelText(int level) const;
   bool isInList() const { return depth > 0; }
+  // Labels keep what differs from the text's attributes.
+  void refreshFollowFlags(const TextEditorCharAttributes& text);
+
+  void writeToStream(TextStreamWriter& stream, double defaultHeight, bool withListState) const;
+  void readFromStream(TextStreamReader& stream, double defaultHeight);
 
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};

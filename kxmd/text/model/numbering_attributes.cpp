@@ -40,11 +40,14 @@ constexpr AttributeAccess kAccess[TextEditorNumberingAttributes::kCount] = {
 
 void TextEditorNumberingAttributes::initFromText(const TextEditorCharAttributes& label,
                                                  const TextEditorCharAttributes& text) {
-  for (int i = 0; i < kCount; ++i) {
-    kAccess[i].copy(label, *this);
-    if (!kAccess[i].isSame(label, text)) follows[i] = false;
-  }
+  for (const AttributeAccess& access : kAccess) access.copy(label, *this);
   clearLines();
+  stopFollowing(text);
+}
+
+void TextEditorNumberingAttributes::stopFollowing(const TextEditorCharAttributes& text) {
+  for (int i = 0; i < kCount; ++i)
+    if (!kAccess[i].isSame(*this, text)) follows[i] = false;
 }
 
 TextEditorCharAttributes TextEditorNumberingAttributes::applyTo(const TextEditorCharAttributes& text) const {

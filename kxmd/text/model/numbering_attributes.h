@@ -24,6 +24,8 @@ class TextEditorNumberingAttributes : public TextEditorCharAttributes {
 
   // Takes the label's attributes, and stops following where they differ from the text's.
   void initFromText(const TextEditorCharAttributes& label, const TextEditorCharAttributes& text);
+  // Stops following where the label's attributes differ from the text's.
+  void stopFollowing(const TextEditorCharAttributes& text);
   // The text's attributes, except for those that the label has of its own.
   TextEditorCharAttributes applyTo(const TextEditorCharAttributes& text) const;
 

@@ -26,12 +26,19 @@ class OwnedList {
   Part* append(std::unique_ptr<Part> part) { return insert(-1, std::move(part)); }
   void remove(int first, int end) { parts_.erase(parts_.begin() + first, parts_.begin() + end); }
   void remove(int index) { remove(index, index + 1); }
+  std::unique_ptr<Part> takeLast() {
+    std::unique_ptr<Part> part = std::move(parts_.back());
+    parts_.pop_back();
+    return part;
+  }
   void clear() { parts_.clear(); }
 
   // Takes over what the other list holds from an index on.
-  void appendFrom(OwnedList& other, int first = 0) {
+  void appendFrom(OwnedList& other, int first = 0) { insertFrom(count(), other, first); }
+  void insertFrom(int index, OwnedList& other, int first = 0) {
     const auto begin = other.parts_.begin() + first;
-    parts_.insert(parts_.end(), std::make_move_iterator(begin), std::make_move_iterator(other.parts_.end()));
+    parts_.insert(parts_.begin() + index, std::make_move_iterator(begin),
+                  std::make_move_iterator(other.parts_.end()));
     other.parts_.erase(begin, other.parts_.end());
   }
 

@@ -31,6 +31,10 @@ class TextEditorParagraph : public TextEditorParagraphInternal {
   TextEditorLine* lineAt(int index) const { return lines.at(index); }
   TextEditorLine* lastLine() const { return lines.last(); }
 
+  // Without the lines.
+  void writeToStream(TextStreamWriter& stream, bool withListState) const;
+  void readFromStream(TextStreamReader& stream);
+
   // Writes the label characters from the list state; their number is the state's affair.
   void buildListLabel();
   void removeListLabelFragments();

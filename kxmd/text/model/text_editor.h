@@ -6,8 +6,10 @@
 #include "text/model/location.h"
 #include "text/model/paragraph.h"
 #include "text/model/selection.h"
+#include "win/types.h"
 
 class InplaceTextEditor;
+struct PastedText;
 class TextEditorServices;
 
 // What the paragraph looked like when the user typed a blank or a tab, for taking back an automatic list.
@@ -17,6 +19,8 @@ struct RememberedParagraphFormat {
   double leftIndent = 0;
   TextEditorTabStops tabStops;
 };
+
+enum class PasteMode : unsigned;
 
 enum class SelectionNotice { None, Refresh, RefreshAndSyncAttributes };
 
@@ -102,6 +106,10 @@ class TextEditor {
   void deleteSelection();
   bool isParagraphFullySelected(int paragraph) const;
   bool isSelectionSingleField() const;
+  // Puts the selection on the clipboard, beside what is there in other formats.
+  void copyToClipboard(HWND owner) const;
+  // Inserts what another text under edit has put there. False when there is nothing that can be used.
+  bool pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText);
   bool canToggleSuperSubscript() const;
   bool isSuperscriptSelected() const;
   bool isSubscriptSelected() const;
@@ -117,6 +125,7 @@ class TextEditor {
 
   void completeLayout();
   void repairSelection();
+  void insertPastedText(PastedText& text, PasteMode mode);
 
   std::unique_ptr<TextEditorServices> services_;
   std::unique_ptr<KxDbMText> mtext_;

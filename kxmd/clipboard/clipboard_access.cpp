@@ -1,0 +1,29 @@
+#include "clipboard/clipboard_access.h"
+
+#include <algorithm>
+
+#include "win/process.h"
+
+std::optional<std::vector<BYTE>> ClipboardAccess::read(UINT format) const {
+  const HGLOBAL memory = GetClipboardData(format);
+  if (!memory) return {};
+  const auto* first = static_cast<const BYTE*>(GlobalLock(memory));
+  std::vector<BYTE> bytes(first, first + GlobalSize(memory));
+  GlobalUnlock(memory);
+  return bytes;
+}
+
+bool ClipboardAccess::write(UINT format, const std::vector<BYTE>& bytes) const {
+  const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE | GMEM_ZEROINIT, bytes.size());
+  if (!memory) return false;
+  std::copy(bytes.begin(), bytes.end(), static_cast<BYTE*>(GlobalLock(memory)));
+  GlobalUnlock(memory);
+  if (SetClipboardData(format, memory)) return true;
+  GlobalFree(memory);
+  return false;
+}
+
+bool ClipboardAccess::isOwnedHere() const {
+  DWORD process = 0;
+  return GetWindowThreadProcessId(GetClipboardOwner(), &process) && process == GetCurrentProcessId();
+}

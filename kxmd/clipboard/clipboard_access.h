@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "win/clipboard.h"
+
+// The clipboard, open for as long as this lives. False when it can't be had.
+class ClipboardAccess {
+ public:
+  explicit ClipboardAccess(HWND window) : isOpen_(OpenClipboard(window)) {}
+  ~ClipboardAccess() {
+    if (isOpen_) CloseClipboard();
+  }
+  ClipboardAccess(const ClipboardAccess&) = delete;
+  ClipboardAccess& operator=(const ClipboardAccess&) = delete;
+
+  explicit operator bool() const { return isOpen_; }
+
+  std::optional<std::vector<BYTE>> read(UINT format) const;
+  // Beside what the clipboard has in other formats.
+  bool write(UINT format, const std::vector<BYTE>& bytes) const;
+  // Whether a window of this process put the contents there.
+  bool isOwnedHere() const;
+
+ private:
+  bool isOpen_;
+};

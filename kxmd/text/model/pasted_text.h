@@ -1,0 +1,27 @@
+#pragma once
+
+#include "text/model/paragraph.h"
+
+class TextEditor;
+class TextStreamReader;
+
+enum class PasteMode : unsigned {
+  Everything = 0,
+  WithoutCharacterFormat = 1,
+  WithoutParagraphFormat = 2,
+  WithoutFormat = 3,
+  SingleLine = 4,
+  SingleLineEntry = 5  // further lines become texts of their own
+};
+
+// Copied text that is no part of a text yet. Each paragraph has one line, which ends with its end mark; what
+// follows the last of them is loose. List labels are left out.
+struct PastedText {
+  OwnedList<TextEditorCharAttributes> attributes;
+  OwnedList<TextEditorParagraph> paragraphs;
+  OwnedList<TextEditorFragment> loose;
+};
+
+// False when no text was ever written like that. One that was cut off is read as far as it goes.
+bool readPastedText(TextStreamReader& stream, TextEditor& target, PasteMode mode, bool isDimensionText,
+                    PastedText& text);
