@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 
 CVrNamedData::~CVrNamedData() = default;
 CVrSecondaryView::~CVrSecondaryView() = default;
@@ -30,9 +31,24 @@ bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
 CVrCommandLine* DocContext::commandLineOf() { return &Host::current().commandLine; }
 CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().commandLine; }
 
+namespace {
+
+// UNDOCTL as every drawing starts with it: on, with what the user wants undone together.
+int initialUndoControl() {
+  constexpr int kUsual = 5, kZooms = 16, kLayers = 32;
+  const CVrProfileValues& profile = Host::current().system.profileValues;
+  int zooms = 0, layers = 0;
+  profile.readInt(L"Editor Configuration", L"UndoZoomPanGrouping", zooms);
+  profile.readInt(L"Editor Configuration", L"UndoLayerGrouping", layers);
+  return kUsual | (zooms ? kZooms : 0) | (layers ? kLayers : 0);
+}
+
+}  // namespace
+
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
     : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {
   context.viewPart = &view;
+  database->state().journal.setControl(initialUndoControl());
 }
 
 Kstx::ErrorStatus Documents::lockDocument(KxApDocument* document, int, const wchar_t*, const wchar_t*, bool) {

@@ -13,7 +13,9 @@ namespace {
 Journal& journal(const KxDbDatabase* database) { return database->state().journal; }
 }  // namespace
 
-int UndoController::undoBusyLevel(const KxDbDatabase* database) const { return journal(database).busyLevel; }
+int UndoController::undoBusyLevel(const KxDbDatabase* database) const {
+  return journal(database).busyLevel + journal(database).isMoving();
+}
 bool UndoController::canUndo(const KxDbDatabase* database) const { return journal(database).canUndo(); }
 void UndoController::undoStep(KxDbDatabase* database) { journal(database).undo(); }
 bool UndoController::canRedo(const KxDbDatabase* database) const { return journal(database).canRedo(); }

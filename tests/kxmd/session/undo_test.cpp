@@ -153,6 +153,8 @@ TEST_F(UndoCommands, SettingsAreShownKeptAndTold) {
   EXPECT_TRUE(profile.readInt(L"Editor Configuration", L"UndoLayerGrouping", combinesLayers));
   EXPECT_EQ(combines, 1);
   EXPECT_EQ(combinesLayers, 0);
+  EXPECT_EQ(host.documents.create().database->state().journal.control(), 21);
+  host.documents.activate(&drawing);
   host.machine.transcript.clear();
   type({L"undo", L"!esc"});
   EXPECT_TRUE(says(L"\n当前设置: 自动 = 开，控制 = 全部，合并 = 是，图层 = 否"));
