@@ -2,10 +2,27 @@
 
 #include <algorithm>
 
+void ListLevelFormat::reset() {
+  setNumberingType(kNotNumbered);
+  bullet = kMiddleDot;
+  separator = L'.';
+}
+
 void ListLevelFormat::setNumberingType(unsigned type) {
   if (numberingType == kBullet && type != kBullet)
     attributes.follows[TextEditorNumberingAttributes::kFont] = true;
   numberingType = type;
+}
+
+void ListLevelFormat::takeCharacters(const ListLevelFormat& other) {
+  setNumberingType(other.numberingType);
+  bullet = other.bullet;
+  separator = other.separator;
+}
+
+bool ListLevelFormat::hasSameCharacters(const ListLevelFormat& other) const {
+  if (numberingType != other.numberingType) return false;
+  return numberingType == kBullet ? bullet == other.bullet : separator == other.separator;
 }
 
 TextEditorCharAttributes ListLevelFormat::labelAttributes(const TextEditorCharAttributes& text) const {
@@ -17,11 +34,7 @@ TextEditorCharAttributes ListLevelFormat::labelAttributes(const TextEditorCharAt
 void ListNumberingState::reset() {
   depth = 0;
   counters.fill(0);
-  for (ListLevelFormat& level : levels) {
-    level.setNumberingType(kNotNumbered);
-    level.bullet = kMiddleDot;
-    level.separator = L'.';
-  }
+  for (ListLevelFormat& level : levels) level.reset();
   labelLength = 0;
   links = {};
 }
@@ -33,21 +46,70 @@ KxString ListNumberingState::labelText(int level) const {
   return formatListNumber(counters[level], format.numberingType) + std::wstring(1, format.separator);
 }
 
-void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {
-  for (int i = 0; i < depth; ++i) {
-    const bool isFilled = levels[i].attributes.height() > 0;
-    if (isFilled) levels[i].attributes.stopFollowing(text);
+void ListNumberingState::setDepth(int newDepth) {
+  newDepth = std::clamp(newDepth, 0, kMaxDepth);
+  for (int i = newDepth; i < depth; ++i) {
+    counters[i] = 0;
+    levels[i].reset();
+  }
+  for (int i = depth; i < newDepth; ++i) {
+    counters[i] = 1;
+    if (depth > 0) levels[i] = levels[depth - 1];
+  }
+  depth = newDepth;
+}
+
+void ListNumberingState::takeLevels(const ListNumberingState& other) {
+  for (int i = 0; i < std::min(depth, other.depth); ++i) {
+    counters[i] = other.counters[i];
+    levels[i].takeCharacters(other.levels[i]);
   }
 }
 
-namespace {
+bool ListNumberingState::hasSameLevel(int level, const ListNumberingState& other) const {
+  return levels[level].hasSameCharacters(other.levels[level]) &&
+         (levels[level].numberingType == kBullet || counters[level] == other.counters[level]);
+}
 
-struct NumberDigits {
-  unsigned base;
-  wchar_t first;
-};
+bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
+  if (depth != other.depth) return false;
+  for (int i = 0; i < depth; ++i)
+    if (!levels[i].hasSameCharacters(other.levels[i])) return false;
+  return true;
+}
 
-NumberDigits digitsOf(unsigned type) {
+bool ListNumberingState::hasSameOuterLevels(const ListNumberingState& other) const {
+  if (!isInList() || depth != other.depth) return false;
+  for (int i = 0; i < depth - 1; ++i)
+    if (!hasSameLevel(i, other)) return false;
+  return true;
+}
+
+bool ListNumberingState::isDirectChildOf(const ListNumberingState& parent) const {
+  if (!parent.isInList() || depth != parent.depth + 1) return false;
+  for (int i = 0; i < parent.depth; ++i)
+    if (!hasSameLevel(i, parent)) return false;
+  return levels[depth - 1].hasSameCharacters(parent.levels[depth - 2]);
+}
+
+bool ListNumberingState::continuesFrom(const ListNumberingState& previous) {
+  if (!hasSameOuterLevels(previous) || type() != previous.type()) return false;
+  if (type() != kBullet) deepestCounter() = previous.counters[depth - 1] + 1;
+  return true;
+}
+
+void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {
+  for (int i = 0; i < depth; ++i) {
+    TextEditorNumberingAttributes& label = levels[i].attributes;
+    const bool isFilled = label.height() > 0;
+    if (!isFilled) continue;
+    label.stopFollowing(text);
+    if (label.charset() != text.charset() || label.pitchAndFamily() != text.pitchAndFamily())
+      label.follows[TextEditorNumberingAttributes::kFont] = false;
+  }
+}
+
+ListDigits listDigitsOf(unsigned type) {
   switch (type) {
     case kDecimal:
       return {10, L'0'};
@@ -66,10 +128,8 @@ NumberDigits digitsOf(unsigned type) {
   }
 }
 
-}  // namespace
-
 KxString formatListNumber(unsigned value, unsigned type) {
-  const auto [base, first] = digitsOf(type);
+  const auto [base, first] = listDigitsOf(type);
   std::wstring digits;  // from the last to the first
   if (base == 10) {
     do digits += static_cast<wchar_t>(first + value % 10);

@@ -17,8 +17,13 @@ constexpr wchar_t kMiddleDot = 0xB7;
 
 // How one level of a list label is written.
 struct ListLevelFormat {
+  // Leaves the attributes, but a bullet's font.
+  void reset();
   // The font of a bullet doesn't stay with a label that becomes a number.
   void setNumberingType(unsigned type);
+  // Takes over what is written, not how it looks.
+  void takeCharacters(const ListLevelFormat& other);
+  bool hasSameCharacters(const ListLevelFormat& other) const;
   // Label characters for text that looks like this.
   TextEditorCharAttributes labelAttributes(const TextEditorCharAttributes& text) const;
 
@@ -53,11 +58,37 @@ struct ListNumberingState {
   void writeToStream(TextStreamWriter& stream, double defaultHeight, bool withListState) const;
   void readFromStream(TextStreamReader& stream, double defaultHeight);
 
+  // New levels are written like the deepest one and start at 1.
+  void setDepth(int newDepth);
+  // Only while the paragraph is in a list.
+  ListLevelFormat& deepestLevel() { return levels[depth - 1]; }
+  unsigned& deepestCounter() { return counters[depth - 1]; }
+  // None for a paragraph without a list.
+  unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
+  // As far as both have them.
+  void takeLevels(const ListNumberingState& other);
+
+  // Counters aside.
+  bool hasSameFormat(const ListNumberingState& other) const;
+  bool hasSameOuterLevels(const ListNumberingState& other) const;
+  bool isDirectChildOf(const ListNumberingState& parent) const;
+  // Whether this can be the item after the other one, whose number it then goes on from.
+  bool continuesFrom(const ListNumberingState& previous);
+
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};
   std::array<ListLevelFormat, kMaxDepth> levels;
   int labelLength = 0;  // in fragments, with the tab at its end
   ListLinks links;
+
+ private:
+  bool hasSameLevel(int level, const ListNumberingState& other) const;
 };
 
+// The characters that numbers of a type are written with.
+struct ListDigits {
+  unsigned base;  // 0 for types without numbers
+  wchar_t first;
+};
+ListDigits listDigitsOf(unsigned type);
 KxString formatListNumber(unsigned value, unsigned type);

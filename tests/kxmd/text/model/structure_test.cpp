@@ -48,13 +48,18 @@ std::string linksOf(const TextEditor& editor) {
   return links;
 }
 
+void makeItem(ListNumberingState& state, const ListLinks& links) {
+  state.depth = 1;
+  state.links = links;
+}
+
 TEST_F(Structure, KeepsListsLinkedWhenParagraphsComeAndGo) {
   // 1 (with children 1.1 and 1.2), 2 (with child 2.1), 3
   const ListLinks links[] = {{-1, 1, -1, 3}, {0, -1, -1, 2},  {-1, -1, 1, -1},
                              {-1, 4, 0, 5},  {3, -1, -1, -1}, {-1, -1, 3, -1}};
   const auto makeList = [&] {
     fill(editor, L"a/b/c/d/e/f/");
-    for (int i = 0; i < 6; ++i) editor.paragraphAt(i)->listState.links = links[i];
+    for (int i = 0; i < 6; ++i) makeItem(editor.paragraphAt(i)->listState, links[i]);
   };
   makeList();
   editor.removeParagraph(3);  // its child goes to the end of the previous item's

@@ -1,0 +1,27 @@
+#include <unicode/uchar.h>
+
+#include <algorithm>
+
+#include "text/model/typed_label.h"
+
+namespace {
+
+struct Range {
+  wchar_t first;
+  wchar_t last;
+};
+
+// Numerals and vowel signs that read as part of a word, though they are no letters.
+constexpr Range kWordCharacters[] = {
+    {0xB2, 0xB3},     {0xB9, 0xB9},     {0xE31, 0xE31},   {0xE34, 0xE3A},
+    {0xE47, 0xE4E},   {0x16EE, 0x16F0}, {0x1885, 0x1886}, {0x3007, 0x3007},
+    {0x3021, 0x3029}, {0x3038, 0x303A}, {0xF8F4, 0xF8F5}, {0xF8FA, 0xF8FB},
+};
+
+}  // namespace
+
+bool isBulletCharacter(wchar_t c) {
+  if (c <= L' ' || u_isalnum(c) || u_charType(c) == U_SPACE_SEPARATOR) return false;
+  return std::none_of(std::begin(kWordCharacters), std::end(kWordCharacters),
+                      [&](const Range& range) { return c >= range.first && c <= range.last; });
+}
