@@ -165,6 +165,36 @@ TEST_F(TextClipboard, TakesListLabelsOnlyWithTheirWholeParagraph) {
   EXPECT_EQ(target.paragraphAt(2)->listState.links.previousSibling, 0);
 }
 
+TEST_F(TextClipboard, GivesTextOfASingleLineTheLookOfItsNewPlace) {
+  source.mtext()->setContents(L"{\\L\\C1;ab}\\P");
+  std::vector<BYTE> bytes = copied(1, 2);
+  bytes[0] = 'a';
+  put(bytes, window);
+  ASSERT_TRUE(paste(L"x{\\W2;y}\\P", 2));
+  EXPECT_EQ(contentsOf(target), L"x{\\L\\W2;a\\ly}\\P");
+
+  source.mtext()->setContents(L"ab\\P");
+  bytes = copied(1, 3);
+  bytes[0] = 'a';
+  put(bytes, window);
+  ASSERT_TRUE(paste(L"\\pxqc;xy\\P", 2));
+  EXPECT_EQ(contentsOf(target), L"\\pxqc;xab\\Py\\P");
+}
+
+TEST_F(TextClipboard, WritesOutMeasuredValuesOutsideOfDimensions) {
+  source.mtext()->setContents(L"ab\\P");
+  TextEditorFragment& mark = *source.startLocation().getFragment();
+  mark.setText(L"<>");
+  mark.setKind(TextEditorFragment::kKeptCode);
+  source.measurementText = L"12.5";
+  copied(1, 2);
+  ASSERT_TRUE(paste(L"y\\P", 1));
+  EXPECT_EQ(contentsOf(target), L"12.5y\\P");
+  target.setCaret(at(target, 2));
+  ASSERT_TRUE(target.pasteFromClipboard(window, PasteMode::Everything, true));
+  EXPECT_EQ(contentsOf(target), L"12.5<>y\\P");
+}
+
 TEST_F(TextClipboard, TakesObjectsOfFieldsOnlyFromThisDrawing) {
   KxDbDatabase other;
   const auto pastedField = [&](KxDbObjectId object, HWND owner) {
