@@ -4,6 +4,7 @@
 
 #include "host/kxdb/text_field.h"
 #include "host/text/mtext_state.h"
+#include "platform/machine/machine.h"
 
 namespace {
 
@@ -90,3 +91,5 @@ Kstx::ErrorStatus KxDbMText::setColumnHeight(int column, double height) {
 
 void KxDbMText::setTextEditorServices(KxDbTextEditorServices* services) { state_->setServices(services); }
 void KxDbMText::setStaysOnOneLine(bool stays) { state_->setStaysOnOneLine(stays); }
+
+void kxdbPrepareCellText(KxDbMText&) { Machine::current().calls.add(L"kxdbPrepareCellText"); }

@@ -113,3 +113,6 @@ class KxDbMText : public KxDbEntity {
 // for a text whose background isn't filled.
 Kstx::ErrorStatus kxdbGetBackgroundFillPoints(const KxDbMText* text, KxArray<KxGePoint3d>& points,
                                               const KxGeVector3d& normal);
+
+// Tells the engine that the text is that of a table's cell.
+void kxdbPrepareCellText(KxDbMText& text);

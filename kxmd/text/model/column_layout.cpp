@@ -46,7 +46,7 @@ double definedHeight(const KxDbMText& mtext, int column) {
   if (mtext.getColumnType() != KxDbMText::kDynamicColumns || mtext.getColumnAutoHeight())
     return mtext.height();
   const double height = mtext.getColumnHeight(column);
-  return isZero(height) ? mtext.height() : height;
+  return isZero(height) ? mtext.getManualColumnHeight(column) : height;
 }
 
 void layOutColumn(TextEditorColumn& column, int index, double firstLeft, const KxDbMText& mtext) {

@@ -19,7 +19,10 @@ void TextEditor::commit() {
       restoreNumericPercentCodes(contents);
     editorCallback->expandDimensionText(contents, fields, true);
   }
-  mtext_->setContents(contents);
+  if (fields.isEmpty())
+    mtext_->setContents(contents);
+  else
+    mtext_->setContents(contents, fields);
 }
 
 void TextEditor::commitContents() {

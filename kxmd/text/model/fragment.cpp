@@ -35,7 +35,7 @@ TextEditorStack* TextEditorFragment::makeStack() {
 
 void TextEditorFragment::setField(KxDbField* field) {
   if (field != field_.get()) field_ = KxDbObjectPointer<KxDbField>(field);
-  if (field) text_ = field->getFieldCode();
+  if (field) text_ = field->getFieldCode(KxDbField::kEvaluatedText);
 }
 
 void TextEditorFragment::setAttributes(KxDbTextEditorCharAttributes* interned) {

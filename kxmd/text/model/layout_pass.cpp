@@ -33,6 +33,39 @@ void escapeStacks(const std::vector<TextEditorFragment*>& fragments) {
     }
 }
 
+// The fields of the text, open for writing, in the order of their placeholders. One that doesn't open is
+// null.
+std::vector<KxDbObjectPointer<KxDbField>> openFields(const KxDbMText& mtext) {
+  std::vector<KxDbObjectPointer<KxDbField>> fields;
+  KxDbObjectId id;
+  mtext.getField(L"TEXT", id);
+  const KxDbObjectPointer<KxDbField> text(id);
+  for (int i = 0; text && i < text->childCount(); ++i) {
+    KxDbField* child = nullptr;
+    text->getChild(i, child, KxDb::kForWrite);
+    fields.emplace_back(child);
+  }
+  return fields;
+}
+
+void makePlainText(const std::vector<TextEditorFragment*>& fragments, std::size_t field) {
+  do fragments[field]->setKind(TextEditorFragment::kCharacter);
+  while (++field < fragments.size() && fragments[field]->kind() == TextEditorFragment::kFieldContinuation);
+}
+
+void attachFields(const KxDbMText& mtext, const std::vector<TextEditorFragment*>& fragments) {
+  std::vector<KxDbObjectPointer<KxDbField>> fields = openFields(mtext);
+  std::size_t next = 0;
+  for (std::size_t i = 0; i < fragments.size(); ++i) {
+    if (!fragments[i]->isField()) continue;
+    if (next < fields.size() && fields[next])
+      fragments[i]->setField(fields[next].release());
+    else
+      makePlainText(fragments, i);
+    ++next;
+  }
+}
+
 // A bullet without text ends in the text's own font.
 const TextEditorCharAttributes* endMarkAttributes(TextEditor& editor, const TextEditorLine& line) {
   const TextEditorFragment* last = line.fragments.last();
@@ -110,6 +143,7 @@ void TextEditor::completeLayout() {
   if (paragraphs_.isEmpty()) return;
   const std::vector<TextEditorFragment*> fragments = allFragments(*this);
   escapeStacks(fragments);
+  attachFields(*mtext_, fragments);
   markParagraphEnds(*this);
   separateLines(*this);
   repairSelection();

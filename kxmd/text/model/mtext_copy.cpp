@@ -1,5 +1,6 @@
 #include "text/model/mtext_copy.h"
 
+#include "kxdb/field.h"
 #include "kxdb/text_style.h"
 #include "text/model/contents_text.h"
 
@@ -33,4 +34,72 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
   target.setColumnAutoHeight(source.getColumnAutoHeight());
   for (int i = 0; i < source.getColumnCount(); ++i) target.setColumnHeight(i, source.getColumnHeight(i));
   target.setWidth(source.width());
+}
+
+namespace {
+
+KxDbObjectPointer<KxDbField> textFieldOf(const KxDbMText& mtext) {
+  KxDbObjectId id;
+  mtext.getField(L"TEXT", id);
+  return KxDbObjectPointer<KxDbField>(id);
+}
+
+KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
+  KxDbField* child = nullptr;
+  text.getChild(number, child);
+  return KxDbObjectPointer<KxDbField>(child);
+}
+
+// A text's own code with copies of its fields, which are numbered anew as they follow in the text.
+KxString takeFields(const KxDbField& text, KxArray<KxDbField*>& fields) {
+  const KxString code = kxdbGetTextFieldRawCode(&text);
+  std::wstring contents;
+  for (std::wstring_view rest = code.view(); !rest.empty();) {
+    const auto place = readFieldPlaceholder(rest);
+    if (!place || place->number >= text.childCount()) {
+      contents += rest[0];
+      rest.remove_prefix(1);
+      continue;
+    }
+    if (const KxDbObjectPointer<KxDbField> child = openChild(text, place->number); child) {
+      contents += fieldPlaceholder(fields.length()).view();
+      fields.append(kxdbConvertField(child.get()));
+    }
+    rest.remove_prefix(place->length);
+  }
+  return contents;
+}
+
+KxString convertPercentSigns(const KxString& contents, int fieldCount, PercentSigns percentSigns) {
+  switch (percentSigns) {
+    case PercentSigns::Escape:
+      return escapePercentSigns(contents, fieldCount);
+    case PercentSigns::Unescape:
+      return unescapePercentSigns(contents, fieldCount);
+    default:
+      return contents;
+  }
+}
+
+}  // namespace
+
+bool canOpenAllFields(const KxDbMText& mtext) {
+  const KxDbObjectPointer<KxDbField> text = textFieldOf(mtext);
+  for (int i = 0; text && i < text->childCount(); ++i)
+    if (!openChild(*text, i)) return false;
+  return text || !mtext.hasFields();
+}
+
+void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
+                                 const TextEditor* model) {
+  KxArray<KxDbField*> fields;
+  const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
+  KxString contents = text ? takeFields(*text, fields) : source.contents();
+  contents = convertPercentSigns(contents, fields.length(), percentSigns);
+  if (model) trimTrailingBreaks(*model, contents);
+  foldUnicodeEscapesInString(contents);
+  if (fields.isEmpty())
+    target.setContents(contents);
+  else
+    target.setContents(contents, fields);
 }

@@ -6,9 +6,10 @@ class TextEditor;
 
 enum class PercentSigns { Keep, Escape, Unescape };
 
-// Everything but the contents. A normal that is flipped points the other way.
+// Everything but the contents. A flipped normal points the other way.
 void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLineWeight, bool flipNormal);
 
-// With a model of the text, the breaks at its end are left out.
-bool copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
-                                 const TextEditor* model);
+// With a model of the text, the breaks at its end are left out. So are fields that can't be opened.
+void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
+                                 const TextEditor* model = nullptr);
+bool canOpenAllFields(const KxDbMText& mtext);

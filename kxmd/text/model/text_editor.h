@@ -1,9 +1,9 @@
 #pragma once
 
-#include "kxdb/mtext.h"
 #include "text/model/columns.h"
 #include "text/model/cursor.h"
 #include "text/model/location.h"
+#include "text/model/mtext_copy.h"
 #include "text/model/paragraph.h"
 #include "text/model/selection.h"
 #include "win/types.h"
@@ -40,8 +40,8 @@ class TextEditor {
   const KxGeMatrix3d& layoutToWorld() const { return layoutToWorld_; }
 
   // --- loading and writing back
-  // percentMode: 0 leaves percent signs alone, 1 escapes them, 2 takes the escapes away.
-  void loadFromMText(const KxDbMText& source, int percentMode, bool tableCellMode);
+  // Leaves the model unloaded when a field of the text can't be opened.
+  void loadFromMText(const KxDbMText& source, PercentSigns percentSigns, bool isTableCell = false);
   void commit();
   // Also redraws, and ends the edit when nothing is left to edit.
   void commitContents();

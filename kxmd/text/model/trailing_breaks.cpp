@@ -1,8 +1,11 @@
+#include "kxdb/mtext_codes.h"
 #include "text/model/codes.h"
 #include "text/model/contents_text.h"
 #include "text/model/text_editor.h"
 
 namespace {
+
+using Part = KxDbMTextPart;
 
 int emptyParagraphsAtEnd(const TextEditor& editor) {
   const auto isEmpty = [](const TextEditorParagraph* paragraph) {
@@ -14,45 +17,34 @@ int emptyParagraphsAtEnd(const TextEditor& editor) {
   return count;
 }
 
-// Whether a character is the second one of a code, and not of an escaped backslash.
-bool isCode(std::wstring_view text, std::size_t at) {
-  const std::size_t before = text.substr(0, at).find_last_not_of(L'\\');
-  const std::size_t backslashes = before == std::wstring_view::npos ? at : at - before - 1;
-  return backslashes % 2 == 1;
-}
-
-bool removeLastBreak(std::wstring& text) {
-  const std::size_t end = text.find_last_not_of(L'}');  // groups that the break stands in
-  if (end == std::wstring::npos || text[end] != L'P' || !isCode(text, end)) return false;
-  text.erase(end - 1, 2);
+// Looks through the ends of groups that the break stands in.
+bool removeLastBreak(std::vector<Part>& parts) {
+  const auto last = std::find_if(parts.rbegin(), parts.rend(),
+                                 [](const Part& part) { return part.kind != Part::kGroupEnd; });
+  if (last == parts.rend() || last->kind != Part::kParagraphBreak) return false;
+  parts.erase(std::next(last).base());
   return true;
 }
 
-bool isOnlyCodes(std::wstring_view text) {
-  while (!text.empty()) {
-    if (text.size() < 2 || text[0] != L'\\') return false;
-    std::size_t length = 2;
-    if (std::wstring_view(L"LlOoKk").find(text[1]) == std::wstring_view::npos) {
-      if (std::wstring_view(L"QTWHCcfFAp").find(text[1]) == std::wstring_view::npos) return false;
-      length = std::min(text.find(L';'), text.size() - 1) + 1;
-    }
-    text.remove_prefix(length);
-  }
-  return true;
-}
-
-void removeEmptiedGroup(std::wstring& text) {
-  const std::size_t start = text.rfind(L'{');
-  if (start != std::wstring::npos && text.ends_with(L'}') && !isCode(text, start) &&
-      isOnlyCodes(std::wstring_view(text).substr(start + 1, text.size() - start - 2)))
-    text.erase(start);
+// A group without text at the end.
+void removeEmptiedGroup(std::vector<Part>& parts) {
+  if (parts.empty() || parts.back().kind != Part::kGroupEnd) return;
+  const auto inside = std::find_if(std::next(parts.rbegin()), parts.rend(),
+                                   [](const Part& part) { return part.kind != Part::kFormat; });
+  if (inside != parts.rend() && inside->kind == Part::kGroupStart)
+    parts.erase(std::next(inside).base(), parts.end());
 }
 
 }  // namespace
 
 void trimTrailingBreaks(const TextEditor& editor, KxString& contents) {
-  std::wstring text(contents.view());
-  for (int breaks = emptyParagraphsAtEnd(editor) + 1; breaks > 0 && removeLastBreak(text); --breaks)
-    removeEmptiedGroup(text);
-  contents = text;
+  std::vector<Part> parts;
+  for (std::wstring_view rest = contents.view(); !rest.empty();
+       rest.remove_prefix(parts.back().source.size()))
+    parts.push_back(kxdbLeadingMTextPart(rest));
+  for (int breaks = emptyParagraphsAtEnd(editor) + 1; breaks > 0 && removeLastBreak(parts); --breaks)
+    removeEmptiedGroup(parts);
+  std::wstring trimmed;
+  for (const Part& part : parts) trimmed += part.source;
+  contents = trimmed;
 }

@@ -1,10 +1,10 @@
 #include "text/model/contents_text.h"
 
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-class ContentsText : public FilledModel {};
+using ContentsText = LoadedModel;
 
 TEST_F(ContentsText, EscapesPercentSignsAroundFields) {
   const KxString plain = L"5% %%d %<\\_FldIdx 1>% %<\\_FldIdx 0>% %<\\_FldIdx 2>%";
@@ -38,21 +38,22 @@ TEST_F(ContentsText, FoldsWrittenOutCharactersOfTheDrawingOnly) {
 
 TEST_F(ContentsText, LosesOnlyTheBreaksAtItsEnd) {
   const struct {
-    const wchar_t *model, *contents, *trimmed;
+    const wchar_t *contents, *trimmed;
   } cases[] = {
-      {L"ab/", L"ab\\P", L"ab"},
-      {L"ab///", L"ab\\P\\P\\P", L"ab"},
-      {L"a//b|c/", L"a\\P\\Pbc\\P", L"a\\P\\Pbc"},
-      {L"ab/", L"{\\La{\\H0.7x;\\S1/2;}\\P}", L"{\\La{\\H0.7x;\\S1/2;}}"},
-      {L"/a|b/", L"\\Pa{\\H0.7x;\\S1/2;}", L"\\Pa{\\H0.7x;\\S1/2;}"},
-      {L"C:\\P/", L"C:\\\\P", L"C:\\\\P"},
-      {L"C:\\/", L"C:\\\\\\P", L"C:\\\\"},
-      {L"a}/", L"a\\}\\P", L"a\\}"},
-      {L"/", L"{\\L\\P}", L""},
+      {L"ab\\P", L"ab"},
+      {L"ab\\P\\P\\P", L"ab"},
+      {L"a\\P\\Pb c\\P", L"a\\P\\Pb c"},
+      {L"{\\La{\\H0.7x;\\S1/2;}\\P}", L"{\\La{\\H0.7x;\\S1/2;}}"},
+      {L"\\Pa b{\\H0.7x;\\S1/2;}", L"\\Pa b{\\H0.7x;\\S1/2;}"},
+      {L"C:\\\\P", L"C:\\\\P"},  // typed
+      {L"C:\\\\\\P", L"C:\\\\"},
+      {L"a\\}\\P", L"a\\}"},
+      {L"{\\L\\P}", L""},
   };
   for (const auto& one : cases) {
-    TextEditor editor;
-    fill(editor, one.model);
+    KxDbMText source;
+    source.setContents(one.contents);
+    editor.loadFromMText(source, PercentSigns::Keep);
     KxString contents = one.contents;
     trimTrailingBreaks(editor, contents);
     EXPECT_EQ(contents, one.trimmed);

@@ -1,47 +1,44 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 #include "text/model/format_codes.h"
 
 namespace {
 
-class ContentsWriting : public FilledModel {
- protected:
-  TextEditor editor;
-};
+using ContentsWriting = LoadedModel;
 
 TEST_F(ContentsWriting, GivesOnlyWhatChangesFromOneCharacterToTheNext) {
-  fill(editor, L"abcd/e/");
-  EXPECT_EQ(contentsOf(editor), L"abcd\\Pe\\P");
+  load(L"abcd/e/");
+  EXPECT_EQ(contents(), L"abcd\\Pe\\P");
   const auto change = [&](int from, int end, auto setter) {
-    select(editor, from, end);
+    select(from, end);
     setter(*editor.selection());
   };
   change(2, 3, [](auto& text) { text.setUnderline(true); });
-  EXPECT_EQ(contentsOf(editor), L"a{\\Lb}cd\\Pe\\P");
+  EXPECT_EQ(contents(), L"a{\\Lb}cd\\Pe\\P");
   change(2, 4, [](auto& text) { text.setOblique(15); });
-  EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\lc}d\\Pe\\P");
+  EXPECT_EQ(contents(), L"a{\\L\\Q15;b\\lc}d\\Pe\\P");
   change(3, 7, [](auto& text) { text.setColor(KxCmEntityColor(KxCmEntityColor::kByACI, 3)); });
-  EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\Pe}\\P");
+  EXPECT_EQ(contents(), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\Pe}\\P");
   change(6, 7, [](auto& text) { text.setColor(KxCmEntityColor(KxCmEntityColor::kByColor, 0x102030)); });
-  EXPECT_EQ(contentsOf(editor), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\P\\C149;\\c3153936;e}\\P");
+  EXPECT_EQ(contents(), L"a{\\L\\Q15;b\\l\\C3;c\\Q0;d\\P\\C149;\\c3153936;e}\\P");
   change(1, 7, [](auto& text) { text.resetCharFormat(); });
   change(1, 2, [](auto& text) { text.setHeight(2.5); });
   change(2, 3, [](auto& text) { text.setHeight(5); });
-  EXPECT_EQ(contentsOf(editor), L"{\\H2.5x;a\\H2x;b}cd\\Pe\\P");
+  EXPECT_EQ(contents(), L"{\\H2.5x;a\\H2x;b}cd\\Pe\\P");
 }
 
 TEST_F(ContentsWriting, KeepsTypedBackslashesAndBraces) {
-  fill(editor, L"{a}\\/\\P/");
-  EXPECT_EQ(contentsOf(editor), L"\\{a\\}\\\\\\P\\\\P");
-  fill(editor, L"\\P/");
-  select(editor, 1, 3);
+  load(L"{a}\\/\\P/");
+  EXPECT_EQ(contents(), L"\\{a\\}\\\\\\P\\\\P");
+  load(L"\\P/");
+  select(1, 3);
   editor.selection()->setUnderline(true);
-  EXPECT_EQ(contentsOf(editor), L"{\\L\\\\P}");
-  fill(editor, L"/");
-  EXPECT_EQ(contentsOf(editor), L"\\P");
+  EXPECT_EQ(contents(), L"{\\L\\\\P}");
+  load(L"/");
+  EXPECT_EQ(contents(), L"\\P");
 }
 
 TEST_F(ContentsWriting, GivesParagraphFormatsInTextHeights) {
-  fill(editor, L"a/b/c/");
+  load(L"a/b/c/");
   editor.mtext()->setTextHeight(2.5);
   TextEditorParagraphFormat& first = editor.paragraphAt(0)->format;
   first.leftIndent = 5;
@@ -53,7 +50,7 @@ TEST_F(ContentsWriting, GivesParagraphFormatsInTextHeights) {
   editor.paragraphAt(2)->copyFormat(*editor.paragraphAt(0));
   editor.paragraphAt(2)->format.alignment = 0;
   editor.paragraphAt(2)->format.tabStops.clear();
-  EXPECT_EQ(contentsOf(editor), L"\\pxi-1,l2,qc,t4,D.8;a\\Pb\\P\\pq*,tz;c\\P");
+  EXPECT_EQ(contents(), L"\\pxi-1,l2,qc,t4,D.8;a\\Pb\\P\\pq*,tz;c\\P");
 
   first = {};
   first.firstIndent = 2.5;
@@ -64,15 +61,15 @@ TEST_F(ContentsWriting, GivesParagraphFormatsInTextHeights) {
 }
 
 TEST_F(ContentsWriting, WritesStacks) {
-  fill(editor, L"ab/");
+  load(L"ab/");
   TextEditorStack& stack = *editor.startLocation().getFragment()->makeStack();
   stack.setUpper(L"1/2");
   stack.setLower(L"a\\/b");
-  EXPECT_EQ(contentsOf(editor), L"{\\H0.7x;\\S1\\/2/a\\/b;}b\\P");
+  EXPECT_EQ(contents(), L"{\\H0.7x;\\S1\\/2/a\\/b;}b\\P");
   stack.setSeparator(L'~');
   stack.setUpper(L"1");
   stack.setLower(L"2");
-  EXPECT_EQ(contentsOf(editor), L"{\\H0.7x;\\S1~.2;}b\\P");
+  EXPECT_EQ(contents(), L"{\\H0.7x;\\S1~.2;}b\\P");
 }
 
 TEST_F(ContentsWriting, FormatsNumbersBriefly) {

@@ -1,38 +1,8 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-class Cursor : public FilledModel {
- protected:
-  // Puts the caret at "^" of the text.
-  void fillAt(std::wstring text) {
-    const std::size_t caret = text.find(L'^');
-    text.erase(caret, 1);
-    fill(editor, text);
-    TextEditorLocation at(editor);
-    for (std::size_t i = 0; i < caret; ++i) {
-      if (text[i] == L'|')
-        at = TextEditorLocation(editor, at.paragraph, at.line + 1);
-      else if (text[i] == L'/')
-        at = TextEditorLocation(editor, at.paragraph + 1);
-      else
-        ++at.fragment;
-    }
-    editor.setCaret(at);
-  }
-  std::wstring textAtCaret() const {
-    std::wstring text = textOf(editor);
-    std::size_t position = 0;
-    for (TextEditorLocation at = editor.startLocation(); at != editor.anchor();
-         at = at.next(LineEnds::Stop)) {
-      if (position >= text.size()) return L"outside";
-      ++position;
-    }
-    return text.insert(position, L"^");
-  }
-
-  TextEditor editor;
-};
+using Cursor = LoadedModel;
 
 TEST_F(Cursor, DeletesOnBothSides) {
   const struct {
@@ -41,27 +11,30 @@ TEST_F(Cursor, DeletesOnBothSides) {
       {L"ab^cd/", L"ab^d/", L"a^cd/"},
       {L"^ab/", L"^b/", L"^ab/"},
       {L"ab^/", L"ab^/", L"a^/"},
-      {L"ab^|cd/", L"ab|^d/", L"a^|cd/"},
-      {L"ab|^cd/", L"ab|^d/", L"a^|cd/"},
-      {L"ab^|/cd/", L"ab|^cd/", L"a^|/cd/"},
-      {L"ab^/cd|ef/g/", L"ab^cd|ef/g/", L"a^/cd|ef/g/"},
-      {L"ab/^cd|ef/g/", L"ab/^d|ef/g/", L"ab^cd|ef/g/"},
+      {L"ab ^|cd/", L"ab |^d/", L"ab^|cd/"},
+      {L"ab |^cd/", L"ab |^d/", L"ab^|cd/"},
+      {L"ab ^|/cd/", L"ab |^cd/", L"ab^|/cd/"},
+      {L"ab^/cd |ef/g/", L"ab^cd |ef/g/", L"a^/cd |ef/g/"},
+      {L"ab/^cd |ef/g/", L"ab/^d |ef/g/", L"ab^cd |ef/g/"},
       {L"a/^/b/", L"a/^b/", L"a^/b/"},
       {L"^/b/", L"^b/", L"^/b/"},
+      {L"a^<123>b/", L"a^b/", L"^<123>b/"},
+      {L"a<123>^<4>/", L"a<123>^/", L"a^<4>/"},
+      {L"a ^|<123>b/", L"a |^b/", L"a^|<123>b/"},
   };
   for (const auto& one : cases) {
-    fillAt(one.text);
+    load(one.text);
     editor.cursor().deleteChar(true);
-    EXPECT_EQ(textAtCaret(), one.forward) << text::toUtf8(one.text);
-    fillAt(one.text);
+    EXPECT_EQ(textWithCaret(), one.forward) << text::toUtf8(one.text);
+    load(one.text);
     editor.cursor().deleteChar(false);
-    EXPECT_EQ(textAtCaret(), one.backward) << text::toUtf8(one.text);
+    EXPECT_EQ(textWithCaret(), one.backward) << text::toUtf8(one.text);
   }
 }
 
 TEST_F(Cursor, KeepsTheFormatOfTheParagraphThatIsNotEmpty) {
   const auto alignmentAfter = [&](const wchar_t* text, bool forward) {
-    fillAt(text);
+    load(text);
     editor.paragraphAt(0)->format.alignment = 2;
     editor.paragraphAt(1)->format.alignment = 3;
     editor.cursor().deleteChar(forward);
@@ -76,9 +49,10 @@ TEST_F(Cursor, KeepsTheFormatOfTheParagraphThatIsNotEmpty) {
 TEST_F(Cursor, SplitsParagraphs) {
   const struct {
     const wchar_t *text, *split;
-  } cases[] = {{L"ab^cd|ef/", L"ab/cd|ef/"}, {L"ab^|cd/", L"ab/cd/"}, {L"ab^/", L"ab//"}, {L"^ab/", L"/ab/"}};
+  } cases[] = {
+      {L"ab^cd |ef/", L"ab/cd |ef/"}, {L"ab ^|cd/", L"ab /cd/"}, {L"ab^/", L"ab//"}, {L"^ab/", L"/ab/"}};
   for (const auto& one : cases) {
-    fillAt(one.text);
+    load(one.text);
     editor.paragraphAt(0)->format.leftIndent = 3;
     editor.cursor().insertParagraphBreak();
     EXPECT_EQ(textOf(editor), one.split);
@@ -87,11 +61,13 @@ TEST_F(Cursor, SplitsParagraphs) {
 }
 
 TEST_F(Cursor, TypesWithTheAttributesOfTheTextBeforeIt) {
-  fill(editor, L"ab/c/");
-  select(editor, 1, 2);
+  load(L"ab/c/");
+  select(1, 2);
   editor.selection()->setUnderline(true);
   const auto typesUnderlined = [&](int offset) {
-    select(editor, offset, offset);
+    TextEditorLocation caret(editor);
+    caret.setCharOffset(offset, TextSide::Start);
+    editor.setCaret(caret);
     editor.cursor().syncInsertionAttributes();
     return *editor.cursor().getUnderline();
   };
@@ -104,7 +80,7 @@ TEST_F(Cursor, TypesWithTheAttributesOfTheTextBeforeIt) {
   editor.autoCaps = true;
   editor.cursor().insertText(L"y");
   editor.cursor().insertText(L"");
-  EXPECT_EQ(contentsOf(editor), L"{\\LaxY}b\\Pc\\P");
+  EXPECT_EQ(contents(), L"{\\LaxY}b\\Pc\\P");
 
   editor.cursor().syncSkipCount = 1;
   editor.cursor().setUnderline(false);
@@ -115,7 +91,7 @@ TEST_F(Cursor, TypesWithTheAttributesOfTheTextBeforeIt) {
 }
 
 TEST_F(Cursor, TypesIdeographsInAFontThatHasThem) {
-  fill(editor, L"/");
+  load(L"/");
   editor.cursor().setFont(L"txt.shx", true);
   editor.cursor().insertText(L"\u5899");
   editor.cursor().insertText(L"a");

@@ -1,22 +1,20 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-class Locations : public FilledModel {
+class Locations : public LoadedModel {
  protected:
   TextEditorLocation at(int paragraph, int line, int fragment) const {
     return TextEditorLocation(editor, paragraph, line, fragment);
   }
-
-  TextEditor editor;
 };
 
 TEST_F(Locations, StepThroughTheTextAndBackWithAndWithoutLineEnds) {
-  fill(editor, L"ab|c/d|e/");
+  load(L"ab |c/d |e/");
   for (const LineEnds ends : {LineEnds::Stop, LineEnds::Skip}) {
     std::vector<TextEditorLocation> way{editor.startLocation()};
     while (way.back().hasNext()) way.push_back(way.back().next(ends));
-    EXPECT_EQ(way.size(), ends == LineEnds::Stop ? 9u : 7u);
+    EXPECT_EQ(way.size(), ends == LineEnds::Stop ? 11u : 9u);
     EXPECT_EQ(way.back(), editor.lastParagraphEnd());
     EXPECT_EQ(way.back().next(ends), way.back());
     for (std::size_t i = 0; i < way.size(); ++i) {
@@ -27,13 +25,13 @@ TEST_F(Locations, StepThroughTheTextAndBackWithAndWithoutLineEnds) {
 }
 
 TEST_F(Locations, KeepTheirPlaceByOffset) {
-  fill(editor, L"ab|c<12>d/e/");
+  load(L"ab |c<12>d/e/");
   // The end of the wrapped line is the same place as the start of the next one.
-  EXPECT_EQ(at(0, 0, 2).charOffset(TextSide::Start), 3);
-  EXPECT_EQ(at(0, 1, 0).charOffset(TextSide::Start), 3);
+  EXPECT_EQ(at(0, 0, 3).charOffset(TextSide::Start), 4);
+  EXPECT_EQ(at(0, 1, 0).charOffset(TextSide::Start), 4);
   EXPECT_EQ(editor.startLocation().charOffset(TextSide::Start), 1);
   EXPECT_EQ(editor.lastParagraphEnd().charOffset(TextSide::End), 1);
-  EXPECT_EQ(editor.startLocation().charOffset(TextSide::End), 8);
+  EXPECT_EQ(editor.startLocation().charOffset(TextSide::End), 9);
 
   for (TextEditorLocation place = editor.startLocation(); place.hasNext();
        place = place.next(LineEnds::Skip)) {
@@ -44,7 +42,7 @@ TEST_F(Locations, KeepTheirPlaceByOffset) {
       EXPECT_EQ(found, place);
     }
   }
-  for (const int outside : {0, -1, 9}) {
+  for (const int outside : {0, -1, 10}) {
     TextEditorLocation found = at(1, 0, 1);
     EXPECT_FALSE(found.setCharOffset(outside, TextSide::Start));
     EXPECT_EQ(found, editor.startLocation());
@@ -52,7 +50,7 @@ TEST_F(Locations, KeepTheirPlaceByOffset) {
 }
 
 TEST_F(Locations, MoveToOtherLinesAtTheSameWidth) {
-  fill(editor, L"abcd|ef/g/hijk/");
+  load(L"abcd |ef/g/honk/");
   EXPECT_EQ(at(0, 0, 3).lineDown(), at(0, 1, 2));
   EXPECT_EQ(at(0, 1, 1).lineDown(), at(1, 0, 1));
   EXPECT_EQ(at(1, 0, 0).lineUp(), at(0, 1, 0));
@@ -63,23 +61,26 @@ TEST_F(Locations, MoveToOtherLinesAtTheSameWidth) {
 }
 
 TEST_F(Locations, AreFoundWhereTheUserClicks) {
-  fill(editor, L"ab<12>|c<45>/d/");
+  load(L"<12 >|c<45>/d/");
   struct {
-    double x, y;
+    double characters;  // to the right, each as wide as the others
+    int line;
     TextEditorLocation hit;
   } const clicks[] = {
-      {0.4, -0.5, at(0, 0, 0)},                         // left of a character's middle
-      {0.6, -0.5, at(0, 0, 1)},                         // right of it
-      {3.9, -0.5, at(0, 0, 2)},                         // anywhere in a field
-      {9, -0.5, at(0, 0, 5)},                           // behind a line that ends with a field
-      {9, -1.5, at(0, 1, 4)},                           // before the paragraph's end
-      {-3, -1.5, at(0, 1, 0)},  {0.6, 7, at(0, 0, 1)},  // over the text
-      {0.6, -9, at(1, 0, 1)},                           // under it
+      {0.4, 1, at(0, 1, 0)},                          // left of a character's middle
+      {0.6, 1, at(0, 1, 1)},                          // right of it
+      {2.9, 1, at(0, 1, 1)},                          // anywhere in a field
+      {9, 0, at(0, 0, 3)},                            // behind a line that ends with a field
+      {9, 1, at(0, 1, 3)},                            // before the paragraph's end
+      {-3, 1, at(0, 1, 0)},  {1.6, -9, at(0, 0, 0)},  // over the text
+      {0.6, 9, at(1, 0, 1)},                          // under it
   };
+  const TextEditorLine& first = *editor.paragraphAt(0)->lineAt(0);
   for (const auto& click : clicks) {
-    const std::optional<TextEditorLocation> hit = editor.locationFromPoint(click.x, click.y);
+    const double x = first.left() + click.characters * first.fragmentAt(0)->advance();
+    const auto hit = editor.locationFromPoint(x, first.top() - (click.line + 0.5) * first.height());
     ASSERT_TRUE(hit);
-    EXPECT_EQ(*hit, click.hit) << click.x << ", " << click.y;
+    EXPECT_TRUE(*hit == click.hit) << click.characters << ", line " << click.line;
   }
   EXPECT_FALSE(TextEditor().locationFromPoint(0, 0));
 }

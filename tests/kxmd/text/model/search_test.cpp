@@ -1,4 +1,4 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 #include "text/model/search_pattern.h"
 
 namespace {
@@ -49,19 +49,17 @@ TEST(FindText, GivesUpOnAPatternThatTakesForever) {
   EXPECT_FALSE(TextEditor::findText(text, L"*a*a*a*a*b", kSearchWildcards));
 }
 
-class FindInRange : public FilledModel {
+class FindInRange : public LoadedModel {
  protected:
   // The place of the hit between two characters by their offsets, or nothing.
-  std::wstring found(std::wstring_view text, int from, int to, const wchar_t* pattern, unsigned options) {
-    fill(editor, text);
+  std::wstring found(const wchar_t* text, int from, int to, const wchar_t* pattern, unsigned options) {
+    load(text);
     TextEditorLocation start(editor), end(editor);
     EXPECT_TRUE(start.setCharOffset(from, TextSide::Start) && end.setCharOffset(to, TextSide::Start));
     if (!editor.findInRange(pattern, options, start, end)) return L"";
     return std::to_wstring(start.charOffset(TextSide::Start)) + L"-" +
            std::to_wstring(end.charOffset(TextSide::Start));
   }
-
-  TextEditor editor;
 };
 
 TEST_F(FindInRange, PutsItsTwoPlacesAroundTheHit) {
@@ -72,14 +70,14 @@ TEST_F(FindInRange, PutsItsTwoPlacesAroundTheHit) {
     unsigned options;
     const wchar_t* hit;
   } cases[] = {
-      {L"one two/", 1, 8, L"two", 0, L"5-8"},
-      {L"on|e two/", 1, 8, L"one", 0, L"1-4"},
-      {L"<12345> two/", 1, 6, L"two", 0, L"3-6"},
+      {L"one |two/", 1, 8, L"two", 0, L"5-8"},
+      {L"one |two/", 1, 8, L"e t", 0, L"3-6"},
+      {L"<12345> |two/", 1, 6, L"two", 0, L"3-6"},
       {L"a<12>b/", 1, 4, L"a?b", kSearchWildcards, L"1-4"},
       {L"cat/", 1, 3, L"cat", 0, L""},
       {L"cat/", 1, 3, L"ca", 0, L"1-3"},
       {L"cat/", 1, 3, L"ca", kSearchWholeWord, L""},
-      {L"concat cat/", 4, 11, L"cat", kSearchWholeWord, L"8-11"},
+      {L"concat |cat/", 4, 11, L"cat", kSearchWholeWord, L"8-11"},
       {L"ab/cd/", 1, 6, L"cd", kSearchWholeWord, L"4-6"},
       {L"/ab/", 1, 4, L"*", kSearchWildcards, L"2-4"},
   };
@@ -88,7 +86,7 @@ TEST_F(FindInRange, PutsItsTwoPlacesAroundTheHit) {
 }
 
 TEST_F(FindInRange, PassesOverListLabels) {
-  fill(editor, L"1.1.x/");
+  load(L"1.1.x/");
   editor.paragraphAt(0)->listState.depth = 1;
   editor.paragraphAt(0)->listState.labelLength = 2;
   TextEditorLocation start(editor), end = editor.lastParagraphEnd();

@@ -1,65 +1,57 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-class Selected : public FilledModel {
- protected:
-  TextEditorSelection& text(int from, int end) {
-    select(editor, from, end);
-    return *editor.selection();
-  }
-
-  TextEditor editor;
-};
+using Selected = LoadedModel;
 
 TEST_F(Selected, AnswersOnlyWhatAllOfItHas) {
-  fill(editor, L"abcd/e/");
-  text(1, 4).setUnderline(true);
-  text(1, 3).setWidthFactor(0.5);
-  text(3, 5).setFont(L"Arial", false);
-  text(1, 2).setHeight(3);
-  EXPECT_EQ(text(1, 4).getUnderline(), true);
-  EXPECT_EQ(text(3, 5).getUnderline(), std::nullopt);
-  EXPECT_EQ(text(1, 3).getWidthFactor(), 0.5);
-  EXPECT_EQ(text(2, 4).getWidthFactor(), std::nullopt);
-  EXPECT_EQ(text(2, 4).getFont(), std::nullopt);
-  EXPECT_EQ(text(3, 5).getFont(), L"Arial");
-  EXPECT_EQ(text(1, 5).getHeight(), 3);
-  text(4, 5).setUnderline(true);
-  EXPECT_EQ(text(1, 6).getUnderline(), true);  // the paragraph's end shows no line
+  load(L"abcd/e/");
+  select(1, 4).setUnderline(true);
+  select(1, 3).setWidthFactor(0.5);
+  select(3, 5).setFont(L"Arial", false);
+  select(1, 2).setHeight(3);
+  EXPECT_EQ(select(1, 4).getUnderline(), true);
+  EXPECT_EQ(select(3, 5).getUnderline(), std::nullopt);
+  EXPECT_EQ(select(1, 3).getWidthFactor(), 0.5);
+  EXPECT_EQ(select(2, 4).getWidthFactor(), std::nullopt);
+  EXPECT_EQ(select(2, 4).getFont(), std::nullopt);
+  EXPECT_EQ(select(3, 5).getFont(), L"Arial");
+  EXPECT_EQ(select(1, 5).getHeight(), 3);
+  select(4, 5).setUnderline(true);
+  EXPECT_EQ(select(1, 6).getUnderline(), true);  // the paragraph's end shows no line
 
   editor.paragraphAt(0)->format.alignment = 2;
-  EXPECT_EQ(text(1, 5).getAlignment(), 2);
-  EXPECT_EQ(text(1, 7).getAlignment(), std::nullopt);
-  text(2, 6).setLineSpacing({3, 1.5});
-  EXPECT_EQ(text(1, 7).getLineSpacing(), (TextEditorLineSpacing{3, 1.5}));
+  EXPECT_EQ(select(1, 5).getAlignment(), 2);
+  EXPECT_EQ(select(1, 7).getAlignment(), std::nullopt);
+  select(2, 6).setLineSpacing({3, 1.5});
+  EXPECT_EQ(select(1, 7).getLineSpacing(), (TextEditorLineSpacing{3, 1.5}));
 }
 
 TEST_F(Selected, IsBoldWhereItsFontsCanBe) {
-  fill(editor, L"abcd/");
-  text(1, 3).setFont(L"Arial", false);
-  text(3, 4).setFont(L"Times", false);
-  text(4, 5).setFont(L"txt", true);
-  text(1, 5).setBold(true);
-  const auto bold = [&](int from, int end) { return text(from, end).getBold(); };
+  load(L"abcd/");
+  select(1, 3).setFont(L"Arial", false);
+  select(3, 4).setFont(L"Times", false);
+  select(4, 5).setFont(L"txt", true);
+  select(1, 5).setBold(true);
+  const auto bold = [&](int from, int end) { return select(from, end).getBold(); };
   EXPECT_EQ(bold(1, 3).value, true);
   EXPECT_FALSE(bold(2, 4).fontUniform);
   EXPECT_FALSE(bold(2, 4).value);
   EXPECT_EQ(bold(3, 5).value, true);  // the last one doesn't count
   EXPECT_FALSE(bold(4, 5).value);
   EXPECT_TRUE(bold(4, 5).fontUniform);
-  text(1, 2).setBold(false);
+  select(1, 2).setBold(false);
   EXPECT_FALSE(bold(1, 3).value);
   EXPECT_TRUE(bold(1, 3).fontUniform);
 }
 
 TEST_F(Selected, KeepsTheFontOfSignsThatTheNewOneLacks) {
-  fill(editor, L"a\u0416bcd/");
+  load(L"a\u0416bcd/");
   editor.paragraphAt(0)->lineAt(0)->fragmentAt(2)->setText(L"%%D");
   editor.paragraphAt(0)->lineAt(0)->fragmentAt(3)->setText(L"%%%");
-  text(1, 6).setFont(L"Kestrel Sans", false);
-  text(1, 6).setFont(L"Symbol", false);
-  text(1, 6).setCharset(2, L"Symbol");
+  select(1, 6).setFont(L"Kestrel Sans", false);
+  select(1, 6).setFont(L"Symbol", false);
+  select(1, 6).setCharset(2, L"Symbol");
   std::wstring changed;
   for (const auto& fragment : editor.paragraphAt(0)->lineAt(0)->fragments) {
     const TextEditorCharAttributes& attributes = *fragment->attributes();
@@ -74,34 +66,34 @@ TEST_F(Selected, CanBecomeAStackWithOneSeparatorOrMore) {
     const wchar_t* text;
     bool can;
   } cases[] = {{L"1#2/", true},    {L"12/", false},     {L"#/", false},
-               {L"1\\#2/", false}, {L"1\\#2^3/", true}, {L"1^/2/", false}};
+               {L"1\\#2/", false}, {L"1\\#2#3/", true}, {L"1#/2/", false}};
   for (const auto& one : cases) {
-    fill(editor, one.text);
-    select(editor, 1, editor.lastParagraphEnd().charOffset(TextSide::Start));
-    EXPECT_EQ(editor.selection()->canStack(), one.can) << text::toUtf8(one.text);
+    load(one.text);
+    const int end = editor.lastParagraphEnd().charOffset(TextSide::Start);
+    EXPECT_EQ(select(1, end).canStack(), one.can) << text::toUtf8(one.text);
   }
 }
 
 TEST_F(Selected, KnowsSuperscriptsAndSubscripts) {
-  fill(editor, L"abc/d/");
+  load(L"abc/d/");
   TextEditorStack& stack = *editor.startLocation().getFragment()->makeStack();
   stack.setSeparator(L'^');
   const auto state = [&](int from, int end) {
-    select(editor, from, end);
+    select(from, end);
     return std::string(editor.canToggleSuperSubscript() ? "can " : "") +
            (editor.isSuperscriptSelected() ? "super" : "") + (editor.isSubscriptSelected() ? "sub" : "");
   };
   stack.setUpper(L"2");
   EXPECT_EQ(state(1, 2), "can super");
-  EXPECT_TRUE(text(1, 2).isSingleStack());
-  EXPECT_FALSE(text(1, 3).isSingleStack());
+  EXPECT_TRUE(select(1, 2).isSingleStack());
+  EXPECT_FALSE(select(1, 3).isSingleStack());
   EXPECT_EQ(state(1, 4), "can ");
   EXPECT_EQ(state(2, 6), "");
   stack.setLower(L"3");
   EXPECT_EQ(state(1, 2), "");
   stack.setUpper({});
   EXPECT_EQ(state(1, 2), "can sub");
-  text(1, 4).toUpper();
+  select(1, 4).toUpper();
   EXPECT_EQ(textOf(editor), L"^3BC/d/");
 }
 
@@ -109,7 +101,7 @@ TEST_F(Selected, KnowsSuperscriptsAndSubscripts) {
 class Labelled : public Selected {
  protected:
   Labelled() {
-    fill(editor, L"ab/c/");
+    load(L"ab/c/");
     ListNumberingState& state = editor.paragraphAt(0)->listState;
     state.depth = 2;
     state.levels[0].setNumberingType(kBullet);
@@ -125,9 +117,9 @@ class Labelled : public Selected {
 
 TEST_F(Labelled, LabelsFollowTheTextButForWhatIsTheirOwn) {
   EXPECT_EQ(textOf(editor), L"\u00B7aa.\tab/c/");
-  text(6, 8).setHeight(4);
-  text(6, 8).setFont(L"Arial", false);
-  text(6, 8).setUnderline(true);
+  select(6, 8).setHeight(4);
+  select(6, 8).setFont(L"Arial", false);
+  select(6, 8).setUnderline(true);
   EXPECT_EQ(labelPart(0).font(), L"Symbol");
   EXPECT_EQ(labelPart(0).charset(), 2);
   EXPECT_EQ(labelPart(1).font(), L"Arial");
@@ -141,19 +133,19 @@ TEST_F(Labelled, LabelsFollowTheTextButForWhatIsTheirOwn) {
   EXPECT_EQ(labelPart(0).font(), L"Arial");
 
   level.attributes.follows[TextEditorNumberingAttributes::kHeight] = false;
-  text(6, 8).setHeight(5);
+  select(6, 8).setHeight(5);
   EXPECT_EQ(labelPart(0).height(), 4);
   EXPECT_EQ(labelPart(2).height(), 5);
 }
 
 TEST_F(Labelled, ResetsLeaveBulletsReadableAndListsOut) {
-  text(1, 8).resetCharFormat();
+  select(1, 8).resetCharFormat();
   EXPECT_EQ(labelPart(0).font(), L"Symbol");
-  text(1, 8).toUpper();
+  select(1, 8).toUpper();
   EXPECT_EQ(textOf(editor), L"\u00B7aa.\tAB/c/");
 
   editor.paragraphAt(0)->format.leftIndent = 5;
-  text(7, 9).resetParagraphFormat();
+  select(7, 9).resetParagraphFormat();
   EXPECT_EQ(textOf(editor), L"AB/c/");
   EXPECT_TRUE(editor.paragraphAt(0)->hasDefaultFormat());
   EXPECT_EQ(editor.selection()->start(), TextEditorLocation(editor, 0, 0, 1));

@@ -1,11 +1,8 @@
-#include "tests/kxmd/text/model/filled_model.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-class Structure : public FilledModel {
- protected:
-  TextEditor editor;
-};
+using Structure = LoadedModel;
 
 TEST_F(Structure, DeletesTheSelectedText) {
   struct {
@@ -14,16 +11,16 @@ TEST_F(Structure, DeletesTheSelectedText) {
     const wchar_t* left;
   } const cases[] = {
       {L"abcd/", {0, 0, 1}, {0, 0, 3}, L"ad/"},
-      {L"ab|cd/", {0, 0, 1}, {0, 1, 1}, L"a|d/"},
-      {L"ab|cd/", {0, 0, 0}, {0, 0, 2}, L"cd/"},
-      {L"ab|cd/", {0, 0, 0}, {0, 1, 0}, L"cd/"},
-      {L"ab|cd|ef|gh/", {0, 0, 1}, {0, 3, 1}, L"a|h/"},
-      {L"ab/cd|ef/gh/ij|kl/", {1, 0, 1}, {3, 1, 1}, L"ab/c|l/"},
+      {L"ab |cd/", {0, 0, 1}, {0, 1, 1}, L"a|d/"},
+      {L"ab |cd/", {0, 0, 0}, {0, 0, 3}, L"cd/"},
+      {L"ab |cd/", {0, 0, 0}, {0, 1, 0}, L"cd/"},
+      {L"ab |cd |ef |gh/", {0, 0, 1}, {0, 3, 1}, L"a|h/"},
+      {L"ab/cd |ef/gh/ij |kl/", {1, 0, 1}, {3, 1, 1}, L"ab/c|l/"},
       {L"ab/cd/", {0, 0, 2}, {1, 0, 0}, L"ab|cd/"},
       {L"ab/cd/", {0, 0, 0}, {1, 0, 2}, L"/"},
   };
   for (const auto& one : cases) {
-    fill(editor, one.text);
+    load(one.text);
     const TextEditorLocation from(editor, one.from[0], one.from[1], one.from[2]);
     const TextEditorLocation to(editor, one.to[0], one.to[1], one.to[2]);
     editor.setSelectionRange(to, from);
@@ -58,7 +55,7 @@ TEST_F(Structure, KeepsListsLinkedWhenParagraphsComeAndGo) {
   const ListLinks links[] = {{-1, 1, -1, 3}, {0, -1, -1, 2},  {-1, -1, 1, -1},
                              {-1, 4, 0, 5},  {3, -1, -1, -1}, {-1, -1, 3, -1}};
   const auto makeList = [&] {
-    fill(editor, L"a/b/c/d/e/f/");
+    load(L"a/b/c/d/e/f/");
     for (int i = 0; i < 6; ++i) makeItem(editor.paragraphAt(i)->listState, links[i]);
   };
   makeList();
@@ -87,7 +84,7 @@ TEST_F(Structure, SortsTabStopsAndKeepsOneAtEachPosition) {
 }
 
 TEST_F(Structure, SharesAttributesThatLookTheSame) {
-  fill(editor, L"a/");
+  load(L"a/");
   const TextEditorCharAttributes* defaults = editor.firstInternedAttributes();
   const auto intern = [&](auto change) {
     std::unique_ptr<TextEditorCharAttributes> attributes(defaults->clone());

@@ -1,0 +1,14 @@
+#include "text/model/codes.h"
+#include "text/model/text_editor.h"
+#include "text/model/tolerance.h"
+
+void TextEditor::loadFromMText(const KxDbMText& source, PercentSigns percentSigns, bool isTableCell) {
+  copyMTextProperties(source, *mtext_, false, source.normal().z < -kTolerance);
+  if (isTableCell) kxdbPrepareCellText(*mtext_);
+  if (!canOpenAllFields(source)) return;
+  copyMTextContentsWithFields(source, *mtext_, percentSigns);
+  mtext_->explodeFragments([](const KxDbMTextFragment&, void*) { return 1; });
+  KxString text;
+  if (mtext_->text(text) == Kstx::eOk && text.isEmpty() && !mtext_->hasFields())
+    mtext_->setContents(kParagraphBreak);
+}
