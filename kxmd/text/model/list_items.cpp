@@ -17,13 +17,19 @@ ListNumberingState& TextEditorNumbering::stateAt(int paragraph) const {
   return editor_.paragraphAt(paragraph)->listState;
 }
 
-void TextEditorNumbering::relabel(int paragraph, ListNumberingState state) {
+void TextEditorNumbering::relabel(int paragraph) {
   TextEditorParagraph& item = *editor_.paragraphAt(paragraph);
+  ListNumberingState& state = item.listState;
   item.removeListLabelFragments();
   state.labelLength = 1;  // the tab
   for (int i = 0; i < state.depth; ++i) state.labelLength += state.labelText(i).length();
-  item.listState = state;
   item.buildListLabel();
+}
+
+void TextEditorNumbering::relabel(int paragraph, ListNumberingState state) {
+  state.labelLength = stateAt(paragraph).labelLength;
+  stateAt(paragraph) = state;
+  relabel(paragraph);
 }
 
 void TextEditorNumbering::setParagraphList(int paragraph, ListNumberingState state, ListLinking linking) {

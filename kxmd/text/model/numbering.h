@@ -102,6 +102,8 @@ class TextEditorNumbering {
 
   ListNumberingState& stateAt(int paragraph) const;
   Paragraphs chosenParagraphs() const;
+  // Writes the label anew, from the paragraph's state or a new one.
+  void relabel(int paragraph);
   void relabel(int paragraph, ListNumberingState state);
   void linkNewItem(int paragraph);
   bool linkToEarlierItem(int paragraph, int earlier);

@@ -2,7 +2,7 @@
 #include "text/model/text_editor.h"
 
 void TextEditorNumbering::renumber(int item) {
-  ListNumberingState state = stateAt(item);
+  ListNumberingState& state = stateAt(item);
   const int parent = tree_.parent(item);
   const int previous = tree_.previousSibling(item);
   if (parent >= 0) {
@@ -16,7 +16,7 @@ void TextEditorNumbering::renumber(int item) {
   } else {
     std::fill_n(state.counters.begin(), state.depth, 1);
   }
-  relabel(item, state);
+  relabel(item);
 }
 
 void TextEditorNumbering::renumberFrom(int paragraph) {
@@ -70,6 +70,6 @@ void TextEditorNumbering::linkToPreviousList(int paragraph, LabelNumbers numbers
       if (tree_.isItem(later) && tree_.previousSibling(later) < 0 && tree_.parent(later) < 0 &&
           stateAt(later).continuesFrom(stateAt(paragraph)))
         tree_.rebuild(paragraph, later);
-  relabel(paragraph, stateAt(paragraph));
+  relabel(paragraph);
   renumberFrom(paragraph);
 }

@@ -142,7 +142,7 @@ TEST_F(Numbering, StaysWholeThroughManyChanges) {
         select(paragraph, paragraph + any(editor.paragraphCount() - paragraph));
       const TextEditorFragment* atCaret = editor.anchor().getFragment();
       const bool isCaret = editor.isSelectionEmpty();
-      switch (any(6)) {
+      switch (any(9)) {
         case 0:
           numbering.setListType(any(4));
           break;
@@ -160,6 +160,13 @@ TEST_F(Numbering, StaysWholeThroughManyChanges) {
           break;
         case 5:
           numbering.linkToPreviousList(paragraph, LabelNumbers::Continue);
+          break;
+        case 6:
+        case 7:
+          numbering.demoteParagraph(paragraph);
+          break;
+        case 8:
+          numbering.promoteParagraph(paragraph);
           break;
       }
       EXPECT_TRUE(!isCaret || editor.anchor().getFragment() == atCaret);
