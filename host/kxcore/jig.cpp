@@ -33,7 +33,8 @@ KxEdJig::DragStatus KxEdJig::drag() {
       result = status == kNoChange ? kNormal : status;
   });
   // The sampler tells what it takes before the user does anything.
-  if (const DragStatus status = sample(kNoChange, {}); status != kNormal && status != kNoChange) return status;
+  if (const DragStatus status = sample(kNoChange, {}); status != kNormal && status != kNoChange)
+    return status;
   host.machine.transcript.show(Channel::Prompt, prompt_);
   while (!result) {
     const auto step = host.machine.pump.next({
