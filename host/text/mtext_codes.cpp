@@ -84,10 +84,14 @@ Part codePart(std::wstring_view contents) {
 
 }  // namespace
 
-KxDbMTextPart kxdbLeadingMTextPart(std::wstring_view contents) {
+KxDbMTextPart kxdbLeadingMTextPart(std::wstring_view contents, int fieldCount) {
   if (contents.empty()) return {};
   const auto part = [&](Part::Kind kind, std::size_t length) {
     return Part{kind, contents.substr(0, length), {}, 0};
+  };
+  const auto fieldLengthAt = [&](std::size_t start) {
+    const FieldPlaceholder place = leadingPlaceholder(contents.substr(std::min(start, contents.size())));
+    return place.child < fieldCount ? place.length : 0;
   };
   switch (contents[0]) {
     case L'{':
@@ -102,7 +106,9 @@ KxDbMTextPart kxdbLeadingMTextPart(std::wstring_view contents) {
       if (const Part code = codePart(contents); !code.source.empty()) return code;
       break;
     case L'%':
-      if (const std::size_t length = leadingPlaceholder(contents).length) return part(Part::kField, length);
+      if (const std::size_t length = fieldLengthAt(0)) return part(Part::kField, length);
+      // The third percent sign may be a field's.
+      if (fieldLengthAt(2) > 0) return {Part::kCharacter, contents.substr(0, 1), {}, L'%'};
       break;
   }
   const LeadingCharacter leading = leadingCharacter(contents);

@@ -11,28 +11,39 @@ namespace {
 using Part = KxDbMTextPart;
 using Fragment = KxDbTextEditorFragment;
 
-std::wstring withoutEscapes(std::wstring_view text) {
+using Fields = std::vector<std::wstring>;
+
+// One of the texts of a stack as it reads.
+std::wstring stackText(std::wstring_view text, const Fields& fields) {
   std::wstring plain;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    if (text[i] == L'\\' && i + 1 < text.size()) ++i;
-    plain += text[i];
+  while (!text.empty()) {
+    const FieldPlaceholder place = leadingPlaceholder(text);
+    if (place.length > 0 && static_cast<std::size_t>(place.child) < fields.size()) {
+      plain += fields[static_cast<std::size_t>(place.child)];
+      text.remove_prefix(place.length);
+      continue;
+    }
+    if (text[0] == L'\\' && text.size() > 1) text.remove_prefix(1);
+    plain += text[0];
+    text.remove_prefix(1);
   }
   return plain;
 }
 
-StackTexts stackTexts(std::wstring_view argument) {
+StackTexts stackTexts(std::wstring_view argument, const Fields& fields) {
   std::size_t middle = 0;
   while (middle < argument.size() && std::wstring_view(L"/#^~").find(argument[middle]) == argument.npos)
     middle += argument[middle] == L'\\' ? 2 : 1;
   StackTexts stack;
   if (middle >= argument.size()) {
-    stack.upper = withoutEscapes(argument);
+    stack.upper = stackText(argument, fields);
     return stack;
   }
-  stack.upper = withoutEscapes(argument.substr(0, middle));
+  stack.upper = stackText(argument.substr(0, middle), fields);
   stack.separator = argument[middle++];
-  if (stack.separator == L'~' && middle < argument.size()) stack.decimal = argument[middle++];
-  stack.lower = withoutEscapes(argument.substr(middle));
+  if (stack.separator == L'~' && middle < argument.size() && argument[middle] != L'\\')
+    stack.decimal = argument[middle++];
+  stack.lower = stackText(argument.substr(middle), fields);
   return stack;
 }
 
@@ -46,7 +57,7 @@ class Reader {
 
   ReadText read(std::wstring_view contents) {
     while (!contents.empty()) {
-      const Part part = kxdbLeadingMTextPart(contents);
+      const Part part = kxdbLeadingMTextPart(contents, static_cast<int>(start_.fields.size()));
       if (part.isFragment())
         addFragment(part);
       else
@@ -126,7 +137,7 @@ class Reader {
   }
 
   void addStack(std::wstring_view argument, const std::optional<Scaling>& scaling) {
-    StackTexts stack = stackTexts(argument);
+    StackTexts stack = stackTexts(argument, start_.fields);
     TextItem& item = add(Fragment::kStack, {}, 0xFFFC);
     if (scaling) {
       stack.scale = scaling->factor;
@@ -139,12 +150,8 @@ class Reader {
   }
 
   void addField(std::wstring_view placeholder) {
-    const auto child = static_cast<std::size_t>(leadingPlaceholder(placeholder).child);
-    if (child >= start_.fields.size()) {
-      add(Fragment::kCharacter, placeholder, L'#');
-      return;
-    }
-    const std::wstring_view value = start_.fields[child];
+    const std::wstring_view value =
+        start_.fields[static_cast<std::size_t>(leadingPlaceholder(placeholder).child)];
     add(value.size() > 1 ? Fragment::kFieldHead : Fragment::kField, value.substr(0, 1),
         value.empty() ? kNoRoom : shownInField(value[0]));
     for (std::size_t i = 1; i < value.size(); ++i)

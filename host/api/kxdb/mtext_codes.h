@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <string_view>
 
 // One part of contents with format codes. Whoever walks over contents takes them from here, so that all agree
@@ -26,5 +27,7 @@ struct KxDbMTextPart {
   bool isFragment() const { return kind < kFormat; }
 };
 
-// The first part of contents that aren't empty. What is no whole code counts as text.
-KxDbMTextPart kxdbLeadingMTextPart(std::wstring_view contents);
+// The first part of contents that aren't empty, in a text with so many fields when that is known. What is no
+// whole code, or names no field, counts as text.
+KxDbMTextPart kxdbLeadingMTextPart(std::wstring_view contents,
+                                   int fieldCount = std::numeric_limits<int>::max());

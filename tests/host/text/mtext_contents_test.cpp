@@ -149,7 +149,7 @@ TEST_F(MTextTest, TakesWhateverItIsGiven) {
       ASSERT_TRUE(std::isfinite(fragment->x()) && fragment->advance() >= 0) << text::toUtf8(contents);
     std::size_t read = 0;
     for (std::wstring_view rest = contents; !rest.empty();) {
-      const KxDbMTextPart part = kxdbLeadingMTextPart(rest);
+      const KxDbMTextPart part = kxdbLeadingMTextPart(rest, 0);
       read += part.isFragment();
       rest.remove_prefix(part.source.size());
     }

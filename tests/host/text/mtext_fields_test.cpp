@@ -49,6 +49,9 @@ TEST_F(MTextFields, ShowsEachInItsPlace) {
   EXPECT_TRUE(recorded.fragments()[7]->attributes->isUnderline());
   EXPECT_EQ(text.contents(), L"aC:\\\\\\{x\\}{\\L7}");
 
+  text.setContents(L"%%%<\\_FldIdx 0>%%%%%<\\_FldIdx 0>%", {field(L"\\Say 7")});
+  EXPECT_EQ(shape(), L"%%7%%%7||");
+
   text.setContents(L"plain");
   EXPECT_FALSE(text.hasFields());
 }
