@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/kxcore/log_file.h"
@@ -33,6 +34,7 @@ Host::Host() {
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);
+  addBlockCommands(commands);
   addViewportData();
   addAnnotationProtocols();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });

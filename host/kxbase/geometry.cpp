@@ -115,3 +115,14 @@ KxGeVector3d operator*(const KxGeMatrix3d& m, const KxGeVector3d& v) {
   const auto row = [&](int i) { return m.entry[i][0] * v.x + m.entry[i][1] * v.y + m.entry[i][2] * v.z; };
   return {row(0), row(1), row(2)};
 }
+
+double KxGeMatrix3d::scale() const { return (*this * KxGeVector3d::kXAxis).length(); }
+
+bool KxGeMatrix3d::isUniScaledOrtho(const KxGeTol& tol) const {
+  const KxGeVector3d x = *this * KxGeVector3d::kXAxis, y = *this * KxGeVector3d::kYAxis,
+                     z = *this * KxGeVector3d::kZAxis;
+  const double square = x.dotProduct(x), allowed = tol.equalVector * std::max(square, 1.0);
+  const auto isZero = [&](double value) { return std::abs(value) <= allowed; };
+  return square > 0 && isZero(y.dotProduct(y) - square) && isZero(z.dotProduct(z) - square) &&
+         isZero(x.dotProduct(y)) && isZero(y.dotProduct(z)) && isZero(z.dotProduct(x));
+}

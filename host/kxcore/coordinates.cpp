@@ -8,10 +8,9 @@
 namespace {
 
 KxGeMatrix3d ucsToWorld() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  if (!drawing) return {};
-  const KxGeVector3d x = drawing->ucsxdir(), y = drawing->ucsydir();
-  return KxGeMatrix3d::alignment(drawing->ucsorg(), x, y, x.crossProduct(y));
+  KxGeMatrix3d matrix;
+  kxdbUcsMatrix(matrix, kxdbHostApplicationServices()->workingDatabase());
+  return matrix;
 }
 
 KxGsView* viewOf(KxApDocument* document) {
@@ -20,6 +19,13 @@ KxGsView* viewOf(KxApDocument* document) {
 }
 
 }  // namespace
+
+bool kxdbUcsMatrix(KxGeMatrix3d& matrix, const KxDbDatabase* drawing) {
+  if (!drawing) return false;
+  const KxGeVector3d x = drawing->ucsxdir(), y = drawing->ucsydir();
+  matrix = KxGeMatrix3d::alignment(drawing->ucsorg(), x, y, x.crossProduct(y));
+  return true;
+}
 
 KxGePoint3d kxdbWcs2Ucs(const KxGePoint3d& point) { return ucsToWorld().inverse() * point; }
 KxGeVector3d kxdbWcs2Ucs(const KxGeVector3d& displacement) { return ucsToWorld().inverse() * displacement; }

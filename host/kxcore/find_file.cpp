@@ -1,16 +1,27 @@
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 
-int kxedFindFile(const wchar_t* name, KxString& result) {
-  if (!name || !*name) return RTERROR;
+Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const wchar_t* name,
+                                                        const KxDbDatabase* database, int) const {
+  if (!name || !*name) return Kstx::eFileNotFound;
   Files& files = Host::current().machine.files;
-  std::vector<std::wstring> places = {name};
-  for (const std::wstring& folder : Host::current().supportPath) places.push_back(folder + L"\\" + name);
-  for (const std::wstring& place : places) {
-    if (!files.exists(place) || files.isFolder(place)) continue;
-    result = files.fullName(place);
-    return RTNORM;
+  KxString folder, ownName;
+  if (database) kxutSplitPath(database->getFilename(), folder, ownName);
+  std::vector<KxString> folders{L"", folder};
+  for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
+  for (const KxString& place : folders) {
+    KxString path;
+    kxutCombinePath(place, name, path);
+    if (!files.exists(path.view()) || files.isFolder(path.view())) continue;
+    found = files.fullName(path.view());
+    return Kstx::eOk;
   }
-  return RTERROR;
+  return Kstx::eFileNotFound;
+}
+
+int kxedFindFile(const wchar_t* name, KxString& result) {
+  const auto* services = kxdbHostApplicationServices();
+  return services->findFile(result, name, services->workingDatabase()) == Kstx::eOk ? RTNORM : RTERROR;
 }

@@ -56,6 +56,8 @@ void kxutSplitPath(const wchar_t* path, KxString& folder, KxString& name) {
   name = whole.substr(start);
 }
 
+bool kxutPathIsRelative(const wchar_t* path) { return !isAbsolute(path ? path : L""); }
+
 KxString kxutPathFindExtension(const wchar_t* path) {
   const std::wstring_view whole = path ? path : L"";
   return KxString(whole.substr(extensionStart(whole)));

@@ -1,39 +1,15 @@
 #include "host/kxcore/selection.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "host/host.h"
+#include "host/kxcore/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
-#include "kxdb/curves.h"
 
 namespace {
-
-constexpr double kAperture = 0.5;
-
-double distance(const KxDbLine& line, const KxGePoint3d& point) {
-  const KxGeVector3d along = line.endPoint() - line.startPoint();
-  const double length = along.dotProduct(along);
-  const double at = length > 0 ? (point - line.startPoint()).dotProduct(along) / length : 0;
-  return point.distanceTo(line.startPoint() + along * std::clamp(at, 0.0, 1.0));
-}
-
-double distance(const KxDbCircle& circle, const KxGePoint3d& point) {
-  const KxGeVector3d out = point - circle.center();
-  const double above = out.dotProduct(circle.normal().normal());
-  const double inPlane = std::sqrt(std::max(0.0, out.dotProduct(out) - above * above));
-  return std::hypot(inPlane - circle.radius(), above);
-}
-
-double distance(KxDbEntity& entity, const KxGePoint3d& point) {
-  if (const auto* line = KxDbLine::cast(&entity)) return distance(*line, point);
-  if (const auto* circle = KxDbCircle::cast(&entity)) return distance(*circle, point);
-  return std::numeric_limits<double>::infinity();
-}
 
 KxArray<KxDbObjectId> entities(const KxDbDatabase& database) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
@@ -43,19 +19,11 @@ KxArray<KxDbObjectId> entities(const KxDbDatabase& database) {
 }  // namespace
 
 KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
-  KxDbObjectId nearest;
-  double least = kAperture;
-  for (const KxDbObjectId id : entities(database)) {
-    const KxDbObjectPointer<KxDbEntity> entity(id);
-    const double away = entity ? distance(*entity, point) : kAperture;
-    if (away >= least) continue;
-    least = away;
-    nearest = id;
-  }
-  return nearest;
+  const std::vector<KxDbObjectId> path = entityPathAt(database, point);
+  return path.empty() ? KxDbObjectId() : path.back();
 }
 
-std::vector<KxDbObjectId> Selection::ask() {
+std::vector<KxDbObjectId> Selection::ask(bool single) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database) return {};
   std::vector<KxDbObjectId> chosen;
@@ -63,7 +31,7 @@ std::vector<KxDbObjectId> Selection::ask() {
     if (!id.isNull() && !id.isErased() && std::find(chosen.begin(), chosen.end(), id) == chosen.end())
       chosen.push_back(id);
   };
-  for (;;) {
+  while (!single || chosen.empty()) {
     kxedInitGet(0, L"ALL Last Previous");
     KxGePoint3d point;
     const int status = kxedGetPoint(nullptr, L"Select objects: ", point);

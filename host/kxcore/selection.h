@@ -11,8 +11,9 @@ class KxDbDatabase;
 // Lets the user choose objects of the current drawing.
 class Selection {
  public:
-  // Asks until the user is done. Empty when nothing was chosen or the user cancelled.
-  std::vector<KxDbObjectId> ask();
+  // Asks until the user is done, or has chosen once when only a single choice is wanted. Empty when nothing
+  // was chosen or the user cancelled.
+  std::vector<KxDbObjectId> ask(bool single = false);
 
   // What is chosen while no command asks.
   std::vector<KxDbObjectId> pickFirst;

@@ -4,9 +4,11 @@
 #include <string_view>
 
 #include "host/host.h"
+#include "host/kxcore/selection_filter.h"
 #include "host/kxgi/replay.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/paths.h"
 #include "kxdb/block.h"
 #include "kxdb/entity_name.h"
 
@@ -24,13 +26,6 @@ std::vector<KxDbObjectId> wholeSpace(const KxDbDatabase& database) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
   const KxArray<KxDbObjectId> ids = space->entityIds();
   return {ids.begin(), ids.end()};
-}
-
-// A filter names a kind of entities, in an item of type 0.
-bool passes(KxDbObjectId id, const KxResBuf* filter) {
-  for (; filter; filter = filter->next)
-    if (filter->type != 0 || !text::equalNoCase(filter->text, id.objectClass()->dxfName())) return false;
-  return true;
 }
 
 // What lies as a whole between two points of the screen.
@@ -56,6 +51,38 @@ std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d
   return inside;
 }
 
+// How objects are chosen: a method, and options behind colons.
+struct SelectionMode {
+  explicit SelectionMode(const wchar_t* text) {
+    const KxArray<KxString> parts = kxutSplitString(text, L':');
+    method = text::trim(parts[0].view(), L"_");
+    if (method.starts_with(L'-')) method.clear();  // only takes methods away from the user
+    for (int i = 1; i < parts.length(); ++i) {
+      isSingle = isSingle || parts[i] == L"S";
+      skipsLocked = skipsLocked || parts[i] == L"L";
+    }
+  }
+  bool asks(const KxGePoint3d* point) const { return method.empty() && !point; }
+
+  std::wstring method;
+  bool isSingle = false;
+  bool skipsLocked = false;
+};
+
+std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& drawing,
+                                 const KxGePoint3d* corner, const KxGePoint3d* opposite) {
+  Selection& selection = Host::current().selection;
+  if (mode.asks(corner)) return selection.ask(mode.isSingle);
+  if (mode.method.empty()) return {entityAt(drawing, *corner)};
+  if (mode.method == L"I") return selection.pickFirst;
+  if (mode.method == L"P") return selection.previous;
+  if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
+  std::vector<KxDbObjectId> all = wholeSpace(drawing);
+  if (mode.method == L"ALL" || mode.method == L"X") return all;
+  if (mode.method == L"L" && !all.empty()) return {all.back()};
+  return {};
+}
+
 int handOut(const std::vector<KxDbObjectId>& chosen, KxGdsName& set) {
   if (chosen.empty()) return RTERROR;
   auto& sets = Host::current().selection.sets;
@@ -78,20 +105,30 @@ int handOut(const std::vector<KxDbObjectId>& chosen, KxResBuf** buffer) {
 
 }  // namespace
 
-int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
+int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set) {
-  const std::wstring_view wanted = mode ? mode : L"";
+  const SelectionMode mode(text);
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing) return RTERROR;
-  std::vector<KxDbObjectId> chosen;
-  if (wanted.empty() || wanted.starts_with(L':'))
-    chosen = Host::current().selection.ask();
-  else if (wanted == L"X:C" || wanted == L"ALL:C:P")
-    chosen = wholeSpace(*drawing);
-  else if (wanted == L"_W" && corner && opposite)
-    chosen = window(*drawing, *corner, *opposite);
-  std::erase_if(chosen, [&](KxDbObjectId id) { return !passes(id, filter); });
-  return handOut(chosen, set);
+  auto chosen = choose(mode, *drawing, corner, opposite);
+  std::erase_if(chosen, [&](KxDbObjectId id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity));
+  });
+  const bool wasCancelled = mode.asks(corner) && Host::current().prompts.lastStatus == RTCAN;
+  return wasCancelled ? RTCAN : handOut(chosen, set);
+}
+
+int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result) {
+  KxDbObjectId id;
+  if (!object || kxdbGetObjectId(id, *object) != Kstx::eOk) return RTERROR;
+  if (!set) return handOut({id}, result);
+  const auto found = Host::current().selection.sets.find(set->words[0]);
+  if (found == Host::current().selection.sets.end()) return RTERROR;
+  if (std::find(found->second.begin(), found->second.end(), id) == found->second.end())
+    found->second.push_back(id);
+  result = *set;
+  return RTNORM;
 }
 
 int kxedSSLength(const KxGdsName& set, int& length) {

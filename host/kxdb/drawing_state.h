@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 
 #include "host/kxdb/undo.h"
@@ -18,6 +19,8 @@ class DrawingState {
   DrawingTransactions transactions{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
+  std::map<KxDbObjectId, std::unique_ptr<KxDbDatabase>>
+      externalDrawings;  // by the blocks that stand for them
   std::wstring fileName;
 };
 

@@ -49,6 +49,7 @@ class Drawings {
 
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;
+  int blocksInDrawing = 0;  // that are being drawn, each inside the one before
 
  private:
   std::deque<ObjectSlot> slots_;
@@ -63,6 +64,8 @@ class LockedLayersOpen {
   LockedLayersOpen(const LockedLayersOpen&) = delete;
   LockedLayersOpen& operator=(const LockedLayersOpen&) = delete;
 };
+
+bool isOnLockedLayer(const KxDbObject& object);
 
 // None for an id that isn't valid, also while no host lives.
 ObjectSlot* findSlot(KxDbObjectId id);

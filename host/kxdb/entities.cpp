@@ -1,4 +1,5 @@
 #include "host/kxdb/field_walk.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/hatch.h"
 #include "kxdb/mtext.h"
@@ -15,3 +16,4 @@ KXDB_DEFINE(KxDbSolid, KxDbEntity, L"SOLID", KXDB_SOLID_FIELDS)
 KXRX_DEFINE(KxDbHatch, KxDbSolid, L"HATCH")
 KXDB_DEFINE(KxDbText, KxDbEntity, L"TEXT", KXDB_TEXT_FIELDS)
 KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_FIELDS)
+KXDB_DEFINE(KxDbBlockReference, KxDbEntity, L"INSERT", KXDB_BLOCK_REFERENCE_FIELDS)

@@ -1,3 +1,6 @@
+#include "host/host.h"
+#include "host/kxdb/external_drawings.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
@@ -44,5 +47,23 @@ bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   const KxGeVector3d direction =
       KxGeMatrix3d::planeToWorld(normal()) * KxGeVector3d{std::cos(rotation()), std::sin(rotation()), 0};
   draw->geometry().text(position(), normal(), direction, height(), widthFactor(), oblique(), textString());
+  return true;
+}
+
+bool KxDbBlockReference::subWorldDraw(KxGiWorldDraw* draw) {
+  constexpr int kDeepest = 20;  // a block of a damaged drawing may contain itself
+  int& depth = Host::current().drawings.blocksInDrawing;
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(blockTableRecord());
+  if (!block || depth > kDeepest) return true;
+  const KxGeMatrix3d toWorld = blockTransform();
+  ++depth;
+  for (const KxDbObjectId id : blockContents(*block)) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    const KxDbObjectPointer<KxDbEntity> shown(entity ? static_cast<KxDbEntity*>(entity->clone()) : nullptr);
+    if (!shown || shown->transformBy(toWorld) != Kstx::eOk) continue;
+    shown->setAttributes(&draw->subEntityTraits());
+    shown->worldDraw(draw);
+  }
+  --depth;
   return true;
 }

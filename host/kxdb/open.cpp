@@ -15,12 +15,6 @@ constexpr const wchar_t* kOpenObject = L"open object";
 
 Ledger& ledger() { return Host::current().machine.ledger; }
 
-bool isOnLockedLayer(const KxDbObject& object) {
-  if (!object.isKindOf(KxDbEntity::desc())) return false;
-  const auto* layer = liveObject<KxDbLayerTableRecord>(static_cast<const KxDbEntity&>(object).layerId());
-  return layer && layer->isLocked();
-}
-
 Kstx::ErrorStatus mayWrite(const ObjectSlot& slot) {
   if (slot.writing) return Kstx::eWasOpenForWrite;
   if (!Host::current().drawings.lockedLayersOpen && isOnLockedLayer(*slot.object))
@@ -54,6 +48,12 @@ void endWriting(ObjectSlot& slot, KxDbObjectId id) {
 }
 
 }  // namespace
+
+bool isOnLockedLayer(const KxDbObject& object) {
+  if (!object.isKindOf(KxDbEntity::desc())) return false;
+  const auto* layer = liveObject<KxDbLayerTableRecord>(static_cast<const KxDbEntity&>(object).layerId());
+  return layer && layer->isLocked();
+}
 
 Kstx::ErrorStatus kxdbOpenObject(KxDbObject*& object, KxDbObjectId id, KxDb::OpenMode mode, bool openErased) {
   object = nullptr;

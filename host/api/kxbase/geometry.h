@@ -97,6 +97,9 @@ struct KxGeMatrix3d {
   // The matrix itself when it has no inverse.
   KxGeMatrix3d inverse() const;
   double det() const;
+  // Whether it keeps all angles, and the factor by which it then changes all lengths.
+  bool isUniScaledOrtho(const KxGeTol& tol = KxGeContext::gTol) const;
+  double scale() const;
 
   friend KxGeMatrix3d operator*(const KxGeMatrix3d& a, const KxGeMatrix3d& b);
   friend KxGePoint3d operator*(const KxGeMatrix3d& m, const KxGePoint3d& p);

@@ -33,6 +33,8 @@ enum ErrorStatus {
   eFileWrite,
   eBadDwgFile,
   eFileVersion,
+  eNotApplicable,
+  eCannotScaleNonUniformly,
   eUserCancelled = 430,
   eNoDocument = 506,
 };

@@ -3,9 +3,11 @@
 #include "kxbase/geometry.h"
 
 class KxApDocument;
+class KxDbDatabase;
 class KxGsView;
 
 // Between world coordinates and the user's coordinate system of the working drawing.
+bool kxdbUcsMatrix(KxGeMatrix3d& ucsToWorld, const KxDbDatabase* drawing);
 KxGePoint3d kxdbWcs2Ucs(const KxGePoint3d& point);
 KxGeVector3d kxdbWcs2Ucs(const KxGeVector3d& displacement);
 KxGePoint3d kxdbUcs2Wcs(const KxGePoint3d& point);

@@ -14,6 +14,9 @@ bool kxutPathAppend(KxString& path, const wchar_t* name);
 // The folder without a separator at its end, unless it is a root.
 void kxutSplitPath(const wchar_t* path, KxString& folder, KxString& name);
 
+// Whether the name has neither a drive nor a root.
+bool kxutPathIsRelative(const wchar_t* path);
+
 // With its dot; empty when the name has none.
 KxString kxutPathFindExtension(const wchar_t* path);
 // Adds the extension to a name that has none. An empty one takes the old one away.

@@ -3,11 +3,15 @@
 #include "kxbase/geometry.h"
 #include "kxbase/resbuf.h"
 
-// Lets the user choose objects of the current drawing. The modes "X:C" and "ALL:C:P" take all of the current
-// space, "_W" what the current view shows between two corners. There is no set without an object that passes
-// the filter; one that is given must be freed.
+// Chooses objects of the current drawing that fit the filter. Without a method the user is asked, or a point
+// is given. Methods: "I" what was chosen before the command, "P" what was chosen last, "L" the newest object,
+// "X" or "ALL" the whole of the current space, "W" what the current view shows between two corners. Of the
+// options behind colons, "S" wants a single choice and "L" leaves out what lies on locked layers. A set has
+// at least one object, and must be freed.
 int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set);
+// Adds an object to a set, or to a new one when none is given.
+int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result);
 int kxedSSLength(const KxGdsName& set, int& length);
 int kxedSSName(const KxGdsName& set, int index, KxGdsName& object);
 int kxedSSMemb(const KxGdsName& object, const KxGdsName& set);

@@ -4,8 +4,9 @@
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
 
-#define KXDB_BLOCK_FIELDS(F, OWN)       \
-  F(KxGePoint3d, origin, setOrigin, {}) \
+#define KXDB_BLOCK_FIELDS(F, OWN)        \
+  F(KxGePoint3d, origin, setOrigin, {})  \
+  F(KxString, pathName, setPathName, {}) \
   OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>())
 
 // A block definition; model space and paper space are blocks too.
@@ -21,6 +22,11 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
   KxArray<KxDbObjectId> entityIds() const;
   // Moves entities to an end of the drawing order, where they keep their own.
   Kstx::ErrorStatus moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront);
+
+  // Whether the block stands for another drawing, whose file its path name tells.
+  bool isFromExternalReference() const { return !pathName().isEmpty(); }
+  // That drawing as it was when it was first wanted; null when it can't be read.
+  KxDbDatabase* xrefDatabase(bool includeUnresolved) const;
 };
 
 class KxDbBlockTable : public KxDbSymbolTable {

@@ -15,6 +15,9 @@ class KxDbLine : public KxDbCurve {
   KXRX_DECLARE(KxDbLine)
   KXDB_FIELDS(KXDB_LINE_FIELDS)
 
+ public:
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };
@@ -27,6 +30,9 @@ class KxDbLine : public KxDbCurve {
 class KxDbCircle : public KxDbCurve {
   KXRX_DECLARE(KxDbCircle)
   KXDB_FIELDS(KXDB_CIRCLE_FIELDS)
+
+ public:
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

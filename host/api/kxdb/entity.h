@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/geometry.h"
 #include "kxdb/color.h"
 #include "kxdb/object.h"
 
@@ -20,6 +21,10 @@ constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
 class KxDbEntity : public KxDbObject {
   KXRX_DECLARE(KxDbEntity)
   KXDB_FIELDS(KXDB_ENTITY_FIELDS)
+
+ public:
+  // An entity that can't take the new shape stays as it is.
+  virtual Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform);
 
  protected:
   unsigned subSetAttributes(KxGiSubEntityTraits* traits) override;

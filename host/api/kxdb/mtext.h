@@ -99,6 +99,8 @@ class KxDbMText : public KxDbEntity {
   // For one that stands for single-line text.
   void setStaysOnOneLine(bool stays);
 
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 

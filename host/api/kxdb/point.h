@@ -11,6 +11,9 @@ class KxDbPoint : public KxDbEntity {
   KXRX_DECLARE(KxDbPoint)
   KXDB_FIELDS(KXDB_POINT_FIELDS)
 
+ public:
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

@@ -11,6 +11,9 @@ class KxDbSolid : public KxDbEntity {
   KXRX_DECLARE(KxDbSolid)
   KXDB_FIELDS(KXDB_SOLID_FIELDS)
 
+ public:
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

@@ -19,6 +19,9 @@ class KxDbText : public KxDbEntity {
   KXRX_DECLARE(KxDbText)
   KXDB_FIELDS(KXDB_TEXT_FIELDS)
 
+ public:
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

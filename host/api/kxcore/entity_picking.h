@@ -1,0 +1,11 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "kxbase/resbuf.h"
+
+// Lets the user pick one object, also inside of blocks. With a pick flag the given point is taken instead of
+// a question. The chain names the references that contain the object, from the inside out, and belongs to the
+// caller; the matrix leads from the object's own coordinates to those of the drawing. Without an object the
+// answer is -5001, and ERRNO tells a miss (7) from Enter (52).
+int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, bool pointGiven,
+                 KxGeMatrix3d& toWorld, KxResBuf*& containers);

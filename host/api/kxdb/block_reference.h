@@ -1,0 +1,25 @@
+#pragma once
+
+#include "kxdb/block.h"
+
+#define KXDB_BLOCK_REFERENCE_FIELDS(F, OWN)                               \
+  F(KxDbHardPointerId, blockTableRecord, setBlockTableRecord, {})         \
+  F(KxGePoint3d, position, setPosition, {})                               \
+  F(KxGeVector3d, scaleFactors, setScaleFactors, (KxGeVector3d{1, 1, 1})) \
+  F(double, rotation, setRotation, 0)                                     \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+
+// Shows a block at a place of its own.
+class KxDbBlockReference : public KxDbEntity {
+  KXRX_DECLARE(KxDbBlockReference)
+  KXDB_FIELDS(KXDB_BLOCK_REFERENCE_FIELDS)
+
+ public:
+  // From the block's own coordinates to those that the reference lies in.
+  KxGeMatrix3d blockTransform() const;
+
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
+};

@@ -1,0 +1,81 @@
+#include "host/commands/block_commands.h"
+
+#include "host/host.h"
+#include "host/kxcore/file_choice.h"
+#include "kxbase/status.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block_reference.h"
+
+namespace {
+
+KxString blockNameOf(const std::wstring& file) {
+  KxString folder, name;
+  kxutSplitPath(file.c_str(), folder, name);
+  kxutPathRenameExtension(name, L"");
+  return name;
+}
+
+void placeReference(KxDbObjectId block) {
+  KxGePoint3d position;
+  if (block.isNull() || kxedGetPoint(nullptr, L"Specify insertion point: ", position) != RTNORM) return;
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(block.database()->currentSpaceId(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
+  if (!space || space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
+  reference->setBlockTableRecord(block);
+  reference->setPosition(position);
+}
+
+KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  KxDbObjectId id;
+  if (blocks) blocks->getIdAt(name, id);
+  return id;
+}
+
+// A block of the drawing, or a drawing file that becomes one.
+void insert() {
+  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxString name, file;
+  if (!drawing || kxedGetString(1, L"Enter block name or drawing file: ", name) != RTNORM) return;
+  KxDbObjectId block = findBlock(*drawing, name);
+  if (block.isNull() && kxedFindFile(name, file) == RTNORM) {
+    KxDbDatabase source(false);
+    block = findBlock(*drawing, blockNameOf(std::wstring(file.view())));
+    if (block.isNull() && source.readDwgFile(file) == Kstx::eOk)
+      drawing->insert(block, blockNameOf(std::wstring(file.view())), &source);
+  }
+  if (block.isNull()) kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
+  placeReference(block);
+}
+
+KxDbObjectId addXrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
+                                                 KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
+  block->setName(blockNameOf(file));
+  block->setPathName(file);
+  return blocks && blocks->add(block.get()) == Kstx::eOk ? block->objectId() : KxDbObjectId();
+}
+
+void attachXref() {
+  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  FileQuestion question{.caption = L"Select reference file", .extension = L".dwg"};
+  const auto file = drawing ? chooseFile(question) : std::nullopt;
+  if (!file) return;
+  const KxDbObjectId block = addXrefBlock(*drawing, *file);
+  if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
+  placeReference(block);
+}
+
+}  // namespace
+
+void addBlockCommands(Commands& commands) {
+  const struct {
+    const wchar_t* name;
+    KxCommandHandler handler;
+  } own[] = {{L"INSERT", insert}, {L"XATTACH", attachXref}};
+  for (const auto& command : own)
+    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+}

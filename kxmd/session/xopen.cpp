@@ -1,0 +1,97 @@
+#include "frame/host_access.h"
+#include "frame/local_message.h"
+#include "frame/owned.h"
+#include "frame/variables.h"
+#include "kxbase/status.h"
+#include "kxcore/documents.h"
+#include "kxcore/entity_picking.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/variables.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/database.h"
+#include "kxdb/entity_name.h"
+#include "kxdb/services.h"
+#include "session/documents.h"
+
+namespace {
+
+constexpr int kLisp = 0x20;        // of CMDACTIVE
+constexpr int kNothingPicked = 7;  // of ERRNO
+constexpr int kXrefDrawing = 5;    // what kind of file is looked for
+
+void openXrefDocument(void* path) { kxDocManagerPtr()->openDocumentFile(static_cast<const wchar_t*>(path)); }
+
+// Where the drawing of an external reference is.
+KxString xrefFile(const KxDbBlockTableRecord& block) {
+  KxString found;
+  auto* services = kxdbHostApplicationServices();
+  services->findFile(found, block.pathName(), services->workingDatabase(), kXrefDrawing);
+  if (found.isEmpty()) return block.pathName();
+  const KxDbDatabase* drawing = kxutPathIsRelative(found) ? block.xrefDatabase(true) : nullptr;
+  return drawing ? drawing->originalFileName() : found;
+}
+
+void collectXrefPaths(const KxGdsName& selection, KxArray<KxString>& paths) {
+  int length = 0;
+  kxedSSLength(selection, length);
+  KxGdsName name;
+  for (int i = 0; i < length && kxedSSName(selection, i, name) == RTNORM; ++i) {
+    KxDbObjectId id;
+    kxdbGetObjectId(id, name);
+    const KxDbObjectPointer<KxDbBlockReference> reference(id);
+    if (!reference) continue;
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(reference->blockTableRecord());
+    if (block && block->isFromExternalReference() && !paths.contains(block->pathName()))
+      paths.append(xrefFile(*block));
+  }
+}
+
+void collectFromPickfirst(KxArray<KxString>& paths) {
+  const ResultBuffers references(kxutBuildList(0, L"INSERT"));
+  SelectionSet selection;
+  if (kxedSSGet(L"_I", nullptr, nullptr, references.get(), selection.name) == RTNORM)
+    collectXrefPaths(selection.name, paths);
+}
+
+// The picked object together with everything that contains it.
+void collectFromPick(const KxGdsName& picked, const KxResBuf* containers, KxArray<KxString>& paths) {
+  SelectionSet selection;
+  if (kxedSSAdd(&picked, nullptr, selection.name) != RTNORM) return;
+  for (const KxResBuf* container = containers; container; container = container->next)
+    if (container->type == RTENAME) kxedSSAdd(&container->name, &selection.name, selection.name);
+  collectXrefPaths(selection.name, paths);
+}
+
+bool pickedNothing() {
+  KxResBuf error;
+  return kxedGetVarEx(L"ERRNO", &error, kxdbHostApplicationServices()->workingDatabase()) == RTNORM &&
+         error.integer == kNothingPicked;
+}
+
+}  // namespace
+
+void cmdXopen() {
+  KxArray<KxString> paths(0, 8);
+  collectFromPickfirst(paths);
+  while (paths.isEmpty()) {
+    KxGdsName picked;
+    KxGePoint3d point;
+    KxGeMatrix3d toWorld;
+    KxResBuf* chain = nullptr;
+    const int status =
+        kxedNEntSelP(messageText(32301, L"选择外部参照:"), picked, point, false, toWorld, chain);
+    const ResultBuffers containers(chain);
+    if (status == RTNORM) {
+      collectFromPick(picked, containers.get(), paths);
+      if (paths.isEmpty()) kxutPrintf(messageText(32302, L"对象不是外部参照\n"));
+    } else if (status != RTCAN && pickedNothing()) {
+      kxutPrintf(messageText(32303, L"\nNo Xref selected\n"));
+    } else {
+      return;
+    }
+  }
+  KxApDocManager* documents = vrDocumentServices();
+  if (documents && !(integerVariable(L"CMDACTIVE").value_or(0) & kLisp))
+    documents->runInApplicationContext(openXrefDocument, const_cast<wchar_t*>(paths[0].kszPtr()));
+}

@@ -1,0 +1,72 @@
+#include "host/kxcore/picking.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/text.h"
+#include "tests/host/kxdb/drawing_test.h"
+
+namespace {
+
+class InsertTest : public DrawingTest {
+ protected:
+  KxDbObjectId addReference(KxDbDatabase& to, KxDbObjectId block, const KxGePoint3d& position) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(to.modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
+    reference->setBlockTableRecord(block);
+    reference->setPosition(position);
+    space->appendKxDbEntity(reference.get());
+    return reference->objectId();
+  }
+  static KxArray<KxDbObjectId> entities(KxDbObjectId block) {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds();
+  }
+};
+
+TEST_F(InsertTest, MakesABlockThatIsShownFromItsBase) {
+  addLine({4, 0, 0}, addLayer(L"Walls"));
+  drawing.setInsbase({1, 0, 0});
+  KxDbDatabase target;
+  KxDbObjectId block, again;
+  ASSERT_EQ(target.insert(block, L"part", &drawing), Kstx::eOk);
+  EXPECT_EQ(target.insert(again, L"PART", &drawing), Kstx::eDuplicateKey);
+  const KxDbObjectId line = entities(block)[0];
+  EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->endPoint(), (KxGePoint3d{4, 0, 0}));
+  const KxDbObjectId layer = KxDbObjectPointer<KxDbLine>(line)->layerId();
+  EXPECT_EQ(KxDbObjectPointer<KxDbLayerTableRecord>(layer)->getName(), L"Walls");
+
+  const KxDbObjectId reference = addReference(target, block, {10, 10, 0});
+  EXPECT_EQ(entityPathAt(target, {13, 10, 0}), (std::vector{line, reference}));
+  EXPECT_TRUE(entityPathAt(target, {14, 10, 0}).empty());
+
+  // The same drawing with its block and its reference, moved into a third one.
+  KxDbDatabase third;
+  ASSERT_EQ(third.insert(KxGeMatrix3d::rotation(M_PI / 2, KxGeVector3d::kZAxis), &target), Kstx::eOk);
+  EXPECT_EQ(entityPathAt(third, {-10, 13, 0}).size(), 2u);
+  const KxGeMatrix3d stretched = KxGeMatrix3d::alignment({}, {2, 0, 0}, {0, 1, 0}, {0, 0, 1});
+  EXPECT_EQ(third.insert(stretched, &target), Kstx::eCannotScaleNonUniformly);
+  EXPECT_EQ(entities(third.modelSpaceId()).length(), 1);
+}
+
+TEST_F(InsertTest, TransformsReferencesAndTextsIntoTheSamePlace) {
+  addLine({4, 1, 0});
+  KxDbObjectId block;
+  KxDbDatabase target;
+  target.insert(block, L"part", &drawing);
+  const KxGeMatrix3d turn = KxGeMatrix3d::rotation(2, {1, 2, 3}, {5, 5, 5}) * KxGeMatrix3d::scaling(3);
+  const KxGeMatrix3d mirror = KxGeMatrix3d::alignment({1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, 0, 1});
+  const KxDbObjectPointer<KxDbBlockReference> reference(addReference(target, block, {1, 2, 0}),
+                                                        KxDb::kForWrite);
+  KxGeMatrix3d expected = reference->blockTransform();
+  for (const KxGeMatrix3d& step : {turn, mirror, turn}) {
+    ASSERT_EQ(reference->transformBy(step), Kstx::eOk);
+    expected = step * expected;
+    for (const KxGePoint3d& point : {KxGePoint3d{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}})
+      EXPECT_LT((reference->blockTransform() * point).distanceTo(expected * point), 1e-9);
+  }
+  KxDbText text;
+  text.setHeight(2);
+  text.setRotation(M_PI / 2);
+  text.transformBy(KxGeMatrix3d::rotation(M_PI / 2, KxGeVector3d::kZAxis) * KxGeMatrix3d::scaling(2));
+  EXPECT_NEAR(std::abs(text.rotation()), M_PI, 1e-12);
+  EXPECT_DOUBLE_EQ(text.height(), 4);
+}
+
+}  // namespace

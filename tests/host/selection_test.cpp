@@ -1,0 +1,68 @@
+#include "kxbase/resbuf_list.h"
+#include "kxbase/status.h"
+#include "kxcore/selection_sets.h"
+#include "kxdb/layer.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class SelectionTest : public DocumentTest {
+ protected:
+  SelectionTest() {
+    type({L"line 0,0 10,0", L"", L"circle 5,5 1"});
+    host.selection.pickFirst = {entityAt(*drawing.database, {5, 0, 0})};
+    kxdbGetLayer();
+  }
+  void kxdbGetLayer() {
+    const KxDbObjectPointer<KxDbLayerTable> layers(drawing.database->symbolTableId(KxDbLayerTable::desc()),
+                                                   KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+    layer->setName(L"Locked");
+    layer->setIsLocked(true);
+    layers->add(layer.get());
+    KxDbObjectPointer<KxDbEntity>(entityAt(*drawing.database, {5, 6, 0}), KxDb::kForWrite)
+        ->setLayer(layer->objectId());
+  }
+
+  int choose(const wchar_t* mode, KxResBuf* filter = nullptr, const KxGePoint3d* point = nullptr) {
+    KxGdsName set;
+    int length = kxedSSGet(mode, point, nullptr, filter, set);
+    kxutRelRb(filter);
+    if (length == RTNORM) kxedSSLength(set, length);
+    kxedSSFree(set);
+    return length;
+  }
+};
+
+TEST_F(SelectionTest, KnowsItsMethodsAndOptions) {
+  const KxGePoint3d onLine{5, 0, 0}, nowhere{50, 0, 0};
+  EXPECT_EQ(choose(L"_I"), 1);
+  EXPECT_EQ(choose(L"X:C"), 2);
+  EXPECT_EQ(choose(L"ALL:L:P"), 1);
+  EXPECT_EQ(choose(L"L"), 1);
+  EXPECT_EQ(choose(L"L:L"), RTERROR);
+  EXPECT_EQ(choose(L"", nullptr, &onLine), 1);
+  EXPECT_EQ(choose(L"", nullptr, &nowhere), RTERROR);
+  user({L"all", L"", L"5,0", L"5,0", L"!esc", L""});
+  EXPECT_EQ(choose(L":C"), 2);
+  EXPECT_EQ(choose(L"_-C-W-M:S:L"), 1);
+  EXPECT_EQ(choose(nullptr), RTCAN);
+  EXPECT_EQ(choose(nullptr), RTERROR);
+}
+
+TEST_F(SelectionTest, TakesWhatFitsTheFilter) {
+  const struct {
+    KxResBuf* filter;
+    int count;
+  } cases[] = {
+      {kxutBuildList(0, L"CIRCLE"), 1},
+      {kxutBuildList(5020, L"line,circle"), 2},
+      {kxutBuildList(0, L"LINE", 8, L"Locked"), RTERROR},
+      {kxutBuildList(-4, L"<or", 0, L"LINE", 8, L"Locked", -4, L"or>"), 2},
+      {kxutBuildList(-4, L"<NOT", 0, L"LINE", -4, L"NOT>"), 1},
+      {kxutBuildList(-4, L"<not", -4, L"<or", 0, L"LINE", 0, L"ARC", -4, L"or>", -4, L"not>", 8, L"0"),
+       RTERROR}};
+  for (const auto& c : cases) EXPECT_EQ(choose(L"X", c.filter), c.count);
+}
+
+}  // namespace
