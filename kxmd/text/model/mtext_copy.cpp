@@ -2,6 +2,7 @@
 
 #include "kxdb/field.h"
 #include "kxdb/text_style.h"
+#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 
 void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLineWeight, bool flipNormal) {
@@ -27,6 +28,7 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
     target.setBackgroundTransparency(source.getBackgroundTransparency());
     target.setUseBackgroundColor(source.useBackgroundColorOn());
   }
+  setAnnotative(&target, isAnnotative(&source));
   target.setColumnType(source.getColumnType());
   target.setColumnCount(source.getColumnCount());
   target.setColumnWidth(source.getColumnWidth());

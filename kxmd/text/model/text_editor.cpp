@@ -23,10 +23,9 @@ bool TextEditor::hasManualColumnHeights() const {
 }
 
 TextEditorCharAttributes* TextEditor::internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes) {
-  for (const auto& present : attributeTable_) {
-    if (present.get() == attributes.get()) return attributes.release();
+  if (attributeTable_.find(attributes.get()) >= 0) return attributes.release();
+  for (const auto& present : attributeTable_)
     if (present->isEqual(*attributes)) return present.get();
-  }
   return attributeTable_.append(std::move(attributes));
 }
 

@@ -97,6 +97,22 @@ TEST_F(Selected, KnowsSuperscriptsAndSubscripts) {
   EXPECT_EQ(textOf(editor), L"^3BC/d/");
 }
 
+TEST_F(Selected, KnowsWholeParagraphsAndFields) {
+  load(L"ab/<123>c/d/");
+  const auto isWhole = [&](int from, int end, int paragraph) {
+    select(from, end);
+    return editor.isParagraphFullySelected(paragraph);
+  };
+  EXPECT_TRUE(isWhole(1, 3, 0));
+  EXPECT_FALSE(isWhole(1, 2, 0));
+  EXPECT_FALSE(isWhole(2, 5, 0));
+  EXPECT_TRUE(isWhole(2, 7, 1));
+  select(4, 5);
+  EXPECT_TRUE(editor.isSelectionSingleField());
+  select(4, 6);
+  EXPECT_FALSE(editor.isSelectionSingleField());
+}
+
 // A list paragraph whose label is a bullet and a number.
 class Labelled : public Selected {
  protected:

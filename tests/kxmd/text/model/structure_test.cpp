@@ -97,6 +97,11 @@ TEST_F(Structure, SharesAttributesThatLookTheSame) {
   EXPECT_NE(tilted, defaults);
   EXPECT_EQ(tilted->oblique(), -10);
   EXPECT_EQ(intern([](auto& other) { other.setOblique(-10); }), tilted);
+
+  // The text's own objects may be given again, also when an earlier one is equal.
+  const TextEditorCharAttributes* added = editor.addAttributes(*defaults);
+  auto* owned = const_cast<TextEditorCharAttributes*>(added);
+  EXPECT_EQ(editor.internAttributes(std::unique_ptr<TextEditorCharAttributes>(owned)), added);
 }
 
 }  // namespace
