@@ -1,6 +1,7 @@
 #include "text/model/mtext_copy.h"
 
 #include "kxdb/field.h"
+#include "kxdb/mtext_codes.h"
 #include "kxdb/text_style.h"
 #include "text/model/annotation.h"
 #include "text/model/contents_text.h"
@@ -52,22 +53,44 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
   return KxDbObjectPointer<KxDbField>(child);
 }
 
+// The value of a field within a stack, which the model has only as text.
+std::wstring valueInStack(const KxDbField& text, int number) {
+  const KxDbObjectPointer<KxDbField> child = openChild(text, number);
+  const KxString shown = child ? child->getFieldCode(KxDbField::kEvaluatedText) : KxString();
+  std::wstring value;
+  for (const wchar_t c : shown.view()) {
+    if (std::wstring_view(L"\\;/#^~").find(c) != std::wstring_view::npos) value += L'\\';
+    value += c;
+  }
+  return value;
+}
+
+std::wstring withStackedValues(const KxDbField& text, std::wstring_view stack) {
+  std::wstring result;
+  while (!stack.empty()) {
+    const auto place = readFieldPlaceholder(stack);
+    const bool isField = place && place->number < text.childCount();
+    result += isField ? valueInStack(text, place->number) : std::wstring(1, stack[0]);
+    stack.remove_prefix(isField ? place->length : 1);
+  }
+  return result;
+}
+
 // A text's own code with copies of its fields, which are numbered anew as they follow in the text.
 KxString takeFields(const KxDbField& text, KxArray<KxDbField*>& fields) {
   const KxString code = kxdbGetTextFieldRawCode(&text);
   std::wstring contents;
   for (std::wstring_view rest = code.view(); !rest.empty();) {
-    const auto place = readFieldPlaceholder(rest);
-    if (!place || place->number >= text.childCount()) {
-      contents += rest[0];
-      rest.remove_prefix(1);
-      continue;
-    }
-    if (const KxDbObjectPointer<KxDbField> child = openChild(text, place->number); child) {
+    const KxDbMTextPart part = kxdbLeadingMTextPart(rest, text.childCount());
+    rest.remove_prefix(part.source.size());
+    if (part.kind == KxDbMTextPart::kStack) {
+      contents += withStackedValues(text, part.source);
+    } else if (part.kind != KxDbMTextPart::kField) {
+      contents += part.source;
+    } else if (const auto child = openChild(text, readFieldPlaceholder(part.source)->number); child) {
       contents += fieldPlaceholder(fields.length()).view();
       fields.append(kxdbConvertField(child.get()));
     }
-    rest.remove_prefix(place->length);
   }
   return contents;
 }

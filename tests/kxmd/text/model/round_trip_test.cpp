@@ -1,29 +1,28 @@
 #include <random>
 
 #include "kxdb/text_style.h"
-#include "tests/support/host_test.h"
-#include "text/model/text_editor.h"
+#include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
 
-// Contents that the text engine lays out into the model, which then writes them.
-class RoundTrip : public DocumentTest {
+// Contents that are loaded, laid out and written back.
+class RoundTrip : public LoadedModel {
  protected:
   RoundTrip() {
-    {
-      const KxDbObjectPointer<KxDbTextStyleTableRecord> style(drawing.database->textstyle(), KxDb::kForWrite);
-      style->setTypeface(L"Arial");
-      style->setPitch(2);
-      style->setFamily(2);
-    }
-    editor.mtext()->setTextStyle(drawing.database->textstyle());
-    editor.mtext()->setTextHeight(2.5);
+    const KxDbObjectPointer<KxDbTextStyleTableRecord> style(drawing.database->textstyle(), KxDb::kForWrite);
+    style->setTypeface(L"Arial");
+    style->setPitch(2);
+    style->setFamily(2);
   }
 
-  std::wstring written(std::wstring_view contents) {
-    editor.mtext()->setContents(contents);
-    KxArray<KxDbField*> fields;
-    return std::wstring(editor.writeContents(fields, false).view());
+  std::wstring written(std::wstring_view text, PercentSigns percentSigns = PercentSigns::Keep) {
+    KxDbMText source;
+    source.setTextStyle(drawing.database->textstyle());
+    source.setTextHeight(2.5);
+    source.setWidth(20);
+    source.setContents(text, {field(L"A"), field(L"long value"), field(L"")});
+    editor.loadFromMText(source, percentSigns);
+    return contents();
   }
 
   std::wstring plainText() const {
@@ -31,23 +30,41 @@ class RoundTrip : public DocumentTest {
     editor.mtext()->text(plain);
     return std::wstring(plain.view());
   }
-
-  TextEditor editor;
 };
 
 TEST_F(RoundTrip, GivesTheSameContents) {
-  for (const wchar_t* contents :
+  for (const wchar_t* text :
        {L"ab\\P", L"a{\\Lb}\\Pc\\P", L"a{\\fArial|b1|i0|c0|p34;b}\\P",
         L"\\pxi-1,l2,qc,t4,D.8;a\\Pb\\P\\pq*,tz;c\\P", L"{\\H0.7x;\\S1/2;}\\P", L"{\\H0.7x;\\S1~.2;}\\P",
         L"\\A1;a\\P", L"a{\\fArial|b1|i0|c0|p34;b\\Lc}d\\P", L"{\\fArial|b1|i0|c0|p34;a\\Pb}\\P", L"\\P",
-        L"a\\P\\P", L"a\\Nb\\P", L"a\\Xb\\P", L"C:\\\\P", L"\\{\\}\\~%%d%%%\t\\tx\\P",
+        L"%<\\_FldIdx 0>%b{\\L%<\\_FldIdx 1>%}%<\\_FldIdx 2>%\\P", L"a\\P\\P", L"a\\Nb\\P", L"a\\Xb\\P",
+        L"C:\\\\P", L"\\{\\}\\~%%d%%%\t\\tx\\P",
         L"{\\C3;a\\C1;\\c255;b\\Ftxt,hztxt|c134;c\\Q15;\\T1.5;\\W0.8;\\H2x;d}\\P"})
-    EXPECT_EQ(written(contents), contents);
+    EXPECT_EQ(written(text), text);
+}
+
+TEST_F(RoundTrip, FieldsInStacksBecomeText) {
+  EXPECT_EQ(written(L"\\S%<\\_FldIdx 1>%/2;%<\\_FldIdx 0>%"), L"{\\H1x;\\Slong value/2;}%<\\_FldIdx 0>%\\P");
+  EXPECT_EQ(plainText(), L"long value/2A");
 }
 
 // Whatever contents say, once written they stay as they are.
 TEST_F(RoundTrip, SettlesAfterOneWriting) {
-  const wchar_t* const pieces[] = {L"a",
+  const wchar_t* const pieces[] = {L"%",
+                                   L"%%",
+                                   L";",
+                                   L"~",
+                                   L",",
+                                   L"D",
+                                   L"005C",
+                                   L"\\U+",
+                                   L"\\Hx;",
+                                   L"\\pi",
+                                   L"%<\\_FldIdx 0>%",
+                                   L"%<\\_FldIdx 1>%",
+                                   L"%<\\_FldIdx 2>%",
+                                   L"%<\\_FldIdx 7>%",
+                                   L"a",
                                    L"b c",
                                    L" ",
                                    L"墙面",
@@ -96,6 +113,8 @@ TEST_F(RoundTrip, SettlesAfterOneWriting) {
                                    L"\\S1~,25;",
                                    L"\\Sa\\/b/c\\;d;",
                                    L"{\\H0.7x;\\S1/2;}",
+                                   L"\\S",
+                                   L"\\",
                                    L"\\pqc;",
                                    L"\\pi1,l2;",
                                    L"\\pxi-1.5,l1.5,t3;",
@@ -106,14 +125,14 @@ TEST_F(RoundTrip, SettlesAfterOneWriting) {
                                    L"\\pt2,c4,r6,D.8,D,10,D 12;",
                                    L"\\Unknown"};
   std::mt19937 random(7);
-  editor.mtext()->setWidth(20);
   for (int round = 0; round < 10000; ++round) {
-    std::wstring contents = random() % 4 == 0 ? L"\\A1;" : L"";
-    for (std::size_t i = random() % 20; i > 0; --i) contents += pieces[random() % std::size(pieces)];
-    const std::wstring once = written(contents);
+    std::wstring text = random() % 4 == 0 ? L"\\A1;" : L"";
+    for (std::size_t i = random() % 20; i > 0; --i) text += pieces[random() % std::size(pieces)];
+    const std::wstring once = written(text, PercentSigns::Escape);
     const std::wstring shown = plainText();
-    ASSERT_EQ(written(once), once) << text::toUtf8(contents);
-    ASSERT_EQ(plainText(), shown) << text::toUtf8(contents);
+    editor.commit();
+    ASSERT_EQ(contents(), once) << text::toUtf8(text);
+    ASSERT_EQ(plainText(), shown) << text::toUtf8(text);
   }
 }
 
