@@ -1,6 +1,7 @@
 #include "text/model/word_breaker.h"
 
 #include "kxbase/rx_object_impl.h"
+#include "kxdb/mtext.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -48,6 +49,23 @@ TEST_F(WordBreaker, KeepsTextWholeThatCannotBeAnalysed) {
   EXPECT_EQ(broken(L"ab cd"), L"ab cd");
   host.machine.calls.setAnswer(L"ScriptItemize", -1);
   EXPECT_TRUE(breaker.getBreaks(L"ab cd").isEmpty());
+}
+
+TEST_F(WordBreaker, BreaksTheLinesOfTexts) {
+  installWordBreaker();
+  KxDbMText text;
+  text.setTextHeight(1);
+  text.setWidth(3);
+  text.setContents(L"ab\u4E2D\u6587\u3002\u5B57 see this");
+  std::vector<std::wstring> lines;
+  text.explodeFragments(
+      [](const KxDbMTextFragment& line, void* data) {
+        static_cast<std::vector<std::wstring>*>(data)->emplace_back(line.text.view());
+        return 1;
+      },
+      &lines);
+  withdrawWordBreaker();
+  EXPECT_EQ(lines, (std::vector<std::wstring>{L"ab\u4E2D", L"\u6587\u3002\u5B57 ", L"see ", L"this"}));
 }
 
 }  // namespace
