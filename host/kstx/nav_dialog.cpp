@@ -33,6 +33,24 @@ std::wstring extensionOf(std::wstring_view patterns) {
   return extension == L".*" ? L"" : std::wstring(extension.view());
 }
 
+bool isOffered(const KxString& path, const CNavFilterArray& filters) {
+  const KxString extension = kxutPathFindExtension(path);
+  return std::any_of(filters.begin(), filters.end(), [&](const CNavFilter& filter) {
+    const KxArray<KxString> patterns = kxutSplitString(filter.GetPatterns(), L';');
+    return std::any_of(patterns.begin(), patterns.end(), [&](const KxString& pattern) {
+      return pattern == L"*.*" || kxutPathFindExtension(pattern).compareNoCase(extension.view()) == 0;
+    });
+  });
+}
+
+std::wstring filesIn(std::wstring_view folder, const CNavFilterArray& filters) {
+  std::wstring names;
+  for (const Files::Entry& entry : Machine::current().files.list(folder))
+    if (!entry.isFolder && isOffered(entry.name, filters))
+      names += (names.empty() ? L"" : L", ") + entry.name;
+  return names.empty() ? L"(no files)" : names;
+}
+
 }  // namespace
 
 class CKxUiNavDialog::Window : public CDialog {
@@ -72,16 +90,6 @@ class CKxUiNavDialog::Window : public CDialog {
     return Machine::current().files.fullName(path.view());
   }
 
-  bool isOffered(const KxString& path) const {
-    const KxString extension = kxutPathFindExtension(path);
-    return std::any_of(dialog_.filters_.begin(), dialog_.filters_.end(), [&](const CNavFilter& filter) {
-      const KxArray<KxString> patterns = kxutSplitString(filter.GetPatterns(), L';');
-      return std::any_of(patterns.begin(), patterns.end(), [&](const KxString& pattern) {
-        return pattern == L"*.*" || kxutPathFindExtension(pattern).compareNoCase(extension.view()) == 0;
-      });
-    });
-  }
-
   // Tells the user what is wrong with the name.
   bool accepts(const KxString& path) const {
     const auto refuse = [&](const wchar_t* why) {
@@ -91,7 +99,7 @@ class CKxUiNavDialog::Window : public CDialog {
     Files& files = Machine::current().files;
     const bool exists = files.exists(path.view());
     if (files.isFolder(path.view())) return refuse(L"This is a folder.");
-    if (!dialog_.anyExtension_ && !isOffered(path))
+    if (!dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
       return refuse(L"Files of this kind can't be chosen here.");
     if (!dialog_.creating_) return exists || refuse(L"File not found.");
     if (!exists || !dialog_.confirmReplace_) return true;
@@ -108,9 +116,11 @@ int CKxUiNavDialog::DoModal() {
   for (const CNavFilter& filter : filters_)
     kinds += text::format(L"%s%s (%s)", kinds.isEmpty() ? L"" : L", ", filter.GetDescription().kszPtr(),
                           filter.GetPatterns().kszPtr());
+  const std::wstring files = filesIn(folder_.view(), filters_);
   const DialogTemplate look{
       caption_,
       {{kNoId, ControlKind::Label, folder_},
+       {kNoId, ControlKind::Label, files.c_str()},
        {kFileName, ControlKind::Edit},
        {kNoId, ControlKind::Label, kinds},
        {kReadOnly, ControlKind::Check, L"Read-only", readOnlyHidden_ ? DWORD{WS_VISIBLE} : DWORD{0}},

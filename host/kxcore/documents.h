@@ -116,6 +116,7 @@ class Documents : public KxApDocManager {
 
  private:
   Kstx::ErrorStatus open(const std::wstring& path, bool readOnly);
+  Kstx::ErrorStatus recover(const std::wstring& path, bool readOnly);
   template <typename Matches>
   Document* findIf(Matches matches) const;
 

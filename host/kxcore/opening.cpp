@@ -1,5 +1,7 @@
 #include "host/host.h"
 #include "host/kxcore/file_choice.h"
+#include "host/kxdb/damaged_drawing.h"
+#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
 
@@ -18,12 +20,16 @@ const wchar_t* reason(Kstx::ErrorStatus status) {
   }
 }
 
+void sayUnreadable(const std::wstring& path, const wchar_t* why) {
+  kxedAlert(text::format(L"%s can't be opened. %s", path, why).c_str());
+}
+
 // The drawing in a file; none when it can't be read, which the user is told.
 std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
   auto database = std::make_unique<KxDbDatabase>(false);
   const Kstx::ErrorStatus status = database->readDwgFile(path);
   if (status == Kstx::eOk) return database;
-  kxedAlert(text::format(L"%s can't be opened. %s", path, reason(status)).c_str());
+  sayUnreadable(path, reason(status));
   return nullptr;
 }
 
@@ -56,7 +62,25 @@ Kstx::ErrorStatus Documents::openByMode(int mode, const wchar_t* initialName) {
                         .offered = initialName};
   const auto path = chooseFile(question);
   if (!path) return Kstx::eUserCancelled;
-  return recovers ? open(*path, question.readOnly) : newDocumentFromTemplate(path->c_str());
+  return recovers ? recover(*path, question.readOnly) : newDocumentFromTemplate(path->c_str());
+}
+
+// What is recovered becomes a drawing without a file too, so that the damaged one stays until the user
+// replaces it.
+Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
+  std::string text;
+  Host::current().machine.files.read(path, text);
+  if (KxDbDatabase whole(false); text.empty() || loadDrawing(whole, text) != Kstx::eBadDwgFile)
+    return open(path, readOnly);
+  auto database = recoverDrawing(text);
+  if (!database) {
+    sayUnreadable(path, L"Nothing in it can be recovered.");
+    return Kstx::eUserCancelled;
+  }
+  kxdbSetDbmod(database.get(), 1);
+  const Document& document = add(newName(), std::move(database));
+  kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
+  return Kstx::eOk;
 }
 
 Kstx::ErrorStatus Documents::openDocumentFile(const wchar_t* path) { return open(path, false); }

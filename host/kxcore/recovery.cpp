@@ -37,6 +37,11 @@ void keepUnsavedDrawings() {
   }
 }
 
+void forgetKeptDrawing(const std::wstring& path) {
+  if (text::equalNoCase(path.substr(0, path.rfind(L'\\')), kFolder))
+    Host::current().machine.files.remove(path);
+}
+
 void showKeptDrawings() {
   const auto kept = Host::current().machine.files.list(kFolder);
   if (kept.empty()) kxutPrintf(L"No drawings are waiting to be recovered.\n");

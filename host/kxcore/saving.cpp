@@ -1,5 +1,6 @@
 #include "host/host.h"
 #include "host/kxcore/file_choice.h"
+#include "host/kxcore/recovery.h"
 #include "host/kxdb/drawing_file.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -62,6 +63,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
     return status;
   }
   if (isCopy) return status;
+  if (!isOwn) forgetKeptDrawing(own);
   document->name = document->database->getFilename().view();
   document->readOnly = false;
   return status;

@@ -94,14 +94,17 @@ StoredDrawing storedDrawing(const KxDbDatabase& database) {
 }
 
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
+  StoredDrawing drawing;
+  const Kstx::ErrorStatus status = fromText(text, drawing);
+  return status == Kstx::eOk ? loadDrawing(database, std::move(drawing)) : status;
+}
+
+Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   DrawingState& state = database.state();
   for (const auto& [handle, id] : state.objects)
     if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
-  StoredDrawing drawing;
-  Kstx::ErrorStatus status = fromText(text, drawing);
-  if (status != Kstx::eOk) return status;
   Loading loading(database);
-  status = loading.load(drawing);
+  const Kstx::ErrorStatus status = loading.load(drawing);
   if (status != Kstx::eOk) return status;
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;

@@ -9,3 +9,4 @@ StoredDrawing storedDrawing(const KxDbDatabase& database);
 Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path);
 // Replaces the drawing's contents. On any failure they stay.
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text);
+Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing);

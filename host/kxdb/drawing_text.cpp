@@ -108,6 +108,7 @@ class Reader {
 
   bool isBad() const { return bad_; }
   bool isAtStart() const { return text_.starts_with("0\n"); }
+  bool isAtEnd() const { return text_.empty(); }
 
   std::string_view take(int code) {
     if (parse<int>(line()) != code) bad_ = true;
@@ -227,4 +228,19 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
     while (!reader.isBad() && !reader.isAtStart()) object->second.fields.values.push_back(reader.value());
   }
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
+}
+
+std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view text) {
+  constexpr std::string_view kObject = "\n0\n";
+  std::map<KxDbHandle, StoredDrawing::Object> objects;
+  for (std::size_t start = text.find(kObject); start != text.npos; start = text.find(kObject, start + 1)) {
+    Reader reader(text.substr(start + 1));
+    const std::string_view className = reader.take(kStart);
+    const KxDbHandle handle = reader.handle(kHandle);
+    StoredDrawing::Object object{text::fromUtf8(className), {}};
+    while (!reader.isBad() && !reader.isAtStart() && !reader.isAtEnd())
+      object.fields.values.push_back(reader.value());
+    if (!reader.isBad() && handle != 0) objects.try_emplace(handle, std::move(object));
+  }
+  return objects;
 }

@@ -23,5 +23,8 @@ std::string toText(const StoredDrawing& drawing);
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
 
+// The objects of a damaged text that can still be read. What they refer to may be missing.
+std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view text);
+
 // Puts the line that proves the text whole behind it.
 std::string sealed(std::string text);

@@ -1,3 +1,4 @@
+#include "host/kxcore/recovery.h"
 #include "host/kxdb/drawing_file.h"
 #include "tests/support/command_test.h"
 
@@ -93,6 +94,30 @@ TEST_F(Saving, LosesNothingWhenAQuestionIsCancelled) {
     type({});
     expectAllKept(steps[0]);
   }
+}
+
+TEST_F(Saving, KeepsWhatIsUnsavedWhenTheInputEnds) {
+  keepUnsavedDrawings();
+  keepUnsavedDrawings();
+  host.machine.transcript.clear();
+  type({L"drawingrecovery"});
+  EXPECT_NE(shown().find(L"C:\\Recovered\\plan (2).dwg\nC:\\Recovered\\plan.dwg\n"), std::wstring::npos)
+      << shown();
+  type({L"open", L"C:\\Recovered\\plan", L""});
+  EXPECT_EQ(toText(storedDrawing(*host.documents.current()->database)), drawn);
+  type({L"saveas", L"C:\\Work\\new plan", L""});
+  EXPECT_EQ(host.machine.files.list(L"C:\\Recovered").size(), 1u);
+}
+
+TEST_F(Saving, RecoversADamagedDrawingBesideItsFile) {
+  const std::string damaged = saved.substr(0, saved.size() - 20);
+  host.machine.files.replace(L"C:\\Work\\bad.dwg", damaged);
+  type({L"open", L"C:\\Work\\bad", L"", L"recover", L"C:\\Work\\bad", L""});
+  EXPECT_NE(shown().find(L"What could be read of it is in Drawing2.dwg."), std::wstring::npos) << shown();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
+  EXPECT_EQ(space->entityIds().length(), 1);
+  EXPECT_TRUE(host.documents.current()->isModified());
+  EXPECT_EQ(file(L"C:\\Work\\bad.dwg"), damaged);
 }
 
 }  // namespace
