@@ -34,19 +34,23 @@ TextEditorStyleState TextEditorCursor::getItalic() const {
 }
 
 void TextEditorCursor::setAlignment(int alignment) {
-  owner_.anchor().getParagraph()->format.alignment = alignment;
+  if (TextEditorParagraph* paragraph = owner_.anchor().getParagraph())
+    paragraph->format.alignment = alignment;
 }
 
 std::optional<int> TextEditorCursor::getAlignment() const {
-  return owner_.anchor().getParagraph()->format.alignment;
+  const TextEditorParagraph* paragraph = owner_.anchor().getParagraph();
+  return paragraph ? std::optional(paragraph->format.alignment) : std::nullopt;
 }
 
 void TextEditorCursor::setLineSpacing(const TextEditorLineSpacing& spacing) {
-  owner_.anchor().getParagraph()->format.lineSpacing = spacing;
+  if (TextEditorParagraph* paragraph = owner_.anchor().getParagraph())
+    paragraph->format.lineSpacing = spacing;
 }
 
 std::optional<TextEditorLineSpacing> TextEditorCursor::getLineSpacing() const {
-  return owner_.anchor().getParagraph()->format.lineSpacing;
+  const TextEditorParagraph* paragraph = owner_.anchor().getParagraph();
+  return paragraph ? std::optional(paragraph->format.lineSpacing) : std::nullopt;
 }
 
 // The fragment before the caret, or at the start of a line or a paragraph's text the one behind it.

@@ -5,7 +5,7 @@
 // Typing and deleting at the caret.
 
 void TextEditorCursor::insertText(const KxString& text) {
-  if (text.isEmpty()) return;
+  if (text.isEmpty() || !owner_.anchor().getLine()) return;
   TextEditorCharAttributes attributes = insertionAttributes;
   substituteMissingFont(attributes, text.view().front());
   TextEditorLocation caret = owner_.anchor();
@@ -17,6 +17,7 @@ void TextEditorCursor::insertText(const KxString& text) {
 }
 
 void TextEditorCursor::insertParagraphBreak() {
+  if (!owner_.anchor().getLine()) return;
   const TextEditorLocation caret = owner_.anchor();
   TextEditorParagraph& split = *caret.getParagraph();
   TextEditorLine& line = *caret.getLine();
@@ -33,6 +34,7 @@ void TextEditorCursor::insertParagraphBreak() {
 }
 
 void TextEditorCursor::deleteChar(bool forward) {
+  if (!owner_.anchor().getLine()) return;
   if (forward)
     deleteForward();
   else

@@ -19,6 +19,13 @@ TEST_F(ContentsText, PutsBackCodesOfCharactersByNumber) {
   EXPECT_EQ(contents, L"%%45! %%127 %%%%%%31x %%%%%%9\\P");
 }
 
+TEST_F(ContentsText, ReplacesTheFirstOccurrence) {
+  KxString text = L"a<>b<>";
+  replaceFirst(text, L"<>", L"%s");
+  replaceFirst(text, L"x", L"y");
+  EXPECT_EQ(text, L"a%sb<>");
+}
+
 TEST_F(ContentsText, FoldsWrittenOutCharactersOfTheDrawingOnly) {
   const struct {
     const wchar_t *text, *folded;

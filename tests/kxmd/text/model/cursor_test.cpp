@@ -90,6 +90,18 @@ TEST_F(Cursor, TypesWithTheAttributesOfTheTextBeforeIt) {
   EXPECT_TRUE(*editor.cursor().getUnderline());
 }
 
+TEST_F(Cursor, HasNothingToEditInAModelWithoutText) {
+  TextEditorCursor& cursor = editor.cursor();
+  cursor.insertText(L"a");
+  cursor.insertParagraphBreak();
+  cursor.deleteChar(true);
+  cursor.deleteChar(false);
+  cursor.setAlignment(1);
+  cursor.syncInsertionAttributes();
+  EXPECT_EQ(cursor.getAlignment(), std::nullopt);
+  EXPECT_EQ(editor.paragraphCount(), 0);
+}
+
 TEST_F(Cursor, TypesIdeographsInAFontThatHasThem) {
   load(L"/");
   editor.cursor().setFont(L"txt.shx", true);

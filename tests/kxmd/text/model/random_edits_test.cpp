@@ -9,7 +9,7 @@ class RandomEdits : public LoadedModel {
  protected:
   using Characters = std::vector<std::wstring>;
 
-  RandomEdits() {
+  void begin() {
     KxDbMText source;
     source.setTextHeight(1);
     source.setTextStyle(drawing.database->textstyle());
@@ -24,6 +24,34 @@ class RandomEdits : public LoadedModel {
         {field(L"a field"), field(L"7")});
     editor.loadFromMText(source, PercentSigns::Keep);
     expected = characters();
+    findLists();
+  }
+
+  // As an editor does after each layout.
+  void findLists() {
+    for (const auto& paragraph : editor.paragraphs()) {
+      const TextEditorLine& line = *paragraph->lineAt(0);
+      if (!line.fragmentAt(0)->isCharacter(L"\u00B7") || line.fragmentCount() < 3) continue;
+      if (!line.fragmentAt(1)->isCharacter(L"\t")) continue;
+      paragraph->listState.setDepth(1);
+      paragraph->listState.levels[0].setNumberingType(kBullet);
+      paragraph->listState.labelLength = 2;
+    }
+  }
+
+  int behindLabel(int character) const {
+    TextEditorLocation location(editor);
+    location.setCharOffset(character + 1, TextSide::Start);
+    if (editor.isInListLabel(location)) location = editor.paragraphStartLocation(location.paragraph);
+    return location.charOffset(TextSide::Start) - 1;
+  }
+
+  void eraseSelectedLabels() {
+    const TextEditorSelection& selection = *editor.selection();
+    for (int i = selection.end().paragraph; i >= selection.start().paragraph; --i) {
+      const int start = TextEditorLocation(editor, i).charOffset(TextSide::Start) - 1;
+      if (editor.paragraphAt(i)->listState.isInList()) erase(start, start + 2);
+    }
   }
 
   Characters characters() const {
@@ -66,6 +94,13 @@ class RandomEdits : public LoadedModel {
     expected.erase(expected.begin() + begin, expected.begin() + end);
   }
 
+  bool isBehindLabel() const {
+    const TextEditorLocation& caret = editor.anchor();
+    return caret.getParagraph()->listState.isInList() &&
+           caret.charOffset(TextSide::Start) ==
+               editor.paragraphStartLocation(caret.paragraph).charOffset(TextSide::Start);
+  }
+
   void editAtCaret(int at) {
     editor.setCaret(locationOf(at));
     editor.cursor().syncInsertionAttributes();
@@ -74,6 +109,7 @@ class RandomEdits : public LoadedModel {
         editor.cursor().deleteChar(true);
         return erase(at, at + 1);
       case 1:
+        if (isBehindLabel()) return;  // an editor ends the list here
         editor.cursor().deleteChar(false);
         return erase(at - 1, at);
       case 2:
@@ -111,6 +147,7 @@ class RandomEdits : public LoadedModel {
       case 9:
         return selection->resetCharFormat();
       case 10:
+        eraseSelectedLabels();
         return selection->resetParagraphFormat();
       case 11:
         selection->toUpper();
@@ -146,17 +183,19 @@ class RandomEdits : public LoadedModel {
 TEST_F(RandomEdits, LeaveTheTextAndTheModelWhole) {
   for (int i = 0; i < 10000 && !HasFailure(); ++i) {
     SCOPED_TRACE(i);
+    if (i % 50 == 0) begin();
     const int count = static_cast<int>(expected.size());
-    const int at = number(count);
-    if (number(3) > 0 && count < 50)
+    const int at = behindLabel(number(count));
+    if (number(3) > 0 && count < 60)
       editAtCaret(at);
     else
-      editRange(at, std::min(at + number(10), count - 1));
+      editRange(at, behindLabel(std::min(at + number(10), count - 1)));
     if (number(6) > 0) continue;
     EXPECT_EQ(characters(), expected);
     editor.commit();
     EXPECT_EQ(characters(), expected);
     checkModel();
+    findLists();
   }
 }
 
