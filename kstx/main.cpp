@@ -52,6 +52,7 @@ bool session(std::istream& input, bool typedByHand) {
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
+    if (typedByHand) mentionKeptDrawings();
     host.commandLine.run();
     keepUnsavedDrawings();
   }

@@ -256,8 +256,11 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
   return kxedGetPoint(&corner, prompt, result);
 }
 
+// What a script still has to type was meant for a command that went well. RESUME goes on with it.
 int kxedEatCommandThroat() {
-  Machine::current().user.dropRest();
+  Host& host = Host::current();
+  host.machine.user.dropRest();
+  host.documents.applicationContext()->scriptRunner()->pauseScript();
   return RTNORM;
 }
 

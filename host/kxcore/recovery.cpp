@@ -42,6 +42,11 @@ void forgetKeptDrawing(const std::wstring& path) {
     Host::current().machine.files.remove(path);
 }
 
+void mentionKeptDrawings() {
+  if (!Host::current().machine.files.list(kFolder).empty())
+    kxutPrintf(L"An earlier session kept drawings that were not saved. DRAWINGRECOVERY lists them.\n");
+}
+
 void showKeptDrawings() {
   const auto kept = Host::current().machine.files.list(kFolder);
   if (kept.empty()) kxutPrintf(L"No drawings are waiting to be recovered.\n");

@@ -96,6 +96,13 @@ TEST_F(Saving, LosesNothingWhenAQuestionIsCancelled) {
   }
 }
 
+TEST_F(Saving, StopsAScriptWhoseDrawingCannotBeSaved) {
+  host.machine.files.replace(L"C:\\end.scr", "end\nerase all\n\nqsave\n");
+  host.machine.files.failNth(Files::Operation::Write, 1);
+  type({L"script", L"C:\\end", L""});
+  expectAllKept(L"END in a script");
+}
+
 TEST_F(Saving, KeepsWhatIsUnsavedWhenTheInputEnds) {
   keepUnsavedDrawings();
   keepUnsavedDrawings();
