@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "host/kxcore/recovery.h"
 #include "host/kxdb/drawing_file.h"
 #include "tests/support/command_test.h"
@@ -66,6 +68,18 @@ TEST_F(Saving, LosesNothingWhenTheDiskFails) {
                 std::wstring::npos)
           << attempt.name << shown();
     }
+}
+
+TEST_F(Saving, LosesNothingWhenTheFileIsWriteProtected) {
+  std::filesystem::permissions(host.machine.files.real(kPlan), std::filesystem::perms::owner_read);
+  for (const Attempt& attempt : kAttempts) {
+    host.machine.transcript.clear();
+    host.commandLine.startedBy = attempt.by;
+    for (const wchar_t* step : attempt.steps) user({step});
+    type({});
+    expectAllKept(attempt.name);
+    EXPECT_NE(shown().find(L"is write-protected."), std::wstring::npos) << attempt.name << shown();
+  }
 }
 
 TEST_F(Saving, LosesNothingWhenTheFolderIsGone) {
