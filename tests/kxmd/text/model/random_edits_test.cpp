@@ -1,6 +1,7 @@
 #include <random>
 
 #include "tests/kxmd/text/model/loaded_model.h"
+#include "text/model/pasted_text.h"
 
 namespace {
 
@@ -125,7 +126,7 @@ class RandomEdits : public LoadedModel {
     editor.setSelectionRange(locationOf(end), locationOf(begin));
     TextEditorSelection* selection = editor.selection();
     if (!selection) return;
-    switch (number(14)) {
+    switch (number(15)) {
       case 0:
         return selection->setFont(number(2) ? L"Kestrel Sans" : L"Symbol", false);
       case 1:
@@ -153,10 +154,34 @@ class RandomEdits : public LoadedModel {
         selection->toUpper();
         for (int i = begin; i < end; ++i) expected[i] = text::upper(expected[i]);
         return;
+      case 12:
+        return copyElsewhere(begin, end);
       default:
         editor.deleteSelection();
         return erase(begin, end);
     }
+  }
+
+  TextEditorLocation plainLocationOf(int character) const {
+    TextEditorLocation location(editor);
+    EXPECT_TRUE(location.setCharOffset(character + 1, TextSide::Start));
+    return location;
+  }
+
+  // A paragraph that is selected from its start to its end brings that end along.
+  void copyElsewhere(int begin, int end) {
+    if (begin == end) return;
+    Characters copied(expected.begin() + begin, expected.begin() + end);
+    const auto isEnd = [](const std::wstring& c) { return c == L"\n"; };
+    const auto start = std::find_if(expected.rend() - end, expected.rend(), isEnd).base() - expected.begin();
+    if (isEnd(expected[end]) && begin <= start) copied.emplace_back(L"\n");
+    editor.commit();  // paragraphs are what the layout makes of them
+    editor.setSelectionRange(plainLocationOf(begin), plainLocationOf(end));
+    editor.copyToClipboard(window);
+    const int at = number(static_cast<int>(expected.size()));
+    editor.setCaret(plainLocationOf(at));
+    ASSERT_TRUE(editor.pasteFromClipboard(window, PasteMode::Everything, false));
+    expected.insert(expected.begin() + at, copied.begin(), copied.end());
   }
 
   void checkModel() {
@@ -176,6 +201,7 @@ class RandomEdits : public LoadedModel {
     }
   }
 
+  const HWND window = host.machine.windows.create({});
   std::mt19937 random{1};
   Characters expected;
 };
