@@ -4,8 +4,8 @@
 #include "host/kxcore/file_choice.h"
 #include "host/kxcore/recovery.h"
 #include "kstx/message_box.h"
-#include "kxcore/main_frame.h"
 #include "kxbase/status.h"
+#include "kxcore/main_frame.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
