@@ -201,18 +201,6 @@ int kxedGetShort(const wchar_t* prompt, short& result) {
   return status;
 }
 
-int kxedGetReal(const wchar_t* prompt, double& result) {
-  return prompts().value({.what = L"a number", .prompt = prompt},
-                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
-                           double value = 0;
-                           if (kxdbDisToF(typed.c_str(), 2, &value) != RTNORM)
-                             return L"Requires numeric value.";
-                           const std::wstring refused = refusedBySign(value, flags);
-                           if (refused.empty()) result = value;
-                           return refused;
-                         });
-}
-
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr},
                          [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {

@@ -22,8 +22,8 @@ template <typename Number>
 [[noreturn]] void refuse(CDataExchange& exchange, const wchar_t* defaultText, std::uint32_t stringId,
                          Number min, Number max) {
   constexpr unsigned kExclamation = 0x30;
-  LocalMessage message{.text = {}, .defaultText = defaultText, .stringId = stringId};
-  KxUiMessageBox(text::format(loadMessageText(message), min, max).c_str(), nullptr, kExclamation);
+  const KxString message = messageText(stringId, defaultText);
+  KxUiMessageBox(text::format(message.view(), min, max).c_str(), nullptr, kExclamation);
   exchange.Fail();
 }
 

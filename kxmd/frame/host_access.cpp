@@ -47,7 +47,14 @@ CVrProfileValues* hostProfileValues() {
 
 CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(); }
 
-bool isScriptOrAppCommandActive() {
-  constexpr int kScript = 0x4, kLisp = 0x20, kApplication = 0x40;
-  return (integerVariable(L"CMDACTIVE").value_or(0) & (kScript | kLisp | kApplication)) != 0;
-}
+namespace {
+
+constexpr int kInsideAnother = 0x2, kScript = 0x4, kLisp = 0x20, kApplication = 0x40;
+
+bool isCommandActiveAs(int kinds) { return (integerVariable(L"CMDACTIVE").value_or(0) & kinds) != 0; }
+
+}  // namespace
+
+bool isScriptOrAppCommandActive() { return isCommandActiveAs(kScript | kLisp | kApplication); }
+bool isLispActive() { return isCommandActiveAs(kLisp); }
+bool runsInsideACommand() { return isCommandActiveAs(kInsideAnother); }

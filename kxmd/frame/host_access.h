@@ -26,6 +26,9 @@ CVrScriptRunner* defaultViewChild();
 // Whether a script, a program or another command drives the user's side, so that a dialog would be in its
 // way.
 bool isScriptOrAppCommandActive();
+bool isLispActive();
+// Whether the running command was called while another one waits.
+bool runsInsideACommand();
 
 // What a getter of the host fills, as a text of the caller's own; null when the getter fails.
 template <typename Object, typename Getter>

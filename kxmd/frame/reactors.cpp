@@ -1,11 +1,11 @@
 #include "frame/reactors.h"
+#include "frame/variables.h"
 
 #include "frame/host_access.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/fonts.h"
 #include "kxcore/main_thread.h"
-#include "kxcore/variables.h"
 #include "text/characters.h"
 
 namespace {
@@ -52,10 +52,7 @@ void installUcsMonitor() {
 
 void CSysVarReactor::systemVariableChanged(const wchar_t* name, bool) {
   if (!text::equalNoCase(name, L"FONTALT")) return;
-  KxResBuf value;
-  kxedGetVar(name, &value);
-  const KxString alternateFont = value.text;
-  kxutDelBuffer(value.text);
+  const KxString alternateFont = textVariable(name).value_or(KxString());
   KxString fontFile;
   kxrxGetFontFilename(alternateFont, fontFile);
   kxdbSetFontTableData(alternateFont, fontFile);

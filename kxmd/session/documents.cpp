@@ -13,10 +13,7 @@
 
 namespace {
 
-constexpr int kLisp = 0x20;  // of CMDACTIVE
 constexpr int kNoTemplate = 2;
-
-bool isLispActive() { return (integerVariable(L"CMDACTIVE").value_or(0) & kLisp) != 0; }
 
 // Answers whether there is a template and the host took it.
 void newDocumentFromQnewTemplate(void* data) {

@@ -1,7 +1,6 @@
 #include "frame/host_access.h"
 #include "frame/local_message.h"
 #include "frame/prompt_buffers.h"
-#include "frame/variables.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -14,8 +13,6 @@
 #include "text/characters.h"
 
 namespace {
-
-constexpr int kLisp = 0x20;  // of CMDACTIVE
 
 // Empty when the user gave up.
 KxString askForName() {
@@ -76,7 +73,7 @@ void insertInto(KxDbDatabase& drawing, const KxString& path) {
 
 void cmdDxfin() {
   KxApDocManager* documents = vrDocumentServices();
-  if (!(integerVariable(L"CMDACTIVE").value_or(0) & kLisp)) {
+  if (!isLispActive()) {
     if (documents) documents->openByMode(KxAp::kDxfIn, L"");
     return;
   }

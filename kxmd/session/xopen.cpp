@@ -1,7 +1,6 @@
 #include "frame/host_access.h"
 #include "frame/local_message.h"
 #include "frame/owned.h"
-#include "frame/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
@@ -16,7 +15,6 @@
 
 namespace {
 
-constexpr int kLisp = 0x20;        // of CMDACTIVE
 constexpr int kNothingPicked = 7;  // of ERRNO
 constexpr int kXrefDrawing = 5;    // what kind of file is looked for
 
@@ -92,6 +90,6 @@ void cmdXopen() {
     }
   }
   KxApDocManager* documents = vrDocumentServices();
-  if (documents && !(integerVariable(L"CMDACTIVE").value_or(0) & kLisp))
+  if (documents && !isLispActive())
     documents->runInApplicationContext(openXrefDocument, const_cast<wchar_t*>(paths[0].kszPtr()));
 }

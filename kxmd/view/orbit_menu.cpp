@@ -8,7 +8,6 @@
 #include "kxcore/frame_services.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/system.h"
-#include "kxcore/variables.h"
 #include "kxdb/visual_style.h"
 #include "view/host_view.h"
 #include "view/orbit_filter.h"
@@ -68,10 +67,7 @@ HMENU appendMenu(HMENU menu, std::uint32_t textId, const wchar_t* text) {
 
 // The command that goes on with an orbit: the one that runs, or that of the mode where it stands for a mode.
 KxString commandToGoOn(OrbitMode mode) {
-  KxResBuf names;
-  if (kxedGetVar(L"CMDNAMES", &names) != RTNORM) return {};
-  const KxString all = names.text;
-  kxutDelBuffer(names.text);
+  const KxString all = textVariable(L"CMDNAMES").value_or(KxString());
   const std::wstring_view running = all.view().substr(all.view().rfind(L'\'') + 1);
   const wchar_t* command = kModeCommands[static_cast<int>(mode)];
   for (const wchar_t* name : kModeCommands)

@@ -7,7 +7,6 @@
 #include "kxcore/menu_macro.h"
 #include "kxcore/print.h"
 #include "kxcore/text_window.h"
-#include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "view/host_view.h"
 #include "view/pan_command.h"
@@ -26,12 +25,8 @@ void run(CVrInputCenter& view, std::unique_ptr<CVrMessageFilter> filter) {
 
 // Whether PAN was typed at a command that has a view of its own in hand.
 bool runsInsideAViewCommand() {
-  constexpr int kInside = 2;
-  KxResBuf names;
-  if (!(integerVariable(L"CMDACTIVE").value_or(0) & kInside)) return false;
-  if (kxedGetVar(L"CMDNAMES", &names) != RTNORM) return false;
-  const KxString running = KxString(names.text).makeUpper();
-  kxutDelBuffer(names.text);
+  if (!runsInsideACommand()) return false;
+  const KxString running = textVariable(L"CMDNAMES").value_or(KxString()).makeUpper();
   for (const wchar_t* name : {L"ZOOM", L"VPOINT", L"-VIEW", L"DVIEW"})
     if (running.find(name) == 0) return true;
   return false;

@@ -22,11 +22,6 @@ constexpr UINT kTick = 0x13A0;  // sent by the timer that needs no message loop
 constexpr std::uintptr_t kWindowTimer = 2001;
 constexpr int kStatusBar = 59393;
 
-bool runsInsideACommand() {
-  constexpr int kInside = 2;
-  return integerVariable(L"CMDACTIVE").value_or(0) & kInside;
-}
-
 void showHelpInStatusBar(CVrFrameServices& frame) {
   CWnd* main = frame.mainFrame();
   CWnd* statusBar = main ? main->GetDescendantWindow(kStatusBar) : nullptr;

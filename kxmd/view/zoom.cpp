@@ -69,9 +69,9 @@ void cmdZoom() {
 }
 
 void CVrCmdZoom::run() {
-  KxResBuf centre, size;
+  KxResBuf centre;
   if (kxedGetVar(L"VIEWCTR", &centre) == RTNORM) centre_ = centre.point;
-  if (kxedGetVar(L"VIEWSIZE", &size) == RTNORM) viewSize_ = size.real;
+  viewSize_ = realVariable(L"VIEWSIZE").value_or(viewSize_);
   KxGePoint3d upperRight;
   kxedGetCurExtents(gsView(), lowerLeft_, upperRight);
   lowerLeft_ = kxdbWcs2Ucs(lowerLeft_);

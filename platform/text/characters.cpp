@@ -19,9 +19,7 @@ wchar_t fold(wchar_t c) { return static_cast<wchar_t>(u_foldCase(c, U_FOLD_CASE_
 
 }  // namespace
 
-bool isSpace(wchar_t c) { return u_isUWhiteSpace(c); }
 bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
-bool isLetter(wchar_t c) { return u_isalpha(c); }
 bool isUpper(wchar_t c) { return u_isupper(c); }
 wchar_t toUpper(wchar_t c) { return static_cast<wchar_t>(u_toupper(c)); }
 wchar_t toLower(wchar_t c) { return static_cast<wchar_t>(u_tolower(c)); }

@@ -6,9 +6,7 @@
 // Character classes and cases of all scripts, the same under every locale.
 namespace text {
 
-bool isSpace(wchar_t c);
 bool isDigit(wchar_t c);
-bool isLetter(wchar_t c);
 bool isUpper(wchar_t c);
 wchar_t toUpper(wchar_t c);
 wchar_t toLower(wchar_t c);
