@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "view/slide.h"
+#include "slide/slide.h"
 
 namespace {
 

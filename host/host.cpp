@@ -8,7 +8,7 @@
 #include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/view_commands.h"
-#include "host/kxcore/log_file.h"
+#include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/viewport_data.h"
 

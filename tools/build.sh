@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# Installs what is missing and builds the given target.
+# Installs what is missing and builds a target: tools/build.sh Debug|Release TARGET
 set -euo pipefail
-packages=(g++ cmake ninja-build libgtest-dev libbenchmark-dev libicu-dev libssl-dev)
+packages=(g++ cmake ninja-build ccache mold libgtest-dev libbenchmark-dev libicu-dev libssl-dev)
 
 missing=()
 for package in "${packages[@]}"; do
@@ -14,5 +14,6 @@ if ((${#missing[@]})); then
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}"
 fi
 
-[[ -f build/build.ninja ]] || cmake -S . -B build -G Ninja --log-level=WARNING
-ninja -C build "$1" | sed -u '/no work to do/d; /Re-checking/d; /Entering directory/d' >&2
+folder=build/$1
+[[ -f $folder/build.ninja ]] || cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$1" --log-level=WARNING
+ninja -C "$folder" "$2" | sed -u '/no work to do/d; /Re-checking/d; /Entering directory/d' >&2

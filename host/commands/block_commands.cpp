@@ -1,7 +1,7 @@
 #include "host/commands/block_commands.h"
 
+#include "host/files/file_choice.h"
 #include "host/host.h"
-#include "host/kxcore/file_choice.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"

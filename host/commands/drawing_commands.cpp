@@ -93,32 +93,9 @@ void drawOrder() {
   if (space) space->moveInOrder(chosen, order == L"Front");
 }
 
-KxString length(double value) {
-  KxString text;
-  kxdbRToS3(value, -1, -1, text);
-  return text;
-}
-
-void showPoint(const wchar_t* name, const KxGePoint3d& point) {
-  kxutPrintf(L"  %s X=%s Y=%s Z=%s\n", name, length(point.x), length(point.y), length(point.z));
-}
-
 void list() {
-  for (const KxDbObjectId id : Host::current().selection.ask()) {
-    const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (!entity) continue;
-    const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity->layerId());
-    kxutPrintf(L"%s  Layer: \"%s\"\n", entity->isA()->dxfName(), layer ? layer->getName() : KxString());
-    if (const auto* segment = KxDbLine::cast(entity.get())) {
-      showPoint(L"from point", segment->startPoint());
-      showPoint(L"to point", segment->endPoint());
-      kxutPrintf(L"  Length %s\n", length(segment->startPoint().distanceTo(segment->endPoint())));
-    }
-    if (const auto* round = KxDbCircle::cast(entity.get())) {
-      showPoint(L"center point", round->center());
-      kxutPrintf(L"  radius %s\n", length(round->radius()));
-    }
-  }
+  for (const KxDbObjectId id : Host::current().selection.ask())
+    if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) entity->list();
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "kxbase/status.h"
-#include "text/expression.h"
+#include "strings/expression.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/machine/machine.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 constexpr const wchar_t* kCommand = L"command";

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "host/kxcore/drawing_view.h"
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
 #include "platform/machine/walk_list.h"

@@ -5,7 +5,7 @@
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"
 #include "kxdb/symbol_table.h"
-#include "text/format.h"
+#include "strings/format.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "host/kxcore/frame_services.h"
 
+#include "host/files/file_choice.h"
+#include "host/files/recovery.h"
 #include "host/host.h"
-#include "host/kxcore/file_choice.h"
-#include "host/kxcore/recovery.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"

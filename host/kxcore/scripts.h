@@ -4,7 +4,7 @@
 #include <string>
 
 #include "kxcore/script_runner.h"
-#include "platform/machine/user.h"
+#include "platform/user/user.h"
 
 // Lets a file of commands and answers type in the user's place.
 class ScriptRunner : public CVrScriptRunner {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
-#include "host/kxcore/picking.h"
+#include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

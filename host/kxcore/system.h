@@ -12,7 +12,7 @@
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 struct AppInfo : CVrAppInfo {
   const wchar_t* uiLanguage() const override { return language ? language->c_str() : nullptr; }

@@ -2,8 +2,8 @@
 
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
-#include "host/kxcore/view_variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/variables.h"

@@ -7,7 +7,7 @@
 #include <variant>
 
 #include "kxbase/geometry.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 class KxDbDatabase;
 

@@ -1,7 +1,7 @@
 #include "host/kxdb/auditor.h"
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
@@ -51,9 +51,9 @@ void Auditor::report(const KxDbAuditFinding& finding) const {
 
 void Auditor::checkReferences(KxDbObjectId id, bool fix) const {
   const auto* object = liveObject<KxDbObject>(id);
-  FieldRecord fields(*object);
+  ObjectRecord members(*object);
   bool found = false;
-  for (StoredValue& value : fields.values) {
+  for (StoredValue& value : members.values) {
     if (!isLost(value)) continue;
     KxDbObjectId& reference = std::get<StoredId>(value).id;
     const KxDbObjectId instead = substitute(reference);
@@ -65,7 +65,7 @@ void Auditor::checkReferences(KxDbObjectId id, bool fix) const {
   if (!found || !fix) return;
   const KxDbObjectPointer<KxDbObject> open(id, KxDb::kForWrite);
   // A change by a setter, so that undo and reactors know of the others.
-  if (open && open->setOwnerId(open->ownerId()) == Kstx::eOk) fields.writeTo(*open);
+  if (open && open->setOwnerId(open->ownerId()) == Kstx::eOk) members.writeTo(*open);
 }
 
 void Auditor::checkLayer(KxDbObjectId id, bool fix) const {

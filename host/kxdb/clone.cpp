@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -24,14 +24,14 @@ class DeepClone {
   }
 
   Kstx::ErrorStatus copyInto(KxDbObjectId owner, KxDbObjectId id, bool primary);
-  // Copies what the copies need, then gives them their fields.
+  // Copies what the copies need, then gives them their members.
   void finish();
   void eraseCopies();
 
  private:
   struct Copy {
     KxDbObjectPointer<KxDbObject> object;
-    FieldRecord fields;
+    ObjectRecord members;
   };
 
   const KxDbObjectPointer<KxDbObject>& openOwner(KxDbObjectId id);
@@ -97,7 +97,7 @@ Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, boo
 void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
   mapping_.assign(
       {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
-  copies_.push_back({std::move(clone), FieldRecord(source)});
+  copies_.push_back({std::move(clone), ObjectRecord(source)});
 }
 
 void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
@@ -120,15 +120,15 @@ KxDbObjectId DeepClone::translated(const StoredId& reference) const {
 
 void DeepClone::finish() {
   for (std::size_t i = 0; i < copies_.size(); ++i) {
-    const std::vector<StoredValue> values = copies_[i].fields.values;
+    const std::vector<StoredValue> values = copies_[i].members.values;
     const KxDbObjectId owner = copies_[i].object->objectId();
     for (const StoredValue& value : values)
       if (const auto* reference = std::get_if<StoredId>(&value)) bring(*reference, owner);
   }
   for (Copy& copy : copies_) {
     const KxDbObjectId owner = copy.object->ownerId();
-    copy.fields.translate([&](const StoredId& reference) { return translated(reference); });
-    copy.fields.writeTo(*copy.object);
+    copy.members.translate([&](const StoredId& reference) { return translated(reference); });
+    copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
   }
 }
@@ -142,10 +142,10 @@ void DeepClone::eraseCopies() {
 KxDbObject* KxDbObject::clone() const {
   KxDbObjectPointer<KxDbObject> copy = newObjectLike(*this);
   if (!copy) return nullptr;
-  FieldRecord fields(*this);
-  fields.translate(
+  ObjectRecord members(*this);
+  members.translate(
       [](const StoredId& reference) { return owns(reference.kind) ? KxDbObjectId() : reference.id; });
-  fields.writeTo(*copy);
+  members.writeTo(*copy);
   copy->setOwnerId({});
   return copy.release();
 }

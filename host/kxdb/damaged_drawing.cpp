@@ -10,14 +10,14 @@
 
 namespace {
 
-// Whether an object of the class can be made, and takes the fields.
+// Whether an object of the class can be made, and takes the members.
 bool fits(const StoredDrawing::Object& object) {
   const KxRxClass* record = kxrxFindKxRxClass(object.className.c_str());
   if (!record || !record->isDerivedFrom(KxDbObject::desc())) return false;
   const std::unique_ptr<KxDbObject> trial(static_cast<KxDbObject*>(record->create()));
-  FieldRecord fields = object.fields;
-  fields.translate([](const StoredId&) { return KxDbObjectId(); });
-  return trial && fields.writeTo(*trial) == Kstx::eOk;
+  ObjectRecord members = object.members;
+  members.translate([](const StoredId&) { return KxDbObjectId(); });
+  return trial && members.writeTo(*trial) == Kstx::eOk;
 }
 
 StoredDrawing readable(std::string_view text) {
@@ -26,13 +26,13 @@ StoredDrawing readable(std::string_view text) {
   for (auto& [handle, object] : drawing.objects) {
     drawing.nextHandle = handle + 1;
     if (object.className == KxDbHeader::desc()->name()) drawing.header = handle;
-    object.fields.translate([&](const StoredId& reference) {
+    object.members.translate([&](const StoredId& reference) {
       return drawing.objects.contains(reference.id.number()) ? reference.id : KxDbObjectId();
     });
   }
   if (drawing.header == 0) {
     drawing.header = drawing.nextHandle++;
-    drawing.objects[drawing.header] = {KxDbHeader::desc()->name(), FieldRecord(KxDbHeader())};
+    drawing.objects[drawing.header] = {KxDbHeader::desc()->name(), ObjectRecord(KxDbHeader())};
   }
   return drawing;
 }

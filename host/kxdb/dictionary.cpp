@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_walk.h"
+#include "host/kxdb/member_walk.h"
 
-static void writeField(KxDbDwgFiler& filer, const KxDbDictionaryEntry& entry) {
-  writeField(filer, entry.name);
-  writeField(filer, entry.id);
+static void writeMember(KxDbDwgFiler& filer, const KxDbDictionaryEntry& entry) {
+  writeMember(filer, entry.name);
+  writeMember(filer, entry.id);
 }
-static void readField(KxDbDwgFiler& filer, KxDbDictionaryEntry& entry) {
-  readField(filer, entry.name);
-  readField(filer, entry.id);
+static void readMember(KxDbDwgFiler& filer, KxDbDictionaryEntry& entry) {
+  readMember(filer, entry.name);
+  readMember(filer, entry.id);
 }
 static bool isLost(const KxDbDictionaryEntry& entry) { return entry.id.isNull(); }
 
-KXDB_DEFINE(KxDbDictionary, KxDbObject, L"DICTIONARY", KXDB_DICTIONARY_FIELDS)
+KXDB_DEFINE(KxDbDictionary, KxDbObject, L"DICTIONARY", KXDB_DICTIONARY_MEMBERS)
 
 Kstx::ErrorStatus KxDbDictionary::getAt(const KxString& name, KxDbObjectId& id) const {
   for (const KxDbDictionaryEntry& entry : entries_) {

@@ -12,16 +12,16 @@ bool owns(const StoredValue& value) {
 }
 
 // The live objects that the header owns, directly or through others; nothing else is worth a place in a file.
-std::map<KxDbObjectId, FieldRecord> reachable(const KxDbDatabase& database) {
-  std::map<KxDbObjectId, FieldRecord> found;
+std::map<KxDbObjectId, ObjectRecord> reachable(const KxDbDatabase& database) {
+  std::map<KxDbObjectId, ObjectRecord> found;
   std::vector<KxDbObjectId> waiting{database.state().header};
   while (!waiting.empty()) {
     const KxDbObjectId id = waiting.back();
     waiting.pop_back();
     const auto* object = liveObject<KxDbObject>(id);
     if (!object || object->database() != &database || found.contains(id)) continue;
-    const FieldRecord& fields = found[id] = FieldRecord(*object);
-    for (const StoredValue& value : fields.values)
+    const ObjectRecord& members = found[id] = ObjectRecord(*object);
+    for (const StoredValue& value : members.values)
       if (owns(value)) waiting.push_back(std::get<StoredId>(value).id);
   }
   return found;
@@ -68,12 +68,12 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
     if (const auto status = make(handle, object.className)) return status;
   bool lost = false;
   for (auto& [handle, object] : drawing.objects) {
-    object.fields.translate([&](const StoredId& reference) {
+    object.members.translate([&](const StoredId& reference) {
       const KxDbObjectId id = find(reference.id.number());
       lost = lost || (id.isNull() && !reference.id.isNull());
       return id;
     });
-    if (lost || object.fields.writeTo(*findSlot(find(handle))->object)) return Kstx::eBadDwgFile;
+    if (lost || object.members.writeTo(*findSlot(find(handle))->object)) return Kstx::eBadDwgFile;
   }
   return liveObject<KxDbHeader>(find(drawing.header)) ? Kstx::eOk : Kstx::eBadDwgFile;
 }
@@ -82,13 +82,13 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
 
 StoredDrawing storedDrawing(const KxDbDatabase& database) {
   const DrawingState& state = database.state();
-  std::map<KxDbObjectId, FieldRecord> objects = reachable(database);
+  std::map<KxDbObjectId, ObjectRecord> objects = reachable(database);
   StoredDrawing drawing{.header = state.header.handle(), .nextHandle = state.nextHandle, .objects = {}};
-  for (auto& [id, fields] : objects) {
-    fields.translate([&](const StoredId& reference) {
+  for (auto& [id, members] : objects) {
+    members.translate([&](const StoredId& reference) {
       return KxDbObjectId(objects.contains(reference.id) ? reference.id.handle() : 0);
     });
-    drawing.objects[id.handle()] = {id.objectClass()->name(), std::move(fields)};
+    drawing.objects[id.handle()] = {id.objectClass()->name(), std::move(members)};
   }
   return drawing;
 }

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 
@@ -201,7 +201,7 @@ std::string toText(const StoredDrawing& drawing) {
   for (const auto& [handle, object] : drawing.objects) {
     writer.line(kStart, text::toUtf8(object.className));
     writer.handle(kHandle, handle);
-    for (const StoredValue& value : object.fields.values) std::visit(writer, value);
+    for (const StoredValue& value : object.members.values) std::visit(writer, value);
   }
   writer.line(kStart, kEnd);
   return sealed(std::move(writer.text));
@@ -225,7 +225,7 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
     const auto [object, isNew] = drawing.objects.try_emplace(handle);
     if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
     object->second.className = text::fromUtf8(className);
-    while (!reader.isBad() && !reader.isAtStart()) object->second.fields.values.push_back(reader.value());
+    while (!reader.isBad() && !reader.isAtStart()) object->second.members.values.push_back(reader.value());
   }
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
 }
@@ -239,7 +239,7 @@ std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view tex
     const KxDbHandle handle = reader.handle(kHandle);
     StoredDrawing::Object object{text::fromUtf8(className), {}};
     while (!reader.isBad() && !reader.isAtStart() && !reader.isAtEnd())
-      object.fields.values.push_back(reader.value());
+      object.members.values.push_back(reader.value());
     if (!reader.isBad() && handle != 0) objects.try_emplace(handle, std::move(object));
   }
   return objects;

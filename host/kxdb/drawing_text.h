@@ -4,14 +4,14 @@
 #include <string>
 #include <string_view>
 
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 #include "kxbase/status.h"
 
 // A drawing as it stands in a file: text, a group code and a value on two lines each. Ids hold handles here.
 struct StoredDrawing {
   struct Object {
     std::wstring className;
-    FieldRecord fields;
+    ObjectRecord members;
   };
 
   KxDbHandle header = 0;

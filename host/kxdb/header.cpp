@@ -1,11 +1,11 @@
 #include "host/kxdb/header.h"
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_walk.h"
+#include "host/kxdb/member_walk.h"
 #include "kxdb/database.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
-KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_FIELDS)
+KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_MEMBERS)
 
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;
@@ -38,8 +38,8 @@ Kstx::ErrorStatus setVariable(const KxDbDatabase& database, const wchar_t* name,
 }  // namespace
 
 #define KXDB_HEADER_ACCESS(Type, name, setter, initial)                                             \
-  KxDbFieldValue<Type> KxDbDatabase::name() const { return headerOf(*this).name(); }                \
-  Kstx::ErrorStatus KxDbDatabase::setter(const KxDbFieldValue<Type>& value) {                       \
+  KxDbMemberValue<Type> KxDbDatabase::name() const { return headerOf(*this).name(); }               \
+  Kstx::ErrorStatus KxDbDatabase::setter(const KxDbMemberValue<Type>& value) {                      \
     return setVariable(*this, L## #name, [&](KxDbHeader& header) { return header.setter(value); }); \
   }
 KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)

@@ -6,7 +6,7 @@
 #include "kxdb/header_variables.h"
 #include "kxdb/object.h"
 
-#define KXDB_HEADER_FIELDS(F, OWN)                      \
+#define KXDB_HEADER_MEMBERS(F, OWN)                     \
   F(KxDbHardOwnerId, layers, setLayers, {})             \
   F(KxDbHardOwnerId, blocks, setBlocks, {})             \
   F(KxDbHardOwnerId, textStyles, setTextStyles, {})     \
@@ -17,7 +17,7 @@
 // The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables.
 class KxDbHeader : public KxDbObject {
   KXRX_DECLARE(KxDbHeader)
-  KXDB_FIELDS(KXDB_HEADER_FIELDS)
+  KXDB_MEMBERS(KXDB_HEADER_MEMBERS)
 
  public:
   // The system names of the variables that are not the same in both.

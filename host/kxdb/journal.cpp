@@ -13,7 +13,7 @@ constexpr int kUndoOn = 1;
 constexpr int kOneStep = 2;
 
 Journal::ObjectState stateOf(const ObjectSlot& slot) {
-  return {slot.presence, slot.presence == Presence::Absent ? FieldRecord() : FieldRecord(*slot.object)};
+  return {slot.presence, slot.presence == Presence::Absent ? ObjectRecord() : ObjectRecord(*slot.object)};
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void Journal::move(Step& step) {
     ObjectSlot& slot = *findSlot(change.id);
     ObjectState present = stateOf(slot);
     slot.presence = change.other.presence;
-    if (slot.presence != Presence::Absent) change.other.fields.writeTo(*slot.object);
+    if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
     slot.database->state().dbmod |= 1;
   }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 
 // The undo history of a drawing. A step holds the state that each object had before its first change in that
 // step; undoing swaps these states with the present ones, so that the same step can then be redone.
@@ -13,7 +13,7 @@ class Journal {
  public:
   struct ObjectState {
     Presence presence = Presence::Absent;
-    FieldRecord fields;
+    ObjectRecord members;
   };
   struct Change {
     KxDbObjectId id;
@@ -33,7 +33,7 @@ class Journal {
   // Names the next step instead of its own label.
   void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
 
-  // To be called before every change of an object's fields or presence.
+  // To be called before every change of an object's members or presence.
   void keep(KxDbObjectId id);
 
   bool canUndo() const { return done_ > 0; }

@@ -13,7 +13,7 @@ void tell(const KxDbDatabase* database, Notify notify) {
   database->state().reactors.walk([&](KxDbDatabaseReactor* reactor) { notify(*reactor); });
 }
 
-void announceVariables(const KxDbHeader& now, const FieldRecord& earlier) {
+void announceVariables(const KxDbHeader& now, const ObjectRecord& earlier) {
   KxDbHeader before;
   earlier.writeTo(before);
   for (const std::wstring& name : now.differences(before))
@@ -48,7 +48,7 @@ void announceMove(KxDbObjectId id, const Journal::ObjectState& earlier) {
   const KxDbDatabase* database = slot.database;
   const KxDbObject* object = slot.object.get();
   if (object->isKindOf(KxDbHeader::desc())) {
-    announceVariables(static_cast<const KxDbHeader&>(*object), earlier.fields);
+    announceVariables(static_cast<const KxDbHeader&>(*object), earlier.members);
     return;
   }
   tell(database, [&](KxDbDatabaseReactor& reactor) {

@@ -1,7 +1,7 @@
 #include "kxdb/object.h"
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_walk.h"
+#include "host/kxdb/member_walk.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -13,14 +13,14 @@ KxDbObject::~KxDbObject() {
   if (id_.isNull()) dropOwnFields(textField_);
 }
 
-void KxDbObject::writeFields(KxDbDwgFiler& filer) const {
-  KXDB_OBJECT_FIELDS(KXDB_WRITE_FIELD, KXDB_WRITE_FIELD)
+void KxDbObject::writeMembers(KxDbDwgFiler& filer) const {
+  KXDB_OBJECT_MEMBERS(KXDB_WRITE_MEMBER, KXDB_WRITE_MEMBER)
 }
-void KxDbObject::readFields(KxDbDwgFiler& filer){KXDB_OBJECT_FIELDS(KXDB_READ_FIELD, KXDB_READ_FIELD)}
+void KxDbObject::readMembers(KxDbDwgFiler& filer){KXDB_OBJECT_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)}
 
 Kstx::ErrorStatus KxDbObject::dwgOut(KxDbDwgFiler* filer) const {
   if (!filer) return Kstx::eNullPtr;
-  writeFields(*filer);
+  writeMembers(*filer);
   return filer->filerStatus();
 }
 
@@ -28,7 +28,7 @@ Kstx::ErrorStatus KxDbObject::dwgIn(KxDbDwgFiler* filer) {
   if (!filer) return Kstx::eNullPtr;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
-  readFields(*filer);
+  readMembers(*filer);
   return filer->filerStatus();
 }
 

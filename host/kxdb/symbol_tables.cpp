@@ -1,19 +1,19 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_walk.h"
+#include "host/kxdb/member_walk.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
 
-KXDB_DEFINE_ABSTRACT(KxDbSymbolTableRecord, KxDbObject, KXDB_SYMBOL_RECORD_FIELDS)
-KXDB_DEFINE_ABSTRACT(KxDbSymbolTable, KxDbObject, KXDB_SYMBOL_TABLE_FIELDS)
-KXDB_DEFINE(KxDbLayerTableRecord, KxDbSymbolTableRecord, L"LAYER", KXDB_LAYER_FIELDS)
+KXDB_DEFINE_ABSTRACT(KxDbSymbolTableRecord, KxDbObject, KXDB_SYMBOL_RECORD_MEMBERS)
+KXDB_DEFINE_ABSTRACT(KxDbSymbolTable, KxDbObject, KXDB_SYMBOL_TABLE_MEMBERS)
+KXDB_DEFINE(KxDbLayerTableRecord, KxDbSymbolTableRecord, L"LAYER", KXDB_LAYER_MEMBERS)
 KXRX_DEFINE(KxDbLayerTable, KxDbSymbolTable, nullptr)
-KXDB_DEFINE(KxDbTextStyleTableRecord, KxDbSymbolTableRecord, L"STYLE", KXDB_TEXT_STYLE_FIELDS)
+KXDB_DEFINE(KxDbTextStyleTableRecord, KxDbSymbolTableRecord, L"STYLE", KXDB_TEXT_STYLE_MEMBERS)
 KXRX_DEFINE(KxDbTextStyleTable, KxDbSymbolTable, nullptr)
-KXDB_DEFINE(KxDbBlockTableRecord, KxDbSymbolTableRecord, L"BLOCK_RECORD", KXDB_BLOCK_FIELDS)
+KXDB_DEFINE(KxDbBlockTableRecord, KxDbSymbolTableRecord, L"BLOCK_RECORD", KXDB_BLOCK_MEMBERS)
 KXRX_DEFINE(KxDbBlockTable, KxDbSymbolTable, nullptr)
 
 const KxRxClass* KxDbSymbolTable::recordClass() const { return KxDbSymbolTableRecord::desc(); }

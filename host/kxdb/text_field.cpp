@@ -2,7 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ void dropField(KxDbObjectId id) {
 KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* database, KxDbObjectId owner) {
   KxDbObjectPointer<KxDbField> copy(new KxDbField);
   makeResident(database, copy.get(), owner);
-  FieldRecord fields(source);
+  ObjectRecord fields(source);
   fields.translate([&](const StoredId& reference) -> KxDbObjectId {
     if (reference.kind != KxDbReference::HardOwner) return reference.id;
     const auto* child = liveObject<KxDbField>(reference.id);

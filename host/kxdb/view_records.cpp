@@ -1,14 +1,14 @@
 #include "kxdb/view_records.h"
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/field_walk.h"
+#include "host/kxdb/member_walk.h"
 #include "kxdb/database.h"
 #include "kxdb/viewport.h"
 
-KXDB_DEFINE_ABSTRACT(KxDbAbstractViewTableRecord, KxDbSymbolTableRecord, KXDB_VIEW_RECORD_FIELDS)
-KXDB_DEFINE(KxDbViewportTableRecord, KxDbAbstractViewTableRecord, L"VPORT", KXDB_VIEWPORT_RECORD_FIELDS)
+KXDB_DEFINE_ABSTRACT(KxDbAbstractViewTableRecord, KxDbSymbolTableRecord, KXDB_VIEW_RECORD_MEMBERS)
+KXDB_DEFINE(KxDbViewportTableRecord, KxDbAbstractViewTableRecord, L"VPORT", KXDB_VIEWPORT_RECORD_MEMBERS)
 KXRX_DEFINE(KxDbViewportTable, KxDbSymbolTable, nullptr)
-KXDB_DEFINE(KxDbViewport, KxDbEntity, L"VIEWPORT", KXDB_VIEWPORT_FIELDS)
+KXDB_DEFINE(KxDbViewport, KxDbEntity, L"VIEWPORT", KXDB_VIEWPORT_MEMBERS)
 
 const KxRxClass* KxDbViewportTable::recordClass() const { return KxDbViewportTableRecord::desc(); }
 

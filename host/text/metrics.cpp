@@ -1,6 +1,6 @@
 #include "host/text/metrics.h"
 
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

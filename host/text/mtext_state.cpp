@@ -7,7 +7,7 @@
 
 MTextState::Source::Source(const KxDbMText& text) : fields(text), contents(text.contents()) {
   if (const auto* record = liveObject<KxDbTextStyleTableRecord>(text.textStyle()))
-    style = FieldRecord(*record);
+    style = ObjectRecord(*record);
 }
 
 const TextLayout& MTextState::layoutOf(const KxDbMText& text) {

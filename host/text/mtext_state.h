@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 #include "host/text/layout.h"
 #include "kxdb/text_editor.h"
 
@@ -31,8 +31,8 @@ class MTextState {
   struct Source {
     explicit Source(const KxDbMText& text);
 
-    FieldRecord fields;
-    FieldRecord style;
+    ObjectRecord fields;
+    ObjectRecord style;
     KxString contents;
 
     friend bool operator==(const Source&, const Source&) = default;

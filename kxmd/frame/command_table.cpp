@@ -12,10 +12,10 @@
 #include "session/undo.h"
 #include "session/web_links.h"
 #include "session/windows.h"
+#include "slide/slide_commands.h"
 #include "view/orbit_commands.h"
 #include "view/pan_command.h"
 #include "view/realtime.h"
-#include "view/slide_commands.h"
 #include "view/view_cube.h"
 #include "view/zoom.h"
 

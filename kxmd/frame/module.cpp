@@ -1,15 +1,15 @@
 #include "frame/module.h"
 
+#include "access/host_access.h"
+#include "access/resource_modules.h"
 #include "frame/command_record.h"
-#include "frame/host_access.h"
-#include "frame/resource_modules.h"
 #include "frame/runtime_classes.h"
 #include "frame/services.h"
 #include "kxbase/registry.h"
 #include "kxcore/command_stack.h"
 #include "kxcore/system.h"
 #include "session/web_links.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

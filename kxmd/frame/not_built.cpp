@@ -1,6 +1,6 @@
 #include "frame/not_built.h"
 
-#include "frame/variables.h"
+#include "access/variables.h"
 #include "kxcore/print.h"
 
 void cmdNotBuilt() {

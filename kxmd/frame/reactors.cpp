@@ -1,37 +1,14 @@
 #include "frame/reactors.h"
-#include "frame/variables.h"
 
-#include "frame/host_access.h"
-#include "kxbase/registry.h"
+#include "access/editor.h"
+#include "access/host_access.h"
+#include "access/variables.h"
 #include "kxcore/documents.h"
 #include "kxcore/fonts.h"
-#include "kxcore/main_thread.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 CSysVarReactor* systemVariableReactor = nullptr;
-}
-
-KxEditor* hostEditor() { return KxEditor::cast(kxrxSysRegistry()->at(L"KxEditor")); }
-
-namespace {
-
-KxArray<KxEditorReactor*> listedReactors(KxEditor& editor) {
-  const std::lock_guard<KxMutex> lock(editor.reactorLock());
-  return editor.reactorList();
-}
-
-}  // namespace
-
-void notifyEditorReactors(const std::function<void(KxEditorReactor&)>& notify) {
-  KxEditor* editor = hostEditor();
-  if (!editor) return;
-  for (KxEditorReactor* reactor : listedReactors(*editor)) {
-    if (!listedReactors(*editor).contains(reactor) || !reactor->isKindOf(KxEditorReactor::desc())) continue;
-    std::function<void()> call = [&] { notify(*reactor); };
-    kxExecuteMainThreadAction([](void* data) { (*static_cast<std::function<void()>*>(data))(); }, &call,
-                              true);
-  }
 }
 
 CUcsMonitor::~CUcsMonitor() {

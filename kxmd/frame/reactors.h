@@ -1,15 +1,7 @@
 #pragma once
 
-#include <functional>
-
 #include "kxcore/editor.h"
 #include "kxcore/system.h"
-
-// The host's editor as the system registry has it, or null.
-KxEditor* hostEditor();
-
-// Tells each of the editor's reactors on the main thread, except those that another one removes meanwhile.
-void notifyEditorReactors(const std::function<void(KxEditorReactor&)>& notify);
 
 // Forgets the last text object when the user's coordinate system changes, since it was aligned to the old
 // one.

@@ -4,8 +4,8 @@
 #include "kxcore/frame_services.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
+#include "slide/slide_service.h"
 #include "text/model/word_breaker.h"
-#include "view/slide_service.h"
 
 namespace {
 

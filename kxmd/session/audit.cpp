@@ -1,6 +1,6 @@
 #include "session/audit.h"
 
-#include "frame/local_message.h"
+#include "access/local_message.h"
 #include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"

@@ -1,6 +1,6 @@
 #include "session/audit_info.h"
 
-#include "frame/variables.h"
+#include "access/variables.h"
 #include "kxcore/general_services.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"

@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "frame/host_access.h"
+#include "access/host_access.h"
 #include "kxcore/base64.h"
 #include "kxcore/paths.h"
 #include "kxcore/system.h"

@@ -1,8 +1,8 @@
 #include "session/closing.h"
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "kxcore/command_line.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"

@@ -1,9 +1,9 @@
 #include "session/display.h"
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"

@@ -1,7 +1,7 @@
 #include "session/documents.h"
 
-#include "frame/host_access.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/variables.h"
 #include "kxcore/command_line.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"

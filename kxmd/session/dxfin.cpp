@@ -1,6 +1,6 @@
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -10,7 +10,7 @@
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "session/documents.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

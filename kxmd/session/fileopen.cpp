@@ -1,6 +1,6 @@
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
 #include "kxcore/documents.h"
@@ -11,7 +11,7 @@
 #include "kxdb/database.h"
 #include "session/dialog_switch.h"
 #include "session/documents.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/dialog.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "session/hatch_to_back.h"
 
-#include "frame/local_message.h"
-#include "frame/owned.h"
-#include "frame/variables.h"
+#include "access/local_message.h"
+#include "access/owned.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/command_call.h"
 #include "kxcore/print.h"

@@ -1,6 +1,6 @@
 #include "session/help.h"
 
-#include "frame/host_access.h"
+#include "access/host_access.h"
 #include "kxbase/status.h"
 #include "kxcore/environment.h"
 #include "kxcore/help.h"

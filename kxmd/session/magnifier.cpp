@@ -1,6 +1,6 @@
 #include "session/magnifier.h"
 
-#include "frame/variables.h"
+#include "access/variables.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/main_window.h"

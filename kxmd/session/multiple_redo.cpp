@@ -1,12 +1,12 @@
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/reactors.h"
+#include "access/editor.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "session/undo.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
 #include "kstx/nav_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
@@ -18,7 +18,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/script_runner.h"
 #include "kxcore/system.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/time.h"
 
 namespace {

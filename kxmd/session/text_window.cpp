@@ -1,8 +1,8 @@
 #include "session/text_window.h"
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/text_window.h"
 #include "win/dialog.h"

@@ -1,9 +1,9 @@
 #include "session/undo.h"
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/reactors.h"
-#include "frame/variables.h"
+#include "access/editor.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"

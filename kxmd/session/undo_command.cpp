@@ -1,6 +1,6 @@
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/reactors.h"
+#include "access/editor.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
@@ -10,7 +10,7 @@
 #include "kxdb/database.h"
 #include "kxdb/undo.h"
 #include "session/undo.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

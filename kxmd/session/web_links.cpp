@@ -3,8 +3,8 @@
 #include <iterator>
 #include <string>
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"

@@ -1,9 +1,9 @@
 #include "session/windows.h"
 
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "afx/wnd.h"
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/host_ui.h"

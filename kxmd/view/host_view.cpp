@@ -1,6 +1,6 @@
 #include "view/host_view.h"
 
-#include "frame/host_access.h"
+#include "access/host_access.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/system.h"

@@ -1,7 +1,7 @@
 #include "view/orbit_commands.h"
 
-#include "frame/local_message.h"
-#include "frame/variables.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/input_state.h"

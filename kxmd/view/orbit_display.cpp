@@ -1,4 +1,4 @@
-#include "frame/variables.h"
+#include "access/variables.h"
 #include "kxdb/database.h"
 #include "kxdb/visual_style.h"
 #include "view/host_view.h"

@@ -1,7 +1,7 @@
 #include "view/orbit_isolation.h"
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/print.h"

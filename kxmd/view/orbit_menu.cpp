@@ -1,8 +1,8 @@
 #include <utility>
 
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "frame/local_message.h"
+#include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"

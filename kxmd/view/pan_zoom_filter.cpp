@@ -1,6 +1,6 @@
 #include "view/pan_zoom_filter.h"
 
-#include "frame/local_message.h"
+#include "access/local_message.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/system.h"

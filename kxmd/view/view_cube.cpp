@@ -1,8 +1,8 @@
 #include "view/view_cube.h"
 
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/variables.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

@@ -1,9 +1,9 @@
 #include "view/view_filter.h"
 
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/variables.h"
 #include "afx/wnd.h"
-#include "frame/host_access.h"
-#include "frame/local_message.h"
-#include "frame/variables.h"
 #include "kxcore/command_line.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"

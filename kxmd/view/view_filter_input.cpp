@@ -1,8 +1,8 @@
 #include <cstdlib>
 #include <utility>
 
-#include "frame/host_access.h"
-#include "frame/variables.h"
+#include "access/host_access.h"
+#include "access/variables.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/zoom.h"

@@ -1,6 +1,6 @@
 #include "view/view_notices.h"
 
-#include "frame/reactors.h"
+#include "access/editor.h"
 #include "kxbase/string.h"
 
 namespace {

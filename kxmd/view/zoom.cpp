@@ -1,8 +1,8 @@
 #include "view/zoom.h"
 
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/variables.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
 #include "kxcore/coordinates.h"

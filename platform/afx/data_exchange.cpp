@@ -5,7 +5,7 @@
 
 #include "platform/controls/control.h"
 #include "platform/machine/machine.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/dialog.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "afx/dialog.h"
 
-#include "platform/dialogs/keys.h"
-#include "platform/dialogs/steps.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/user/keys.h"
+#include "platform/user/steps.h"
 #include "win/dialog.h"
 
 namespace {

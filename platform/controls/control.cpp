@@ -1,6 +1,6 @@
 #include "platform/controls/control.h"
 
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

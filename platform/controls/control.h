@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/machine/user.h"
 #include "platform/machine/windows.h"
+#include "platform/user/user.h"
 
 // What a window of one of the system's own classes is beyond any window.
 class Control {

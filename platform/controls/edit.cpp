@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "platform/controls/control.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/controls.h"
 #include "win/dialog.h"
 #include "win/keys.h"

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "platform/controls/control.h"
-#include "text/characters.h"
-#include "text/format.h"
+#include "strings/characters.h"
+#include "strings/format.h"
 #include "win/controls.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/clipboard.h"
 #include "win/messages.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "text/format.h"
+#include "strings/format.h"
 
 // Calls whose only effect lies outside this process, written down; what they answer can be set beforehand.
 class CallLog {

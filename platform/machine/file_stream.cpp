@@ -1,7 +1,7 @@
 #include "win/file_stream.h"
 
 #include "platform/machine/machine.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 std::FILE* _wfopen(const wchar_t* name, const wchar_t* mode) {
   Files& files = Machine::current().files;

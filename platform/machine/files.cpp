@@ -11,7 +11,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace fs = std::filesystem;
 

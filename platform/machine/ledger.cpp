@@ -1,6 +1,6 @@
 #include "platform/machine/ledger.h"
 
-#include "text/format.h"
+#include "strings/format.h"
 
 void Ledger::change(std::wstring_view kind, long by) {
   const auto [entry, added] = counts_.try_emplace(std::wstring(kind), 0);

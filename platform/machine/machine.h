@@ -7,7 +7,6 @@
 #include "platform/machine/extensions.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
-#include "platform/machine/input.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/menus.h"
@@ -16,8 +15,9 @@
 #include "platform/machine/registry.h"
 #include "platform/machine/timers.h"
 #include "platform/machine/transcript.h"
-#include "platform/machine/user.h"
 #include "platform/machine/windows.h"
+#include "platform/user/input.h"
+#include "platform/user/user.h"
 
 // All state below the host application: one machine lives at a time, and a new one is as good as new.
 class Machine {

@@ -1,7 +1,7 @@
 #include "platform/machine/menus.h"
 
 #include "platform/machine/machine.h"
-#include "text/format.h"
+#include "strings/format.h"
 
 namespace {
 

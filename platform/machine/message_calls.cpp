@@ -1,5 +1,5 @@
-#include "platform/machine/key_names.h"
 #include "platform/machine/machine.h"
+#include "platform/user/key_names.h"
 
 LRESULT SendMessageW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto window = Machine::find() ? Machine::current().windows.find(handle) : nullptr;

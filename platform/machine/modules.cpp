@@ -6,7 +6,7 @@
 #include <deque>
 
 #include "platform/machine/machine.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 struct HINSTANCE__ {
   std::wstring name;

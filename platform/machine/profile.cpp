@@ -5,7 +5,7 @@
 #include <sstream>
 
 #include "platform/machine/machine.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 #include "platform/afx/pre_translate.h"
 #include "platform/machine/machine.h"
-#include "text/format.h"
+#include "strings/format.h"
 
 namespace {
 

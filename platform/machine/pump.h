@@ -6,8 +6,8 @@
 #include <optional>
 #include <string>
 
-#include "platform/machine/user.h"
 #include "platform/machine/walk_list.h"
+#include "platform/user/user.h"
 #include "win/messages.h"
 
 class Machine;

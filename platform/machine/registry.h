@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/machine/files.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 #include "win/registry.h"
 
 struct RegistryValue {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "kxbase/status.h"
-#include "text/characters.h"
+#include "strings/characters.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "text/format.h"
+#include "strings/format.h"
 
 #include <gtest/gtest.h>
 

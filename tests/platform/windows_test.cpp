@@ -1,5 +1,5 @@
+#include "strings/format.h"
 #include "tests/support/host_test.h"
-#include "text/format.h"
 #include "win/accelerators.h"
 #include "win/keys.h"
 #include "win/time.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "text/characters.h"
-#include "text/format.h"
+#include "strings/characters.h"
+#include "strings/format.h"
 
 // The host's wide string.
 class KxString {

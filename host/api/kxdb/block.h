@@ -4,7 +4,7 @@
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
 
-#define KXDB_BLOCK_FIELDS(F, OWN)        \
+#define KXDB_BLOCK_MEMBERS(F, OWN)       \
   F(KxGePoint3d, origin, setOrigin, {})  \
   F(KxString, pathName, setPathName, {}) \
   OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>())
@@ -12,7 +12,7 @@
 // A block definition; model space and paper space are blocks too.
 class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbBlockTableRecord)
-  KXDB_FIELDS(KXDB_BLOCK_FIELDS)
+  KXDB_MEMBERS(KXDB_BLOCK_MEMBERS)
 
  public:
   // The entity stays open for writing, and belongs to the caller when it isn't taken. Without a layer it goes

@@ -2,7 +2,7 @@
 
 #include "kxdb/block.h"
 
-#define KXDB_BLOCK_REFERENCE_FIELDS(F, OWN)                               \
+#define KXDB_BLOCK_REFERENCE_MEMBERS(F, OWN)                              \
   F(KxDbHardPointerId, blockTableRecord, setBlockTableRecord, {})         \
   F(KxGePoint3d, position, setPosition, {})                               \
   F(KxGeVector3d, scaleFactors, setScaleFactors, (KxGeVector3d{1, 1, 1})) \
@@ -12,7 +12,7 @@
 // Shows a block at a place of its own.
 class KxDbBlockReference : public KxDbEntity {
   KXRX_DECLARE(KxDbBlockReference)
-  KXDB_FIELDS(KXDB_BLOCK_REFERENCE_FIELDS)
+  KXDB_MEMBERS(KXDB_BLOCK_REFERENCE_MEMBERS)
 
  public:
   // From the block's own coordinates to those that the reference lies in.

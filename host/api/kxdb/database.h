@@ -23,8 +23,8 @@ class KxDbDatabase : public KxRxObject {
   KxDbDatabase& operator=(const KxDbDatabase&) = delete;
 
 #define KXDB_HEADER_ACCESS(Type, name, setter, initial) \
-  KxDbFieldValue<Type> name() const;                    \
-  Kstx::ErrorStatus setter(const KxDbFieldValue<Type>& value);
+  KxDbMemberValue<Type> name() const;                   \
+  Kstx::ErrorStatus setter(const KxDbMemberValue<Type>& value);
   KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)
 #undef KXDB_HEADER_ACCESS
 

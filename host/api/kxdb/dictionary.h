@@ -9,13 +9,13 @@ struct KxDbDictionaryEntry {
   KxDbSoftOwnerId id;
 };
 
-#define KXDB_DICTIONARY_FIELDS(F, OWN) \
+#define KXDB_DICTIONARY_MEMBERS(F, OWN) \
   OWN(KxArray<KxDbDictionaryEntry>, entries, KxArray<KxDbDictionaryEntry>())
 
 // Objects by name, in any case.
 class KxDbDictionary : public KxDbObject {
   KXRX_DECLARE(KxDbDictionary)
-  KXDB_FIELDS(KXDB_DICTIONARY_FIELDS)
+  KXDB_MEMBERS(KXDB_DICTIONARY_MEMBERS)
 
  public:
   // The new object stays open for writing, and belongs to the caller when it isn't taken. An object that had

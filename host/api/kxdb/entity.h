@@ -9,7 +9,7 @@ enum Visibility : int { kVisible = 0, kInvisible = 1 };
 constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
 }  // namespace KxDb
 
-#define KXDB_ENTITY_FIELDS(F, OWN)                                    \
+#define KXDB_ENTITY_MEMBERS(F, OWN)                                   \
   F(KxDbHardPointerId, layerId, setLayer, {})                         \
   F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByLayer)) \
   F(KxString, linetype, setLinetype, L"ByLayer")                      \
@@ -20,11 +20,14 @@ constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
 // What can be drawn and lies on a layer. Entities also live without a drawing, for example as previews.
 class KxDbEntity : public KxDbObject {
   KXRX_DECLARE(KxDbEntity)
-  KXDB_FIELDS(KXDB_ENTITY_FIELDS)
+  KXDB_MEMBERS(KXDB_ENTITY_MEMBERS)
 
  public:
   // An entity that can't take the new shape stays as it is.
   virtual Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform);
+
+  // Shows on the command line what the entity is.
+  virtual void list() const;
 
  protected:
   unsigned subSetAttributes(KxGiSubEntityTraits* traits) override;

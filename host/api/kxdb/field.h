@@ -11,7 +11,7 @@ struct KxDbFieldData {
   KxDbValue value;
 };
 
-#define KXDB_FIELD_FIELDS(F, OWN)                                     \
+#define KXDB_FIELD_MEMBERS(F, OWN)                                    \
   OWN(KxString, code, {})                                             \
   OWN(KxString, value, {})                                            \
   OWN(bool, isText, false)                                            \
@@ -25,7 +25,7 @@ struct KxDbFieldData {
 // which the host works the field out by itself.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
-  KXDB_FIELDS(KXDB_FIELD_FIELDS)
+  KXDB_MEMBERS(KXDB_FIELD_MEMBERS)
 
  public:
   enum FieldCodeFlag { kFieldCode = 1, kEvaluatedText = 2, kTextField = 256 };

@@ -6,7 +6,7 @@
 #include "kxbase/string.h"
 #include "kxdb/object_id.h"
 
-// Takes the fields that an object writes, or gives them back in the same order.
+// Takes the members that an object writes, or gives them back in the same order.
 class KxDbDwgFiler : public KxRxObject {
   KXRX_DECLARE(KxDbDwgFiler)
 

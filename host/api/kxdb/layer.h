@@ -3,7 +3,7 @@
 #include "kxdb/color.h"
 #include "kxdb/symbol_table.h"
 
-#define KXDB_LAYER_FIELDS(F, OWN)       \
+#define KXDB_LAYER_MEMBERS(F, OWN)      \
   F(bool, isFrozen, setIsFrozen, false) \
   F(bool, isOff, setIsOff, false)       \
   F(bool, isLocked, setIsLocked, false) \
@@ -12,7 +12,7 @@
 // Entities on a locked layer can't be opened for writing.
 class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbLayerTableRecord)
-  KXDB_FIELDS(KXDB_LAYER_FIELDS)
+  KXDB_MEMBERS(KXDB_LAYER_MEMBERS)
 };
 
 class KxDbLayerTable : public KxDbSymbolTable {

@@ -4,7 +4,7 @@
 
 #include "kxbase/array.h"
 #include "kxbase/geometry.h"
-#include "kxdb/annotation_fields.h"
+#include "kxdb/annotation_members.h"
 #include "kxdb/entity.h"
 
 class KxDbField;
@@ -21,8 +21,8 @@ struct KxDbMTextFragment {
   KxCmEntityColor color;
 };
 
-#define KXDB_MTEXT_FIELDS(F, OWN)                                               \
-  KXDB_ANNOTATION_FIELDS(F)                                                     \
+#define KXDB_MTEXT_MEMBERS(F, OWN)                                              \
+  KXDB_ANNOTATION_MEMBERS(F)                                                    \
   OWN(KxString, contents, {})                                                   \
   F(KxGePoint3d, location, setLocation, {})                                     \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                      \
@@ -56,7 +56,7 @@ class KxDbMText : public KxDbEntity {
   enum ColumnType : int { kNoColumns = 0, kStaticColumns = 1, kDynamicColumns = 2 };
   static const wchar_t* const paragraphBreak;
 
-  KXDB_FIELDS(KXDB_MTEXT_FIELDS)
+  KXDB_MEMBERS(KXDB_MTEXT_MEMBERS)
 
  public:
   KxDbMText();

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "kxbase/string.h"
-#include "kxdb/fields.h"
+#include "kxdb/members.h"
 #include "kxgi/drawable.h"
 
 class KxDbDwgFiler;
 
-#define KXDB_OBJECT_FIELDS(F, OWN)              \
+#define KXDB_OBJECT_MEMBERS(F, OWN)             \
   F(KxDbSoftPointerId, ownerId, setOwnerId, {}) \
   OWN(KxDbHardOwnerId, extensionDictionary, {}) \
   OWN(KxDbHardOwnerId, textField, {})
@@ -16,7 +16,7 @@ class KxDbDwgFiler;
 // writing.
 class KxDbObject : public KxGiDrawable {
   KXRX_DECLARE(KxDbObject)
-  KXDB_FIELD_MEMBERS(KXDB_OBJECT_FIELDS)
+  KXDB_MEMBER_LIST(KXDB_OBJECT_MEMBERS)
 
  public:
   KxDbObject();
@@ -55,8 +55,8 @@ class KxDbObject : public KxGiDrawable {
   Kstx::ErrorStatus dwgIn(KxDbDwgFiler* filer);
 
  protected:
-  virtual void writeFields(KxDbDwgFiler& filer) const;
-  virtual void readFields(KxDbDwgFiler& filer);
+  virtual void writeMembers(KxDbDwgFiler& filer) const;
+  virtual void readMembers(KxDbDwgFiler& filer);
 
   // Every change of a field begins with this, and doesn't happen when it fails.
   Kstx::ErrorStatus beginChange();

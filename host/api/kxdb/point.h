@@ -3,13 +3,13 @@
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
 
-#define KXDB_POINT_FIELDS(F, OWN)           \
+#define KXDB_POINT_MEMBERS(F, OWN)          \
   F(KxGePoint3d, position, setPosition, {}) \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
 
 class KxDbPoint : public KxDbEntity {
   KXRX_DECLARE(KxDbPoint)
-  KXDB_FIELDS(KXDB_POINT_FIELDS)
+  KXDB_MEMBERS(KXDB_POINT_MEMBERS)
 
  public:
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;

@@ -4,23 +4,23 @@
 #include "kxbase/string.h"
 #include "kxdb/open.h"
 
-#define KXDB_SYMBOL_RECORD_FIELDS(F, OWN) OWN(KxString, name, {})
+#define KXDB_SYMBOL_RECORD_MEMBERS(F, OWN) OWN(KxString, name, {})
 
 // A named object of a table. No two live records of a table have the same name in any case.
 class KxDbSymbolTableRecord : public KxDbObject {
   KXRX_DECLARE(KxDbSymbolTableRecord)
-  KXDB_FIELDS(KXDB_SYMBOL_RECORD_FIELDS)
+  KXDB_MEMBERS(KXDB_SYMBOL_RECORD_MEMBERS)
 
  public:
   KxString getName() const { return name_; }
   Kstx::ErrorStatus setName(const KxString& name);
 };
 
-#define KXDB_SYMBOL_TABLE_FIELDS(F, OWN) OWN(KxArray<KxDbSoftOwnerId>, records, KxArray<KxDbSoftOwnerId>())
+#define KXDB_SYMBOL_TABLE_MEMBERS(F, OWN) OWN(KxArray<KxDbSoftOwnerId>, records, KxArray<KxDbSoftOwnerId>())
 
 class KxDbSymbolTable : public KxDbObject {
   KXRX_DECLARE(KxDbSymbolTable)
-  KXDB_FIELDS(KXDB_SYMBOL_TABLE_FIELDS)
+  KXDB_MEMBERS(KXDB_SYMBOL_TABLE_MEMBERS)
 
  public:
   // The new record stays open for writing, and belongs to the caller when it isn't taken.

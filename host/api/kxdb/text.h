@@ -1,11 +1,11 @@
 #pragma once
 
 #include "kxbase/geometry.h"
-#include "kxdb/annotation_fields.h"
+#include "kxdb/annotation_members.h"
 #include "kxdb/entity.h"
 
-#define KXDB_TEXT_FIELDS(F, OWN)                    \
-  KXDB_ANNOTATION_FIELDS(F)                         \
+#define KXDB_TEXT_MEMBERS(F, OWN)                   \
+  KXDB_ANNOTATION_MEMBERS(F)                        \
   F(KxGePoint3d, position, setPosition, {})         \
   F(KxString, textString, setTextString, {})        \
   F(KxDbHardPointerId, textStyle, setTextStyle, {}) \
@@ -17,7 +17,7 @@
 
 class KxDbText : public KxDbEntity {
   KXRX_DECLARE(KxDbText)
-  KXDB_FIELDS(KXDB_TEXT_FIELDS)
+  KXDB_MEMBERS(KXDB_TEXT_MEMBERS)
 
  public:
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;

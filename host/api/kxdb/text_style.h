@@ -1,13 +1,13 @@
 #pragma once
 
-#include "kxdb/annotation_fields.h"
+#include "kxdb/annotation_members.h"
 #include "kxdb/symbol_table.h"
 
 class KxGiTextStyle;
 
 // A style names its font either by files or by a typeface.
-#define KXDB_TEXT_STYLE_FIELDS(F, OWN)                 \
-  KXDB_ANNOTATION_FIELDS(F)                            \
+#define KXDB_TEXT_STYLE_MEMBERS(F, OWN)                \
+  KXDB_ANNOTATION_MEMBERS(F)                           \
   F(KxString, fileName, setFileName, {})               \
   F(KxString, bigFontFileName, setBigFontFileName, {}) \
   F(KxString, typeface, setTypeface, {})               \
@@ -25,7 +25,7 @@ class KxGiTextStyle;
 
 class KxDbTextStyleTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbTextStyleTableRecord)
-  KXDB_FIELDS(KXDB_TEXT_STYLE_FIELDS)
+  KXDB_MEMBERS(KXDB_TEXT_STYLE_MEMBERS)
 
  public:
   enum FlagBits { kBackwards = 2, kUpsideDown = 4 };

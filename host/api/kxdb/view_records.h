@@ -8,7 +8,7 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
 }
 
 // The centre lies in the plane through the target, on axes that the view direction and the twist give.
-#define KXDB_VIEW_RECORD_FIELDS(F, OWN)                                  \
+#define KXDB_VIEW_RECORD_MEMBERS(F, OWN)                                 \
   F(KxGePoint2d, centerPoint, setCenterPoint, {})                        \
   F(double, height, setHeight, 1)                                        \
   F(double, width, setWidth, 1)                                          \
@@ -21,21 +21,21 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
 // A view as the drawing keeps it.
 class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbAbstractViewTableRecord)
-  KXDB_FIELDS(KXDB_VIEW_RECORD_FIELDS)
+  KXDB_MEMBERS(KXDB_VIEW_RECORD_MEMBERS)
 
  public:
   // Whether the view looks along an axis, and then from which side.
   bool isViewOrthographic(KxDb::OrthographicView& side) const;
 };
 
-#define KXDB_VIEWPORT_RECORD_FIELDS(F, OWN)               \
+#define KXDB_VIEWPORT_RECORD_MEMBERS(F, OWN)              \
   F(KxGePoint2d, lowerLeftCorner, setLowerLeftCorner, {}) \
   F(KxGePoint2d, upperRightCorner, setUpperRightCorner, (KxGePoint2d{1, 1}))
 
 // A viewport of model space, with its place in the window from 0 to 1.
 class KxDbViewportTableRecord : public KxDbAbstractViewTableRecord {
   KXRX_DECLARE(KxDbViewportTableRecord)
-  KXDB_FIELDS(KXDB_VIEWPORT_RECORD_FIELDS)
+  KXDB_MEMBERS(KXDB_VIEWPORT_RECORD_MEMBERS)
 };
 
 class KxDbViewportTable : public KxDbSymbolTable {

@@ -3,7 +3,7 @@
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
 
-#define KXDB_VIEWPORT_FIELDS(F, OWN)              \
+#define KXDB_VIEWPORT_MEMBERS(F, OWN)             \
   F(int, number, setNumber, 0)                    \
   F(KxGePoint3d, centerPoint, setCenterPoint, {}) \
   F(double, width, setWidth, 1)                   \
@@ -13,5 +13,5 @@
 // A hole in the paper through which a layout shows model space.
 class KxDbViewport : public KxDbEntity {
   KXRX_DECLARE(KxDbViewport)
-  KXDB_FIELDS(KXDB_VIEWPORT_FIELDS)
+  KXDB_MEMBERS(KXDB_VIEWPORT_MEMBERS)
 };

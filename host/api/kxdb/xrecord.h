@@ -11,10 +11,10 @@ struct KxDbXrecordItem {
   friend bool operator==(const KxDbXrecordItem&, const KxDbXrecordItem&) = default;
 };
 
-#define KXDB_XRECORD_FIELDS(F, OWN) F(KxArray<KxDbXrecordItem>, items, setItems, KxArray<KxDbXrecordItem>())
+#define KXDB_XRECORD_MEMBERS(F, OWN) F(KxArray<KxDbXrecordItem>, items, setItems, KxArray<KxDbXrecordItem>())
 
 // Data of an application's own.
 class KxDbXrecord : public KxDbObject {
   KXRX_DECLARE(KxDbXrecord)
-  KXDB_FIELDS(KXDB_XRECORD_FIELDS)
+  KXDB_MEMBERS(KXDB_XRECORD_MEMBERS)
 };

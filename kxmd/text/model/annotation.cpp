@@ -1,6 +1,6 @@
 #include "text/model/annotation.h"
 
-#include "frame/host_access.h"
+#include "access/host_access.h"
 #include "kxcore/documents.h"
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"

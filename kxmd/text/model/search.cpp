@@ -2,11 +2,11 @@
 #include <functional>
 #include <vector>
 
-#include "text/expression.h"
+#include "strings/expression.h"
+#include "strings/width.h"
 #include "text/model/search_pattern.h"
 #include "text/model/text_editor.h"
 #include "text/model/word_classes.h"
-#include "text/width.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "text/characters.h"
-#include "text/width.h"
+#include "strings/characters.h"
+#include "strings/width.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "text/model/text_banners.h"
 
-#include "frame/local_message.h"
+#include "access/local_message.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "text/model/annotation.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
-#include "frame/variables.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"

@@ -1,6 +1,6 @@
 #include "text/model/text_settings.h"
 
-#include "frame/variables.h"
+#include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "text/model/text_styles.h"

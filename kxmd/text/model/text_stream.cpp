@@ -3,8 +3,8 @@
 #include <bit>
 #include <cmath>
 
+#include "strings/utf16.h"
 #include "text/model/tolerance.h"
-#include "text/utf16.h"
 
 void TextStreamWriter::put(std::uint64_t value, int size) {
   for (int i = 0; i < size; ++i) u8(static_cast<std::uint8_t>(value >> 8 * i));

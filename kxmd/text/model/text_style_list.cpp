@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "frame/local_message.h"
-#include "frame/prompt_buffers.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
 #include "kxcore/print.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "text/format.h"
+#include "strings/format.h"
 
 // The class library's wide string.
 class CString {

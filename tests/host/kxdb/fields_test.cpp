@@ -1,7 +1,7 @@
 #include "host/kxbase/rx.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/field_record.h"
+#include "host/kxdb/object_record.h"
 #include "kxdb/clone.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/host/kxdb/filling_filer.h"
@@ -37,9 +37,9 @@ class FieldsTest : public DrawingTest {
     return object->objectId();
   }
 
-  static FieldRecord fieldsOf(KxDbObjectId id) {
+  static ObjectRecord fieldsOf(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbObject> object(id);
-    return object ? FieldRecord(*object) : FieldRecord();
+    return object ? ObjectRecord(*object) : ObjectRecord();
   }
 };
 
@@ -48,7 +48,7 @@ TEST_F(FieldsTest, SavingAndReadingGivesEqualObjects) {
     for (KxRxClass* record : classes()) {
       const KxDbObjectId id = addFilled(record, flag);
       const KxDbHandle handle = id.handle();
-      FieldRecord before = fieldsOf(id);
+      ObjectRecord before = fieldsOf(id);
       before.translate([](const StoredId& reference) { return KxDbObjectId(reference.id.handle()); });
 
       ASSERT_EQ(drawing.saveAs(L"C:\\all.dwg"), Kstx::eOk);
@@ -56,7 +56,7 @@ TEST_F(FieldsTest, SavingAndReadingGivesEqualObjects) {
       ASSERT_EQ(copy.readDwgFile(L"C:\\ALL.dwg"), Kstx::eOk);
       KxDbObjectId read;
       ASSERT_EQ(copy.getKxDbObjectId(read, handle), Kstx::eOk) << record->name();
-      FieldRecord after = fieldsOf(read);
+      ObjectRecord after = fieldsOf(read);
       after.translate([](const StoredId& reference) { return KxDbObjectId(reference.id.handle()); });
       EXPECT_EQ(read.objectClass(), record);
       EXPECT_TRUE(before == after) << record->name();
@@ -73,9 +73,9 @@ TEST_F(FieldsTest, CloningGivesEqualObjects) {
     ASSERT_TRUE(pair.isCloned && pair.isPrimary) << record->name();
     EXPECT_EQ(pair.value.database(), &other);
     // Layer 0 is there already, and so takes the place of a copy.
-    FieldRecord wanted = fieldsOf(id);
+    ObjectRecord wanted = fieldsOf(id);
     wanted.translate([&](const StoredId& reference) { return mapping.compute(reference.id).value; });
-    FieldRecord clone = fieldsOf(pair.value);
+    ObjectRecord clone = fieldsOf(pair.value);
     std::get<StoredId>(wanted.values[0]).id = std::get<StoredId>(clone.values[0]).id;  // the owner
     EXPECT_TRUE(wanted == clone) << record->name();
   }
@@ -89,7 +89,7 @@ TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
     ASSERT_TRUE(clone);
     EXPECT_EQ(clone->database(), nullptr);
     EXPECT_TRUE(clone->ownerId().isNull() && clone->extensionDictionary().isNull() && !clone->hasFields());
-    const FieldRecord wanted(*source), copied(*clone);
+    const ObjectRecord wanted(*source), copied(*clone);
     EXPECT_TRUE(std::equal(wanted.values.begin() + 3, wanted.values.end(), copied.values.begin() + 3,
                            copied.values.end()));
   }
@@ -99,7 +99,7 @@ TEST_F(FieldsTest, UndoAndRedoGiveEqualObjects) {
   Journal& journal = drawing.state().journal;
   for (KxRxClass* record : classes()) {
     const KxDbObjectId id = addFilled(record, false);
-    const FieldRecord before = fieldsOf(id);
+    const ObjectRecord before = fieldsOf(id);
     journal.beginStep(L"fill");
     {
       const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
@@ -107,7 +107,7 @@ TEST_F(FieldsTest, UndoAndRedoGiveEqualObjects) {
       object->dwgIn(&filler);
     }
     journal.endStep();
-    const FieldRecord after = fieldsOf(id);
+    const ObjectRecord after = fieldsOf(id);
     EXPECT_FALSE(before == after) << record->name();
     journal.undo();
     EXPECT_TRUE(fieldsOf(id) == before) << record->name();

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "kxdb/filer.h"
-#include "text/format.h"
+#include "strings/format.h"
 
 // Gives every field that is read from it another value, none of them a usual default.
 class FillingFiler : public KxDbDwgFiler {

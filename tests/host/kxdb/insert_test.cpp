@@ -1,4 +1,4 @@
-#include "host/kxcore/picking.h"
+#include "host/view/picking.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/text.h"
 #include "tests/host/kxdb/drawing_test.h"

@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "host/kxcore/recovery.h"
+#include "host/files/recovery.h"
 #include "host/kxdb/drawing_file.h"
 #include "tests/support/command_test.h"
 

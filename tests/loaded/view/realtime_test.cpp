@@ -2,8 +2,8 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/editor.h"
+#include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
-#include "text/format.h"
 #include "win/time.h"
 
 namespace {

@@ -1,0 +1,82 @@
+#include "host/files/file_choice.h"
+
+#include "host/host.h"
+#include "kstx/message_box.h"
+#include "kstx/nav_dialog.h"
+#include "kxbase/status.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "win/dialog.h"
+
+namespace {
+
+bool isScriptRunning() { return Host::current().machine.user.script.has_value(); }
+
+// The keyword, or the other one for Enter; empty when the user gives up.
+std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
+  kxedInitGet(0, L"Yes No");
+  KxString answer;
+  const int status = kxedGetKword(question.c_str(), answer);
+  return status == RTNORM ? std::wstring(answer.view()) : status == RTNONE ? otherwise : L"";
+}
+
+std::optional<std::wstring> askInDialog(FileQuestion& question) {
+  const std::wstring pattern = std::wstring(L"*") + question.extension;
+  CNavFilterArray filters{CNavFilter(pattern.c_str())};
+  CNavDataArray chosen;
+  CKxUiNavDialog dialog(chosen, filters);
+  dialog.SetDialogCaption(question.caption);
+  dialog.SetInitialFileName(question.offered.c_str());
+  dialog.SetDefaultExtension(pattern.c_str());
+  dialog.SetAcceptAnyFileExtension(false);
+  dialog.SetCreatingFile(question.saves);
+  dialog.SetReadOnlyHidden(question.saves);
+  if (dialog.DoModal() != 1) return std::nullopt;
+  question.readOnly = dialog.GetReadOnly();
+  return std::wstring(chosen.first().GetText().view());
+}
+
+// What is wrong with a typed name; empty when nothing is.
+const wchar_t* complaint(const std::wstring& file, bool saves) {
+  Files& files = Host::current().machine.files;
+  if (file.find_first_of(L"*?\"<>|") != file.npos) return L"This is no file name.";
+  if (files.isFolder(file)) return L"This is a folder.";
+  return saves || files.exists(file) ? L"" : L"File not found.";
+}
+
+std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
+  const std::wstring offered = question.offered.empty() ? L"" : L" <" + question.offered + L">";
+  KxString typed;
+  if (kxedGetString(1, (question.caption + offered + L": ").c_str(), typed) != RTNORM) return std::nullopt;
+  if (typed == L"~") return askInDialog(question);
+  KxString name(text::trim(typed.view(), L" \""));
+  if (name.isEmpty()) name = question.offered;
+  if (name.isEmpty()) return std::nullopt;
+  if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
+
+  const std::wstring file = Host::current().machine.files.fullName(name.view());
+  const std::wstring wrong = complaint(file, question.saves);
+  if (!wrong.empty()) {
+    kxedAlert((file + L"\n" + wrong).c_str());
+    return std::nullopt;
+  }
+  const bool isNew = !question.saves || !Host::current().machine.files.exists(file);
+  return isNew || keyword(file + L" already exists. Do you want to replace it? [Yes/No] <N>: ", L"No") ==
+                      L"Yes"
+             ? std::optional(file)
+             : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<std::wstring> chooseFile(FileQuestion& question) {
+  const bool usesDialog = !isScriptRunning() && Host::current().variables.integer(L"FILEDIA") != 0;
+  return usesDialog ? askInDialog(question) : askOnCommandLine(question);
+}
+
+int askYesNoCancel(const std::wstring& question) {
+  if (!isScriptRunning()) return KxUiMessageBox(question.c_str(), L"", MB_YESNOCANCEL | MB_ICONQUESTION);
+  const std::wstring answer = keyword(question + L" [Yes/No] <Y>: ", L"Yes");
+  return answer == L"Yes" ? IDYES : answer == L"No" ? IDNO : IDCANCEL;
+}

@@ -1,0 +1,101 @@
+#include "host/files/file_choice.h"
+#include "host/host.h"
+#include "host/kxdb/damaged_drawing.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxcore/print.h"
+
+namespace {
+
+const wchar_t* reason(Kstx::ErrorStatus status) {
+  switch (status) {
+    case Kstx::eFileNotFound:
+      return L"There is no such file.";
+    case Kstx::eFileAccess:
+      return L"The file can't be read.";
+    case Kstx::eFileVersion:
+      return L"It was saved by a later version.";
+    default:
+      return L"The file is damaged. RECOVER reads what is left of it.";
+  }
+}
+
+void sayUnreadable(const std::wstring& path, const wchar_t* why) {
+  kxedAlert(text::format(L"%s can't be opened. %s", path, why).c_str());
+}
+
+// The drawing in a file; none when it can't be read, which the user is told.
+std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
+  auto database = std::make_unique<KxDbDatabase>(false);
+  const Kstx::ErrorStatus status = database->readDwgFile(path);
+  if (status == Kstx::eOk) return database;
+  sayUnreadable(path, reason(status));
+  return nullptr;
+}
+
+}  // namespace
+
+Kstx::ErrorStatus Documents::newDocument() {
+  create();
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Documents::newDocumentFromTemplate(const wchar_t* path) {
+  auto database = read(path);
+  if (!database) return Kstx::eUserCancelled;
+  database->state().fileName.clear();
+  add(newName(), std::move(database));
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Documents::openDocument() {
+  FileQuestion question{.caption = L"Open drawing", .extension = L".dwg"};
+  const auto path = chooseFile(question);
+  return path ? open(*path, question.readOnly) : Kstx::eUserCancelled;
+}
+
+// What is imported becomes a drawing without a file.
+Kstx::ErrorStatus Documents::openByMode(int mode, const wchar_t* initialName) {
+  const bool recovers = mode == KxAp::kRecover;
+  FileQuestion question{.caption = recovers ? L"Recover drawing" : L"Open DXF file",
+                        .extension = recovers ? L".dwg" : L".dxf",
+                        .offered = initialName};
+  const auto path = chooseFile(question);
+  if (!path) return Kstx::eUserCancelled;
+  return recovers ? recover(*path, question.readOnly) : newDocumentFromTemplate(path->c_str());
+}
+
+// What is recovered becomes a drawing without a file too, so that the damaged one stays until the user
+// replaces it.
+Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
+  std::string text;
+  Host::current().machine.files.read(path, text);
+  if (KxDbDatabase whole(false); text.empty() || loadDrawing(whole, text) != Kstx::eBadDwgFile)
+    return open(path, readOnly);
+  auto database = recoverDrawing(text);
+  if (!database) {
+    sayUnreadable(path, L"Nothing in it can be recovered.");
+    return Kstx::eUserCancelled;
+  }
+  kxdbSetDbmod(database.get(), 1);
+  const Document& document = add(newName(), std::move(database));
+  kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Documents::openDocumentFile(const wchar_t* path) { return open(path, false); }
+
+Kstx::ErrorStatus Documents::open(const std::wstring& path, bool readOnly) {
+  Document* already = findFile(Machine::current().files.fullName(path));
+  if (!already) return openNamedDocument(path.c_str(), 0, readOnly, false);
+  activate(already);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool readOnly, bool) {
+  auto database = read(path);
+  if (!database) return Kstx::eUserCancelled;
+  const std::wstring name(database->getFilename().view());
+  add(name, std::move(database)).readOnly = readOnly || Machine::current().files.isReadOnly(name);
+  return Kstx::eOk;
+}

@@ -1,0 +1,89 @@
+#include "host/files/file_choice.h"
+#include "host/files/recovery.h"
+#include "host/host.h"
+#include "host/kxdb/drawing_file.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "win/dialog.h"
+
+namespace {
+
+Kstx::ErrorStatus refuse(std::wstring_view file, const wchar_t* reason) {
+  kxedAlert(text::format(L"%s was not saved. %s", file, reason).c_str());
+  return Kstx::eFileAccess;
+}
+
+const wchar_t* reason(Kstx::ErrorStatus status) {
+  switch (status) {
+    case Kstx::eFileNotFound:
+      return L"Its folder is not there.";
+    case Kstx::eFileAccess:
+      return L"The file or its folder is write-protected.";
+    default:
+      return L"The disk is full or failed.";
+  }
+}
+
+FileQuestion questionFor(const Document& document, int mode) {
+  const bool exports = mode == KxAp::kDxfOut;
+  KxString name = document.name;
+  if (exports) kxutPathRenameExtension(name, L".dxf");
+  return {.caption = exports                 ? L"Write DXF file"
+                     : mode == KxAp::kSaveAs ? L"Save drawing as"
+                                             : L"Save drawing",
+          .extension = exports ? L".dxf" : L".dwg",
+          .offered = std::wstring(name.view()),
+          .saves = true};
+}
+
+}  // namespace
+
+Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
+  Document* document = find(which);
+  if (!document) return Kstx::eNoDocument;
+  const std::wstring own(document->database->getFilename().view());
+  std::wstring file = own;
+  if (mode != KxAp::kQuickSave || own.empty()) {
+    FileQuestion question = questionFor(*document, mode);
+    const auto chosen = chooseFile(question);
+    if (!chosen) return Kstx::eUserCancelled;
+    file = *chosen;
+  }
+  const bool isOwn = text::equalNoCase(file, own);
+  if (isOwn && document->readOnly)
+    return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
+  if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
+
+  // A copy leaves the drawing its name, and its changes unsaved.
+  const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && !own.empty() && !isOwn);
+  const Kstx::ErrorStatus status =
+      isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
+  if (status != Kstx::eOk) {
+    refuse(file, reason(status));
+    return status;
+  }
+  if (isCopy) return status;
+  if (!isOwn) forgetKeptDrawing(own);
+  document->name = document->database->getFilename().view();
+  document->readOnly = false;
+  return status;
+}
+
+Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
+  Document* document = find(which);
+  if (!document) return Kstx::eNoDocument;
+  if (document->isModified()) {
+    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
+    if (answer != IDYES && answer != IDNO) return Kstx::eUserCancelled;
+    const Kstx::ErrorStatus status = answer == IDYES ? saveDocument(document, KxAp::kQuickSave) : Kstx::eOk;
+    if (status != Kstx::eOk) return status;
+  }
+  close(*document);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Documents::endDocument(KxApDocument* document) {
+  const Kstx::ErrorStatus status = closeDocument(document);
+  if (status == Kstx::eOk && documents_.empty()) Host::current().system.frameServices.exitApplication();
+  return status;
+}

@@ -1,0 +1,20 @@
+#include "kxdb/mtext.h"
+
+#include "host/kxdb/member_walk.h"
+
+KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_MEMBERS)
+
+Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  setNormal((transform * normal()).normal());
+  setDirection((transform * direction()).normal());
+  const double scale = transform.scale();
+  setTextHeight(textHeight() * scale);
+  setWidth(width() * scale);
+  setHeight(height() * scale);
+  setColumnWidth(getColumnWidth() * scale);
+  setColumnGutterWidth(getColumnGutterWidth() * scale);
+  for (int i = 0; i < getColumnCount(); ++i)
+    if (const double own = getColumnHeight(i); own > 0) setColumnHeight(i, own * scale);
+  return setLocation(transform * location());
+}

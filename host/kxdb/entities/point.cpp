@@ -1,0 +1,17 @@
+#include "kxdb/point.h"
+
+#include "host/kxdb/member_walk.h"
+#include "kxgi/draw.h"
+
+KXDB_DEFINE(KxDbPoint, KxDbEntity, L"POINT", KXDB_POINT_MEMBERS)
+
+Kstx::ErrorStatus KxDbPoint::transformBy(const KxGeMatrix3d& transform) {
+  setNormal((transform * normal()).normal());
+  return setPosition(transform * position());
+}
+
+bool KxDbPoint::subWorldDraw(KxGiWorldDraw* draw) {
+  const KxGePoint3d at = position();
+  draw->geometry().polyline(1, &at);
+  return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <variant>
+#include <vector>
+
+#include "kxdb/filer.h"
+
+class KxDbObject;
+
+struct StoredId {
+  KxDbReference kind;
+  KxDbObjectId id;
+
+  friend bool operator==(const StoredId&, const StoredId&) = default;
+};
+using StoredValue = std::variant<bool, int, double, KxGePoint3d, KxString, StoredId>;
+
+// All members of an object, in the order in which it files them.
+class ObjectRecord {
+ public:
+  ObjectRecord() = default;
+  explicit ObjectRecord(const KxDbObject& object);
+
+  // Gives the members to an object of the same class, past all open rules. eFilerError when they don't fit
+  // it.
+  Kstx::ErrorStatus writeTo(KxDbObject& object) const;
+
+  // Replaces every id. Ids that become null leave the lists they stand in.
+  void translate(const std::function<KxDbObjectId(const StoredId&)>& change);
+
+  std::vector<StoredValue> values;
+
+  friend bool operator==(const ObjectRecord&, const ObjectRecord&) = default;
+};

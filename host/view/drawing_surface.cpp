@@ -1,0 +1,114 @@
+#include "host/view/drawing_surface.h"
+
+#include <utility>
+
+#include "host/kxcore/documents.h"
+#include "host/kxgi/replay.h"
+#include "platform/machine/machine.h"
+#include "win/window.h"
+
+IKstxDrawingSurface::~IKstxDrawingSurface() = default;
+
+namespace {
+CallLog& calls() { return Machine::current().calls; }
+
+// What a command switches on it must switch off again.
+void count(const wchar_t* what, bool& state, bool on) {
+  if (std::exchange(state, on) == on) return;
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.take(what) : ledger.give(what);
+}
+}  // namespace
+
+DrawingSurface::DrawingSurface(const Document& document, HWND window) : document_(document), window_(window) {
+  RECT client;
+  GetClientRect(window, &client);
+  setViewport({{0, client.bottom}, {client.right, 0}});
+}
+
+DrawingSurface::~DrawingSurface() { dropSlides(); }
+
+void DrawingSurface::refresh(const KxGsPixelRect* region, bool immediate) {
+  calls().add(L"refresh", L"%s, %d", region ? L"region" : L"all", immediate);
+}
+void DrawingSurface::refreshView(int which, int options) {
+  calls().add(L"refreshView", L"%d, %d", which, options);
+}
+void DrawingSurface::redraw(int options) {
+  calls().add(L"redraw", L"%d", options);
+  dropSlides();
+}
+void DrawingSurface::redrawAll() {
+  calls().add(L"redrawAll");
+  dropSlides();
+}
+void DrawingSurface::regen(int options) {
+  calls().add(L"regen", L"%d", options);
+  dropSlides();
+}
+void DrawingSurface::regenAll(bool all) {
+  calls().add(L"regenAll", L"%d", all);
+  dropSlides();
+}
+
+void DrawingSurface::redrawSurface() { calls().add(L"redrawSurface"); }
+void DrawingSurface::resetSurface(int which, int options) {
+  calls().add(L"resetSurface", L"%d, %d", which, options);
+}
+void DrawingSurface::update() { calls().add(L"update"); }
+void DrawingSurface::paintNow() { calls().add(L"paintNow"); }
+
+void DrawingSurface::setInteractive(bool on) { count(L"interactive display", isInteractive_, on); }
+void DrawingSurface::finishInteractiveDisplay(int options) {
+  calls().add(L"finishInteractiveDisplay", L"%d", options);
+}
+
+void DrawingSurface::setPanMode(bool on) { count(L"pan mode", isPanning_, on); }
+void DrawingSurface::setPanAnchor(const POINT& at) { calls().add(L"setPanAnchor", L"%d, %d", at.x, at.y); }
+void DrawingSurface::setPanPoint(const POINT& at) { calls().add(L"setPanPoint", L"%d, %d", at.x, at.y); }
+
+void DrawingSurface::beginCursorDraw() { calls().add(L"beginCursorDraw"); }
+void DrawingSurface::endCursorDraw() { calls().add(L"endCursorDraw"); }
+void DrawingSurface::drawCursor() { calls().add(L"drawCursor"); }
+void DrawingSurface::setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2,
+                                    const KxGePoint3d&, int, int) {
+  calls().add(L"setCursorShape", L"%d, %g, %g, %g, %g", kind, p1.x, p1.y, p2.x, p2.y);
+}
+
+void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
+  drawable->addRef();
+  transients_.push_back({drawable, group});
+}
+
+void DrawingSurface::removeTransient(KxGiDrawable* drawable, int) {
+  if (std::erase_if(transients_, [&](const Transient& shown) { return shown.drawable == drawable; }))
+    drawable->release();
+}
+
+void DrawingSurface::dropSlides() {
+  std::erase_if(transients_, [](const Transient& shown) {
+    if (shown.group == kSlideGroup) shown.drawable->release();
+    return shown.group == kSlideGroup;
+  });
+}
+
+void DrawingSurface::replay(KxGsSlidePlayer* player, int) {
+  Picture picture(view);
+  drawSpace(picture, *document_.database);
+  for (const Transient& shown : transients_) picture.draw(*shown.drawable);
+  playPicture(picture, view, *player);
+}
+
+void DrawingSurface::setMagnifierState(int state) {
+  calls().add(L"setMagnifierState", L"%d", state);
+  magnifierState_ = state;
+}
+void DrawingSurface::startMagnifier(int x, int y, int size, bool flagA, bool flagB, int fade) {
+  calls().add(L"startMagnifier", L"%d, %d, %d, %d, %d, %d", x, y, size, flagA, flagB, fade);
+  magnifierState_ = 2;
+}
+void DrawingSurface::setMagnifierView(const POINT& point, double factor, KxGsView*) {
+  calls().add(L"setMagnifierView", L"%d, %d, %g", point.x, point.y, factor);
+}
+void DrawingSurface::toMagnifierPoint(int&, int&) {}
+void DrawingSurface::moveMagnifier(int x, int y) { calls().add(L"moveMagnifier", L"%d, %d", x, y); }

@@ -1,0 +1,157 @@
+#include "host/view/drawing_view.h"
+
+#include <cstdlib>
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxcore/coordinates.h"
+#include "kxdb/view_records.h"
+#include "win/keys.h"
+
+CVrViewDevice::~CVrViewDevice() = default;
+CVrInputCenter::~CVrInputCenter() = default;
+CVrModalLoop::~CVrModalLoop() = default;
+CVrMessageFilter::~CVrMessageFilter() = default;
+
+namespace {
+
+constexpr const wchar_t* kFilter = L"message filter";
+
+LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  Host* host = Host::find();
+  if (host)
+    for (const auto& document : host->documents.all())
+      if (document->view.viewWindow() == window)
+        return document->view.handleMessage(
+            {window, message, wParam, lParam, GetTickCount(), host->machine.input.cursor()});
+  return DefWindowProcW(window, message, wParam, lParam);
+}
+
+}  // namespace
+
+DrawingView::DrawingView(Document& document)
+    : document_(document),
+      window_({.parent = Host::current().frame.handle(),
+               .style = WS_CHILD | WS_VISIBLE,
+               .place = {20, 60, 1220, 860},
+               .procedure = procedure}),
+      surface(document, window_.handle()) {
+  showKeptView();
+  document.database->state().reactors.add(this);
+}
+
+DrawingView::~DrawingView() {
+  while (!filters_.empty()) setMessageFilter(nullptr);
+  document_.database->state().reactors.remove(this);
+}
+
+KxDbDatabase* DrawingView::viewDatabase() { return document_.database.get(); }
+KxApDocument* DrawingView::viewDocument() { return &document_; }
+
+void DrawingView::setMessageFilter(CVrMessageFilter* filter) {
+  if (filter) {
+    if (!filters_.empty()) filters_.back()->propagateViewChanges();
+    filters_.emplace_back(filter);
+    Machine::current().ledger.take(kFilter);
+  } else if (!filters_.empty()) {
+    filters_.pop_back();
+    Machine::current().ledger.give(kFilter);
+  }
+}
+
+void DrawingView::run() {
+  if (filters_.empty()) return;
+  CVrMessageFilter& filter = *filters_.back();
+  Host& host = Host::current();
+  SetFocus(window_.handle());
+  filter.onStart();
+  if (!filter.isEnabled()) return;
+
+  const std::size_t loop = loopsEnded_.size();
+  loopsEnded_.push_back(false);
+  const auto isKey = [](const Step& step) { return step.verb == L"enter" || step.verb == L"esc"; };
+  const auto isOver = [&] { return loopsEnded_[loop] || host.commandLine.isCancelling(); };
+  while (!loopsEnded_[loop]) {
+    const auto step = host.machine.pump.next(
+        {.name = L"the view", .accepts = isKey, .over = isOver, .show = [&] { filter.onIdleNotify(); }});
+    if (step)
+      host.machine.input.key(step->verb == L"esc" ? VK_ESCAPE : VK_RETURN);
+    else if (!loopsEnded_[loop])
+      filter.onEnd();
+  }
+  loopsEnded_.pop_back();
+}
+
+void DrawingView::endModalLoop() {
+  if (!loopsEnded_.empty()) loopsEnded_.back() = true;
+}
+
+LRESULT DrawingView::handleMessage(const MSG& message) {
+  if (!filters_.empty() && filters_.back()->filterMessage(message)) return 0;
+  if (message.message == WM_SIZE)
+    resize(LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam)));
+  if (pointing && (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN))
+    pointing(vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_),
+             message.message == WM_LBUTTONDOWN);
+  return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
+}
+
+// The drawing keeps its scale, unless a filter has seen to that.
+void DrawingView::resize(int width, int height) {
+  KxGsPixelRect place;
+  surface.getViewport(place);
+  const LONG oldWidth = place.upperRight.x, oldHeight = place.lowerLeft.y;
+  if ((oldWidth == width && oldHeight == height) || width <= 0 || height <= 0) return;
+  surface.setViewport({{0, height}, {width, 0}});
+  if (oldWidth <= 0 || oldHeight <= 0) return;
+  const auto scale = [&](Camera& camera) {
+    camera.fieldWidth *= static_cast<double>(width) / oldWidth;
+    camera.fieldHeight *= static_cast<double>(height) / oldHeight;
+  };
+  for (GsView* view : {&surface.view, &surface.layoutView}) {
+    Camera camera(*view);
+    scale(camera);
+    scale(view->kept);
+    camera.applyTo(*view);
+  }
+}
+
+void DrawingView::showDragged(KxGiDrawable& drawable) {
+  Picture picture(surface.currentView());
+  picture.draw(drawable);
+  dragged = picture.elements();
+}
+
+void DrawingView::setInteractionMode(int mode) {
+  Machine::current().calls.add(L"setInteractionMode", L"%d", mode);
+}
+
+void DrawingView::setSwitch(int number, bool on) {
+  if (on)
+    switches.insert(number);
+  else
+    switches.erase(number);
+}
+
+void DrawingView::syncInputPoint(const KxGePoint3d& point) {
+  Machine::current().calls.add(L"syncInputPoint", L"%g, %g", point.x, point.y);
+}
+
+void DrawingView::notifyInput(KxEdInputNotice& notice) {
+  Machine::current().calls.add(L"notifyInput", L"%d, %d, %d", notice.event, notice.kind, notice.value.type);
+}
+
+void DrawingView::objectModified(const KxDbDatabase* database, const KxDbObject* object) {
+  if (database->state().journal.isMoving() && object->isKindOf(KxDbViewportTableRecord::desc()))
+    showKeptView();
+}
+
+IKstxDrawingSurface* kxedGetCurDrawingSurface() {
+  KxApDocument* document = Host::current().documents.currentDocument();
+  CVrDocContext* context = document ? document->documentViewContextOf() : nullptr;
+  CVrInputCenter* view = context ? context->drawingView(true) : nullptr;
+  CVrViewDevice* device = view ? view->viewDevice() : nullptr;
+  return device ? device->drawingSurface() : nullptr;
+}
+
+void kxedUpdateDisplay() { Machine::current().calls.add(L"kxedUpdateDisplay"); }

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "host/kxcore/host_window.h"
+#include "host/kxgi/picture.h"
+#include "host/view/drawing_surface.h"
+#include "kxcore/message_filter.h"
+#include "kxdb/reactor.h"
+
+class Document;
+
+class DrawingView : public CVrInputCenter,
+                    public CVrViewDevice,
+                    public CVrModalLoop,
+                    private KxDbDatabaseReactor {
+ public:
+  explicit DrawingView(Document& document);
+  ~DrawingView() override;
+  DrawingView(const DrawingView&) = delete;
+  DrawingView& operator=(const DrawingView&) = delete;
+
+  CVrViewDevice* viewDevice() override { return devicePart; }
+  IKstxDrawingSurface* drawingSurface() override { return surfacePart; }
+  KxDbDatabase* viewDatabase() override;
+  KxApDocument* viewDocument() override;
+  HWND viewWindow() override { return window_.handle(); }
+  bool acceptsApplicationContext() const override { return acceptsApplication; }
+  bool prefersCommandLine() const override { return commandLinePreferred; }
+
+  void setMessageFilter(CVrMessageFilter* filter) override;
+  CVrModalLoop* modalLoop() override { return this; }
+  void run() override;
+  void endModalLoop() override;
+  LRESULT handleMessage(const MSG& message);
+
+  void setInputSwitch(bool on) override { inputSwitch = on; }
+  void setInteractionMode(int mode) override;
+  void setViewSwitch1(bool on) override { setSwitch(1, on); }
+  void setViewSwitch2(bool on) override { setSwitch(2, on); }
+  void setViewSwitch5(bool on) override { setSwitch(5, on); }
+  void setViewSwitch6(bool on) override { setSwitch(6, on); }
+  void syncInputPoint(const KxGePoint3d& point) override;
+  void setCursorPoint(const KxGePoint3d& point) override { cursorPoint = point; }
+  void notifyInput(KxEdInputNotice& notice) override;
+  bool hasActiveCursor() const override { return activeCursor; }
+
+  bool coalescesUpdates() const override { return coalescing; }
+  UINT updateRequestMessage() const override { return kUpdateRequest; }
+  UINT deferredUpdateMessage() const override { return kDeferredUpdate; }
+  bool isReadyForUpdate() const override { return readyForUpdate; }
+
+  // Draws what the user drags in front of the drawing.
+  void showDragged(KxGiDrawable& drawable);
+
+  // Shows what the drawing keeps as its view.
+  void showKeptView();
+
+  // Whoever wants to know what the mouse points at in the world, and whether it picks that point.
+  using Pointing = std::function<void(const KxGePoint3d& point, bool isPicked)>;
+  Pointing pointing;
+  std::vector<Picture::Element> dragged;
+
+ private:
+  static constexpr UINT kUpdateRequest = WM_USER + 101, kDeferredUpdate = WM_USER + 102;
+
+  void setSwitch(int number, bool on);
+  void resize(int width, int height);
+  // Undo and redo also take the view back.
+  void objectModified(const KxDbDatabase* database, const KxDbObject* object) override;
+
+  Document& document_;
+  const HostWindow window_;
+  std::vector<std::unique_ptr<CVrMessageFilter>> filters_;
+  std::vector<bool> loopsEnded_;  // of the loops that run, each inside the one before it
+
+ public:
+  DrawingSurface surface;
+  // A part that is set to null is missing.
+  CVrViewDevice* devicePart = this;
+  IKstxDrawingSurface* surfacePart = &surface;
+  bool acceptsApplication = true;
+  bool commandLinePreferred = false;
+
+  std::set<int> switches = {6};  // those that are on
+  bool inputSwitch = true;
+  KxGePoint3d cursorPoint;
+  bool activeCursor = true;
+  bool coalescing = true;
+  bool readyForUpdate = true;
+};
+
+// Hears of the mouse in a view for as long as it lives.
+class MousePointing {
+ public:
+  MousePointing(DrawingView& view, DrawingView::Pointing pointing)
+      : view_(view), before_(std::exchange(view.pointing, std::move(pointing))) {}
+  ~MousePointing() { view_.pointing = std::move(before_); }
+  MousePointing(const MousePointing&) = delete;
+  MousePointing& operator=(const MousePointing&) = delete;
+
+ private:
+  DrawingView& view_;
+  DrawingView::Pointing before_;
+};

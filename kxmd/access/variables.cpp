@@ -1,0 +1,49 @@
+#include "access/variables.h"
+
+#include "kxbase/status.h"
+#include "kxbase/string.h"
+#include "kxcore/variables.h"
+
+std::optional<int> integerVariable(const wchar_t* name) {
+  KxResBuf value;
+  if (kxedGetVar(name, &value) != RTNORM) return std::nullopt;
+  kxutDelBuffer(value.text);
+  if (value.type != RTSHORT && value.type != RTLONG) return std::nullopt;
+  return value.integer;
+}
+
+bool setIntegerVariable(const wchar_t* name, int value) {
+  const KxResBuf wanted{.type = RTSHORT, .integer = value};
+  return kxedSetVar(name, &wanted) == RTNORM;
+}
+
+std::optional<double> realVariable(const wchar_t* name) {
+  KxResBuf value;
+  if (kxedGetVar(name, &value) != RTNORM) return std::nullopt;
+  kxutDelBuffer(value.text);
+  if (value.type != RTREAL) return std::nullopt;
+  return value.real;
+}
+
+int setRealVariable(const wchar_t* name, double value) {
+  const KxResBuf wanted{.type = RTREAL, .real = value};
+  return kxedSetVar(name, &wanted);
+}
+
+std::optional<KxString> textVariable(const wchar_t* name) {
+  KxResBuf value;
+  if (kxedGetVar(name, &value) != RTNORM || !value.text) return std::nullopt;
+  const KxString text = value.text;
+  kxutDelBuffer(value.text);
+  return text;
+}
+
+TemporaryVariable::TemporaryVariable(const wchar_t* name, int value)
+    : name_(name), before_(integerVariable(name)) {
+  if (before_ == value) before_.reset();
+  if (before_) setIntegerVariable(name, value);
+}
+
+TemporaryVariable::~TemporaryVariable() {
+  if (before_) setIntegerVariable(name_, *before_);
+}

@@ -1,4 +1,0 @@
-#include "frame/resource_modules.h"
-
-const HMODULE keywordResourceModule = LoadLibraryW(L"kstxkwlres");
-const HMODULE messageResourceModule = LoadLibraryW(L"kstxres");

@@ -1,0 +1,65 @@
+#include "strings/expression.h"
+
+#include <unicode/regex.h>
+
+#include <algorithm>
+#include <vector>
+
+namespace text {
+
+namespace {
+
+constexpr int kStackBytes = 8'000'000;
+// For all finds of a search together; a second or less.
+constexpr int kSteps = 5'000;
+
+icu::UnicodeString toUnits(std::wstring_view text) {
+  icu::UnicodeString units;
+  for (const wchar_t c : text)
+    units.append(static_cast<UChar32>(c >= 0 && c <= 0x10FFFF && !U_IS_SURROGATE(c) ? c : 0xFFFD));
+  return units;
+}
+
+}  // namespace
+
+struct ExpressionSearch::Engine {
+  Engine(std::wstring_view expression, Case letterCase, std::wstring_view text)
+      : units(toUnits(text)),
+        matcher(toUnits(expression), units, letterCase == Case::Match ? 0 : UREGEX_CASE_INSENSITIVE, status) {
+    matcher.setStackLimit(kStackBytes, status);
+    matcher.setMatchCallback(countStep, this, status);
+    starts.reserve(text.size() + 1);
+    for (int unit = 0; unit < units.length(); unit = units.moveIndex32(unit, 1)) starts.push_back(unit);
+    starts.push_back(units.length());
+  }
+
+  static UBool U_CALLCONV countStep(const void* engine, std::int32_t) {
+    return --static_cast<Engine*>(const_cast<void*>(engine))->stepsLeft > 0;
+  }
+
+  int characterAt(int unit) const {
+    return static_cast<int>(std::lower_bound(starts.begin(), starts.end(), unit) - starts.begin());
+  }
+
+  UErrorCode status = U_ZERO_ERROR;
+  int stepsLeft = kSteps;
+  icu::UnicodeString units;
+  std::vector<int> starts;  // of the characters among the units
+  icu::RegexMatcher matcher;
+};
+
+ExpressionSearch::ExpressionSearch(std::wstring_view expression, Case letterCase, std::wstring_view searched)
+    : engine_(std::make_unique<Engine>(expression, letterCase, searched)) {}
+
+ExpressionSearch::~ExpressionSearch() = default;
+
+std::optional<ExpressionSearch::Match> ExpressionSearch::next(int from) {
+  Engine& engine = *engine_;
+  if (U_FAILURE(engine.status) || from < 0 || from >= static_cast<int>(engine.starts.size())) return {};
+  const int start = engine.starts[static_cast<std::size_t>(from)];
+  if (!engine.matcher.find(start, engine.status) || U_FAILURE(engine.status)) return {};
+  return Match{engine.characterAt(engine.matcher.start(engine.status)),
+               engine.characterAt(engine.matcher.end(engine.status))};
+}
+
+}  // namespace text

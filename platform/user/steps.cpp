@@ -1,0 +1,104 @@
+#include "platform/user/steps.h"
+
+#include <utility>
+
+#include "platform/controls/control.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "strings/characters.h"
+#include "strings/format.h"
+#include "win/dialog.h"
+#include "win/keys.h"
+
+namespace {
+
+constexpr struct {
+  const wchar_t* name;
+  int id;
+} kNamedControls[] = {
+    {L"ok", IDOK},   {L"cancel", IDCANCEL}, {L"abort", IDABORT}, {L"retry", IDRETRY}, {L"ignore", IDIGNORE},
+    {L"yes", IDYES}, {L"no", IDNO},         {L"close", IDCLOSE}, {L"help", IDHELP},
+};
+
+int idOf(const std::wstring& name) {
+  for (const auto& known : kNamedControls)
+    if (text::equalNoCase(known.name, name)) return known.id;
+  return static_cast<int>(std::wcstol(name.c_str(), nullptr, 10));
+}
+
+std::wstring nameOf(int id) {
+  for (const auto& known : kNamedControls)
+    if (known.id == id) return known.name;
+  return std::to_wstring(id);
+}
+
+constexpr struct {
+  const wchar_t* verb;
+  int key;
+} kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
+
+// Typed text goes into the edit with the focus; elsewhere it presses the button that it names.
+std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
+  const auto focus = Machine::current().windows.find(GetFocus());
+  const bool isEdit = focus && IsChild(dialog, focus->handle) && text::equalNoCase(focus->className, L"Edit");
+  if (isEdit) return focus->control->action(L"set", typed);
+  for (const auto& known : kNamedControls)
+    if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
+  return nullptr;
+}
+
+}  // namespace
+
+std::function<void()> dialogAction(HWND dialog, const Step& step) {
+  if (step.verb == L"text") return typingAction(dialog, step.argument);
+  for (const auto& known : kKeys)
+    if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
+
+  const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
+  const HWND handle = GetDlgItem(dialog, idOf(step.argument.substr(0, blank)));
+  if (!IsWindowVisible(handle) || !IsWindowEnabled(handle)) return nullptr;
+  if (step.verb == L"focus") return [handle] { SetFocus(handle); };
+
+  const auto window = Machine::current().windows.find(handle);
+  const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(blank));
+  const auto action = window->control ? window->control->action(step.verb, std::wstring(rest)) : nullptr;
+  if (!action) return nullptr;
+  return [window, action] {
+    SetFocus(window->handle);
+    action();
+  };
+}
+
+std::wstring dialogLook(HWND dialog) {
+  const Windows& windows = Machine::current().windows;
+  const auto window = windows.find(dialog);
+  if (!window) return L"";
+  std::wstring look = window->text.empty() ? L"" : window->text + L"\n";
+  for (const HWND child : window->children) {
+    const auto control = windows.find(child);
+    if (!IsWindowVisible(child)) continue;
+    const std::wstring name = control->id == kNoId ? L"" : nameOf(control->id) + L": ";
+    const wchar_t* disabled = IsWindowEnabled(child) ? L"" : L" (disabled)";
+    look += text::format(L"  %s%s%s\n", name, control->control ? control->control->look() : control->text,
+                         disabled);
+  }
+  return look;
+}
+
+bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver) {
+  Machine& machine = Machine::current();
+  std::wstring seen;
+  const auto show = [&] {
+    const std::wstring look = dialogLook(dialog);
+    if (std::exchange(seen, look) != look) machine.transcript.show(channel, look);
+  };
+  const auto accepts = [&](const Step& step) { return dialogAction(dialog, step) != nullptr; };
+  const auto title = machine.windows.find(dialog);
+  const Waiting waiting{L"the dialog \"" + (title ? title->text : L"") + L"\"", accepts, isOver, show};
+  while (!isOver()) {
+    const auto step = machine.pump.next(waiting);
+    if (!step) return isOver();
+    dialogAction(dialog, *step)();
+  }
+  return true;
+}
