@@ -34,9 +34,13 @@ std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d
   const KxGsView& view = Host::current().documents.current()->view.surface.currentView();
   const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
   const KxGePoint3d a = toDevice * kxdbUcs2Wcs(corner), b = toDevice * kxdbUcs2Wcs(opposite);
+  constexpr double kUnseen = 0.01;  // pixels
+  const auto isBetween = [](double at, double one, double other) {
+    return at >= std::min(one, other) - kUnseen && at <= std::max(one, other) + kUnseen;
+  };
   const auto isInside = [&](const KxGePoint3d& point) {
     const KxGePoint3d at = toDevice * point;
-    return (at.x - a.x) * (at.x - b.x) <= 0 && (at.y - a.y) * (at.y - b.y) <= 0;
+    return isBetween(at.x, a.x, b.x) && isBetween(at.y, a.y, b.y);
   };
   std::vector<KxDbObjectId> inside;
   for (const KxDbObjectId id : shownEntities(database)) {

@@ -110,6 +110,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.nextHandle = drawing.nextHandle;
   loading.swapWith(state.objects);
   state.journal.discard();
+  state.extents.forget();
   state.dbmod = 0;
   return Kstx::eOk;
 }
@@ -148,6 +149,7 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
   if (status != Kstx::eOk) return status;
   state_->fileName = Host::current().machine.files.fullName(fileName.view());
   state_->dbmod = 0;
+  state_->journal.noteSaved();
   return Kstx::eOk;
 }
 

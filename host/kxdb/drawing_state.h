@@ -5,12 +5,16 @@
 #include <string>
 
 #include "host/kxdb/undo.h"
+#include "host/kxgi/drawn_extents.h"
 #include "kxdb/reactor.h"
 #include "platform/machine/walk_list.h"
 
 // What the host keeps for each drawing beside its objects.
 class DrawingState {
  public:
+  // To be called with every change of an object.
+  void noteChange(const KxDbObject& object);
+
   std::map<KxDbHandle, KxDbObjectId> objects;
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
@@ -19,9 +23,24 @@ class DrawingState {
   DrawingTransactions transactions{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
+  DrawnExtents extents;
   std::map<KxDbObjectId, std::unique_ptr<KxDbDatabase>>
       externalDrawings;  // by the blocks that stand for them
   std::wstring fileName;
+};
+
+// Changes that the host makes for itself while it lives: nothing to undo or to save.
+class UnnoticedChange {
+ public:
+  explicit UnnoticedChange(const KxDbDatabase& database);
+  ~UnnoticedChange();
+  UnnoticedChange(const UnnoticedChange&) = delete;
+  UnnoticedChange& operator=(const UnnoticedChange&) = delete;
+
+ private:
+  DrawingState& drawing_;
+  const bool recording_;
+  const int dbmod_;
 };
 
 // Brings a new object into a drawing and opens it for writing.

@@ -1,6 +1,7 @@
 #include "host/kxdb/journal.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "host/kxdb/drawing_state.h"
@@ -16,29 +17,56 @@ Journal::ObjectState stateOf(const ObjectSlot& slot) {
   return {slot.presence, slot.presence == Presence::Absent ? ObjectRecord() : ObjectRecord(*slot.object)};
 }
 
+bool isAsBefore(const Journal::Change& change) {
+  const ObjectSlot& slot = *findSlot(change.id);
+  return slot.presence == change.other.presence &&
+         (slot.presence == Presence::Absent || ObjectRecord(*slot.object) == change.other.members);
+}
+
 }  // namespace
 
 void Journal::beginStep(std::wstring_view label) {
   if (depth_++ > 0) return;
-  open_ = false;
+  closeStep();
   label_ = label;
 }
 
 void Journal::endStep() {
   if (depth_ == 0 || --depth_ > 0) return;
-  open_ = false;
+  closeStep();
   label_.clear();
 }
 
 Journal::Step& Journal::addStep() {
-  steps_.resize(done_);
-  if (control_ & kOneStep) steps_.clear();
+  const auto undone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
+  undone_.assign(std::move_iterator(undone), std::move_iterator(steps_.end()));
+  steps_.erase(undone, steps_.end());
   Step& step = steps_.emplace_back();
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
   step.group = openGroup_;
   done_ = steps_.size();
   ++serial_;
   return step;
+}
+
+void Journal::keepStep() {
+  undone_.clear();
+  if (control_ & kOneStep) steps_.erase(steps_.begin(), steps_.end() - 1);
+  done_ = steps_.size();
+}
+
+// An object that is as it was hasn't changed, and a step without changes is none.
+void Journal::closeStep() {
+  if (!std::exchange(open_, false)) return;
+  std::vector<Change>& changes = steps_.back().changes;
+  DrawingState& drawing = findSlot(changes.front().id)->database->state();
+  std::erase_if(changes, isAsBefore);
+  if (!changes.empty()) return keepStep();
+  steps_.pop_back();
+  done_ = steps_.size();
+  std::move(undone_.begin(), undone_.end(), std::back_inserter(steps_));
+  undone_.clear();
+  if (fileHoldsStart_) drawing.dbmod = 0;
 }
 
 void Journal::keep(KxDbObjectId id) {
@@ -48,9 +76,12 @@ void Journal::keep(KxDbObjectId id) {
       transaction.changes.push_back({id, stateOf(*findSlot(id))});
   }
   if (!recording || moving_ || !(control_ & kUndoOn)) return;
-  if (!open_) addStep();
-  open_ = true;
   ObjectSlot& slot = *findSlot(id);
+  if (!open_) {
+    fileHoldsStart_ = slot.database->state().dbmod == 0;
+    addStep();
+  }
+  open_ = true;
   if (std::exchange(slot.keptInStep, serial_) == serial_) return;
   steps_.back().changes.push_back({id, stateOf(slot)});
 }
@@ -63,7 +94,7 @@ int Journal::groupBeside(std::size_t first, std::size_t second) const {
 
 void Journal::undo() {
   if (moving_) return;
-  open_ = false;
+  closeStep();
   while (canUndo()) {
     move(steps_[--done_]);
     if (!groupBeside(done_, done_ - 1)) return;
@@ -86,7 +117,7 @@ void Journal::move(Step& step) {
     slot.presence = change.other.presence;
     if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
-    slot.database->state().dbmod |= 1;
+    slot.database->state().noteChange(*slot.object);
   }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   moving_ = false;
@@ -100,15 +131,16 @@ void Journal::abortTransaction() {
 }
 
 void Journal::setGroup(bool open) {
-  open_ = false;
+  closeStep();
   openGroup_ = open ? ++lastGroup_ : 0;
   if (!open) nextLabel_.clear();
 }
 
 void Journal::placeMark() {
   if (!(control_ & kUndoOn)) return;
+  closeStep();
   addStep().mark = true;
-  open_ = false;
+  keepStep();
 }
 
 bool Journal::hasMark() const {
@@ -118,7 +150,7 @@ bool Journal::hasMark() const {
 
 void Journal::undoToMark() {
   if (moving_) return;
-  open_ = false;
+  closeStep();
   while (canUndo()) {
     move(steps_[--done_]);
     if (steps_[done_].mark) return;
@@ -127,6 +159,7 @@ void Journal::undoToMark() {
 
 void Journal::discard() {
   steps_.clear();
+  undone_.clear();
   done_ = 0;
   open_ = false;
 }

@@ -57,6 +57,8 @@ class Journal {
   void undoToMark();
 
   void discard();
+  // A file holds the drawing as it is now.
+  void noteSaved() { fileHoldsStart_ = false; }
 
   // The value of UNDOCTL: bit 1 for any history at all, bit 2 for a single step.
   void setControl(int control);
@@ -70,6 +72,8 @@ class Journal {
 
  private:
   Step& addStep();
+  void keepStep();
+  void closeStep();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 
@@ -77,6 +81,8 @@ class Journal {
   std::vector<Step> steps_;
   std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
   bool open_ = false;     // whether further changes belong to the last step
+  std::vector<Step> undone_;     // what could be redone before the open step; it can again if that holds nothing
+  bool fileHoldsStart_ = false;  // of the open step
   unsigned serial_ = 0;
 
   int depth_ = 0;

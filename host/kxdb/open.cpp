@@ -2,12 +2,20 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
+#include "kxdb/view_records.h"
+
+void DrawingState::noteChange(const KxDbObject& object) {
+  dbmod |= 1;
+  const bool isSeen = !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
+  if (isSeen) extents.forget();
+}
 
 namespace {
 
@@ -39,11 +47,12 @@ Kstx::ErrorStatus openForRead(ObjectSlot& slot) {
 void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
   DrawingState& drawing = slot.database->state();
   drawing.journal.keep(id);
-  drawing.dbmod |= 1;
+  drawing.noteChange(*slot.object);
 }
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {
   slot.writing = false;
+  if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);
   announceChanges(id);
 }
 

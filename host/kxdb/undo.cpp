@@ -1,5 +1,7 @@
 #include "host/kxdb/undo.h"
 
+#include <utility>
+
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
 #include "platform/machine/machine.h"
@@ -34,3 +36,12 @@ KxDbUndoController* KxDbDatabase::undoController() const { return &state_->undo;
 KxDbTransactionManager* KxDbDatabase::transactionManager() const { return &state_->transactions; }
 bool KxDbDatabase::undoRecording() const { return state_->journal.recording; }
 void KxDbDatabase::disableUndoRecording(bool disable) { state_->journal.recording = !disable; }
+
+UnnoticedChange::UnnoticedChange(const KxDbDatabase& database)
+    : drawing_(database.state()),
+      recording_(std::exchange(drawing_.journal.recording, false)),
+      dbmod_(drawing_.dbmod) {}
+UnnoticedChange::~UnnoticedChange() {
+  drawing_.journal.recording = recording_;
+  drawing_.dbmod = dbmod_;
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxgs/fitting.h"
 #include "platform/machine/machine.h"
 
 namespace {
@@ -44,12 +45,8 @@ void KxGsView::dolly(double x, double y, double z) {
 }
 
 void KxGsView::zoomExtents(const KxGePoint3d& lower, const KxGePoint3d& upper) {
-  const KxGeMatrix3d toField = projectionMatrix() * viewingMatrix();
-  const KxGePoint3d a = toField * lower, b = toField * upper;
-  dolly((a.x + b.x) * fieldWidth_ / 4, (a.y + b.y) * fieldHeight_ / 4, 0);
-  // A single point comes into the middle; the scale then stays.
-  const double scale = std::max(std::abs(b.x - a.x), std::abs(b.y - a.y)) / 2;
-  if (scale > 0) setView(position_, target_, up_, fieldWidth_ * scale, fieldHeight_ * scale, projection_);
+  const KxGeMatrix3d toEye = viewingMatrix();
+  fitPoints(*this, {toEye * lower, toEye * upper});
 }
 
 KxGeMatrix3d KxGsView::viewingMatrix() const {

@@ -1,10 +1,11 @@
 #include "kxcore/zoom.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxgi/replay.h"
+#include "host/kxgs/fitting.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/viewport.h"
 #include "kxgi/extents.h"
@@ -13,22 +14,13 @@ namespace {
 
 using Points = std::vector<KxGePoint3d>;
 
-// The smallest box around some points.
-struct Box {
-  static constexpr double kNone = std::numeric_limits<double>::infinity();
-  KxGePoint3d least{kNone, kNone, kNone};
-  KxGePoint3d most{-kNone, -kNone, -kNone};
-
-  explicit Box(const Points& points) {
-    for (const KxGePoint3d& p : points) {
-      least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
-      most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
-    }
-  }
-  bool isEmpty() const { return least.x > most.x; }
-};
-
 KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
+
+Points toEye(const KxGsView& view, Points world) {
+  const KxGeMatrix3d toEye = view.viewingMatrix();
+  for (KxGePoint3d& point : world) point = toEye * point;
+  return world;
+}
 
 Points pointsOf(const Picture& picture) {
   Points points;
@@ -37,11 +29,21 @@ Points pointsOf(const Picture& picture) {
   return points;
 }
 
-// Of all that can be seen in the current space.
+// Without its place, a view without perspective shows everything equally large.
+KxGeMatrix3d turnOf(const KxGsView& view) {
+  return view.viewingMatrix() * KxGeMatrix3d::translation(view.target().asVector());
+}
+
+// What a view has to show, in its eye coordinates, so that all that can be seen in the current space is there.
 Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
-  Picture picture(view);
-  drawSpace(picture, database);
-  return pointsOf(picture);
+  if (view.isPerspective()) {
+    Picture picture(view);
+    drawSpace(picture, database);
+    return toEye(view, pointsOf(picture));
+  }
+  const Box box = database.state().extents.of(database, turnOf(view));
+  const KxGeVector3d target = turnOf(view) * view.target().asVector();
+  return box.isEmpty() ? Points() : Points{box.least - target, box.most - target};
 }
 
 Points limits(const KxDbDatabase& database) {
@@ -49,35 +51,26 @@ Points limits(const KxDbDatabase& database) {
   return {a, {b.x, a.y, 0}, b, {a.x, b.y, 0}};
 }
 
-// Where the view shows a point: in eye coordinates, in the plane through the target.
-KxGePoint3d inField(const KxGsView& view, const KxGePoint3d& world) {
-  const KxGePoint3d at = view.projectionMatrix() * (view.viewingMatrix() * world);
-  return {at.x * view.fieldWidth() / 2, at.y * view.fieldHeight() / 2, 0};
+// Points in eye coordinates.
+void fit(KxGsView* view, const Points& eye) {
+  if (view && mayChange(*view)) fitPoints(*view, eye);
 }
 
-// Shows a rectangle of the field, or moves to its middle when it has no size.
-void showField(KxGsView& view, const KxGePoint3d& centre, const KxGeVector3d& size) {
-  const KxGeMatrix3d toWorld = view.viewingMatrix().inverse();
-  view.zoomExtents(toWorld * (centre - size * 0.5), toWorld * (centre + size * 0.5));
+// Points in world coordinates.
+void show(KxGsView* view, const Points& world) {
+  if (view) fit(view, toEye(*view, world));
 }
 
-// Of the view's proportions.
-KxGeVector3d sizeOfHeight(const KxGsView& view, double height) {
-  return {height * view.fieldWidth() / view.fieldHeight(), height, 0};
-}
-
-void fit(KxGsView* view, const Points& world) {
-  if (!view || !mayChange(*view) || world.empty()) return;
-  Points shown;
-  for (const KxGePoint3d& point : world) shown.push_back(inField(*view, point));
-  const Box box(shown);
-  const KxGeVector3d size = box.most - box.least;
-  showField(*view, box.least + size * 0.5, size);
+// The length that the field must have so that it shows a height at a point.
+double fieldFor(const KxGsView& view, double height, const KxGePoint3d& eye) {
+  const double distance = view.position().distanceTo(view.target());
+  const double depth = view.isPerspective() && distance > eye.z ? 1 - eye.z / distance : 1;
+  return height / depth;
 }
 
 Points wholeDrawing(const KxGsView& view) {
   if (!drawing()) return {};
-  Points points = limits(*drawing()), drawn = drawnPoints(*drawing(), view);
+  Points points = toEye(view, limits(*drawing())), drawn = drawnPoints(*drawing(), view);
   points.insert(points.end(), drawn.begin(), drawn.end());
   return points;
 }
@@ -94,13 +87,13 @@ bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoin
 }
 
 void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGsView* view) {
-  fit(view, {kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)});
+  show(view, {kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)});
 }
 
 void kxedZoomExtents(KxGsView* view) {
   if (!view || !drawing()) return;
   const Points drawn = drawnPoints(*drawing(), *view);
-  fit(view, drawn.empty() ? limits(*drawing()) : drawn);
+  fit(view, drawn.empty() ? toEye(*view, limits(*drawing())) : drawn);
 }
 
 void kxedZoomAll(KxGsView* view) {
@@ -115,7 +108,7 @@ void kxedZoomObject(KxGsView* view, const KxArray<KxDbObjectId>& ids) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (entity) picture.draw(*entity);
   }
-  fit(view, pointsOf(picture));
+  show(view, pointsOf(picture));
 }
 
 void kxedZoomScale(KxGsView* view, double factor, int mode, CVrInputCenter*) {
@@ -129,22 +122,29 @@ void kxedZoomScale(KxGsView* view, double factor, int mode, CVrInputCenter*) {
     const KxGeVector3d size = drawing()->limmax() - drawing()->limmin();
     height = std::max(size.y, size.x * view->fieldHeight() / view->fieldWidth());
   }
-  showField(*view, {}, sizeOfHeight(*view, height / factor));
+  scaleField(*view, height / factor / view->fieldHeight());
 }
 
 void kxedZoomCenter(KxGsView* view, const KxGePoint3d& centre, double height) {
-  if (view && mayChange(*view))
-    showField(*view, inField(*view, kxdbUcs2Wcs(centre)), sizeOfHeight(*view, std::max(height, 0.0)));
+  if (!view || !mayChange(*view)) return;
+  const KxGePoint3d eye = view->viewingMatrix() * kxdbUcs2Wcs(centre);
+  view->dolly(eye.x, eye.y, 0);
+  if (height > 0) scaleField(*view, fieldFor(*view, height, eye) / view->fieldHeight());
 }
 
 void kxedZoomMinPnt(KxGsView* view, const KxGePoint3d& lowerLeft, double height) {
   if (!view || !mayChange(*view) || !(height > 0)) return;
-  const KxGeVector3d size = sizeOfHeight(*view, height);
-  showField(*view, inField(*view, kxdbUcs2Wcs(lowerLeft)) + size * 0.5, size);
+  const KxGePoint3d eye = view->viewingMatrix() * kxdbUcs2Wcs(lowerLeft);
+  const double width = height * view->fieldWidth() / view->fieldHeight();
+  view->dolly(eye.x + width / 2, eye.y + height / 2, 0);
+  scaleField(*view, fieldFor(*view, height, eye) / view->fieldHeight());
 }
 
+// The box stands upright in the drawing, whatever the view's twist.
 void kxedZoomDynamic(KxGsView* view, const KxGePoint3d& lowerLeft, double width, double height) {
-  if (width > 0 && height > 0) fit(view, {lowerLeft, lowerLeft + KxGeVector3d{width, height, 0}});
+  const KxGeVector3d across{width, 0, 0}, up{0, height, 0};
+  if (width > 0 && height > 0)
+    show(view, {lowerLeft, lowerLeft + across, lowerLeft + up, lowerLeft + across + up});
 }
 
 int kxedZoomPrevious(KxGsView* view, IKstxDrawingSurface*) {
@@ -168,22 +168,23 @@ void kxedGetCurExtents(KxGsView* view, KxGePoint3d& lowerLeft, KxGePoint3d& uppe
 
 void kxedGetAllExtents(KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {
   if (!drawing()) return;
-  const KxGsView plan;
-  const Points drawn = drawnPoints(*drawing(), plan);
-  const Box box(drawn.empty() ? limits(*drawing()) : drawn);
+  Box box = drawing()->state().extents.of(*drawing(), {});
+  if (box.isEmpty()) box = Box(limits(*drawing()));
   lowerLeft = box.least;
   upperRight = box.most;
 }
 
+// What the drawing knows of itself isn't a change that the user made.
 void kxedUpdateExtents(KxDbDatabase* database, KxGsView*) {
   if (!database) return;
-  const Box box(drawnPoints(*database, KxGsView()));
+  const Box box = database->state().extents.of(*database, {});
   const KxGePoint3d least = box.isEmpty() ? kKxDbNoExtmin : box.least;
   const KxGePoint3d most = box.isEmpty() ? kKxDbNoExtmax : box.most;
-  const bool isModel = database->tilemode();
+  const bool isModel = database->currentSpaceId() == database->modelSpaceId();
   if (least == (isModel ? database->extmin() : database->pextmin()) &&
       most == (isModel ? database->extmax() : database->pextmax()))
     return;
+  const UnnoticedChange unnoticed(*database);
   isModel ? database->setExtmin(least) : database->setPextmin(least);
   isModel ? database->setExtmax(most) : database->setPextmax(most);
 }

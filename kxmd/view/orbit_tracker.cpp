@@ -203,7 +203,7 @@ void CVr3dOrbitTracker::updateAutoCentre(const KxGsView& graphicsView) {
                       std::all_of(autoCentreIds_.begin(), autoCentreIds_.end(), isShown);
   if (isSame) return;
   autoCentreIds_ = shown;
-  centre_ = middleOf(shown).value_or(centre_);
+  centre_ = middleOf(shown).value_or(graphicsView.target());
 }
 
 int CVr3dOrbitTracker::cursorId(const KxGePoint3d& point) {

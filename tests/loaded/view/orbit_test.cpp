@@ -180,6 +180,25 @@ TEST_F(Orbit, TurnsAboutTheMiddleOfWhatTheViewShows) {
   EXPECT_NEAR(before.distanceTo(view.viewingMatrix() * centre), 0, 1e-9);
 }
 
+// What fills the view exactly is in it as a whole.
+TEST_F(Orbit, KeepsTheDrawingInSightAfterZoomExtents) {
+  const KxGePoint3d centre{1e6 + 1 / 3.0, 2e6 + 1 / 7.0, 0};
+  for (const KxGeVector3d& from : {KxGeVector3d{0, 0, 1}, {3, -4, 5}, {-1, 7, -2}}) {
+    look(from, {0, 1, 0}, centre);
+    addLine(centre - KxGeVector3d{1 / 3.0, 7, 1 / 9.0}, centre + KxGeVector3d{1 / 3.0, 7, 1 / 9.0});
+    type({L"zoom e"});
+    const KxGePoint3d before = view.viewingMatrix() * centre;
+    type({L"3dorbit", L"!press 500 350", L"!release 700 90", L""});
+    EXPECT_NEAR(before.distanceTo(view.viewingMatrix() * centre), 0, 1e-7);
+  }
+}
+
+TEST_F(Orbit, TurnsAboutTheTargetWhenNothingIsWhollyInView) {
+  addLine({-5000, 100, 0}, {6000, 100, 0});
+  type({L"3dorbit", L"!press 500 350", L"!release 700 90", L""});
+  EXPECT_NEAR(view.target().distanceTo({300, 200, 0}), 0, 1e-9);
+}
+
 TEST_F(Orbit, AsksForItsCentre) {
   const KxGePoint3d centre{20, 30, 40};
   const KxGePoint3d before = view.viewingMatrix() * centre;

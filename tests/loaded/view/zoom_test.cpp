@@ -1,6 +1,8 @@
-#include "tests/loaded/view/view_test.h"
+#include <random>
 
+#include "kxdb/layer.h"
 #include "kxdb/viewport.h"
+#include "tests/loaded/view/view_test.h"
 
 namespace {
 
@@ -82,6 +84,86 @@ TEST_F(Zoom, FollowsTheUsersCoordinatesAndATiltedView) {
     most = std::max({most, std::abs(at.x), std::abs(at.y)});
   }
   EXPECT_NEAR(most, 1, 0.2);
+}
+
+TEST_F(Zoom, HitsWhatItAimsAtFromEverySide) {
+  std::mt19937 engine(7);
+  std::uniform_real_distribution<double> any(-100, 100);
+  const auto vector = [&] { return KxGeVector3d{any(engine), any(engine), any(engine)}; };
+  const std::vector<KxGePoint3d> ends{{0, 0, 0}, {60, 20, 0}, {40, 50, -70}, {-30, 10, 90}};
+  type({L"line", L"40,50,-70", L"-30,10,90", L""});
+  const auto inField = [&](const KxGePoint3d& point) {
+    return view.projectionMatrix() * (view.viewingMatrix() * point);
+  };
+  for (int i = 0; i < 200; ++i) {
+    const KxGePoint3d target = KxGePoint3d() + vector();
+    const auto projection = i % 4 ? KxGsView::kPerspective : KxGsView::kParallel;
+    const auto look = [&, from = target + vector() * 4, up = vector()] {
+      view.setView(from, target, up, 300, 200, projection);
+    };
+    for (const auto steps : {std::initializer_list<const wchar_t*>{L"zoom e"}, {L"zoom o all", L""}}) {
+      look();
+      type(steps);
+      double most = 0;
+      for (const KxGePoint3d& end : ends) {
+        ASSERT_LT((view.viewingMatrix() * end).z, view.position().distanceTo(view.target())) << i;
+        most = std::max({most, std::abs(inField(end).x), std::abs(inField(end).y)});
+      }
+      ASSERT_NEAR(most, 1, 1e-9) << i;
+    }
+    const KxGePoint3d aim{40, 50, -70};
+    const double nearest = view.position().distanceTo(view.target());
+    look();
+    if ((view.viewingMatrix() * aim).z >= nearest) continue;
+    const KxGeVector3d up = view.viewingMatrix().inverse() * KxGeVector3d::kYAxis;
+    type({L"zoom c 40,50,-70 30"});
+    ASSERT_NEAR(inField(aim).x, 0, 1e-9) << i;
+    ASSERT_NEAR(inField(aim + up * 15).y, 1, 1e-9) << i;
+    look();
+    type({L"zoom l 40,50,-70 30"});
+    ASSERT_NEAR(inField(aim).x, -1, 1e-9) << i;
+    ASSERT_NEAR(inField(aim + up * 30).y, 1, 1e-9) << i;
+  }
+}
+
+TEST_F(Zoom, LeavesNoStepBehindWhenItIsCancelled) {
+  type({L"circle 5,5 3", L"circle 50,5 3", L"u", L"zoom", L"!esc", L"redo"});
+  EXPECT_EQ(entityCount(), 3);
+  type({L"zoom", L"!esc", L"zoom p", L"u"});
+  EXPECT_EQ(entityCount(), 2);
+  kxdbSetDbmod(drawing.database.get(), 0);
+  type({L"zoom e", L"u", L"zoom", L"!esc"});
+  EXPECT_NE(kxdbGetDbmod(drawing.database.get()), 0);
+  kxdbSetDbmod(drawing.database.get(), 0);
+  type({L"zoom", L"!esc"});
+  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0);
+}
+
+TEST_F(Zoom, SeesEachChangeOfTheDrawing) {
+  const auto expectHeight = [&](double height) {
+    type({L"zoom e"});
+    EXPECT_NEAR(view.fieldHeight(), height, 1e-9);
+  };
+  expectHeight(40);
+  type({L"line 0,0 120,20", L""});
+  expectHeight(80);
+  type({L"u", L"u"});
+  expectHeight(40);
+  type({L"redo"});
+  expectHeight(80);
+  KxDbObjectPointer<KxDbLayerTableRecord>(drawing.database->clayer(), KxDb::kForWrite)->setIsOff(true);
+  expectHeight(297);
+}
+
+TEST_F(Zoom, DynamicShowsTheWholeBoxInATwistedView) {
+  for (const KxGeVector3d& up : {KxGeVector3d{0.3, 1, 0}, {-0.3, 1, 0}, {1, 0.1, 0}, {1, 1, 0}}) {
+    view.setView({300, 200, 1}, {300, 200, 0}, up, 600, 400);
+    type({L"zoom d", L"!pick 100,100", L""});
+    for (const KxGePoint3d& corner : drawing.view.dragged.at(0).points) {
+      const KxGePoint3d at = view.projectionMatrix() * (view.viewingMatrix() * corner);
+      EXPECT_LE(std::max(std::abs(at.x), std::abs(at.y)), 1 + 1e-9);
+    }
+  }
 }
 
 TEST_F(Zoom, DynamicMovesAndSizesABox) {
