@@ -79,9 +79,9 @@ class Journal {
 
   std::vector<Step> transactions_;  // that are open, each inside the one before it
   std::vector<Step> steps_;
-  std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
-  bool open_ = false;     // whether further changes belong to the last step
-  std::vector<Step> undone_;     // what could be redone before the open step; it can again if that holds nothing
+  std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
+  bool open_ = false;         // whether further changes belong to the last step
+  std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
   bool fileHoldsStart_ = false;  // of the open step
   unsigned serial_ = 0;
 

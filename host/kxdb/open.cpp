@@ -13,7 +13,8 @@
 
 void DrawingState::noteChange(const KxDbObject& object) {
   dbmod |= 1;
-  const bool isSeen = !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
+  const bool isSeen =
+      !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
   if (isSeen) extents.forget();
 }
 

@@ -61,7 +61,8 @@ void stepBack(KxGsView& view, std::vector<KxGePoint3d>& eye) {
 
 void scaleField(KxGsView& view, double factor) {
   view.setView(view.position(), view.target(), view.upVector(), view.fieldWidth() * factor,
-               view.fieldHeight() * factor, view.isPerspective() ? KxGsView::kPerspective : KxGsView::kParallel);
+               view.fieldHeight() * factor,
+               view.isPerspective() ? KxGsView::kPerspective : KxGsView::kParallel);
 }
 
 void fitPoints(KxGsView& view, std::vector<KxGePoint3d> eye) {
@@ -74,8 +75,7 @@ void fitPoints(KxGsView& view, std::vector<KxGePoint3d> eye) {
     x.push_back({point.x, depth});
     y.push_back({point.y, depth});
   }
-  const double scale =
-      2 * std::max(leastReach(x) / view.fieldWidth(), leastReach(y) / view.fieldHeight());
+  const double scale = 2 * std::max(leastReach(x) / view.fieldWidth(), leastReach(y) / view.fieldHeight());
   view.dolly(middle(x, scale * view.fieldWidth() / 2), middle(y, scale * view.fieldHeight() / 2), 0);
   if (scale > 0) scaleField(view, scale);
 }

@@ -34,7 +34,8 @@ KxGeMatrix3d turnOf(const KxGsView& view) {
   return view.viewingMatrix() * KxGeMatrix3d::translation(view.target().asVector());
 }
 
-// What a view has to show, in its eye coordinates, so that all that can be seen in the current space is there.
+// What a view has to show, in its eye coordinates, so that all that can be seen in the current space is
+// there.
 Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
   if (view.isPerspective()) {
     Picture picture(view);
