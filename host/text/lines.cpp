@@ -116,13 +116,13 @@ class Breaker {
   // Places items one after the other and answers where the next would stand.
   double place(int begin, int end) {
     double at = at_;
-    inkEnd_ = at;
+    inkEnd_ = 0;
     for (int i = begin; i < end; ++i) {
       TextItem& placed = item(i);
       placed.x = at;
       placed.advance = placed.shown == L'\t' ? tabAdvance(i, at) : advanceOf(placed);
       at += placed.advance;
-      if (!isBlank(placed.shown)) inkEnd_ = at;
+      if (!isBlank(placed.shown) && !placed.isBreak()) inkEnd_ = at;
     }
     return at;
   }

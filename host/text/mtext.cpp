@@ -89,6 +89,15 @@ Kstx::ErrorStatus KxDbMText::setColumnHeight(int column, double height) {
   return change(columnHeights_, heights);
 }
 
+Kstx::ErrorStatus KxDbMText::setColumnsOf(const KxDbMText& other) {
+  setColumnType(other.getColumnType());
+  setColumnCount(other.getColumnCount());
+  setColumnWidth(other.getColumnWidth());
+  setColumnGutterWidth(other.getColumnGutterWidth());
+  setColumnAutoHeight(other.getColumnAutoHeight());
+  return change(columnHeights_, other.columnHeights_);
+}
+
 void KxDbMText::setTextEditorServices(KxDbTextEditorServices* services) { state_->setServices(services); }
 void KxDbMText::setStaysOnOneLine(bool stays) { state_->setStaysOnOneLine(stays); }
 

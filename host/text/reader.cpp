@@ -131,9 +131,9 @@ class Reader {
     const bool isEscaped =
         part.source.size() == 2 && part.source[0] == L'\\' && part.source[1] == part.character;
     const bool isUnicode = part.source.size() == 7 && part.source[0] == L'\\' && part.character;
+    const bool isItself = isEscaped || isUnicode || part.character == L'\t';
     const wchar_t shown = part.character ? part.character : kReplacement;
-    add(Fragment::kCharacter, isEscaped || isUnicode ? std::wstring_view(&part.character, 1) : part.source,
-        shown);
+    add(Fragment::kCharacter, isItself ? std::wstring_view(&part.character, 1) : part.source, shown);
   }
 
   void addStack(std::wstring_view argument, const std::optional<Scaling>& scaling) {

@@ -87,6 +87,8 @@ class KxDbMText : public KxDbEntity {
   // 0 when the column has none of its own.
   double getColumnHeight(int column) const;
   Kstx::ErrorStatus setColumnHeight(int column, double height);
+  // All settings of columns, and also the heights of those beyond their number.
+  Kstx::ErrorStatus setColumnsOf(const KxDbMText& other);
   // What the lines take in a column that has no height of its own.
   double getManualColumnHeight(int column) const;
 

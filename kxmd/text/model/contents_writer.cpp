@@ -3,6 +3,7 @@
 #include "text/model/format_codes.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/text_editor.h"
+#include "text/model/tolerance.h"
 
 namespace {
 
@@ -15,7 +16,8 @@ class ContentsWriter {
         fields_(fields),
         handOverFields_(handOverFields),
         defaults_(editor.firstInternedAttributes()),
-        current_(defaults_) {}
+        current_(defaults_),
+        readHeight_(defaults_ ? defaults_->height() : 0) {}
 
   KxString write() {
     const TextEditorParagraph* previous = nullptr;
@@ -77,14 +79,25 @@ class ContentsWriter {
     } else {
       if (!isGroupOpen_) text_ += L'{';
       isGroupOpen_ = true;
-      text_ += characterCodes(*attributes, *current_).view();
+      text_ += codesFor(*attributes).view();
     }
     current_ = attributes;
+  }
+
+  // Factors of height are rounded. Each is taken to what a reader has made of those before it, or heights
+  // would drift away.
+  KxString codesFor(const TextEditorCharAttributes& attributes) {
+    if (isSame(attributes.height(), current_->height())) return characterCodes(attributes, *current_);
+    TextEditorCharAttributes base = *current_;
+    base.setHeight(readHeight_);
+    readHeight_ = heightAsRead(attributes.height(), readHeight_);
+    return characterCodes(attributes, base);
   }
 
   void closeGroup() {
     if (isGroupOpen_) text_ += L'}';
     isGroupOpen_ = false;
+    readHeight_ = defaults_ ? defaults_->height() : 0;
   }
 
   // A line feed that wrapped onto a line of its own.
@@ -135,6 +148,7 @@ class ContentsWriter {
   bool handOverFields_;
   const TextEditorCharAttributes* defaults_;
   const TextEditorCharAttributes* current_;
+  double readHeight_;
   std::wstring text_;
   bool isGroupOpen_ = false;
   bool hasParagraphCode_ = false;

@@ -75,6 +75,12 @@ KxString characterCodes(const TextEditorCharAttributes& attributes, const TextEd
   return codes;
 }
 
+double heightAsRead(double height, double base) {
+  if (base == 0 || isSame(height, base)) return base;
+  const double factor = std::wcstod(formatNumber(height / base), nullptr);
+  return factor > 0 ? base * factor : base;
+}
+
 namespace {
 
 constexpr const wchar_t* kSpacingLetters[] = {L"", L"se", L"sa", L"sm"};

@@ -5,7 +5,10 @@
 void TextEditor::loadFromMText(const KxDbMText& source, PercentSigns percentSigns, bool isTableCell) {
   copyMTextProperties(source, *mtext_, false, source.normal().z < -kTolerance);
   if (isTableCell) kxdbPrepareCellText(*mtext_);
-  if (!canOpenAllFields(source)) return;
+  if (!canOpenAllFields(source)) {
+    mtext_->setContents({});
+    return freeParagraphs();
+  }
   copyMTextContentsWithFields(source, *mtext_, percentSigns);
   mtext_->explodeFragments([](const KxDbMTextFragment&, void*) { return 1; });
   KxString text;

@@ -30,12 +30,7 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
     target.setUseBackgroundColor(source.useBackgroundColorOn());
   }
   setAnnotative(&target, isAnnotative(&source));
-  target.setColumnType(source.getColumnType());
-  target.setColumnCount(source.getColumnCount());
-  target.setColumnWidth(source.getColumnWidth());
-  target.setColumnGutterWidth(source.getColumnGutterWidth());
-  target.setColumnAutoHeight(source.getColumnAutoHeight());
-  for (int i = 0; i < source.getColumnCount(); ++i) target.setColumnHeight(i, source.getColumnHeight(i));
+  target.setColumnsOf(source);
   target.setWidth(source.width());
 }
 

@@ -54,7 +54,7 @@ void exchangeListStates(TextEditor& editor, int one, int other) {
 // The text before the caret goes to the first pasted paragraph, and what was pasted behind the last one comes
 // before the text after the caret. List labels are written anew, for they stand at the start of a paragraph.
 void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
-  attributeTable_.appendFrom(text.attributes);
+  attributeTable_.addFrom(text.attributes);
   TextEditorLocation caret = anchor_;
   if (isInListLabel(caret)) caret = paragraphStartLocation(caret.paragraph);
   TextEditorParagraph& edited = *caret.getParagraph();

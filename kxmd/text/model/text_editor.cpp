@@ -23,14 +23,11 @@ bool TextEditor::hasManualColumnHeights() const {
 }
 
 TextEditorCharAttributes* TextEditor::internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes) {
-  if (attributeTable_.find(attributes.get()) >= 0) return attributes.release();
-  for (const auto& present : attributeTable_)
-    if (present->isEqual(*attributes)) return present.get();
-  return attributeTable_.append(std::move(attributes));
+  return attributeTable_.intern(std::move(attributes));
 }
 
 const TextEditorCharAttributes* TextEditor::addAttributes(const TextEditorCharAttributes& attributes) {
-  return attributeTable_.append(std::make_unique<TextEditorCharAttributes>(attributes));
+  return attributeTable_.add(std::make_unique<TextEditorCharAttributes>(attributes));
 }
 
 TextEditorSelection* TextEditor::selection() { return isSelectionEmpty() ? nullptr : &selection_; }

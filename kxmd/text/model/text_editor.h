@@ -1,5 +1,6 @@
 #pragma once
 
+#include "text/model/attribute_table.h"
 #include "text/model/columns.h"
 #include "text/model/cursor.h"
 #include "text/model/location.h"
@@ -63,7 +64,7 @@ class TextEditor {
 
   // --- attributes
   // The text's default attributes, or null before the first layout.
-  const TextEditorCharAttributes* firstInternedAttributes() const { return attributeTable_.at(0); }
+  const TextEditorCharAttributes* firstInternedAttributes() const { return attributeTable_.first(); }
   // Answers equal attributes that the text has already, or the given ones.
   TextEditorCharAttributes* internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes);
   const TextEditorCharAttributes* addAttributes(const TextEditorCharAttributes& attributes);
@@ -130,7 +131,7 @@ class TextEditor {
   std::unique_ptr<TextEditorServices> services_;
   std::unique_ptr<KxDbMText> mtext_;
   KxGeMatrix3d layoutToWorld_;
-  OwnedList<TextEditorCharAttributes> attributeTable_;
+  AttributeTable attributeTable_;
   OwnedList<TextEditorParagraph> paragraphs_;
   TextEditorColumns columns_{*this};
   TextEditorCursor cursor_{*this};

@@ -16,7 +16,7 @@ constexpr int kWordBreakerService = 110;
 // Whether a line may break before characters, asked for one after the other.
 class SignRule {
  public:
-  explicit SignRule(std::wstring_view text) : text_(text), letter_(breakClassOf(text.front())) {}
+  explicit SignRule(std::wstring_view text) : text_(text) {}
 
   bool allows(int position) {
     for (; known_ < position; ++known_) rememberLetter(at(known_));
@@ -35,7 +35,7 @@ class SignRule {
   }
 
   std::wstring_view text_;
-  BreakClass letter_;  // of the last letter before the position, or the text's first character
+  BreakClass letter_ = breakClassOf(0);  // of the last letter before the position
   int known_ = 0;
 };
 

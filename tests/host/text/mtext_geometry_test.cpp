@@ -42,6 +42,13 @@ TEST_F(MTextGeometry, BreaksLinesBetweenWords) {
   EXPECT_EQ(shape(), L"AB CD |EF |LONGWORD |X||");
   EXPECT_NEAR(line(0).width, 7.2, 1e-9) << "the blank hangs over";
 
+  text.setWidth(7.2);
+  for (const wchar_t* end : {L"", L" ", L" \\P", L" \\X"}) {
+    text.setContents(std::wstring(L"AB CDE") + end);
+    EXPECT_EQ(recorded.lines().size(), 1) << text::toUtf8(end);
+  }
+  text.setWidth(6);
+
   text.setContents(L"\\pi2.5,r1;AB CD");
   EXPECT_EQ(shape(), L"AB |CD||");
   EXPECT_NEAR(line(0).left, 5, 1e-9);

@@ -43,10 +43,12 @@ TEST_F(Loading, GivesFieldsTheirPlacesInAnyOrder) {
 }
 
 TEST_F(Loading, RefusesATextWithAFieldThatCannotBeRead) {
+  load(L"earlier/");
   source.setContents(L"%<\\_FldIdx 0>%,%<\\_FldIdx 1>%", {field(L"one"), field(L"two")});
   child(0)->erase();
   loadSource();
   EXPECT_FALSE(editor.isLoaded());
+  EXPECT_EQ(editor.mtext()->contents(), L"");
 
   KxDbMText copy;
   copyMTextContentsWithFields(source, copy, PercentSigns::Keep);
@@ -81,6 +83,14 @@ TEST_F(Loading, PutsTheCaretBackIntoTheText) {
   load(L"one/two |three^/");
   editor.mtext()->setContents(L"on");
   EXPECT_EQ(textWithCaret(), L"^on/");
+}
+
+// Someone may take a column away and put it back.
+TEST_F(Loading, KeepsTheHeightsOfColumnsThatAreNotThere) {
+  source.setColumnType(KxDbMText::kDynamicColumns);
+  source.setColumnHeight(2, 30);
+  loadSource();
+  EXPECT_EQ(editor.mtext()->getColumnHeight(2), 30);
 }
 
 TEST_F(Loading, PlacesTheTextInTheWorld) {

@@ -38,7 +38,7 @@ TEST_F(RoundTrip, GivesTheSameContents) {
         L"\\pxi-1,l2,qc,t4,D.8;a\\Pb\\P\\pq*,tz;c\\P", L"{\\H0.7x;\\S1/2;}\\P", L"{\\H0.7x;\\S1~.2;}\\P",
         L"\\A1;a\\P", L"a{\\fArial|b1|i0|c0|p34;b\\Lc}d\\P", L"{\\fArial|b1|i0|c0|p34;a\\Pb}\\P", L"\\P",
         L"%<\\_FldIdx 0>%b{\\L%<\\_FldIdx 1>%}%<\\_FldIdx 2>%\\P", L"a\\P\\P", L"a\\Nb\\P", L"a\\Xb\\P",
-        L"C:\\\\P", L"\\{\\}\\~%%d%%%\t\\tx\\P",
+        L"C:\\\\P", L"\\{\\}\\~%%d%%%\tx\\P",
         L"{\\C3;a\\C1;\\c255;b\\Ftxt,hztxt|c134;c\\Q15;\\T1.5;\\W0.8;\\H2x;d}\\P"})
     EXPECT_EQ(written(text), text);
 }
@@ -46,6 +46,19 @@ TEST_F(RoundTrip, GivesTheSameContents) {
 TEST_F(RoundTrip, FieldsInStacksBecomeText) {
   EXPECT_EQ(written(L"\\S%<\\_FldIdx 1>%/2;%<\\_FldIdx 0>%"), L"{\\H1x;\\Slong value/2;}%<\\_FldIdx 0>%\\P");
   EXPECT_EQ(plainText(), L"long value/2A");
+}
+
+TEST_F(RoundTrip, KeepsHeightsWhileTheyChangeOften) {
+  const double heights[] = {3.7, 1.3, 5.1, 0.9, 11};
+  std::wstring text = L"{";
+  for (int i = 0; i < 500; ++i) text += text::format(L"\\H%.1f;a", heights[i % 5]);
+  written(text + L"}");
+  for (int i = 0; i < 100; ++i) {
+    select(1 + i * 3, 2 + i * 3).setHeight(heights[i % 5]);
+    editor.commit();
+  }
+  for (int i = 300; i < 500; ++i)
+    EXPECT_NEAR(editor.paragraphAt(0)->lineAt(0)->fragmentAt(i)->attributes()->height(), heights[i % 5], 1e-5);
 }
 
 // Whatever contents say, once written they stay as they are.

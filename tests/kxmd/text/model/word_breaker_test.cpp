@@ -35,6 +35,7 @@ TEST_F(WordBreaker, BreaksBetweenWordsAndIdeographs) {
       {L"\u4E2D\u6587\u3002\u5B57", L"\u4E2D|\u6587\u3002|\u5B57"},
       {L"\u4E2D\u6587,abc", L"\u4E2D|\u6587,|abc"},  // across the sign from the ideograph before it
       {L"\u300C\u3002\u300D", L"\u300C\u3002\u300D"},
+      {L"\u00A7.1", L"\u00A7.1"},  // no letter to take the rule from
       {L"e\u0301\u4E2D", L"e\u0301|\u4E2D"},
       {L"\u4E2D\u0301", L"\u4E2D\u0301"},
       {L"\u0E2A\u0E27\u0E31\u0E2A\u0E14\u0E35\u0E0A\u0E32\u0E27\u0E42\u0E25\u0E01",  // three Thai words

@@ -1,0 +1,44 @@
+#include "text/model/attribute_table.h"
+
+#include <tuple>
+
+#include "text/model/tolerance.h"
+
+// The height comes last, since equal ones needn't be quite the same.
+bool AttributeTable::ByLook::operator()(const TextEditorCharAttributes* a,
+                                        const TextEditorCharAttributes* b) const {
+  const auto look = [](const TextEditorCharAttributes& of) {
+    return std::tuple(of.font().view(), of.bigFont().view(), of.charset(), of.pitchAndFamily(),
+                      of.styleBits(), of.color().getRGBM(), of.verticalAlignment(), of.height());
+  };
+  return look(*a) < look(*b);
+}
+
+TextEditorCharAttributes* AttributeTable::add(std::unique_ptr<TextEditorCharAttributes> attributes) {
+  byLook_.insert(attributes.get());
+  return attributes_.append(std::move(attributes));
+}
+
+void AttributeTable::addFrom(OwnedList<TextEditorCharAttributes>& others) {
+  for (const auto& other : others) byLook_.insert(other.get());
+  attributes_.appendFrom(others);
+}
+
+TextEditorCharAttributes* AttributeTable::intern(std::unique_ptr<TextEditorCharAttributes> attributes) {
+  const double tolerance = 2 * kTolerance * std::max(1.0, std::abs(attributes->height()));
+  TextEditorCharAttributes lowest = *attributes;
+  lowest.setHeight(attributes->height() - tolerance);
+  TextEditorCharAttributes highest = *attributes;
+  highest.setHeight(attributes->height() + tolerance);
+  const auto end = byLook_.upper_bound(&highest);
+  for (auto present = byLook_.lower_bound(&lowest); present != end; ++present) {
+    if (*present == attributes.get()) return attributes.release();
+    if ((*present)->isEqual(*attributes)) return *present;
+  }
+  return add(std::move(attributes));
+}
+
+void AttributeTable::clear() {
+  byLook_.clear();
+  attributes_.clear();
+}
