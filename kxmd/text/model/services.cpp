@@ -18,7 +18,9 @@ void TextEditorServices::updateBackground(KxGiWorldDraw* draw, KxGiContext* cont
   if (owner_.editorCallback) owner_.editorCallback->updateBackground(draw, context);
 }
 
-KxDbTextEditorCharAttributes* TextEditorServices::defaultAttributes() { return owner_.attributeTable_.first(); }
+KxDbTextEditorCharAttributes* TextEditorServices::defaultAttributes() {
+  return owner_.attributeTable_.first();
+}
 
 KxDbTextEditorCharAttributes* TextEditorServices::internAttributes(KxDbTextEditorCharAttributes* attributes) {
   return owner_.internAttributes(

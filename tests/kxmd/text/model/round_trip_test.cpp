@@ -58,7 +58,8 @@ TEST_F(RoundTrip, KeepsHeightsWhileTheyChangeOften) {
     editor.commit();
   }
   for (int i = 300; i < 500; ++i)
-    EXPECT_NEAR(editor.paragraphAt(0)->lineAt(0)->fragmentAt(i)->attributes()->height(), heights[i % 5], 1e-5);
+    EXPECT_NEAR(editor.paragraphAt(0)->lineAt(0)->fragmentAt(i)->attributes()->height(), heights[i % 5],
+                1e-5);
 }
 
 // Whatever contents say, once written they stay as they are.
