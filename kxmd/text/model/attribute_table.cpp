@@ -1,5 +1,6 @@
 #include "text/model/attribute_table.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "text/model/tolerance.h"
@@ -30,12 +31,10 @@ TextEditorCharAttributes* AttributeTable::intern(std::unique_ptr<TextEditorCharA
   lowest.setHeight(attributes->height() - tolerance);
   TextEditorCharAttributes highest = *attributes;
   highest.setHeight(attributes->height() + tolerance);
-  const auto end = byLook_.upper_bound(&highest);
-  for (auto present = byLook_.lower_bound(&lowest); present != end; ++present) {
-    if (*present == attributes.get()) return attributes.release();
-    if ((*present)->isEqual(*attributes)) return *present;
-  }
-  return add(std::move(attributes));
+  const auto begin = byLook_.lower_bound(&lowest), end = byLook_.upper_bound(&highest);
+  if (std::find(begin, end, attributes.get()) != end) return attributes.release();
+  const auto present = std::find_if(begin, end, [&](const auto* one) { return one->isEqual(*attributes); });
+  return present != end ? *present : add(std::move(attributes));
 }
 
 void AttributeTable::clear() {

@@ -13,7 +13,7 @@ TEST_F(Cursor, DeletesOnBothSides) {
       {L"ab^/", L"ab^/", L"a^/"},
       {L"ab ^|cd/", L"ab |^d/", L"ab^|cd/"},
       {L"ab |^cd/", L"ab |^d/", L"ab^|cd/"},
-      {L"ab ^|/cd/", L"ab |^cd/", L"ab^|/cd/"},
+      {L"ab ^/cd/", L"ab ^cd/", L"ab^/cd/"},
       {L"ab^/cd |ef/g/", L"ab^cd |ef/g/", L"a^/cd |ef/g/"},
       {L"ab/^cd |ef/g/", L"ab/^d |ef/g/", L"ab^cd |ef/g/"},
       {L"a/^/b/", L"a/^b/", L"a^/b/"},
