@@ -11,6 +11,7 @@
 #include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/viewport_data.h"
+#include "host/resources/resources.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -29,6 +30,7 @@ Host::Host() {
   system.documentsPart = &documents;
   // Code finds the host's own functions in it, whatever else has the same names.
   machine.modules[L"kxdb"].library = ownLibrary();
+  addResources(machine.modules[L"kstxres"]);
   rx.registry.atPut(L"KxEditor", &editor);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);

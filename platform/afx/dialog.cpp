@@ -1,30 +1,36 @@
 #include "afx/dialog.h"
 
+#include <utility>
+
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/user/keys.h"
 #include "platform/user/steps.h"
 #include "win/dialog.h"
 
-namespace {
-
 // Keeps the user from the window below a modal dialog.
 class ModalOwner {
  public:
   explicit ModalOwner(HWND owner)
       : owner_(owner), focus_(GetFocus()), wasDisabled_(::EnableWindow(owner, FALSE)) {}
-  ~ModalOwner() {
+  ~ModalOwner() { free(); }
+  ModalOwner(const ModalOwner&) = delete;
+  ModalOwner& operator=(const ModalOwner&) = delete;
+
+  void free() {
+    if (std::exchange(isFree_, true)) return;
     if (!wasDisabled_) ::EnableWindow(owner_, TRUE);
     SetFocus(focus_);
   }
-  ModalOwner(const ModalOwner&) = delete;
-  ModalOwner& operator=(const ModalOwner&) = delete;
 
  private:
   HWND owner_;
   HWND focus_;
   BOOL wasDisabled_;
+  bool isFree_ = false;
 };
+
+namespace {
 
 HWND topLevel(HWND window) {
   const Windows& windows = Machine::current().windows;
@@ -43,33 +49,52 @@ END_MESSAGE_MAP()
 
 CDialog::~CDialog() = default;
 
-std::intptr_t CDialog::DoModal() {
+const DialogTemplate* CDialog::findTemplate() const {
   Machine& machine = Machine::current();
   const DialogTemplate* from = template_ ? template_ : machine.modules.findDialog(templateId_);
-  if (!from) {
-    machine.faults.add(text::format(L"there is no dialog template %d", templateId_));
-    return -1;
-  }
-  const HWND owner = topLevel(parent_ ? parent_->m_hWnd : machine.windows.main);
-  const ModalOwner whileOpen(owner);
+  if (!from) machine.faults.add(text::format(L"there is no dialog template %d", templateId_));
+  return from;
+}
+
+void CDialog::open(const DialogTemplate& from, CWnd* owner) {
+  Create(kDialogClass, from.caption, from.style, {}, owner, templateId_);
+  addControls(m_hWnd, from);
+  const bool isPage = from.style & WS_CHILD;
+  if (!isPage) ::SetFocus(m_hWnd);
+  if (SendMessage(WM_INITDIALOG) && !isPage) focusNextControl(m_hWnd, false);
+}
+
+BOOL CDialog::Create(UINT templateId, CWnd* parent) {
+  templateId_ = templateId;
+  const DialogTemplate* from = findTemplate();
+  if (from) open(*from, parent ? parent : FromHandle(Machine::current().windows.main));
+  return from != nullptr;
+}
+
+std::intptr_t CDialog::DoModal() {
+  const DialogTemplate* from = findTemplate();
+  if (!from) return -1;
+  const HWND owner = topLevel(parent_ ? parent_->m_hWnd : Machine::current().windows.main);
+  ModalOwner whileOpen(owner);
+  owner_ = &whileOpen;
   isOver_ = false;
   result_ = -1;
-  Create(L"", from->caption, WS_VISIBLE, {}, FromHandle(owner), templateId_);
-  addControls(m_hWnd, *from);
-  ::SetFocus(m_hWnd);
-  if (SendMessage(WM_INITDIALOG)) focusNextControl(m_hWnd, false);
+  open(*from, FromHandle(owner));
   const auto isOver = [&] { return isOver_ || !IsWindow(m_hWnd); };
   if (!useDialog(m_hWnd, from->channel, isOver)) {
     SendMessage(WM_COMMAND, IDCANCEL);
     if (!isOver()) EndDialog(IDCANCEL);
   }
   DestroyWindow();
+  owner_ = nullptr;
   return result_;
 }
 
 void CDialog::EndDialog(int result) {
   result_ = result;
   isOver_ = true;
+  ShowWindow(SW_HIDE);
+  if (owner_) owner_->free();
 }
 
 BOOL CDialog::PreTranslateMessage(MSG* message) { return IsDialogMessageW(m_hWnd, message); }

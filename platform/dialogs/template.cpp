@@ -1,54 +1,83 @@
 #include "platform/dialogs/template.h"
 
+#include <algorithm>
+
 #include "platform/machine/machine.h"
 #include "win/controls.h"
 
 namespace {
 
-struct Kind {
+constexpr struct Kind {
   const wchar_t* className;
   DWORD style;
+  int height;
+} kKinds[] = {
+    {L"Static", 0, 14},                                // Label
+    {L"Edit", WS_TABSTOP, 14},                         // Edit
+    {L"Button", WS_TABSTOP | BS_PUSHBUTTON, 14},       // Push
+    {L"Button", WS_TABSTOP | BS_DEFPUSHBUTTON, 14},    // DefaultPush
+    {L"Button", WS_TABSTOP | BS_AUTOCHECKBOX, 14},     // Check
+    {L"Button", WS_TABSTOP | BS_AUTORADIOBUTTON, 14},  // Radio
+    {L"Button", BS_GROUPBOX, 14},                      // Group
+    {L"ListBox", WS_TABSTOP | LBS_NOTIFY, 80},         // List
 };
 
-Kind kindOf(ControlKind kind) {
-  switch (kind) {
-    case ControlKind::Label:
-      return {L"Static", 0};
-    case ControlKind::Edit:
-      return {L"Edit", WS_TABSTOP};
-    case ControlKind::Push:
-      return {L"Button", WS_TABSTOP | BS_PUSHBUTTON};
-    case ControlKind::DefaultPush:
-      return {L"Button", WS_TABSTOP | BS_DEFPUSHBUTTON};
-    case ControlKind::Check:
-      return {L"Button", WS_TABSTOP | BS_AUTOCHECKBOX};
-    case ControlKind::Radio:
-      return {L"Button", WS_TABSTOP | BS_AUTORADIOBUTTON};
-    case ControlKind::Group:
-      return {L"Button", BS_GROUPBOX};
-    case ControlKind::List:
-      return {L"ListBox", WS_TABSTOP | LBS_NOTIFY};
-  }
-  return {};
-}
+constexpr int kMargin = 7, kWidth = 200, kGap = 6;
 
-// One below the other.
-RECT placeOfLine(int line) {
-  constexpr int kMargin = 7, kWidth = 200, kHeight = 14, kStep = 20;
-  return {kMargin, kMargin + line * kStep, kMargin + kWidth, kMargin + line * kStep + kHeight};
+void collectControls(HWND parent, std::vector<HWND>& all) {
+  const Windows& windows = Machine::current().windows;
+  for (const HWND handle : windows.find(parent)->children) {
+    const auto child = windows.find(handle);
+    if (!(child->style & WS_CHILD)) continue;
+    if (child->control || child->children.empty())
+      all.push_back(handle);
+    else
+      collectControls(handle, all);
+  }
 }
 
 }  // namespace
 
 void addControls(HWND dialog, const DialogTemplate& from) {
-  int line = 0;
+  LONG right = 2 * kMargin + kWidth, bottom = kMargin;
   for (const ControlLine& control : from.controls) {
-    const Kind kind = kindOf(control.kind);
+    const Kind& kind = kKinds[static_cast<int>(control.kind)];
+    const RECT below{kMargin, bottom, kMargin + kWidth, bottom + kind.height};
+    const RECT place = control.place.right ? control.place : below;
+    right = std::max(right, place.right + kMargin);
+    bottom = std::max(bottom, place.bottom + kGap);
     Machine::current().windows.create({.parent = dialog,
                                        .style = (WS_CHILD | WS_VISIBLE | kind.style) ^ control.style,
                                        .id = control.id,
                                        .text = control.text,
-                                       .place = placeOfLine(line++),
+                                       .place = place,
                                        .className = kind.className});
   }
+  const RECT& place = Machine::current().windows.find(dialog)->place;
+  MoveWindow(dialog, place.left, place.top, right, bottom, FALSE);
+}
+
+HWND wholeDialog(HWND dialog) {
+  const Windows& windows = Machine::current().windows;
+  for (auto at = windows.find(dialog); at && at->style & WS_CHILD;) {
+    at = windows.find(at->parent);
+    if (at && at->className == kDialogClass) dialog = at->handle;
+  }
+  return dialog;
+}
+
+std::vector<HWND> controlsOf(HWND dialog) {
+  std::vector<HWND> all;
+  if (IsWindow(dialog)) collectControls(dialog, all);
+  return all;
+}
+
+HWND controlOf(HWND dialog, int id) {
+  HWND hidden = nullptr;
+  for (const HWND control : controlsOf(dialog)) {
+    if (GetDlgCtrlID(control) != id) continue;
+    if (IsWindowVisible(control)) return control;
+    hidden = control;
+  }
+  return hidden;
 }

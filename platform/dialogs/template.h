@@ -14,6 +14,7 @@ struct ControlLine {
   ControlKind kind;
   const wchar_t* text = L"";
   DWORD style = 0;  // the styles in which it differs from its kind: WS_VISIBLE makes it a hidden one
+  RECT place = {};  // below the control before it when none is given
 };
 
 // A dialog as a table, a line a control in the order of Tab.
@@ -21,6 +22,18 @@ struct DialogTemplate {
   const wchar_t* caption = L"";
   std::vector<ControlLine> controls = {};
   Channel channel = Channel::Dialog;  // where the user sees it
+  DWORD style = WS_VISIBLE;           // WS_CHILD for a page inside a dialog
 };
 
+constexpr const wchar_t* kDialogClass = L"#32770";
+
+// Makes the controls and gives the dialog room for them.
 void addControls(HWND dialog, const DialogTemplate& from);
+
+// The outermost dialog around a page; a dialog that is in no other is its own.
+HWND wholeDialog(HWND dialog);
+
+// The controls of a dialog, and in the place of each page the controls of that, in the order of Tab.
+std::vector<HWND> controlsOf(HWND dialog);
+// One that is visible when several pages have the same number.
+HWND controlOf(HWND dialog, int id);

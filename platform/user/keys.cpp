@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "win/controls.h"
 #include "win/dialog.h"
@@ -17,23 +18,21 @@ bool canTakeFocus(HWND control) {
 // The button that Enter presses: the one with the focus or else the default one.
 HWND buttonOfEnter(HWND dialog, HWND focus) {
   if (SendMessageW(focus, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)) return focus;
-  for (const HWND control : Machine::current().windows.find(dialog)->children)
-    if (SendMessageW(control, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON) return control;
+  for (const HWND control : controlsOf(dialog))
+    if (IsWindowVisible(control) && SendMessageW(control, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON) return control;
   return GetDlgItem(dialog, IDOK);
 }
 
 void press(HWND dialog, HWND button, int id) {
   if (button && !IsWindowEnabled(button)) return;
-  SendMessageW(dialog, WM_COMMAND, MAKEWPARAM(button ? GetDlgCtrlID(button) : id, BN_CLICKED),
+  SendMessageW(button ? GetParent(button) : dialog, WM_COMMAND, MAKEWPARAM(button ? GetDlgCtrlID(button) : id, BN_CLICKED),
                reinterpret_cast<LPARAM>(button));
 }
 
 }  // namespace
 
 HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous) {
-  const auto window = Machine::current().windows.find(dialog);
-  if (!window) return nullptr;
-  std::vector<HWND> order = window->children;
+  std::vector<HWND> order = controlsOf(dialog);
   if (previous) std::reverse(order.begin(), order.end());
   const auto at = std::find(order.begin(), order.end(), control);
   if (at != order.end()) std::rotate(order.begin(), at + 1, order.end());
@@ -49,6 +48,7 @@ void focusNextControl(HWND dialog, bool previous) {
 
 BOOL IsDialogMessageW(HWND dialog, MSG* message) {
   const HWND focus = message->hwnd;
+  dialog = wholeDialog(dialog);
   if (message->message != WM_KEYDOWN || (focus != dialog && !IsChild(dialog, focus))) return FALSE;
   if (SendMessageW(focus, WM_GETDLGCODE, message->wParam, 0) & DLGC_WANTALLKEYS) return FALSE;
   switch (message->wParam) {

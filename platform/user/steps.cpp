@@ -55,7 +55,7 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
-  const HWND handle = GetDlgItem(dialog, idOf(step.argument.substr(0, blank)));
+  const HWND handle = controlOf(dialog, idOf(step.argument.substr(0, blank)));
   if (!IsWindowVisible(handle) || !IsWindowEnabled(handle)) return nullptr;
   if (step.verb == L"focus") return [handle] { SetFocus(handle); };
 
@@ -74,7 +74,7 @@ std::wstring dialogLook(HWND dialog) {
   const auto window = windows.find(dialog);
   if (!window) return L"";
   std::wstring look = window->text.empty() ? L"" : window->text + L"\n";
-  for (const HWND child : window->children) {
+  for (const HWND child : controlsOf(dialog)) {
     const auto control = windows.find(child);
     if (!IsWindowVisible(child)) continue;
     const std::wstring name = control->id == kNoId ? L"" : nameOf(control->id) + L": ";

@@ -3,17 +3,22 @@
 #include "afx/wnd.h"
 
 struct DialogTemplate;
+class ModalOwner;
 
 // A dialog made from a template of a resource module.
 class CDialog : public CWnd {
  public:
-  explicit CDialog(UINT templateId, CWnd* parent = nullptr) : templateId_(templateId), parent_(parent) {}
+  explicit CDialog(UINT templateId = 0, CWnd* parent = nullptr) : templateId_(templateId), parent_(parent) {}
   // From a template in memory, which must outlive the dialog.
   explicit CDialog(const DialogTemplate& from, CWnd* parent = nullptr) : template_(&from), parent_(parent) {}
   ~CDialog() override;
 
+  using CWnd::Create;
+  // Opens the dialog beside what the user does, or as a page in its parent when the template is one.
+  virtual BOOL Create(UINT templateId, CWnd* parent = nullptr);
   // Answers what EndDialog was given, or -1 when there is no such template.
   virtual std::intptr_t DoModal();
+  // Hides the dialog. Its controls are there until DoModal returns, or until a modeless one is destroyed.
   void EndDialog(int result);
 
   BOOL PreTranslateMessage(MSG* message) override;
@@ -28,10 +33,13 @@ class CDialog : public CWnd {
 
  private:
   LRESULT handleInitDialog(WPARAM, LPARAM) { return OnInitDialog(); }
+  const DialogTemplate* findTemplate() const;
+  void open(const DialogTemplate& from, CWnd* owner);
 
   UINT templateId_ = 0;
   const DialogTemplate* template_ = nullptr;
   CWnd* parent_;
+  ModalOwner* owner_ = nullptr;  // while the dialog is modal
   bool isOver_ = false;
   int result_ = -1;
 };

@@ -1,0 +1,5 @@
+#include "host/resources/resources.h"
+
+void addResources(Modules::Module& library) {
+  for (const DialogTable* table : {&sessionDialogs}) library.dialogs.insert(table->begin(), table->end());
+}
