@@ -19,14 +19,15 @@ bool canTakeFocus(HWND control) {
 HWND buttonOfEnter(HWND dialog, HWND focus) {
   if (SendMessageW(focus, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)) return focus;
   for (const HWND control : controlsOf(dialog))
-    if (IsWindowVisible(control) && SendMessageW(control, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON) return control;
+    if (IsWindowVisible(control) && SendMessageW(control, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON)
+      return control;
   return GetDlgItem(dialog, IDOK);
 }
 
 void press(HWND dialog, HWND button, int id) {
   if (button && !IsWindowEnabled(button)) return;
-  SendMessageW(button ? GetParent(button) : dialog, WM_COMMAND, MAKEWPARAM(button ? GetDlgCtrlID(button) : id, BN_CLICKED),
-               reinterpret_cast<LPARAM>(button));
+  SendMessageW(button ? GetParent(button) : dialog, WM_COMMAND,
+               MAKEWPARAM(button ? GetDlgCtrlID(button) : id, BN_CLICKED), reinterpret_cast<LPARAM>(button));
 }
 
 }  // namespace
