@@ -6,8 +6,21 @@
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"
+#include "win/keys.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
+
+namespace {
+
+void typeIntoEdit(const Step& step) {
+  Machine& machine = Machine::current();
+  if (step.verb == L"text")
+    for (const wchar_t c : step.argument) PostMessageW(GetFocus(), WM_CHAR, static_cast<WPARAM>(c), 0);
+  else
+    machine.input.key(step.verb == L"esc" ? VK_ESCAPE : VK_RETURN);
+}
+
+}  // namespace
 
 void FrameServices::setFrameQueryCallback(QueryCallback callback) {
   if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
@@ -33,6 +46,34 @@ CWnd* FrameServices::mainFrame() { return kxedGetKstxFrame(); }
 void FrameServices::showCommandLine(bool show, int) { commandLineShown = show; }
 
 void FrameServices::showWindowManager() { Machine::current().calls.add(L"showWindowManager"); }
+
+// An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
+void FrameServices::runModalInput() {
+  Machine& machine = Machine::current();
+  const int own = ++modalInputs_;
+  const auto isOver = [&] { return modalInputs_ < own; };
+  const auto isStopping = [&] { return isOver() || Host::current().commandLine.isCancelling(); };
+  const auto accepts = [](const Step& step) {
+    return step.verb == L"text" || step.verb == L"enter" || step.verb == L"esc";
+  };
+  while (!isOver()) {
+    const auto step = machine.pump.next(
+        {.name = L"the edit of a text", .accepts = accepts, .over = isStopping, .mayEnd = true});
+    if (step) {
+      typeIntoEdit(*step);
+    } else if (!isOver()) {
+      machine.input.take({L"key", L"ctrl+ENTER"});
+      machine.pump.run();
+      if (isOver()) break;
+      machine.faults.add(L"the edit of a text can't be ended");
+      --modalInputs_;
+    }
+  }
+}
+
+void FrameServices::endModalInput() {
+  if (modalInputs_ > 0) --modalInputs_;
+}
 
 int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT style) {
   return KxUiMessageBox(text, caption, style);

@@ -17,6 +17,8 @@ class FrameServices : public CVrFrameServices {
   void showCommandLine(bool show, int options) override;
   void showWindowManager() override;
 
+  void runModalInput() override;
+  void endModalInput() override;
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
   int chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int mode,
                          const wchar_t* initialName) override;
@@ -35,4 +37,5 @@ class FrameServices : public CVrFrameServices {
 
  private:
   std::deque<std::function<void()>> deferred_;
+  int modalInputs_ = 0;  // that run, each inside the one before it
 };

@@ -1,14 +1,19 @@
 #include "host/kxcore/profile_values.h"
 
+#include "kxcore/profile_names.h"
 #include "platform/machine/machine.h"
 
 CVrProfileValues::~CVrProfileValues() = default;
 
+KxString kxrxProductKey() { return L"Software\\Kestrix"; }
+KxString kxutProfileRootName() { return L"Profiles"; }
+KxString kxutCurrentProfileName() { return L"Default"; }
+
 namespace {
 
 RegistryKey& values(const wchar_t* section) {
-  return Machine::current()
-      .registry[text::format(L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\Default\\%s", section)];
+  return Machine::current().registry[text::format(L"HKEY_CURRENT_USER\\%s\\%s\\%s\\%s", kxrxProductKey(),
+                                                  kxutProfileRootName(), kxutCurrentProfileName(), section)];
 }
 
 RegistryValue stored(const wchar_t* section, const wchar_t* key) {

@@ -7,7 +7,7 @@
 #include "kxdb/view_records.h"
 
 Picture::Picture(const KxGsView& view)
-    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2}, eyeToWorld_(view.viewingMatrix().inverse()) {
+    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2}, eyeToWorld_(view.viewingMatrix().inverse()), worldToDevice_(view.worldToDeviceMatrix()) {
   view.getClientViewInfo(client_);
 }
 
@@ -28,15 +28,38 @@ KxDbObjectId Picture::viewportObjectId() const {
              : client_.viewportObjectId;
 }
 
+// Both units lie square to the line of sight.
+KxGePoint2d Picture::pixelsInUnitSquare(const KxGePoint3d& point) const {
+  const KxGePoint3d at = modelToWorld_.back() * point;
+  const KxGePoint3d origin = worldToDevice_ * at;
+  const KxGePoint3d right = worldToDevice_ * (at + eyeToWorld_ * KxGeVector3d::kXAxis);
+  const KxGePoint3d up = worldToDevice_ * (at + eyeToWorld_ * KxGeVector3d::kYAxis);
+  return {std::hypot(right.x - origin.x, right.y - origin.y), std::hypot(up.x - origin.x, up.y - origin.y)};
+}
+
+void Picture::pushModelTransform(const KxGeMatrix3d& modelToWorld) {
+  modelToWorld_.push_back(modelToWorld_.back() * modelToWorld);
+}
+
+std::vector<KxGePoint3d> Picture::fromModel(int count, const KxGePoint3d* points) const {
+  std::vector<KxGePoint3d> world;
+  for (int i = 0; i < count; ++i) world.push_back(modelToWorld_.back() * points[i]);
+  return world;
+}
+
 void Picture::add(Element::Shape shape, std::vector<KxGePoint3d> points) {
   if (!points.empty()) elements_.push_back({traits_.trueColor(), shape, std::move(points)});
 }
 
-void Picture::polyline(int count, const KxGePoint3d* points) { add(Element::Line, {points, points + count}); }
-
-void Picture::polygon(int count, const KxGePoint3d* points) {
-  add(traits_.fillType() == kKxGiFillAlways ? Element::Area : Element::Outline, {points, points + count});
+void Picture::polyline(int count, const KxGePoint3d* points) {
+  add(Element::Line, fromModel(count, points));
 }
+
+void Picture::addPolygon(std::vector<KxGePoint3d> points) {
+  add(traits_.fillType() == kKxGiFillAlways ? Element::Area : Element::Outline, std::move(points));
+}
+
+void Picture::polygon(int count, const KxGePoint3d* points) { addPolygon(fromModel(count, points)); }
 
 void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) {
   constexpr int kSides = 64;
@@ -46,7 +69,7 @@ void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3
     const double angle = 2 * std::numbers::pi * i / kSides;
     points.push_back(center + plane * KxGeVector3d{radius * std::cos(angle), radius * std::sin(angle), 0});
   }
-  add(Element::Outline, std::move(points));
+  add(Element::Outline, fromModel(kSides, points.data()));
 }
 
 // Each character is the box around its ink.
@@ -56,9 +79,11 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
   const KxGeVector3d right = along * widthFactor;
   const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
   const auto at = [&](double x, double y) { return position + right * x + up * y; };
-  for (const CharacterBox& box : layOutLine(text).ink)
-    add(Element::Outline, {at(box.left, box.descent), at(box.right, box.descent), at(box.right, box.ascent),
-                           at(box.left, box.ascent)});
+  for (const CharacterBox& box : layOutLine(text).ink) {
+    const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
+                                   at(box.right, box.ascent), at(box.left, box.ascent)};
+    add(Element::Outline, fromModel(4, corners));
+  }
 }
 
 std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) const {
@@ -67,9 +92,5 @@ std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) 
   return world;
 }
 
-void Picture::polylineEye(int count, const KxGePoint3d* points) {
-  polyline(count, fromEye(count, points).data());
-}
-void Picture::polygonEye(int count, const KxGePoint3d* points) {
-  polygon(count, fromEye(count, points).data());
-}
+void Picture::polylineEye(int count, const KxGePoint3d* points) { add(Element::Line, fromEye(count, points)); }
+void Picture::polygonEye(int count, const KxGePoint3d* points) { addPolygon(fromEye(count, points)); }

@@ -24,9 +24,12 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   KxGiViewportGeometry& geometry() override { return *this; }
   void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const override;
   KxGeMatrix3d eyeToWorldTransform() const override { return eyeToWorld_; }
+  KxGePoint2d pixelsInUnitSquare(const KxGePoint3d& point) const override;
   KxDbObjectId viewportObjectId() const override;
 
  private:
+  void pushModelTransform(const KxGeMatrix3d& modelToWorld) override;
+  void popModelTransform() override { modelToWorld_.pop_back(); }
   void polyline(int count, const KxGePoint3d* points) override;
   void polygon(int count, const KxGePoint3d* points) override;
   void circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) override;
@@ -36,10 +39,14 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   void polygonEye(int count, const KxGePoint3d* points) override;
 
   std::vector<KxGePoint3d> fromEye(int count, const KxGePoint3d* points) const;
+  std::vector<KxGePoint3d> fromModel(int count, const KxGePoint3d* points) const;
   void add(Element::Shape shape, std::vector<KxGePoint3d> points);
+  void addPolygon(std::vector<KxGePoint3d> points);
 
   const KxGePoint2d halfField_;
   const KxGeMatrix3d eyeToWorld_;
+  const KxGeMatrix3d worldToDevice_;
+  std::vector<KxGeMatrix3d> modelToWorld_{KxGeMatrix3d::kIdentity};  // the last one applies
   KxGsClientViewInfo client_;
   KxGiSubEntityTraits traits_;
   std::vector<Element> elements_;

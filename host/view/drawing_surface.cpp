@@ -76,6 +76,12 @@ void DrawingSurface::setCursorShape(int kind, const KxGePoint3d& p1, const KxGeP
 }
 
 void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
+  const auto shown = std::find_if(transients_.begin(), transients_.end(),
+                                  [&](const Transient& other) { return other.drawable == drawable; });
+  if (shown != transients_.end()) {
+    shown->group = group;
+    return;
+  }
   drawable->addRef();
   transients_.push_back({drawable, group});
 }
@@ -84,6 +90,9 @@ void DrawingSurface::removeTransient(KxGiDrawable* drawable, int) {
   if (std::erase_if(transients_, [&](const Transient& shown) { return shown.drawable == drawable; }))
     drawable->release();
 }
+
+void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
+void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
 
 void DrawingSurface::dropSlides() {
   std::erase_if(transients_, [](const Transient& shown) {

@@ -50,6 +50,9 @@ class DrawingSurface : public IKstxDrawingSurface {
 
   void addTransient(KxGiDrawable* drawable, int group, int options) override;
   void removeTransient(KxGiDrawable* drawable, int options) override;
+  void beginTransients() override;
+  void endTransients() override;
+  bool hasPendingRedraw() const override { return pendingRedraw; }
   void replay(KxGsSlidePlayer* player, int options) override;
   // Shows no slides any more.
   void dropSlides();
@@ -71,6 +74,7 @@ class DrawingSurface : public IKstxDrawingSurface {
   GsView layoutView;
   KxGsView* viewPart = &view;
   bool displayMode = false;
+  bool pendingRedraw = false;
 
  private:
   struct Transient {

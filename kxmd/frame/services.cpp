@@ -5,6 +5,7 @@
 #include "session/html_help.h"
 #include "session/magnifier.h"
 #include "slide/slide_service.h"
+#include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 
 namespace {
@@ -29,6 +30,7 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  KxEdInplaceTextEditor::instance();
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
@@ -42,6 +44,7 @@ void withdrawServices() {
   withdrawFrameCallbacks();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(L"CVrSlide");
+  KxEdInplaceTextEditor::withdraw();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }

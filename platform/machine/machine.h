@@ -15,6 +15,7 @@
 #include "platform/machine/registry.h"
 #include "platform/machine/timers.h"
 #include "platform/machine/transcript.h"
+#include "platform/machine/user_settings.h"
 #include "platform/machine/windows.h"
 #include "platform/user/input.h"
 #include "platform/user/user.h"
@@ -48,6 +49,7 @@ class Machine {
   Input input{*this};
   Extensions extensions;
   CDisplayData display;
+  UserSettings settings;
   std::string ansiCodePage = "windows-1252";
   Pump pump{*this};
 };

@@ -67,9 +67,15 @@ class IKstxDrawingSurface {
   virtual void setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2, const KxGePoint3d& p3,
                               int options, int color) = 0;
 
-  // The surface is one of the drawable's users until it no longer shows it.
+  // The surface is one of the drawable's users until it no longer shows it. One that it shows already is drawn
+  // anew.
   virtual void addTransient(KxGiDrawable* drawable, int group, int options) = 0;
   virtual void removeTransient(KxGiDrawable* drawable, int options) = 0;
+  // Around changes that are to be seen at once.
+  virtual void beginTransients() = 0;
+  virtual void endTransients() = 0;
+  // Whether the surface only shows them when it is updated.
+  virtual bool hasPendingRedraw() const = 0;
   // Tells the player all that the view shows.
   virtual void replay(KxGsSlidePlayer* player, int options) = 0;
 

@@ -29,6 +29,10 @@ class CVrFrameServices {
   virtual void showCommandLine(bool show, int options) = 0;
   virtual void showWindowManager() = 0;
 
+  // Gives all that the user does to the drawing view, for as long as an edit in it lasts.
+  virtual void runModalInput() = 0;
+  virtual void endModalInput() = 0;
+
   // Answers the id of the button that closed the box.
   virtual int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) = 0;
   // Asks which drawings to open; answers 0 when there are some.

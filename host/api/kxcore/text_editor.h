@@ -1,14 +1,87 @@
 #pragma once
 
-#include "kxdb/object_id.h"
+#include <memory>
 
-// The editor for texts in place, which a module gives the host.
+#include "kxbase/geometry.h"
+#include "kxbase/string.h"
+#include "kxdb/color.h"
+#include "kxdb/object_id.h"
+#include "win/gdi.h"
+#include "win/messages.h"
+
+class CVrTextEditor;
+class KxDbDimension;
+class KxDbEntity;
+class KxDbMText;
+class TextEditor;  // the module's own
+
+// What an edit answers: whether the object got what the user typed.
+constexpr int kTextEdited = 0;
+constexpr int kTextNotEdited = 3;
+
+// Is asked, in the order in which the handlers came, before the editor edits an object itself, and hears of
+// the mouse while a text is edited.
+class TextEditHandler {
+ public:
+  static constexpr int kNotTaken = 1;
+
+  virtual int editObject(CVrTextEditor& editor, KxDbObjectId id, KxDbEntity& entity, bool flag) = 0;
+  virtual int editDimension(CVrTextEditor& editor, KxDbDimension& dimension, bool preview) = 0;
+  // Answers whether a click outside the text was for the handler.
+  virtual bool clickedOutside(CVrTextEditor& editor, const KxGePoint3d& point) = 0;
+  virtual void mouseMoved(CVrTextEditor& editor, const KxGePoint3d& point) = 0;
+
+ protected:
+  ~TextEditHandler() = default;
+};
+
+// The editor for texts in place, which a module gives the host. An object of a drawing is open for writing
+// when its edit begins, and again when it has ended.
 class CVrTextEditor {
  public:
   virtual ~CVrTextEditor();
+
+  virtual void addEditHandler(TextEditHandler* handler) = 0;
+  virtual void removeEditHandler(TextEditHandler* handler) = 0;
+
+  // --- edits; each lasts until the user leaves it
+  virtual int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) = 0;
+  virtual int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table,
+                            int row, int column, int fragment, bool caretAtEnd) = 0;
+  virtual int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) = 0;
+  // Without the user.
+  virtual int pasteIntoMText(KxDbMText* text) = 0;
+
+  // --- how the last one ended
+  virtual unsigned exitCode() = 0;
+  virtual int exitKey() const = 0;
+  virtual bool endsCellEditing() const = 0;  // false when another cell is edited next
+
+  // --- the one that runs
   // The table whose cell is being edited, or a null id.
   virtual void editedTable(KxDbObjectId& table) const = 0;
+  virtual void insertTextAtCaret(const KxString& text, bool isSymbol) = 0;
+  virtual bool forwardChar(const MSG* message) = 0;
+
+  // --- models of texts, for whoever writes texts without the user
+  virtual std::unique_ptr<TextEditor> createTextModel(const KxDbMText& text) = 0;
+  virtual void loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) = 0;
+  // Without lists; empty when there is no text.
+  virtual std::unique_ptr<TextEditor> createTextModelFromContents(const KxDbMText* text) = 0;
+
+  // --- settings of the host for the next edits
+  // The pixel of the view at which the user picked the text.
+  virtual bool setScreenOffset(int x, int y) = 0;
+  virtual void editorBackgroundColor(KxCmEntityColor& color) = 0;
+  virtual void setBackgroundColor(COLORREF color) = 0;  // of the next edit only
+  virtual void setDrawTextFlag(bool on) = 0;
+  virtual unsigned userData() const = 0;
+  virtual void setUserData(unsigned value) = 0;
+  // Whether frames keep their size on the screen.
+  virtual bool hostFlag() const = 0;
+  virtual void setHostFlag(bool on) = 0;
   // How far the frame of a cell's text reaches over the text, at its attached edge and at its sides.
   virtual double hostValue1() const = 0;
   virtual double hostValue2() const = 0;
+  virtual void setHostValues(double atEdge, double atSides) = 0;
 };

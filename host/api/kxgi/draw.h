@@ -21,10 +21,13 @@ class KxGiSubEntityTraits {
   KxGiFillType fillType_ = kKxGiFillNever;
 };
 
-// Takes geometry in world coordinates.
+// Takes geometry in world coordinates, or in those of a model that has a transformation to them.
 class KxGiGeometry {
  public:
   virtual ~KxGiGeometry();
+  // Inside the transformation that applies already.
+  virtual void pushModelTransform(const KxGeMatrix3d& modelToWorld) = 0;
+  virtual void popModelTransform() = 0;
   // A single point is a dot.
   virtual void polyline(int count, const KxGePoint3d* points) = 0;
   // An area or its outline, as the fill type says.
@@ -33,6 +36,20 @@ class KxGiGeometry {
   // One line from the left end of its base line. The oblique angle is in radians.
   virtual void text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
                     double height, double widthFactor, double oblique, const wchar_t* text) = 0;
+};
+
+// Applies a transformation for as long as it lives.
+class KxGiModelTransform {
+ public:
+  KxGiModelTransform(KxGiGeometry& geometry, const KxGeMatrix3d& modelToWorld) : geometry_(geometry) {
+    geometry_.pushModelTransform(modelToWorld);
+  }
+  ~KxGiModelTransform() { geometry_.popModelTransform(); }
+  KxGiModelTransform(const KxGiModelTransform&) = delete;
+  KxGiModelTransform& operator=(const KxGiModelTransform&) = delete;
+
+ private:
+  KxGiGeometry& geometry_;
 };
 
 class KxGiViewportGeometry : public KxGiGeometry {
@@ -59,6 +76,8 @@ class KxGiViewportDraw : public KxGiWorldDraw {
   // In eye coordinates.
   virtual void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const = 0;
   virtual KxGeMatrix3d eyeToWorldTransform() const = 0;
+  // How many pixels a drawing unit takes at a point, across and up.
+  virtual KxGePoint2d pixelsInUnitSquare(const KxGePoint3d& point) const = 0;
   // The viewport that the drawing keeps for the view.
   virtual KxDbObjectId viewportObjectId() const = 0;
 };

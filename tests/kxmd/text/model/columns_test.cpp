@@ -1,4 +1,3 @@
-#include "kxcore/text_editor.h"
 #include "tests/kxmd/text/model/loaded_model.h"
 
 namespace {
@@ -80,29 +79,6 @@ TEST_F(Columns, FrameTheWholeTextWithoutThem) {
     EXPECT_LE(frame.bottom(), editor.paragraphs().last()->lastLine()->textBottom() + 1e-9);
     clickAll();
   }
-}
-
-// What the editor of a table's cell tells the model.
-class CellEditor : public CVrTextEditor {
- public:
-  void editedTable(KxDbObjectId& id) const override { id = table; }
-  double hostValue1() const override { return 0.25; }
-  double hostValue2() const override { return 0.5; }
-
-  KxDbObjectId table;
-};
-
-TEST_F(Columns, LeaveRoomForTheMarginsOfACell) {
-  CellEditor cell;
-  cell.table = drawing.database->layerZero();
-  host.system.setTextEditor(&cell);
-  source.setWidth(20);
-  layOut(L"a");
-  EXPECT_DOUBLE_EQ(column(0).extents.width, 21);
-  EXPECT_DOUBLE_EQ(column(0).extents.origin.x, -0.5);
-  EXPECT_DOUBLE_EQ(column(0).frame.origin.y, 0.25);
-  clickAll();
-  host.system.setTextEditor(nullptr);
 }
 
 }  // namespace

@@ -1,0 +1,74 @@
+#include "text/editor/inplace_editor.h"
+
+#include <algorithm>
+
+#include "kxcore/system.h"
+#include "text/editor/session.h"
+#include "text/model/codes.h"
+
+namespace {
+
+std::unique_ptr<KxEdInplaceTextEditor> ownEditor;
+
+}  // namespace
+
+KxEdInplaceTextEditor& KxEdInplaceTextEditor::instance() {
+  if (!ownEditor) ownEditor = std::make_unique<KxEdInplaceTextEditor>();
+  CVrSystem* system = CVrSystem::instance();
+  if (system && !system->textEditor()) system->setTextEditor(ownEditor.get());
+  return *ownEditor;
+}
+
+void KxEdInplaceTextEditor::withdraw() {
+  CVrSystem* system = CVrSystem::instance();
+  if (system && ownEditor && system->textEditor() == ownEditor.get()) system->setTextEditor(nullptr);
+  ownEditor.reset();
+}
+
+KxEdInplaceTextEditor::KxEdInplaceTextEditor() { options.loadEditorOptions(); }
+KxEdInplaceTextEditor::~KxEdInplaceTextEditor() { options.saveEditorOptions(); }
+
+void KxEdInplaceTextEditor::addEditHandler(TextEditHandler* handler) {
+  if (handler && std::find(editHandlers_.begin(), editHandlers_.end(), handler) == editHandlers_.end())
+    editHandlers_.push_back(handler);
+}
+
+void KxEdInplaceTextEditor::removeEditHandler(TextEditHandler* handler) {
+  std::erase(editHandlers_, handler);
+}
+
+void KxEdInplaceTextEditor::insertTextAtCaret(const KxString& text, bool isSymbol) {
+  if (session_) session_->keyboard.insertTextAtCaret(text, isSymbol);
+}
+
+std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModel(const KxDbMText& text) {
+  std::unique_ptr<TextEditor> model;
+  loadTextModel(model, text);
+  return model;
+}
+
+void KxEdInplaceTextEditor::loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) {
+  if (!model) model = std::make_unique<TextEditor>();
+  model->loadFromMText(text, PercentSigns::Keep);
+  TextEditorNumbering(*model).detectAllLists(LabelSeparator::Tab);
+}
+
+std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModelFromContents(const KxDbMText* text) {
+  auto model = std::make_unique<TextEditor>();
+  if (!text) return model;
+  copyMTextProperties(*text, *model->mtext(), false, false);
+  copyMTextContentsWithFields(*text, *model->mtext(), PercentSigns::Keep);
+  KxString plain;
+  if (model->mtext()->text(plain) == Kstx::eOk && plain.isEmpty()) model->mtext()->setContents(kParagraphBreak);
+  return model;
+}
+
+bool KxEdInplaceTextEditor::setScreenOffset(int x, int y) {
+  screenOffset_ = {x, y};
+  return true;
+}
+
+void KxEdInplaceTextEditor::setHostValues(double atEdge, double atSides) {
+  hostValue1_ = atEdge;
+  hostValue2_ = atSides;
+}

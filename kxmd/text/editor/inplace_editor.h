@@ -1,0 +1,84 @@
+#pragma once
+
+#include <vector>
+
+#include "kxcore/text_editor.h"
+#include "text/editor/options.h"
+
+class InplaceSession;
+
+// The editor for texts where they stand in the drawing. There is one for the whole application, and each edit
+// is a session of its own.
+class KxEdInplaceTextEditor final : public CVrTextEditor {
+ public:
+  // Makes it, and gives it to the host unless that has one already.
+  static KxEdInplaceTextEditor& instance();
+  // Deletes it, and takes it back from the host.
+  static void withdraw();
+
+  KxEdInplaceTextEditor();
+  ~KxEdInplaceTextEditor() override;
+
+  // Null while no text is edited.
+  InplaceSession* session() const { return session_; }
+
+  void addEditHandler(TextEditHandler* handler) override;
+  void removeEditHandler(TextEditHandler* handler) override;
+  int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) override;
+  int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table, int row,
+                    int column, int fragment, bool caretAtEnd) override;
+  int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) override;
+  int pasteIntoMText(KxDbMText* text) override;
+
+  unsigned exitCode() override { return exitCode_; }
+  int exitKey() const override { return exitKey_; }
+  bool endsCellEditing() const override { return endsCellEditing_; }
+
+  void editedTable(KxDbObjectId& table) const override { table = editedTable_; }
+  void insertTextAtCaret(const KxString& text, bool isSymbol) override;
+  bool forwardChar(const MSG* message) override;
+
+  std::unique_ptr<TextEditor> createTextModel(const KxDbMText& text) override;
+  void loadTextModel(std::unique_ptr<TextEditor>& model, const KxDbMText& text) override;
+  std::unique_ptr<TextEditor> createTextModelFromContents(const KxDbMText* text) override;
+
+  bool setScreenOffset(int x, int y) override;
+  POINT screenOffset() const { return screenOffset_; }
+  void editorBackgroundColor(KxCmEntityColor& color) override;
+  void setBackgroundColor(COLORREF color) override { backgroundColor_ = color; }
+  void setDrawTextFlag(bool on) override { drawTextFlag_ = on; }
+  bool drawTextFlag() const { return drawTextFlag_; }
+  unsigned userData() const override { return userData_; }
+  void setUserData(unsigned value) override { userData_ = value; }
+  bool hostFlag() const override { return hostFlag_; }
+  void setHostFlag(bool on) override { hostFlag_ = on; }
+  double hostValue1() const override { return hostValue1_; }
+  double hostValue2() const override { return hostValue2_; }
+  void setHostValues(double atEdge, double atSides) override;
+
+  // --- for the session
+  void setExitCode(unsigned code) { exitCode_ = code; }
+  void setExitKey(int key) { exitKey_ = key; }
+
+  InplaceOptions options;
+
+ private:
+  friend class InplaceSession;
+
+  std::vector<TextEditHandler*> editHandlers_;
+  InplaceSession* session_ = nullptr;
+  unsigned exitCode_ = 0;
+  int exitKey_ = -1;
+  bool endsCellEditing_ = true;
+  KxDbObjectId editedTable_;
+
+  // For the next edit only.
+  POINT screenOffset_;
+  std::optional<COLORREF> backgroundColor_;
+
+  bool drawTextFlag_ = false;
+  unsigned userData_ = 0;
+  bool hostFlag_ = true;
+  double hostValue1_ = 0;
+  double hostValue2_ = 0;
+};

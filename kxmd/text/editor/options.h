@@ -1,0 +1,25 @@
+#pragma once
+
+// What the user has chosen for all edits. The questions are asked unless he has chosen an answer for good.
+struct InplaceOptions {
+  bool hideOptions = false;  // the second row of the panel
+  bool hideRuler = false;
+  bool saveChanges = true;  // the last answer to the question at the end
+  bool autoStack = true;
+  bool removeLeading = false;  // the blank before a number that becomes a fraction
+  bool horizontalFraction = true;
+  bool spellingDisabled = false;
+  bool autolistDisabled = false;
+  bool numberingDisabled = false;
+
+  bool promptCopy = true;
+  bool promptSave = true;
+  bool promptTextStyle = true;
+  bool promptNumbering = true;
+
+  void loadEditorOptions();
+  void saveEditorOptions() const;
+  // Kept with the user's profile.
+  void loadPromptOptions();
+  void savePromptOptions() const;
+};

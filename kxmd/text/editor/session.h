@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+
+#include "text/editor/display.h"
+#include "text/editor/keyboard.h"
+#include "text/editor/mouse.h"
+#include "text/editor/observers.h"
+#include "text/editor/undo_stack.h"
+#include "text/model/inplace_text_editor.h"
+#include "text/model/numbering.h"
+#include "text/model/text_editor.h"
+#include "win/types.h"
+
+class InplaceInputSession;
+class InplaceTransient;
+class KxEdInplaceTextEditor;
+
+// One edit of a text, from its start until the text is written back. Everything that the edit needs lives in
+// it, and goes with it on every way out.
+class InplaceSession final : public InplaceTextEditor {
+ public:
+  enum Kind { Multiline, SingleLine, Dimension };
+
+  InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind);
+  ~InplaceSession();
+  InplaceSession(const InplaceSession&) = delete;
+  InplaceSession& operator=(const InplaceSession&) = delete;
+
+  // --- what the text model asks and tells
+  bool isMultilineKind() override { return kind != SingleLine; }
+  bool isSingleLineKind() override { return kind == SingleLine; }
+  bool isTableCellMode() override { return isTableCell; }
+  bool isNumberingDisabled() override;
+  void refreshAfterChange(bool syncAttributes) override;
+  void layoutBeforeCommit() override {}
+  void expandDimensionText(KxString& contents, KxArray<KxDbField*>& fields, bool cutAtX) override;
+  void snapshotListStates() override;
+  void afterLayoutPass() override {}
+  void updateBackground(KxGiWorldDraw* draw, KxGiContext* context) override;
+  void redraw(bool showCaret) override;
+  void finishEdit(unsigned exitCode, bool commit, bool respectOpenWindows) override;
+  bool consumePendingKey() override;
+  void unlinkParagraph(int paragraph, bool removeLabel) override;
+  unsigned exitCode() override;
+
+  // --- undo
+  std::unique_ptr<InplaceSnapshot> takeSnapshot() const;
+  void restoreSnapshot(const InplaceSnapshot& snapshot);
+  void undo();
+  void redo();
+
+  // --- the end
+  void endInputSession();
+  // An open composition and whatever the mouse is doing.
+  void endPendingInput();
+
+  void notifyObservers(unsigned changes) const { observers.update(changes); }
+  bool isWholeTextSelected() const;
+  bool isPartialParagraphSelection() const;
+
+  KxEdInplaceTextEditor& editor;
+  const Kind kind;
+  bool isTableCell = false;
+  bool updateSuspended = true;  // while the edit is set up, and while a change is made of several
+  bool modified = false;        // the text is to be written back
+  bool inputSuspended = false;  // a dialog of the editor is open
+  bool caretFollowPending = false;
+  double annotationFactor = 1;  // from heights in the drawing to those on paper
+  int placeholderPosition = -1;  // of the measured value in a dimension's text
+  int placeholderIndex = -1;
+
+  const HWND drawingView;
+  InplaceDisplay display{*this};
+  std::unique_ptr<TextEditor> model;
+  std::unique_ptr<TextEditorNumbering> numbering;  // where lists are possible
+  std::unique_ptr<InplaceUndoStack> undoStack;
+  InplaceKeyboard keyboard{*this};
+  InplaceMouse mouse{*this};
+  InplaceObservers observers;
+  std::unique_ptr<InplaceTransient> transient;  // what is drawn; none while the edit is set up
+  std::unique_ptr<InplaceInputSession> inputSession;
+};

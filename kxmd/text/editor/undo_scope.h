@@ -1,0 +1,32 @@
+#pragma once
+
+class InplaceSession;
+
+// Holds the selection at its characters while the text changes, and shows the change once, at the end.
+class InplaceUndoScope {
+ public:
+  enum Keeps {
+    FromStart,  // the text before the selection stays as it is
+    FromEnd,    // the text behind it does
+    Around      // the text around it does, and the selection grows and shrinks with what is in it
+  };
+
+  explicit InplaceUndoScope(InplaceSession& session, Keeps keeps, bool syncAttributes = false);
+  ~InplaceUndoScope();
+  InplaceUndoScope(const InplaceUndoScope&) = delete;
+  InplaceUndoScope& operator=(const InplaceUndoScope&) = delete;
+
+  // The text was drawn already, and only the observers are to be told.
+  void setQuicklyRedrawn() { quicklyRedrawn_ = true; }
+  // Characters were removed between the selection and the end from which it is counted.
+  void shift(int characters);
+
+ private:
+  InplaceSession& session_;
+  const Keeps keeps_;
+  const bool syncAttributes_;
+  const bool wasSuspended_;
+  bool quicklyRedrawn_ = false;
+  int anchor_;
+  int active_;
+};

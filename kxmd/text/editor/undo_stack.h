@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "text/model/list_numbering_state.h"
+#include "text/model/text_editor.h"
+
+class InplaceSession;
+
+// What an entry undoes.
+enum class InplaceUndo {
+  Redo = 0,  // goes back to the state in which undo was called
+  Typing = 1,
+  Backspace = 19,
+  Delete = 20,
+  Paste = 21,
+  Symbol = 29,
+  AutoStack = 31,
+  InputMethod = 41,
+  FirstIndent = 49,
+  ParagraphIndent = 50,
+  RightIndent = 51,
+  TabStop = 52,
+  TextWidth = 53,
+  TextHeight = 54,
+  List = 61,
+  Columns = 63,
+  DeleteWord = 69,
+  TakeBackAutoList = 70
+};
+
+// The whole state of an edit.
+struct InplaceSnapshot {
+  struct Lists {
+    std::vector<ListNumberingState> states;  // of all paragraphs
+    bool autolistDisabled;
+    bool numberingDisabled;
+  };
+
+  std::unique_ptr<KxDbMText> text;
+  int anchorOffset = 0;
+  int activeOffset = 0;
+  TextEditorCharAttributes insertionAttributes;
+  std::optional<Lists> lists;  // when the edit has them
+  int typingState = 0;
+  int placeholderPosition = -1;  // of a dimension's measured value
+  int placeholderIndex = -1;
+};
+
+// The steps of one edit, for Undo and Redo in it. Typing on, and deleting on, stays one step.
+class InplaceUndoStack {
+ public:
+  explicit InplaceUndoStack(InplaceSession& session) : session_(session) {}
+
+  // To be called before each change.
+  void push(InplaceUndo action);
+  // False when there is nothing to undo or redo.
+  bool undo();
+  bool redo();
+  bool canUndo() const { return index_ > 0; }
+  bool canRedo() const { return entries_.size() > index_ + 1; }
+  // Goes back to the state before the last but one step and keeps both.
+  bool restoreLastButOne();
+
+ private:
+  struct Entry {
+    InplaceUndo action;
+    std::unique_ptr<InplaceSnapshot> before;
+  };
+
+  InplaceSession& session_;
+  std::vector<Entry> entries_;
+  std::size_t index_ = 0;  // how many are done; one behind them is the state to redo to
+};

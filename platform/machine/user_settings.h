@@ -1,0 +1,8 @@
+#pragma once
+
+#include "win/types.h"
+
+struct UserSettings {
+  UINT doubleClickTime = 500;
+  UINT caretBlinkTime = 530;
+};

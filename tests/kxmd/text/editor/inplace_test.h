@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+#include <variant>
+
+#include "kxdb/mtext.h"
+#include "tests/support/host_test.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/session.h"
+
+// Edits texts in place. The steps of an edit are what the user does, and looks at the session between them.
+class InplaceTest : public DocumentTest {
+ protected:
+  using Look = std::function<void(InplaceSession&)>;
+  using EditStep = std::variant<const wchar_t*, Look>;
+
+  ~InplaceTest() override { KxEdInplaceTextEditor::withdraw(); }
+
+  KxDbObjectId addMText(const KxString& contents) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbMText> made(new KxDbMText);
+    made->setTextStyle(drawing.database->textstyle());
+    made->setTextHeight(10);
+    made->setLocation({300, 200, 0});
+    made->setContents(contents);
+    space->appendKxDbEntity(made.get());
+    return made->objectId();
+  }
+
+  std::wstring contentsOf(KxDbObjectId id) const {
+    const KxDbObjectPointer<KxDbMText> read(id);
+    return std::wstring(read->contents().view());
+  }
+
+  // Ends as if the user had finished the edit when the steps don't end it.
+  int edit(KxDbObjectId id, std::initializer_list<EditStep> steps) {
+    const KxDbObjectPointer<KxDbMText> opened(id, KxDb::kForWrite);
+    return during(steps, [&] { return editor.editMText(opened.get(), false, false, false); });
+  }
+
+  int during(std::initializer_list<EditStep> steps, const std::function<int()>& edits) {
+    auto next = steps.begin();
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      for (; next != steps.end(); ++next) {
+        if (const auto* line = std::get_if<const wchar_t*>(&*next)) {
+          ++next;
+          return *line;
+        }
+        if (editor.session()) std::get<Look>(*next)(*editor.session());
+      }
+      return std::nullopt;
+    };
+    const int result = edits();
+    host.machine.user.more = nullptr;
+    EXPECT_EQ(next, steps.end()) << "the edit ended before all steps were done";
+    EXPECT_EQ(editor.session(), nullptr);
+    return result;
+  }
+
+  KxEdInplaceTextEditor& editor = KxEdInplaceTextEditor::instance();
+};
