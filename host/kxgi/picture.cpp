@@ -7,7 +7,9 @@
 #include "kxdb/view_records.h"
 
 Picture::Picture(const KxGsView& view)
-    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2}, eyeToWorld_(view.viewingMatrix().inverse()), worldToDevice_(view.worldToDeviceMatrix()) {
+    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
+      eyeToWorld_(view.viewingMatrix().inverse()),
+      worldToDevice_(view.worldToDeviceMatrix()) {
   view.getClientViewInfo(client_);
 }
 
@@ -51,9 +53,7 @@ void Picture::add(Element::Shape shape, std::vector<KxGePoint3d> points) {
   if (!points.empty()) elements_.push_back({traits_.trueColor(), shape, std::move(points)});
 }
 
-void Picture::polyline(int count, const KxGePoint3d* points) {
-  add(Element::Line, fromModel(count, points));
-}
+void Picture::polyline(int count, const KxGePoint3d* points) { add(Element::Line, fromModel(count, points)); }
 
 void Picture::addPolygon(std::vector<KxGePoint3d> points) {
   add(traits_.fillType() == kKxGiFillAlways ? Element::Area : Element::Outline, std::move(points));
@@ -92,5 +92,7 @@ std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) 
   return world;
 }
 
-void Picture::polylineEye(int count, const KxGePoint3d* points) { add(Element::Line, fromEye(count, points)); }
+void Picture::polylineEye(int count, const KxGePoint3d* points) {
+  add(Element::Line, fromEye(count, points));
+}
 void Picture::polygonEye(int count, const KxGePoint3d* points) { addPolygon(fromEye(count, points)); }

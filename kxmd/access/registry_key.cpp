@@ -3,10 +3,10 @@
 #include "kxcore/profile_names.h"
 
 UserRegistryKey::UserRegistryKey(const KxString& path, Use use) {
-  const LSTATUS status = use == ForRead ? RegOpenKeyExW(HKEY_CURRENT_USER, path, 0, KEY_READ, &key_)
-                                        : RegCreateKeyExW(HKEY_CURRENT_USER, path, 0, nullptr,
-                                                          REG_OPTION_NON_VOLATILE, KEY_READ | KEY_WRITE,
-                                                          nullptr, &key_, nullptr);
+  const LSTATUS status = use == ForRead
+                             ? RegOpenKeyExW(HKEY_CURRENT_USER, path, 0, KEY_READ, &key_)
+                             : RegCreateKeyExW(HKEY_CURRENT_USER, path, 0, nullptr, REG_OPTION_NON_VOLATILE,
+                                               KEY_READ | KEY_WRITE, nullptr, &key_, nullptr);
   if (status != ERROR_SUCCESS) key_ = nullptr;
 }
 

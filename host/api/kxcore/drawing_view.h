@@ -67,8 +67,8 @@ class IKstxDrawingSurface {
   virtual void setCursorShape(int kind, const KxGePoint3d& p1, const KxGePoint3d& p2, const KxGePoint3d& p3,
                               int options, int color) = 0;
 
-  // The surface is one of the drawable's users until it no longer shows it. One that it shows already is drawn
-  // anew.
+  // The surface is one of the drawable's users until it no longer shows it. One that it shows already is
+  // drawn anew.
   virtual void addTransient(KxGiDrawable* drawable, int group, int options) = 0;
   virtual void removeTransient(KxGiDrawable* drawable, int options) = 0;
   // Around changes that are to be seen at once.

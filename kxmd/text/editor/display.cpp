@@ -4,7 +4,8 @@
 
 void InplaceDisplay::placeInitialCaret(bool selectAll) {
   TextEditor& model = *session_.model;
-  model.setSelectionRange(model.startLocation(), selectAll ? model.lastParagraphEnd() : model.startLocation());
+  model.setSelectionRange(model.startLocation(),
+                          selectAll ? model.lastParagraphEnd() : model.startLocation());
   model.columns().updateActiveColumn();
   model.cursor().syncInsertionAttributes();
 }

@@ -59,7 +59,8 @@ std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModelFromContents(c
   copyMTextProperties(*text, *model->mtext(), false, false);
   copyMTextContentsWithFields(*text, *model->mtext(), PercentSigns::Keep);
   KxString plain;
-  if (model->mtext()->text(plain) == Kstx::eOk && plain.isEmpty()) model->mtext()->setContents(kParagraphBreak);
+  if (model->mtext()->text(plain) == Kstx::eOk && plain.isEmpty())
+    model->mtext()->setContents(kParagraphBreak);
   return model;
 }
 

@@ -2,14 +2,15 @@
 #include "kxcore/system.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
-#include "text/view/input_session.h"
 #include "text/view/inplace_transient.h"
+#include "text/view/input_session.h"
 #include "win/window.h"
 
 int KxEdInplaceTextEditor::editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) {
   if (!entity || !id.isValid()) return kTextNotEdited;
   for (TextEditHandler* handler : editHandlers_)
-    if (const int result = handler->editObject(*this, id, *entity, flag); result != TextEditHandler::kNotTaken)
+    if (const int result = handler->editObject(*this, id, *entity, flag);
+        result != TextEditHandler::kNotTaken)
       return result;
   return kTextNotEdited;
 }

@@ -2,8 +2,8 @@
 
 #include "kxcore/main_frame.h"
 #include "text/editor/inplace_editor.h"
-#include "text/view/input_session.h"
 #include "text/view/inplace_transient.h"
+#include "text/view/input_session.h"
 
 InplaceSession::InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind)
     : editor(controller), kind(sessionKind), drawingView(kdsw_kstxDocWnd()) {

@@ -66,7 +66,7 @@ class InplaceSession final : public InplaceTextEditor {
   bool modified = false;        // the text is to be written back
   bool inputSuspended = false;  // a dialog of the editor is open
   bool caretFollowPending = false;
-  double annotationFactor = 1;  // from heights in the drawing to those on paper
+  double annotationFactor = 1;   // from heights in the drawing to those on paper
   int placeholderPosition = -1;  // of the measured value in a dimension's text
   int placeholderIndex = -1;
 

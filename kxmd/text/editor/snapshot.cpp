@@ -13,7 +13,8 @@ std::unique_ptr<InplaceSnapshot> InplaceSession::takeSnapshot() const {
   snapshot->placeholderPosition = placeholderPosition;
   snapshot->placeholderIndex = placeholderIndex;
   if (!numbering) return snapshot;
-  snapshot->lists = InplaceSnapshot::Lists{{}, editor.options.autolistDisabled, editor.options.numberingDisabled};
+  snapshot->lists =
+      InplaceSnapshot::Lists{{}, editor.options.autolistDisabled, editor.options.numberingDisabled};
   for (const auto& paragraph : model->paragraphs()) snapshot->lists->states.push_back(paragraph->listState);
   return snapshot;
 }

@@ -46,7 +46,7 @@ class InplaceTest : public DocumentTest {
           ++next;
           return *line;
         }
-        if (editor.session()) std::get<Look>(*next)(*editor.session());
+        if (editor.session()) std::get<Look> (*next)(*editor.session());
       }
       return std::nullopt;
     };
