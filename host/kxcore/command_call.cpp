@@ -45,7 +45,7 @@ int kxedCommandS(const KxResBuf* items) {
   Lines answers;
   for (const KxResBuf* item = items->next; item; item = item->next) {
     if (item->type != RTSTR && item->type != RTPICKS) return RTERROR;
-    if (item->type == RTPICKS) host.selection.previous = host.selection.sets[item->name.words[0]];
+    if (item->type == RTPICKS) host.selection.previous = host.selection.sets[item->name.words[0]].ids();
     answers.all.emplace_back(item->type == RTPICKS ? L"Previous" : item->text);
   }
   const Silence silence(host.variables.integer(L"CMDECHO") == 0);

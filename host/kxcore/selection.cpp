@@ -26,26 +26,25 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
 std::vector<KxDbObjectId> Selection::ask(bool single) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database) return {};
-  std::vector<KxDbObjectId> chosen;
+  ObjectSet chosen;
   const auto add = [&](KxDbObjectId id) {
-    if (!id.isNull() && !id.isErased() && std::find(chosen.begin(), chosen.end(), id) == chosen.end())
-      chosen.push_back(id);
+    if (!id.isErased()) chosen.add(id);
   };
-  while (!single || chosen.empty()) {
+  while (!single || chosen.ids().empty()) {
     kxedInitGet(0, L"ALL Last Previous");
     KxGePoint3d point;
     const int status = kxedGetPoint(nullptr, L"Select objects: ", point);
     if (status == RTNONE) break;
     if (status != RTNORM && status != RTKWORD) return {};
-    const std::size_t before = chosen.size();
+    const std::size_t before = chosen.ids().size();
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
     if (keyword == L"Last" && !all.isEmpty()) add(all.last());
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));
-    kxutPrintf(L"%d found\n", chosen.size() - before);
+    kxutPrintf(L"%d found\n", chosen.ids().size() - before);
   }
-  previous = chosen;
-  return chosen;
+  previous = chosen.ids();
+  return previous;
 }

@@ -3,8 +3,8 @@
 #include <map>
 #include <vector>
 
+#include "host/kxcore/object_set.h"
 #include "kxbase/geometry.h"
-#include "kxdb/object_id.h"
 
 class KxDbDatabase;
 
@@ -20,7 +20,7 @@ class Selection {
   std::vector<KxDbObjectId> gripped;
 
   // Sets that are handed out, by the first word of their names.
-  std::map<long long, std::vector<KxDbObjectId>> sets;
+  std::map<long long, ObjectSet> sets;
 
   std::vector<KxDbObjectId> previous;  // what was chosen last
 };

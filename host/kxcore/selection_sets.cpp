@@ -16,7 +16,7 @@ namespace {
 
 constexpr const wchar_t* kSet = L"selection set";
 
-const std::vector<KxDbObjectId>* find(const KxGdsName& set) {
+const ObjectSet* find(const KxGdsName& set) {
   const auto& sets = Host::current().selection.sets;
   const auto found = sets.find(set.words[0]);
   return found == sets.end() ? nullptr : &found->second;
@@ -91,7 +91,7 @@ int handOut(const std::vector<KxDbObjectId>& chosen, KxGdsName& set) {
   if (chosen.empty()) return RTERROR;
   auto& sets = Host::current().selection.sets;
   const long long name = sets.empty() ? 1 : sets.rbegin()->first + 1;
-  sets[name] = chosen;
+  sets[name] = ObjectSet(chosen);
   set = {{name, 0}};
   Machine::current().ledger.take(kSet);
   return RTNORM;
@@ -129,29 +129,27 @@ int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result) 
   if (!set) return handOut({id}, result);
   const auto found = Host::current().selection.sets.find(set->words[0]);
   if (found == Host::current().selection.sets.end()) return RTERROR;
-  if (std::find(found->second.begin(), found->second.end(), id) == found->second.end())
-    found->second.push_back(id);
+  found->second.add(id);
   result = *set;
   return RTNORM;
 }
 
 int kxedSSLength(const KxGdsName& set, int& length) {
   const auto* objects = find(set);
-  if (objects) length = static_cast<int>(objects->size());
+  if (objects) length = static_cast<int>(objects->ids().size());
   return objects ? RTNORM : RTERROR;
 }
 
 int kxedSSName(const KxGdsName& set, int index, KxGdsName& object) {
   const auto* objects = find(set);
-  if (!objects || index < 0 || static_cast<std::size_t>(index) >= objects->size()) return RTERROR;
-  return kxdbGetGdsName(object, (*objects)[static_cast<std::size_t>(index)]) == Kstx::eOk ? RTNORM : RTERROR;
+  if (!objects || index < 0 || static_cast<std::size_t>(index) >= objects->ids().size()) return RTERROR;
+  return kxdbGetGdsName(object, objects->ids()[static_cast<std::size_t>(index)]) == Kstx::eOk ? RTNORM : RTERROR;
 }
 
 int kxedSSMemb(const KxGdsName& object, const KxGdsName& set) {
   const auto* objects = find(set);
   KxDbObjectId id;
-  const bool isMember = objects && kxdbGetObjectId(id, object) == Kstx::eOk &&
-                        std::find(objects->begin(), objects->end(), id) != objects->end();
+  const bool isMember = objects && kxdbGetObjectId(id, object) == Kstx::eOk && objects->contains(id);
   return isMember ? RTNORM : RTERROR;
 }
 
@@ -170,7 +168,7 @@ int kxedSSGetFirst(KxResBuf** gripped, KxResBuf** pickFirst) {
 int kxedSSSetFirst(const KxGdsName* pickFirst, const KxGdsName* gripped) {
   const auto objects = [](const KxGdsName* set) {
     const auto* chosen = set ? find(*set) : nullptr;
-    return chosen ? *chosen : std::vector<KxDbObjectId>();
+    return chosen ? chosen->ids() : std::vector<KxDbObjectId>();
   };
   Selection& selection = Host::current().selection;
   selection.pickFirst = objects(pickFirst);

@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/member_walk.h"
+#include "kxdb/database.h"
 
 static void writeMember(KxDbDwgFiler& filer, const KxDbDictionaryEntry& entry) {
   writeMember(filer, entry.name);
@@ -17,13 +18,22 @@ static bool isLost(const KxDbDictionaryEntry& entry) { return entry.id.isNull();
 
 KXDB_DEFINE(KxDbDictionary, KxDbObject, L"DICTIONARY", KXDB_DICTIONARY_MEMBERS)
 
+namespace {
+
+NameIndex& namesIn(const KxDbDictionary& dictionary, const KxArray<KxDbDictionaryEntry>& entries) {
+  const auto [index, isNew] = dictionary.database()->state().names.try_emplace(dictionary.objectId());
+  if (isNew)
+    for (const KxDbDictionaryEntry& entry : entries) index->second.add(entry.name.view(), entry.id);
+  return index->second;
+}
+
+}  // namespace
+
 Kstx::ErrorStatus KxDbDictionary::getAt(const KxString& name, KxDbObjectId& id) const {
-  for (const KxDbDictionaryEntry& entry : entries_) {
-    if (entry.id.isErased() || entry.name.compareNoCase(name.view()) != 0) continue;
-    id = entry.id;
-    return Kstx::eOk;
-  }
-  return Kstx::eKeyNotFound;
+  const KxDbObjectId found = database() ? namesIn(*this, entries_).find(name.view()) : KxDbObjectId();
+  if (found.isNull()) return Kstx::eKeyNotFound;
+  id = found;
+  return Kstx::eOk;
 }
 
 bool KxDbDictionary::has(const KxString& name) const {
@@ -45,7 +55,7 @@ Kstx::ErrorStatus KxDbDictionary::setAt(const KxString& name, KxDbObject* object
   if (name.isEmpty()) return Kstx::eInvalidKey;
   if (!database()) return Kstx::eNotInDatabase;
   if (!object->objectId().isNull()) return Kstx::eAlreadyInDb;
-  Kstx::ErrorStatus status = beginChange();
+  Kstx::ErrorStatus status = beginAdding();
   if (status != Kstx::eOk) return status;
   KxDbObjectId earlier;
   if (getAt(name, earlier) == Kstx::eOk) {
@@ -54,7 +64,9 @@ Kstx::ErrorStatus KxDbDictionary::setAt(const KxString& name, KxDbObject* object
     replaced->erase();
   }
   status = makeResident(database(), object, objectId());
-  if (status == Kstx::eOk) entries_.append({name, object->objectId()});
+  if (status != Kstx::eOk) return status;
+  namesIn(*this, entries_).add(name.view(), object->objectId());
+  entries_.append({name, object->objectId()});
   return status;
 }
 
@@ -65,6 +77,7 @@ Kstx::ErrorStatus KxDbDictionary::remove(const KxString& name) {
   if (status != Kstx::eOk) return status;
   const auto gone = std::find_if(entries_.begin(), entries_.end(),
                                  [&](const KxDbDictionaryEntry& entry) { return entry.id == id; });
+  namesIn(*this, entries_).remove(gone->name.view(), id);
   entries_.removeAt(static_cast<int>(gone - entries_.begin()));
   return Kstx::eOk;
 }

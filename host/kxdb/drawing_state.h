@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
 #include "host/kxgi/drawn_extents.h"
 #include "kxdb/reactor.h"
@@ -18,6 +19,7 @@ class DrawingState {
   std::map<KxDbHandle, KxDbObjectId> objects;
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
+  std::map<KxDbObjectId, NameIndex> names;  // of the tables and dictionaries that were searched
   Journal journal;
   DrawingUndo undo{journal};
   DrawingTransactions transactions{journal};

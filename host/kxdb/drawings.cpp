@@ -44,6 +44,15 @@ ObjectSlot* findSlot(KxDbObjectId id) {
   return host ? host->drawings.find(id) : nullptr;
 }
 
+void ObjectAccess::read(KxDbObject& object, KxDbDwgFiler& filer) {
+  object.readMembers(filer);
+  if (!object.database()) return;
+  std::map<KxDbObjectId, NameIndex>& names = object.database()->state().names;
+  if (names.empty()) return;
+  names.erase(object.objectId());
+  names.erase(object.ownerId());
+}
+
 LockedLayersOpen::LockedLayersOpen() { ++Host::current().drawings.lockedLayersOpen; }
 LockedLayersOpen::~LockedLayersOpen() { --Host::current().drawings.lockedLayersOpen; }
 

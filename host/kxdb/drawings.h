@@ -84,6 +84,6 @@ class ObjectAccess {
  public:
   static void setId(KxDbObject& object, KxDbObjectId id) { object.id_ = id; }
   static void write(const KxDbObject& object, KxDbDwgFiler& filer) { object.writeMembers(filer); }
-  static void read(KxDbObject& object, KxDbDwgFiler& filer) { object.readMembers(filer); }
+  static void read(KxDbObject& object, KxDbDwgFiler& filer);
   static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }
 };

@@ -49,10 +49,20 @@ Journal::Step& Journal::addStep() {
   return step;
 }
 
+// What is left goes back with a single undo.
+void Journal::dropAllButLast() {
+  undone_.clear();
+  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  std::erase_if(steps_, [](const Step& step) { return step.mark; });
+  auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
+  while (first != steps_.begin() && first->group && (first - 1)->group == first->group) --first;
+  steps_.erase(steps_.begin(), first);
+  done_ = steps_.size();
+}
+
 void Journal::keepStep() {
   undone_.clear();
-  if (control_ & kOneStep) steps_.erase(steps_.begin(), steps_.end() - 1);
-  done_ = steps_.size();
+  if (control_ & kOneStep) dropAllButLast();
 }
 
 // An object that is as it was hasn't changed, and a step without changes is none.
@@ -137,7 +147,7 @@ void Journal::setGroup(bool open) {
 }
 
 void Journal::placeMark() {
-  if (!(control_ & kUndoOn)) return;
+  if (!(control_ & kUndoOn) || (control_ & kOneStep)) return;
   closeStep();
   addStep().mark = true;
   keepStep();
@@ -167,4 +177,5 @@ void Journal::discard() {
 void Journal::setControl(int control) {
   control_ = control;
   if (!(control & kUndoOn)) discard();
+  if (control & kOneStep) dropAllButLast();
 }

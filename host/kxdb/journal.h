@@ -74,6 +74,7 @@ class Journal {
   Step& addStep();
   void keepStep();
   void closeStep();
+  void dropAllButLast();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 

@@ -28,7 +28,7 @@ Kstx::ErrorStatus KxDbObject::dwgIn(KxDbDwgFiler* filer) {
   if (!filer) return Kstx::eNullPtr;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
-  readMembers(*filer);
+  ObjectAccess::read(*this, *filer);
   return filer->filerStatus();
 }
 

@@ -142,6 +142,13 @@ Kstx::ErrorStatus KxDbObject::beginChange() {
   return Kstx::eOk;
 }
 
+Kstx::ErrorStatus KxDbObject::beginAdding() {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot || !slot->writing) return Kstx::eNotOpenForWrite;
+  slot->modified = true;
+  return Kstx::eOk;
+}
+
 Kstx::ErrorStatus KxDbObject::erase(bool erasing) {
   ObjectSlot* slot = findSlot(id_);
   if (!slot) return Kstx::eNotInDatabase;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/member_walk.h"
@@ -31,6 +32,18 @@ KxArray<KxDbObjectId> liveIds(const KxArray<Id>& ids) {
   return live;
 }
 
+NameIndex& namesIn(const KxDbSymbolTable& table, const KxArray<KxDbSoftOwnerId>& records) {
+  const auto [entry, isNew] = table.database()->state().names.try_emplace(table.objectId());
+  NameIndex& names = entry->second;
+  if (!isNew) return names;
+  for (const KxDbObjectId& id : records) {
+    const ObjectSlot* slot = findSlot(id);
+    const auto* record = slot ? KxDbSymbolTableRecord::cast(slot->object.get()) : nullptr;
+    if (record) names.add(record->getName().view(), id);
+  }
+  return names;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus KxDbSymbolTableRecord::setName(const KxString& name) {
@@ -38,7 +51,13 @@ Kstx::ErrorStatus KxDbSymbolTableRecord::setName(const KxString& name) {
   KxDbObjectId holder;
   const auto* table = liveObject<KxDbSymbolTable>(ownerId());
   if (table && table->getIdAt(name, holder) == Kstx::eOk && holder != objectId()) return Kstx::eDuplicateKey;
-  return change(name_, name);
+  const KxString before = name_;
+  const Kstx::ErrorStatus status = change(name_, name);
+  if (!table || status != Kstx::eOk) return status;
+  NameIndex& names = database()->state().names[ownerId()];
+  names.remove(before.view(), objectId());
+  names.add(name_.view(), objectId());
+  return status;
 }
 
 Kstx::ErrorStatus KxDbSymbolTable::add(KxDbSymbolTableRecord* record) {
@@ -47,20 +66,19 @@ Kstx::ErrorStatus KxDbSymbolTable::add(KxDbSymbolTableRecord* record) {
   if (!record->isKindOf(recordClass())) return Kstx::eNotThatKindOfClass;
   if (record->getName().isEmpty()) return Kstx::eInvalidInput;
   if (has(record->getName())) return Kstx::eDuplicateKey;
-  Kstx::ErrorStatus status = beginChange();
+  Kstx::ErrorStatus status = beginAdding();
   if (status == Kstx::eOk) status = makeResident(database(), record, objectId());
-  if (status == Kstx::eOk) records_.append(record->objectId());
+  if (status != Kstx::eOk) return status;
+  namesIn(*this, records_).add(record->getName().view(), record->objectId());
+  records_.append(record->objectId());
   return status;
 }
 
 Kstx::ErrorStatus KxDbSymbolTable::getIdAt(const KxString& name, KxDbObjectId& id) const {
-  for (const KxDbObjectId& record : records_) {
-    const auto* live = liveObject<KxDbSymbolTableRecord>(record);
-    if (!live || live->getName().compareNoCase(name.view()) != 0) continue;
-    id = record;
-    return Kstx::eOk;
-  }
-  return Kstx::eKeyNotFound;
+  const KxDbObjectId found = database() ? namesIn(*this, records_).find(name.view()) : KxDbObjectId();
+  if (found.isNull()) return Kstx::eKeyNotFound;
+  id = found;
+  return Kstx::eOk;
 }
 
 bool KxDbSymbolTable::has(const KxString& name) const {
@@ -73,7 +91,7 @@ KxArray<KxDbObjectId> KxDbSymbolTable::recordIds() const { return liveIds(record
 Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (!entity) return Kstx::eNullPtr;
   if (!database()) return Kstx::eNotInDatabase;
-  Kstx::ErrorStatus status = beginChange();
+  Kstx::ErrorStatus status = beginAdding();
   if (status == Kstx::eOk) status = makeResident(database(), entity, objectId());
   if (status != Kstx::eOk) return status;
   entities_.append(entity->objectId());
@@ -85,8 +103,9 @@ KxArray<KxDbObjectId> KxDbBlockTableRecord::entityIds() const { return liveIds(e
 
 Kstx::ErrorStatus KxDbBlockTableRecord::moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront) {
   const Kstx::ErrorStatus status = beginChange();
+  const std::set<KxDbObjectId> moved(ids.begin(), ids.end());
   if (status == Kstx::eOk)
     std::stable_partition(entities_.begin(), entities_.end(),
-                          [&](const KxDbObjectId& id) { return ids.contains(id) != toFront; });
+                          [&](const KxDbObjectId& id) { return moved.contains(id) != toFront; });
   return status;
 }

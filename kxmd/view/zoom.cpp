@@ -287,7 +287,7 @@ CVrCmdZoom::State CVrCmdZoom::askObject() {
     KxGdsName name;
     KxDbObjectId id;
     const bool isKnown = kxedSSName(set, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk;
-    if (isKnown && !ids.contains(id)) ids.append(id);
+    if (isKnown) ids.append(id);
   }
   kxedSSFree(set);
   if (ids.isEmpty()) return State::Cancelled;

@@ -3,9 +3,12 @@
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_text.h"
 
-// All that a drawing holds, as text. The number of the next handle is left out, for none is used twice.
+// All that a drawing holds, as text, the way it is read from a file. The number of the next handle is left
+// out, for none is used twice.
 inline std::string contentsOf(const KxDbDatabase& drawing) {
-  StoredDrawing stored = storedDrawing(drawing);
+  KxDbDatabase read(false);
+  EXPECT_EQ(loadDrawing(read, storedDrawing(drawing)), Kstx::eOk);
+  StoredDrawing stored = storedDrawing(read);
   stored.nextHandle = 0;
   return toText(stored);
 }

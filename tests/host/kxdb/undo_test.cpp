@@ -158,7 +158,15 @@ TEST_F(UndoTest, GroupsGoTogetherAndMarksStopTheWayBack) {
 
 TEST_F(UndoTest, ControlLimitsTheHistory) {
   addLineStep();
-  journal.setControl(3);
+  journal.setGroup(true);
+  addLineStep();
+  addLineStep();
+  journal.setGroup(false);
+  journal.placeMark();
+  journal.setControl(3);  // a single step, which a group counts as
+  journal.undo();
+  EXPECT_FALSE(journal.canUndo());
+  EXPECT_EQ(lines(), 1);
   addLineStep();
   addLineStep();
   journal.undo();
@@ -196,7 +204,7 @@ TEST_F(UndoTest, WritesPastLocksAndTellsReactors) {
   EXPECT_TRUE(line.isErased());
   journal.redo();
   EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(line));
-  EXPECT_EQ(listener.heard, L"modified INSBASE modified gone modified back ");
+  EXPECT_EQ(listener.heard, L"modified INSBASE gone back ");
   drawing.removeReactor(&listener);
 }
 

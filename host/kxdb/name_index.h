@@ -1,0 +1,19 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "kxdb/object_id.h"
+#include "strings/characters.h"
+
+// The objects of a table or a dictionary by their names, in any case.
+class NameIndex {
+ public:
+  void add(std::wstring_view name, KxDbObjectId id) { ids_.emplace(name, id); }
+  void remove(std::wstring_view name, KxDbObjectId id);
+  // The first live one that was added; null when there is none.
+  KxDbObjectId find(std::wstring_view name) const;
+
+ private:
+  std::multimap<std::wstring, KxDbObjectId, text::LessNoCase> ids_;
+};
