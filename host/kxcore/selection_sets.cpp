@@ -143,7 +143,8 @@ int kxedSSLength(const KxGdsName& set, int& length) {
 int kxedSSName(const KxGdsName& set, int index, KxGdsName& object) {
   const auto* objects = find(set);
   if (!objects || index < 0 || static_cast<std::size_t>(index) >= objects->ids().size()) return RTERROR;
-  return kxdbGetGdsName(object, objects->ids()[static_cast<std::size_t>(index)]) == Kstx::eOk ? RTNORM : RTERROR;
+  return kxdbGetGdsName(object, objects->ids()[static_cast<std::size_t>(index)]) == Kstx::eOk ? RTNORM
+                                                                                              : RTERROR;
 }
 
 int kxedSSMemb(const KxGdsName& object, const KxGdsName& set) {

@@ -60,8 +60,8 @@ class KxDbObject : public KxGiDrawable {
 
   // Every change of a field begins with this, and doesn't happen when it fails.
   Kstx::ErrorStatus beginChange();
-  // The same before a new object is added to those that this one lists. To undo that takes the new object away
-  // and leaves the list as it is, which passes over what isn't there.
+  // The same before a new object is added to those that this one lists. To undo that takes the new object
+  // away and leaves the list as it is, which passes over what isn't there.
   Kstx::ErrorStatus beginAdding();
 
   template <typename Field, typename Value>
