@@ -23,22 +23,11 @@ static void readMember(KxDbDwgFiler& filer, KxDbValue& value) {
               std::make_index_sequence<std::variant_size_v<KxDbValue>>());
 }
 
-static void writeMember(KxDbDwgFiler& filer, const KxDbXrecordItem& item) {
-  filer.writeInt(item.code);
-  writeMember(filer, item.value);
+static auto membersOf(const KxDbXrecordItem*) {
+  return std::tuple(&KxDbXrecordItem::code, &KxDbXrecordItem::value);
 }
-static void readMember(KxDbDwgFiler& filer, KxDbXrecordItem& item) {
-  filer.readInt(item.code);
-  readMember(filer, item.value);
-}
-
-static void writeMember(KxDbDwgFiler& filer, const KxDbFieldData& data) {
-  filer.writeString(data.name);
-  writeMember(filer, data.value);
-}
-static void readMember(KxDbDwgFiler& filer, KxDbFieldData& data) {
-  filer.readString(data.name);
-  readMember(filer, data.value);
+static auto membersOf(const KxDbFieldData*) {
+  return std::tuple(&KxDbFieldData::name, &KxDbFieldData::value);
 }
 
 KXDB_DEFINE(KxDbXrecord, KxDbObject, L"XRECORD", KXDB_XRECORD_MEMBERS)

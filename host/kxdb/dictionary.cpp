@@ -6,13 +6,8 @@
 #include "host/kxdb/member_walk.h"
 #include "kxdb/database.h"
 
-static void writeMember(KxDbDwgFiler& filer, const KxDbDictionaryEntry& entry) {
-  writeMember(filer, entry.name);
-  writeMember(filer, entry.id);
-}
-static void readMember(KxDbDwgFiler& filer, KxDbDictionaryEntry& entry) {
-  readMember(filer, entry.name);
-  readMember(filer, entry.id);
+static auto membersOf(const KxDbDictionaryEntry*) {
+  return std::tuple(&KxDbDictionaryEntry::name, &KxDbDictionaryEntry::id);
 }
 static bool isLost(const KxDbDictionaryEntry& entry) { return entry.id.isNull(); }
 

@@ -5,13 +5,15 @@
 #include <cstdint>
 #include <optional>
 
+#include "host/kxdb/version_1.h"
 #include "strings/characters.h"
 
 namespace {
 
-constexpr int kVersion = 1;
+constexpr int kVersion = 2;
 constexpr std::string_view kDrawing = "DRAWING";
 constexpr std::string_view kEnd = "END";
+constexpr std::string_view kStructStart = "{", kStructEnd = "}";
 
 enum GroupCode {
   kStart = 0,
@@ -22,6 +24,8 @@ enum GroupCode {
   kZ = 30,
   kReal = 40,
   kInteger = 90,
+  kClass = 100,
+  kStruct = 102,
   kFlag = 290,
   kSoftPointer = 330,
   kHardPointer = 340,
@@ -92,6 +96,10 @@ class Writer {
   void operator()(double value) { line(kReal, print(value)); }
   void operator()(const KxString& value) { line(kText, escaped(value.view())); }
   void operator()(const StoredId& value) { handle(codeOf(value.kind), value.id.number()); }
+  void operator()(const KxRxClass* value) { line(kClass, value ? text::toUtf8(value->name()) : ""); }
+  void operator()(KxDbStructMark value) {
+    line(kStruct, value == KxDbStructMark::Start ? kStructStart : kStructEnd);
+  }
   void operator()(const KxGePoint3d& value) {
     line(kX, print(value.x));
     line(kY, print(value.y));
@@ -107,8 +115,6 @@ class Reader {
   explicit Reader(std::string_view text) : text_(text) {}
 
   bool isBad() const { return bad_; }
-  bool isAtStart() const { return text_.starts_with("0\n"); }
-  bool isAtEnd() const { return text_.empty(); }
 
   std::string_view take(int code) {
     if (parse<int>(line()) != code) bad_ = true;
@@ -119,6 +125,23 @@ class Reader {
     return checked(parse<Number>(take(code), base...));
   }
   KxDbHandle handle(int code) { return number<KxDbHandle>(code, 16); }
+
+  // Its members follow their number, but in version 1 they just went on to the next start.
+  StoredDrawing::Object object(std::string_view className) {
+    StoredDrawing::Object object{text::fromUtf8(className), {}};
+    std::vector<StoredValue>& values = object.members.values;
+    if (text_.starts_with("90\n")) {
+      for (int left = number<int>(kInteger); left > 0 && !bad_; --left) values.push_back(value());
+    } else {
+      while (!bad_ && !isAtBoundary()) values.push_back(value());
+      bad_ = bad_ || !markVersion1(record(className), values);
+    }
+    if (!isAtBoundary()) bad_ = true;
+    return object;
+  }
+
+ private:
+  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n"); }
 
   StoredValue value() {
     const auto code = parse<int>(text_.substr(0, text_.find('\n')));
@@ -135,6 +158,10 @@ class Reader {
         const double x = number<double>(kX), y = number<double>(kY), z = number<double>(kZ);
         return KxGePoint3d{x, y, z};
       }
+      case kClass:
+        return record(take(kClass));
+      case kStruct:
+        return structMark(take(kStruct));
       case kSoftOwner:
         return id(KxDbReference::SoftOwner);
       case kHardOwner:
@@ -149,7 +176,18 @@ class Reader {
     }
   }
 
- private:
+  // None for a class of a later program.
+  const KxRxClass* record(std::string_view className) {
+    const auto [known, isNew] = records_.try_emplace(className);
+    if (isNew) known->second = kxrxFindKxRxClass(text::fromUtf8(className).c_str());
+    return known->second;
+  }
+
+  KxDbStructMark structMark(std::string_view mark) {
+    if (mark != kStructStart && mark != kStructEnd) bad_ = true;
+    return mark == kStructStart ? KxDbStructMark::Start : KxDbStructMark::End;
+  }
+
   std::string_view line() {
     const std::size_t end = text_.find('\n');
     if (end == std::string_view::npos) bad_ = true;
@@ -182,6 +220,7 @@ class Reader {
   }
 
   std::string_view text_;
+  std::map<std::string_view, const KxRxClass*> records_;
   bool bad_ = false;
 };
 
@@ -201,6 +240,7 @@ std::string toText(const StoredDrawing& drawing) {
   for (const auto& [handle, object] : drawing.objects) {
     writer.line(kStart, text::toUtf8(object.className));
     writer.handle(kHandle, handle);
+    writer.line(kInteger, print(object.members.values.size()));
     for (const StoredValue& value : object.members.values) std::visit(writer, value);
   }
   writer.line(kStart, kEnd);
@@ -224,8 +264,7 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
     const KxDbHandle handle = reader.handle(kHandle);
     const auto [object, isNew] = drawing.objects.try_emplace(handle);
     if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
-    object->second.className = text::fromUtf8(className);
-    while (!reader.isBad() && !reader.isAtStart()) object->second.members.values.push_back(reader.value());
+    object->second = reader.object(className);
   }
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
 }
@@ -237,9 +276,7 @@ std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view tex
     Reader reader(text.substr(start + 1));
     const std::string_view className = reader.take(kStart);
     const KxDbHandle handle = reader.handle(kHandle);
-    StoredDrawing::Object object{text::fromUtf8(className), {}};
-    while (!reader.isBad() && !reader.isAtStart() && !reader.isAtEnd())
-      object.members.values.push_back(reader.value());
+    StoredDrawing::Object object = reader.object(className);
     if (!reader.isBad() && handle != 0) objects.try_emplace(handle, std::move(object));
   }
   return objects;

@@ -5,7 +5,8 @@
 #include "kxdb/database.h"
 #include "strings/characters.h"
 
-KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_MEMBERS)
+KXDB_DEFINE_ABSTRACT(KxDbRoot, KxDbObject, KXDB_ROOT_MEMBERS)
+KXDB_DEFINE(KxDbHeader, KxDbRoot, nullptr, KXDB_HEADER_VARIABLES)
 
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;

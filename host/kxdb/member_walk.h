@@ -1,5 +1,6 @@
 #pragma once
 
+#include <tuple>
 #include <type_traits>
 
 #include "host/kxbase/rx.h"
@@ -59,6 +60,33 @@ bool isLost(const KxDbReferenceId<kind>& id) {
   return id.isNull();
 }
 
+// A struct is filed by its members, which a function lists for both directions:
+//
+//   static auto membersOf(const KxDbXrecordItem*) {
+//     return std::tuple(&KxDbXrecordItem::code, &KxDbXrecordItem::value);
+//   }
+template <typename Struct>
+concept HasMembers = requires(const Struct* value) {
+  membersOf(value);
+};
+
+template <HasMembers Struct>
+void writeMember(KxDbDwgFiler& filer, const Struct& value) {
+  filer.writeMark(KxDbStructMark::Start);
+  std::apply([&](auto... member) { (writeMember(filer, value.*member), ...); }, membersOf(&value));
+  filer.writeMark(KxDbStructMark::End);
+}
+template <typename Type>
+void readMemberIfThere(KxDbDwgFiler& filer, Type& value) {
+  if (filer.hasMember()) readMember(filer, value);
+}
+template <HasMembers Struct>
+void readMember(KxDbDwgFiler& filer, Struct& value) {
+  filer.readMark(KxDbStructMark::Start);
+  std::apply([&](auto... member) { (readMemberIfThere(filer, value.*member), ...); }, membersOf(&value));
+  filer.readMark(KxDbStructMark::End);
+}
+
 template <typename Item>
 void writeMember(KxDbDwgFiler& filer, const KxArray<Item>& list) {
   filer.writeInt(list.length());
@@ -78,14 +106,16 @@ void readMember(KxDbDwgFiler& filer, KxArray<Item>& list) {
 
 // The run-time class of a database class, with the walk over the members it lists.
 #define KXDB_WRITE_MEMBER(Type, name, ...) writeMember(filer, name##_);
-#define KXDB_READ_MEMBER(Type, name, ...) readMember(filer, name##_);
+#define KXDB_READ_MEMBER(Type, name, ...) readMemberIfThere(filer, name##_);
 #define KXDB_DEFINE_WALK(Class, Parent, LIST)           \
   void Class::writeMembers(KxDbDwgFiler& filer) const { \
     Parent::writeMembers(filer);                        \
+    filer.writeClass(Class::desc());                    \
     LIST(KXDB_WRITE_MEMBER, KXDB_WRITE_MEMBER)          \
   }                                                     \
   void Class::readMembers(KxDbDwgFiler& filer) {        \
     Parent::readMembers(filer);                         \
+    filer.readClass(Class::desc());                     \
     LIST(KXDB_READ_MEMBER, KXDB_READ_MEMBER)            \
   }
 #define KXDB_DEFINE(Class, Parent, dxfName, LIST) \

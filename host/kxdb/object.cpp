@@ -14,9 +14,13 @@ KxDbObject::~KxDbObject() {
 }
 
 void KxDbObject::writeMembers(KxDbDwgFiler& filer) const {
+  filer.writeClass(KxDbObject::desc());
   KXDB_OBJECT_MEMBERS(KXDB_WRITE_MEMBER, KXDB_WRITE_MEMBER)
 }
-void KxDbObject::readMembers(KxDbDwgFiler& filer){KXDB_OBJECT_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)}
+void KxDbObject::readMembers(KxDbDwgFiler& filer) {
+  filer.readClass(KxDbObject::desc());
+  KXDB_OBJECT_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
+}
 
 Kstx::ErrorStatus KxDbObject::dwgOut(KxDbDwgFiler* filer) const {
   if (!filer) return Kstx::eNullPtr;

@@ -1,86 +1,7 @@
 #include "host/kxdb/object_record.h"
 
 #include "host/kxdb/drawings.h"
-
-namespace {
-
-// Writes to the end of a list of values and reads from its start.
-class RecordFiler : public KxDbDwgFiler {
- public:
-  explicit RecordFiler(std::vector<StoredValue>& values) : values_(values) {}
-
-  bool isAtEnd() const { return next_ == values_.size(); }
-
-  Kstx::ErrorStatus filerStatus() const override { return status_; }
-  FilerType filerType() const override { return kCopyFiler; }
-  void setFilerStatus(Kstx::ErrorStatus status) override { status_ = status; }
-  void resetFilerStatus() override { status_ = Kstx::eOk; }
-
-  Kstx::ErrorStatus readSoftOwnerId(KxDbObjectId& id) override {
-    return takeId(KxDbReference::SoftOwner, id);
-  }
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override {
-    return put(StoredId{KxDbReference::SoftOwner, id});
-  }
-  Kstx::ErrorStatus readHardOwnerId(KxDbObjectId& id) override {
-    return takeId(KxDbReference::HardOwner, id);
-  }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override {
-    return put(StoredId{KxDbReference::HardOwner, id});
-  }
-  Kstx::ErrorStatus readHardPointerId(KxDbObjectId& id) override {
-    return takeId(KxDbReference::HardPointer, id);
-  }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override {
-    return put(StoredId{KxDbReference::HardPointer, id});
-  }
-  Kstx::ErrorStatus readSoftPointerId(KxDbObjectId& id) override {
-    return takeId(KxDbReference::SoftPointer, id);
-  }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override {
-    return put(StoredId{KxDbReference::SoftPointer, id});
-  }
-
-  Kstx::ErrorStatus readBool(bool& value) override { return take(value); }
-  Kstx::ErrorStatus writeBool(bool value) override { return put(value); }
-  Kstx::ErrorStatus readInt(int& value) override { return take(value); }
-  Kstx::ErrorStatus writeInt(int value) override { return put(value); }
-  Kstx::ErrorStatus readDouble(double& value) override { return take(value); }
-  Kstx::ErrorStatus writeDouble(double value) override { return put(value); }
-  Kstx::ErrorStatus readPoint(KxGePoint3d& value) override { return take(value); }
-  Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override { return put(value); }
-  Kstx::ErrorStatus readString(KxString& value) override { return take(value); }
-  Kstx::ErrorStatus writeString(const KxString& value) override { return put(value); }
-
- private:
-  Kstx::ErrorStatus put(StoredValue value) {
-    values_.push_back(std::move(value));
-    return status_;
-  }
-
-  template <typename Type>
-  Kstx::ErrorStatus take(Type& value) {
-    const Type* stored = isAtEnd() ? nullptr : std::get_if<Type>(&values_[next_]);
-    if (status_ == Kstx::eOk && !stored) status_ = Kstx::eFilerError;
-    if (status_ != Kstx::eOk) return status_;
-    value = *stored;
-    ++next_;
-    return status_;
-  }
-
-  Kstx::ErrorStatus takeId(KxDbReference kind, KxDbObjectId& id) {
-    StoredId stored{kind, {}};
-    if (take(stored) == Kstx::eOk && stored.kind != kind) status_ = Kstx::eFilerError;
-    if (status_ == Kstx::eOk) id = stored.id;
-    return status_;
-  }
-
-  std::vector<StoredValue>& values_;
-  std::size_t next_ = 0;
-  Kstx::ErrorStatus status_ = Kstx::eOk;
-};
-
-}  // namespace
+#include "host/kxdb/record_filer.h"
 
 ObjectRecord::ObjectRecord(const KxDbObject& object) {
   RecordFiler filer(values);
@@ -91,7 +12,7 @@ Kstx::ErrorStatus ObjectRecord::writeTo(KxDbObject& object) const {
   std::vector<StoredValue> copy = values;
   RecordFiler filer(copy);
   ObjectAccess::read(object, filer);
-  return filer.filerStatus() == Kstx::eOk && !filer.isAtEnd() ? Kstx::eFilerError : filer.filerStatus();
+  return filer.filerStatus();
 }
 
 void ObjectRecord::translate(const std::function<KxDbObjectId(const StoredId&)>& change) {

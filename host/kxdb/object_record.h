@@ -14,7 +14,9 @@ struct StoredId {
 
   friend bool operator==(const StoredId&, const StoredId&) = default;
 };
-using StoredValue = std::variant<bool, int, double, KxGePoint3d, KxString, StoredId>;
+// The members of a class come after it, those of a struct between its marks.
+using StoredValue =
+    std::variant<bool, int, double, KxGePoint3d, KxString, StoredId, const KxRxClass*, KxDbStructMark>;
 
 // All members of an object, in the order in which it files them.
 class ObjectRecord {

@@ -4,3 +4,6 @@
 
 // The module lies beside the test program.
 extern const char* const kModulePath;
+
+// The contents of a file that is kept among the tests, and lies beside the program too.
+std::string keptFile(const char* name);

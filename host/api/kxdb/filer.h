@@ -6,6 +6,9 @@
 #include "kxbase/string.h"
 #include "kxdb/object_id.h"
 
+// Where the members of a struct start and end.
+enum class KxDbStructMark { Start, End };
+
 // Takes the members that an object writes, or gives them back in the same order.
 class KxDbDwgFiler : public KxRxObject {
   KXRX_DECLARE(KxDbDwgFiler)
@@ -18,6 +21,14 @@ class KxDbDwgFiler : public KxRxObject {
   virtual FilerType filerType() const = 0;
   virtual void setFilerStatus(Kstx::ErrorStatus status) = 0;
   virtual void resetFilerStatus() = 0;
+
+  // What was written may hold more members of a class or a struct than it has today, or fewer. Those of a
+  // class come after its name; hasMember tells a reader whether the next one is there.
+  virtual void writeClass(const KxRxClass* /*owner*/) {}
+  virtual void readClass(const KxRxClass* /*owner*/) {}
+  virtual void writeMark(KxDbStructMark /*mark*/) {}
+  virtual void readMark(KxDbStructMark /*mark*/) {}
+  virtual bool hasMember() { return true; }
 
   virtual Kstx::ErrorStatus readSoftOwnerId(KxDbObjectId& id) = 0;
   virtual Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) = 0;

@@ -8,6 +8,8 @@
 // A database class lists its members once, in the order in which they are filed, with two macros that the
 // list is given: F for a member with a getter and a setter, OWN for one whose access the class writes itself.
 //
+// New members go to the end of their list: drawings that were saved without them stay readable that way.
+//
 //   #define KXDB_CIRCLE_MEMBERS(F, OWN) F(KxGePoint3d, center, setCenter, {}) OWN(double, radius, 0)
 //
 // KXDB_MEMBERS in the class makes the members (center_, radius_), the access and the filing of that list.

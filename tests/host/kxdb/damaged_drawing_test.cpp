@@ -23,7 +23,7 @@ class DamagedDrawingTest : public DrawingTest {
 
 TEST_F(DamagedDrawingTest, KeepsWhatLiesBeforeACut) {
   int least = 0;
-  for (std::size_t size = text.find("KxDbLine"); size < text.size(); size += 50) {
+  for (std::size_t size = text.find("KxDbLine"); size < text.size(); size += 20) {
     const auto recovered = recoverDrawing(text.substr(0, size));
     if (!recovered) continue;
     EXPECT_GE(lineCount(*recovered), least) << size;

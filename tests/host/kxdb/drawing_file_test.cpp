@@ -41,7 +41,7 @@ TEST_F(DrawingFileTest, RefusesACutOrChangedFile) {
     EXPECT_NE(load(changed), Kstx::eOk) << at;
   }
   EXPECT_EQ(load(text + "0\n"), Kstx::eBadDwgFile);
-  EXPECT_EQ(load("0\nDRAWING\n90\n2\n"), Kstx::eFileVersion);
+  EXPECT_EQ(load("0\nDRAWING\n90\n3\n"), Kstx::eFileVersion);
 }
 
 // A file that was made to look whole: any answer will do, but none that harms.

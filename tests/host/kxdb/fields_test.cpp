@@ -63,6 +63,59 @@ TEST_F(FieldsTest, SavingAndReadingGivesEqualObjects) {
     }
 }
 
+// A class may have had other members when a drawing was saved.
+TEST_F(FieldsTest, ReadsWithMoreAndWithFewerMembers) {
+  const std::vector<StoredValue> surplus{1, KxDbStructMark::Start, KxString(L"new"), KxDbStructMark::End};
+  for (KxRxClass* record : classes()) {
+    const KxDbObjectId id = addFilled(record, true);
+    const StoredDrawing saved = storedDrawing(drawing);
+    const std::vector<StoredValue>& values = saved.objects.at(id.handle()).members.values;
+    std::vector<StoredValue> more, fewer, wanted;
+    for (const StoredValue& value : values) {
+      const bool endsClass = std::holds_alternative<const KxRxClass*>(value) && !more.empty();
+      if (endsClass || value == StoredValue(KxDbStructMark::End))
+        more.insert(more.end(), surplus.begin(), surplus.end());
+      more.push_back(value);
+    }
+    more.insert(more.end(), surplus.begin(), surplus.end());
+
+    const KxDbObjectPointer<KxDbObject> fresh(static_cast<KxDbObject*>(record->create()));
+    const std::vector<StoredValue> initial = ObjectRecord(*fresh).values;
+    const auto lastClass = [](const std::vector<StoredValue>& all) {
+      return std::find_if(
+                 all.rbegin(), all.rend(),
+                 [](const StoredValue& value) { return std::holds_alternative<const KxRxClass*>(value); })
+          .base();
+    };
+    fewer.assign(values.begin(), lastClass(values));
+    wanted = fewer;
+    wanted.insert(wanted.end(), lastClass(initial), initial.end());
+
+    for (const auto& [stored, expected] : {std::pair(more, values), std::pair(fewer, wanted)}) {
+      StoredDrawing changed = saved;
+      changed.objects.at(id.handle()).members.values = stored;
+      KxDbDatabase read(false);
+      ASSERT_EQ(loadDrawing(read, toText(changed)), Kstx::eOk) << record->name();
+      EXPECT_TRUE(storedDrawing(read).objects.at(id.handle()).members.values == expected) << record->name();
+    }
+  }
+}
+
+TEST_F(FieldsTest, OpensADrawingOfVersion1WithAllItsObjects) {
+  const std::string text = keptFile("version_1.dwg");
+  ASSERT_EQ(loadDrawing(drawing, text), Kstx::eOk);
+  const std::string read = toText(storedDrawing(drawing));
+  // All its lines are still there in their order, whatever came between them since.
+  std::size_t place = 0;
+  for (std::size_t start = text.find("0\nKxDbHeader"); start < text.find("0\nEND");
+       start = text.find('\n', start) + 1) {
+    const std::string line = text.substr(start, text.find('\n', start) + 1 - start);
+    place = read.find("\n" + line, place);
+    ASSERT_NE(place, read.npos) << text.substr(start, 60);
+    place += line.size();
+  }
+}
+
 TEST_F(FieldsTest, CloningGivesEqualObjects) {
   for (KxRxClass* record : classes()) {
     const KxDbObjectId id = addFilled(record, true);
@@ -76,7 +129,7 @@ TEST_F(FieldsTest, CloningGivesEqualObjects) {
     ObjectRecord wanted = fieldsOf(id);
     wanted.translate([&](const StoredId& reference) { return mapping.compute(reference.id).value; });
     ObjectRecord clone = fieldsOf(pair.value);
-    std::get<StoredId>(wanted.values[0]).id = std::get<StoredId>(clone.values[0]).id;  // the owner
+    std::get<StoredId>(wanted.values[1]).id = std::get<StoredId>(clone.values[1]).id;  // the owner
     EXPECT_TRUE(wanted == clone) << record->name();
   }
 }
@@ -89,9 +142,14 @@ TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
     ASSERT_TRUE(clone);
     EXPECT_EQ(clone->database(), nullptr);
     EXPECT_TRUE(clone->ownerId().isNull() && clone->extensionDictionary().isNull() && !clone->hasFields());
-    const ObjectRecord wanted(*source), copied(*clone);
-    EXPECT_TRUE(std::equal(wanted.values.begin() + 3, wanted.values.end(), copied.values.begin() + 3,
-                           copied.values.end()));
+    ObjectRecord wanted(*source);
+    const KxDbObjectId owner = source->ownerId();
+    wanted.translate([&](const StoredId& reference) {
+      const bool isPointer =
+          reference.kind == KxDbReference::HardPointer || reference.kind == KxDbReference::SoftPointer;
+      return isPointer && reference.id != owner ? reference.id : KxDbObjectId();
+    });
+    EXPECT_TRUE(wanted == ObjectRecord(*clone)) << record->name();
   }
 }
 
