@@ -32,6 +32,7 @@ Console::Console(Machine& machine, std::istream& input, std::ostream& output, bo
     output_ << "\n*** " << text::toUtf8(fault) << std::endl;
   };
   machine.user.mayTryAgain = typedByHand;
+  machine.user.hasLeft = [] { return isSignalled != 0; };
   if (typedByHand)
     machine.user.more = [&input] { return readLine(input); };
   else  // all at once, so that an Esc is seen while something runs

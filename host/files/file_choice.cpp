@@ -72,7 +72,9 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
 
 std::optional<std::wstring> chooseFile(FileQuestion& question) {
   const bool usesDialog = !isScriptRunning() && Host::current().variables.integer(L"FILEDIA") != 0;
-  return usesDialog ? askInDialog(question) : askOnCommandLine(question);
+  auto chosen = usesDialog ? askInDialog(question) : askOnCommandLine(question);
+  if (!chosen) kxedEatCommandThroat();
+  return chosen;
 }
 
 int askYesNoCancel(const std::wstring& question) {

@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
 
 namespace {
 
@@ -22,6 +23,7 @@ const wchar_t* reason(Kstx::ErrorStatus status) {
 
 void sayUnreadable(const std::wstring& path, const wchar_t* why) {
   kxedAlert(text::format(L"%s can't be opened. %s", path, why).c_str());
+  kxedEatCommandThroat();
 }
 
 // The drawing in a file; none when it can't be read, which the user is told.

@@ -4,12 +4,14 @@
 #include "host/kxdb/drawing_file.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "win/dialog.h"
 
 namespace {
 
 Kstx::ErrorStatus refuse(std::wstring_view file, const wchar_t* reason) {
   kxedAlert(text::format(L"%s was not saved. %s", file, reason).c_str());
+  kxedEatCommandThroat();
   return Kstx::eFileAccess;
 }
 
@@ -74,7 +76,10 @@ Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
   if (!document) return Kstx::eNoDocument;
   if (document->isModified()) {
     const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
-    if (answer != IDYES && answer != IDNO) return Kstx::eUserCancelled;
+    if (answer != IDYES && answer != IDNO) {
+      kxedEatCommandThroat();
+      return Kstx::eUserCancelled;
+    }
     const Kstx::ErrorStatus status = answer == IDYES ? saveDocument(document, KxAp::kQuickSave) : Kstx::eOk;
     if (status != Kstx::eOk) return status;
   }

@@ -107,7 +107,7 @@ class Documents : public KxApDocManager {
   void close(Document& document);
   void activate(Document* document);
 
-  Document* current() { return current_; }
+  Document* current() const { return current_; }
   // Each answers none when there is no such open document.
   Document* find(const KxApDocument* document) const;
   Document* find(const KxDbDatabase* database) const;

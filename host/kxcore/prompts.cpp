@@ -248,6 +248,7 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
 int kxedEatCommandThroat() {
   Host& host = Host::current();
   host.machine.user.dropRest();
+  if (host.machine.user.script) kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
   host.documents.applicationContext()->scriptRunner()->pauseScript();
   return RTNORM;
 }

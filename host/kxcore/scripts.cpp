@@ -7,13 +7,19 @@
 #include "platform/machine/machine.h"
 
 namespace {
-constexpr int kMostRestarts = 1000;  // of a script that nobody stops
+constexpr int kMostStarts = 1000;  // of scripts that start each other
 }
 
 CVrScriptRunner::~CVrScriptRunner() = default;
 
 bool ScriptRunner::start() {
   Machine& machine = Machine::current();
+  starts_ = machine.user.script ? starts_ + 1 : 1;
+  if (starts_ > kMostStarts) {
+    machine.faults.add(text::format(L"the script %s never ends", path_));
+    machine.user.script.reset();
+    return false;
+  }
   std::string contents;
   if (machine.files.read(path_, contents) != FileStatus::Ok) {
     kxutPrintf(L"\"%s\" can't be read.\n", path_);
@@ -31,18 +37,10 @@ bool ScriptRunner::start() {
 
 void ScriptRunner::runScript(const wchar_t* path) {
   path_ = path ? path : L"";
-  restarts_ = 0;
   start();
 }
 
-bool ScriptRunner::restartScript() {
-  if (path_.empty()) return false;
-  if (++restarts_ > kMostRestarts) {
-    Machine::current().faults.add(text::format(L"the script %s never ends", path_));
-    return false;
-  }
-  return start();
-}
+bool ScriptRunner::restartScript() { return !path_.empty() && start(); }
 
 void ScriptRunner::pauseScript() {
   std::optional<Lines>& running = Machine::current().user.script;

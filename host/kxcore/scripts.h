@@ -19,6 +19,6 @@ class ScriptRunner : public CVrScriptRunner {
   bool start();
 
   std::wstring path_;
-  int restarts_ = 0;
+  int starts_ = 0;  // since the user did something himself
   std::optional<Lines> paused_;
 };

@@ -1,6 +1,7 @@
 #include "frame/runtime_classes.h"
 
 #include <iterator>
+#include <utility>
 
 #include "kxgi/drawable.h"
 
@@ -30,6 +31,6 @@ void deleteRuntimeClasses() {
   for (auto own = std::rbegin(kClasses); own != std::rend(kClasses); ++own) {
     KxRxClass*& descriptor = (*own)->descriptor;
     if (!descriptor) descriptor = kxrxFindKxRxClass((*own)->name);
-    if (descriptor) deleteKxRxClass(descriptor);
+    if (descriptor) deleteKxRxClass(std::exchange(descriptor, nullptr));
   }
 }

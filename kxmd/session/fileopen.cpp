@@ -90,20 +90,27 @@ void closeReplacedInScript(KxApDocManager& documents, KxApDocument* document) {
   if (isRunning) defaultViewChild()->resumeScript();
 }
 
+bool mayReplace(KxApDocument* document) {
+  if (document->documentDatabase() && kxdbGetDbmod(document->documentDatabase()) == 0) return true;
+  return (isScriptRunning() ? confirmDiscardChanges(document) : confirmSaveChanges(document)) == 0;
+}
+
 }  // namespace
 
+// What a script does after a refusal was meant for the other drawing.
 void cmdFileopen() {
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;
   if (documents->documentCount() > 1) {
     kxedPrompt(messageText(43623, L"\nCannot run FILEOPEN if SDI mode cannot be established."));
+    kxedEatCommandThroat();
     return;
   }
   const SavedHostSwitches switches;
   KxApDocument* document = documents->currentDocument();
-  if (document && (!document->documentDatabase() || kxdbGetDbmod(document->documentDatabase()) != 0)) {
-    const int stops = isScriptRunning() ? confirmDiscardChanges(document) : confirmSaveChanges(document);
-    if (stops) return;
+  if (document && !mayReplace(document)) {
+    kxedEatCommandThroat();
+    return;
   }
   KxArray<KxString> names(0, 8);
   bool readOnly = false;
@@ -113,6 +120,7 @@ void cmdFileopen() {
   const int status = documents->openNamedDocument(names[0], 0, readOnly, false);
   if (status == Kstx::eOk)
     closeReplacedInScript(*documents, document);
-  else if (status == Kstx::eUserCancelled && documents->openDocument() == Kstx::eOk)
+  else if (status == Kstx::eUserCancelled && documents->openDocument() == Kstx::eOk &&
+           documents->currentDocument() != document)
     closeReplaced(*documents, document);
 }

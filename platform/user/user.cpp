@@ -39,7 +39,12 @@ void User::doesNext(std::wstring_view line) {
 
 std::optional<Step> User::next(bool takesScript) {
   lastByScript_ = false;
-  ended_ = false;
+  ended_ = hasLeft && hasLeft();
+  if (ended_) {
+    script.reset();
+    own_ = {};
+    return std::nullopt;
+  }
   if (takesScript && script) {
     if (const auto line = script->take()) {
       lastByScript_ = true;

@@ -53,6 +53,8 @@ class User {
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;
+  // Whether he has gone for good. Then nothing more is done for him, by a script neither.
+  std::function<bool()> hasLeft;
 
  private:
   Lines own_;

@@ -21,6 +21,8 @@ class ScriptsTest : public DocumentTest {
         L"TEST", L"PAUSE", L"PAUSE", 0, [] { scripts().pauseScript(); }, nullptr);
     host.commands.addCommand(
         L"TEST", L"AGAIN", L"AGAIN", 0, [] { scripts().restartScript(); }, nullptr);
+    host.commands.addCommand(
+        L"TEST", L"RUN", L"RUN", 0, [] { scripts().runScript(L"C:\\a.scr"); }, nullptr);
   }
 
   static CVrScriptRunner& scripts() {
@@ -53,9 +55,21 @@ TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {
 }
 
 TEST_F(ScriptsTest, EndWhenTheyWouldGoOnForEver) {
-  script("again\n");
-  type({});
-  EXPECT_TRUE(host.machine.faults.take(L"never ends"));
+  for (const char* lines : {"again\n", "run\n", "run run run\nrun\n"}) {
+    script(lines);
+    type({});
+    EXPECT_TRUE(host.machine.faults.take(L"never ends")) << lines;
+  }
+}
+
+TEST_F(ScriptsTest, EndWhenTheUserLeaves) {
+  static int steps;
+  steps = 0;
+  host.machine.user.hasLeft = [] { return ++steps > 10; };
+  script("circle 1,1 2\ncircle 1,1 2\ncircle 1,1 2\ncircle 1,1 2\ncircle 1,1 2\n");
+  type({L"circle 1,1 2"});
+  EXPECT_EQ(entityCount(), 3);
+  EXPECT_TRUE(host.machine.faults.take(L"has no answer"));
 }
 
 TEST_F(ScriptsTest, SomeCommandsRunInsideOthers) {

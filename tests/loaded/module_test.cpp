@@ -60,6 +60,9 @@ TEST_F(Module, AddsItsDrawablesToTheHostsClasses) {
     EXPECT_TRUE(host.system.namedObjects.get(L"CVrSlide"));
     KxRxClass* other = newKxRxClass(L"CGrSlide", L"KxGiDrawable", 0, nullptr, nullptr, nullptr);
     EXPECT_THROW(module.send(1), HostAborted) << "a class of another library has taken the name";
+    module.send(2);
+    EXPECT_NO_THROW(module.send(1)) << "it was unloaded before";
+    module.send(2);
     deleteKxRxClass(other);
   }
   EXPECT_FALSE(kxrxFindKxRxClass(L"CGrSlide"));

@@ -12,6 +12,10 @@ class DocumentCommands : public CommandTest {
     for (const auto& document : host.documents.all()) names.push_back(document->name);
     return names;
   }
+  int drawnInCurrent() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
+    return space->entityIds().length();
+  }
   bool says(std::wstring_view text) {
     const bool found = shown().find(text) != std::wstring::npos;
     host.machine.transcript.clear();
@@ -89,8 +93,7 @@ TEST_F(DocumentCommands, BeginWithTheTemplateOfTheProfile) {
   host.system.profileValues.writeString(L"General", L"QnewTemplate", L"C:\\template.dwg");
   const auto circles = [&] {
     type({L"qnew"});
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
-    return space->entityIds().length();
+    return drawnInCurrent();
   };
   EXPECT_EQ(circles(), 1);
   host.machine.files.remove(L"C:\\template.dwg");
@@ -158,6 +161,25 @@ TEST_F(DocumentCommands, ReplaceTheDrawingWithFileopen) {
   host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
   type({L"fileopen", L"bad", L"plan"});
   EXPECT_TRUE(says(L"C:\\bad.dwg can't be opened."));
+}
+
+TEST_F(DocumentCommands, ReplaceADrawingOnlyWhenTheUserAgrees) {
+  struct SilentFrame : FrameServices {
+    int messageBox(const wchar_t*, const wchar_t*, UINT) override { return 0; }
+  } silent;
+  type({L"qsave", L"other", L"", L"saveas", L"plan", L"", L"circle 1,1 1"});
+  host.system.frameServicesPart = &silent;
+  type({L"fileopen"});
+  host.system.frameServicesPart = &host.system.frameServices;
+  EXPECT_EQ(host.documents.current(), &drawing) << "the question was never shown";
+
+  host.machine.files.replace(L"C:\\do.scr", "fileopen\n");
+  type({L"script", L"do", L"", L"!status -5001"});
+  EXPECT_EQ(host.documents.current(), &drawing) << "the question failed";
+  host.machine.files.replace(L"C:\\do.scr", "fileopen\nyes\nother\ncircle 2,2 1\ncircle 3,3 1\n");
+  type({L"script", L"do", L""});
+  EXPECT_EQ(openNames(), Names{L"C:\\other.dwg"});
+  EXPECT_EQ(drawnInCurrent(), 2) << "the script goes on in it";
 }
 
 TEST_F(DocumentCommands, RepeatACommandUntilItIsCancelled) {

@@ -69,6 +69,11 @@ TEST_F(Import, OpensTheDrawingOfAnExternalReference) {
   host.commandLine.startedBy = StartedBy::Lisp;
   type({L"xopen", L"11,5", L"xopen", L""});
   EXPECT_EQ(host.documents.current()->name, L"C:\\house.dwg");
+  host.commandLine.startedBy = StartedBy::User;
+  host.documents.close(*host.documents.findFile(L"C:\\part.dwg"));
+  host.machine.files.remove(L"C:\\part.dwg");
+  type({L"xopen", L"11,5"});
+  EXPECT_TRUE(says(L"part.dwg can't be opened. There is no such file."));
 }
 
 }  // namespace

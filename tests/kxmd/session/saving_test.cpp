@@ -110,11 +110,24 @@ TEST_F(Saving, LosesNothingWhenAQuestionIsCancelled) {
   }
 }
 
-TEST_F(Saving, StopsAScriptWhoseDrawingCannotBeSaved) {
-  host.machine.files.replace(L"C:\\end.scr", "end\nerase all\n\nqsave\n");
-  host.machine.files.failNth(Files::Operation::Write, 1);
-  type({L"script", L"C:\\end", L""});
-  expectAllKept(L"END in a script");
+TEST_F(Saving, StopsAScriptThatMissesItsDrawing) {
+  host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
+  for (const std::string commands :
+       {"open none", "open C:\\bad", "recover none", "dxfin none", "fileopen\nno", "fileopen\nyes\nnone",
+        "fileopen\nyes\nC:\\bad", "qsave", "save\n\ny", "saveas C:\\none\\a", "saveas\n\nn", "close yes", "end"}) {
+    const bool saves = commands.find("none") == commands.npos && commands.find("bad") == commands.npos;
+    host.machine.files.replace(L"C:\\do.scr", commands + "\nerase all\n\nqsave\n");
+    if (saves) host.machine.files.failNth(Files::Operation::Write, 1);
+    type({L"script", L"C:\\do", L"", L"!esc"});
+    expectAllKept(text::fromUtf8(commands));
+    host.machine.files.failNth(Files::Operation::Write, 0);
+  }
+}
+
+TEST_F(Saving, LeavesADrawingOpenThatCannotBeReplaced) {
+  host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
+  type({L"fileopen", L"no", L"C:\\bad", kPlan});
+  expectAllKept(L"the open drawing chosen again");
 }
 
 TEST_F(Saving, KeepsWhatIsUnsavedWhenTheInputEnds) {
