@@ -69,11 +69,18 @@ TEST_F(Import, OpensTheDrawingOfAnExternalReference) {
   host.commandLine.startedBy = StartedBy::Lisp;
   type({L"xopen", L"11,5", L"xopen", L""});
   EXPECT_EQ(host.documents.current()->name, L"C:\\house.dwg");
-  host.commandLine.startedBy = StartedBy::User;
-  host.documents.close(*host.documents.findFile(L"C:\\part.dwg"));
+}
+
+TEST_F(Import, NamesTheFileOfAReferenceThatIsMissing) {
+  type({L"xattach", L"part", L"", L"10,0", L"saveas", L"house", L"", L"closeall"});
   host.machine.files.remove(L"C:\\part.dwg");
-  type({L"xopen", L"11,5"});
-  EXPECT_TRUE(says(L"part.dwg can't be opened. There is no such file."));
+  type({L"open", L"house", L""});
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
+    host.selection.pickFirst = {space->entityIds()[0]};
+  }
+  type({L"xopen"});
+  EXPECT_TRUE(says(L"C:\\part.dwg can't be opened. There is no such file."));
 }
 
 }  // namespace
