@@ -13,8 +13,8 @@ struct FileQuestion {
 };
 
 // Asks in a dialog or, while a script runs or FILEDIA is 0, on the command line; "~" asks for the dialog
-// there. None when the user gives up or names a file that won't do, which also stops a script: what it does next
-// was meant for that file.
+// there. None when the user gives up or names a file that won't do, which also stops a script: what it does
+// next was meant for that file.
 std::optional<std::wstring> chooseFile(FileQuestion& question);
 
 // On the command line while a script runs, else in a message box. Answers the button's id; Enter means yes.

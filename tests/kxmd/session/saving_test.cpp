@@ -112,9 +112,9 @@ TEST_F(Saving, LosesNothingWhenAQuestionIsCancelled) {
 
 TEST_F(Saving, StopsAScriptThatMissesItsDrawing) {
   host.machine.files.replace(L"C:\\bad.dwg", "no drawing");
-  for (const std::string commands :
-       {"open none", "open C:\\bad", "recover none", "dxfin none", "fileopen\nno", "fileopen\nyes\nnone",
-        "fileopen\nyes\nC:\\bad", "qsave", "save\n\ny", "saveas C:\\none\\a", "saveas\n\nn", "close yes", "end"}) {
+  for (const std::string commands : {"open none", "open C:\\bad", "recover none", "dxfin none",
+                                     "fileopen\nno", "fileopen\nyes\nnone", "fileopen\nyes\nC:\\bad", "qsave",
+                                     "save\n\ny", "saveas C:\\none\\a", "saveas\n\nn", "close yes", "end"}) {
     const bool saves = commands.find("none") == commands.npos && commands.find("bad") == commands.npos;
     host.machine.files.replace(L"C:\\do.scr", commands + "\nerase all\n\nqsave\n");
     if (saves) host.machine.files.failNth(Files::Operation::Write, 1);
