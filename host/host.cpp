@@ -31,6 +31,7 @@ Host::Host() {
   // Code finds the host's own functions in it, whatever else has the same names.
   machine.modules[L"kxdb"].library = ownLibrary();
   addResources(machine.modules[L"kstxres"]);
+  addModuleResources(machine.modules[L"kxmd"]);
   rx.registry.atPut(L"KxEditor", &editor);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);

@@ -70,6 +70,7 @@ class Documents : public KxApDocManager {
  public:
   KxApDocument* currentDocument() override { return current_; }
   int documentCount() const override { return static_cast<int>(documents_.size()); }
+  bool isBusy() const override { return busy; }
   Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,
                                  const wchar_t* localCommand, bool prompt) override;
   Kstx::ErrorStatus unlockDocument(KxApDocument* document) override;
@@ -97,6 +98,8 @@ class Documents : public KxApDocManager {
   void popResourceInstance() override;
   void addReactor(KxApDocManagerReactor* reactor) override;
   void removeReactor(KxApDocManagerReactor* reactor) override;
+
+  bool busy = false;
 
   // A new drawing, or one that was read, is the current one.
   Document& create();

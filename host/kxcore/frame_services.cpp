@@ -6,11 +6,14 @@
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"
+#include "platform/machine/accelerators.h"
 #include "win/keys.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
 namespace {
+
+constexpr const wchar_t* kAccelerators = L"accelerators of the frame";
 
 void typeIntoEdit(const Step& step) {
   Machine& machine = Machine::current();
@@ -46,6 +49,29 @@ CWnd* FrameServices::mainFrame() { return kxedGetKstxFrame(); }
 void FrameServices::showCommandLine(bool show, int) { commandLineShown = show; }
 
 void FrameServices::showWindowManager() { Machine::current().calls.add(L"showWindowManager"); }
+
+KxApDocument* FrameServices::inputDocument() const { return Host::current().documents.current(); }
+void FrameServices::setInputDocument(KxApDocument* document) {
+  Host::current().documents.activateDocument(document, false, false);
+}
+
+void FrameServices::setTypingStartsCommands(bool on) {
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.give(L"keys taken from the command line") : ledger.take(L"keys taken from the command line");
+}
+
+void FrameServices::setAccelerators(HACCEL table, AcceleratorCommand command) {
+  Machine::current().ledger.take(kAccelerators);
+  Machine::current().pump.accelerators = [table, command](const MSG& message) {
+    const auto id = acceleratorCommand(table, message);
+    return id && command(*id);
+  };
+}
+
+void FrameServices::releaseAccelerators(HACCEL) {
+  Machine::current().ledger.give(kAccelerators);
+  Machine::current().pump.accelerators = nullptr;
+}
 
 // An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
 void FrameServices::runModalInput() {

@@ -17,6 +17,13 @@ class FrameServices : public CVrFrameServices {
   void showCommandLine(bool show, int options) override;
   void showWindowManager() override;
 
+  int interactionMode() const override { return interactionMode_; }
+  void setInteractionMode(int mode) override { interactionMode_ = mode; }
+  KxApDocument* inputDocument() const override;
+  void setInputDocument(KxApDocument* document) override;
+  void setTypingStartsCommands(bool on) override;
+  void setAccelerators(HACCEL table, AcceleratorCommand command) override;
+  void releaseAccelerators(HACCEL table) override;
   void runModalInput() override;
   void endModalInput() override;
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
@@ -37,5 +44,6 @@ class FrameServices : public CVrFrameServices {
 
  private:
   std::deque<std::function<void()>> deferred_;
+  int interactionMode_ = 0;
   int modalInputs_ = 0;  // that run, each inside the one before it
 };

@@ -33,6 +33,10 @@ const Row kTable[] = {
     {L"COMPASS", short{0}},         {L"GRIDMODE", short{0}},
     {L"UCSICON", short{3}},         {L"ANGBASE", 0.0},
     {L"TEXTROTATE", 0.0},           {L"TSPACETYPE", short{1}},
+    {L"MTEXTAUTOSTACK", short{1}},  {L"MTEXTED", std::wstring()},
+    {L"MTEXTFIXED", short{2}},      {L"MTEXTTOOLBAR", short{2}},
+    {L"TEXTED", short{2}},          {L"TEXTEDITOR", short{0}},
+    {L"TSTACKALIGN", short{1}},     {L"TSTACKSIZE", short{70}},
 };
 
 struct ToResult {

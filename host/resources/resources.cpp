@@ -3,3 +3,5 @@
 void addResources(Modules::Module& library) {
   for (const DialogTable* table : {&sessionDialogs}) library.dialogs.insert(table->begin(), table->end());
 }
+
+void addModuleResources(Modules::Module& module) { module.accelerators = moduleAccelerators; }

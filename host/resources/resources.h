@@ -2,9 +2,14 @@
 
 #include "platform/machine/modules.h"
 
-// What the host's resource library holds for each of its users: a file each, as tables.
+// What resource libraries hold for each of their users: a file each, as tables.
 using DialogTable = std::map<UINT, DialogTemplate>;
 
+using AcceleratorTable = std::map<UINT, HACCEL__>;
+
 extern const DialogTable sessionDialogs;
+extern const AcceleratorTable moduleAccelerators;
 
 void addResources(Modules::Module& library);
+// What the command module carries itself.
+void addModuleResources(Modules::Module& module);

@@ -31,6 +31,7 @@ class DrawingView : public CVrInputCenter,
   HWND viewWindow() override { return window_.handle(); }
   bool acceptsApplicationContext() const override { return acceptsApplication; }
   bool prefersCommandLine() const override { return commandLinePreferred; }
+  bool hasOwnInput() const override { return ownInput; }
 
   void setMessageFilter(CVrMessageFilter* filter) override;
   CVrModalLoop* modalLoop() override { return this; }
@@ -85,6 +86,7 @@ class DrawingView : public CVrInputCenter,
   IKstxDrawingSurface* surfacePart = &surface;
   bool acceptsApplication = true;
   bool commandLinePreferred = false;
+  bool ownInput = false;
 
   std::set<int> switches = {6};  // those that are on
   bool inputSwitch = true;

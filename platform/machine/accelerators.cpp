@@ -1,6 +1,4 @@
-#include "win/accelerators.h"
-
-#include <algorithm>
+#include "platform/machine/accelerators.h"
 
 #include "platform/machine/machine.h"
 
@@ -33,13 +31,17 @@ BOOL DestroyAcceleratorTable(HACCEL table) {
   return table != nullptr;
 }
 
-int TranslateAcceleratorW(HWND window, HACCEL table, MSG* message) {
-  const UINT kind = message->message;
+std::optional<WORD> acceleratorCommand(HACCEL table, const MSG& message) {
+  const UINT kind = message.message;
   if (!table || (kind != WM_KEYDOWN && kind != WM_SYSKEYDOWN && kind != WM_CHAR && kind != WM_SYSCHAR))
-    return 0;
-  const auto key = std::find_if(table->keys.begin(), table->keys.end(),
-                                [&](const ACCEL& k) { return matches(k, *message); });
-  if (key == table->keys.end()) return 0;
-  SendMessageW(window, WM_COMMAND, MAKEWPARAM(key->cmd, 1), 0);
-  return 1;
+    return std::nullopt;
+  for (const ACCEL& key : table->keys)
+    if (matches(key, message)) return key.cmd;
+  return std::nullopt;
+}
+
+int TranslateAcceleratorW(HWND window, HACCEL table, MSG* message) {
+  const auto command = acceleratorCommand(table, *message);
+  if (command) SendMessageW(window, WM_COMMAND, MAKEWPARAM(*command, 1), 0);
+  return command.has_value();
 }

@@ -18,6 +18,7 @@
 #include "platform/machine/user_settings.h"
 #include "platform/machine/windows.h"
 #include "platform/user/input.h"
+#include "platform/user/input_method.h"
 #include "platform/user/user.h"
 
 // All state below the host application: one machine lives at a time, and a new one is as good as new.
@@ -47,6 +48,7 @@ class Machine {
   Menus menus;
   Timers timers;
   Input input{*this};
+  InputMethod inputMethod;
   Extensions extensions;
   CDisplayData display;
   UserSettings settings;

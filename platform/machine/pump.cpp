@@ -67,6 +67,7 @@ void Pump::runMessages() {
     if (++handled > kMostMessages) giveUp("the messages never end");
     MSG message = *waiting;
     if (hooks.walkUntil([&](Hook hook) { return hook(&message); })) continue;
+    if (accelerators && accelerators(message)) continue;
     if (preTranslateMessage(&message)) continue;
     TranslateMessage(&message);
     DispatchMessageW(&message);
@@ -104,7 +105,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
-    if (machine_.input.take(*step)) continue;
+    if (machine_.input.take(*step) || machine_.inputMethod.take(*step)) continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert,
                                text::format(L"\"%s\" doesn't answer %s.\n", step->line(), waiting.name));

@@ -52,6 +52,8 @@ class Pump {
 
   std::optional<int> quit;  // the exit code, once the application was asked to end
   WalkList<Hook> hooks;     // see each message before its window; the first that answers true has consumed it
+  // Asked for what the hooks leave over; answers whether it was a key that stands for a command.
+  std::function<bool(const MSG&)> accelerators;
   WalkList<IdleHandler> idleHandlers;
 
  private:

@@ -94,6 +94,8 @@ class KxApDocManager {
   virtual ~KxApDocManager();
   virtual KxApDocument* currentDocument() = 0;
   virtual int documentCount() const = 0;
+  // Whether something runs during which no edit may begin.
+  virtual bool isBusy() const = 0;
   // Before a document is changed outside of its own commands; 4 is the mode for writing. What is locked must
   // be unlocked.
   virtual Kstx::ErrorStatus lockDocument(KxApDocument* document, int mode, const wchar_t* globalCommand,

@@ -118,6 +118,8 @@ class CVrInputCenter {
   virtual bool acceptsApplicationContext() const = 0;
   // Whether commands ask on the command line rather than in dialogs.
   virtual bool prefersCommandLine() const = 0;
+  // Whether it waits for the user's input itself while something in it is edited.
+  virtual bool hasOwnInput() const = 0;
 
   // The filter belongs to the view, and goes when none is set; the one that was there before it then comes
   // back.

@@ -2,6 +2,7 @@
 
 #include "kxbase/array.h"
 #include "kxbase/string.h"
+#include "win/accelerators.h"
 #include "win/menus.h"
 
 class CWnd;
@@ -12,6 +13,7 @@ class CVrFrameServices {
  public:
   using QueryCallback = int (*)();
   using DeferredCall = void (*)(void*);
+  using AcceleratorCommand = bool (*)(unsigned id);
 
   virtual ~CVrFrameServices();
 
@@ -29,6 +31,17 @@ class CVrFrameServices {
   virtual void showCommandLine(bool show, int options) = 0;
   virtual void showWindowManager() = 0;
 
+  // What the frame expects of the user, as it enables its own parts for it.
+  virtual int interactionMode() const = 0;
+  virtual void setInteractionMode(int mode) = 0;
+  // The document that gets the user's input.
+  virtual KxApDocument* inputDocument() const = 0;
+  virtual void setInputDocument(KxApDocument* document) = 0;
+  // Whether what is typed without a prompt goes to the command line.
+  virtual void setTypingStartsCommands(bool on) = 0;
+  // Keys that the hooks leave over give their commands to the callback, which answers whether it took them.
+  virtual void setAccelerators(HACCEL table, AcceleratorCommand command) = 0;
+  virtual void releaseAccelerators(HACCEL table) = 0;
   // Gives all that the user does to the drawing view, for as long as an edit in it lasts.
   virtual void runModalInput() = 0;
   virtual void endModalInput() = 0;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "access/variables.h"
 #include "kxcore/system.h"
 #include "text/editor/session.h"
 #include "text/model/codes.h"
+#include "text/view/input_session.h"
 
 namespace {
 
@@ -39,6 +41,11 @@ void KxEdInplaceTextEditor::removeEditHandler(TextEditHandler* handler) {
 
 void KxEdInplaceTextEditor::insertTextAtCaret(const KxString& text, bool isSymbol) {
   if (session_) session_->keyboard.insertTextAtCaret(text, isSymbol);
+}
+
+bool KxEdInplaceTextEditor::forwardChar(const MSG* message) {
+  return message && session_ && session_->isTableCell && integerVariable(L"TEXTEDITOR") == 1 &&
+         handleInplaceChar(*message);
 }
 
 std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModel(const KxDbMText& text) {

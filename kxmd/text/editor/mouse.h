@@ -12,6 +12,7 @@ class InplaceMouse {
   bool onLButtonUp(int x, int y);
   bool onLButtonDblClk(int x, int y);
   bool onMouseMove(int x, int y);
+  bool onRButtonDown(int x, int y);
   void setCursorShape();
   // Ends a drag or a click of which the release won't come.
   void endMouseOperation();

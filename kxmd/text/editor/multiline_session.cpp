@@ -1,52 +1,72 @@
+#include "access/host_access.h"
+#include "access/resource_scope.h"
+#include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
-#include "kxcore/system.h"
+#include "text/editor/edited_object.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/view_scopes.h"
+#include "text/editor/visible_text.h"
+#include "text/model/annotation.h"
+#include "text/model/contents_text.h"
+#include "text/model/pasted_text.h"
+#include "text/model/tolerance.h"
+#include "text/view/inplace_mtext.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
 #include "win/window.h"
 
+// Edits of multiline texts and of the cells of tables.
+
+namespace {
+
+void loadModel(InplaceSession& session, const KxDbMText& text) {
+  if (isAnnotative(&text))
+    if (const auto scale = getObjectAnnotationScale(&text); scale && !isZero(*scale))
+      session.annotationFactor = 1 / *scale;
+  session.model = std::make_unique<TextEditor>();
+  session.model->editorCallback = &session;
+  session.model->loadFromMText(text, PercentSigns::Escape, session.isTableCell);
+}
+
+void addDrawables(InplaceSession& session) {
+  session.transient = std::make_unique<InplaceTransient>(session);
+  session.transient->make<InplaceMtext>(InplaceSlot::Text);
+}
+
+void findLists(InplaceSession& session) {
+  session.numbering = std::make_unique<TextEditorNumbering>(*session.model);
+  if (session.isNumberingDisabled()) return;
+  session.numbering->detectAllLists(LabelSeparator::Tab);
+  session.model->commit();
+  session.model->cursor().syncInsertionAttributes();
+}
+
+// What the user sees nothing of doesn't take the place of a text.
+bool isEmptied(const TextEditor& model) {
+  KxString contents = unescapePercentSigns(rawContents(*model.mtext()), 0);
+  trimTrailingBreaks(model, contents);
+  return isOnlyFormatCodes(contents.view());
+}
+
+void writeBack(TextEditor& model, KxDbMText& text) {
+  model.foldUnicodeEscapes();
+  copyMTextProperties(*model.mtext(), text, false, text.normal().z < -kTolerance);
+  copyMTextContentsWithFields(*model.mtext(), text, PercentSigns::Unescape, &model);
+}
+
+}  // namespace
+
 int KxEdInplaceTextEditor::editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) {
-  if (!entity || !id.isValid()) return kTextNotEdited;
+  if (!entity || !id.isValid() || session_) return kTextNotEdited;
+  if (!isHostDocumentIdle()) return kTextEdited;
   for (TextEditHandler* handler : editHandlers_)
     if (const int result = handler->editObject(*this, id, *entity, flag);
         result != TextEditHandler::kNotTaken)
       return result;
   return kTextNotEdited;
 }
-
-namespace {
-
-// Hides an object while it is edited, and closes it. At its end the object is open for writing again, and
-// visible.
-class EditedObject {
- public:
-  explicit EditedObject(KxDbEntity& entity) : entity_(entity), id_(entity.objectId()) {
-    if (id_.isNull()) return;
-    entity.setVisibility(KxDb::kInvisible);
-    entity.close();
-  }
-  ~EditedObject() { reopen(); }
-  EditedObject(const EditedObject&) = delete;
-  EditedObject& operator=(const EditedObject&) = delete;
-
-  // False when it is gone or can't be written any more.
-  bool reopen() {
-    if (id_.isNull() || isOpen_) return true;
-    KxDbObject* object = nullptr;
-    if (kxdbOpenObject(object, id_, KxDb::kForWrite) != Kstx::eOk) return false;
-    isOpen_ = true;
-    entity_.setVisibility(KxDb::kVisible);
-    return true;
-  }
-
- private:
-  KxDbEntity& entity_;
-  const KxDbObjectId id_;
-  bool isOpen_ = false;
-};
-
-}  // namespace
 
 int KxEdInplaceTextEditor::editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode,
                                          const KxDbObjectId& table, int, int, int, bool caretAtEnd) {
@@ -57,35 +77,60 @@ int KxEdInplaceTextEditor::editTableCell(KxDbMText* text, bool commitEmpty, bool
   return result;
 }
 
-int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool, bool tableCellMode, bool) {
+int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) {
+  if (!text || session_) return kTextNotEdited;
   exitKey_ = -1;
   endsCellEditing_ = true;
-  if (!text || session_) return kTextNotEdited;
+  if (!isHostDocumentIdle()) return kTextEdited;
 
+  const ResourceModuleScope resources;
   InplaceSession session(*this, InplaceSession::Multiline);
   session.isTableCell = tableCellMode;
-  session.model = std::make_unique<TextEditor>();
-  session.model->editorCallback = &session;
-  session.model->loadFromMText(*text, PercentSigns::Escape, tableCellMode);
+  loadModel(session, *text);
+  if (!session.model->isLoaded()) return kTextNotEdited;
+
+  const VisibleChanges changes;
+  EditedObject edited(*text);
+  const ViewEditingMode mode;
+  session.display.placeInitialCaret(false);
+  addDrawables(session);
+  if (!tableCellMode) findLists(session);
+  session.updateStackControl();
+  session.transient->updateAll();
+  checkAllSpelling(session);
+  session.display.updateDisplayTransform();
+  session.undoStack = std::make_unique<InplaceUndoStack>(session);
+  session.updateSuspended = false;
+  SetFocus(session.drawingView);
+  if (caretAtEnd)
+    session.model->setSelectionRange(session.model->lastParagraphEnd(), session.model->lastParagraphEnd(),
+                                     SelectionNotice::RefreshAndSyncAttributes);
+  session.runInput();
+
+  const bool isKept =
+      session.modified && (commitEmpty || !edited.isInDrawing() || !isEmptied(*session.model));
+  if (!edited.reopen() || !isKept) return kTextNotEdited;
+  writeBack(*session.model, *text);
+  return kTextEdited;
+}
+
+int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText* text) {
+  if (!text || session_) return kTextNotEdited;
+  exitKey_ = -1;
+  endsCellEditing_ = true;
+  InplaceSession session(*this, InplaceSession::Multiline);
+  loadModel(session, *text);
   if (!session.model->isLoaded()) return kTextNotEdited;
 
   EditedObject edited(*text);
   session.display.placeInitialCaret(false);
-  session.transient = std::make_unique<InplaceTransient>(session);
-  session.transient->updateAll();
-  session.undoStack = std::make_unique<InplaceUndoStack>(session);
-  session.updateSuspended = false;
   SetFocus(session.drawingView);
-  session.inputSession = std::make_unique<InplaceInputSession>(session);
-  CVrSystem::instance()->vrFrameServices()->runModalInput();
-
-  if (!session.modified || !edited.reopen()) return kTextNotEdited;
-  session.model->foldUnicodeEscapes();
-  copyMTextProperties(*session.model->mtext(), *text, false, text->normal().z < 0);
-  copyMTextContentsWithFields(*session.model->mtext(), *text, PercentSigns::Unescape, session.model.get());
+  const bool isPasted = session.model->pasteFromClipboard(session.drawingView, PasteMode::Everything, false);
+  if (isPasted) session.model->commitContents();
+  exitCode_ = isPasted ? InplaceSession::kDone : InplaceSession::kNotPasted;
+  if (!edited.reopen() || !isPasted) return kTextNotEdited;
+  if (!edited.isInDrawing() && session.model->mtext()->getColumnType() == KxDbMText::kNoColumns)
+    session.model->mtext()->setHeight(0);
+  writeBack(*session.model, *text);
   return kTextEdited;
 }
-
-int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText*) { return kTextNotEdited; }
-void KxEdInplaceTextEditor::editorBackgroundColor(KxCmEntityColor&) {}
-bool KxEdInplaceTextEditor::forwardChar(const MSG*) { return false; }

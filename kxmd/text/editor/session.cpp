@@ -1,14 +1,27 @@
 #include "text/editor/session.h"
 
+#include "access/variables.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/seams.h"
+#include "text/view/composition.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
+#include "win/keys.h"
+#include "win/user_settings.h"
+#include "win/window.h"
+
+namespace {
+constexpr UINT kBlinkTime = 600;
+}
+
+CaretBlinkTime::CaretBlinkTime() : before_(GetCaretBlinkTime()) { SetCaretBlinkTime(kBlinkTime); }
+CaretBlinkTime::~CaretBlinkTime() { SetCaretBlinkTime(before_); }
 
 InplaceSession::InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind)
     : editor(controller), kind(sessionKind), drawingView(kdsw_kstxDocWnd()) {
   editor.session_ = this;
-  editor.exitCode_ = 0;
+  editor.exitCode_ = kDone;
   editor.options.loadPromptOptions();
 }
 
@@ -39,8 +52,10 @@ void InplaceSession::refreshAfterChange(bool syncAttributes) {
   if (updateSuspended) return;
   model->columns().updateActiveColumn();
   redraw(true);
+  updateStackControl();
   if (syncAttributes) model->cursor().syncInsertionAttributes();
   notifyObservers(kEverythingChanged);
+  resetFind(*this);
   display.followCaret();
 }
 
@@ -48,7 +63,7 @@ void InplaceSession::updateBackground(KxGiWorldDraw*, KxGiContext*) {}
 
 void InplaceSession::redraw(bool showCaret) {
   if (!transient) return;
-  if (showCaret) transient->isCaretShown = true;
+  if (showCaret) transient->caretPhase = CaretPhase::Shown;
   transient->refresh();
 }
 
@@ -59,20 +74,43 @@ void InplaceSession::unlinkParagraph(int paragraph, bool removeLabel) {
 
 unsigned InplaceSession::exitCode() { return editor.exitCode(); }
 
-void InplaceSession::finishEdit(unsigned code, bool commit, bool) {
-  endPendingInput();
-  if (commit) model->commit();
-  modified = commit;
-  editor.exitCode_ = code;
-  if (modified) editor.options.saveEditorOptions();
-  if (inputSession) PostMessageW(drawingView, kEndInputMessage, 0, 0);
+void InplaceSession::updateStackControl() {}
+void InplaceSession::updateAutoNumberControl() {}
+void InplaceSession::hideAutoNumberControl() {}
+
+bool InplaceSession::isInTable() const { return !editor.editedTable_.isNull(); }
+
+bool InplaceSession::takesInputOf(HWND window) const {
+  return openDialogs == 0 && !(findWindow && (window == findWindow || IsChild(findWindow, window)));
 }
 
-void InplaceSession::endInputSession() {
-  endPendingInput();
-  inputSession.reset();
+void InplaceSession::setActive(bool active) {
+  if (kind != SingleLine) setIntegerVariable(L"TEXTEDITOR", active);
 }
 
-void InplaceSession::endPendingInput() { mouse.endMouseOperation(); }
+bool InplaceSession::isWholeTextSelected() const {
+  const auto [start, end] = std::minmax(model->anchor(), model->active());
+  return start != end && start == model->paragraphStartLocation(0) && end == model->lastParagraphEnd();
+}
 
-bool InplaceSession::consumePendingKey() { return false; }
+bool InplaceSession::isPartialParagraphSelection() const {
+  const auto [start, end] = std::minmax(model->anchor(), model->active());
+  if (start.paragraph != end.paragraph) return false;
+  const TextEditorParagraph& paragraph = *start.getParagraph();
+  const TextEditorLocation last(*model, end.paragraph, paragraph.lines.count() - 1,
+                                paragraph.lastLine()->fragmentCount() - 1);
+  return start > model->paragraphStartLocation(start.paragraph) || end != last;
+}
+
+bool InplaceSession::consumePendingKey() {
+  const auto isTyping = [](WPARAM key) {
+    return (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z') || (key >= 'a' && key <= 'z') ||
+           key == VK_BACK || key == VK_SPACE || key == VK_DELETE;
+  };
+  MSG message;
+  if (!caretFollowPending || !PeekMessageW(&message, nullptr, WM_KEYDOWN, WM_KEYDOWN, PM_NOREMOVE) ||
+      !isTyping(message.wParam))
+    return false;
+  caretFollowPending = false;
+  return true;
+}

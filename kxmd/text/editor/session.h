@@ -12,15 +12,39 @@
 #include "text/model/text_editor.h"
 #include "win/types.h"
 
+class IKstxDrawingSurface;
 class InplaceInputSession;
 class InplaceTransient;
 class KxEdInplaceTextEditor;
+
+// The user's own time between two blinks comes back at the end.
+class CaretBlinkTime {
+ public:
+  CaretBlinkTime();
+  ~CaretBlinkTime();
+  CaretBlinkTime(const CaretBlinkTime&) = delete;
+  CaretBlinkTime& operator=(const CaretBlinkTime&) = delete;
+
+ private:
+  const UINT before_;
+};
 
 // One edit of a text, from its start until the text is written back. Everything that the edit needs lives in
 // it, and goes with it on every way out.
 class InplaceSession final : public InplaceTextEditor {
  public:
   enum Kind { Multiline, SingleLine, Dimension };
+  // How an edit was ended, for whoever began it.
+  enum Exit : unsigned {
+    kDone = 0,
+    kNotPasted = 1,
+    kFinishedWithKey = 2,
+    kClickedOutside = 3,
+    kEndedWithEnter = 4,
+    kLeftWithEscape = 5,
+    kNothingLeft = 6
+  };
+  static constexpr int kMadeAutoList = 2;  // a typing state: the last blank ended a label
 
   InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind);
   ~InplaceSession();
@@ -50,11 +74,27 @@ class InplaceSession final : public InplaceTextEditor {
   void undo();
   void redo();
 
+  // --- input
+  // Until the user has left the edit.
+  void runInput();
+  // Runs one of the editor's commands; false for one that it doesn't have.
+  bool onCommand(unsigned id);
+  // Whether a message to the window may be for the text.
+  bool takesInputOf(HWND window) const;
+  void setActive(bool active);
+  // Of a table; the user can go on to another one.
+  bool isInTable() const;
+
   // --- the end
+  // Asks the user what to do with his changes where he wants to be asked.
+  void leaveEdit(Exit exit);
   void endInputSession();
   // An open composition and whatever the mouse is doing.
   void endPendingInput();
 
+  void updateStackControl();
+  void updateAutoNumberControl();
+  void hideAutoNumberControl();
   void notifyObservers(unsigned changes) const { observers.update(changes); }
   bool isWholeTextSelected() const;
   bool isPartialParagraphSelection() const;
@@ -62,14 +102,18 @@ class InplaceSession final : public InplaceTextEditor {
   KxEdInplaceTextEditor& editor;
   const Kind kind;
   bool isTableCell = false;
-  bool updateSuspended = true;  // while the edit is set up, and while a change is made of several
-  bool modified = false;        // the text is to be written back
-  bool inputSuspended = false;  // a dialog of the editor is open
+  bool updateSuspended = true;     // while the edit is set up, and while a change is made of several
+  bool modified = false;           // the text is to be written back
+  bool removesTypedMarks = false;  // "<>", which stands for a dimension's measured value
+  int openDialogs = 0;             // of the editor; they get all input
+  HWND findWindow = nullptr;
+  HWND claimedKeyWindow = nullptr;  // the character of the key that was pressed last is for this window
   bool caretFollowPending = false;
   double annotationFactor = 1;   // from heights in the drawing to those on paper
   int placeholderPosition = -1;  // of the measured value in a dimension's text
   int placeholderIndex = -1;
 
+  const CaretBlinkTime blinkTime;
   const HWND drawingView;
   InplaceDisplay display{*this};
   std::unique_ptr<TextEditor> model;

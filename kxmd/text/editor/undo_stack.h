@@ -59,6 +59,7 @@ class InplaceUndoStack {
   // False when there is nothing to undo or redo.
   bool undo();
   bool redo();
+  bool hasEntries() const { return !entries_.empty(); }
   bool canUndo() const { return index_ > 0; }
   bool canRedo() const { return entries_.size() > index_ + 1; }
   // Goes back to the state before the last but one step and keeps both.

@@ -37,6 +37,14 @@ TextEditorCharAttributes* AttributeTable::intern(std::unique_ptr<TextEditorCharA
   return present != end ? *present : add(std::move(attributes));
 }
 
+void AttributeTable::setVerticalAlignment(int alignment) {
+  byLook_.clear();
+  for (const auto& attributes : attributes_) {
+    attributes->setVerticalAlignment(alignment);
+    byLook_.insert(attributes.get());
+  }
+}
+
 void AttributeTable::clear() {
   byLook_.clear();
   attributes_.clear();

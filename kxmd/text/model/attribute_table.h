@@ -14,6 +14,8 @@ class AttributeTable {
   void addFrom(OwnedList<TextEditorCharAttributes>& others);
   // Equal attributes that are here already, or the given ones, which then are.
   TextEditorCharAttributes* intern(std::unique_ptr<TextEditorCharAttributes> attributes);
+  // Of all attributes: stacks stand alike in the whole text.
+  void setVerticalAlignment(int alignment);
   void clear();
 
  private:

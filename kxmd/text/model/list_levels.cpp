@@ -3,15 +3,17 @@
 
 // List items that go a level deeper or up.
 
+bool TextEditorNumbering::canShiftLevelOnTab() const {
+  const TextEditorLocation& caret = editor_.anchor();
+  return !editor_.isSelectionEmpty() ||
+         (tree_.isItem(caret.paragraph) && caret == editor_.paragraphStartLocation(caret.paragraph));
+}
+
 bool TextEditorNumbering::shiftLevelOnTab(bool deeper) {
+  if (!canShiftLevelOnTab()) return false;
   const TextEditorLocation start = std::min(editor_.anchor(), editor_.active());
-  const TextEditorLocation text = editor_.paragraphStartLocation(start.paragraph);
   auto [first, last] = chosenParagraphs();
-  if (editor_.isSelectionEmpty()) {
-    if (!tree_.isItem(first) || start != text) return false;
-  } else if (start > text) {
-    ++first;
-  }
+  if (start > editor_.paragraphStartLocation(start.paragraph)) ++first;
   for (int paragraph = first; paragraph <= last; ++paragraph) {
     if (deeper)
       demoteParagraph(paragraph);

@@ -60,6 +60,7 @@ class TextEditorNumbering {
 
   // --- levels
   // For Tab and Shift+Tab, on the selected paragraphs or behind the label at the caret; false elsewhere.
+  bool canShiftLevelOnTab() const;
   bool shiftLevelOnTab(bool deeper);
   void demoteParagraph(int paragraph);
   void promoteParagraph(int paragraph);

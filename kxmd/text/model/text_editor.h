@@ -68,6 +68,8 @@ class TextEditor {
   // Answers equal attributes that the text has already, or the given ones.
   TextEditorCharAttributes* internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes);
   const TextEditorCharAttributes* addAttributes(const TextEditorCharAttributes& attributes);
+  // Where stacks stand on their lines, the same for the whole text.
+  void setVerticalAlignment(int alignment) { attributeTable_.setVerticalAlignment(alignment); }
 
   // --- places
   TextEditorLocation startLocation() const { return TextEditorLocation(*this); }

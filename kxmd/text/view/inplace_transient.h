@@ -5,8 +5,6 @@
 
 #include "text/view/transient_object.h"
 
-class InplaceCaret;
-
 // Where each drawable of an edit stands, in the order in which they are drawn. What a kind of edit doesn't
 // have stays empty.
 enum class InplaceSlot {
@@ -26,6 +24,10 @@ enum class InplaceSlot {
   StackControl,
   Composition
 };
+
+enum class CaretPhase { Hidden, Shown, DropPoint };
+constexpr std::uintptr_t kCaretTimer =
+    4325;  // of the main window, while there is a caret; each tick is a blink
 
 // All drawables of an edit. It is itself among what the view shows, and so learns when the view was redrawn.
 class InplaceTransient final : public TransientObject {
@@ -50,7 +52,7 @@ class InplaceTransient final : public TransientObject {
   // Shows what has changed.
   void refresh();
 
-  bool isCaretShown = true;  // between two blinks
+  CaretPhase caretPhase = CaretPhase::Hidden;
 
  protected:
   void subViewportDraw(KxGiViewportDraw* draw) override;

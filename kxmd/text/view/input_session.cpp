@@ -1,39 +1,67 @@
 #include "text/view/input_session.h"
 
+#include "access/host_access.h"
+#include "kstx/palette_set.h"
+#include "kxcore/documents.h"
+#include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/main_window.h"
 #include "kxcore/system.h"
-#include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
+#include "text/view/message_hook.h"
+#include "view/host_view.h"
+#include "win/modules.h"
 
 namespace {
 
-bool inplaceMessageHook(MSG* message) {
-  InplaceSession* session = KxEdInplaceTextEditor::instance().session();
-  if (!session || message->hwnd != session->drawingView) return false;
-  switch (message->message) {
-    case WM_KEYDOWN:
-    case WM_SYSKEYDOWN:
-      return session->keyboard.onKeyDown(static_cast<int>(message->wParam));
-    case WM_CHAR:
-      if (message->wParam < L' ') return false;
-      session->keyboard.insertText(std::wstring(1, static_cast<wchar_t>(message->wParam)));
-      return true;
-    case kEndInputMessage:
-      session->endInputSession();
-      return true;
-    default:
-      return false;
-  }
-}
+constexpr int kTextEditingMode = 159;
+constexpr UINT kAcceleratorTable = 60100;
+
+CVrMessageFilters& hooks() { return *CVrSystem::instance()->vrMessageFilters(); }
 
 }  // namespace
 
-InplaceInputSession::InplaceInputSession(InplaceSession&) {
-  CVrSystem::instance()->vrMessageFilters()->add(inplaceMessageHook);
+bool viewHasOwnInput() {
+  const CVrInputCenter* view = currentDrawingView();
+  return view && view->hasOwnInput();
+}
+
+bool isHostDocumentIdle() {
+  const KxApDocManager* documents = vrDocumentServices();
+  return documents && !documents->isBusy();
+}
+
+InplaceInputSession::InplaceInputSession(InplaceSession& session)
+    : session_(session),
+      frameMode_(hostFrameServices()->interactionMode()),
+      accelerators_(LoadAcceleratorsW(GetModuleHandleW(L"kxmd"), kAcceleratorTable)),
+      layout_(GetKeyboardLayout(0)) {
+  CVrFrameServices& frame = *hostFrameServices();
+  frame.setInteractionMode(kTextEditingMode);
+  session.setActive(true);
+  EnablePeleteSetMenuExcludeRibbon(FALSE);
+  hooks().add(inplaceMessageHook);
+  if (accelerators_) frame.setAccelerators(accelerators_, inplaceAcceleratorCommand);
+  frame.setTypingStartsCommands(false);
+  if (!viewHasOwnInput()) return;
+  inputDocument_ = frame.inputDocument();
+  frame.setInputDocument(inputDocument_);
 }
 
 InplaceInputSession::~InplaceInputSession() {
-  CVrSystem::instance()->vrMessageFilters()->remove(inplaceMessageHook);
-  CVrSystem::instance()->vrFrameServices()->endModalInput();
+  CVrFrameServices& frame = *hostFrameServices();
+  if (accelerators_) {
+    frame.releaseAccelerators(accelerators_);
+    DestroyAcceleratorTable(accelerators_);
+  }
+  hooks().remove(inplaceMessageHook);
+  frame.setInteractionMode(frameMode_);
+  EnablePeleteSetMenuExcludeRibbon(TRUE);
+  if (layout_) ActivateKeyboardLayout(layout_, 1);
+  frame.setTypingStartsCommands(true);
+  session_.setActive(false);
+  if (!viewHasOwnInput())
+    frame.endModalInput();
+  else if (inputDocument_ && frame.inputDocument() != inputDocument_)
+    frame.setInputDocument(inputDocument_);
 }

@@ -1,0 +1,10 @@
+#include "kstx/palette_set.h"
+
+#include "platform/machine/machine.h"
+
+CKdUiPaletteSet::~CKdUiPaletteSet() = default;
+
+void EnablePeleteSetMenuExcludeRibbon(BOOL enable) {
+  Ledger& ledger = Machine::current().ledger;
+  enable ? ledger.give(L"disabled palette menus") : ledger.take(L"disabled palette menus");
+}

@@ -1,0 +1,19 @@
+#include "text/editor/edited_object.h"
+
+#include "kxdb/open.h"
+
+EditedObject::EditedObject(KxDbEntity& entity)
+    : entity_(entity), id_(entity.objectId()), isOpen_(id_.isNull()) {
+  if (isOpen_) return;
+  entity.setVisibility(KxDb::kInvisible);
+  entity.close();
+}
+
+bool EditedObject::reopen() {
+  if (isOpen_) return true;
+  KxDbObject* object = nullptr;
+  if (kxdbOpenObject(object, id_, KxDb::kForWrite) != Kstx::eOk) return false;
+  isOpen_ = true;
+  entity_.setVisibility(KxDb::kVisible);
+  return true;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "kxdb/entity.h"
+
+// Hides an object of a drawing while it is edited, and closes it. At its end the object is visible, and open
+// for writing as it was before. An object in no drawing stays as it is.
+class EditedObject {
+ public:
+  explicit EditedObject(KxDbEntity& entity);
+  ~EditedObject() { reopen(); }
+  EditedObject(const EditedObject&) = delete;
+  EditedObject& operator=(const EditedObject&) = delete;
+
+  bool isInDrawing() const { return !id_.isNull(); }
+  // False when the object is gone, or someone else has it open.
+  bool reopen();
+
+ private:
+  KxDbEntity& entity_;
+  const KxDbObjectId id_;
+  bool isOpen_;
+};

@@ -1,0 +1,76 @@
+#include "access/host_access.h"
+#include "kxcore/drawing_view.h"
+#include "kxcore/frame_services.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/seams.h"
+#include "text/editor/session.h"
+#include "text/editor/visible_text.h"
+#include "text/model/contents_text.h"
+#include "text/view/composition.h"
+#include "text/view/input_session.h"
+#include "view/host_view.h"
+#include "win/window.h"
+
+// The ways out of an edit.
+
+bool InplaceSession::onCommand(unsigned id) {
+  constexpr unsigned kRedo = 60109, kUndo = 60110, kSelectAll = 60111, kFinish = 60118;
+  if (!model) return false;
+  switch (id) {
+    case kRedo:
+      redo();
+      break;
+    case kUndo:
+      undo();
+      break;
+    case kSelectAll:
+      model->setSelectionRange(model->startLocation(), model->lastParagraphEnd(),
+                               SelectionNotice::RefreshAndSyncAttributes);
+      break;
+    case kFinish:
+      finishEdit(kFinishedWithKey, true, true);
+      return true;
+    default:
+      return false;
+  }
+  SetFocus(drawingView);
+  return true;
+}
+
+void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWindows) {
+  if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
+  if (code != kNothingLeft && panelRefusesToFinish(*this)) return;
+  endPendingInput();
+  if (commit && kind != SingleLine) model->commit();
+  modified = commit;
+  editor.exitCode_ = code;
+
+  KxString contents = unescapePercentSigns(rawContents(*model->mtext()), 0);
+  trimTrailingBreaks(*model, contents);
+  IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
+  if (surface && code != kClickedOutside && isOnlyFormatCodes(contents.view()))
+    surface->refresh(nullptr, false);
+  if (modified) editor.options.saveEditorOptions();
+  if (inputSession) PostMessageW(drawingView, kEndInputMessage, 0, 0);
+}
+
+void InplaceSession::leaveEdit(Exit exit) {
+  if (!undoStack->hasEntries()) return finishEdit(exit, false, true);
+  finishEdit(exit, editor.options.saveChanges, true);
+}
+
+void InplaceSession::runInput() {
+  inputSession = std::make_unique<InplaceInputSession>(*this);
+  if (!viewHasOwnInput()) hostFrameServices()->runModalInput();
+}
+
+void InplaceSession::endInputSession() {
+  endPendingInput();
+  inputSession.reset();
+}
+
+void InplaceSession::endPendingInput() {
+  if (transient) endComposition(*this);
+  mouse.endMouseOperation();
+  endFormatCopy(*this);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+#include "win/types.h"
+
+class InplaceSession;
+class InplaceUndoScope;
+
+// Where those parts of the editor join in that it doesn't have yet. Until then nothing happens here.
+
+// --- context menus, and lists made of typed labels
+inline void showContextMenu(InplaceSession&, const POINT&, bool /*fromRightButton*/) {}
+inline void autoListAfterSeparator(InplaceSession&) {}
+
+// --- codes that become a character once they are typed out
+inline void foldTypedCode(InplaceSession&) {}
+inline void refoldNumericCode(InplaceSession&, InplaceUndoScope&) {}
+
+// --- the way from cell to cell of a table
+inline bool moveToOtherCell(InplaceSession&, int /*key*/) { return false; }
+
+// --- find and replace
+inline void resetFind(InplaceSession&) {}
+
+// --- copying formats
+inline bool isCopyingFormat(const InplaceSession&) { return false; }
+inline void endFormatCopy(InplaceSession&) {}
+
+// --- the formatting panel
+// Once for each entry that it has rejected.
+inline bool panelRefusesToFinish(InplaceSession&) { return false; }
+
+// --- spell checking
+inline void checkSpellingAroundCaret(InplaceSession&) {}
+inline void checkAllSpelling(InplaceSession&) {}
+
+// --- the service through which programs edit
+inline void withdrawWindowClaims(InplaceSession&) {}
