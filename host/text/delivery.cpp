@@ -82,6 +82,7 @@ class Delivery {
     to.setValue2(box.lower);
     to.setValue3(box.height);
     to.setAlignment(format.verticalAlignment);
+    for (const StackTexts::Value& value : stack.values) to.markField(value.isInLower, value.begin, value.end);
     return box.height;
   }
 

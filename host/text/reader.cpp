@@ -13,39 +13,44 @@ using Fragment = KxDbTextEditorFragment;
 
 using Fields = std::vector<std::wstring>;
 
-// One of the texts of a stack as it reads.
-std::wstring stackText(std::wstring_view text, const Fields& fields) {
-  std::wstring plain;
-  while (!text.empty()) {
-    const FieldPlaceholder place = leadingPlaceholder(text);
-    if (place.length > 0 && static_cast<std::size_t>(place.child) < fields.size()) {
-      plain += fields[static_cast<std::size_t>(place.child)];
-      text.remove_prefix(place.length);
-      continue;
-    }
-    if (text[0] == L'\\' && text.size() > 1) text.remove_prefix(1);
-    plain += text[0];
-    text.remove_prefix(1);
-  }
-  return plain;
-}
+class StackReader {
+ public:
+  explicit StackReader(const Fields& fields) : fields_(fields) {}
 
-StackTexts stackTexts(std::wstring_view argument, const Fields& fields) {
-  std::size_t middle = 0;
-  while (middle < argument.size() && std::wstring_view(L"/#^~").find(argument[middle]) == argument.npos)
-    middle += argument[middle] == L'\\' ? 2 : 1;
-  StackTexts stack;
-  if (middle >= argument.size()) {
-    stack.upper = stackText(argument, fields);
-    return stack;
+  StackTexts read(std::wstring_view argument) {
+    std::size_t middle = 0;
+    while (middle < argument.size() && std::wstring_view(L"/#^~").find(argument[middle]) == argument.npos)
+      middle += argument[middle] == L'\\' ? 2 : 1;
+    readText(argument.substr(0, middle), false);
+    if (middle >= argument.size()) return std::move(stack_);
+    stack_.separator = argument[middle++];
+    if (stack_.separator == L'~' && middle < argument.size() && argument[middle] != L'\\')
+      stack_.decimal = argument[middle++];
+    readText(argument.substr(middle), true);
+    return std::move(stack_);
   }
-  stack.upper = stackText(argument.substr(0, middle), fields);
-  stack.separator = argument[middle++];
-  if (stack.separator == L'~' && middle < argument.size() && argument[middle] != L'\\')
-    stack.decimal = argument[middle++];
-  stack.lower = stackText(argument.substr(middle), fields);
-  return stack;
-}
+
+ private:
+  void readText(std::wstring_view text, bool isLower) {
+    std::wstring& plain = isLower ? stack_.lower : stack_.upper;
+    while (!text.empty()) {
+      const FieldPlaceholder place = leadingPlaceholder(text);
+      if (place.length > 0 && static_cast<std::size_t>(place.child) < fields_.size()) {
+        const int begin = static_cast<int>(plain.size());
+        plain += fields_[static_cast<std::size_t>(place.child)];
+        stack_.values.push_back({isLower, begin, static_cast<int>(plain.size())});
+        text.remove_prefix(place.length);
+        continue;
+      }
+      if (text[0] == L'\\' && text.size() > 1) text.remove_prefix(1);
+      plain += text[0];
+      text.remove_prefix(1);
+    }
+  }
+
+  const Fields& fields_;
+  StackTexts stack_;
+};
 
 class Reader {
  public:
@@ -137,7 +142,7 @@ class Reader {
   }
 
   void addStack(std::wstring_view argument, const std::optional<Scaling>& scaling) {
-    StackTexts stack = stackTexts(argument, start_.fields);
+    StackTexts stack = StackReader(start_.fields).read(argument);
     TextItem& item = add(Fragment::kStack, {}, 0xFFFC);
     if (scaling) {
       stack.scale = scaling->factor;

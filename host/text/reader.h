@@ -6,11 +6,19 @@
 #include "kxdb/text_editor.h"
 
 struct StackTexts {
+  // A part of one of the texts that a field gave.
+  struct Value {
+    bool isInLower;
+    int begin;
+    int end;
+  };
+
   std::wstring upper;
   std::wstring lower;
   wchar_t separator = L'^';
   wchar_t decimal = L'.';  // the character that stands over its like, used with "~"
   double scale = 1;
+  std::vector<Value> values;
 };
 
 // One fragment of a text, with its place on its line once that is known.

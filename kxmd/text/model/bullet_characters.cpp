@@ -21,7 +21,8 @@ constexpr Range kWordCharacters[] = {
 }  // namespace
 
 bool isBulletCharacter(wchar_t c) {
-  if (c <= L' ' || u_isalnum(c) || u_charType(c) == U_SPACE_SEPARATOR) return false;
+  constexpr wchar_t kHighest = 0xFFFF;  // that lists keep
+  if (c <= L' ' || c > kHighest || u_isalnum(c) || u_charType(c) == U_SPACE_SEPARATOR) return false;
   return std::none_of(std::begin(kWordCharacters), std::end(kWordCharacters),
                       [&](const Range& range) { return c >= range.first && c <= range.last; });
 }

@@ -113,13 +113,25 @@ class ContentsWriter {
   }
 
   void writeStack(const TextEditorFragment& fragment) {
-    const TextEditorStack* stack = fragment.stack();
+    TextEditorStack* stack = fragment.stack();
     if (!stack) return;
     if (stackAlignment_ == 0 && fragment.attributes())
       stackAlignment_ = fragment.attributes()->verticalAlignment();
-    text_ +=
-        text::format(L"{\\H%sx;\\S%s%s%s;}", formatNumber(stack->scale()), escapeStackText(stack->upper()),
-                     stack->separatorText(), escapeStackText(stack->lower()));
+    text_ += text::format(L"{\\H%sx;\\S", formatNumber(stack->scale()));
+    writeStackText(*stack->texts()[0]);
+    text_ += stack->separatorText().view();
+    writeStackText(*stack->texts()[1]);
+    text_ += L";}";
+  }
+
+  void writeStackText(StackText& text) {
+    text_ += text.converted([&](const KxString& part, StackText::Value* value) {
+                   if (!value || !value->field) return escapeStackText(part);
+                   const KxString placeholder = fieldPlaceholder(fields_.length());
+                   fields_.append(handOverFields_ ? value->field.release() : value->field.get());
+                   return placeholder;
+                 })
+                 .view();
   }
 
   void writeField(TextEditorFragment& fragment) {

@@ -13,17 +13,17 @@ bool isAtEndMark(const TextEditorLocation& at) {
   return at.line == paragraph.lines.count() - 1 && at.fragment == paragraph.lastLine()->fragmentCount() - 1;
 }
 
-// Writes the selected text. A paragraph's end mark, its format and its list label go along when the paragraph
-// is selected to its end, the label only when it is selected from its start as well.
+// Writes the selected text. A paragraph's format and its list label go along with its end mark, the label only
+// when the paragraph is selected from its start as well.
 class SelectionWriter {
  public:
   SelectionWriter(const TextEditor& editor, const TextEditorLocation& start, const TextEditorLocation& end)
       : editor_(editor),
         start_(start),
         end_(end),
-        isStartFull_(editor.isParagraphFullySelected(start.paragraph)),
-        isEndFull_(editor.isParagraphFullySelected(end.paragraph)),
-        takesEndMark_(isEndFull_ && isAtEndMark(end)) {
+        isEndFull_(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end)),
+        isStartFull_(editor.isParagraphFullySelected(start.paragraph) &&
+                     (isEndFull_ || start.paragraph < end.paragraph)) {
     if (isStartFull_) start_ = TextEditorLocation(editor, start.paragraph);
     collectFragments();
   }
@@ -57,11 +57,11 @@ class SelectionWriter {
       if (next == at) return;
       at = next;
     }
-    if (takesEndMark_) places_.push_back(end_);
+    if (isEndFull_) places_.push_back(end_);
   }
 
   void writeParagraphs() {
-    const int end = end_.paragraph + (takesEndMark_ ? 1 : 0);
+    const int end = end_.paragraph + (isEndFull_ ? 1 : 0);
     for (int i = start_.paragraph; i < end; ++i) {
       tag(TextTag::Paragraph);
       editor_.paragraphAt(i)->writeToStream(stream_, i > start_.paragraph || isStartFull_);
@@ -93,9 +93,8 @@ class SelectionWriter {
   const TextEditor& editor_;
   TextEditorLocation start_;
   const TextEditorLocation end_;
-  const bool isStartFull_;
   const bool isEndFull_;
-  const bool takesEndMark_;
+  const bool isStartFull_;
   std::vector<TextEditorLocation> places_;
   std::map<const TextEditorCharAttributes*, int> indices_;
   TextStreamWriter stream_;

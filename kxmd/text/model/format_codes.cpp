@@ -23,7 +23,7 @@ KxString escapeStackText(const KxString& text) {
     const wchar_t c = text.view()[i];
     if (c == L'/' || c == L'#' || c == L'^' || c == L'~') escaped += L'\\';
     escaped += c;
-    if (c == L'\\' && i + 1 < text.view().size()) escaped += text.view()[++i];
+    if (c == L'\\') escaped += i + 1 < text.view().size() ? text.view()[++i] : c;
   }
   return escaped;
 }

@@ -27,10 +27,10 @@ KxString escapedStackText(const KxString& text) {
 
 void escapeStacks(const std::vector<TextEditorFragment*>& fragments) {
   for (TextEditorFragment* fragment : fragments)
-    if (TextEditorStack* stack = fragment->stack()) {
-      stack->setUpper(escapedStackText(stack->upper()));
-      stack->setLower(escapedStackText(stack->lower()));
-    }
+    if (TextEditorStack* stack = fragment->stack())
+      for (StackText* text : stack->texts())
+        text->replaceParts(
+            [](const KxString& part, const StackText::Value*) { return escapedStackText(part); });
 }
 
 // The fields of the text, open for writing, in the order of their placeholders. One that doesn't open is
@@ -56,13 +56,20 @@ void makePlainText(const std::vector<TextEditorFragment*>& fragments, std::size_
 void attachFields(const KxDbMText& mtext, const std::vector<TextEditorFragment*>& fragments) {
   std::vector<KxDbObjectPointer<KxDbField>> fields = openFields(mtext);
   std::size_t next = 0;
+  const auto takeNext = [&] {
+    return next < fields.size() ? std::move(fields[next++]) : KxDbObjectPointer<KxDbField>();
+  };
   for (std::size_t i = 0; i < fragments.size(); ++i) {
+    if (TextEditorStack* stack = fragments[i]->stack())
+      for (StackText* text : stack->texts()) {
+        for (StackText::Value& value : text->values()) value.field = takeNext();
+        std::erase_if(text->values(), [](const StackText::Value& value) { return !value.field; });
+      }
     if (!fragments[i]->isField()) continue;
-    if (next < fields.size() && fields[next])
-      fragments[i]->setField(fields[next].release());
+    if (KxDbObjectPointer<KxDbField> field = takeNext())
+      fragments[i]->setField(field.release());
     else
       makePlainText(fragments, i);
-    ++next;
   }
 }
 

@@ -48,47 +48,52 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
   return KxDbObjectPointer<KxDbField>(child);
 }
 
-// The value of a field within a stack, which the model has only as text.
-std::wstring valueInStack(const KxDbField& text, int number) {
-  const KxDbObjectPointer<KxDbField> child = openChild(text, number);
-  const KxString shown = child ? child->getFieldCode(KxDbField::kEvaluatedText) : KxString();
-  std::wstring value;
-  for (const wchar_t c : shown.view()) {
-    if (std::wstring_view(L"\\;/#^~").find(c) != std::wstring_view::npos) value += L'\\';
-    value += c;
-  }
-  return value;
-}
+// A text's own code with copies of its fields, which are numbered anew as they follow in the text. What only
+// reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
+class TakenContents {
+ public:
+  TakenContents(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
 
-std::wstring withStackedValues(const KxDbField& text, std::wstring_view stack) {
-  std::wstring result;
-  while (!stack.empty()) {
-    const auto place = readFieldPlaceholder(stack);
-    const bool isField = place && place->number < text.childCount();
-    result += isField ? valueInStack(text, place->number) : std::wstring(1, stack[0]);
-    stack.remove_prefix(isField ? place->length : 1);
+  KxString take() {
+    const KxString code = kxdbGetTextFieldRawCode(&text_);
+    for (std::wstring_view rest = code.view(); !rest.empty();) {
+      const KxDbMTextPart part = kxdbLeadingMTextPart(rest, text_.childCount());
+      rest.remove_prefix(part.source.size());
+      if (part.kind == KxDbMTextPart::kField)
+        takeField(readFieldPlaceholder(part.source)->number);
+      else if (part.kind == KxDbMTextPart::kStack)
+        takeStack(part.source);
+      else
+        contents_ += part.source == L"\\" ? L"\\\\" : part.source;
+    }
+    return contents_;
   }
-  return result;
-}
 
-// A text's own code with copies of its fields, which are numbered anew as they follow in the text.
-KxString takeFields(const KxDbField& text, KxArray<KxDbField*>& fields) {
-  const KxString code = kxdbGetTextFieldRawCode(&text);
-  std::wstring contents;
-  for (std::wstring_view rest = code.view(); !rest.empty();) {
-    const KxDbMTextPart part = kxdbLeadingMTextPart(rest, text.childCount());
-    rest.remove_prefix(part.source.size());
-    if (part.kind == KxDbMTextPart::kStack) {
-      contents += withStackedValues(text, part.source);
-    } else if (part.kind != KxDbMTextPart::kField) {
-      contents += part.source;
-    } else if (const auto child = openChild(text, readFieldPlaceholder(part.source)->number); child) {
-      contents += fieldPlaceholder(fields.length()).view();
-      fields.append(kxdbConvertField(child.get()));
+ private:
+  void takeField(int number) {
+    const KxDbObjectPointer<KxDbField> child = openChild(text_, number);
+    if (!child) return;
+    contents_ += fieldPlaceholder(fields_.length()).view();
+    fields_.append(kxdbConvertField(child.get()));
+  }
+
+  void takeStack(std::wstring_view stack) {
+    while (!stack.empty()) {
+      const auto place = readFieldPlaceholder(stack);
+      const bool isField = place && place->number < text_.childCount();
+      const std::size_t length = isField ? place->length : stack[0] == L'\\' ? 2 : 1;
+      if (isField)
+        takeField(place->number);
+      else
+        contents_ += stack.starts_with(L"\\_") ? L"_" : stack.substr(0, length);
+      stack.remove_prefix(length);
     }
   }
-  return contents;
-}
+
+  const KxDbField& text_;
+  KxArray<KxDbField*>& fields_;
+  std::wstring contents_;
+};
 
 KxString convertPercentSigns(const KxString& contents, int fieldCount, PercentSigns percentSigns) {
   switch (percentSigns) {
@@ -114,7 +119,7 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
                                  const TextEditor* model) {
   KxArray<KxDbField*> fields;
   const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
-  KxString contents = text ? takeFields(*text, fields) : source.contents();
+  KxString contents = text ? TakenContents(*text, fields).take() : source.contents();
   contents = convertPercentSigns(contents, fields.length(), percentSigns);
   if (model) trimTrailingBreaks(*model, contents);
   foldUnicodeEscapesInString(contents);

@@ -118,13 +118,25 @@ class PastedTextReader {
     fragment->setAttributes(!keepsCharacterFormat() ? defaults()
                             : attributes            ? attributes
                                                     : caretAttributes_);
-    const TextEditorParagraph* holder = text_.paragraphs.at(paragraph);
-    (holder ? holder->lineAt(0)->fragments : text_.loose).append(std::move(fragment));
+    TextEditorParagraph* holder = text_.paragraphs.at(paragraph);
+    OwnedList<TextEditorFragment>& fragments = holder ? holder->lineAt(0)->fragments : text_.loose;
+    if (isSingleLine() && fragment->stack())
+      appendCharacters(*fragment, fragments);
+    else
+      fragments.append(std::move(fragment));
     return true;
   }
 
+  // A stack as it reads in a single line.
+  static void appendCharacters(const TextEditorFragment& stack, OwnedList<TextEditorFragment>& to) {
+    const KxString text = stack.text();
+    for (std::wstring_view rest = text.view(); !rest.empty(); rest.remove_prefix(1)) {
+      if (rest[0] == L'\\' && rest.size() > 1) rest.remove_prefix(1);
+      to.append(std::make_unique<TextEditorFragment>(rest.substr(0, 1), stack.attributes()));
+    }
+  }
+
   void makeSingleLine(TextEditorFragment& fragment) const {
-    if (fragment.kind() == TextEditorFragment::kStack) fragment.setText(fragment.text());
     const bool isBreak = fragment.isCharacter(kColumnBreak) ||
                          (fragment.isCharacter(kParagraphBreak) && mode_ == PasteMode::SingleLine);
     if (isBreak || fragment.isCharacter(L"\t")) fragment.setText(L" ");

@@ -23,7 +23,7 @@ void TextEditorSelection::resetCharFormat() {
     TextEditorCharAttributes changed = *defaults;
     if (character == kMiddleDot && owner_.isInListLabel(at)) {
       changed.setSymbolFont();
-    } else if (character && *character && !fontHasCharacter(*defaults, *character)) {
+    } else if (character && *character >= L' ' && !fontHasCharacter(*defaults, *character)) {
       changed.setTechnicalFont();
     } else {
       fragment.setAttributes(defaults);
@@ -70,8 +70,10 @@ void changeCase(const TextEditor& editor, std::wstring (*convert)(std::wstring_v
   for (const TextEditorLocation& at : selectedPlaces(editor, ListLabels::Skip)) {
     TextEditorFragment& fragment = *at.getFragment();
     if (TextEditorStack* stack = fragment.stack()) {
-      stack->setUpper(convert(stack->upper().view()));
-      stack->setLower(convert(stack->lower().view()));
+      for (StackText* text : stack->texts())
+        text->replaceParts([&](const KxString& part, const StackText::Value* value) {
+          return value ? part : KxString(convert(part.view()));
+        });
     } else if (fragment.kind() == TextEditorFragment::kCharacter && !fragment.endsParagraph() &&
                !fragment.isCharacter(kMaskBreak)) {
       fragment.setText(convert(fragment.text().view()));

@@ -18,11 +18,22 @@ std::vector<const TextEditorFragment*> selectedText(const TextEditor& editor, Li
   return result;
 }
 
-// Paragraph ends show no lines and no style.
-std::vector<const TextEditorFragment*> selectedVisibleText(const TextEditor& editor) {
+// Paragraph ends show no lines.
+std::vector<const TextEditorFragment*> selectedTextWithLines(const TextEditor& editor) {
   std::vector<const TextEditorFragment*> result = selectedText(editor, ListLabels::Skip);
   std::erase_if(result,
                 [](const TextEditorFragment* fragment) { return fragment->isCharacter(kParagraphBreak); });
+  return result;
+}
+
+// Tabs and breaks keep whatever font they had.
+std::vector<const TextEditorFragment*> selectedTextWithFont(const TextEditor& editor,
+                                                            ListLabels labels = ListLabels::Skip) {
+  std::vector<const TextEditorFragment*> result = selectedText(editor, labels);
+  std::erase_if(result, [](const TextEditorFragment* fragment) {
+    return fragment->kind() == TextEditorFragment::kCharacter &&
+           drawnCharacter(fragment->text()).value_or(L'\t') == L'\t';
+  });
   return result;
 }
 
@@ -40,7 +51,7 @@ auto commonValue(const std::vector<const TextEditorFragment*>& fragments, Get ge
 
 template <typename Get>
 TextEditorStyleState commonStyle(const TextEditor& editor, Get get) {
-  std::vector<const TextEditorFragment*> fragments = selectedVisibleText(editor);
+  std::vector<const TextEditorFragment*> fragments = selectedTextWithFont(editor);
   std::erase_if(fragments,
                 [](const TextEditorFragment* fragment) { return fragment->attributes()->isShxFont(); });
   const auto font = [](const TextEditorFragment* fragment) { return fragment->attributes()->font(); };
@@ -65,29 +76,29 @@ auto commonFormat(const TextEditor& editor, const TextEditorSelection& selection
 }  // namespace
 
 bool TextEditorSelection::isShxFont() const {
-  return std::ranges::all_of(selectedText(owner_, ListLabels::Include),
+  return std::ranges::all_of(selectedTextWithFont(owner_, ListLabels::Include),
                              [](const auto* fragment) { return fragment->attributes()->isShxFont(); });
 }
 
 bool TextEditorSelection::hasShxFont() const {
-  return std::ranges::any_of(selectedText(owner_, ListLabels::Include),
+  return std::ranges::any_of(selectedTextWithFont(owner_, ListLabels::Include),
                              [](const auto* fragment) { return fragment->attributes()->isShxFont(); });
 }
 
 std::optional<KxString> TextEditorSelection::getFont() const {
-  return commonValue(selectedText(owner_, ListLabels::Skip), &fontDisplayName);
+  return commonValue(selectedTextWithFont(owner_), &fontDisplayName);
 }
 
 std::optional<int> TextEditorSelection::getCharset() const {
-  return commonValue(selectedText(owner_, ListLabels::Skip), &Attributes::charset);
+  return commonValue(selectedTextWithFont(owner_), &Attributes::charset);
 }
 
 std::optional<int> TextEditorSelection::getPitchAndFamily() const {
-  return commonValue(selectedText(owner_, ListLabels::Skip), &Attributes::pitchAndFamily);
+  return commonValue(selectedTextWithFont(owner_), &Attributes::pitchAndFamily);
 }
 
 std::optional<KxString> TextEditorSelection::getBigFont() const {
-  return commonValue(selectedText(owner_, ListLabels::Skip), &Attributes::bigFont);
+  return commonValue(selectedTextWithFont(owner_), &Attributes::bigFont);
 }
 
 std::optional<double> TextEditorSelection::getHeight() const {
@@ -108,15 +119,15 @@ TextEditorStyleState TextEditorSelection::getItalic() const {
 }
 
 std::optional<bool> TextEditorSelection::getStrikethrough() const {
-  return commonValue(selectedVisibleText(owner_), &Attributes::isStrikethrough);
+  return commonValue(selectedTextWithLines(owner_), &Attributes::isStrikethrough);
 }
 
 std::optional<bool> TextEditorSelection::getUnderline() const {
-  return commonValue(selectedVisibleText(owner_), &Attributes::isUnderline);
+  return commonValue(selectedTextWithLines(owner_), &Attributes::isUnderline);
 }
 
 std::optional<bool> TextEditorSelection::getOverline() const {
-  return commonValue(selectedVisibleText(owner_), &Attributes::isOverline);
+  return commonValue(selectedTextWithLines(owner_), &Attributes::isOverline);
 }
 
 std::optional<KxCmEntityColor> TextEditorSelection::getColor() const {

@@ -4,7 +4,9 @@
 // Whether the selected text can become a stack, a superscript or a subscript, or is one.
 
 bool TextEditorSelection::canStack() const {
+  constexpr int kMostCharacters = 2000;  // contents with longer stacks can't be read
   bool hasSeparator = false;
+  bool isEscaped = false;  // by a backslash, which counts only with what follows it
   int count = 0;
   for (TextEditorLocation at = start(); at < end(); at = at.next(LineEnds::Stop)) {
     const TextEditorFragment* fragment = at.getFragment();
@@ -15,16 +17,13 @@ bool TextEditorSelection::canStack() const {
     }
     if (fragment->kind() != TextEditorFragment::kCharacter) return false;
     if (fragment->endsParagraph() || fragment->isCharacter(L"\n")) return false;
-    ++count;
     const KxString text = fragment->text();
-    if (text == L"/" || text == L"#" || text == L"^" || text == L"~") hasSeparator = true;
-    if (text == L"\\") {
-      at = at.next(LineEnds::Stop);  // the character behind it is no separator
-      if (!(at < end())) break;
-      ++count;
-    }
+    const bool escapes = !isEscaped && text == L"\\";
+    if (!isEscaped && (text == L"/" || text == L"#" || text == L"^" || text == L"~")) hasSeparator = true;
+    if (!escapes) count += isEscaped ? 2 : 1;
+    isEscaped = escapes;
   }
-  return hasSeparator && count > 1;
+  return hasSeparator && count > 1 && count <= kMostCharacters;
 }
 
 bool TextEditorSelection::isSingleStack() const {
@@ -85,13 +84,12 @@ bool TextEditor::isParagraphFullySelected(int paragraph) const {
 }
 
 bool TextEditor::isSelectionSingleField() const {
-  if (isSelectionEmpty()) return false;
-  const TextEditorLocation& start = selection_.start();
+  // Where a line wraps, its end is the place of the next line's start.
+  const auto atFragment = [](const TextEditorLocation& place) {
+    return place.getFragment() ? place : place.next(LineEnds::Skip);
+  };
+  const TextEditorLocation start = atFragment(selection_.start());
   const TextEditorFragment* fragment = start.getFragment();
-  if (!fragment || !fragment->isField()) return false;
-  if (fragment->kind() == TextEditorFragment::kField) return start.next(LineEnds::Stop) == selection_.end();
-  for (TextEditorLocation at = start.next(LineEnds::Skip); at != selection_.end();
-       at = at.next(LineEnds::Skip))
-    if (!at.getFragment() || at.getFragment()->kind() != TextEditorFragment::kFieldContinuation) return false;
-  return true;
+  return fragment && fragment->isField() &&
+         start.next(LineEnds::Skip).fieldEnd() == atFragment(selection_.end());
 }

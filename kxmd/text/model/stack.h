@@ -1,16 +1,24 @@
 #pragma once
 
+#include <array>
+
 #include "kxdb/text_editor.h"
+#include "text/model/stack_text.h"
 
 // Two texts one over the other, such as a fraction.
 class TextEditorStack : public TextEditorStackInternal {
  public:
   ~TextEditorStack() override;
 
-  void setUpper(const KxString& text) override { upper_ = text; }
-  const KxString& upper() const override { return upper_; }
-  void setLower(const KxString& text) override { lower_ = text; }
-  const KxString& lower() const override { return lower_; }
+  // Fields in the texts stay as long as their values do.
+  void setUpper(const KxString& text) override { upper_.set(text); }
+  const KxString& upper() const override { return upper_.text(); }
+  void setLower(const KxString& text) override { lower_.set(text); }
+  const KxString& lower() const override { return lower_.text(); }
+  void markField(bool isInLower, int begin, int end) override {
+    (isInLower ? lower_ : upper_).values().push_back({begin, end, {}});
+  }
+  std::array<StackText*, 2> texts() { return {&upper_, &lower_}; }
   void setScale(double scale) override { scale_ = scale; }
   double scale() const override { return scale_; }
   void setSeparator(wchar_t separator) override { separator_ = separator; }
@@ -32,8 +40,8 @@ class TextEditorStack : public TextEditorStackInternal {
   bool holdsMeasurement = false;  // one of the texts contains a dimension's measured value
 
  private:
-  KxString upper_;
-  KxString lower_;
+  StackText upper_;
+  StackText lower_;
   double scale_ = 0.7f;  // kept in single precision by the drawings
   wchar_t separator_ = L'/';
   wchar_t decimalChar_ = L'.';

@@ -52,6 +52,10 @@ TEST_F(MTextFields, ShowsEachInItsPlace) {
   text.setContents(L"%%%<\\_FldIdx 0>%%%%%<\\_FldIdx 0>%", {field(L"\\Say 7")});
   EXPECT_EQ(shape(), L"%%7%%%7||");
 
+  text.setContents(L"\\Sa%<\\_FldIdx 0>%/%<\\_FldIdx 1>%;", {field(L"\\Say 1/2"), field(L"\\Say 3")});
+  EXPECT_EQ(shape(), L"[a1/2/3]||");
+  EXPECT_EQ(recorded.fragments()[0]->stack->values, L"1/2,3,");
+
   text.setContents(L"plain");
   EXPECT_FALSE(text.hasFields());
 }

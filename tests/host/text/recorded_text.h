@@ -53,6 +53,11 @@ struct RecordedStack : TextEditorStackInternal {
   RECORDED(double, value2, setValue2)
   RECORDED(double, value3, setValue3)
   RECORDED(int, alignment, setAlignment)
+  void markField(bool isInLower, int begin, int end) override {
+    values += (isInLower ? lower_ : upper_).view().substr(begin, end - begin);
+    values += L',';
+  }
+  std::wstring values;
 };
 
 struct RecordedFragment : KxDbTextEditorFragment {

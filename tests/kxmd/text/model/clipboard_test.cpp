@@ -98,6 +98,7 @@ TEST_F(TextClipboard, PastesWhatWasSelected) {
       {L"\\pxqc;a{\\Lb}\\P", 1, 3, WithoutParagraphFormat, L"xa{\\Lb}\\Py\\P"},
       {L"\\pxqc;a{\\Lb}\\P", 1, 3, WithoutFormat, L"xab\\Py\\P"},
       {L"a{\\H0.7x;\\S1/2;}\tb\\P{\\W2;c}\\Nd\\P", 1, 8, SingleLine, L"xa1/2 b c y\\P"},
+      {L"{\\H0.7x;\\S\\{a\\\\/b\\;\\};}c\\P", 1, 2, SingleLine, L"x\\{a\\\\/b;\\}y\\P"},
       {L"a\\Pb\\P", 1, 4, SingleLineEntry, L"\\pxse1;xa\\Pb\\P\\ps*;y\\P"},
       {L"a{\\H0.7x;\\S1/2;}b\\P", 1, 3, Everything, L"xa{\\H0.7x;\\S1/2;}y\\P"},
   };
@@ -145,6 +146,19 @@ TEST_F(TextClipboard, TakesListLabelsOnlyWithTheirWholeParagraph) {
   copied(5, 17);
   ASSERT_TRUE(paste(L"y\\P", 1));
   EXPECT_EQ(contentsOf(target), L"b\\P2.\tcd\\Pey\\P");
+
+  // Up to where a line wraps.
+  source.mtext()->setWidth(20);
+  source.mtext()->setContents(L"1.\\tab cdefgh\\P");
+  makeList(source, 0, 1);
+  source.paragraphAt(0)->removeListLabelFragments();
+  ASSERT_EQ(source.paragraphAt(0)->lines.count(), 2);
+  emptyClipboard(window);
+  source.setSelectionRange(source.paragraphStartLocation(0),
+                           TextEditorLocation(source, 0, 1).previous(LineEnds::Stop));
+  source.copyToClipboard(window);
+  ASSERT_TRUE(paste(L"y\\P", 1));
+  EXPECT_EQ(contentsOf(target), L"ab y\\P");
 
   // Into a list: the caret stays behind what was pasted.
   copied(4, 5);

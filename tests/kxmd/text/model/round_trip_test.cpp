@@ -43,9 +43,27 @@ TEST_F(RoundTrip, GivesTheSameContents) {
     EXPECT_EQ(written(text), text);
 }
 
-TEST_F(RoundTrip, FieldsInStacksBecomeText) {
-  EXPECT_EQ(written(L"\\S%<\\_FldIdx 1>%/2;%<\\_FldIdx 0>%"), L"{\\H1x;\\Slong value/2;}%<\\_FldIdx 0>%\\P");
-  EXPECT_EQ(plainText(), L"long value/2A");
+// The values of the fields hold a slash, a semicolon or nothing.
+TEST_F(RoundTrip, KeepsFieldsInStacks) {
+  const wchar_t* text = L"{\\H0.7x;\\S%<\\_FldIdx 0>% x%<\\_FldIdx 1>%/2%<\\_FldIdx 2>%;}%<\\_FldIdx 3>%\\P";
+  KxDbMText source;
+  source.setTextHeight(1);
+  source.setContents(text, {field(L"1/2"), field(L"a;\\b"), field({}), field(L"z")});
+  editor.loadFromMText(source, PercentSigns::Keep);
+  EXPECT_EQ(contents(), text);
+  editor.commit();
+  EXPECT_EQ(contents(), text);
+  EXPECT_EQ(plainText(), L"1/2 xa;\\b/2z");
+
+  TextEditorStack& stack = *editor.startLocation().getFragment()->stack();
+  EXPECT_EQ(stack.upper(), L"1/2 xa\\;\\\\b");
+  select(1, 2).toUpper();
+  EXPECT_EQ(stack.upper(), L"1/2 Xa\\;\\\\b");
+  stack.setUpper(L"1/2 - a\\;\\\\b");
+  EXPECT_EQ(contents(), L"{\\H0.7x;\\S%<\\_FldIdx 0>% - %<\\_FldIdx 1>%/2%<\\_FldIdx 2>%;}%<\\_FldIdx 3>%\\P");
+  stack.setUpper(L"1/3 - a\\;\\\\b");
+  editor.commit();
+  EXPECT_EQ(contents(), L"{\\H0.7x;\\S1\\/3 - %<\\_FldIdx 0>%/2%<\\_FldIdx 1>%;}%<\\_FldIdx 2>%\\P");
 }
 
 TEST_F(RoundTrip, KeepsHeightsWhileTheyChangeOften) {
@@ -122,6 +140,8 @@ TEST_F(RoundTrip, SettlesAfterOneWriting) {
                                    L"\\Ftxt|c0;",
                                    L"\\Ftxt,hztxt|c134;",
                                    L"\\S1/2;",
+                                   L"\\S%<\\_FldIdx 0>%/%<\\_FldIdx 1>%;",
+                                   L"\\S%<\\_FldIdx 7>%^2;",
                                    L"\\S+1^-2;",
                                    L"\\S1#2;",
                                    L"\\S1~,25;",

@@ -61,12 +61,21 @@ TEST_F(Selected, KeepsTheFontOfSignsThatTheNewOneLacks) {
   EXPECT_EQ(changed, L"a%%%d");
 }
 
+TEST_F(Selected, AsksOnlyVisibleCharactersForTheirFont) {
+  load(L"a\t|b/c/");
+  select(1, 6).setFont(L"Kestrel Sans", false);
+  EXPECT_EQ(editor.selection()->getFont(), L"Kestrel Sans");
+  EXPECT_FALSE(editor.selection()->hasShxFont());
+  editor.selection()->resetCharFormat();
+  EXPECT_EQ(contents(), L"a\tb\\Pc\\P");
+}
+
 TEST_F(Selected, CanBecomeAStackWithOneSeparatorOrMore) {
   const struct {
     const wchar_t* text;
     bool can;
-  } cases[] = {{L"1#2/", true},    {L"12/", false},     {L"#/", false},
-               {L"1\\#2/", false}, {L"1\\#2#3/", true}, {L"1#/2/", false}};
+  } cases[] = {{L"1#2/", true},    {L"12/", false},     {L"#/", false},     {L"#\\/", false},
+               {L"1\\#2/", false}, {L"1\\#2#3/", true}, {L"1#/2/", false},    {L"1#\\/2/", false}};
   for (const auto& one : cases) {
     load(one.text);
     const int end = editor.lastParagraphEnd().charOffset(TextSide::Start);
@@ -111,6 +120,11 @@ TEST_F(Selected, KnowsWholeParagraphsAndFields) {
   EXPECT_TRUE(editor.isSelectionSingleField());
   select(4, 6);
   EXPECT_FALSE(editor.isSelectionSingleField());
+
+  load(L"a |<123>b |<4>/");
+  const TextEditorLocation field(editor, 0, 1), behind(editor, 0, 1, 3);
+  editor.setSelectionRange(behind, field.previous(LineEnds::Stop));
+  EXPECT_TRUE(editor.isSelectionSingleField());
 }
 
 // A list paragraph whose label is a bullet and a number.
