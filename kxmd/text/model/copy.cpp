@@ -13,8 +13,8 @@ bool isAtEndMark(const TextEditorLocation& at) {
   return at.line == paragraph.lines.count() - 1 && at.fragment == paragraph.lastLine()->fragmentCount() - 1;
 }
 
-// Writes the selected text. A paragraph's format and its list label go along with its end mark, the label only
-// when the paragraph is selected from its start as well.
+// Writes the selected text. A paragraph's format and its list label go along with its end mark, the label
+// only when the paragraph is selected from its start as well.
 class SelectionWriter {
  public:
   SelectionWriter(const TextEditor& editor, const TextEditorLocation& start, const TextEditorLocation& end)

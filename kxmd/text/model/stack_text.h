@@ -5,7 +5,8 @@
 
 #include "kxdb/field.h"
 
-// One of the two texts of a stack, as it stands in contents but with the values of its fields in their places.
+// One of the two texts of a stack, as it stands in contents but with the values of its fields in their
+// places.
 class StackText {
  public:
   struct Value {

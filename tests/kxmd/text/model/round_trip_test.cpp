@@ -60,7 +60,8 @@ TEST_F(RoundTrip, KeepsFieldsInStacks) {
   select(1, 2).toUpper();
   EXPECT_EQ(stack.upper(), L"1/2 Xa\\;\\\\b");
   stack.setUpper(L"1/2 - a\\;\\\\b");
-  EXPECT_EQ(contents(), L"{\\H0.7x;\\S%<\\_FldIdx 0>% - %<\\_FldIdx 1>%/2%<\\_FldIdx 2>%;}%<\\_FldIdx 3>%\\P");
+  EXPECT_EQ(contents(),
+            L"{\\H0.7x;\\S%<\\_FldIdx 0>% - %<\\_FldIdx 1>%/2%<\\_FldIdx 2>%;}%<\\_FldIdx 3>%\\P");
   stack.setUpper(L"1/3 - a\\;\\\\b");
   editor.commit();
   EXPECT_EQ(contents(), L"{\\H0.7x;\\S1\\/3 - %<\\_FldIdx 0>%/2%<\\_FldIdx 1>%;}%<\\_FldIdx 2>%\\P");

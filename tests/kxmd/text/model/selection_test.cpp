@@ -74,8 +74,8 @@ TEST_F(Selected, CanBecomeAStackWithOneSeparatorOrMore) {
   const struct {
     const wchar_t* text;
     bool can;
-  } cases[] = {{L"1#2/", true},    {L"12/", false},     {L"#/", false},     {L"#\\/", false},
-               {L"1\\#2/", false}, {L"1\\#2#3/", true}, {L"1#/2/", false},    {L"1#\\/2/", false}};
+  } cases[] = {{L"1#2/", true},    {L"12/", false},     {L"#/", false},    {L"#\\/", false},
+               {L"1\\#2/", false}, {L"1\\#2#3/", true}, {L"1#/2/", false}, {L"1#\\/2/", false}};
   for (const auto& one : cases) {
     load(one.text);
     const int end = editor.lastParagraphEnd().charOffset(TextSide::Start);
