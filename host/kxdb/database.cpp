@@ -1,14 +1,12 @@
 #include "kxdb/database.h"
 
 #include "host/host.h"
+#include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/layer.h"
-#include "kxdb/text_style.h"
-#include "kxdb/view_records.h"
-#include "kxdb/visual_style.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
@@ -17,73 +15,10 @@ namespace {
 
 constexpr const wchar_t* kReactor = L"database reactor";
 
-KxDbObjectId addOwned(KxDbDatabase* database, KxDbObject* object) {
-  const KxDbObjectPointer<KxDbObject> added(object);
-  makeResident(database, object, database->state().header);
-  return object->objectId();
-}
-
-template <typename Table, typename Record>
-KxDbObjectId addTable(KxDbDatabase* database, std::initializer_list<const wchar_t*> names) {
-  const KxDbObjectPointer<Table> table(new Table);
-  makeResident(database, table.get(), database->state().header);
-  for (const wchar_t* name : names) {
-    const KxDbObjectPointer<Record> record(new Record);
-    record->setName(name);
-    table->add(record.get());
-  }
-  return table->objectId();
-}
-
 KxDbObjectId recordId(KxDbObjectId tableId, const wchar_t* name) {
   KxDbObjectId id;
   if (const auto* table = liveObject<KxDbSymbolTable>(tableId)) table->getIdAt(name, id);
   return id;
-}
-
-// A new drawing is first seen as a whole.
-void showLimits(const KxDbDatabase& database, KxDbObjectId viewportId) {
-  const KxDbObjectPointer<KxDbViewportTableRecord> viewport(viewportId, KxDb::kForWrite);
-  const KxGeVector3d size = database.limmax() - database.limmin();
-  viewport->setTarget(database.limmin() + size * 0.5);
-  viewport->setWidth(size.x);
-  viewport->setHeight(size.y);
-}
-
-constexpr const wchar_t* kVisualStyles = L"VISUALSTYLES";
-
-void addVisualStyles(KxDbDatabase* database) {
-  const KxDbObjectPointer<KxDbDictionary> named(database->namedObjectsDictionaryId(), KxDb::kForWrite);
-  const KxDbObjectPointer<KxDbDictionary> styles(new KxDbDictionary);
-  named->setAt(kVisualStyles, styles.get());
-  const struct {
-    const wchar_t* name;
-    int type;
-  } own[] = {{L"2dWireframe", 4}, {L"Wireframe", 5}, {L"Hidden", 6}, {L"Flat", 0}, {L"Flat with edges", 1}};
-  for (const auto& [name, type] : own) {
-    const KxDbObjectPointer<KxDbVisualStyle> style(new KxDbVisualStyle);
-    style->setType(type);
-    styles->setAt(name, style.get());
-  }
-  const KxDbObjectPointer<KxDbViewportTableRecord> viewport(kxdbGetCurVportTableRecordId(database),
-                                                            KxDb::kForWrite);
-  viewport->setVisualStyle(styles->entries().first().id);
-}
-
-void addDefaultContents(KxDbDatabase* database) {
-  const KxDbObjectPointer<KxDbHeader> header(database->state().header, KxDb::kForWrite);
-  header->setLayers(addTable<KxDbLayerTable, KxDbLayerTableRecord>(database, {L"0"}));
-  header->setBlocks(
-      addTable<KxDbBlockTable, KxDbBlockTableRecord>(database, {kKxDbModelSpace, kKxDbPaperSpace}));
-  header->setTextStyles(addTable<KxDbTextStyleTable, KxDbTextStyleTableRecord>(database, {L"Standard"}));
-  header->setNamedObjects(addOwned(database, new KxDbDictionary));
-  header->setViewports(
-      addTable<KxDbViewportTable, KxDbViewportTableRecord>(database, {viewportActiveNameStr}));
-  showLimits(*database, recordId(header->viewports(), viewportActiveNameStr));
-  header->setClayer(recordId(header->layers(), L"0"));
-  header->setTextstyle(recordId(header->textStyles(), L"Standard"));
-  addVisualStyles(database);
-  KxDbObjectPointer<KxDbTextStyleTableRecord>(header->textstyle(), KxDb::kForWrite)->setFileName(L"txt");
 }
 
 }  // namespace
@@ -93,7 +28,7 @@ KxDbDatabase::KxDbDatabase(bool buildDefaultDrawing, bool) : state_(std::make_un
   makeResident(this, header, {});
   state_->header = header->objectId();
   header->close();
-  if (buildDefaultDrawing) addDefaultContents(this);
+  if (buildDefaultDrawing) addMissingContents(*this);
   state_->journal.discard();
   state_->dbmod = 0;
 }
@@ -107,13 +42,13 @@ KxDbDatabase::~KxDbDatabase() {
 }
 
 KxDbObjectId KxDbDatabase::symbolTableId(const KxRxClass* tableClass) const {
-  const KxDbHeader& header = headerOf(*this);
-  for (const KxDbObjectId& id : {header.layers(), header.blocks(), header.textStyles(), header.viewports()})
-    if (id.objectClass() == tableClass) return id;
-  return {};
+  return tableClass && tableClass->isDerivedFrom(KxDbSymbolTable::desc()) ? headerOf(*this).part(tableClass)
+                                                                          : KxDbObjectId();
 }
 
-KxDbObjectId KxDbDatabase::namedObjectsDictionaryId() const { return headerOf(*this).namedObjects(); }
+KxDbObjectId KxDbDatabase::namedObjectsDictionaryId() const {
+  return headerOf(*this).part(KxDbDictionary::desc());
+}
 
 Kstx::ErrorStatus KxDbDatabase::getNamedObjectsDictionary(KxDbDictionary*& dictionary,
                                                           KxDb::OpenMode mode) const {
@@ -123,17 +58,17 @@ Kstx::ErrorStatus KxDbDatabase::getNamedObjectsDictionary(KxDbDictionary*& dicti
 KxDbObjectId KxDbDatabase::visualStyleDictionaryId() const {
   KxDbObjectId id;
   const auto* named = liveObject<KxDbDictionary>(namedObjectsDictionaryId());
-  if (named) named->getAt(kVisualStyles, id);
+  if (named) named->getAt(kKxDbVisualStyles, id);
   return id;
 }
 
 KxDbObjectId KxDbDatabase::modelSpaceId() const {
-  return recordId(headerOf(*this).blocks(), kKxDbModelSpace);
+  return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbModelSpace);
 }
 KxDbObjectId KxDbDatabase::paperSpaceId() const {
-  return recordId(headerOf(*this).blocks(), kKxDbPaperSpace);
+  return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbPaperSpace);
 }
-KxDbObjectId KxDbDatabase::layerZero() const { return recordId(headerOf(*this).layers(), L"0"); }
+KxDbObjectId KxDbDatabase::layerZero() const { return recordId(symbolTableId(KxDbLayerTable::desc()), L"0"); }
 
 Kstx::ErrorStatus KxDbDatabase::addKxDbObject(KxDbObject* object) {
   return object ? makeResident(this, object, {}) : Kstx::eNullPtr;

@@ -1,6 +1,7 @@
 #include "host/kxdb/drawing_file.h"
 
 #include "host/host.h"
+#include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 
@@ -95,8 +96,13 @@ StoredDrawing storedDrawing(const KxDbDatabase& database) {
 
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
   StoredDrawing drawing;
-  const Kstx::ErrorStatus status = fromText(text, drawing);
-  return status == Kstx::eOk ? loadDrawing(database, std::move(drawing)) : status;
+  Kstx::ErrorStatus status = fromText(text, drawing);
+  if (status == Kstx::eOk) status = loadDrawing(database, std::move(drawing));
+  if (status != Kstx::eOk) return status;
+  addMissingContents(database);
+  database.state().journal.discard();
+  database.state().dbmod = 0;
+  return status;
 }
 
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {

@@ -5,8 +5,17 @@
 #include "kxdb/database.h"
 #include "strings/characters.h"
 
-KXDB_DEFINE_ABSTRACT(KxDbRoot, KxDbObject, KXDB_ROOT_MEMBERS)
-KXDB_DEFINE(KxDbHeader, KxDbRoot, nullptr, KXDB_HEADER_VARIABLES)
+KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_MEMBERS)
+
+KxDbObjectId KxDbHeader::part(const KxRxClass* partClass) const {
+  for (const KxDbObjectId& id : parts_)
+    if (id.objectClass() == partClass) return id;
+  return {};
+}
+
+void KxDbHeader::addPart(KxDbObjectId id) {
+  if (beginChange() == Kstx::eOk) parts_.append(id);
+}
 
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;

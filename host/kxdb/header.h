@@ -3,28 +3,24 @@
 #include <string>
 #include <vector>
 
+#include "kxbase/array.h"
 #include "kxdb/header_variables.h"
 #include "kxdb/object.h"
 
-#define KXDB_ROOT_MEMBERS(F, OWN)                       \
-  F(KxDbHardOwnerId, layers, setLayers, {})             \
-  F(KxDbHardOwnerId, blocks, setBlocks, {})             \
-  F(KxDbHardOwnerId, textStyles, setTextStyles, {})     \
-  F(KxDbHardOwnerId, namedObjects, setNamedObjects, {}) \
-  F(KxDbHardOwnerId, viewports, setViewports, {})
+#define KXDB_HEADER_MEMBERS(F, OWN)                                \
+  OWN(KxArray<KxDbHardOwnerId>, parts, KxArray<KxDbHardOwnerId>()) \
+  KXDB_HEADER_VARIABLES(F, OWN)
 
-// The root of a drawing, which owns the tables and the named objects.
-class KxDbRoot : public KxDbObject {
-  KXRX_DECLARE(KxDbRoot)
-  KXDB_MEMBERS(KXDB_ROOT_MEMBERS)
-};
-
-// Together with the drawing's variables.
-class KxDbHeader : public KxDbRoot {
+// The root of a drawing: it owns the tables and the named objects, and holds the drawing's variables.
+class KxDbHeader : public KxDbObject {
   KXRX_DECLARE(KxDbHeader)
-  KXDB_MEMBERS(KXDB_HEADER_VARIABLES)
+  KXDB_MEMBERS(KXDB_HEADER_MEMBERS)
 
  public:
+  // The table of a class, or the dictionary of the named objects; null when the drawing has none.
+  KxDbObjectId part(const KxRxClass* partClass) const;
+  void addPart(KxDbObjectId id);
+
   // The system names of the variables that are not the same in both.
   std::vector<std::wstring> differences(const KxDbHeader& other) const;
 };

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/header.h"
 #include "host/kxdb/record_filer.h"
 
 namespace {
@@ -12,8 +13,7 @@ namespace {
 // How many members of its own each class had. This never changes.
 const std::map<std::wstring_view, int> kMembers{
     {L"KxDbObject", 3},
-    {L"KxDbRoot", 5},
-    {L"KxDbHeader", 16},
+    {L"KxDbHeader", 17},
     {L"KxDbSymbolTable", 1},
     {L"KxDbSymbolTableRecord", 1},
     {L"KxDbLayerTableRecord", 4},
@@ -36,6 +36,10 @@ const std::map<std::wstring_view, int> kMembers{
     {L"KxDbViewport", 5},
 };
 constexpr int kStructMembers = 2;  // of every struct
+
+// What the header owns was five members, and became a list.
+constexpr int kHeaderParts = 5;
+constexpr std::ptrdiff_t kBeforeParts = 3;
 
 // Reads an object without marks, and notes where they belong.
 class Version1Filer : public RecordFiler {
@@ -79,6 +83,8 @@ bool markVersion1(const KxRxClass* objectClass, std::vector<StoredValue>& values
                                               ? static_cast<KxDbObject*>(objectClass->create())
                                               : nullptr);
   if (!trial) return false;
+  if (objectClass == KxDbHeader::desc() && std::ssize(values) > kBeforeParts)
+    values.insert(values.begin() + kBeforeParts, kHeaderParts);
   ObjectRecord members;
   members.values = values;
   members.translate([](const StoredId&) { return KxDbObjectId(); });

@@ -32,7 +32,7 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
 class KxDbBlockTable : public KxDbSymbolTable {
   KXRX_DECLARE(KxDbBlockTable)
 
- protected:
+ public:
   const KxRxClass* recordClass() const override;
 };
 

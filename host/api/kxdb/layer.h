@@ -18,6 +18,6 @@ class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
 class KxDbLayerTable : public KxDbSymbolTable {
   KXRX_DECLARE(KxDbLayerTable)
 
- protected:
+ public:
   const KxRxClass* recordClass() const override;
 };

@@ -38,7 +38,6 @@ class KxDbSymbolTable : public KxDbObject {
   // The live records in the order in which they were added.
   KxArray<KxDbObjectId> recordIds() const;
 
- protected:
   // The class of the records that the table takes.
   virtual const KxRxClass* recordClass() const;
 };

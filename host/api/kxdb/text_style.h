@@ -34,7 +34,7 @@ class KxDbTextStyleTableRecord : public KxDbSymbolTableRecord {
 class KxDbTextStyleTable : public KxDbSymbolTable {
   KXRX_DECLARE(KxDbTextStyleTable)
 
- protected:
+ public:
   const KxRxClass* recordClass() const override;
 };
 

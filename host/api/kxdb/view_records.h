@@ -41,7 +41,7 @@ class KxDbViewportTableRecord : public KxDbAbstractViewTableRecord {
 class KxDbViewportTable : public KxDbSymbolTable {
   KXRX_DECLARE(KxDbViewportTable)
 
- protected:
+ public:
   const KxRxClass* recordClass() const override;
 };
 

@@ -1,6 +1,7 @@
 #include "host/kxdb/drawing_file.h"
 
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/view_records.h"
 #include "tests/host/kxdb/drawing_test.h"
 
 namespace {
@@ -54,6 +55,22 @@ TEST_F(DrawingFileTest, SurvivesWrongContents) {
       refused += load(sealed(body.substr(0, start) + line + body.substr(end))) != Kstx::eOk;
   }
   EXPECT_GT(refused, 300);
+}
+
+TEST_F(DrawingFileTest, ADrawingFromBeforeATableGetsIt) {
+  StoredDrawing stored = storedDrawing(drawing);
+  const KxDbHandle viewports = drawing.symbolTableId(KxDbViewportTable::desc()).handle();
+  stored.objects.erase(viewports);
+  stored.objects.erase(kxdbGetCurVportTableRecordId(&drawing).handle());
+  for (auto& [handle, object] : stored.objects)
+    object.members.translate([&](const StoredId& reference) {
+      return reference.id.number() == viewports ? KxDbObjectId() : reference.id;
+    });
+  ASSERT_EQ(load(toText(stored)), Kstx::eOk);
+  KxDbDatabase read(false);
+  loadDrawing(read, toText(stored));
+  EXPECT_FALSE(kxdbGetCurVportTableRecordId(&read).isErased());
+  EXPECT_EQ(kxdbGetDbmod(&read), 0);
 }
 
 TEST_F(DrawingFileTest, OnlyAGoodSaveClearsTheModifiedState) {
