@@ -7,12 +7,14 @@
 #include "access/local_message.h"
 #include "kxbase/rx_object_impl.h"
 #include "kxcore/drawing_view.h"
+#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "slide/slide_clip.h"
 #include "slide/slide_drawable.h"
 #include "slide/slide_name.h"
 #include "slide/slide_player.h"
 #include "slide/slide_stream.h"
+#include "win/files.h"
 
 namespace {
 
@@ -39,11 +41,33 @@ PixelRect viewPixelRect(const KxGsView& view) {
           toPixel(double(toPixel(lowerLeft.y)) - top)};
 }
 
-// Also false when the last of it didn't reach the disk.
-bool writeAndClose(SlideStream file, const PixelRect& place, const SlideRecordList& records) {
-  const bool written = writeSlideFile(file.get(), place.width, place.height, records);
-  return std::fclose(file.release()) == 0 && written;
-}
+// A slide on its way into a file. Until all of it is written, it stands beside the file that it replaces.
+class NewSlide {
+ public:
+  explicit NewSlide(const KxString& path) : path_(path) {
+    KxString folder, name;
+    kxutSplitPath(path, folder, name);
+    if (GetTempFileNameW(folder.isEmpty() ? L"." : folder, L"sld", 0, beside_)) stream_ = openSlideStream(beside_, L"w+b");
+  }
+  ~NewSlide() {
+    stream_.reset();
+    if (*beside_) DeleteFileW(beside_);
+  }
+  NewSlide(const NewSlide&) = delete;
+  NewSlide& operator=(const NewSlide&) = delete;
+
+  bool isOpen() const { return stream_ != nullptr; }
+  bool write(const PixelRect& place, const SlideRecordList& records) {
+    const bool written = writeSlideFile(stream_.get(), place.width, place.height, records);
+    const bool closed = std::fclose(stream_.release()) == 0;
+    return written && closed && MoveFileExW(beside_, path_, MOVEFILE_REPLACE_EXISTING);
+  }
+
+ private:
+  const KxString path_;
+  wchar_t beside_[MAX_PATH] = L"";
+  SlideStream stream_{nullptr, std::fclose};
+};
 
 // The host keeps a slide for as long as it shows it.
 struct Release {
@@ -59,11 +83,11 @@ void cmdMslide() {
   if (!view || !getSlideFileName(true, name, false)) return;
   CSlidePlayer player;
   surface->replay(&player, 0);
-  SlideStream file = openSlideStream(name, L"w+b");
-  if (!file) return showSlideOpenError(name);
+  NewSlide slide(name);
+  if (!slide.isOpen()) return showSlideOpenError(name);
   const PixelRect place = viewPixelRect(*view);
   fitSlideRecordsToView(player.records(), place.left, place.top, place.width, place.height);
-  if (!writeAndClose(std::move(file), place, player.records()))
+  if (!slide.write(place, player.records()))
     kxutPrintf(messageText(31467, L"\nError writing slide file: %s"), name);
 }
 

@@ -1,9 +1,5 @@
 #include "platform/machine/files.h"
 
-#include <fcntl.h>
-#include <sys/stat.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
@@ -12,31 +8,13 @@
 #include <sstream>
 
 #include "strings/characters.h"
+#include "strings/format.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 bool isSeparator(wchar_t c) { return c == L'\\' || c == L'/'; }
-
-FileStatus statusOf(int error) {
-  switch (error) {
-    case 0:
-      return FileStatus::Ok;
-    case ENOENT:
-    case ENOTDIR:
-      return FileStatus::NotFound;
-    case EACCES:
-    case EPERM:
-    case EROFS:
-    case EISDIR:
-    case EEXIST:
-    case ENOTEMPTY:
-      return FileStatus::NoAccess;
-    default:
-      return FileStatus::Failed;
-  }
-}
 
 // By its mode, since the administrator may write everywhere.
 bool isProtected(const fs::path& file) {
@@ -56,6 +34,25 @@ fs::path child(const fs::path& folder, const std::wstring& name) {
 }
 
 }  // namespace
+
+FileStatus fileStatus(int error) {
+  switch (error) {
+    case 0:
+      return FileStatus::Ok;
+    case ENOENT:
+    case ENOTDIR:
+      return FileStatus::NotFound;
+    case EACCES:
+    case EPERM:
+    case EROFS:
+    case EISDIR:
+    case EEXIST:
+    case ENOTEMPTY:
+      return FileStatus::NoAccess;
+    default:
+      return FileStatus::Failed;
+  }
+}
 
 Files::~Files() {
   std::error_code ignored;
@@ -160,10 +157,18 @@ std::vector<Files::Entry> Files::list(std::wstring_view folder) {
   return entries;
 }
 
+std::wstring Files::freeName(std::wstring_view path) {
+  const std::size_t dot = std::min(path.rfind(L'.'), path.size());
+  std::wstring name(path);
+  for (int i = 2; exists(name); ++i)
+    name = text::format(L"%s (%d)%s", path.substr(0, dot), i, path.substr(dot));
+  return name;
+}
+
 FileStatus Files::makeFolder(std::wstring_view path) {
   std::error_code error;
   fs::create_directories(real(path), error);
-  return statusOf(error.value());
+  return fileStatus(error.value());
 }
 
 FileStatus Files::remove(std::wstring_view path) {
@@ -171,40 +176,5 @@ FileStatus Files::remove(std::wstring_view path) {
   if (isProtected(file)) return FileStatus::NoAccess;
   std::error_code error;
   const bool removed = fs::remove(file, error);
-  return error ? statusOf(error.value()) : removed ? FileStatus::Ok : FileStatus::NotFound;
-}
-
-FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
-  fs::path file = real(path);
-  std::error_code error;
-  if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
-  if (fs::is_directory(file, error) || isProtected(file)) return FileStatus::NoAccess;
-  unsigned mode = 0666;
-  if (fs::exists(file, error)) {
-    file = fs::canonical(file, error);  // a link stays, and what it names is replaced
-    mode = static_cast<unsigned>(fs::status(file, error).permissions());
-  }
-  fs::path beside;
-  for (int i = 0; beside.empty() || fs::exists(fs::symlink_status(beside, error)); ++i)
-    beside = file.parent_path() / ("~" + std::to_string(i) + ".tmp");
-  FileStatus status = write(beside, contents, mode);
-  if (status == FileStatus::Ok)
-    status = fails(Operation::Rename) ? FileStatus::Failed
-                                      : statusOf(std::rename(beside.c_str(), file.c_str()) ? errno : 0);
-  if (status != FileStatus::Ok) fs::remove(beside, error);
-  return status;
-}
-
-FileStatus Files::write(const std::string& file, std::string_view contents, unsigned mode) {
-  const int out = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
-  if (out < 0) return statusOf(errno);
-  bool ok = !fails(Operation::Write);
-  while (ok && !contents.empty()) {
-    const ssize_t written = ::write(out, contents.data(), contents.size());
-    ok = written > 0;
-    if (ok) contents.remove_prefix(static_cast<std::size_t>(written));
-  }
-  ok = ok && !fails(Operation::Flush) && fsync(out) == 0;
-  const bool closed = close(out) == 0 && !fails(Operation::Close);
-  return ok && closed ? FileStatus::Ok : FileStatus::Failed;
+  return error ? fileStatus(error.value()) : removed ? FileStatus::Ok : FileStatus::NotFound;
 }

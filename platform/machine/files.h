@@ -12,6 +12,9 @@ enum class FileStatus {
   Failed     // the medium: what was written did not arrive
 };
 
+// What an error of the system's own means.
+FileStatus fileStatus(int error);
+
 // The disk. Names are taken without regard to case, in Windows spelling ("C:\dir\x.dwg") and in this
 // machine's own ("/tmp/x"), and are handed out in Windows spelling. Drive C is a folder of the machine's own,
 // drive Z this machine's root.
@@ -21,7 +24,7 @@ class Files {
     std::wstring name;
     bool isFolder;
   };
-  enum class Operation { Write, Flush, Close, Rename };
+  enum class Operation { Write, Flush, Rename };
 
   Files() = default;
   ~Files();
@@ -48,6 +51,10 @@ class Files {
   FileStatus remove(std::wstring_view path);
   // Gives the file new contents. On any failure the old file stays as it was, and nothing else remains.
   FileStatus replace(std::wstring_view path, std::string_view contents);
+  // Gives a file another name, in place of the file that has it.
+  FileStatus move(std::wstring_view from, std::wstring_view to);
+  // The name itself, or the first like "plan (2).dwg" that no file has.
+  std::wstring freeName(std::wstring_view path);
 
   // Lets the nth such operation from now on fail.
   void failNth(Operation operation, int n) { failAt_[static_cast<std::size_t>(operation)] = n; }
@@ -63,10 +70,11 @@ class Files {
 
   Name parse(std::wstring_view path);
   const std::string& driveC();
-  FileStatus write(const std::string& file, std::string_view contents, unsigned mode);
+  FileStatus write(int file, std::string_view contents);
+  FileStatus rename(const std::string& from, const std::string& to);
   bool fails(Operation operation) { return --failAt_[static_cast<std::size_t>(operation)] == 0; }
 
   std::string driveC_;
   bool ownsDriveC_ = false;
-  std::array<int, 4> failAt_{};
+  std::array<int, 3> failAt_{};
 };

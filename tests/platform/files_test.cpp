@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "platform/machine/owned_file.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -37,8 +38,7 @@ TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
 
 TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {
   ASSERT_EQ(files.replace(L"C:\\a.dwg", "old"), FileStatus::Ok);
-  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Close,
-                               Files::Operation::Rename}) {
+  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename}) {
     files.failNth(operation, 2);
     EXPECT_EQ(files.replace(L"C:\\b.dwg", "b"), FileStatus::Ok);
     EXPECT_EQ(files.replace(L"C:\\A.dwg", "new"), FileStatus::Failed);
@@ -48,6 +48,16 @@ TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {
   EXPECT_EQ(files.replace(L"C:\\A.dwg", "new"), FileStatus::Ok);
   EXPECT_EQ(read(L"C:\\a.dwg"), "new");
   EXPECT_EQ(files.list(L"C:").size(), 2u);
+}
+
+TEST_F(FilesTest, RemovesWhatKilledSessionsLeft) {
+  for (const wchar_t* left : {L"C:\\~kstx0.tmp", L"C:\\~kstx7.tmp", L"C:\\~mine.tmp"})
+    std::ofstream(files.real(left)) << "half";
+  const OwnedFile other(files.real(L"C:\\~kstx1.tmp"), 0600);
+  ASSERT_EQ(files.replace(L"C:\\a.dwg", "new"), FileStatus::Ok);
+  std::wstring names;
+  for (const Files::Entry& entry : files.list(L"C:")) names += entry.name + L" ";
+  EXPECT_EQ(names, L"a.dwg ~kstx1.tmp ~mine.tmp ");
 }
 
 TEST_F(FilesTest, TellsWhyAFileCannotBeWrittenOrRead) {

@@ -56,7 +56,7 @@ const struct Attempt {
 
 TEST_F(Saving, LosesNothingWhenTheDiskFails) {
   for (const auto operation :
-       {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Close, Files::Operation::Rename})
+       {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename})
     for (const Attempt& attempt : kAttempts) {
       host.machine.transcript.clear();
       host.machine.files.failNth(operation, 1);

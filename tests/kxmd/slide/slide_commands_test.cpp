@@ -1,10 +1,9 @@
-#include <filesystem>
-
 #include "kxdb/curves.h"
 #include "kxdb/solid.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/slide/slide_streams.h"
 #include "tests/support/command_test.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -106,12 +105,10 @@ TEST_F(SlideCommands, SayWhatWentWrong) {
   std::string bytes;
   host.machine.files.read(L"C:\\whole.sld", bytes);
   host.machine.files.replace(L"C:\\cut.sld", bytes.substr(0, bytes.size() - 2));
-  std::filesystem::create_symlink("/dev/full", host.machine.files.real(L"C:\\full.sld"));
   const struct {
     std::initializer_list<const wchar_t*> steps;
     const wchar_t* said;
-  } mistakes[] = {{{L"MSLIDE", L"C:\\full"}, L"\nError writing slide file: C:\\full.sld"},
-                  {{L"MSLIDE", L"C:\\none\\a", L"!click 1"}, L"Error opening slide file: C:\\none\\a.sld"},
+  } mistakes[] = {{{L"MSLIDE", L"C:\\none\\a", L"!click 1"}, L"Error opening slide file: C:\\none\\a.sld"},
                   {{L"VSLIDE", L"C:\\none", L"!click 1"}, L"Error opening slide file: C:\\none"},
                   {{L"VSLIDE", L"C:\\who?"}, L"\n\"C:\\who?\": 文件名无效。"},
                   {{L"VSLIDE", L"C:\\cut"}, L"\nError reading slide file. *Invalid*"}};
@@ -122,6 +119,21 @@ TEST_F(SlideCommands, SayWhatWentWrong) {
   }
   type({L"MSLIDE", L"C:\\shown"});
   EXPECT_EQ(slide(L"C:\\shown.sld").length(), 3) << "what was read of the cut slide is shown";
+}
+
+TEST_F(SlideCommands, AFullDiskKeepsTheOldSlide) {
+  addLine({0, 0, 0}, {20, 10, 0});
+  type({L"MSLIDE", L"C:\\old"});
+  const SlideRecordList before = slide(L"C:\\old.sld");
+  for (int i = 0; i < 1000; ++i) addLine({0, 0, 0}, {20, 10, 0});
+  for (const rlim_t free : {0, 100, 5000}) {
+    const FullDisk full(free);
+    type({L"MSLIDE", L"C:\\old"});
+    EXPECT_NE(shown().find(L"\nError writing slide file: C:\\old.sld"), std::wstring::npos) << shown();
+    host.machine.transcript.clear();
+    EXPECT_EQ(slide(L"C:\\old.sld"), before);
+    EXPECT_EQ(host.machine.files.list(L"C:\\").size(), 1u);
+  }
 }
 
 }  // namespace

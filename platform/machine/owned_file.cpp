@@ -1,0 +1,34 @@
+#include "platform/machine/owned_file.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+// The system gives a lock back when the process is gone. Between its making and its locking, another session may
+// take the file for one that was left, and remove it.
+OwnedFile::OwnedFile(const std::string& path, unsigned mode) {
+  for (;;) {
+    file_ = open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    error_ = file_ < 0 ? errno : 0;
+    if (file_ < 0) return;
+    flock(file_, LOCK_EX);
+    struct stat status {};
+    if (fstat(file_, &status) != 0 || status.st_nlink > 0) return;
+    close(file_);
+  }
+}
+
+OwnedFile::~OwnedFile() {
+  if (file_ >= 0) close(file_);
+}
+
+bool OwnedFile::isLeft(const std::string& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+  if (file < 0) return false;
+  const bool isOwned = flock(file, LOCK_SH | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  close(file);
+  return !isOwned;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+// A new file that belongs to this session for as long as the session runs, however that ends.
+class OwnedFile {
+ public:
+  // None when a file of this name is there already, or can't be made.
+  OwnedFile(const std::string& path, unsigned mode);
+  ~OwnedFile();
+  OwnedFile(const OwnedFile&) = delete;
+  OwnedFile& operator=(const OwnedFile&) = delete;
+
+  int descriptor() const { return file_; }  // -1 for none
+  int error() const { return error_; }      // why
+
+  // Whether there is such a file, and no running session owns it.
+  static bool isLeft(const std::string& path);
+
+ private:
+  int file_ = -1;
+  int error_ = 0;
+};

@@ -1,0 +1,76 @@
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+
+#include "platform/machine/files.h"
+#include "platform/machine/owned_file.h"
+#include "strings/characters.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kBeside = "~kstx";
+constexpr const char* kBesideEnd = ".tmp";
+
+// What sessions left that ended while they wrote.
+void removeLeftFiles(const fs::path& folder) {
+  std::error_code error;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
+    const std::string name = entry.path().filename();
+    if (name.starts_with(kBeside) && name.ends_with(kBesideEnd) && OwnedFile::isLeft(entry.path()))
+      fs::remove(entry.path(), error);
+  }
+}
+
+}  // namespace
+
+FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
+  const fs::path file = real(path);
+  std::error_code error;
+  if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
+  if (fs::is_directory(file, error) || isReadOnly(path)) return FileStatus::NoAccess;
+  const bool isNew = !fs::exists(file, error);
+  const fs::path target = isNew ? file : fs::canonical(file, error);
+  const unsigned mode = isNew ? 0666 : static_cast<unsigned>(fs::status(file, error).permissions());
+
+  removeLeftFiles(target.parent_path());
+  std::string beside;
+  std::optional<OwnedFile> written;
+  for (int i = 0; !written || written->error() == EEXIST; ++i) {
+    beside = target.parent_path() / (kBeside + std::to_string(i) + kBesideEnd);
+    written.emplace(beside, mode);
+  }
+  if (written->error()) return fileStatus(written->error());
+  if (!isNew) fchmod(written->descriptor(), mode);
+  FileStatus status = write(written->descriptor(), contents);
+  if (status == FileStatus::Ok) status = rename(beside, target);
+  if (status != FileStatus::Ok) fs::remove(beside, error);
+  return status;
+}
+
+FileStatus Files::write(int file, std::string_view contents) {
+  bool ok = !fails(Operation::Write);
+  while (ok && !contents.empty()) {
+    const ssize_t written = ::write(file, contents.data(), contents.size());
+    ok = written > 0;
+    if (ok) contents.remove_prefix(static_cast<std::size_t>(written));
+  }
+  return ok && !fails(Operation::Flush) && fsync(file) == 0 ? FileStatus::Ok : FileStatus::Failed;
+}
+
+FileStatus Files::move(std::wstring_view from, std::wstring_view to) {
+  std::error_code error;
+  const std::string target = real(to);
+  if (fs::is_directory(target, error) || isReadOnly(to)) return FileStatus::NoAccess;
+  return rename(real(from), fs::exists(target, error) ? fs::canonical(target, error).native() : target);
+}
+
+FileStatus Files::rename(const std::string& from, const std::string& to) {
+  if (fails(Operation::Rename)) return FileStatus::Failed;
+  return fileStatus(std::rename(from.c_str(), to.c_str()) ? errno : 0);
+}
