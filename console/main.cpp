@@ -5,6 +5,7 @@
 
 #include "console/console.h"
 #include "host/files/recovery.h"
+#include "host/files/settings.h"
 #include "host/host.h"
 #include "host/loaded_module.h"
 
@@ -40,12 +41,11 @@ std::int64_t localDate() {
 
 // Answers whether nothing went wrong behind the user's back.
 bool session(std::istream& input, bool typedByHand) {
-  constexpr const wchar_t* kSettings = L"C:\\settings.txt";
   Host host;
   Console console(host.machine, input, std::cout, typedByHand);
   std::filesystem::create_directories(homeFolder());
   host.machine.files.setDriveC(homeFolder());
-  if (host.machine.files.exists(kSettings)) host.machine.registry.load(host.machine.files, kSettings);
+  loadSettings();
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.system.appInfo.language = userLanguage();
   host.machine.clock.realDate = localDate;
@@ -56,7 +56,7 @@ bool session(std::istream& input, bool typedByHand) {
     host.commandLine.run();
     keepUnsavedDrawings();
   }
-  host.machine.registry.save(host.machine.files, kSettings);
+  saveSettings();
   return host.machine.faults.all().empty();
 }
 

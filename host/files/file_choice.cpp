@@ -1,5 +1,6 @@
 #include "host/files/file_choice.h"
 
+#include "host/files/file_names.h"
 #include "host/host.h"
 #include "kstx/message_box.h"
 #include "kstx/nav_dialog.h"
@@ -37,14 +38,6 @@ std::optional<std::wstring> askInDialog(FileQuestion& question) {
   return std::wstring(chosen.first().GetText().view());
 }
 
-// What is wrong with a typed name; empty when nothing is.
-const wchar_t* complaint(const std::wstring& file, bool saves) {
-  Files& files = Host::current().machine.files;
-  if (file.find_first_of(L"*?\"<>|") != file.npos) return L"This is no file name.";
-  if (files.isFolder(file)) return L"This is a folder.";
-  return saves || files.exists(file) ? L"" : L"File not found.";
-}
-
 std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   const std::wstring offered = question.offered.empty() ? L"" : L" <" + question.offered + L">";
   KxString typed;
@@ -56,7 +49,7 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
 
   const std::wstring file = Host::current().machine.files.fullName(name.view());
-  const std::wstring wrong = complaint(file, question.saves);
+  const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
     return std::nullopt;

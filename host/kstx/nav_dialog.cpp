@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "afx/dialog.h"
+#include "host/files/file_names.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
@@ -86,23 +87,28 @@ class CKxUiNavDialog::Window : public CDialog {
   KxString pathOf(const std::wstring& name) const {
     KxString path;
     kxutCombinePath(dialog_.folder_, name.c_str(), path);
-    if (kxutPathFindExtension(path).isEmpty()) path += extensionOf(dialog_.defaultExtension_.view());
+    if (lacksExtension(path)) path += extensionOf(dialog_.defaultExtension_.view());
     return Machine::current().files.fullName(path.view());
+  }
+
+  // What stands behind the last dot may belong to the name.
+  bool lacksExtension(const KxString& path) const {
+    if (kxutPathFindExtension(path).isEmpty()) return true;
+    const bool isThere = !dialog_.creating_ && Machine::current().files.exists(path.view());
+    return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
   // Tells the user what is wrong with the name.
   bool accepts(const KxString& path) const {
-    const auto refuse = [&](const wchar_t* why) {
-      KxUiMessageBox(path + L"\n" + why, dialog_.caption_, MB_OK);
+    std::wstring complaint = fileComplaint(std::wstring(path.view()), dialog_.creating_);
+    if (complaint.empty() && !dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
+      complaint = L"Files of this kind can't be chosen here.";
+    if (!complaint.empty()) {
+      KxUiMessageBox(path + L"\n" + complaint, dialog_.caption_, MB_OK);
       return false;
-    };
-    Files& files = Machine::current().files;
-    const bool exists = files.exists(path.view());
-    if (files.isFolder(path.view())) return refuse(L"This is a folder.");
-    if (!dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
-      return refuse(L"Files of this kind can't be chosen here.");
-    if (!dialog_.creating_) return exists || refuse(L"File not found.");
-    if (!exists || !dialog_.confirmReplace_) return true;
+    }
+    const bool replaces = dialog_.creating_ && Machine::current().files.exists(path.view());
+    if (!replaces || !dialog_.confirmReplace_) return true;
     return KxUiMessageBox(path + L"\nThe file already exists. Do you want to replace it?", dialog_.caption_,
                           MB_YESNO) == IDYES;
   }

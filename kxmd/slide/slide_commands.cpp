@@ -47,7 +47,8 @@ class NewSlide {
   explicit NewSlide(const KxString& path) : path_(path) {
     KxString folder, name;
     kxutSplitPath(path, folder, name);
-    if (GetTempFileNameW(folder.isEmpty() ? L"." : folder, L"sld", 0, beside_)) stream_ = openSlideStream(beside_, L"w+b");
+    if (GetTempFileNameW(folder.isEmpty() ? L"." : folder, L"sld", 0, beside_))
+      stream_ = openSlideStream(beside_, L"w+b");
   }
   ~NewSlide() {
     stream_.reset();

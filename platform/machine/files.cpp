@@ -104,6 +104,11 @@ std::string Files::real(std::wstring_view path) {
   return at;
 }
 
+std::wstring Files::shown(std::wstring_view path) {
+  const std::wstring name = fullName(path), place = text::fromUtf8(real(path));
+  return name.starts_with(L"C:") ? text::format(L"%s (%s)", name, place) : place.empty() ? name : place;
+}
+
 std::wstring Files::fullName(std::wstring_view path) {
   Name name = parse(path);
   if (!name.drive) return std::wstring(path);

@@ -37,6 +37,8 @@ class Files {
   std::wstring fullName(std::wstring_view path);
   // Where the file is, or would be, on this machine; empty when there is no such drive.
   std::string real(std::wstring_view path);
+  // The file for a person who reads where it is: its name and, where that differs, its place on this machine.
+  std::wstring shown(std::wstring_view path);
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);

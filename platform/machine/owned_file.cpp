@@ -7,8 +7,8 @@
 
 #include <cerrno>
 
-// The system gives a lock back when the process is gone. Between its making and its locking, another session may
-// take the file for one that was left, and remove it.
+// The system gives a lock back when the process is gone. Between its making and its locking, another session
+// may take the file for one that was left, and remove it.
 OwnedFile::OwnedFile(const std::string& path, unsigned mode) {
   for (;;) {
     file_ = open(path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, mode);

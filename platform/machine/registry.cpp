@@ -1,5 +1,6 @@
 #include "platform/machine/registry.h"
 
+#include <algorithm>
 #include <cstring>
 #include <iomanip>
 #include <sstream>
@@ -74,6 +75,11 @@ Registry::Registry() {
       RegistryValue::ofText(L"Windows 11 Pro");
 }
 
+bool Registry::allows(std::wstring_view path) {
+  constexpr auto kMostLevels = 512;
+  return std::count(path.begin(), path.end(), L'\\') < kMostLevels;
+}
+
 RegistryKey* Registry::find(std::wstring_view path) {
   RegistryKey* key = &root_;
   const bool found = eachName(path, [&](std::wstring_view name) {
@@ -126,12 +132,15 @@ FileStatus Registry::save(Files& files, std::wstring_view path) const {
 FileStatus Registry::load(Files& files, std::wstring_view path) {
   std::string contents;
   if (const FileStatus status = files.read(path, contents); status != FileStatus::Ok) return status;
+  if (!contents.ends_with('\n')) return FileStatus::Failed;  // its end is missing
   std::istringstream in(contents);
   Registry read;
   RegistryKey* key = &read.root_;
   for (std::string kind, name; in >> kind >> std::quoted(name);) {
     if (kind == "key") {
-      key = &read[text::fromUtf8(name)];
+      const std::wstring below = text::fromUtf8(name);
+      if (!allows(below)) return FileStatus::Failed;
+      key = &read[below];
       continue;
     }
     RegistryValue value;

@@ -37,6 +37,8 @@ class Registry {
     REGSAM access;
   };
 
+  // Whether a key may lie that deep.
+  static bool allows(std::wstring_view path);
   RegistryKey* find(std::wstring_view path);
   // Makes what is missing.
   RegistryKey& operator[](std::wstring_view path);

@@ -55,6 +55,7 @@ LSTATUS RegCreateKeyExW(HKEY key, LPCWSTR subKey, DWORD, LPWSTR, DWORD, REGSAM a
   const Registry::OpenKey* parent = registry().opened(key);
   if (!parent) return ERROR_INVALID_HANDLE;
   const std::wstring path = below(parent->path, subKey);
+  if (!Registry::allows(path)) return ERROR_INVALID_PARAMETER;
   if (registry().refuses(path)) return ERROR_ACCESS_DENIED;
   if (disposition) *disposition = registry().find(path) ? REG_OPENED_EXISTING_KEY : REG_CREATED_NEW_KEY;
   registry()[path];

@@ -4,8 +4,8 @@
 
 constexpr UINT MAX_PATH = 260;
 
-// Makes a new, empty file in the folder, whose name begins with the prefix, and gives its path; the buffer has room
-// for MAX_PATH characters. Answers 0 when that fails.
+// Makes a new, empty file in the folder, whose name begins with the prefix, and gives its path; the buffer
+// has room for MAX_PATH characters. Answers 0 when that fails.
 UINT GetTempFileNameW(LPCWSTR folder, LPCWSTR prefix, UINT unique, LPWSTR path);
 
 constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;

@@ -76,6 +76,36 @@ TEST_F(DocumentCommands, AskOnTheCommandLineWithoutFileDialogs) {
   host.variables.set(L"FILEDIA", short{1});
 }
 
+TEST_F(DocumentCommands, TakeTheSameNamesInTheDialogAndOnTheCommandLine) {
+  const struct {
+    const wchar_t *typed, *saved;
+  } cases[] = {{L"plan.v2", L"C:\\plan.v2.dwg"},
+               {L"plan.DWG", L"C:\\plan.DWG"},
+               {L"a*b", nullptr},
+               {L"a\tb", nullptr},
+               {L"ab:c", nullptr},
+               {L"work\\.", nullptr},
+               {L".dwg", nullptr}};
+  host.machine.files.makeFolder(L"C:\\work");
+  for (const short dialogs : {1, 0})
+    for (const auto& c : cases) {
+      host.variables.set(L"FILEDIA", dialogs);
+      user({L"new", L"saveas", c.typed});
+      if (dialogs) user({L""});
+      if (dialogs && !c.saved) user({L"", L"!esc"});
+      type({});
+      const std::wstring name = host.documents.current()->name;
+      if (c.saved)
+        EXPECT_EQ(name, c.saved);
+      else
+        EXPECT_TRUE(says(L"\nThis is ") && name.starts_with(L"Drawing")) << c.typed << name << dialogs;
+      type({L"close"});
+      if (c.saved) host.machine.files.remove(c.saved);
+    }
+  EXPECT_EQ(host.machine.files.list(L"C:\\").size(), 1u);
+  host.variables.set(L"FILEDIA", short{1});
+}
+
 TEST_F(DocumentCommands, ProtectWhatWasOpenedReadOnly) {
   type({L"qsave", L"plan", L"", L"close", L"open", L"plan", L"!click 1040", L"", L"circle 1,1 1", L"qsave"});
   EXPECT_TRUE(says(L"It was opened read-only."));

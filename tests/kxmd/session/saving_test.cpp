@@ -55,8 +55,7 @@ const struct Attempt {
                  {L"END", {L"end"}, StartedBy::Script}};
 
 TEST_F(Saving, LosesNothingWhenTheDiskFails) {
-  for (const auto operation :
-       {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename})
+  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename})
     for (const Attempt& attempt : kAttempts) {
       host.machine.transcript.clear();
       host.machine.files.failNth(operation, 1);

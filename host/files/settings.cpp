@@ -1,0 +1,26 @@
+#include "host/files/settings.h"
+
+#include "host/host.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+
+namespace {
+constexpr const wchar_t* kFile = L"C:\\settings.txt";
+}
+
+void loadSettings() {
+  Machine& machine = Host::current().machine;
+  const FileStatus status = machine.registry.load(machine.files, kFile);
+  if (status == FileStatus::Ok || status == FileStatus::NotFound) return;
+  std::wstring kept = machine.files.freeName(L"C:\\damaged settings.txt");
+  if (machine.files.move(kFile, kept) != FileStatus::Ok) kept = kFile;
+  kxedAlert(text::format(L"Your settings can't be read, and start afresh. The old ones are kept in %s.",
+                         machine.files.shown(kept))
+                .c_str());
+}
+
+void saveSettings() {
+  Machine& machine = Host::current().machine;
+  if (machine.registry.save(machine.files, kFile) != FileStatus::Ok)
+    kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());
+}

@@ -1,0 +1,48 @@
+#include "host/files/settings.h"
+
+#include "tests/support/full_disk.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class UserSettings : public HostTest {
+ protected:
+  bool says(std::wstring_view text) {
+    const bool found = shown().find(text) != std::wstring::npos;
+    host.machine.transcript.clear();
+    return found;
+  }
+
+  Files& files = host.machine.files;
+};
+
+TEST_F(UserSettings, StayWhenTheyAreDamagedOrCannotBeSaved) {
+  loadSettings();
+  EXPECT_EQ(shown(), L"") << "there are none yet";
+  host.system.profileValues.writeInt(L"General", L"Own", 7);
+  saveSettings();
+  std::string whole, contents;
+  files.read(L"C:\\settings.txt", whole);
+  {
+    const FullDisk full;
+    saveSettings();
+  }
+  EXPECT_TRUE(says(L"Your settings can't be saved in C:\\settings.txt"));
+  files.read(L"C:\\settings.txt", contents);
+  EXPECT_EQ(contents, whole);
+
+  std::string deep = whole + "key \"HKEY_CURRENT_USER";
+  for (int i = 0; i < 20'000; ++i) deep += "\\\\a";
+  for (const std::string& damaged :
+       {whole.substr(0, whole.size() / 2), std::string(), whole + "value ?\n", deep + "\"\n"}) {
+    files.replace(L"C:\\settings.txt", damaged);
+    loadSettings();
+    EXPECT_TRUE(says(L"The old ones are kept in C:\\damaged settings.txt")) << damaged.substr(0, 200);
+    files.read(L"C:\\damaged settings.txt", contents);
+    EXPECT_EQ(contents, damaged);
+    files.remove(L"C:\\damaged settings.txt");
+    EXPECT_FALSE(files.exists(L"C:\\settings.txt"));
+  }
+}
+
+}  // namespace
