@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
@@ -56,8 +57,8 @@ void line() {
     if (closing) to = drawn.front().from;
     const auto segment = draw<KxDbLine>();
     if (!segment) return;
-    segment->setStartPoint(from);
-    segment->setEndPoint(to);
+    segment->setStartPoint(kxdbUcs2Wcs(from));
+    segment->setEndPoint(kxdbUcs2Wcs(to));
     drawn.push_back({segment->objectId(), from});
     if (closing) return;
     from = to;
@@ -72,7 +73,7 @@ void circle() {
   if (kxedGetDist(&center, L"Specify radius of circle: ", radius) != RTNORM) return;
   const auto entity = draw<KxDbCircle>();
   if (!entity) return;
-  entity->setCenter(center);
+  entity->setCenter(kxdbUcs2Wcs(center));
   entity->setRadius(radius);
 }
 

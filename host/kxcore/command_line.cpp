@@ -74,6 +74,8 @@ void CommandLine::end() {
 
 bool CommandLine::isCommandActive() const { return host_.variables.integer(L"CMDACTIVE") != 0; }
 
+bool CommandLine::isInsideAnother() const { return host_.variables.integer(L"CMDACTIVE") & kInside; }
+
 void CommandLine::discardPendingInput(int) { host_.machine.user.dropRest(); }
 
 void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }

@@ -30,6 +30,8 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void discardPendingInput(int options) override;
   void setRepeat(bool repeat) override { repeatsNext_ = repeat; }
 
+  // Whether a command runs while another one waits for an answer.
+  bool isInsideAnother() const;
   // Whether prompts end without the user's answer.
   bool isCancelling() const { return isCancelling_; }
 

@@ -111,7 +111,9 @@ void Documents::activate(Document* document) {
     reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentToBeDeactivated(current_); });
   current_ = document;
   kxdbHostApplicationServices()->setWorkingDatabase(document ? document->database.get() : nullptr);
+  Machine::current().windows.stage = document ? document->view.viewWindow() : nullptr;
   if (!document) return;
+  BringWindowToTop(document->view.viewWindow());
   SetFocus(document->view.viewWindow());
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentActivated(document); });
 }

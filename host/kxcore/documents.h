@@ -111,6 +111,8 @@ class Documents : public KxApDocManager {
   void activate(Document* document);
 
   Document* current() const { return current_; }
+  // Of the current document, or of the application when none is open.
+  CVrInputObject& input() { return *(current_ ? current_->context : applicationContext_).inputObject(); }
   // Each answers none when there is no such open document.
   Document* find(const KxApDocument* document) const;
   Document* find(const KxDbDatabase* database) const;

@@ -1,12 +1,29 @@
 #include "host/kxcore/input_state.h"
 
-#include "platform/machine/machine.h"
+#include "host/host.h"
+#include "kxcore/coordinates.h"
 #include "win/keys.h"
 
 CVrInputState::~CVrInputState() = default;
 CVrInputObject::~CVrInputObject() = default;
 
+KxGePoint3d InputState::currentInputPoint() const { return Host::current().documents.input().cursorPoint(); }
+
 void InputObject::beginViewCommand() { Machine::current().calls.add(L"beginViewCommand"); }
+
+void InputObject::post(const KxEdInputNotice& notice) {
+  if (notice.kind != kInputPoint) return;
+  cursor_ = notice.value.point;
+  const auto& take = Host::current().system.input.take_;
+  if (take) take(cursor_, notice.event == kInputPicked);
+}
+
+void pickPoint(std::wstring_view typed) {
+  if (const auto point = parsePoint(typed))
+    Host::current().documents.input().post(
+        {kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = kxdbUcs2Wcs(*point)}});
+}
 
 bool vredIsPressShift() { return GetAsyncKeyState(VK_SHIFT) < 0; }
 bool vredIsPressCtrl() { return GetAsyncKeyState(VK_CONTROL) < 0; }
+bool vredIsPressAlt() { return GetAsyncKeyState(VK_MENU) < 0; }

@@ -1,20 +1,49 @@
 #pragma once
 
+#include <functional>
+#include <string_view>
+#include <utility>
+
 #include "kxcore/input_state.h"
-
-class InputState : public CVrInputState {
- public:
-  KxGePoint3d currentInputPoint() const override { return point; }
-  int flags() const override { return flags_; }
-  void setFlags(int flags) override { flags_ = flags; }
-
-  KxGePoint3d point;
-
- private:
-  int flags_ = 0;
-};
 
 class InputObject : public CVrInputObject {
  public:
   void beginViewCommand() override;
+  KxGePoint3d cursorPoint() const override { return cursor_; }
+  void post(const KxEdInputNotice& notice) override;
+
+ private:
+  KxGePoint3d cursor_;
+};
+
+class InputState : public CVrInputState {
+ public:
+  KxGePoint3d currentInputPoint() const override;
+  int flags() const override { return flags_; }
+  void setFlags(int flags) override { flags_ = flags; }
+
+ private:
+  friend InputObject;
+  friend class PointInput;
+
+  int flags_ = 0;
+  std::function<void(const KxGePoint3d& point, bool isPicked)> take_;
+};
+
+// Picks the point that the user's step names, in the current document.
+void pickPoint(std::wstring_view typed);
+
+// For as long as it lives, it takes the points that the user gives, and not who waited for them before. They
+// are in world coordinates.
+class PointInput {
+ public:
+  PointInput(InputState& state, decltype(InputState::take_) take)
+      : state_(state), before_(std::exchange(state.take_, std::move(take))) {}
+  ~PointInput() { state_.take_ = std::move(before_); }
+  PointInput(const PointInput&) = delete;
+  PointInput& operator=(const PointInput&) = delete;
+
+ private:
+  InputState& state_;
+  decltype(InputState::take_) before_;
 };

@@ -8,6 +8,7 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
@@ -45,16 +46,24 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
   machine.transcript.show(Channel::Prompt, prompt);
+  std::optional<KxGePoint3d> picked;
+  const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
+    if (isPicked && question.picks && !picked) picked = kxdbWcs2Ucs(point);
+  });
   const auto accepts = [&](const Step& step) {
-    return step.verb == L"text" || step.verb == L"enter" || step.verb == L"esc" || step.verb == L"status" ||
-           (step.verb == L"pick" && question.picks);
+    return step.isTyped() || step.verb == L"status" || (step.verb == L"pick" && question.picks);
   };
   const auto step =
       machine.pump.next({.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
                          .accepts = accepts,
-                         .over = [] { return Host::current().commandLine.isCancelling(); },
+                         .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
                          .mayEnd = question.mayEnd,
                          .takesScript = true});
+  if (step && step->verb == L"pick") pickPoint(step->argument);
+  if (picked) {
+    machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
+    return {RTNORM, L"", picked};
+  }
   if (!step && question.mayEnd) return {RTCAN, L""};
   if (!step || step->verb == L"esc") {
     machine.transcript.show(Channel::Typed, L"*Cancel*\n");
@@ -107,9 +116,9 @@ int Prompts::value(const Question& question, const Parser& parser) {
       lastInput = *global;
       return RTKWORD;
     }
-    const std::wstring complaint = parser(answer.text);
+    const std::wstring complaint = parser(answer);
     if (complaint.empty()) return RTNORM;
-    if (flags_ & RSG_OTHER) {
+    if (flags_ & RSG_OTHER && !answer.picked) {
       lastInput = answer.text;
       return RTKWORD;
     }
@@ -132,6 +141,10 @@ std::wstring refusedBySign(double value, int flags) {
   return L"";
 }
 
+std::optional<KxGePoint3d> pointOf(const Prompts::Answer& answer, const KxGePoint3d* base) {
+  return answer.picked ? answer.picked : parsePoint(answer.text, base);
+}
+
 std::optional<long> wholeNumber(const std::wstring& text) {
   wchar_t* end = nullptr;
   errno = 0;
@@ -141,11 +154,11 @@ std::optional<long> wholeNumber(const std::wstring& text) {
 
 }  // namespace
 
-std::optional<KxGePoint3d> parsePoint(std::wstring_view typed) {
+std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
   const bool relative = typed.starts_with(L'@');
   if (relative) typed.remove_prefix(1);
-  const auto origin =
-      relative ? std::get<KxGePoint3d>(*Host::current().variables.get(L"LASTPOINT")) : KxGePoint3d();
+  const auto lastPoint = [] { return std::get<KxGePoint3d>(*Host::current().variables.get(L"LASTPOINT")); };
+  const KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
   if (relative && typed.empty()) return origin;
   double parts[3] = {0, 0, 0};
   int count = 0;
@@ -182,8 +195,8 @@ int kxedGetInput(KxString& result) {
 
 int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result) {
   return prompts().value({.what = L"a whole number", .prompt = prompt},
-                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
-                           const auto value = wholeNumber(typed);
+                         [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {
+                           const auto value = wholeNumber(answer.text);
                            if (!value) return L"Requires an integer value.";
                            if (*value < least || *value > most)
                              return text::format(L"Value must be between %d and %d.", least, most);
@@ -203,10 +216,10 @@ int kxedGetShort(const wchar_t* prompt, short& result) {
 
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr},
-                         [&, flags = prompts().flags()](const std::wstring& typed) -> std::wstring {
+                         [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {
                            double value = 0;
-                           if (kxdbDisToF(typed.c_str(), -1, &value) != RTNORM) {
-                             const auto to = base ? parsePoint(typed) : std::nullopt;
+                           if (kxdbDisToF(answer.text.c_str(), -1, &value) != RTNORM) {
+                             const auto to = base ? pointOf(answer, base) : std::nullopt;
                              if (!to) return L"Requires numeric distance or point.";
                              value = base->distanceTo(*to);
                            }
@@ -218,9 +231,9 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr},
-                         [&](const std::wstring& typed) -> std::wstring {
-                           if (kxdbAngToF(typed.c_str(), -1, &result) == RTNORM) return L"";
-                           const auto to = base ? parsePoint(typed) : std::nullopt;
+                         [&](const Prompts::Answer& answer) -> std::wstring {
+                           if (kxdbAngToF(answer.text.c_str(), -1, &result) == RTNORM) return L"";
+                           const auto to = base ? pointOf(answer, base) : std::nullopt;
                            if (!to) return L"Requires valid numeric angle or second point.";
                            const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
                            result = std::atan2(to->y - base->y, to->x - base->x) - zero;
@@ -229,13 +242,14 @@ int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result)
                          });
 }
 
-int kxedGetPoint(const KxGePoint3d*, const wchar_t* prompt, KxGePoint3d& result) {
+int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result) {
   return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
-                         [&](const std::wstring& typed) -> std::wstring {
-                           const auto given = parsePoint(typed);
+                         [&](const Prompts::Answer& answer) -> std::wstring {
+                           const auto given = pointOf(answer, base);
                            if (!given) return L"Invalid point.";
                            result = *given;
-                           Host::current().variables.set(L"LASTPOINT", *given);
+                           Host& host = Host::current();
+                           if (!host.commandLine.isInsideAnother()) host.variables.set(L"LASTPOINT", *given);
                            return L"";
                          });
 }

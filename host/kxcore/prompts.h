@@ -13,9 +13,10 @@ class Prompts {
   struct Answer {
     int status = 0;
     std::wstring text;
+    std::optional<KxGePoint3d> picked = {};
   };
-  // Takes what was typed, or answers a text that says what is wrong with it.
-  using Parser = std::function<std::wstring(const std::wstring&)>;
+  // Takes the answer, or answers a text that says what is wrong with it.
+  using Parser = std::function<std::wstring(const Answer&)>;
 
   struct Question {
     std::wstring what;  // for a person who reads which prompt had no answer
@@ -48,5 +49,6 @@ class Prompts {
   Keywords keywords_;
 };
 
-// "x,y" or "x,y,z"; behind "@" relative to the last point, also as distance<angle.
-std::optional<KxGePoint3d> parsePoint(std::wstring_view typed);
+// "x,y" or "x,y,z"; behind "@" relative to the base or, without one, to the last point, also as
+// distance<angle.
+std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base = nullptr);

@@ -15,7 +15,9 @@ KxGeMatrix3d ucsToWorld() {
 
 KxGsView* viewOf(KxApDocument* document) {
   CVrInputCenter* view = document ? document->documentViewContextOf()->drawingView(true) : nullptr;
-  return view ? view->viewDevice()->drawingSurface()->gsView() : nullptr;
+  CVrViewDevice* device = view ? view->viewDevice() : nullptr;
+  IKstxDrawingSurface* surface = device ? device->drawingSurface() : nullptr;
+  return surface ? surface->gsView() : nullptr;
 }
 
 }  // namespace

@@ -69,13 +69,14 @@ void DrawingView::run() {
 
   const std::size_t loop = loopsEnded_.size();
   loopsEnded_.push_back(false);
-  const auto isKey = [](const Step& step) { return step.verb == L"enter" || step.verb == L"esc"; };
   const auto isOver = [&] { return loopsEnded_[loop] || host.commandLine.isCancelling(); };
   while (!loopsEnded_[loop]) {
-    const auto step = host.machine.pump.next(
-        {.name = L"the view", .accepts = isKey, .over = isOver, .show = [&] { filter.onIdleNotify(); }});
+    const auto step =
+        host.machine.pump.next({.name = L"the view", .accepts = &Step::isTyped, .over = isOver, .show = [&] {
+                                  filter.onIdleNotify();
+                                }});
     if (step)
-      host.machine.input.key(step->verb == L"esc" ? VK_ESCAPE : VK_RETURN);
+      host.machine.input.takeTyped(*step);
     else if (!loopsEnded_[loop])
       filter.onEnd();
   }
@@ -90,10 +91,17 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
   if (!filters_.empty() && filters_.back()->filterMessage(message)) return 0;
   if (message.message == WM_SIZE)
     resize(LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam)));
-  if (pointing && (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN))
-    pointing(vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_),
-             message.message == WM_LBUTTONDOWN);
+  if (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN) point(message);
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
+}
+
+void DrawingView::point(const MSG& message) {
+  const bool isPick = message.message == WM_LBUTTONDOWN;
+  if (isPick) SetFocus(message.hwnd);
+  const KxGePoint3d at =
+      vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
+  document_.context.inputObject()->post(
+      {isPick ? kInputPicked : kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = at}});
 }
 
 // The drawing keeps its scale, unless a filter has seen to that.
@@ -137,9 +145,7 @@ void DrawingView::syncInputPoint(const KxGePoint3d& point) {
   Machine::current().calls.add(L"syncInputPoint", L"%g, %g", point.x, point.y);
 }
 
-void DrawingView::notifyInput(KxEdInputNotice& notice) {
-  Machine::current().calls.add(L"notifyInput", L"%d, %d, %d", notice.event, notice.kind, notice.value.type);
-}
+void DrawingView::notifyInput(KxEdInputNotice& notice) { document_.context.inputObject()->post(notice); }
 
 void DrawingView::objectModified(const KxDbDatabase* database, const KxDbObject* object) {
   if (database->state().journal.isMoving() && object->isKindOf(KxDbViewportTableRecord::desc()))

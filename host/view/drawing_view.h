@@ -1,9 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <set>
-#include <utility>
 #include <vector>
 
 #include "host/kxcore/host_window.h"
@@ -61,15 +59,13 @@ class DrawingView : public CVrInputCenter,
   // Shows what the drawing keeps as its view.
   void showKeptView();
 
-  // Whoever wants to know what the mouse points at in the world, and whether it picks that point.
-  using Pointing = std::function<void(const KxGePoint3d& point, bool isPicked)>;
-  Pointing pointing;
   std::vector<Picture::Element> dragged;
 
  private:
   static constexpr UINT kUpdateRequest = WM_USER + 101, kDeferredUpdate = WM_USER + 102;
 
   void setSwitch(int number, bool on);
+  void point(const MSG& message);
   void resize(int width, int height);
   // Undo and redo also take the view back.
   void objectModified(const KxDbDatabase* database, const KxDbObject* object) override;
@@ -94,18 +90,4 @@ class DrawingView : public CVrInputCenter,
   bool activeCursor = true;
   bool coalescing = true;
   bool readyForUpdate = true;
-};
-
-// Hears of the mouse in a view for as long as it lives.
-class MousePointing {
- public:
-  MousePointing(DrawingView& view, DrawingView::Pointing pointing)
-      : view_(view), before_(std::exchange(view.pointing, std::move(pointing))) {}
-  ~MousePointing() { view_.pointing = std::move(before_); }
-  MousePointing(const MousePointing&) = delete;
-  MousePointing& operator=(const MousePointing&) = delete;
-
- private:
-  DrawingView& view_;
-  DrawingView::Pointing before_;
 };

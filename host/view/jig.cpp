@@ -27,7 +27,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
   Document* document = host.documents.current();
   if (!document) return kCancel;
   std::optional<DragStatus> result;
-  const MousePointing pointing(document->view, [&](const KxGePoint3d& point, bool isPicked) {
+  const PointInput points(host.system.input, [&](const KxGePoint3d& point, bool isPicked) {
     const DragStatus status = sample(kNormal, point);
     if (isPicked || (status != kNormal && status != kNoChange))
       result = status == kNoChange ? kNormal : status;
@@ -39,13 +39,10 @@ KxEdJig::DragStatus KxEdJig::drag() {
   while (!result) {
     const auto step = host.machine.pump.next({
         .name = L"the drag \"" + prompt_ + L"\"",
-        .accepts =
-            [](const Step& given) {
-              return given.verb == L"text" || given.verb == L"pick" || given.verb == L"enter" ||
-                     given.verb == L"esc";
-            },
+        .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
     });
+    if (step && step->verb == L"pick") pickPoint(step->argument);
     if (result) break;
     if (!step || step->verb == L"esc")
       result = sample(kCancel, {});

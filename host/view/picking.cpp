@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "host/kxdb/external_drawings.h"
+#include "kxcore/coordinates.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
@@ -73,6 +74,6 @@ class Search {
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   Search search;
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
-  if (space) search.look(space->entityIds(), point, 1);
+  if (space) search.look(space->entityIds(), kxdbUcs2Wcs(point), 1);
   return search.nearest();
 }

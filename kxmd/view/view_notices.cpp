@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int kNoValue = 1, kText = 7, kPoint = 9, kChain = 12;
+constexpr int kNoValue = 1, kText = 7, kChain = 12;
 
 // Whoever gets the notice may put a value of its own in; that is given back here.
 void notify(CVrInputCenter& view, KxEdInputNotice notice) {
@@ -21,8 +21,7 @@ void notifyViewChanged() {
 }
 
 void notifyCursorMoved(CVrInputCenter& view, const KxGePoint3d& point) {
-  constexpr int kCursorMoved = 4;
-  notify(view, {kCursorMoved, kPoint, {.type = RT3DPOINT, .point = point}});
+  notify(view, {kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = point}});
 }
 
 void notifyPainted(CVrInputCenter& view) {

@@ -133,6 +133,15 @@ BOOL SetWindowTextW(HWND window, LPCWSTR text) {
   return SendMessageW(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) != 0;
 }
 
+BOOL BringWindowToTop(HWND handle) {
+  const auto window = find(handle);
+  const auto parent = window ? find(window->parent) : nullptr;
+  if (!parent) return window != nullptr;
+  std::erase(parent->children, handle);
+  parent->children.insert(parent->children.begin(), handle);
+  return TRUE;
+}
+
 BOOL ShowWindow(HWND window, int show) {
   const auto found = find(window);
   return found && setStyle(*found, WS_VISIBLE, show != SW_HIDE);

@@ -29,6 +29,28 @@ std::shared_ptr<Window> Windows::find(HWND window) const {
   return found == windows_.end() ? nullptr : found->second;
 }
 
+HWND Windows::at(const POINT& point) const {
+  for (auto top = windows_.rbegin(); top != windows_.rend(); ++top) {
+    if (top->second->style & WS_CHILD) continue;
+    if (const HWND found = within(*top->second, point)) return found;
+  }
+  return nullptr;
+}
+
+HWND Windows::within(const Window& window, const POINT& point) const {
+  RECT place;
+  GetWindowRect(window.handle, &place);
+  const bool isInside =
+      point.x >= place.left && point.x < place.right && point.y >= place.top && point.y < place.bottom;
+  if (!isInside || !(window.style & WS_VISIBLE) || window.style & WS_DISABLED) return nullptr;
+  for (const HWND child : window.children) {
+    const auto inner = find(child);
+    if (!(inner->style & WS_CHILD)) continue;
+    if (const HWND found = within(*inner, point)) return found;
+  }
+  return window.handle;
+}
+
 void Windows::forget(HWND window) {
   const auto found = find(window);
   if (!found) return;

@@ -18,9 +18,8 @@ constexpr DWORD kThisProcess = 1000;
 
 struct Window {
   HWND handle = nullptr;
-  HWND parent = nullptr;  // the owner of a window that is no child
-  std::vector<HWND> children =
-      {};  // and owned windows, in the order of their making, which is the order of Tab
+  HWND parent = nullptr;            // the owner of a window that is no child
+  std::vector<HWND> children = {};  // and owned windows, the front one first; also the order of Tab
   DWORD style = 0;
   int id = 0;
   std::wstring text = {};
@@ -42,14 +41,19 @@ class Windows {
   // A window that is destroyed while it handles a message lives on for whoever still holds it.
   std::shared_ptr<Window> find(HWND window) const;
   void forget(HWND window);
+  // The one that the mouse is over at a point of the screen: in front, visible and enabled.
+  HWND at(const POINT& point) const;
 
-  HWND main = nullptr;  // where input goes when no window has the focus
+  HWND main = nullptr;   // where input goes when no window has the focus
+  HWND stage = nullptr;  // from whose corner the user counts when he points; the main one without it
   HWND focus = nullptr;
   HWND capture = nullptr;
   HCURSOR cursor = nullptr;
   MSG current;  // the message that a class library's object handles
 
  private:
+  HWND within(const Window& window, const POINT& point) const;
+
   std::map<HWND, std::shared_ptr<Window>> windows_;
   std::uintptr_t lastHandle_ = 0x10000;
 };

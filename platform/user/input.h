@@ -10,18 +10,23 @@
 
 class Machine;
 
-// Keyboard and mouse. An event turns into a message only when its turn comes, for whoever has the capture or
-// the focus then.
+// Keyboard and mouse. An event turns into a message only when its turn comes: one of the mouse for the window
+// that has captured it or is under it then, one of the keyboard for the window with the focus.
 class Input {
  public:
   explicit Input(Machine& machine) : machine_(machine) {}
 
-  // Takes "!key ctrl+HOME", "!keydown shift", "!press 10 20" and their like; answers false to any other step.
+  // Takes "!key ctrl+HOME", "!keydown shift", "!type text", "!press 10 20", "!drag 10 20 30 40" and their
+  // like; answers false to any other step.
   bool take(const Step& step);
+  // Takes what a user does at the keyboard alone: a line that he types, Enter or Esc.
+  bool takeTyped(const Step& step);
   // A key pressed and released.
   void key(int code);
+  // The keys that give the text. A character that is on no key comes by itself.
+  void type(std::wstring_view text);
 
-  std::optional<MSG> first() const;
+  std::optional<MSG> first();
   void removeFirst();
 
   bool isDown(int code) const { return down_[static_cast<std::size_t>(code & 255)]; }
@@ -30,12 +35,15 @@ class Input {
  private:
   struct Event {
     UINT message;
-    int code;      // of the key; for the wheel, how far it turned
+    int code;      // of the key, or the character; for the wheel, how far it turned
     POINT cursor;  // on the screen
   };
   using Keys = std::bitset<256>;
 
   bool mouse(std::wstring_view verb, std::wstring_view where);
+  POINT lastCursor() const;  // where the events leave it
+  void push(UINT message, int code = 0);
+  void moveTo(const POINT& at);
   HWND target(const Event& event) const;
   static void apply(const Event& event, Keys& down);
 

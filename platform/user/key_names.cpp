@@ -64,6 +64,16 @@ std::optional<int> keyCode(std::wstring_view name) {
   return numbered(name, L"", 10, 10, 254);
 }
 
+std::optional<KeyStroke> keyStroke(wchar_t character) {
+  if (character >= L'a' && character <= L'z') return KeyStroke{character - L'a' + 'A', false};
+  if (character >= L'A' && character <= L'Z') return KeyStroke{character, true};
+  for (const auto& known : kCharacters) {
+    if (known.plain == character) return KeyStroke{known.code, false};
+    if (known.shifted == character) return KeyStroke{known.code, true};
+  }
+  return std::nullopt;
+}
+
 wchar_t keyCharacter(int code, bool shift, bool control) {
   if (isLetterKey(code)) {
     if (control) return static_cast<wchar_t>(code - 'A' + 1);

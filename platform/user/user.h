@@ -18,6 +18,8 @@ struct Step {
   // Types the line whatever it begins with.
   static Step typed(std::wstring_view line);
   std::wstring line() const;
+  // Whether the keyboard alone does it: a typed line, Enter or Esc.
+  bool isTyped() const { return verb == L"text" || verb == L"enter" || verb == L"esc"; }
 };
 
 // Lines still to be done. The rest of a line of which the first word was taken comes before them.

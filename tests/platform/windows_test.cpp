@@ -69,6 +69,7 @@ TEST_F(WindowsTest, KeysGoToTheFocusAndGiveCharacters) {
 TEST_F(WindowsTest, TheMouseGoesToWhoCapturedIt) {
   EXPECT_EQ(after({L"!press 5 6"}), L"1:move 5,6 0|1:press 5,6 1|");
   SetCapture(view);
+  machine.windows.stage = view;
   EXPECT_EQ(after({L"!move -1 7", L"!release -1 7"}), L"2:move -1,7 1|2:release -1,7 0|");
   POINT cursor;
   GetCursorPos(&cursor);
@@ -80,6 +81,23 @@ TEST_F(WindowsTest, TheMouseGoesToWhoCapturedIt) {
             L"1:down 10|2:press -1,7 5|2:release -1,7 4|2:dblclick -1,7 5|2:release -1,7 4|1:up 10|");
   DestroyWindow(view);
   EXPECT_EQ(machine.ledger.count(L"mouse capture"), 0);
+}
+
+TEST_F(WindowsTest, TheMouseGoesToTheFrontWindowUnderIt) {
+  SetFocus(frame);
+  const HWND other = create(3, frame, {50, 20, 150, 120});
+  EXPECT_EQ(after({L"!move 60 30"}), L"2:move 50,10 0|");
+  BringWindowToTop(other);
+  EXPECT_EQ(after({L"!drag 60 30 20 30"}),
+            L"3:move 10,10 0|3:press 10,10 1|2:move 10,10 1|2:release 10,10 0|");
+  ShowWindow(view, SW_HIDE);
+  EXPECT_EQ(after({L"!wheel 1"}), L"1:wheel 120,130 780000|");
+  EXPECT_EQ(after({L"!press 900 900"}), L"") << "nothing lies there";
+}
+
+TEST_F(WindowsTest, TypedTextComesAsKeysAndCharacters) {
+  EXPECT_EQ(after({L"!type a%线"}),
+            L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:char 7ebf|");
 }
 
 TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kxbase/resbuf.h"
+#include "kxcore/input_state.h"
 #include "kxgs/view.h"
 #include "win/types.h"
 
@@ -98,13 +98,6 @@ class CVrModalLoop {
   virtual ~CVrModalLoop();
   // Gives the view's messages to its filter until the loop is ended.
   virtual void run() = 0;
-};
-
-// Something that happened in a view, for whoever asks the user for input there.
-struct KxEdInputNotice {
-  long long event = 0;
-  int kind = 0;  // of the value
-  KxResBuf value;
 };
 
 // The view in which the user works on a drawing: its window, its picture and what the mouse does there.

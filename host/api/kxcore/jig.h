@@ -18,7 +18,7 @@ class KxEdJig : public KxRxObject {
   enum DragStatus : int {
     kNoChange = -6,
     kOther = -3,  // a text that is neither a point nor a keyword
-    kCancel = -2,
+    kCancel = -4,
     kNull = -1,  // Enter alone
     kNormal = 0,
   };

@@ -31,6 +31,8 @@ int GetWindowTextLengthW(HWND window);
 int GetWindowTextW(HWND window, LPWSTR buffer, int size);
 BOOL SetWindowTextW(HWND window, LPCWSTR text);
 
+// In front of the others that have the same parent.
+BOOL BringWindowToTop(HWND window);
 BOOL ShowWindow(HWND window, int show);
 BOOL IsWindowVisible(HWND window);
 BOOL EnableWindow(HWND window, BOOL enable);

@@ -18,7 +18,7 @@ TEST_F(Magnifier, FollowsTheMouseUntilItIsSwitchedOff) {
             L"refreshView(0, 0); startMagnifier(30, 40, 1, 1, 0, 0); setMagnifierView(30, 40, 2); "
             L"refreshView(0, 0); ");
   EXPECT_EQ(moves(L"!move 50 60"), L"moveMagnifier(50, 60); ");
-  EXPECT_EQ(moves(L"!move -5 6"), L"moveMagnifier(-5, 6); ");
+  EXPECT_EQ(moves(L"!move -5 6"), L"") << "outside the view";
   PostMessageW(host.frame.handle(), WM_ACTIVATEAPP, 0, 0);
   PostMessageW(host.frame.handle(), WM_ACTIVATEAPP, 1, 0);
   EXPECT_EQ(callsOf({}), L"setMagnifierState(1); setMagnifierState(2); ");

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/view_test.h"
@@ -248,6 +249,13 @@ TEST_F(ViewCube, IsSwitchedForTheKindOfViewThatIsShown) {
   drawing.database->setTilemode(false);
   type({L"navvcube"});
   EXPECT_NE(shown().find(L"Navicube在图纸空间中不可用。"), std::wstring::npos);
+}
+
+TEST_F(Zoom, LeavesTheLastPointToTheCommandThatItRunsInside) {
+  type({L"line", L"7,7", L"'zoom", L"c", L"500,500", L"100", L"@10,0", L""});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+  const KxDbObjectPointer<KxDbLine> line(space->entityIds().last());
+  EXPECT_EQ(line->endPoint(), (KxGePoint3d{17, 7, 0}));
 }
 
 }  // namespace

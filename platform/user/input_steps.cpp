@@ -1,0 +1,124 @@
+#include <sstream>
+#include <vector>
+
+#include "platform/machine/machine.h"
+#include "platform/user/key_names.h"
+
+namespace {
+
+constexpr struct {
+  const wchar_t* verb;
+  std::array<UINT, 4> messages;
+} kMouseSteps[] = {
+    {L"move", {}},
+    {L"press", {WM_LBUTTONDOWN}},
+    {L"release", {WM_LBUTTONUP}},
+    {L"dblclick", {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_LBUTTONUP}},
+    {L"rpress", {WM_RBUTTONDOWN}},
+    {L"rrelease", {WM_RBUTTONUP}},
+    {L"mpress", {WM_MBUTTONDOWN}},
+    {L"mrelease", {WM_MBUTTONUP}},
+    {L"mdblclick", {WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDBLCLK, WM_MBUTTONUP}},
+};
+
+// Takes "ctrl+", "shift+" and "alt+" off the front and answers their keys.
+std::vector<int> takeModifiers(std::wstring_view& argument) {
+  std::vector<int> keys;
+  while (true) {
+    const std::size_t plus = argument.find(L'+');
+    if (plus == 0 || plus >= argument.size() - 1) return keys;
+    const auto code = keyCode(argument.substr(0, plus));
+    if (code != VK_CONTROL && code != VK_SHIFT && code != VK_MENU) return keys;
+    keys.push_back(*code);
+    argument.remove_prefix(plus + 1);
+  }
+}
+
+// Where the user's positions count from. A dialog that keeps him from the main window has its own.
+HWND origin(const Windows& windows) {
+  if (!IsWindowEnabled(windows.main)) return GetActiveWindow();
+  return windows.stage ? windows.stage : windows.main;
+}
+
+}  // namespace
+
+bool Input::take(const Step& step) {
+  if (step.verb == L"type") {
+    type(step.argument);
+    return true;
+  }
+  std::wstring_view argument = step.argument;
+  const std::vector<int> held = takeModifiers(argument);
+  const std::size_t before = events_.size();
+  for (const int code : held) push(WM_KEYDOWN, code);
+  const bool isHeld = step.verb == L"keydown", isLetGo = step.verb == L"keyup";
+  const auto code = step.verb == L"key" || isHeld || isLetGo ? keyCode(argument) : std::nullopt;
+  if (code && !isLetGo) push(WM_KEYDOWN, *code);
+  if (code && !isHeld) push(WM_KEYUP, *code);
+  if (!code && !mouse(step.verb, argument)) {
+    events_.resize(before);
+    return false;
+  }
+  for (auto released = held.rbegin(); released != held.rend(); ++released) push(WM_KEYUP, *released);
+  return true;
+}
+
+void Input::key(int code) {
+  push(WM_KEYDOWN, code);
+  push(WM_KEYUP, code);
+}
+
+bool Input::takeTyped(const Step& step) {
+  if (step.verb == L"text")
+    type(step.argument);
+  else if (step.verb == L"enter" || step.verb == L"esc")
+    key(step.verb == L"esc" ? VK_ESCAPE : VK_RETURN);
+  else
+    return false;
+  return true;
+}
+
+void Input::type(std::wstring_view text) {
+  for (const wchar_t character : text) {
+    const auto stroke = keyStroke(character);
+    if (!stroke) {
+      push(WM_CHAR, static_cast<int>(character));
+      continue;
+    }
+    if (stroke->shift) push(WM_KEYDOWN, VK_SHIFT);
+    key(stroke->code);
+    if (stroke->shift) push(WM_KEYUP, VK_SHIFT);
+  }
+}
+
+bool Input::mouse(std::wstring_view verb, std::wstring_view where) {
+  std::wistringstream numbers{std::wstring(where)};
+  const auto readPoint = [&](POINT& at) {
+    return numbers >> at.x >> at.y && ClientToScreen(origin(machine_.windows), &at);
+  };
+  if (verb == L"wheel") {
+    int notches = 0;
+    if (!(numbers >> notches)) return false;
+    push(WM_MOUSEWHEEL, notches * WHEEL_DELTA);
+    return true;
+  }
+  if (verb == L"drag") {
+    POINT from, to;
+    if (!readPoint(from) || !readPoint(to)) return false;
+    moveTo(from);
+    push(WM_LBUTTONDOWN);
+    moveTo(to);
+    push(WM_LBUTTONUP);
+    return true;
+  }
+  for (const auto& known : kMouseSteps) {
+    if (known.verb != verb) continue;
+    POINT at;
+    if (!readPoint(at)) return false;
+    if (!(at == lastCursor()) || verb == L"move") moveTo(at);
+    for (const UINT message : known.messages)
+      if (message) push(message);
+    return true;
+  }
+  return false;
+}

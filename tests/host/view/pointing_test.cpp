@@ -1,0 +1,67 @@
+#include "kxcore/message_filter.h"
+#include "kxdb/curves.h"
+#include "tests/support/host_test.h"
+#include "win/keys.h"
+
+namespace {
+
+// 1200 x 800 pixels show 600 x 400 units around (300, 200).
+class PointingTest : public DocumentTest {
+ protected:
+  PointingTest() {
+    drawing.view.surface.view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
+  }
+
+  const KxDbLine& lastLine() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    return *KxDbObjectPointer<KxDbLine>(space->entityIds().last());
+  }
+};
+
+TEST_F(PointingTest, AClickAnswersAPromptForAPoint) {
+  drawing.database->setUcsorg({100, 0, 0});
+  type({L"!press 5 5", L"line", L"!press 600 400", L"@1,0", L"!press 700 400", L""});
+  EXPECT_EQ(entityCount(), 2) << "a click before the command is no answer";
+  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{301, 200, 0}));
+  EXPECT_EQ(lastLine().endPoint(), (KxGePoint3d{350, 200, 0}));
+}
+
+TEST_F(PointingTest, OthersCanPostThePointToo) {
+  SetTimer(drawing.view.viewWindow(), 1, 10, [](HWND, UINT, std::uintptr_t, DWORD) {
+    CVrInputObject* input = kxDocManagerPtr()->currentDocument()->documentViewContextOf()->inputObject();
+    input->post({kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = input->cursorPoint()}});
+  });
+  type({L"line", L"!move 600 400", L"!wait 10", L"0,0", L""});
+  KillTimer(drawing.view.viewWindow(), 1);
+  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{300, 200, 0}));
+}
+
+// Writes down what is typed, until Enter.
+struct Reader : CVrMessageFilter {
+  explicit Reader(std::wstring& into) : text(into) {}
+  bool filterMessage(const MSG& message) override {
+    if (message.message != WM_CHAR) return false;
+    if (message.wParam == VK_RETURN) view().endModalLoop();
+    text += static_cast<wchar_t>(message.wParam);
+    return true;
+  }
+  bool onStart() override { return true; }
+  bool onEnd() override { return true; }
+  bool isEnabled() override { return true; }
+  void propagateViewChanges() override {}
+
+  static CVrInputCenter& view() { return Host::current().documents.current()->view; }
+
+  std::wstring& text;
+};
+
+TEST_F(PointingTest, ALineThatIsTypedIntoAViewComesAsCharacters) {
+  std::wstring text;
+  drawing.view.setMessageFilter(new Reader(text));
+  user({L"Two Words; 两", L"!type !", L""});
+  drawing.view.run();
+  drawing.view.setMessageFilter(nullptr);
+  EXPECT_EQ(text, L"Two Words; 两!\r");
+}
+
+}  // namespace
