@@ -11,7 +11,7 @@ const std::vector<int> kButtons[] = {
 };
 
 constexpr const wchar_t* kTexts[] = {L"",     L"确定", L"取消", L"中止",
-                                     L"重试", L"忽略", L"是",   L"否"};  // by their ids
+                                     L"重试", L"忽略", L"是",   L"否",   L"关闭", L"帮助"};  // by their ids
 
 class MessageBox : public CDialog {
  public:
@@ -39,6 +39,8 @@ class MessageBox : public CDialog {
 };
 
 }  // namespace
+
+const wchar_t* buttonText(int id) { return kTexts[id]; }
 
 int MessageBoxW(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type) {
   const std::vector<int>& buttons = kButtons[std::min<std::size_t>(type & 0xF, std::size(kButtons) - 1)];

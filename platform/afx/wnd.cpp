@@ -14,6 +14,8 @@ std::shared_ptr<Window> window(HWND handle) {
 
 }  // namespace
 
+CWnd* afxWindow(HWND window) { return CWnd::FromHandle(window); }
+
 bool preTranslateMessage(MSG* message) {
   for (HWND at = message->hwnd; at; at = GetParent(at))
     if (CWnd* object = CWnd::FromHandlePermanent(at); object && IsWindowEnabled(at))
@@ -129,17 +131,21 @@ LRESULT CWnd::procedure(HWND handle, UINT message, WPARAM wParam, LPARAM lParam)
   return result;
 }
 
-const AFX_MSGMAP_ENTRY* CWnd::find(UINT message, UINT code, UINT id) const {
+bool CWnd::handle(AfxMessage& message, UINT code, UINT id) {
   for (const AFX_MSGMAP* map = GetMessageMap(); map; map = map->base ? map->base() : nullptr)
     for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry)
-      if (entry->message == message && entry->code == code && entry->id == id) return entry;
-  return nullptr;
+      if (entry->message == message.message && entry->code == code && entry->id <= id && id <= entry->lastId &&
+          entry->handler(this, message))
+        return true;
+  return false;
 }
 
 LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message == WM_COMMAND) return OnCommand(wParam, lParam) ? 1 : DefWindowProc(message, wParam, lParam);
-  const AFX_MSGMAP_ENTRY* entry = find(message, 0, 0);
-  return entry ? entry->handler(this, wParam, lParam) : DefWindowProc(message, wParam, lParam);
+  AfxMessage current{message, wParam, lParam, message == WM_COMMAND};
+  const bool isHandled = message == WM_COMMAND  ? OnCommand(wParam, lParam)
+                         : message == WM_NOTIFY ? OnNotify(wParam, lParam, &current.result)
+                                                : handle(current);
+  return isHandled ? current.result : DefWindowProc(message, wParam, lParam);
 }
 
 LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -154,7 +160,23 @@ LRESULT CWnd::Default() {
 BOOL CWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
   if (isExchanging_ && lParam) return TRUE;  // the members are being filled, and their controls with them
   // A menu or an accelerator names no control, and its upper half says only which of the two it was.
-  const AFX_MSGMAP_ENTRY* entry = find(WM_COMMAND, lParam ? HIWORD(wParam) : 0, LOWORD(wParam));
-  if (entry) entry->handler(this, LOWORD(wParam), lParam);
-  return entry != nullptr;
+  const UINT code = lParam ? HIWORD(wParam) : 0;
+  AfxMessage reflected{WM_REFLECT_BASE | WM_COMMAND, wParam, lParam};
+  CWnd* control = FromHandlePermanent(reinterpret_cast<HWND>(lParam));
+  if (control && control->handle(reflected, code)) return TRUE;
+  AfxMessage command{WM_COMMAND, LOWORD(wParam), lParam};
+  return handle(command, code, LOWORD(wParam));
+}
+
+BOOL CWnd::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
+  const auto header = reinterpret_cast<const NMHDR*>(lParam);
+  AfxMessage notice{WM_REFLECT_BASE | WM_NOTIFY, wParam, lParam};
+  CWnd* control = FromHandlePermanent(header->hwndFrom);
+  bool isHandled = control && control->handle(notice, header->code);
+  if (!isHandled) {
+    notice = {WM_NOTIFY, wParam, lParam};
+    isHandled = handle(notice, header->code, static_cast<UINT>(header->idFrom));
+  }
+  *result = notice.result;
+  return isHandled;
 }

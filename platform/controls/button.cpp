@@ -44,7 +44,8 @@ class Button : public Control {
  private:
   DWORD type() const { return window_.style & BS_TYPEMASK; }
   bool isPush() const {
-    return type() == BS_PUSHBUTTON || type() == BS_DEFPUSHBUTTON || type() == BS_OWNERDRAW;
+    return type() == BS_PUSHBUTTON || type() == BS_DEFPUSHBUTTON || type() == BS_OWNERDRAW ||
+           type() == BS_COMMANDLINK;
   }
 
   void click() {

@@ -16,6 +16,7 @@ constexpr struct Kind {
     {L"Edit", WS_TABSTOP, 14},                         // Edit
     {L"Button", WS_TABSTOP | BS_PUSHBUTTON, 14},       // Push
     {L"Button", WS_TABSTOP | BS_DEFPUSHBUTTON, 14},    // DefaultPush
+    {L"Button", WS_TABSTOP | BS_COMMANDLINK, 14},      // CommandLink
     {L"Button", WS_TABSTOP | BS_AUTOCHECKBOX, 14},     // Check
     {L"Button", WS_TABSTOP | BS_AUTORADIOBUTTON, 14},  // Radio
     {L"Button", BS_GROUPBOX, 14},                      // Group

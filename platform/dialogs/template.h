@@ -5,7 +5,7 @@
 #include "platform/machine/transcript.h"
 #include "win/window.h"
 
-enum class ControlKind { Label, Edit, Push, DefaultPush, Check, Radio, Group, List };
+enum class ControlKind { Label, Edit, Push, DefaultPush, CommandLink, Check, Radio, Group, List };
 
 constexpr int kNoId = -1;  // of a control that nobody asks for
 
@@ -24,6 +24,9 @@ struct DialogTemplate {
   Channel channel = Channel::Dialog;  // where the user sees it
   DWORD style = WS_VISIBLE;           // WS_CHILD for a page inside a dialog
 };
+
+// What the system writes on a button with one of its own ids.
+const wchar_t* buttonText(int id);
 
 constexpr const wchar_t* kDialogClass = L"#32770";
 

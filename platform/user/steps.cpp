@@ -7,6 +7,7 @@
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
 #include "strings/format.h"
+#include "win/controls.h"
 #include "win/dialog.h"
 #include "win/keys.h"
 
@@ -26,10 +27,12 @@ int idOf(const std::wstring& name) {
   return static_cast<int>(std::wcstol(name.c_str(), nullptr, 10));
 }
 
-std::wstring nameOf(int id) {
+// The answers of a question have numbers of their own.
+std::wstring nameOf(const Window& control) {
+  const bool isAnswer = control.className == L"Button" && (control.style & BS_TYPEMASK) == BS_COMMANDLINK;
   for (const auto& known : kNamedControls)
-    if (known.id == id) return known.name;
-  return std::to_wstring(id);
+    if (known.id == control.id && !isAnswer) return known.name;
+  return std::to_wstring(control.id);
 }
 
 constexpr struct {
@@ -77,7 +80,7 @@ std::wstring dialogLook(HWND dialog) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = windows.find(child);
     if (!IsWindowVisible(child)) continue;
-    const std::wstring name = control->id == kNoId ? L"" : nameOf(control->id) + L": ";
+    const std::wstring name = control->id == kNoId ? L"" : nameOf(*control) + L": ";
     const wchar_t* disabled = IsWindowEnabled(child) ? L"" : L" (disabled)";
     look += text::format(L"  %s%s%s\n", name, control->control ? control->control->look() : control->text,
                          disabled);

@@ -55,20 +55,39 @@ class CWnd : public CCmdTarget {
   virtual LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam);
   virtual LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam);
   virtual BOOL OnCommand(WPARAM wParam, LPARAM lParam);
+  virtual BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result);
   virtual void DoDataExchange(CDataExchange* exchange);
   // Called last, when the window is gone.
   virtual void PostNcDestroy();
 
   // Handles the current message as if the map had no entry for it.
   LRESULT Default();
+  void OnChar(UINT, UINT, UINT) { Default(); }
+  void OnClose() { Default(); }
   void OnDestroy() { Default(); }
+  void OnKeyDown(UINT, UINT, UINT) { Default(); }
+  void OnKillFocus(CWnd*) { Default(); }
+  void OnLButtonDblClk(UINT, CPoint) { Default(); }
+  void OnLButtonDown(UINT, CPoint) { Default(); }
+  void OnLButtonUp(UINT, CPoint) { Default(); }
+  void OnMouseLeave() { Default(); }
+  void OnMouseMove(UINT, CPoint) { Default(); }
+  BOOL OnMouseWheel(UINT, short, CPoint) { return Default() != 0; }
+  void OnMove(int, int) { Default(); }
+  LRESULT OnNcHitTest(CPoint) { return Default(); }
+  void OnRButtonDown(UINT, CPoint) { Default(); }
+  void OnRButtonUp(UINT, CPoint) { Default(); }
+  BOOL OnSetCursor(CWnd*, UINT, UINT) { return Default() != 0; }
+  void OnSetFocus(CWnd*) { Default(); }
+  void OnSize(UINT, int, int) { Default(); }
   void OnTimer(std::uintptr_t) { Default(); }
 
   DECLARE_MESSAGE_MAP()
 
  private:
   static LRESULT procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-  const AFX_MSGMAP_ENTRY* find(UINT message, UINT code, UINT id) const;
+  // Whether an entry of the map has handled the message.
+  bool handle(AfxMessage& message, UINT code = 0, UINT id = 0);
 
   WNDPROC former_ = nullptr;  // what the window did before this object took it over
   bool isExchanging_ = false;

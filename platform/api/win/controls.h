@@ -10,12 +10,20 @@ constexpr UINT EN_CHANGE = 0x0300;
 constexpr UINT LBN_SELCHANGE = 1;
 constexpr UINT LBN_DBLCLK = 2;
 
+// What a control tells its parent of in a WM_NOTIFY, at the start of whatever else it tells.
+struct NMHDR {
+  HWND hwndFrom = nullptr;
+  std::uintptr_t idFrom = 0;
+  UINT code = 0;
+};
+
 constexpr DWORD BS_PUSHBUTTON = 0x0;
 constexpr DWORD BS_DEFPUSHBUTTON = 0x1;
 constexpr DWORD BS_AUTOCHECKBOX = 0x3;
 constexpr DWORD BS_GROUPBOX = 0x7;
 constexpr DWORD BS_AUTORADIOBUTTON = 0x9;
 constexpr DWORD BS_OWNERDRAW = 0xB;
+constexpr DWORD BS_COMMANDLINK = 0xE;
 constexpr DWORD BS_TYPEMASK = 0xF;
 
 constexpr UINT BM_GETCHECK = 0x00F0;

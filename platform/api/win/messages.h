@@ -27,7 +27,9 @@ constexpr UINT WM_CLOSE = 0x0010;
 constexpr UINT WM_QUIT = 0x0012;
 constexpr UINT WM_SETCURSOR = 0x0020;
 constexpr UINT WM_ACTIVATEAPP = 0x001C;  // to a main window: its application comes to the front, or goes
+constexpr UINT WM_NOTIFY = 0x004E;
 constexpr UINT WM_NCDESTROY = 0x0082;
+constexpr UINT WM_NCHITTEST = 0x0084;
 constexpr UINT WM_GETDLGCODE = 0x0087;
 constexpr UINT WM_KEYDOWN = 0x0100;
 constexpr UINT WM_KEYUP = 0x0101;
@@ -58,6 +60,7 @@ constexpr UINT WM_MDITILE = 0x0226;
 constexpr UINT WM_MDICASCADE = 0x0227;
 constexpr UINT WM_MDIICONARRANGE = 0x0228;
 constexpr UINT WM_USER = 0x0400;
+constexpr UINT WM_REFLECT_BASE = 0xBC00;  // added to a message that a control's own object is offered
 
 constexpr WPARAM MDITILE_VERTICAL = 0;
 constexpr WPARAM MDITILE_HORIZONTAL = 1;
