@@ -1,13 +1,14 @@
 #include "host/kxcore/profile_values.h"
 
 #include "kxcore/profile_names.h"
-#include "platform/machine/machine.h"
+#include "host/host.h"
 
 CVrProfileValues::~CVrProfileValues() = default;
 
 KxString kxrxProductKey() { return L"Software\\Kestrix"; }
+KxString kxutProfileFileName() { return kxrxProductKey(); }
 KxString kxutProfileRootName() { return L"Profiles"; }
-KxString kxutCurrentProfileName() { return L"Default"; }
+KxString kxutCurrentProfileName() { return Host::current().system.appInfo.profile; }
 
 namespace {
 

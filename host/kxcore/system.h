@@ -19,9 +19,11 @@ struct AppInfo : CVrAppInfo {
   const wchar_t* clientVersion() const override { return version.c_str(); }
   int releaseNumber() const override { return 27; }
   const wchar_t* editionName() const override { return L"Professional"; }
+  const wchar_t* currentProfileName() const override { return profile.c_str(); }
 
   std::optional<std::wstring> language = L"en-US";
   std::wstring version = L"27.0.0";
+  std::wstring profile = L"Default";
 };
 
 class NamedObjects : public CVrNamedObjects {

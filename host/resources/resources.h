@@ -7,6 +7,10 @@ using DialogTable = std::map<UINT, DialogTemplate>;
 
 using AcceleratorTable = std::map<UINT, HACCEL__>;
 
+inline DialogTemplate page(std::vector<ControlLine> controls) {
+  return {.controls = std::move(controls), .style = WS_CHILD};
+}
+
 extern const DialogTable sessionDialogs;
 extern const AcceleratorTable moduleAccelerators;
 

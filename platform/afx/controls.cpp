@@ -4,10 +4,22 @@ CStatic::~CStatic() = default;
 CEdit::~CEdit() = default;
 CButton::~CButton() = default;
 CListBox::~CListBox() = default;
+CComboBox::~CComboBox() = default;
 
-void CListBox::GetText(int at, CString& text) const {
-  const LRESULT length = SendMessage(LB_GETTEXTLEN, static_cast<WPARAM>(at));
-  std::wstring buffer(length < 0 ? 0 : static_cast<std::size_t>(length), L'\0');
-  if (length >= 0) SendMessage(LB_GETTEXT, static_cast<WPARAM>(at), reinterpret_cast<LPARAM>(buffer.data()));
-  text = std::wstring_view(buffer);
+namespace {
+
+CString entryText(const CWnd& list, UINT getLength, UINT getText, int at) {
+  const LRESULT length = list.SendMessage(getLength, static_cast<WPARAM>(at));
+  if (length < 0) return {};
+  std::wstring buffer(static_cast<std::size_t>(length), L'\0');
+  list.SendMessage(getText, static_cast<WPARAM>(at), reinterpret_cast<LPARAM>(buffer.data()));
+  return std::wstring_view(buffer);
+}
+
+}  // namespace
+
+void CListBox::GetText(int at, CString& text) const { text = entryText(*this, LB_GETTEXTLEN, LB_GETTEXT, at); }
+
+void CComboBox::GetLBText(int at, CString& text) const {
+  text = entryText(*this, CB_GETLBTEXTLEN, CB_GETLBTEXT, at);
 }

@@ -11,23 +11,27 @@
 // Keeps the user from the window below a modal dialog.
 class ModalOwner {
  public:
-  explicit ModalOwner(HWND owner)
-      : owner_(owner), focus_(GetFocus()), wasDisabled_(::EnableWindow(owner, FALSE)) {}
+  explicit ModalOwner(HWND owner) : owner_(owner) { take(); }
   ~ModalOwner() { free(); }
   ModalOwner(const ModalOwner&) = delete;
   ModalOwner& operator=(const ModalOwner&) = delete;
 
+  void take() {
+    if (std::exchange(isTaken_, true)) return;
+    focus_ = GetFocus();
+    wasDisabled_ = ::EnableWindow(owner_, FALSE);
+  }
   void free() {
-    if (std::exchange(isFree_, true)) return;
+    if (!std::exchange(isTaken_, false)) return;
     if (!wasDisabled_) ::EnableWindow(owner_, TRUE);
     SetFocus(focus_);
   }
 
  private:
   HWND owner_;
-  HWND focus_;
-  BOOL wasDisabled_;
-  bool isFree_ = false;
+  HWND focus_ = nullptr;
+  BOOL wasDisabled_ = FALSE;
+  bool isTaken_ = false;
 };
 
 namespace {
@@ -95,6 +99,19 @@ void CDialog::EndDialog(int result) {
   isOver_ = true;
   ShowWindow(SW_HIDE);
   if (owner_) owner_->free();
+}
+
+void CDialog::stepAside() {
+  focusBefore_ = GetFocus();
+  ShowWindow(SW_HIDE);
+  if (owner_) owner_->free();
+}
+
+void CDialog::stepBack() {
+  if (isOver_) return;
+  if (owner_) owner_->take();
+  ShowWindow(SW_SHOW);
+  ::SetFocus(focusBefore_);
 }
 
 BOOL CDialog::PreTranslateMessage(MSG* message) { return IsDialogMessageW(m_hWnd, message); }

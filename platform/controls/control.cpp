@@ -1,17 +1,33 @@
 #include "platform/controls/control.h"
 
+#include "platform/controls/list_view.h"
+#include "platform/controls/slider.h"
+#include "platform/controls/tab_control.h"
+#include "platform/controls/tool_tips.h"
+#include "platform/machine/machine.h"
 #include "strings/characters.h"
 
 namespace {
+
+template <typename T>
+std::shared_ptr<Control> make(Window& window) {
+  return std::make_shared<T>(window);
+}
 
 constexpr struct {
   const wchar_t* className;
   std::shared_ptr<Control> (*make)(Window&);
 } kClasses[] = {
     {L"Button", makeButton},
+    {L"ComboBox", makeComboBox},
     {L"Edit", makeEdit},
     {L"ListBox", makeListBox},
-    {L"Static", [](Window& window) { return std::make_shared<Control>(window); }},
+    {L"Static", make<Control>},
+    {L"SysListView32", make<ListView>},
+    {L"SysTabControl32", make<TabControl>},
+    {L"msctls_trackbar32", make<Slider>},
+    {L"msctls_updown32", make<SpinButton>},
+    {L"tooltips_class32", make<ToolTips>},
 };
 
 }  // namespace
@@ -30,6 +46,18 @@ void Control::notify(UINT code) {
   SendMessageW(window_.parent, WM_COMMAND, MAKEWPARAM(window_.id, static_cast<int>(code)),
                reinterpret_cast<LPARAM>(window_.handle));
 }
+
+LRESULT Control::notify(NMHDR& header, UINT code) {
+  header = {window_.handle, static_cast<std::uintptr_t>(window_.id), code};
+  return SendMessageW(window_.parent, WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
+}
+
+std::shared_ptr<Control> findControl(HWND handle) {
+  const auto window = Machine::current().windows.find(handle);
+  return window ? window->control : nullptr;
+}
+
+void reportMissingControl() { Machine::current().faults.add(L"a control was used that has no window"); }
 
 std::shared_ptr<Control> makeControl(Window& window) {
   for (const auto& known : kClasses)

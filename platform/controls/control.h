@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "platform/machine/windows.h"
+#include "win/controls.h"
+#include "win/keys.h"
 #include "platform/user/user.h"
 
 // What a window of one of the system's own classes is beyond any window.
@@ -21,12 +23,23 @@ class Control {
   virtual std::wstring look() const;
 
  protected:
+  // In a WM_COMMAND, and in a WM_NOTIFY with whatever the header begins.
   void notify(UINT code);
+  LRESULT notify(NMHDR& header, UINT code);
 
   Window& window_;
 };
 
+// How far a key moves the selection of a list.
+constexpr int stepOf(WPARAM key) { return (key == VK_DOWN) - (key == VK_UP); }
+
+// The control of a window that must have one of this kind. Otherwise that is a fault, and then one that nobody
+// sees.
+template <typename T>
+T& controlBehind(HWND handle);
+
 std::shared_ptr<Control> makeButton(Window& window);
+std::shared_ptr<Control> makeComboBox(Window& window);
 std::shared_ptr<Control> makeEdit(Window& window);
 std::shared_ptr<Control> makeListBox(Window& window);
 
@@ -35,3 +48,17 @@ std::vector<HWND> radioGroup(HWND member);
 
 // None when the class is none of the system's own.
 std::shared_ptr<Control> makeControl(Window& window);
+
+std::shared_ptr<Control> findControl(HWND handle);
+void reportMissingControl();
+
+template <typename T>
+T& controlBehind(HWND handle) {
+  const auto control = findControl(handle);
+  if (const auto found = dynamic_cast<T*>(control.get())) return *found;
+  reportMissingControl();
+  static Window noWindow;
+  static std::unique_ptr<T> unseen;
+  unseen = std::make_unique<T>(noWindow);
+  return *unseen;
+}

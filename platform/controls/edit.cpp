@@ -50,7 +50,7 @@ class Edit : public Control {
   }
 
   std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override {
-    if (verb != L"set" || !mayType(argument)) return nullptr;
+    if ((verb != L"set" && verb != L"type") || !mayType(argument)) return nullptr;
     return [this, argument] {
       select(0, -1);
       replace(argument.substr(0, limit_));

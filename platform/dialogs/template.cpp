@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/machine/machine.h"
-#include "win/controls.h"
+#include "win/list_view.h"
 
 namespace {
 
@@ -21,6 +21,12 @@ constexpr struct Kind {
     {L"Button", WS_TABSTOP | BS_AUTORADIOBUTTON, 14},  // Radio
     {L"Button", BS_GROUPBOX, 14},                      // Group
     {L"ListBox", WS_TABSTOP | LBS_NOTIFY, 80},         // List
+    {L"ComboBox", WS_TABSTOP | CBS_DROPDOWNLIST, 14},  // Choice
+    {L"ComboBox", WS_TABSTOP | CBS_DROPDOWN, 14},      // TypeIn
+    {L"SysListView32", WS_TABSTOP | LVS_REPORT, 96},   // Rows
+    {L"SysTabControl32", WS_TABSTOP, 14},              // Tabs
+    {L"msctls_trackbar32", WS_TABSTOP, 14},            // Slider
+    {L"msctls_updown32", 0, 14},                       // Spin
 };
 
 constexpr int kMargin = 7, kWidth = 200, kGap = 6;
@@ -56,6 +62,13 @@ void addControls(HWND dialog, const DialogTemplate& from) {
   }
   const RECT& place = Machine::current().windows.find(dialog)->place;
   MoveWindow(dialog, place.left, place.top, right, bottom, FALSE);
+}
+
+void placeBehind(HWND window, HWND sibling) {
+  std::vector<HWND>& order = Machine::current().windows.find(GetParent(window))->children;
+  std::erase(order, window);
+  const auto at = std::find(order.begin(), order.end(), sibling);
+  order.insert(at == order.end() ? at : at + 1, window);
 }
 
 HWND wholeDialog(HWND dialog) {

@@ -5,7 +5,23 @@
 #include "platform/machine/transcript.h"
 #include "win/window.h"
 
-enum class ControlKind { Label, Edit, Push, DefaultPush, CommandLink, Check, Radio, Group, List };
+enum class ControlKind {
+  Label,
+  Edit,
+  Push,
+  DefaultPush,
+  CommandLink,
+  Check,
+  Radio,
+  Group,
+  List,      // a plain list box
+  Choice,    // a list that drops down
+  TypeIn,    // the same where other texts may be typed
+  Rows,      // a list with columns, where several rows may be selected
+  Tabs,
+  Slider,
+  Spin,
+};
 
 constexpr int kNoId = -1;  // of a control that nobody asks for
 
@@ -32,6 +48,9 @@ constexpr const wchar_t* kDialogClass = L"#32770";
 
 // Makes the controls and gives the dialog room for them.
 void addControls(HWND dialog, const DialogTemplate& from);
+
+// Puts a window into the order of Tab after another child of its parent.
+void placeBehind(HWND window, HWND sibling);
 
 // The outermost dialog around a page; a dialog that is in no other is its own.
 HWND wholeDialog(HWND dialog);

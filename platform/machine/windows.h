@@ -21,6 +21,7 @@ struct Window {
   HWND parent = nullptr;            // the owner of a window that is no child
   std::vector<HWND> children = {};  // and owned windows, the front one first; also the order of Tab
   DWORD style = 0;
+  DWORD extendedStyle = 0;
   int id = 0;
   std::wstring text = {};
   RECT place = {};  // within the parent, or on the screen for a window that is no child

@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "platform/controls/control.h"
+#include "platform/controls/tool_tips.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/drop_files.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
 #include "strings/format.h"
@@ -43,11 +45,29 @@ constexpr struct {
 // Typed text goes into the edit with the focus; elsewhere it presses the button that it names.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
   const auto focus = Machine::current().windows.find(GetFocus());
-  const bool isEdit = focus && IsChild(dialog, focus->handle) && text::equalNoCase(focus->className, L"Edit");
-  if (isEdit) return focus->control->action(L"set", typed);
+  if (focus && IsChild(dialog, focus->handle) && focus->control)
+    if (const auto action = focus->control->action(L"type", typed)) return action;
   for (const auto& known : kNamedControls)
     if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
   return nullptr;
+}
+
+// Several files stand with ";" between them.
+std::function<void()> droppingAction(HWND control, std::wstring_view names) {
+  if (!acceptsFiles(control)) return nullptr;
+  std::vector<std::wstring> files;
+  for (std::size_t from = 0; from < names.size();) {
+    const std::size_t to = std::min(names.find(L';', from), names.size());
+    files.emplace_back(text::trim(names.substr(from, to - from)));
+    from = to + 1;
+  }
+  return [control, files] { dropFiles(control, files); };
+}
+
+std::function<void()> explainingAction(HWND control) {
+  const std::wstring tip = toolTipOf(control);
+  if (tip.empty()) return nullptr;
+  return [tip] { Machine::current().transcript.show(Channel::Dialog, tip + L"\n"); };
 }
 
 }  // namespace
@@ -59,11 +79,14 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
 
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
   const HWND handle = controlOf(dialog, idOf(step.argument.substr(0, blank)));
-  if (!IsWindowVisible(handle) || !IsWindowEnabled(handle)) return nullptr;
+  if (!IsWindowVisible(handle)) return nullptr;
+  if (step.verb == L"tip") return explainingAction(handle);
+  if (!IsWindowEnabled(handle)) return nullptr;
   if (step.verb == L"focus") return [handle] { SetFocus(handle); };
 
   const auto window = Machine::current().windows.find(handle);
   const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(blank));
+  if (step.verb == L"drop") return droppingAction(handle, rest);
   const auto action = window->control ? window->control->action(step.verb, std::wstring(rest)) : nullptr;
   if (!action) return nullptr;
   return [window, action] {

@@ -28,6 +28,7 @@ class CVrAppInfo {
   virtual const wchar_t* clientVersion() const = 0;
   virtual int releaseNumber() const = 0;
   virtual const wchar_t* editionName() const = 0;
+  virtual const wchar_t* currentProfileName() const = 0;
 };
 
 class CVrNamedObjects {

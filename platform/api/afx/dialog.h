@@ -24,6 +24,10 @@ class CDialog : public CWnd {
   BOOL PreTranslateMessage(MSG* message) override;
 
  protected:
+  // Lets the user work below the dialog for a while, which stays hidden meanwhile.
+  void stepAside();
+  void stepBack();
+
   // Answers whether the first control is to have the focus.
   virtual BOOL OnInitDialog();
   virtual void OnOK();
@@ -40,6 +44,7 @@ class CDialog : public CWnd {
   const DialogTemplate* template_ = nullptr;
   CWnd* parent_;
   ModalOwner* owner_ = nullptr;  // while the dialog is modal
+  HWND focusBefore_ = nullptr;  // it stepped aside
   bool isOver_ = false;
   int result_ = -1;
 };

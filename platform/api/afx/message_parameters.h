@@ -5,9 +5,11 @@
 
 #include "afx/geometry.h"
 #include "win/controls.h"
+#include "win/drop_files.h"
 #include "win/messages.h"
 
 class CWnd;
+using CScrollBar = CWnd;  // whatever scrolls: a slider or a spin button too
 CWnd* afxWindow(HWND window);
 
 // A message on its way to its handler.
@@ -70,9 +72,12 @@ inline std::tuple<UINT, UINT, UINT> afxDecode(AfxParameters<UINT, UINT, UINT>, A
   return {static_cast<UINT>(m.wParam), LOWORD(state), HIWORD(state)};
 }
 
-template <typename Bar>  // scroll bar or spin button
-std::tuple<UINT, UINT, Bar*> afxDecode(AfxParameters<UINT, UINT, Bar*>, AfxMessage& m) {
-  return {LOWORD(m.wParam), HIWORD(m.wParam), static_cast<Bar*>(afxWindow(reinterpret_cast<HWND>(m.lParam)))};
+inline std::tuple<UINT, UINT, CScrollBar*> afxDecode(AfxParameters<UINT, UINT, CScrollBar*>, AfxMessage& m) {
+  return {LOWORD(m.wParam), HIWORD(m.wParam), afxWindow(reinterpret_cast<HWND>(m.lParam))};
+}
+
+inline std::tuple<HDROP> afxDecode(AfxParameters<HDROP>, AfxMessage& m) {  // dropped files
+  return reinterpret_cast<HDROP>(m.wParam);
 }
 
 inline std::tuple<CWnd*, UINT, UINT> afxDecode(AfxParameters<CWnd*, UINT, UINT>, AfxMessage& m) {  // cursor

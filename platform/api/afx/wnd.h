@@ -65,6 +65,8 @@ class CWnd : public CCmdTarget {
   void OnChar(UINT, UINT, UINT) { Default(); }
   void OnClose() { Default(); }
   void OnDestroy() { Default(); }
+  void OnDropFiles(HDROP) { Default(); }
+  void OnHScroll(UINT, UINT, CScrollBar*) { Default(); }
   void OnKeyDown(UINT, UINT, UINT) { Default(); }
   void OnKillFocus(CWnd*) { Default(); }
   void OnLButtonDblClk(UINT, CPoint) { Default(); }
@@ -81,6 +83,7 @@ class CWnd : public CCmdTarget {
   void OnSetFocus(CWnd*) { Default(); }
   void OnSize(UINT, int, int) { Default(); }
   void OnTimer(std::uintptr_t) { Default(); }
+  void OnVScroll(UINT, UINT, CScrollBar*) { Default(); }
 
   DECLARE_MESSAGE_MAP()
 

@@ -10,6 +10,8 @@ constexpr DWORD WS_DISABLED = 0x08000000;
 constexpr DWORD WS_GROUP = 0x00020000;
 constexpr DWORD WS_TABSTOP = 0x00010000;
 
+constexpr DWORD WS_EX_ACCEPTFILES = 0x00000010;
+
 constexpr int SW_HIDE = 0;
 constexpr int SW_SHOWNORMAL = 1;
 constexpr int SW_SHOW = 5;

@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <utility>
+
+#include "platform/controls/control.h"
+#include "platform/controls/entries.h"
+#include "strings/characters.h"
+#include "strings/format.h"
+#include "win/dialog.h"
+#include "win/keys.h"
+
+namespace {
+
+// The messages that mean to the list of a combo box what their partners mean to a list box.
+constexpr struct {
+  UINT combo;
+  UINT list;
+} kListMessages[] = {
+    {CB_ADDSTRING, LB_ADDSTRING},
+    {CB_DELETESTRING, LB_DELETESTRING},
+    {CB_FINDSTRING, LB_FINDSTRING},
+    {CB_FINDSTRINGEXACT, LB_FINDSTRINGEXACT},
+    {CB_GETCOUNT, LB_GETCOUNT},
+    {CB_GETCURSEL, LB_GETCURSEL},
+    {CB_GETITEMDATA, LB_GETITEMDATA},
+    {CB_GETLBTEXT, LB_GETTEXT},
+    {CB_GETLBTEXTLEN, LB_GETTEXTLEN},
+    {CB_INSERTSTRING, LB_INSERTSTRING},
+    {CB_RESETCONTENT, LB_RESETCONTENT},
+    {CB_SELECTSTRING, LB_SELECTSTRING},
+    {CB_SETCURSEL, LB_SETCURSEL},
+    {CB_SETITEMDATA, LB_SETITEMDATA},
+};
+
+// A list that drops down, with the selected entry or what the user typed above it.
+class ComboBox : public Control {
+ public:
+  using Control::Control;
+
+  LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override {
+    for (const auto& known : kListMessages) {
+      if (known.combo != message) continue;
+      const LRESULT answer = *entries_.handle(known.list, wParam, lParam, window_.style & CBS_SORT);
+      const bool selects = message == CB_SETCURSEL || (message == CB_SELECTSTRING && answer >= 0);
+      if (selects || message == CB_RESETCONTENT || !mayType()) showSelected();
+      return answer;
+    }
+    switch (message) {
+      case WM_SETTEXT:
+        return mayType() ? Control::handle(message, wParam, lParam) : CB_ERR;
+      case WM_SETFOCUS:
+        notify(CBN_SETFOCUS);
+        return 0;
+      case WM_KILLFOCUS:
+        notify(CBN_KILLFOCUS);
+        return 0;
+      case WM_KEYDOWN:
+        if (const int to = entries_.selected + stepOf(wParam); to != entries_.selected && entries_.has(to))
+          select(to);
+        return 0;
+      case WM_CHAR:
+        typeCharacter(static_cast<wchar_t>(wParam));
+        return 0;
+      case CB_LIMITTEXT:
+        limit_ = wParam ? wParam : kNoLimit;
+        return TRUE;
+      default:
+        return Control::handle(message, wParam, lParam);
+    }
+  }
+
+  // "!set ID entry" chooses an entry, or types what is none where that is allowed.
+  std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override {
+    if (verb != L"set" && verb != L"type") return nullptr;
+    const int chosen = entries_.find(argument, CB_ERR, true);
+    if (chosen == CB_ERR && !mayType()) return nullptr;
+    return [this, chosen, argument] {
+      if (chosen == CB_ERR) return type(argument.substr(0, limit_));
+      notify(CBN_DROPDOWN);
+      select(chosen);
+      notify(CBN_CLOSEUP);
+    };
+  }
+
+  std::wstring look() const override {
+    constexpr int kMostShown = 20;
+    std::wstring all;
+    for (int i = 0; i < std::min(entries_.count(), kMostShown); ++i)
+      all += (i ? L", " : L"") + entries_.text(i);
+    if (entries_.count() > kMostShown) all += text::format(L", ... %d entries", entries_.count());
+    return text::format(L"\"%s\" of [%s]", window_.text, all);
+  }
+
+ private:
+  static constexpr std::size_t kNoLimit = 30'000;
+
+  bool mayType() const { return (window_.style & CBS_DROPDOWNLIST) != CBS_DROPDOWNLIST; }
+  void showSelected() { window_.text = entries_.selected == CB_ERR ? L"" : entries_.text(entries_.selected); }
+
+  void select(int at) {
+    const bool changes = std::exchange(entries_.selected, at) != at;
+    showSelected();
+    notify(CBN_SELENDOK);
+    if (changes) notify(CBN_SELCHANGE);
+  }
+
+  void type(const std::wstring& text) {
+    entries_.selected = CB_ERR;
+    window_.text = text;
+    notify(CBN_EDITUPDATE);
+    notify(CBN_EDITCHANGE);
+  }
+
+  void typeCharacter(wchar_t character) {
+    if (!mayType()) return;
+    std::wstring text = window_.text;
+    if (character == L'\b' && !text.empty())
+      text.pop_back();
+    else if (character >= L' ' && text.size() < limit_)
+      text += character;
+    if (text != window_.text) type(text);
+  }
+
+  Entries entries_;
+  std::size_t limit_ = kNoLimit;
+};
+
+}  // namespace
+
+std::shared_ptr<Control> makeComboBox(Window& window) { return std::make_shared<ComboBox>(window); }

@@ -1,0 +1,78 @@
+#include "platform/controls/entries.h"
+
+#include <algorithm>
+#include <cwchar>
+
+#include "strings/characters.h"
+
+std::optional<LRESULT> Entries::handle(UINT message, WPARAM wParam, LPARAM lParam, bool isSorted) {
+  const auto at = static_cast<int>(wParam);
+  const auto text = [&] { return reinterpret_cast<LPCWSTR>(lParam); };
+  switch (message) {
+    case LB_ADDSTRING:
+      return insert(isSorted ? placeFor(text()) : count(), text());
+    case LB_INSERTSTRING:
+      return at > count() ? LB_ERR : insert(at < 0 ? count() : at, text());
+    case LB_DELETESTRING:
+      return remove(at);
+    case LB_RESETCONTENT:
+      all_.clear();
+      selected = LB_ERR;
+      return 0;
+    case LB_SETCURSEL:
+      return selected = has(at) ? at : LB_ERR;
+    case LB_GETCURSEL:
+      return selected;
+    case LB_GETCOUNT:
+      return count();
+    case LB_FINDSTRING:
+    case LB_FINDSTRINGEXACT:
+      return find(text(), at, message == LB_FINDSTRINGEXACT);
+    case LB_SELECTSTRING:
+      if (const int found = find(text(), at, false); found != LB_ERR) return selected = found;
+      return LB_ERR;
+    case LB_GETTEXT:
+      if (has(at)) std::wcscpy(reinterpret_cast<LPWSTR>(lParam), this->text(at).c_str());
+      [[fallthrough]];
+    case LB_GETTEXTLEN:
+      return has(at) ? static_cast<LRESULT>(this->text(at).size()) : LB_ERR;
+    case LB_GETITEMDATA:
+      return has(at) ? all_[wParam].data : LB_ERR;
+    case LB_SETITEMDATA:
+      if (!has(at)) return LB_ERR;
+      all_[wParam].data = lParam;
+      return 0;
+    default:
+      return std::nullopt;
+  }
+}
+
+int Entries::find(std::wstring_view text, int after, bool isWhole) const {
+  for (int i = 1; i <= count(); ++i) {
+    const int at = (std::max(after, -1) + i) % count();
+    const std::wstring_view entry = this->text(at);
+    if (text::equalNoCase(isWhole ? entry : entry.substr(0, text.size()), text)) return at;
+  }
+  return LB_ERR;
+}
+
+int Entries::placeFor(std::wstring_view text) const {
+  const auto after = std::find_if(all_.begin(), all_.end(), [&](const Entry& entry) {
+    return text::compareNoCase(entry.text, text) > 0;
+  });
+  return static_cast<int>(after - all_.begin());
+}
+
+int Entries::insert(int at, LPCWSTR text) {
+  all_.insert(all_.begin() + at, {text, 0});
+  if (selected >= at) ++selected;
+  return at;
+}
+
+int Entries::remove(int at) {
+  if (!has(at)) return LB_ERR;
+  all_.erase(all_.begin() + at);
+  if (selected == at) selected = LB_ERR;
+  if (selected > at) --selected;
+  return count();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "win/controls.h"
+
+// The entries of a list box or of a combo box's list. One of them may be selected.
+class Entries {
+ public:
+  struct Entry {
+    std::wstring text;
+    LPARAM data = 0;
+  };
+
+  // Handles the messages of a list box that are about its entries; none when it isn't one of them.
+  std::optional<LRESULT> handle(UINT message, WPARAM wParam, LPARAM lParam, bool isSorted);
+
+  int count() const { return static_cast<int>(all_.size()); }
+  bool has(int at) const { return at >= 0 && at < count(); }
+  const std::wstring& text(int at) const { return all_[static_cast<std::size_t>(at)].text; }
+  // The next entry after the given one that is, or that begins with, a text in any case; from the top again
+  // at the end.
+  int find(std::wstring_view text, int after, bool isWhole) const;
+
+  int selected = LB_ERR;
+
+ private:
+  int placeFor(std::wstring_view text) const;
+  int insert(int at, LPCWSTR text);
+  int remove(int at);
+
+  std::vector<Entry> all_;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "win/drop_files.h"
+
+struct HDROP__ {
+  std::vector<std::wstring> files;
+  POINT point;
+};
+
+// Drops files on a window; answers false when it takes none.
+bool dropFiles(HWND window, const std::vector<std::wstring>& files);
+bool acceptsFiles(HWND window);
