@@ -26,7 +26,8 @@ BOOL CKdUiRegistryAccess::GetString(const wchar_t* name, KxString& value) const 
       (type != REG_SZ && type != REG_EXPAND_SZ))
     return FALSE;
   std::wstring text(size / sizeof(wchar_t) + 1, L'\0');
-  if (RegQueryValueExW(key_, name, nullptr, nullptr, reinterpret_cast<BYTE*>(text.data()), &size)) return FALSE;
+  if (RegQueryValueExW(key_, name, nullptr, nullptr, reinterpret_cast<BYTE*>(text.data()), &size))
+    return FALSE;
   value = text.c_str();
   return TRUE;
 }
@@ -36,7 +37,8 @@ CKdUiRegistryWriteAccess::CKdUiRegistryWriteAccess(HKEY root, const wchar_t* pat
 }
 
 BOOL CKdUiRegistryWriteAccess::SetDWord(const wchar_t* name, DWORD value) const {
-  return key_ && !RegSetValueExW(key_, name, 0, REG_DWORD, reinterpret_cast<const BYTE*>(&value), sizeof value);
+  return key_ &&
+         !RegSetValueExW(key_, name, 0, REG_DWORD, reinterpret_cast<const BYTE*>(&value), sizeof value);
 }
 
 BOOL CKdUiRegistryWriteAccess::SetString(const wchar_t* name, const wchar_t* value) const {

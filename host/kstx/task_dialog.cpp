@@ -14,7 +14,7 @@ constexpr int kCheck = 1000;
 constexpr struct {
   int flag;
   int id;
-} kButtons[] = {{kTaskOk, IDOK},         {kTaskYes, IDYES},     {kTaskNo, IDNO},
+} kButtons[] = {{kTaskOk, IDOK},       {kTaskYes, IDYES},       {kTaskNo, IDNO},
                 {kTaskRetry, IDRETRY}, {kTaskCancel, IDCANCEL}, {kTaskClose, IDCLOSE}};
 
 const wchar_t* iconText(int icon) {
@@ -25,7 +25,8 @@ const wchar_t* iconText(int icon) {
 
 class CKxUiTaskDialog::Window : public CDialog {
  public:
-  Window(const DialogTemplate& from, CKxUiTaskDialog& dialog) : CDialog(from, dialog.parent_), dialog_(dialog) {}
+  Window(const DialogTemplate& from, CKxUiTaskDialog& dialog)
+      : CDialog(from, dialog.parent_), dialog_(dialog) {}
 
   void switchButtons() {
     for (const auto& button : kButtons)

@@ -1,7 +1,7 @@
 #include "host/kxcore/profile_values.h"
 
-#include "kxcore/profile_names.h"
 #include "host/host.h"
+#include "kxcore/profile_names.h"
 
 CVrProfileValues::~CVrProfileValues() = default;
 

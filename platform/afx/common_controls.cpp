@@ -37,9 +37,7 @@ BOOL CTabCtrl::DeleteAllItems() {
 
 int CTabCtrl::GetCurSel() const { return tab(this).selected; }
 
-int CTabCtrl::SetCurSel(int to) {
-  return to < GetItemCount() ? std::exchange(tab(this).selected, to) : -1;
-}
+int CTabCtrl::SetCurSel(int to) { return to < GetItemCount() ? std::exchange(tab(this).selected, to) : -1; }
 
 void CSliderCtrl::SetRange(int lowest, int highest, BOOL) {
   slider(this).lowest = lowest;
@@ -72,7 +70,9 @@ CWnd* CSpinButtonCtrl::SetBuddy(CWnd* buddy) {
 
 CWnd* CSpinButtonCtrl::GetBuddy() const { return FromHandle(spin(this).buddy); }
 
-BOOL CToolTipCtrl::Create(CWnd* parent, DWORD style) { return Create(L"tooltips_class32", L"", style, {}, parent, 0); }
+BOOL CToolTipCtrl::Create(CWnd* parent, DWORD style) {
+  return Create(L"tooltips_class32", L"", style, {}, parent, 0);
+}
 
 BOOL CToolTipCtrl::AddTool(CWnd* control, LPCWSTR text) {
   if (!control) return FALSE;

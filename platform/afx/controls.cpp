@@ -18,8 +18,22 @@ CString entryText(const CWnd& list, UINT getLength, UINT getText, int at) {
 
 }  // namespace
 
-void CListBox::GetText(int at, CString& text) const { text = entryText(*this, LB_GETTEXTLEN, LB_GETTEXT, at); }
+void CListBox::GetText(int at, CString& text) const {
+  text = entryText(*this, LB_GETTEXTLEN, LB_GETTEXT, at);
+}
 
 void CComboBox::GetLBText(int at, CString& text) const {
   text = entryText(*this, CB_GETLBTEXTLEN, CB_GETLBTEXT, at);
 }
+
+BEGIN_MESSAGE_MAP(CButton, CWnd)
+ON_MESSAGE_REFLECT(WM_DRAWITEM, &CButton::DrawItem)
+END_MESSAGE_MAP()
+
+BEGIN_MESSAGE_MAP(CListBox, CWnd)
+ON_MESSAGE_REFLECT(WM_DRAWITEM, &CListBox::DrawItem)
+END_MESSAGE_MAP()
+
+BEGIN_MESSAGE_MAP(CComboBox, CWnd)
+ON_MESSAGE_REFLECT(WM_DRAWITEM, &CComboBox::DrawItem)
+END_MESSAGE_MAP()

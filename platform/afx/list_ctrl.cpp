@@ -10,6 +10,11 @@ ListView& list(const CListCtrl* control) { return controlBehind<ListView>(contro
 
 CListCtrl::~CListCtrl() = default;
 
+BEGIN_MESSAGE_MAP(CListCtrl, CWnd)
+ON_MESSAGE_REFLECT(WM_DRAWITEM, &CListCtrl::DrawItem)
+ON_MESSAGE_REFLECT(WM_MEASUREITEM, &CListCtrl::MeasureItem)
+END_MESSAGE_MAP()
+
 int CListCtrl::InsertColumn(int at, LPCWSTR text, int format, int width, int) {
   auto& columns = list(this).columns;
   at = std::clamp(at, 0, static_cast<int>(columns.size()));
@@ -66,7 +71,9 @@ BOOL CListCtrl::SetItemText(int row, int column, LPCWSTR text) {
   return list(this).has(row);
 }
 
-std::uintptr_t CListCtrl::GetItemData(int row) const { return list(this).has(row) ? list(this).row(row).data : 0; }
+std::uintptr_t CListCtrl::GetItemData(int row) const {
+  return list(this).has(row) ? list(this).row(row).data : 0;
+}
 
 BOOL CListCtrl::SetItemData(int row, std::uintptr_t data) {
   if (!list(this).has(row)) return FALSE;
@@ -76,7 +83,8 @@ BOOL CListCtrl::SetItemData(int row, std::uintptr_t data) {
 
 int CListCtrl::FindItemData(std::uintptr_t data) const {
   const auto& rows = list(this).rows;
-  const auto found = std::find_if(rows.begin(), rows.end(), [&](const auto& row) { return row.data == data; });
+  const auto found =
+      std::find_if(rows.begin(), rows.end(), [&](const auto& row) { return row.data == data; });
   return found == rows.end() ? -1 : static_cast<int>(found - rows.begin());
 }
 
@@ -89,14 +97,17 @@ BOOL CListCtrl::SetItemState(int row, UINT state, UINT mask) {
   return row < 0 || list(this).has(row);
 }
 
-BOOL CListCtrl::GetCheck(int row) const { return GetItemState(row, LVIS_STATEIMAGEMASK) == ListView::kChecked; }
+BOOL CListCtrl::GetCheck(int row) const {
+  return GetItemState(row, LVIS_STATEIMAGEMASK) == ListView::kChecked;
+}
 
 BOOL CListCtrl::SetCheck(int row, BOOL checked) {
   return SetItemState(row, checked ? ListView::kChecked : ListView::kUnchecked, LVIS_STATEIMAGEMASK);
 }
 
 int CListCtrl::GetNextItem(int after, int flags) const {
-  return list(this).next(after, (flags & LVNI_FOCUSED ? LVIS_FOCUSED : 0) | (flags & LVNI_SELECTED ? LVIS_SELECTED : 0));
+  return list(this).next(
+      after, (flags & LVNI_FOCUSED ? LVIS_FOCUSED : 0) | (flags & LVNI_SELECTED ? LVIS_SELECTED : 0));
 }
 
 UINT CListCtrl::GetSelectedCount() const {

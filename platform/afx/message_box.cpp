@@ -10,8 +10,8 @@ const std::vector<int> kButtons[] = {
     {IDYES, IDNO}, {IDRETRY, IDCANCEL},
 };
 
-constexpr const wchar_t* kTexts[] = {L"",     L"确定", L"取消", L"中止",
-                                     L"重试", L"忽略", L"是",   L"否",   L"关闭", L"帮助"};  // by their ids
+constexpr const wchar_t* kTexts[] = {L"",     L"确定", L"取消", L"中止", L"重试",
+                                     L"忽略", L"是",   L"否",   L"关闭", L"帮助"};  // by their ids
 
 class MessageBox : public CDialog {
  public:

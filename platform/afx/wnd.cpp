@@ -12,6 +12,27 @@ std::shared_ptr<Window> window(HWND handle) {
   return Machine::find() ? Machine::current().windows.find(handle) : nullptr;
 }
 
+bool isColorMessage(UINT message) { return message >= WM_CTLCOLORMSGBOX && message <= WM_CTLCOLORSTATIC; }
+
+// The colours of all kinds of controls have one entry in a message map.
+UINT entryMessage(UINT message) {
+  const UINT reflected = message >= WM_REFLECT_BASE ? WM_REFLECT_BASE : 0;
+  return isColorMessage(message - reflected) ? WM_CTLCOLOR | reflected : message;
+}
+
+// The control about which the system asks its parent.
+HWND controlAskedAbout(HWND parent, UINT message, LPARAM lParam) {
+  if (message == WM_DRAWITEM) return reinterpret_cast<const DRAWITEMSTRUCT*>(lParam)->hwndItem;
+  if (message == WM_MEASUREITEM)
+    return GetDlgItem(parent, static_cast<int>(reinterpret_cast<const MEASUREITEMSTRUCT*>(lParam)->CtlID));
+  const bool isAbout = isColorMessage(message) || message == WM_HSCROLL || message == WM_VSCROLL;
+  return isAbout ? reinterpret_cast<HWND>(lParam) : nullptr;
+}
+
+BOOL changeStyle(DWORD& style, DWORD remove, DWORD add) {
+  return std::exchange(style, (style & ~remove) | add) != style;
+}
+
 }  // namespace
 
 CWnd* afxWindow(HWND window) { return CWnd::FromHandle(window); }
@@ -97,6 +118,38 @@ void CWnd::GetWindowText(CString& text) const {
   text = std::wstring_view(buffer);
 }
 
+CFont* CWnd::GetFont() const {
+  const auto font = reinterpret_cast<HFONT>(SendMessage(WM_GETFONT));
+  return CFont::FromHandle(font ? font : GetStockObject(DEFAULT_GUI_FONT));
+}
+
+void CWnd::ClientToScreen(RECT* rect) const {
+  POINT origin;
+  ::ClientToScreen(m_hWnd, &origin);
+  *rect = {rect->left + origin.x, rect->top + origin.y, rect->right + origin.x, rect->bottom + origin.y};
+}
+
+void CWnd::ScreenToClient(RECT* rect) const {
+  POINT origin;
+  ::ScreenToClient(m_hWnd, &origin);
+  *rect = {rect->left + origin.x, rect->top + origin.y, rect->right + origin.x, rect->bottom + origin.y};
+}
+
+DWORD CWnd::GetStyle() const {
+  const auto found = window(m_hWnd);
+  return found ? found->style : 0;
+}
+
+BOOL CWnd::ModifyStyle(DWORD remove, DWORD add) {
+  const auto found = window(m_hWnd);
+  return found && changeStyle(found->style, remove, add);
+}
+
+BOOL CWnd::ModifyStyleEx(DWORD remove, DWORD add) {
+  const auto found = window(m_hWnd);
+  return found && changeStyle(found->extendedStyle, remove, add);
+}
+
 BOOL CWnd::UpdateData(BOOL saveAndValidate) {
   CDataExchange exchange(this, saveAndValidate);
   const bool before = std::exchange(isExchanging_, true);
@@ -132,9 +185,10 @@ LRESULT CWnd::procedure(HWND handle, UINT message, WPARAM wParam, LPARAM lParam)
 }
 
 bool CWnd::handle(AfxMessage& message, UINT code, UINT id) {
+  const UINT wanted = entryMessage(message.message);
   for (const AFX_MSGMAP* map = GetMessageMap(); map; map = map->base ? map->base() : nullptr)
     for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry)
-      if (entry->message == message.message && entry->code == code && entry->id <= id && id <= entry->lastId &&
+      if (entry->message == wanted && entry->code == code && entry->id <= id && id <= entry->lastId &&
           entry->handler(this, message))
         return true;
   return false;
@@ -149,6 +203,9 @@ LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 LRESULT CWnd::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  AfxMessage reflected{WM_REFLECT_BASE | message, wParam, lParam};
+  CWnd* control = FromHandlePermanent(controlAskedAbout(m_hWnd, message, lParam));
+  if (control && control != this && control->handle(reflected)) return reflected.result;
   return CallWindowProcW(former_, m_hWnd, message, wParam, lParam);
 }
 

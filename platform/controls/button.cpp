@@ -15,6 +15,7 @@ class Button : public Control {
         return check_;
       case BM_SETCHECK:
         check_ = static_cast<int>(wParam);
+        redraw();
         return 0;
       case WM_CHAR:
         if (wParam == L' ') click();
@@ -39,6 +40,17 @@ class Button : public Control {
   std::wstring look() const override {
     const wchar_t* mark = isPush() || type() == BS_GROUPBOX ? L"" : check_ == BST_CHECKED ? L"[x] " : L"[ ] ";
     return mark + window_.text;
+  }
+
+ protected:
+  UINT colorMessage() const override { return isPush() ? WM_CTLCOLORBTN : WM_CTLCOLORSTATIC; }
+
+  void paint(HDC context) override {
+    if (type() != BS_OWNERDRAW) return Control::paint(context);
+    DRAWITEMSTRUCT item{.CtlType = ODT_BUTTON, .hDC = context};
+    GetClientRect(window_.handle, &item.rcItem);
+    if (GetFocus() == window_.handle) item.itemState |= ODS_FOCUS;
+    drawByOwner(item);
   }
 
  private:

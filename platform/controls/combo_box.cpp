@@ -15,20 +15,13 @@ constexpr struct {
   UINT combo;
   UINT list;
 } kListMessages[] = {
-    {CB_ADDSTRING, LB_ADDSTRING},
-    {CB_DELETESTRING, LB_DELETESTRING},
-    {CB_FINDSTRING, LB_FINDSTRING},
-    {CB_FINDSTRINGEXACT, LB_FINDSTRINGEXACT},
-    {CB_GETCOUNT, LB_GETCOUNT},
-    {CB_GETCURSEL, LB_GETCURSEL},
-    {CB_GETITEMDATA, LB_GETITEMDATA},
-    {CB_GETLBTEXT, LB_GETTEXT},
-    {CB_GETLBTEXTLEN, LB_GETTEXTLEN},
-    {CB_INSERTSTRING, LB_INSERTSTRING},
-    {CB_RESETCONTENT, LB_RESETCONTENT},
-    {CB_SELECTSTRING, LB_SELECTSTRING},
-    {CB_SETCURSEL, LB_SETCURSEL},
-    {CB_SETITEMDATA, LB_SETITEMDATA},
+    {CB_ADDSTRING, LB_ADDSTRING},       {CB_DELETESTRING, LB_DELETESTRING},
+    {CB_FINDSTRING, LB_FINDSTRING},     {CB_FINDSTRINGEXACT, LB_FINDSTRINGEXACT},
+    {CB_GETCOUNT, LB_GETCOUNT},         {CB_GETCURSEL, LB_GETCURSEL},
+    {CB_GETITEMDATA, LB_GETITEMDATA},   {CB_GETLBTEXT, LB_GETTEXT},
+    {CB_GETLBTEXTLEN, LB_GETTEXTLEN},   {CB_INSERTSTRING, LB_INSERTSTRING},
+    {CB_RESETCONTENT, LB_RESETCONTENT}, {CB_SELECTSTRING, LB_SELECTSTRING},
+    {CB_SETCURSEL, LB_SETCURSEL},       {CB_SETITEMDATA, LB_SETITEMDATA},
 };
 
 // A list that drops down, with the selected entry or what the user typed above it.
@@ -41,6 +34,7 @@ class ComboBox : public Control {
       if (known.combo != message) continue;
       const LRESULT answer = *entries_.handle(known.list, wParam, lParam, window_.style & CBS_SORT);
       const bool selects = message == CB_SETCURSEL || (message == CB_SELECTSTRING && answer >= 0);
+      if (changesEntries(known.list)) redraw();
       if (selects || message == CB_RESETCONTENT || !mayType()) showSelected();
       return answer;
     }
@@ -90,11 +84,25 @@ class ComboBox : public Control {
     return text::format(L"\"%s\" of [%s]", window_.text, all);
   }
 
+ protected:
+  UINT colorMessage() const override { return WM_CTLCOLOREDIT; }
+
+  void paint(HDC context) override {
+    if (!(window_.style & CBS_OWNERDRAWFIXED)) return Control::paint(context);
+    DRAWITEMSTRUCT item{.CtlType = ODT_COMBOBOX, .hDC = context};
+    GetClientRect(window_.handle, &item.rcItem);
+    item.rcItem.bottom = kEntryHeight;
+    entries_.draw(item, [this](const DRAWITEMSTRUCT& entry) { drawByOwner(entry); });
+  }
+
  private:
   static constexpr std::size_t kNoLimit = 30'000;
 
   bool mayType() const { return (window_.style & CBS_DROPDOWNLIST) != CBS_DROPDOWNLIST; }
-  void showSelected() { window_.text = entries_.selected == CB_ERR ? L"" : entries_.text(entries_.selected); }
+  void showSelected() {
+    redraw();
+    window_.text = entries_.selected == CB_ERR ? L"" : entries_.text(entries_.selected);
+  }
 
   void select(int at) {
     const bool changes = std::exchange(entries_.selected, at) != at;

@@ -35,7 +35,31 @@ constexpr struct {
 Control::~Control() = default;
 
 LRESULT Control::handle(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_PAINT) {
+    PAINTSTRUCT area;
+    paint(BeginPaint(window_.handle, &area));
+    EndPaint(window_.handle, &area);
+    return 0;
+  }
   return DefWindowProcW(window_.handle, message, wParam, lParam);
+}
+
+void Control::paint(HDC context) {
+  RECT rect;
+  GetClientRect(window_.handle, &rect);
+  const auto [first, second] =
+      std::pair(reinterpret_cast<WPARAM>(context), reinterpret_cast<LPARAM>(window_.handle));
+  const LRESULT brush = colorMessage() ? SendMessageW(window_.parent, colorMessage(), first, second) : 0;
+  if (brush) FillRect(context, &rect, reinterpret_cast<HBRUSH>(brush));
+  if (window_.font) SelectObject(context, window_.font);
+  if (!window_.text.empty()) DrawTextW(context, window_.text.c_str(), -1, &rect, DT_WORDBREAK);
+}
+
+void Control::drawByOwner(DRAWITEMSTRUCT item) {
+  item.CtlID = static_cast<UINT>(window_.id);
+  item.hwndItem = window_.handle;
+  if (!IsWindowEnabled(window_.handle)) item.itemState |= ODS_DISABLED;
+  SendMessageW(window_.parent, WM_DRAWITEM, item.CtlID, reinterpret_cast<LPARAM>(&item));
 }
 
 std::function<void()> Control::action(std::wstring_view, const std::wstring&) { return nullptr; }

@@ -6,9 +6,10 @@
 #include <vector>
 
 #include "platform/machine/windows.h"
+#include "platform/user/user.h"
 #include "win/controls.h"
 #include "win/keys.h"
-#include "platform/user/user.h"
+#include "win/painting.h"
 
 // What a window of one of the system's own classes is beyond any window.
 class Control {
@@ -23,6 +24,13 @@ class Control {
   virtual std::wstring look() const;
 
  protected:
+  virtual void paint(HDC context);
+  // The message in which its parent is asked for its colours; 0 for a control that has its own.
+  virtual UINT colorMessage() const { return WM_CTLCOLORSTATIC; }
+  void redraw() { InvalidateRect(window_.handle, nullptr, TRUE); }
+  // Lets the parent draw an entry, or the whole control.
+  void drawByOwner(DRAWITEMSTRUCT item);
+
   // In a WM_COMMAND, and in a WM_NOTIFY with whatever the header begins.
   void notify(UINT code);
   LRESULT notify(NMHDR& header, UINT code);
@@ -33,8 +41,8 @@ class Control {
 // How far a key moves the selection of a list.
 constexpr int stepOf(WPARAM key) { return (key == VK_DOWN) - (key == VK_UP); }
 
-// The control of a window that must have one of this kind. Otherwise that is a fault, and then one that nobody
-// sees.
+// The control of a window that must have one of this kind. Otherwise that is a fault, and then one that
+// nobody sees.
 template <typename T>
 T& controlBehind(HWND handle);
 

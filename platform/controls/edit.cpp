@@ -59,6 +59,9 @@ class Edit : public Control {
 
   std::wstring look() const override { return L"\"" + window_.text + L"\""; }
 
+ protected:
+  UINT colorMessage() const override { return has(ES_READONLY) ? WM_CTLCOLORSTATIC : WM_CTLCOLOREDIT; }
+
  private:
   static constexpr std::size_t kNoLimit = 30'000;
 
@@ -81,6 +84,7 @@ class Edit : public Control {
     start_ = std::min(start_, window_.text.size());
     window_.text.replace(start_, end_ - start_, with);
     start_ = end_ = start_ + with.size();
+    redraw();
     notify(EN_CHANGE);
   }
 

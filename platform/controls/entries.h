@@ -1,10 +1,18 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
-#include "win/controls.h"
+#include "win/painting.h"
+
+constexpr int kEntryHeight = 16;
+
+constexpr bool changesEntries(UINT message) {
+  return message == LB_ADDSTRING || message == LB_INSERTSTRING || message == LB_DELETESTRING ||
+         message == LB_RESETCONTENT || message == LB_SETCURSEL || message == LB_SELECTSTRING;
+}
 
 // The entries of a list box or of a combo box's list. One of them may be selected.
 class Entries {
@@ -23,6 +31,9 @@ class Entries {
   // The next entry after the given one that is, or that begins with, a text in any case; from the top again
   // at the end.
   int find(std::wstring_view text, int after, bool isWhole) const;
+
+  // Lets the owner of a control draw each entry, below the others from the given height on.
+  void draw(DRAWITEMSTRUCT item, const std::function<void(const DRAWITEMSTRUCT&)>& byOwner) const;
 
   int selected = LB_ERR;
 

@@ -12,7 +12,10 @@ class ListBox : public Control {
   using Control::Control;
 
   LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (const auto answer = entries_.handle(message, wParam, lParam, window_.style & LBS_SORT)) return *answer;
+    if (const auto answer = entries_.handle(message, wParam, lParam, window_.style & LBS_SORT)) {
+      if (changesEntries(message)) redraw();
+      return *answer;
+    }
     switch (message) {
       case LB_SETHORIZONTALEXTENT:
         extent_ = static_cast<int>(wParam);
@@ -31,7 +34,8 @@ class ListBox : public Control {
   // "!set ID entry" chooses an entry; "!dblclick ID entry" opens it, without an entry the chosen one.
   std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override {
     const bool isDouble = verb == L"dblclick";
-    const int chosen = isDouble && argument.empty() ? entries_.selected : entries_.find(argument, LB_ERR, true);
+    const int chosen =
+        isDouble && argument.empty() ? entries_.selected : entries_.find(argument, LB_ERR, true);
     if ((verb != L"set" && !isDouble) || chosen == LB_ERR) return nullptr;
     return [this, chosen, isDouble] {
       select(chosen);
@@ -46,8 +50,20 @@ class ListBox : public Control {
     return all;
   }
 
+ protected:
+  UINT colorMessage() const override { return WM_CTLCOLORLISTBOX; }
+
+  void paint(HDC context) override {
+    if (!(window_.style & LBS_OWNERDRAWFIXED)) return Control::paint(context);
+    DRAWITEMSTRUCT item{.CtlType = ODT_LISTBOX, .hDC = context};
+    GetClientRect(window_.handle, &item.rcItem);
+    item.rcItem.bottom = kEntryHeight;
+    entries_.draw(item, [this](const DRAWITEMSTRUCT& entry) { drawByOwner(entry); });
+  }
+
  private:
   void select(int at) {
+    redraw();
     if (std::exchange(entries_.selected, at) != at) notifyIfAsked(LBN_SELCHANGE);
   }
   void notifyIfAsked(UINT code) {

@@ -26,6 +26,7 @@ int ListView::insert(int at, const Row& row) {
                           rows.begin());
   }
   rows.insert(rows.begin() + at, row);
+  redraw();
   if (extendedStyle_ & LVS_EX_CHECKBOXES) this->row(at).state |= kUnchecked;
   return at;
 }
@@ -46,6 +47,7 @@ bool ListView::remove(int at) {
   setState(at, 0, LVIS_SELECTED | LVIS_FOCUSED);
   notifyOf(LVN_DELETEITEM, at);
   rows.erase(rows.begin() + at);
+  redraw();
   return true;
 }
 
@@ -53,6 +55,7 @@ void ListView::clear() {
   setState(-1, 0, LVIS_SELECTED | LVIS_FOCUSED);
   notifyOf(LVN_DELETEALLITEMS, -1);
   rows.clear();
+  redraw();
 }
 
 void ListView::setText(int at, int column, const std::wstring& text) {
@@ -60,6 +63,7 @@ void ListView::setText(int at, int column, const std::wstring& text) {
   auto& texts = row(at).texts;
   texts.resize(std::max(texts.size(), static_cast<std::size_t>(column) + 1));
   texts[static_cast<std::size_t>(column)] = text;
+  redraw();
   notifyOf(LVN_ITEMCHANGED, at, LVIF_TEXT);
 }
 
@@ -78,6 +82,7 @@ void ListView::setState(int at, UINT state, UINT mask) {
   const UINT before = row(at).state, after = (before & ~mask) | (state & mask);
   if (before == after) return;
   row(at).state = after;
+  redraw();
   notifyOf(LVN_ITEMCHANGED, at, LVIF_STATE, after, before);
 }
 
@@ -130,8 +135,7 @@ void ListView::pressKey(WPARAM key) {
   notify(notice.hdr, LVN_KEYDOWN);
   const int focused = next(-1, LVIS_FOCUSED), to = focused + stepOf(key);
   if (to != focused && has(to)) select({to});
-  if (key == VK_SPACE && extendedStyle_ & LVS_EX_CHECKBOXES && has(focused))
-    turnCheck(focused);
+  if (key == VK_SPACE && extendedStyle_ & LVS_EX_CHECKBOXES && has(focused)) turnCheck(focused);
 }
 
 LRESULT ListView::handle(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -195,13 +199,31 @@ std::function<void()> ListView::action(std::wstring_view verb, const std::wstrin
   return nullptr;
 }
 
+void ListView::paint(HDC context) {
+  if (!(window_.style & LVS_OWNERDRAWFIXED)) return;
+  MEASUREITEMSTRUCT measure{.CtlType = ODT_LISTVIEW,
+                            .CtlID = static_cast<UINT>(window_.id),
+                            .itemHeight = static_cast<UINT>(rowHeight)};
+  SendMessageW(window_.parent, WM_MEASUREITEM, measure.CtlID, reinterpret_cast<LPARAM>(&measure));
+  rowHeight = std::max(static_cast<int>(measure.itemHeight), 1);
+  for (int i = 0; i < count(); ++i)
+    drawByOwner({.CtlType = ODT_LISTVIEW,
+                 .itemID = static_cast<UINT>(i),
+                 .itemState = (row(i).state & LVIS_SELECTED ? ODS_SELECTED : 0) |
+                              (row(i).state & LVIS_FOCUSED ? ODS_FOCUS : 0),
+                 .hDC = context,
+                 .rcItem = rectOf(i),
+                 .itemData = row(i).data});
+}
+
 std::wstring ListView::look() const {
   std::wstring all;
   for (const Column& column : columns) all += (all.empty() ? L"" : L" | ") + column.text;
   for (int i = 0; i < count(); ++i) {
     const UINT state = rows[static_cast<std::size_t>(i)].state;
     all += state & LVIS_SELECTED ? L"\n    > " : L"\n    - ";
-    if (extendedStyle_ & LVS_EX_CHECKBOXES) all += (state & LVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
+    if (extendedStyle_ & LVS_EX_CHECKBOXES)
+      all += (state & LVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
     all += i == editedRow_ ? L"\"" + Machine::current().windows.find(edit_)->text + L"\"" : text(i, 0);
     for (int column = 1; column < static_cast<int>(columns.size()); ++column) all += L" | " + text(i, column);
   }

@@ -60,6 +60,10 @@ class ListView : public Control {
   std::vector<Row> rows;
   int rowHeight = 16;
 
+ protected:
+  void paint(HDC context) override;
+  UINT colorMessage() const override { return 0; }
+
  private:
   LRESULT notifyOf(UINT code, int row, UINT changed = 0, UINT newState = 0, UINT oldState = 0);
   void select(const std::vector<int>& chosen);

@@ -42,7 +42,8 @@ UINT Slider::scrollMessage() const { return window_.style & TBS_VERT ? WM_VSCROL
 
 void Slider::moveTo(int to, UINT message) {
   const auto tell = [&](int code) {
-    SendMessageW(window_.parent, message, MAKEWPARAM(code, position), reinterpret_cast<LPARAM>(window_.handle));
+    SendMessageW(window_.parent, message, MAKEWPARAM(code, position),
+                 reinterpret_cast<LPARAM>(window_.handle));
   };
   setPosition(to);
   tell(SB_THUMBPOSITION);

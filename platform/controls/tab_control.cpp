@@ -31,8 +31,9 @@ void TabControl::turnTo(int tab) {
 std::function<void()> TabControl::action(std::wstring_view verb, const std::wstring& argument) {
   const auto named = std::find_if(tabs.begin(), tabs.end(),
                                   [&](const std::wstring& tab) { return text::equalNoCase(tab, argument); });
-  const int tab = argument.starts_with(L'#') ? static_cast<int>(std::wcstol(argument.c_str() + 1, nullptr, 10)) - 1
-                                             : static_cast<int>(named - tabs.begin());
+  const int tab = argument.starts_with(L'#')
+                      ? static_cast<int>(std::wcstol(argument.c_str() + 1, nullptr, 10)) - 1
+                      : static_cast<int>(named - tabs.begin());
   if (verb != L"set" || !has(tab)) return nullptr;
   return [this, tab] { turnTo(tab); };
 }

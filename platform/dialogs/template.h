@@ -14,10 +14,10 @@ enum class ControlKind {
   Check,
   Radio,
   Group,
-  List,      // a plain list box
-  Choice,    // a list that drops down
-  TypeIn,    // the same where other texts may be typed
-  Rows,      // a list with columns, where several rows may be selected
+  List,    // a plain list box
+  Choice,  // a list that drops down
+  TypeIn,  // the same where other texts may be typed
+  Rows,    // a list with columns, where several rows may be selected
   Tabs,
   Slider,
   Spin,

@@ -6,17 +6,62 @@
 
 namespace {
 
-constexpr const wchar_t* kTool = L"pen or brush";
+constexpr const wchar_t* kTool = L"pen, brush or font";
 
-HGDIOBJ make(HGDIOBJ__::Kind kind, COLORREF color, int width) {
+HGDIOBJ make(const HGDIOBJ__& object) {
   Machine::current().ledger.take(kTool);
-  return new HGDIOBJ__{kind, color, width};
+  return new HGDIOBJ__(object);
+}
+
+// The system's own colours, by the elements that are drawn in them.
+constexpr struct {
+  int element;
+  COLORREF color;
+} kColors[] = {
+    {COLOR_WINDOW, RGB(255, 255, 255)},  {COLOR_WINDOWTEXT, RGB(0, 0, 0)},
+    {COLOR_HIGHLIGHT, RGB(0, 120, 215)}, {COLOR_HIGHLIGHTTEXT, RGB(255, 255, 255)},
+    {COLOR_BTNFACE, RGB(240, 240, 240)}, {COLOR_GRAYTEXT, RGB(109, 109, 109)},
+    {COLOR_BTNTEXT, RGB(0, 0, 0)},
+};
+
+HDC__::Drawn area(HDC context, const RECT& rect, COLORREF color) {
+  return {HDC__::Drawn::Area,
+          color,
+          {context->toDevice(rect.left, rect.top), context->toDevice(rect.right, rect.top),
+           context->toDevice(rect.right, rect.bottom), context->toDevice(rect.left, rect.bottom)}};
 }
 
 }  // namespace
 
-HPEN CreatePen(int, int width, COLORREF color) { return make(HGDIOBJ__::Pen, color, width); }
-HBRUSH CreateSolidBrush(COLORREF color) { return make(HGDIOBJ__::Brush, color, 0); }
+HPEN CreatePen(int, int width, COLORREF color) {
+  return make({.kind = HGDIOBJ__::Pen, .color = color, .width = width});
+}
+HBRUSH CreateSolidBrush(COLORREF color) { return make({.kind = HGDIOBJ__::Brush, .color = color}); }
+HFONT CreateFontIndirectW(const LOGFONTW* font) { return make({.kind = HGDIOBJ__::Font, .font = *font}); }
+
+BOOL GetFontDescription(HFONT font, LOGFONTW* description) {
+  if (!font || font->kind != HGDIOBJ__::Font) return FALSE;
+  *description = font->font;
+  return TRUE;
+}
+
+HGDIOBJ GetStockObject(int object) {
+  static HGDIOBJ__ hollow{.kind = HGDIOBJ__::Brush, .isHollow = true, .selected = 1};
+  static HGDIOBJ__ font{.kind = HGDIOBJ__::Font, .selected = 1};
+  return object == NULL_BRUSH ? &hollow : object == DEFAULT_GUI_FONT ? &font : nullptr;
+}
+
+COLORREF GetSysColor(int element) {
+  for (const auto& known : kColors)
+    if (known.element == element) return known.color;
+  return 0;
+}
+
+HBRUSH GetSysColorBrush(int element) {
+  static std::map<int, HGDIOBJ__> brushes;
+  const HGDIOBJ__ brush{.kind = HGDIOBJ__::Brush, .color = GetSysColor(element), .selected = 1};
+  return &brushes.try_emplace(element, brush).first->second;
+}
 
 BOOL DeleteObject(HGDIOBJ object) {
   if (!object || object->selected) return FALSE;
@@ -25,8 +70,21 @@ BOOL DeleteObject(HGDIOBJ object) {
   return TRUE;
 }
 
+HGDIOBJ& HDC__::selected(HGDIOBJ__::Kind kind) {
+  return kind == HGDIOBJ__::Pen ? pen : kind == HGDIOBJ__::Brush ? brush : font;
+}
+
+void HDC__::release() {
+  for (HGDIOBJ own : {&ownPen, &ownBrush, &ownFont}) {
+    --selected(own->kind)->selected;
+    ++own->selected;
+    selected(own->kind) = own;
+  }
+}
+
 HGDIOBJ SelectObject(HDC context, HGDIOBJ object) {
-  HGDIOBJ& place = object->kind == HGDIOBJ__::Pen ? context->pen : context->brush;
+  if (!context || !object) return nullptr;
+  HGDIOBJ& place = context->selected(object->kind);
   --place->selected;
   ++object->selected;
   return std::exchange(place, object);
@@ -38,6 +96,9 @@ HDC__::Drawn::Point HDC__::toDevice(int x, int y) const {
 }
 
 int SetGraphicsMode(HDC context, int mode) { return std::exchange(context->mode, mode); }
+int SetBkMode(HDC context, int mode) { return std::exchange(context->backMode, mode); }
+COLORREF SetBkColor(HDC context, COLORREF color) { return std::exchange(context->backColor, color); }
+COLORREF SetTextColor(HDC context, COLORREF color) { return std::exchange(context->textColor, color); }
 
 BOOL GetWorldTransform(HDC context, XFORM* transform) {
   *transform = context->transform;
@@ -68,13 +129,39 @@ BOOL LineTo(HDC context, int x, int y) {
 
 BOOL Polygon(HDC context, const POINT* points, int count) {
   if (count < 2) return FALSE;
-  HDC__::Drawn area{HDC__::Drawn::Area, context->brush->color, {}};
-  for (int i = 0; i < count; ++i) area.points.push_back(context->toDevice(points[i].x, points[i].y));
-  context->drawn.push_back(std::move(area));
+  HDC__::Drawn filled{HDC__::Drawn::Area, context->brush->color, {}};
+  for (int i = 0; i < count; ++i) filled.points.push_back(context->toDevice(points[i].x, points[i].y));
+  context->drawn.push_back(std::move(filled));
   return TRUE;
 }
 
 COLORREF SetPixel(HDC context, int x, int y, COLORREF color) {
   context->drawn.push_back({HDC__::Drawn::Pixel, color, {context->toDevice(x, y)}});
   return color;
+}
+
+BOOL FillRect(HDC context, const RECT* rect, HBRUSH brush) {
+  if (!brush->isHollow) context->drawn.push_back(area(context, *rect, brush->color));
+  return TRUE;
+}
+
+BOOL FrameRect(HDC context, const RECT* rect, HBRUSH brush) {
+  HDC__::Drawn frame = area(context, *rect, brush->color);
+  frame.shape = HDC__::Drawn::Line;
+  frame.points.push_back(frame.points.front());
+  context->drawn.push_back(std::move(frame));
+  return TRUE;
+}
+
+BOOL Rectangle(HDC context, int left, int top, int right, int bottom) {
+  const RECT rect{left, top, right, bottom};
+  FillRect(context, &rect, context->brush);
+  return FrameRect(context, &rect, context->pen);
+}
+
+BOOL DrawFocusRect(HDC context, const RECT* rect) {
+  HDC__::Drawn focus = area(context, *rect, 0);
+  focus.shape = HDC__::Drawn::Focus;
+  context->drawn.push_back(std::move(focus));
+  return TRUE;
 }

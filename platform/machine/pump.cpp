@@ -7,6 +7,7 @@
 #include "platform/afx/pre_translate.h"
 #include "platform/machine/machine.h"
 #include "strings/format.h"
+#include "win/painting.h"
 
 namespace {
 
@@ -78,6 +79,13 @@ void Pump::run() {
   runMessages();
   idleHandlers.walk([](IdleHandler handler) { handler(); });
   runMessages();
+  paint();
+}
+
+// Each window at most once, for one may always find something to change about another.
+void Pump::paint() {
+  const std::set<HWND> windows = machine_.windows.unpainted;
+  for (const HWND window : windows) UpdateWindow(window);
 }
 
 void Pump::sleep(std::int64_t milliseconds) {

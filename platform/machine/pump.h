@@ -58,6 +58,7 @@ class Pump {
 
  private:
   void runMessages();
+  void paint();
   std::optional<MSG> takeDueTimer(const MessageFilter& filter, bool remove);
   void unanswered(const Waiting& waiting, const std::wstring& why);
 

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "platform/machine/machine.h"
+#include "win/painting.h"
 
 namespace {
 
@@ -36,6 +37,12 @@ bool setStyle(Window& window, DWORD style, bool on) {
   return before;
 }
 
+void invalidateAll(HWND handle) {
+  InvalidateRect(handle, nullptr, TRUE);
+  if (const auto window = find(handle))
+    for (const HWND child : window->children) invalidateAll(child);
+}
+
 void setCapture(HWND window) {
   const HWND before = std::exchange(windows().capture, window);
   if (before == window) return;
@@ -52,6 +59,7 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
   switch (message) {
     case WM_SETTEXT:
       window->text = lParam ? reinterpret_cast<LPCWSTR>(lParam) : L"";
+      InvalidateRect(handle, nullptr, TRUE);
       return TRUE;
     case WM_GETTEXTLENGTH:
       return static_cast<LRESULT>(window->text.size());
@@ -62,6 +70,18 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
       buffer[copied] = L'\0';
       return static_cast<LRESULT>(copied);
     }
+    case WM_PAINT: {
+      PAINTSTRUCT paint;
+      BeginPaint(handle, &paint);
+      EndPaint(handle, &paint);
+      return 0;
+    }
+    case WM_SETFONT:
+      window->font = reinterpret_cast<HFONT>(wParam);
+      InvalidateRect(handle, nullptr, TRUE);
+      return 0;
+    case WM_GETFONT:
+      return reinterpret_cast<LRESULT>(window->font);
     case WM_CLOSE:
       DestroyWindow(handle);
       return 0;
@@ -144,6 +164,7 @@ BOOL BringWindowToTop(HWND handle) {
 
 BOOL ShowWindow(HWND window, int show) {
   const auto found = find(window);
+  if (show != SW_HIDE) invalidateAll(window);
   return found && setStyle(*found, WS_VISIBLE, show != SW_HIDE);
 }
 
@@ -154,6 +175,7 @@ BOOL EnableWindow(HWND window, BOOL enable) {
   if (!found) return FALSE;
   const bool wasDisabled = setStyle(*found, WS_DISABLED, !enable);
   if (!enable && (GetCapture() == window || IsChild(window, GetCapture()))) ReleaseCapture();
+  if (wasDisabled == (enable != FALSE)) InvalidateRect(window, nullptr, TRUE);
   if (wasDisabled == (enable != FALSE)) SendMessageW(window, WM_ENABLE, static_cast<WPARAM>(enable), 0);
   return wasDisabled;
 }

@@ -19,6 +19,7 @@ HWND Windows::create(Window window) {
   if (const auto parent = find(window.parent)) parent->children.push_back(handle);
   const auto made = windows_[handle] = std::make_shared<Window>(std::move(window));
   made->control = makeControl(*made);
+  unpainted.insert(handle);
   Machine::current().ledger.take(kWindow);
   SendMessageW(handle, WM_CREATE, 0, 0);
   return handle;
@@ -56,5 +57,6 @@ void Windows::forget(HWND window) {
   if (!found) return;
   if (const auto parent = find(found->parent)) std::erase(parent->children, window);
   windows_.erase(window);
+  unpainted.erase(window);
   Machine::current().ledger.give(kWindow);
 }

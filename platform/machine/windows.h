@@ -2,10 +2,12 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "win/cursor.h"
+#include "win/gdi.h"
 #include "win/window.h"
 
 class Control;
@@ -29,6 +31,8 @@ struct Window {
   WNDPROC procedure = classProcedure;
   std::shared_ptr<Control> control = {};
   CWnd* object = nullptr;                // the class library's object for the window
+  std::shared_ptr<HDC__> picture = {};   // what was painted last
+  HFONT font = nullptr;                  // the one it was given
   std::shared_ptr<CWnd> temporary = {};  // the one lent out while it has none of its own
   bool isGoing = false;
   DWORD process = kThisProcess;
@@ -50,7 +54,8 @@ class Windows {
   HWND focus = nullptr;
   HWND capture = nullptr;
   HCURSOR cursor = nullptr;
-  MSG current;  // the message that a class library's object handles
+  std::set<HWND> unpainted;  // since something about them has changed
+  MSG current;               // the message that a class library's object handles
 
  private:
   HWND within(const Window& window, const POINT& point) const;

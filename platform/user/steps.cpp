@@ -5,6 +5,7 @@
 #include "platform/controls/control.h"
 #include "platform/controls/tool_tips.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/device_context.h"
 #include "platform/machine/drop_files.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
@@ -70,6 +71,15 @@ std::function<void()> explainingAction(HWND control) {
   return [tip] { Machine::current().transcript.show(Channel::Dialog, tip + L"\n"); };
 }
 
+// What a control shows that paints itself.
+std::wstring drawnText(const Window& control) {
+  std::wstring all;
+  if (control.picture)
+    for (const auto& drawn : control.picture->drawn)
+      if (!drawn.text.empty()) all += (all.empty() ? L"" : L" ") + drawn.text;
+  return all;
+}
+
 }  // namespace
 
 std::function<void()> dialogAction(HWND dialog, const Step& step) {
@@ -105,8 +115,9 @@ std::wstring dialogLook(HWND dialog) {
     if (!IsWindowVisible(child)) continue;
     const std::wstring name = control->id == kNoId ? L"" : nameOf(*control) + L": ";
     const wchar_t* disabled = IsWindowEnabled(child) ? L"" : L" (disabled)";
-    look += text::format(L"  %s%s%s\n", name, control->control ? control->control->look() : control->text,
-                         disabled);
+    std::wstring seen = control->control ? control->control->look() : control->text;
+    if (seen.empty()) seen = drawnText(*control);
+    look += text::format(L"  %s%s%s\n", name, seen, disabled);
   }
   return look;
 }

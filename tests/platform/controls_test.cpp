@@ -1,5 +1,5 @@
-#include "afx/common_controls.h"
 #include "afx/controls.h"
+#include "afx/common_controls.h"
 #include "afx/dialog.h"
 #include "afx/list_ctrl.h"
 #include "platform/user/steps.h"
@@ -40,7 +40,8 @@ class Panel : public CDialog {
   }
 
   void onRow(NMLISTVIEW* notice, LRESULT*) {
-    if (notice->uChanged & LVIF_STATE) see(L"row %d: %d->%d", notice->iItem, notice->uOldState, notice->uNewState);
+    if (notice->uChanged & LVIF_STATE)
+      see(L"row %d: %d->%d", notice->iItem, notice->uOldState, notice->uNewState);
   }
   void onRowClick(NMHDR*, LRESULT*) { see(L"click on %d", rows.GetNextItem(-1, LVNI_SELECTED)); }
   void onRowKey(NMLVKEYDOWN* notice, LRESULT*) { see(L"key %d", notice->wVKey); }
@@ -90,14 +91,15 @@ END_MESSAGE_MAP()
 class Controls : public HostTest {
  protected:
   Controls() {
-    host.machine.modules[L"resources"].dialogs[kDialog] = {L"Panel",
-                                                           {{kRows, ControlKind::Rows, L"", LVS_EDITLABELS},
-                                                            {kChoice, ControlKind::Choice},
-                                                            {kHeight, ControlKind::TypeIn},
-                                                            {kTabs, ControlKind::Tabs},
-                                                            {kSize, ControlKind::Slider},
-                                                            {kCount, ControlKind::Edit},
-                                                            {kSpin, ControlKind::Spin, L"", UDS_SETBUDDYINT}}};
+    host.machine.modules[L"resources"].dialogs[kDialog] = {
+        L"Panel",
+        {{kRows, ControlKind::Rows, L"", LVS_EDITLABELS},
+         {kChoice, ControlKind::Choice},
+         {kHeight, ControlKind::TypeIn},
+         {kTabs, ControlKind::Tabs},
+         {kSize, ControlKind::Slider},
+         {kCount, ControlKind::Edit},
+         {kSpin, ControlKind::Spin, L"", UDS_SETBUDDYINT}}};
     panel.Create(kDialog);
     panel.rows.InsertColumn(0, L"File", LVCFMT_LEFT, 80);
     panel.rows.InsertColumn(1, L"Path", LVCFMT_LEFT, 240);
@@ -132,7 +134,8 @@ class Controls : public HostTest {
 
 TEST_F(Controls, RowsAreSelectedOneSeveralOrNone) {
   EXPECT_EQ(after({L"!set 50 b"}), L"row 1: 0->3|click on 1|");
-  EXPECT_EQ(after({L"!set 50 A; #3"}), L"row 1: 3->1|row 1: 1->0|row 0: 0->3|row 0: 3->2|row 2: 0->3|click on 0|");
+  EXPECT_EQ(after({L"!set 50 A; #3"}),
+            L"row 1: 3->1|row 1: 1->0|row 0: 0->3|row 0: 3->2|row 2: 0->3|click on 0|");
   EXPECT_EQ(look(kRows), L"File | Path\n    > a | C:\\a\n    - b | C:\\b\n    > c | C:\\c");
   EXPECT_EQ(panel.rows.GetSelectedCount(), 2u);
   EXPECT_EQ(after({L"!set 50 d", L"!set 50"}), L"refused|row 0: 2->0|row 2: 3->1|click on -1|");

@@ -15,7 +15,8 @@ class CKdUiBaseDialog : public CDialog {
   using CDialog::CDialog;
   ~CKdUiBaseDialog() override;
 
-  // Hides the dialog, so that the user can answer prompts and other dialogs. One of the other two must follow.
+  // Hides the dialog, so that the user can answer prompts and other dialogs. One of the other two must
+  // follow.
   void BeginEditorCommand();
   void CompleteEditorCommand(BOOL showAgain = TRUE);
   // Ends the dialog as cancelled.

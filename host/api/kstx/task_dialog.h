@@ -8,13 +8,15 @@
 class CWnd;
 
 // The buttons that a task dialog can have.
-constexpr int kTaskOk = 0x1, kTaskYes = 0x2, kTaskNo = 0x4, kTaskCancel = 0x8, kTaskRetry = 0x10, kTaskClose = 0x20;
+constexpr int kTaskOk = 0x1, kTaskYes = 0x2, kTaskNo = 0x4, kTaskCancel = 0x8, kTaskRetry = 0x10,
+              kTaskClose = 0x20;
 
 constexpr int kTaskMayCancel = 8, kTaskUsesLinks = 16;  // options
 
 constexpr int kTaskWarningIcon = 65535, kTaskErrorIcon = 65534, kTaskInformationIcon = 65533;
 
-// A question with its answers as buttons or as links, and a check box that can keep it from being asked again.
+// A question with its answers as buttons or as links, and a check box that can keep it from being asked
+// again.
 class CKxUiTaskDialog {
  public:
   explicit CKxUiTaskDialog(CWnd* parent = nullptr) : parent_(parent) {}

@@ -22,6 +22,11 @@ class CButton : public CWnd {
 
   int GetCheck() const { return static_cast<int>(SendMessage(BM_GETCHECK)); }
   void SetCheck(int check) { SendMessage(BM_SETCHECK, static_cast<WPARAM>(check)); }
+
+  // Of one with the style for it.
+  virtual void DrawItem(LPDRAWITEMSTRUCT) {}
+
+  DECLARE_MESSAGE_MAP()
 };
 
 // A list that drops down.
@@ -49,6 +54,10 @@ class CComboBox : public CWnd {
   int SetItemData(int at, std::uintptr_t data) {
     return static_cast<int>(SendMessage(CB_SETITEMDATA, static_cast<WPARAM>(at), static_cast<LPARAM>(data)));
   }
+
+  virtual void DrawItem(LPDRAWITEMSTRUCT) {}
+
+  DECLARE_MESSAGE_MAP()
 
  private:
   int withText(UINT message, int at, LPCWSTR text) const {
@@ -85,4 +94,8 @@ class CListBox : public CWnd {
   int SetItemData(int at, std::uintptr_t data) {
     return static_cast<int>(SendMessage(LB_SETITEMDATA, static_cast<WPARAM>(at), static_cast<LPARAM>(data)));
   }
+
+  virtual void DrawItem(LPDRAWITEMSTRUCT) {}
+
+  DECLARE_MESSAGE_MAP()
 };

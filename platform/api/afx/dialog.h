@@ -44,7 +44,7 @@ class CDialog : public CWnd {
   const DialogTemplate* template_ = nullptr;
   CWnd* parent_;
   ModalOwner* owner_ = nullptr;  // while the dialog is modal
-  HWND focusBefore_ = nullptr;  // it stepped aside
+  HWND focusBefore_ = nullptr;   // it stepped aside
   bool isOver_ = false;
   int result_ = -1;
 };

@@ -32,5 +32,7 @@ struct CRect : RECT {
   void OffsetRect(LONG x, LONG y) { *this = CRect(left + x, top + y, right + x, bottom + y); }
   void InflateRect(LONG x, LONG y) { *this = CRect(left - x, top - y, right + x, bottom + y); }
   void DeflateRect(LONG x, LONG y) { InflateRect(-x, -y); }
-  void DeflateRect(LONG l, LONG t, LONG r, LONG b) { *this = CRect(left + l, top + t, right - r, bottom - b); }
+  void DeflateRect(LONG l, LONG t, LONG r, LONG b) {
+    *this = CRect(left + l, top + t, right - r, bottom - b);
+  }
 };

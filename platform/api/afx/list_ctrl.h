@@ -54,4 +54,10 @@ class CListCtrl : public CWnd {
   // Answers with a number below 0 when the first comes before the second.
   using Comparison = int (*)(LPARAM first, LPARAM second, LPARAM with);
   BOOL SortItems(Comparison compare, std::uintptr_t with);
+
+  // Of one with the style for it.
+  virtual void DrawItem(LPDRAWITEMSTRUCT) {}
+  virtual void MeasureItem(LPMEASUREITEMSTRUCT) {}
+
+  DECLARE_MESSAGE_MAP()
 };

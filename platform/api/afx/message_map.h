@@ -90,8 +90,7 @@ struct AfxMethod<Method> {
 #define ON_NOTIFY(code, id, method) ON_NOTIFY_RANGE(code, id, id, method)
 
 // What a control told its parent, offered to the control's own object first.
-#define ON_CONTROL_REFLECT(code, method) \
-  {WM_REFLECT_BASE | WM_COMMAND, code, 0, 0, &AfxMethod<method>::call},
+#define ON_CONTROL_REFLECT(code, method) {WM_REFLECT_BASE | WM_COMMAND, code, 0, 0, &AfxMethod<method>::call},
 #define ON_NOTIFY_REFLECT(code, method) {WM_REFLECT_BASE | WM_NOTIFY, code, 0, 0, &AfxMethod<method>::call},
 // What the system asked the parent about a control, where the parent had no answer.
 #define ON_MESSAGE_REFLECT(message, method) ON_MESSAGE(WM_REFLECT_BASE | message, method)
@@ -109,8 +108,10 @@ struct AfxMethod<Method> {
 
 #define ON_WM_CHAR() ON_MESSAGE(WM_CHAR, &ThisClass::OnChar)
 #define ON_WM_CLOSE() ON_MESSAGE(WM_CLOSE, &ThisClass::OnClose)
+#define ON_WM_CTLCOLOR() ON_MESSAGE(WM_CTLCOLOR, &ThisClass::OnCtlColor)
 #define ON_WM_DESTROY() ON_MESSAGE(WM_DESTROY, &ThisClass::OnDestroy)
 #define ON_WM_DROPFILES() ON_MESSAGE(WM_DROPFILES, &ThisClass::OnDropFiles)
+#define ON_WM_ERASEBKGND() ON_MESSAGE(WM_ERASEBKGND, &ThisClass::OnEraseBkgnd)
 #define ON_WM_HSCROLL() ON_MESSAGE(WM_HSCROLL, &ThisClass::OnHScroll)
 #define ON_WM_KEYDOWN() ON_MESSAGE(WM_KEYDOWN, &ThisClass::OnKeyDown)
 #define ON_WM_KILLFOCUS() ON_MESSAGE(WM_KILLFOCUS, &ThisClass::OnKillFocus)
@@ -122,6 +123,7 @@ struct AfxMethod<Method> {
 #define ON_WM_MOUSEWHEEL() ON_MESSAGE(WM_MOUSEWHEEL, &ThisClass::OnMouseWheel)
 #define ON_WM_MOVE() ON_MESSAGE(WM_MOVE, &ThisClass::OnMove)
 #define ON_WM_NCHITTEST() ON_MESSAGE(WM_NCHITTEST, &ThisClass::OnNcHitTest)
+#define ON_WM_PAINT() ON_MESSAGE(WM_PAINT, &ThisClass::OnPaint)
 #define ON_WM_RBUTTONDOWN() ON_MESSAGE(WM_RBUTTONDOWN, &ThisClass::OnRButtonDown)
 #define ON_WM_RBUTTONUP() ON_MESSAGE(WM_RBUTTONUP, &ThisClass::OnRButtonUp)
 #define ON_WM_SETCURSOR() ON_MESSAGE(WM_SETCURSOR, &ThisClass::OnSetCursor)

@@ -51,7 +51,8 @@ inline std::tuple<UINT, CPoint> afxDecode(AfxParameters<UINT, CPoint>, AfxMessag
   return {static_cast<UINT>(m.wParam), afxPoint(m)};
 }
 
-inline std::tuple<UINT, short, CPoint> afxDecode(AfxParameters<UINT, short, CPoint>, AfxMessage& m) {  // wheel
+inline std::tuple<UINT, short, CPoint> afxDecode(AfxParameters<UINT, short, CPoint>,
+                                                 AfxMessage& m) {  // wheel
   return {LOWORD(m.wParam), static_cast<short>(HIWORD(m.wParam)), afxPoint(m)};
 }
 

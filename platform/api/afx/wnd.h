@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afx/message_map.h"
+#include "afx/dc.h"
 #include "afx/string.h"
 #include "win/window.h"
 
@@ -41,6 +41,25 @@ class CWnd : public CCmdTarget {
   BOOL IsWindowVisible() const { return ::IsWindowVisible(m_hWnd); }
   BOOL EnableWindow(BOOL enable = TRUE) { return ::EnableWindow(m_hWnd, enable); }
   BOOL IsWindowEnabled() const { return ::IsWindowEnabled(m_hWnd); }
+  void Invalidate(BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, nullptr, erase); }
+  void InvalidateRect(const RECT* rect, BOOL erase = TRUE) { ::InvalidateRect(m_hWnd, rect, erase); }
+  void UpdateWindow() { ::UpdateWindow(m_hWnd); }
+  void SetFont(CFont* font, BOOL = TRUE) {
+    SendMessage(WM_SETFONT, reinterpret_cast<WPARAM>(font->m_hObject));
+  }
+  CFont* GetFont() const;
+  void GetClientRect(RECT* rect) const { ::GetClientRect(m_hWnd, rect); }
+  void GetWindowRect(RECT* rect) const { ::GetWindowRect(m_hWnd, rect); }
+  void MoveWindow(const RECT& r) {
+    ::MoveWindow(m_hWnd, r.left, r.top, r.right - r.left, r.bottom - r.top, TRUE);
+  }
+  void ClientToScreen(RECT* rect) const;
+  void ScreenToClient(RECT* rect) const;
+  DWORD GetStyle() const;
+  // Answers whether this changed anything.
+  BOOL ModifyStyle(DWORD remove, DWORD add);
+  BOOL ModifyStyleEx(DWORD remove, DWORD add);
+
   CWnd* SetFocus() { return FromHandle(::SetFocus(m_hWnd)); }
 
   // Moves the values between the controls and the members that DoDataExchange binds; answers false when an
@@ -64,8 +83,10 @@ class CWnd : public CCmdTarget {
   LRESULT Default();
   void OnChar(UINT, UINT, UINT) { Default(); }
   void OnClose() { Default(); }
+  HBRUSH OnCtlColor(CDC*, CWnd*, UINT) { return reinterpret_cast<HBRUSH>(Default()); }
   void OnDestroy() { Default(); }
   void OnDropFiles(HDROP) { Default(); }
+  BOOL OnEraseBkgnd(CDC*) { return Default() != 0; }
   void OnHScroll(UINT, UINT, CScrollBar*) { Default(); }
   void OnKeyDown(UINT, UINT, UINT) { Default(); }
   void OnKillFocus(CWnd*) { Default(); }
@@ -77,6 +98,7 @@ class CWnd : public CCmdTarget {
   BOOL OnMouseWheel(UINT, short, CPoint) { return Default() != 0; }
   void OnMove(int, int) { Default(); }
   LRESULT OnNcHitTest(CPoint) { return Default(); }
+  void OnPaint() { Default(); }
   void OnRButtonDown(UINT, CPoint) { Default(); }
   void OnRButtonUp(UINT, CPoint) { Default(); }
   BOOL OnSetCursor(CWnd*, UINT, UINT) { return Default() != 0; }

@@ -68,6 +68,7 @@ constexpr UINT EM_SETREADONLY = 0x00CF;
 
 constexpr DWORD LBS_NOTIFY = 0x0001;
 constexpr DWORD LBS_SORT = 0x0002;
+constexpr DWORD LBS_OWNERDRAWFIXED = 0x0010;
 
 constexpr UINT LB_ADDSTRING = 0x0180;
 constexpr UINT LB_INSERTSTRING = 0x0181;
@@ -89,6 +90,7 @@ constexpr int LB_ERR = -1;
 
 constexpr DWORD CBS_DROPDOWN = 0x0002;
 constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
+constexpr DWORD CBS_OWNERDRAWFIXED = 0x0010;
 constexpr DWORD CBS_SORT = 0x0100;
 
 constexpr UINT CB_LIMITTEXT = 0x0141;

@@ -1,0 +1,81 @@
+#include <unicode/uchar.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cwchar>
+#include <string_view>
+
+#include "platform/machine/device_context.h"
+
+namespace {
+
+// Characters are half as wide as they are high; those of Chinese and its like are square.
+int heightOf(HDC context) { return std::abs(context->font->font.lfHeight); }
+
+int widthOf(wchar_t character, int height) {
+  const int width = u_getIntPropertyValue(static_cast<UChar32>(character), UCHAR_EAST_ASIAN_WIDTH);
+  return width == U_EA_WIDE || width == U_EA_FULLWIDTH ? height : (height + 1) / 2;
+}
+
+int widthOf(HDC context, std::wstring_view text) {
+  int width = 0;
+  for (const wchar_t character : text) width += widthOf(character, heightOf(context));
+  return width;
+}
+
+// A line up to the next break, and when it has to fit, up to the last blank within the width.
+std::wstring_view takeLine(HDC context, std::wstring_view& text, int width, bool breaksWords) {
+  std::size_t end = std::min(text.find(L'\n'), text.size());
+  while (breaksWords && widthOf(context, text.substr(0, end)) > width) {
+    const std::size_t blank = text.substr(0, end).rfind(L' ');
+    if (blank == text.npos || blank == 0) break;
+    end = blank;
+  }
+  const std::wstring_view line = text.substr(0, end);
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return line;
+}
+
+}  // namespace
+
+BOOL GetTextMetricsW(HDC context, TEXTMETRICW* metrics) {
+  const LONG height = heightOf(context);
+  *metrics = {height + height / 4, height, height / 4, (height + 1) / 2};
+  return TRUE;
+}
+
+BOOL GetTextExtentPoint32W(HDC context, LPCWSTR text, int length, SIZE* size) {
+  TEXTMETRICW metrics;
+  GetTextMetricsW(context, &metrics);
+  *size = {widthOf(context, {text, static_cast<std::size_t>(length)}), metrics.tmHeight};
+  return TRUE;
+}
+
+BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length) {
+  const std::wstring_view shown(text, static_cast<std::size_t>(length));
+  context->drawn.push_back(
+      {HDC__::Drawn::Text, context->textColor, {context->toDevice(x, y)}, std::wstring(shown)});
+  return TRUE;
+}
+
+int DrawTextW(HDC context, LPCWSTR text, int length, RECT* rect, UINT format) {
+  TEXTMETRICW metrics;
+  GetTextMetricsW(context, &metrics);
+  std::wstring_view rest(text, length < 0 ? std::wcslen(text) : static_cast<std::size_t>(length));
+  const bool isSingle = format & DT_SINGLELINE;
+  const LONG room = rect->right - rect->left;
+  LONG widest = 0, y = rect->top;
+  if (isSingle && format & DT_VCENTER) y += (rect->bottom - rect->top - metrics.tmHeight) / 2;
+  do {
+    const std::wstring_view line =
+        isSingle ? std::exchange(rest, {}) : takeLine(context, rest, room, format & DT_WORDBREAK);
+    const int width = widthOf(context, line);
+    const LONG space = room - width;
+    const LONG x = rect->left + (format & DT_CENTER ? space / 2 : format & DT_RIGHT ? space : 0);
+    if (!(format & DT_CALCRECT)) TextOutW(context, x, y, line.data(), static_cast<int>(line.size()));
+    widest = std::max<LONG>(widest, width);
+    y += metrics.tmHeight;
+  } while (!rest.empty());
+  if (format & DT_CALCRECT) *rect = {rect->left, rect->top, rect->left + widest, y};
+  return y - rect->top;
+}

@@ -1,0 +1,127 @@
+#include "afx/controls.h"
+#include "afx/dialog.h"
+#include "afx/list_ctrl.h"
+#include "platform/machine/device_context.h"
+#include "platform/user/steps.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+enum Id { kDialog = 550, kTitle = 70, kLink, kFiles, kPreview };
+
+// Shortens its text where it doesn't fit.
+class Title : public CStatic {
+ public:
+  int painted = 0;
+
+ protected:
+  void OnPaint() {
+    ++painted;
+    CPaintDC context(this);
+    CRect area;
+    GetClientRect(&area);
+    CString text;
+    GetWindowText(text);
+    const bool fits = context.GetTextExtent(text).cx <= area.Width();
+    context.DrawText(fits ? text : CString(L"..."), &area, DT_CENTER);
+  }
+  DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Title, CStatic)
+ON_WM_PAINT()
+END_MESSAGE_MAP()
+
+class Files : public CListCtrl {
+ public:
+  void MeasureItem(LPMEASUREITEMSTRUCT item) override { item->itemHeight = 20; }
+  void DrawItem(LPDRAWITEMSTRUCT item) override {
+    CDC* context = CDC::FromHandle(item->hDC);
+    const int row = static_cast<int>(item->itemID);
+    if (item->itemState & ODS_SELECTED) context->FillSolidRect(&item->rcItem, GetSysColor(COLOR_HIGHLIGHT));
+    CRect label;
+    GetSubItemRect(row, 1, LVIR_LABEL, label);
+    context->TextOut(label.left, label.top, GetItemText(row, 1));
+  }
+};
+
+class Panel : public CDialog {
+ public:
+  using CDialog::CDialog;
+  Title title;
+  Files files;
+
+ protected:
+  BOOL OnInitDialog() override {
+    title.SubclassDlgItem(kTitle, this);
+    files.SubclassDlgItem(kFiles, this);
+    return CDialog::OnInitDialog();
+  }
+  HBRUSH OnCtlColor(CDC* context, CWnd* control, UINT kind) {
+    const HBRUSH before = CDialog::OnCtlColor(context, control, kind);
+    if (kind != CTLCOLOR_STATIC) return before;
+    context->SetTextColor(RGB(65, 127, 249));
+    return GetSysColorBrush(COLOR_BTNFACE);
+  }
+  DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Panel, CDialog)
+ON_WM_CTLCOLOR()
+END_MESSAGE_MAP()
+
+class Painting : public HostTest {
+ protected:
+  Painting() {
+    host.machine.modules[L"resources"].dialogs[kDialog] = {
+        L"Panel",
+        {{kTitle, ControlKind::Label, L"C:\\house.dwg"},
+         {kLink, ControlKind::Label, L"Licence"},
+         {kFiles, ControlKind::Rows, L"", LVS_OWNERDRAWFIXED}}};
+    panel.Create(kDialog);
+    host.machine.pump.run();
+  }
+
+  const std::vector<HDC__::Drawn>& drawn(int id) {
+    host.machine.pump.run();
+    return host.machine.windows.find(GetDlgItem(panel.m_hWnd, id))->picture->drawn;
+  }
+
+  Panel panel{};
+};
+
+TEST_F(Painting, HappensWhenSomethingHasChanged) {
+  EXPECT_EQ(panel.title.painted, 1);
+  host.machine.pump.run();
+  EXPECT_EQ(panel.title.painted, 1);
+  EXPECT_EQ(drawn(kTitle).back().text, L"C:\\house.dwg");
+  panel.title.SetWindowText(std::wstring(40, L'W').c_str());
+  EXPECT_EQ(drawn(kTitle).back().text, L"...");
+  EXPECT_EQ(panel.title.painted, 2);
+  panel.title.ShowWindow(SW_HIDE);
+  panel.title.Invalidate();
+  drawn(kTitle);
+  EXPECT_EQ(panel.title.painted, 2);
+}
+
+TEST_F(Painting, AsksTheParentForColours) {
+  ASSERT_EQ(drawn(kLink).size(), 2u);
+  EXPECT_EQ(drawn(kLink)[0].color, GetSysColor(COLOR_BTNFACE));
+  EXPECT_EQ(drawn(kLink)[1].color, RGB(65, 127, 249));
+  EXPECT_EQ(drawn(kLink)[1].text, L"Licence");
+}
+
+TEST_F(Painting, LetsAListDrawItsRows) {
+  panel.files.InsertColumn(0, L"File", LVCFMT_LEFT, 80);
+  panel.files.InsertColumn(1, L"Path", LVCFMT_LEFT, 240);
+  for (const wchar_t* name : {L"a", L"b"}) panel.files.SetItemText(panel.files.InsertItem(99, name), 1, name);
+  panel.files.SetItemState(1, LVIS_SELECTED, LVIS_SELECTED);
+  const auto& rows = drawn(kFiles);
+  ASSERT_EQ(rows.size(), 3u);
+  EXPECT_EQ(rows[0].text, L"a");
+  EXPECT_EQ(rows[1].color, GetSysColor(COLOR_HIGHLIGHT));
+  EXPECT_EQ(rows[1].points[0].y, 20);
+  EXPECT_EQ(rows[2].points[0].x, 80);
+}
+
+}  // namespace
