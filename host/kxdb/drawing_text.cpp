@@ -7,6 +7,7 @@
 
 #include "host/kxdb/version_1.h"
 #include "strings/characters.h"
+#include "strings/hex.h"
 
 namespace {
 
@@ -26,7 +27,9 @@ enum GroupCode {
   kInteger = 90,
   kClass = 100,
   kStruct = 102,
+  kLongInteger = 160,
   kFlag = 290,
+  kBytes = 310,
   kSoftPointer = 330,
   kHardPointer = 340,
   kSoftOwner = 350,
@@ -93,8 +96,13 @@ class Writer {
 
   void operator()(bool value) { line(kFlag, value ? "1" : "0"); }
   void operator()(int value) { line(kInteger, print(value)); }
+  void operator()(std::int64_t value) { line(kLongInteger, print(value)); }
   void operator()(double value) { line(kReal, print(value)); }
   void operator()(const KxString& value) { line(kText, escaped(value.view())); }
+  void operator()(const KxArray<std::uint8_t>& value) {
+    line(kBytes, text::toHex({reinterpret_cast<const char*>(value.asArrayPtr()),
+                              static_cast<std::size_t>(value.length())}));
+  }
   void operator()(const StoredId& value) { handle(codeOf(value.kind), value.id.number()); }
   void operator()(const KxRxClass* value) { line(kClass, value ? text::toUtf8(value->name()) : ""); }
   void operator()(KxDbStructMark value) {
@@ -150,6 +158,10 @@ class Reader {
         return number<int>(kFlag) != 0;
       case kInteger:
         return number<int>(kInteger);
+      case kLongInteger:
+        return number<std::int64_t>(kLongInteger);
+      case kBytes:
+        return bytes(take(kBytes));
       case kReal:
         return number<double>(kReal);
       case kText:
@@ -197,13 +209,19 @@ class Reader {
     return result;
   }
 
-  template <typename Number>
-  Number checked(std::optional<Number> number) {
-    if (!number) bad_ = true;
-    return number.value_or(Number{});
+  template <typename Value>
+  Value checked(std::optional<Value> value) {
+    if (!value) bad_ = true;
+    return value.value_or(Value{});
   }
 
   StoredId id(KxDbReference kind) { return {kind, KxDbObjectId(handle(codeOf(kind)))}; }
+
+  KxArray<std::uint8_t> bytes(std::string_view digits) {
+    KxArray<std::uint8_t> result;
+    for (const char byte : checked(text::fromHex(digits))) result.append(static_cast<std::uint8_t>(byte));
+    return result;
+  }
 
   KxString string() {
     constexpr std::size_t kDigits = 8;

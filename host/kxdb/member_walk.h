@@ -14,12 +14,16 @@ inline void writeMember(KxDbDwgFiler& filer, bool value) { filer.writeBool(value
 inline void readMember(KxDbDwgFiler& filer, bool& value) { filer.readBool(value); }
 inline void writeMember(KxDbDwgFiler& filer, int value) { filer.writeInt(value); }
 inline void readMember(KxDbDwgFiler& filer, int& value) { filer.readInt(value); }
+inline void writeMember(KxDbDwgFiler& filer, std::int64_t value) { filer.writeInt64(value); }
+inline void readMember(KxDbDwgFiler& filer, std::int64_t& value) { filer.readInt64(value); }
 inline void writeMember(KxDbDwgFiler& filer, double value) { filer.writeDouble(value); }
 inline void readMember(KxDbDwgFiler& filer, double& value) { filer.readDouble(value); }
 inline void writeMember(KxDbDwgFiler& filer, const KxGePoint3d& value) { filer.writePoint(value); }
 inline void readMember(KxDbDwgFiler& filer, KxGePoint3d& value) { filer.readPoint(value); }
 inline void writeMember(KxDbDwgFiler& filer, const KxString& value) { filer.writeString(value); }
 inline void readMember(KxDbDwgFiler& filer, KxString& value) { filer.readString(value); }
+inline void writeMember(KxDbDwgFiler& filer, const KxArray<std::uint8_t>& value) { filer.writeBytes(value); }
+inline void readMember(KxDbDwgFiler& filer, KxArray<std::uint8_t>& value) { filer.readBytes(value); }
 
 void writeMember(KxDbDwgFiler& filer, const KxGePoint2d& value);
 void readMember(KxDbDwgFiler& filer, KxGePoint2d& value);

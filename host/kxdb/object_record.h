@@ -15,8 +15,8 @@ struct StoredId {
   friend bool operator==(const StoredId&, const StoredId&) = default;
 };
 // The members of a class come after it, those of a struct between its marks.
-using StoredValue =
-    std::variant<bool, int, double, KxGePoint3d, KxString, StoredId, const KxRxClass*, KxDbStructMark>;
+using StoredValue = std::variant<bool, int, std::int64_t, double, KxGePoint3d, KxString,
+                                 KxArray<std::uint8_t>, StoredId, const KxRxClass*, KxDbStructMark>;
 
 // All members of an object, in the order in which it files them.
 class ObjectRecord {

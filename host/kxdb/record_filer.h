@@ -49,12 +49,16 @@ class RecordFiler : public KxDbDwgFiler {
   Kstx::ErrorStatus writeBool(bool value) override { return put(value); }
   Kstx::ErrorStatus readInt(int& value) override { return take(value); }
   Kstx::ErrorStatus writeInt(int value) override { return put(value); }
+  Kstx::ErrorStatus readInt64(std::int64_t& value) override { return take(value); }
+  Kstx::ErrorStatus writeInt64(std::int64_t value) override { return put(value); }
   Kstx::ErrorStatus readDouble(double& value) override { return take(value); }
   Kstx::ErrorStatus writeDouble(double value) override { return put(value); }
   Kstx::ErrorStatus readPoint(KxGePoint3d& value) override { return take(value); }
   Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override { return put(value); }
   Kstx::ErrorStatus readString(KxString& value) override { return take(value); }
   Kstx::ErrorStatus writeString(const KxString& value) override { return put(value); }
+  Kstx::ErrorStatus readBytes(KxArray<std::uint8_t>& value) override { return take(value); }
+  Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>& value) override { return put(value); }
 
  protected:
   std::size_t position() const { return next_; }

@@ -5,6 +5,8 @@
 #include <iomanip>
 #include <sstream>
 
+#include "strings/hex.h"
+
 namespace {
 
 // Visits the names between the separators of a path; answers whether all visits did.
@@ -18,29 +20,12 @@ bool eachName(std::wstring_view path, Visit visit) {
   return true;
 }
 
-std::string toHex(std::string_view bytes) {
-  constexpr char kDigits[] = "0123456789abcdef";
-  std::string hex;
-  for (const char byte : bytes) {
-    hex += kDigits[static_cast<unsigned char>(byte) >> 4];
-    hex += kDigits[byte & 15];
-  }
-  return hex;
-}
-
-std::string fromHex(const std::string& hex) {
-  std::string bytes;
-  for (std::size_t i = 0; i + 1 < hex.size(); i += 2)
-    bytes += static_cast<char>(std::strtoul(hex.substr(i, 2).c_str(), nullptr, 16));
-  return bytes;
-}
-
 // A line for each key and, after it, for each of its values.
 void print(std::ostream& out, const RegistryKey& key, const std::wstring& path) {
   out << "key " << std::quoted(text::toUtf8(path)) << "\n";
   for (const auto& [name, value] : key.values)
     out << "value " << std::quoted(text::toUtf8(name)) << " " << value.type << " "
-        << std::quoted(toHex(value.bytes)) << "\n";
+        << std::quoted(text::toHex(value.bytes)) << "\n";
   for (const auto& [name, below] : key.keys) print(out, below, path.empty() ? name : path + L"\\" + name);
 }
 
@@ -146,7 +131,9 @@ FileStatus Registry::load(Files& files, std::wstring_view path) {
     RegistryValue value;
     std::string hex;
     if (!(in >> value.type >> std::quoted(hex))) return FileStatus::Failed;
-    value.bytes = fromHex(hex);
+    const auto bytes = text::fromHex(hex);
+    if (!bytes) return FileStatus::Failed;
+    value.bytes = *bytes;
     key->values[text::fromUtf8(name)] = value;
   }
   if (!in.eof()) return FileStatus::Failed;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 #include "kxbase/rx_object.h"
 #include "kxbase/status.h"
@@ -43,10 +46,14 @@ class KxDbDwgFiler : public KxRxObject {
   virtual Kstx::ErrorStatus writeBool(bool value) = 0;
   virtual Kstx::ErrorStatus readInt(int& value) = 0;
   virtual Kstx::ErrorStatus writeInt(int value) = 0;
+  virtual Kstx::ErrorStatus readInt64(std::int64_t& value) = 0;
+  virtual Kstx::ErrorStatus writeInt64(std::int64_t value) = 0;
   virtual Kstx::ErrorStatus readDouble(double& value) = 0;
   virtual Kstx::ErrorStatus writeDouble(double value) = 0;
   virtual Kstx::ErrorStatus readPoint(KxGePoint3d& value) = 0;
   virtual Kstx::ErrorStatus writePoint(const KxGePoint3d& value) = 0;
   virtual Kstx::ErrorStatus readString(KxString& value) = 0;
   virtual Kstx::ErrorStatus writeString(const KxString& value) = 0;
+  virtual Kstx::ErrorStatus readBytes(KxArray<std::uint8_t>& value) = 0;
+  virtual Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>& value) = 0;
 };

@@ -23,7 +23,8 @@ class FillingFiler : public KxDbDwgFiler {
   Kstx::ErrorStatus readSoftPointerId(KxDbObjectId& id) override { return give(id, pointer_); }
   Kstx::ErrorStatus readBool(bool& value) override { return give(value, flag_); }
   // Also the length of lists and the type of values that have one.
-  Kstx::ErrorStatus readInt(int& value) override { return give(value, 2 + ++count_ % 3); }
+  Kstx::ErrorStatus readInt(int& value) override { return give(value, 2 + ++count_ % 5); }
+  Kstx::ErrorStatus readInt64(std::int64_t& value) override { return give(value, INT64_MIN + ++count_); }
   Kstx::ErrorStatus readDouble(double& value) override { return give(value, ++count_ / 3.0); }
   Kstx::ErrorStatus readPoint(KxGePoint3d& value) override {
     ++count_;
@@ -33,15 +34,19 @@ class FillingFiler : public KxDbDwgFiler {
     return give(value, KxString(text::format(L"%d\r\n\\P\t图%c", ++count_, 0xD800)));
   }
 
+  Kstx::ErrorStatus readBytes(KxArray<std::uint8_t>& value) override { return give(value, {0, 255, 10}); }
+
   Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId&) override { return status_; }
   Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId&) override { return status_; }
   Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId&) override { return status_; }
   Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId&) override { return status_; }
   Kstx::ErrorStatus writeBool(bool) override { return status_; }
   Kstx::ErrorStatus writeInt(int) override { return status_; }
+  Kstx::ErrorStatus writeInt64(std::int64_t) override { return status_; }
   Kstx::ErrorStatus writeDouble(double) override { return status_; }
   Kstx::ErrorStatus writePoint(const KxGePoint3d&) override { return status_; }
   Kstx::ErrorStatus writeString(const KxString&) override { return status_; }
+  Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>&) override { return status_; }
 
  private:
   template <typename Type>
