@@ -35,6 +35,7 @@ class DeepClone {
   };
 
   const KxDbObjectPointer<KxDbObject>& openOwner(KxDbObjectId id);
+  KxDbObjectId counterpart(KxDbObjectId owner);
   void bring(const StoredId& reference, KxDbObjectId owner);
   void keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary);
   KxDbObjectId translated(const StoredId& reference) const;
@@ -100,6 +101,24 @@ void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clo
   copies_.push_back({std::move(clone), ObjectRecord(source)});
 }
 
+// The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
+KxDbObjectId DeepClone::counterpart(KxDbObjectId owner) {
+  if (owner == owner.database()->namedObjectsDictionaryId()) return destination_->namedObjectsDictionaryId();
+  const auto* dictionary = liveObject<KxDbDictionary>(owner);
+  if (!dictionary) return destination_->symbolTableId(owner.objectClass());
+  const auto* above = liveObject<KxDbDictionary>(dictionary->ownerId());
+  KxString name;
+  if (!above || above->nameAt(owner, name) != Kstx::eOk) return {};
+  const KxDbObjectPointer<KxDbObject>& parent = openOwner(counterpart(above->objectId()));
+  KxDbObjectId present;
+  if (!parent || static_cast<KxDbDictionary&>(*parent).getAt(name, present) == Kstx::eOk) return present;
+  KxDbObjectPointer<KxDbObject> made(new KxDbDictionary);
+  static_cast<KxDbDictionary&>(*parent).setAt(name, made.get());
+  present = made->objectId();
+  owners_[present] = std::move(made);
+  return present;
+}
+
 void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
   const auto* source = liveObject<KxDbObject>(reference.id);
   if (!source || mapping_.pairs().contains(reference.id)) return;
@@ -108,8 +127,8 @@ void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
     if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
       keep(*source, std::move(clone), false);
   } else if (!sameDrawing_ && reference.kind == KxDbReference::HardPointer) {
-    const KxDbObjectId table = destination_->symbolTableId(source->ownerId().objectClass());
-    if (!table.isNull()) copyInto(table, reference.id, false);
+    const KxDbObjectId place = source->ownerId().isErased() ? KxDbObjectId() : counterpart(source->ownerId());
+    if (!place.isNull()) copyInto(place, reference.id, false);
   }
 }
 

@@ -40,6 +40,7 @@ class KxDbIdMapping {
 
 // Copies objects of one drawing into an owner: a block, a symbol table or a dictionary of the same or another
 // drawing. What they own is copied along; references among the copies lead to the copies. In another drawing,
-// layers and other named records that they use are brought along, unless there is one of that name.
+// layers, visual styles and whatever else they use of tables and dictionaries are brought along, unless there
+// is one of that name.
 Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
                                        KxDbIdMapping& mapping);
