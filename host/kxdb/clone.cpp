@@ -166,6 +166,7 @@ KxDbObject* KxDbObject::clone() const {
       [](const StoredId& reference) { return owns(reference.kind) ? KxDbObjectId() : reference.id; });
   members.writeTo(*copy);
   copy->setOwnerId({});
+  copy->persistentReactors_.removeAll();
   return copy.release();
 }
 

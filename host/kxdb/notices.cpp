@@ -5,6 +5,9 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "kxdb/database.h"
+#include "kxdb/eval_watcher.h"
+
+KXRX_DEFINE_ABSTRACT(KxDbEvalWatcherPE, KxRxObject)
 
 namespace {
 
@@ -21,6 +24,18 @@ void announceVariables(const KxDbHeader& now, const ObjectRecord& earlier) {
          [&](KxDbDatabaseReactor& reactor) { reactor.headerSysVarChanged(now.database(), name.c_str()); });
 }
 
+void tellWatcher(KxDbObject* watching, const KxDbObject* notifying) {
+  if (auto* watcher = KxDbEvalWatcherPE::cast(watching)) watcher->modified(watching, notifying);
+}
+
+void tellWatchers(KxDbObject* changed) {
+  tellWatcher(changed, changed);
+  for (const KxDbObjectId& id : changed->persistentReactors()) {
+    const KxDbObjectPointer<KxDbObject> open(id, KxDb::kForWrite);
+    tellWatcher(open ? open.get() : liveObject<KxDbObject>(id), changed);
+  }
+}
+
 }  // namespace
 
 void announceChanges(KxDbObjectId id) {
@@ -34,12 +49,14 @@ void announceChanges(KxDbObjectId id) {
   ++slot.notifying;
   if (std::exchange(slot.appended, false))
     tell(database, [&](KxDbDatabaseReactor& reactor) { reactor.objectAppended(database, object); });
-  if (std::exchange(slot.erasedChanged, false))
+  const bool erasedChanged = std::exchange(slot.erasedChanged, false);
+  if (erasedChanged)
     tell(database, [&](KxDbDatabaseReactor& reactor) {
       reactor.objectErased(database, object, slot.presence == Presence::Erased);
     });
   if (slot.modified)
     tell(database, [&](KxDbDatabaseReactor& reactor) { reactor.objectModified(database, object); });
+  if (slot.modified || erasedChanged) tellWatchers(slot.object.get());
   if (--slot.notifying == 0) slot.modified = false;
 }
 

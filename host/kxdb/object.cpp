@@ -47,6 +47,27 @@ Kstx::ErrorStatus KxDbObject::createExtensionDictionary() {
   return Kstx::eOk;
 }
 
+KxArray<KxDbObjectId> KxDbObject::persistentReactors() const {
+  KxArray<KxDbObjectId> ids;
+  for (const KxDbObjectId& id : persistentReactors_) ids.append(id);
+  return ids;
+}
+
+Kstx::ErrorStatus KxDbObject::addPersistentReactor(KxDbObjectId id) {
+  if (id.isNull()) return Kstx::eNullObjectId;
+  if (hasPersistentReactor(id)) return Kstx::eDuplicateKey;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) persistentReactors_.append(id);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbObject::removePersistentReactor(KxDbObjectId id) {
+  if (!hasPersistentReactor(id)) return Kstx::eKeyNotFound;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) persistentReactors_.remove(id);
+  return status;
+}
+
 bool KxDbObject::hasFields() const { return textFieldOf(*this) != nullptr; }
 
 Kstx::ErrorStatus KxDbObject::getField(const KxString& key, KxDbObjectId& id) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxbase/string.h"
 #include "kxdb/members.h"
 #include "kxgi/drawable.h"
@@ -9,7 +10,8 @@ class KxDbDwgFiler;
 #define KXDB_OBJECT_MEMBERS(F, OWN)             \
   F(KxDbSoftPointerId, ownerId, setOwnerId, {}) \
   OWN(KxDbHardOwnerId, extensionDictionary, {}) \
-  OWN(KxDbHardOwnerId, textField, {})
+  OWN(KxDbHardOwnerId, textField, {})           \
+  OWN(KxArray<KxDbSoftPointerId>, persistentReactors, KxArray<KxDbSoftPointerId>())
 
 // An object of a drawing, or one that isn't in a drawing yet and then belongs to whoever made it. Objects of
 // a drawing are used between opening and closing (see kxdb/open.h); setters refuse when that wasn't for
@@ -43,12 +45,19 @@ class KxDbObject : public KxGiDrawable {
   // Makes it when there is none yet.
   Kstx::ErrorStatus createExtensionDictionary();
 
+  // Other objects that follow this one, which their classes do by an extension (see kxdb/eval_watcher.h).
+  KxArray<KxDbObjectId> persistentReactors() const;
+  bool hasPersistentReactor(KxDbObjectId id) const { return persistentReactors_.contains(id); }
+  Kstx::ErrorStatus addPersistentReactor(KxDbObjectId id);
+  Kstx::ErrorStatus removePersistentReactor(KxDbObjectId id);
+
   // The field that gives the object its text has the key "TEXT", the only one there is.
   bool hasFields() const;
   Kstx::ErrorStatus getField(const KxString& key, KxDbObjectId& id) const;
   Kstx::ErrorStatus removeField(const KxString& key);
 
-  // A copy in no drawing, without what the object owns; null for a class that can't be made by name.
+  // A copy in no drawing, without what the object owns or what follows it; null for a class that can't be
+  // made by name.
   virtual KxDbObject* clone() const;
 
   Kstx::ErrorStatus dwgOut(KxDbDwgFiler* filer) const;

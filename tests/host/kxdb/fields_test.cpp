@@ -37,6 +37,14 @@ class FieldsTest : public DrawingTest {
     return object->objectId();
   }
 
+  // Without the reactors, which a clone elsewhere doesn't have.
+  KxDbObjectId addAlone(KxRxClass* record) {
+    const KxDbObjectId id = addFilled(record, true);
+    const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
+    while (object->removePersistentReactor(drawing.layerZero()) == Kstx::eOk) continue;
+    return id;
+  }
+
   static ObjectRecord fieldsOf(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbObject> object(id);
     return object ? ObjectRecord(*object) : ObjectRecord();
@@ -118,7 +126,7 @@ TEST_F(FieldsTest, OpensADrawingOfVersion1WithAllItsObjects) {
 
 TEST_F(FieldsTest, CloningGivesEqualObjects) {
   for (KxRxClass* record : classes()) {
-    const KxDbObjectId id = addFilled(record, true);
+    const KxDbObjectId id = addAlone(record);
     KxDbDatabase other;
     KxDbIdMapping mapping;
     ASSERT_EQ(kxdbDeepCloneObjects({id}, other.namedObjectsDictionaryId(), mapping), Kstx::eOk);
@@ -137,7 +145,7 @@ TEST_F(FieldsTest, CloningGivesEqualObjects) {
 TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
   for (KxRxClass* record : classes()) {
     if (!record->isDerivedFrom(KxDbEntity::desc())) continue;
-    const KxDbObjectPointer<KxDbObject> source(addFilled(record, true));
+    const KxDbObjectPointer<KxDbObject> source(addAlone(record));
     const KxDbObjectPointer<KxDbObject> clone(source->clone());
     ASSERT_TRUE(clone);
     EXPECT_EQ(clone->database(), nullptr);

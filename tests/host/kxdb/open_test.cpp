@@ -1,9 +1,12 @@
 #include "kxdb/open.h"
 
 #include "host/kxdb/drawings.h"
+#include "kxdb/clone.h"
 #include "kxdb/entity_name.h"
+#include "kxdb/eval_watcher.h"
 #include "kxdb/field.h"
 #include "kxdb/reactor.h"
+#include "kxdb/xrecord.h"
 #include "tests/host/kxdb/drawing_test.h"
 
 namespace {
@@ -140,6 +143,49 @@ TEST_F(OpenTest, ReactorsHearOfChangesAtClose) {
   EXPECT_EQ(listener.upgraded, Kstx::eOk);
   EXPECT_EQ(KxDbObjectPointer<KxDbLine>(line)->startPoint(), (KxGePoint3d{7, 7, 7}));
   drawing.removeReactor(&listener);
+}
+
+// Notes in the watching object how the other looks.
+class Follower : public KxDbEvalWatcherPE {
+ public:
+  void modified(KxDbObject* watching, const KxDbObject* notifying) override {
+    if (watching == notifying) return;
+    const KxString state = notifying->isErased() ? L"erased" : L"changed";
+    static_cast<KxDbXrecord*>(watching)->setItems({{1, state}});
+  }
+};
+
+TEST_F(OpenTest, ObjectsFollowOthers) {
+  Follower follower;
+  KxDbXrecord::desc()->addX(KxDbEvalWatcherPE::desc(), &follower);
+  const KxDbObjectId line = addLine({});
+  KxDbObjectId note;
+  {
+    const KxDbObjectPointer<KxDbDictionary> named(drawing.namedObjectsDictionaryId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbXrecord> record(new KxDbXrecord);
+    named->setAt(L"Note", record.get());
+    note = record->objectId();
+  }
+  const auto noted = [](KxDbObjectId id) { return KxDbObjectPointer<KxDbXrecord>(id)->items(); };
+  const KxDbObjectPointer<KxDbLine> open(line, KxDb::kForWrite);
+  ASSERT_EQ(open->addPersistentReactor(note), Kstx::eOk);
+  EXPECT_EQ(open->addPersistentReactor(note), Kstx::eDuplicateKey);
+  open->downgradeOpen();
+  EXPECT_EQ(noted(note), (KxArray<KxDbXrecordItem>{{1, KxString(L"changed")}}));
+
+  // Also when the drawing was saved and opened again. A copy elsewhere is on its own.
+  drawing.saveAs(L"C:\\plan.dwg");
+  KxDbDatabase read(false), other;
+  read.readDwgFile(L"C:\\plan.dwg");
+  KxDbObjectId readLine, readNote;
+  read.getKxDbObjectId(readLine, line.handle());
+  read.getKxDbObjectId(readNote, note.handle());
+  KxDbObjectPointer<KxDbLine>(readLine, KxDb::kForWrite)->erase();
+  EXPECT_EQ(noted(readNote), (KxArray<KxDbXrecordItem>{{1, KxString(L"erased")}}));
+  KxDbIdMapping mapping;
+  kxdbDeepCloneObjects({line}, other.modelSpaceId(), mapping);
+  EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(mapping.compute(line).value)->persistentReactors().isEmpty());
+  KxDbXrecord::desc()->delX(KxDbEvalWatcherPE::desc());
 }
 
 TEST_F(OpenTest, NamesAreUniqueInAnyCase) {
