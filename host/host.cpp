@@ -7,6 +7,7 @@
 
 #include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
+#include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
@@ -36,6 +37,7 @@ Host::Host() {
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
+  addTextCommands(commands);
   addViewCommands(commands);
   addBlockCommands(commands);
   addViewportData();

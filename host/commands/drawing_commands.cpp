@@ -2,28 +2,17 @@
 
 #include <vector>
 
+#include "host/commands/new_entity.h"
 #include "host/host.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
-#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 
 namespace {
-
-// A new entity in the current space, open until the pointer goes; none when there is no drawing.
-template <typename Entity>
-KxDbObjectPointer<Entity> draw() {
-  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  KxDbObjectPointer<KxDbBlockTableRecord> space(database ? database->currentSpaceId() : KxDbObjectId(),
-                                                KxDb::kForWrite);
-  KxDbObjectPointer<Entity> entity(new Entity);
-  if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) return {};
-  return entity;
-}
 
 void eraseObject(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);

@@ -102,6 +102,7 @@ class KxDbMText : public KxDbEntity {
   void setStaysOnOneLine(bool stays);
 
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

@@ -21,6 +21,7 @@ class KxDbText : public KxDbEntity {
 
  public:
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

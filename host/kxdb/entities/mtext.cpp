@@ -1,6 +1,8 @@
 #include "kxdb/mtext.h"
 
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
+#include "kxcore/print.h"
 
 KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_MEMBERS)
 
@@ -17,4 +19,10 @@ Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
   for (int i = 0; i < getColumnCount(); ++i)
     if (const double own = getColumnHeight(i); own > 0) setColumnHeight(i, own * scale);
   return setLocation(transform * location());
+}
+
+void KxDbMText::list() const {
+  KxDbEntity::list();
+  listPoint(L"location", location());
+  kxutPrintf(L"  text height %s\n  contents: %s\n", shownLength(textHeight()), contents());
 }
