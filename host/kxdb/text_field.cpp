@@ -1,5 +1,7 @@
 #include "host/kxdb/text_field.h"
 
+#include <set>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/object_record.h"
@@ -8,23 +10,37 @@ namespace {
 
 bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
 
-bool isHeld(const KxDbField& field) {
-  const auto* owner = liveObject<KxDbField>(field.ownerId());
-  return owner && owner->childIds().contains(field.objectId());
-}
-
-void dropField(KxDbObjectId id) {
-  const auto* field = liveObject<KxDbField>(id);
-  if (!field || findSlot(id)->isOpen() || isHeld(*field)) return;
-  const KxArray<KxDbObjectId> children = field->childIds();
-  if (isScratch(id)) {
-    id.database()->state().objects.erase(id.handle());
-    discardObject(id);
-  } else {
-    KxDbObjectPointer<KxDbField>(id, KxDb::kForWrite)->erase();
+class FieldDropping {
+ public:
+  void drop(KxDbObjectId id) {
+    const auto* field = liveObject<KxDbField>(id);
+    if (!field || findSlot(id)->isOpen() || isHeld(*field)) return;
+    const KxArray<KxDbObjectId> children = field->childIds();
+    if (isScratch(id)) {
+      id.database()->state().objects.erase(id.handle());
+      discardObject(id);
+    } else {
+      KxDbObjectPointer<KxDbField>(id, KxDb::kForWrite)->erase();
+    }
+    for (const KxDbObjectId& child : children) drop(child);
   }
-  for (const KxDbObjectId& child : children) dropField(child);
-}
+
+ private:
+  // Fields that go together mostly have the same owner.
+  bool isHeld(const KxDbField& field) {
+    const auto* owner = liveObject<KxDbField>(field.ownerId());
+    if (!owner) return false;
+    if (owner_ != field.ownerId()) {
+      const KxArray<KxDbObjectId> children = owner->childIds();
+      owner_ = field.ownerId();
+      held_ = {children.begin(), children.end()};
+    }
+    return held_.contains(field.objectId());
+  }
+
+  KxDbObjectId owner_;
+  std::set<KxDbObjectId> held_;
+};
 
 }  // namespace
 
@@ -112,8 +128,7 @@ std::vector<std::wstring> fieldValuesOf(const KxDbObject& object) {
 }
 
 void closeFields(const KxArray<KxDbField*>& fields) {
-  for (int i = 0; i < fields.length(); ++i)
-    if (fields.find(fields[i]) == i) KxDbObjectPointer<KxDbField>(fields[i]).close();
+  for (KxDbField* field : std::set(fields.begin(), fields.end())) KxDbObjectPointer<KxDbField>(field).close();
 }
 
 KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
@@ -135,7 +150,8 @@ KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
 }
 
 void dropFields(const KxArray<KxDbObjectId>& ids) {
-  for (const KxDbObjectId& id : ids) dropField(id);
+  FieldDropping dropping;
+  for (const KxDbObjectId& id : ids) dropping.drop(id);
 }
 
 void dropOwnFields(KxDbObjectId textField) {

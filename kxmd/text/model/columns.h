@@ -26,7 +26,7 @@ class TextEditorColumn : public TextEditorColumnInternal {
 
   void addLine(KxDbTextEditorLine* line) override;
   void removeLine(const TextEditorLine* line);
-  const std::vector<TextEditorLine*>& lines() const { return lines_; }
+  const std::vector<TextEditorLine*>& lines() const;
 
   KxGePoint3d* origin() override { return &extents.origin; }
   double width() const override { return extents.width; }
@@ -39,7 +39,8 @@ class TextEditorColumn : public TextEditorColumnInternal {
   TextEditorColumnBox frame;    // as the text's settings define it
 
  private:
-  std::vector<TextEditorLine*> lines_;
+  mutable std::vector<TextEditorLine*> lines_;
+  mutable bool hasGaps_ = false;  // where lines were, until someone asks for the others
 };
 
 class TextEditorColumns {

@@ -16,11 +16,10 @@ void TextEditor::deleteSelection() {
   TextEditorLocation end = selection_.end();
   TextEditorParagraph& paragraph = *paragraphAt(start.paragraph);
 
-  for (; end.paragraph > start.paragraph + 1; --end.paragraph) removeParagraph(start.paragraph + 1);
   if (end.paragraph > start.paragraph) {
     end.line += paragraph.lines.count();
     paragraph.lines.appendFrom(paragraphAt(end.paragraph)->lines);
-    removeParagraph(end.paragraph);
+    removeParagraphs(start.paragraph + 1, end.paragraph + 1);
   }
 
   if (end.line == start.line) {

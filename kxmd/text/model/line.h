@@ -49,4 +49,5 @@ class TextEditorLine : public KxDbTextEditorLine {
   double peakBase_ = 0;
   double peakRise_ = 0;
   TextEditorColumn* column_ = nullptr;
+  std::size_t placeInColumn_ = 0;
 };

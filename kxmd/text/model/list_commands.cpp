@@ -7,13 +7,13 @@ TextEditorNumbering::Paragraphs TextEditorNumbering::chosenParagraphs() const {
 }
 
 void TextEditorNumbering::applyListTypeToParagraph(int first, int paragraph, unsigned type) {
+  renumberIfStale(paragraph);
   const TextEditorParagraph& changed = *editor_.paragraphAt(paragraph);
   const bool isEmpty = changed.lines.count() == 1 && changed.lineAt(0)->fragmentCount() == 1 &&
                        changed.lineAt(0)->fragmentAt(0)->endsParagraph();
   if (isEmpty && !editor_.isSelectionEmpty()) return;
   if (tree_.previousSibling(paragraph) >= first) return renumber(paragraph);
   tree_.cutFromPrevious(paragraph);
-  if (tree_.parent(paragraph) < first) tree_.cutFromParent(paragraph);
 
   ListNumberingState state = changed.listState;
   if (!state.isInList()) state.setDepth(1);
@@ -22,7 +22,7 @@ void TextEditorNumbering::applyListTypeToParagraph(int first, int paragraph, uns
   state.deepestCounter() = 1;
   relabel(paragraph, state);
   renumberFrom(paragraph);
-  linkToPreviousList(paragraph, LabelNumbers::Continue);
+  linkToPreviousList(paragraph);
   applyListIndents(paragraph, ListIndents::Hang);
 }
 
@@ -57,6 +57,7 @@ void TextEditorNumbering::restartNumbering() {
   const Change change(*this);
   const auto [first, last] = chosenParagraphs();
   for (int paragraph = first; paragraph <= last; ++paragraph) {
+    renumberIfStale(paragraph);
     if (!tree_.isItem(paragraph) || tree_.previousSibling(paragraph) >= first) continue;
     tree_.cutFromPrevious(paragraph);
     ListNumberingState state = stateAt(paragraph);
@@ -70,8 +71,9 @@ void TextEditorNumbering::continueNumbering() {
   const Change change(*this);
   const auto [first, last] = chosenParagraphs();
   for (int paragraph = first; paragraph <= last; ++paragraph) {
+    renumberIfStale(paragraph);
     if (tree_.isItem(paragraph)) {
-      linkToPreviousList(paragraph, LabelNumbers::Continue);
+      linkToPreviousList(paragraph);
     } else {
       int earlier = paragraph - 1;
       while (earlier >= 0 && !tree_.isItem(earlier)) --earlier;

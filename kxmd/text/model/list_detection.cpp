@@ -28,9 +28,10 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
     if (!label || (isStored && !label->readsLikeItsList())) continue;
     removeTypedLabel(*label);
     stateAt(paragraph) = label->state;
-    linkToPreviousList(paragraph, LabelNumbers::Keep);
+    relabel(paragraph);
     if (!isStored) applyListIndents(paragraph, ListIndents::CopyOnly);
   }
+  tree_.linkByLabels(0, editor_.paragraphCount());
 }
 
 std::optional<ListLinking> TextEditorNumbering::linkingOfTypedLabel(int paragraph,

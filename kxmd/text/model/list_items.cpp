@@ -7,10 +7,15 @@ TextEditorNumbering::Change::Change(TextEditorNumbering& numbering) : numbering_
   if (numbering.isChanging_) return;
   selection_.emplace(numbering.editor_);
   numbering.isChanging_ = true;
+  numbering.isStale_.assign(numbering.editor_.paragraphCount(), false);
+  numbering.isRenumbered_ = numbering.isStale_;
+  numbering.lastDemoted_ = -1;
 }
 
 TextEditorNumbering::Change::~Change() {
-  if (selection_) numbering_.isChanging_ = false;
+  if (!selection_) return;
+  numbering_.renumberStale();
+  numbering_.isChanging_ = false;
 }
 
 ListNumberingState& TextEditorNumbering::stateAt(int paragraph) const {
@@ -30,6 +35,7 @@ void TextEditorNumbering::relabel(int paragraph, ListNumberingState state) {
   state.labelLength = stateAt(paragraph).labelLength;
   stateAt(paragraph) = state;
   relabel(paragraph);
+  isStale_[paragraph] = false;
 }
 
 void TextEditorNumbering::setParagraphList(int paragraph, ListNumberingState state, ListLinking linking) {
@@ -61,7 +67,7 @@ void TextEditorNumbering::linkNewItem(int paragraph) {
 bool TextEditorNumbering::linkToEarlierItem(int paragraph, int earlier) {
   const int child = tree_.firstChild(earlier);
   const bool isChildBehind = child > paragraph;
-  if (stateAt(paragraph).isDirectChildOf(stateAt(earlier)) && (child < 0 || isChildBehind)) {
+  if (canBeBelow(paragraph, earlier) && (child < 0 || isChildBehind)) {
     tree_.linkChild(-1, child);
     tree_.linkChild(earlier, paragraph);
     tree_.linkSiblings(paragraph, child);

@@ -14,11 +14,10 @@ bool TextEditorNumbering::shiftLevelOnTab(bool deeper) {
   const TextEditorLocation start = std::min(editor_.anchor(), editor_.active());
   auto [first, last] = chosenParagraphs();
   if (start > editor_.paragraphStartLocation(start.paragraph)) ++first;
-  for (int paragraph = first; paragraph <= last; ++paragraph) {
-    if (deeper)
-      demoteParagraph(paragraph);
-    else
-      promoteParagraph(paragraph);
+  {
+    const Change change(*this);
+    for (int paragraph = first; paragraph <= last; ++paragraph)
+      deeper ? demoteParagraph(paragraph) : promoteParagraph(paragraph);
   }
   const SelectionOffsetsGuard selection(editor_);  // the lines may wrap elsewhere
   editor_.commitContents();
@@ -26,6 +25,7 @@ bool TextEditorNumbering::shiftLevelOnTab(bool deeper) {
 }
 
 void TextEditorNumbering::startList(int paragraph) {
+  lastDemoted_ = -1;
   int later = paragraph + 1;
   while (later < editor_.paragraphCount() && !tree_.isItem(later)) ++later;
   ListNumberingState state;
@@ -38,12 +38,16 @@ void TextEditorNumbering::startList(int paragraph) {
 }
 
 void TextEditorNumbering::demoteBelow(int previous, int item) {
-  const int last = tree_.lastChild(previous);
+  const int last = lastDemoted_ >= 0 && lastDemotedBelow_ == previous ? tree_.lastSibling(lastDemoted_)
+                                                                      : tree_.lastChild(previous);
   tree_.linkSiblings(previous, tree_.nextSibling(item));
   tree_.linkSiblings(last, item);
   if (last < 0) tree_.linkChild(previous, item);
   putChildrenBehind(item);
+  renumber(item);
   renumberFrom(previous);
+  lastDemoted_ = item;
+  lastDemotedBelow_ = previous;
 }
 
 void TextEditorNumbering::putChildrenBehind(int item) {
@@ -60,6 +64,7 @@ void TextEditorNumbering::putFollowingBelow(int item) {
 
 // The first item of a list becomes the start, or the next item, of a deeper list.
 void TextEditorNumbering::demoteFirst(int item) {
+  lastDemoted_ = -1;
   const int next = tree_.nextSibling(item);
   tree_.cutFromPrevious(next);
   putChildrenBehind(item);
@@ -87,6 +92,7 @@ void TextEditorNumbering::demoteFirst(int item) {
 
 void TextEditorNumbering::demoteParagraph(int paragraph) {
   const Change change(*this);
+  renumberIfStale(paragraph);
   const int previous = tree_.previousSibling(paragraph);
   if (!tree_.isItem(paragraph))
     startList(paragraph);
@@ -127,6 +133,7 @@ void TextEditorNumbering::promoteAlone(int item) {
 void TextEditorNumbering::promoteParagraph(int paragraph) {
   if (!tree_.isItem(paragraph) || stateAt(paragraph).depth < 2 || tree_.firstChild(paragraph) >= 0) return;
   const Change change(*this);
+  renumberIfStale(paragraph);
   int first = paragraph;
   while (tree_.previousSibling(first) >= 0) first = tree_.previousSibling(first);
   if (const int parent = tree_.parent(first); parent >= 0)

@@ -39,6 +39,12 @@ void ListNumberingState::reset() {
   links = {};
 }
 
+KxString ListNumberingState::labelText() const {
+  KxString text;
+  for (int i = 0; i < depth; ++i) text += labelText(i).view();
+  return text;
+}
+
 KxString ListNumberingState::labelText(int level) const {
   const ListLevelFormat& format = levels[level];
   if (format.numberingType == kNotNumbered) return {};
@@ -89,7 +95,7 @@ bool ListNumberingState::isDirectChildOf(const ListNumberingState& parent) const
   if (!parent.isInList() || depth != parent.depth + 1) return false;
   for (int i = 0; i < parent.depth; ++i)
     if (!hasSameLevel(i, parent)) return false;
-  return levels[depth - 1].hasSameCharacters(parent.levels[depth - 2]);
+  return true;
 }
 
 bool ListNumberingState::continuesFrom(const ListNumberingState& previous) {

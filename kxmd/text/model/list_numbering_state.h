@@ -51,6 +51,7 @@ struct ListNumberingState {
   // Leaves the attributes of the labels, but a bullet's font.
   void reset();
   KxString labelText(int level) const;
+  KxString labelText() const;  // of all levels
   bool isInList() const { return depth > 0; }
   // Labels keep what differs from the text's attributes.
   void refreshFollowFlags(const TextEditorCharAttributes& text);

@@ -18,10 +18,14 @@ int ListTree::follow(int item, int ListLinks::*link) const {
   return isItem(target) && (isForward ? target > item : target < item) ? target : -1;
 }
 
-int ListTree::lastChild(int item) const {
-  int last = firstChild(item);
-  while (nextSibling(last) >= 0) last = nextSibling(last);
-  return last;
+int ListTree::lastSibling(int item) const {
+  while (nextSibling(item) >= 0) item = nextSibling(item);
+  return item;
+}
+
+int ListTree::itemBefore(int item) const {
+  const int above = parent(item);
+  return above >= 0 ? above : previousSibling(item);
 }
 
 void ListTree::linkSiblings(int previous, int next) {

@@ -15,7 +15,10 @@ class ListTree {
   int firstChild(int item) const { return follow(item, &ListLinks::firstChild); }
   int previousSibling(int item) const { return follow(item, &ListLinks::previousSibling); }
   int nextSibling(int item) const { return follow(item, &ListLinks::nextSibling); }
-  int lastChild(int item) const;
+  int lastChild(int item) const { return lastSibling(firstChild(item)); }
+  int lastSibling(int item) const;
+  // The item that its number follows from: its parent or its previous sibling.
+  int itemBefore(int item) const;
 
   // Both sides get the link. With none on one side, the other side's link is cleared.
   void linkSiblings(int previous, int next);
@@ -24,6 +27,8 @@ class ListTree {
   void cutFromPrevious(int item);
   void cutFromParent(int item);
 
+  // Links items that have no place in the tree yet, as their labels follow from each other.
+  void linkByLabels(int first, int end);
   // Closes the gap that an item leaves. Its children go to its previous sibling. It keeps its own links.
   void takeOut(int item);
   // Links two items and all that is below and behind them anew, by their depths. Answers the first of them.

@@ -45,7 +45,7 @@ class TextEditorNumbering {
   void unlinkSelectedParagraphs(bool isWholeText);
   // The labels stay as text.
   void clearAllLists();
-  void linkToPreviousList(int paragraph, LabelNumbers numbers);
+  void linkToPreviousList(int paragraph);
   // Numbers what is below the paragraph and behind it on its level.
   void renumberFrom(int paragraph);
   // Makes the next paragraph the next item.
@@ -82,8 +82,8 @@ class TextEditorNumbering {
   std::vector<ListNumberingState> tailStates;
 
  private:
-  // Keeps the selection. Of changes within each other only the outermost does, since that takes a walk
-  // through the whole text.
+  // Keeps the selection, and numbers at the end what follows from changed items. Of changes within each other
+  // only the outermost does, since that takes a walk through the whole text.
   class Change {
    public:
     explicit Change(TextEditorNumbering& numbering);
@@ -108,8 +108,12 @@ class TextEditorNumbering {
   void relabel(int paragraph, ListNumberingState state);
   void linkNewItem(int paragraph);
   bool linkToEarlierItem(int paragraph, int earlier);
-  bool joinsListOf(int paragraph, int earlier, LabelNumbers numbers);
+  bool canBeBelow(int paragraph, int earlier) const;
   void renumber(int item);
+  // Within a change, items behind the one that is being changed may still have old numbers.
+  bool isStale(int item) const;
+  void renumberIfStale(int item);
+  void renumberStale();
   void makeNextItem(int item, int paragraph);
   void applyListTypeToParagraph(int first, int paragraph, unsigned type);
   void removeTypedLabel(const TypedLabel& label);
@@ -126,5 +130,9 @@ class TextEditorNumbering {
   TextEditor& editor_;
   ListTree tree_;
   bool isChanging_ = false;
+  std::vector<bool> isStale_;  // while something is changing, by paragraph
+  std::vector<bool> isRenumbered_;
+  int lastDemoted_ = -1;  // in this change, and the item that it came to be below
+  int lastDemotedBelow_ = -1;
   unsigned listType_ = kNotNumbered;  // that a change of type looks for in the items below
 };

@@ -1,5 +1,6 @@
 #include "clipboard/clipboard_access.h"
 #include "text/model/clipboard_format.h"
+#include "text/model/list_tree.h"
 #include "text/model/pasted_text.h"
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
@@ -66,7 +67,8 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
 
   if (!text.paragraphs.isEmpty()) {
     const int first = caret.paragraph;
-    for (; !text.paragraphs.isEmpty(); ++caret.paragraph) insertParagraph(first, text.paragraphs.takeLast());
+    caret.paragraph += text.paragraphs.count();
+    insertParagraphs(first, text.paragraphs);
     // Without a format of its own the pasted text continues the paragraph with the caret.
     if (mode == PasteMode::WithoutParagraphFormat || mode == PasteMode::WithoutFormat)
       exchangeListStates(*this, first, caret.paragraph);
@@ -76,6 +78,7 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
     const TextEditorCharAttributes* attributes = start.lineAt(0)->fragmentAt(0)->attributes();
     if (hasTextBefore && attributes) start.listState.refreshFollowFlags(*attributes);
     for (int i = first; i < caret.paragraph; ++i) paragraphAt(i)->buildListLabel();
+    ListTree(*this).linkByLabels(first, caret.paragraph);
     caret = TextEditorLocation(*this, caret.paragraph);
   }
   const int looseCount = text.loose.count();

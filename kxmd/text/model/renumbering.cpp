@@ -17,59 +17,64 @@ void TextEditorNumbering::renumber(int item) {
     std::fill_n(state.counters.begin(), state.depth, 1);
   }
   relabel(item);
+  isStale_[item] = false;
+  isRenumbered_[item] = true;
+}
+
+bool TextEditorNumbering::isStale(int item) const {
+  const int before = tree_.itemBefore(item);
+  return isStale_[item] || (before >= 0 && isRenumbered_[before]);
+}
+
+void TextEditorNumbering::renumberIfStale(int item) {
+  if (tree_.isItem(item) && isStale(item)) renumber(item);
+}
+
+// From the start, for each number follows from one before it.
+void TextEditorNumbering::renumberStale() {
+  for (int item = 0; item < editor_.paragraphCount(); ++item) renumberIfStale(item);
+  isRenumbered_.assign(isRenumbered_.size(), false);
 }
 
 void TextEditorNumbering::renumberFrom(int paragraph) {
   if (!tree_.isItem(paragraph)) return;
   const Change change(*this);
-  std::vector<bool> isReached(editor_.paragraphCount());
-  std::vector<int> open = {paragraph};
-  while (!open.empty()) {
-    const int item = open.back();
-    open.pop_back();
-    if (item < 0 || isReached[item]) continue;
-    isReached[item] = true;
-    if (item != paragraph) renumber(item);
-    open.push_back(tree_.nextSibling(item));
-    open.push_back(tree_.firstChild(item));  // first, with all that is below it
-  }
+  for (const int item : {tree_.nextSibling(paragraph), tree_.firstChild(paragraph)})
+    if (item >= 0) isStale_[item] = true;
 }
 
-bool TextEditorNumbering::joinsListOf(int paragraph, int earlier, LabelNumbers numbers) {
-  ListNumberingState& state = stateAt(paragraph);
-  const ListNumberingState& before = stateAt(earlier);
-  if (numbers == LabelNumbers::Continue) return state.continuesFrom(before);
-  if (!state.hasSameFormat(before) || !state.hasSameOuterLevels(before)) return false;
-  if (state.type() == kBullet) return true;
-  // An item that already has a next one was continued by that.
-  const int next = tree_.nextSibling(earlier);
-  return state.counters[state.depth - 1] == before.counters[state.depth - 1] + 1 &&
-         (next < 0 || next > paragraph);
+// Not when the list has gone on with its next item before, or has other items there.
+bool TextEditorNumbering::canBeBelow(int paragraph, int earlier) const {
+  const int next = tree_.nextSibling(earlier), child = tree_.firstChild(earlier);
+  return (next < 0 || next > paragraph) && stateAt(paragraph).isDirectChildOf(stateAt(earlier)) &&
+         (child < 0 || stateAt(child).hasSameFormat(stateAt(paragraph)));
 }
 
-void TextEditorNumbering::linkToPreviousList(int paragraph, LabelNumbers numbers) {
+void TextEditorNumbering::linkToPreviousList(int paragraph) {
   if (!tree_.isItem(paragraph) || tree_.previousSibling(paragraph) >= 0 || tree_.parent(paragraph) >= 0)
     return;
   const Change change(*this);
   const auto linkToEarlier = [&] {
     for (int earlier = paragraph - 1; earlier >= 0; --earlier) {
       if (!tree_.isItem(earlier)) continue;
-      if (stateAt(paragraph).isDirectChildOf(stateAt(earlier))) {
+      if (canBeBelow(paragraph, earlier)) {
         tree_.linkChild(earlier, tree_.rebuild(paragraph, tree_.firstChild(earlier)));
         return true;
       }
-      if (joinsListOf(paragraph, earlier, numbers)) {
+      if (stateAt(paragraph).continuesFrom(stateAt(earlier))) {
         tree_.join(earlier, paragraph);
         return true;
       }
     }
     return false;
   };
-  if (!linkToEarlier())
+  if (!linkToEarlier()) {
+    renumberStale();
     for (int later = paragraph + 1; later < editor_.paragraphCount(); ++later)
       if (tree_.isItem(later) && tree_.previousSibling(later) < 0 && tree_.parent(later) < 0 &&
           stateAt(later).continuesFrom(stateAt(paragraph)))
         tree_.rebuild(paragraph, later);
+  }
   relabel(paragraph);
   renumberFrom(paragraph);
 }

@@ -57,7 +57,10 @@ class TextEditor {
   const OwnedList<TextEditorParagraph>& paragraphs() const { return paragraphs_; }
   TextEditorParagraph* paragraphAt(int index) const { return paragraphs_.at(index); }
   TextEditorParagraph* insertParagraph(int index, std::unique_ptr<TextEditorParagraph> paragraph = nullptr);
-  void removeParagraph(int index);
+  // All at once; with -1 they come behind the last one.
+  void insertParagraphs(int index, OwnedList<TextEditorParagraph>& inserted);
+  void removeParagraph(int index) { removeParagraphs(index, index + 1); }
+  void removeParagraphs(int first, int end);
   void freeParagraphs();
   void refreshListLabelAttributes(int paragraph);
   void rememberParagraphFormat(const KxString& typedSeparator);

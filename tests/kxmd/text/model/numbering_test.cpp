@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "text/model/pasted_text.h"
+
 namespace {
 
 class Numbering : public NumberedText {
@@ -71,6 +73,37 @@ TEST_F(Numbering, NumbersAllThatFollowsAChange) {
   checkLists();
   EXPECT_FALSE(numbering.continueListInNext(4));
   EXPECT_FALSE(numbering.continueListInNext(2));
+}
+
+TEST_F(Numbering, KeepsListsOfAnotherTypeBelowTheirItem) {
+  load(L"1.>a/1.1.>b/1.2.>c/2.>d/");
+  select(1, 2);
+  numbering.setListType(kLowerLetters);
+  EXPECT_EQ(textOf(editor), L"1.>a/1.a.>b/1.b.>c/2.>d/");
+  checkLists();
+  const auto beginWithAnItem = [&] {
+    editor.setCaret(editor.paragraphStartLocation(0));
+    editor.cursor().insertParagraphBreak();
+    ASSERT_TRUE(numbering.continueListInNext(0));
+  };
+  beginWithAnItem();
+  EXPECT_EQ(textOf(editor), L"1.>/2.>a/2.a.>b/2.b.>c/3.>d/");
+  load(L"1.>a/1.c.>b/1.d.>c/2.>d/");
+  beginWithAnItem();
+  EXPECT_EQ(textOf(editor), L"1.>/2.>a/2.a.>b/2.b.>c/3.>d/");
+  checkLists();
+}
+
+TEST_F(Numbering, ContinuesAListWithAllThatIsPasted) {
+  load(L"1.>a/1.1.>b/1.2.>c/2.>d/y/");
+  select(0, 2);
+  const HWND window = host.machine.windows.create({});
+  editor.copyToClipboard(window);
+  editor.setCaret(TextEditorLocation(editor, 4));
+  ASSERT_TRUE(editor.pasteFromClipboard(window, PasteMode::Everything, false));
+  for (int i = 4; i <= 7; ++i) numbering.linkToPreviousList(i);
+  EXPECT_EQ(textOf(editor), L"1.>a/1.1.>b/1.2.>c/2.>d/3.>a/3.1.>b/3.2.>c/y/");
+  checkLists();
 }
 
 TEST_F(Numbering, LeavesTheLabelAsTextWhenAsked) {
@@ -159,7 +192,7 @@ TEST_F(Numbering, StaysWholeThroughManyChanges) {
           numbering.continueListInNext(paragraph);
           break;
         case 5:
-          numbering.linkToPreviousList(paragraph, LabelNumbers::Continue);
+          numbering.linkToPreviousList(paragraph);
           break;
         case 6:
         case 7:
