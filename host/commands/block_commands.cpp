@@ -64,6 +64,10 @@ void attachXref() {
   FileQuestion question{.caption = L"Select reference file", .extension = L".dwg"};
   const auto file = drawing ? chooseFile(question) : std::nullopt;
   if (!file) return;
+  if (text::equalNoCase(Machine::current().files.fullName(*file), drawing->getFilename().view())) {
+    kxutPrintf(L"A drawing can't be attached to itself.\n");
+    return;
+  }
   const KxDbObjectId block = addXrefBlock(*drawing, *file);
   if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
   placeReference(block);

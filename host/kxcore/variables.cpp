@@ -37,6 +37,7 @@ const Row kTable[] = {
     {L"MTEXTFIXED", short{2}},      {L"MTEXTTOOLBAR", short{2}},
     {L"TEXTED", short{2}},          {L"TEXTEDITOR", short{0}},
     {L"TSTACKALIGN", short{1}},     {L"TSTACKSIZE", short{70}},
+    {L"PICKBOX", short{3}},
 };
 
 struct ToResult {

@@ -26,8 +26,9 @@ class DrawingState {
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
   DrawnExtents extents;
-  std::map<KxDbObjectId, std::unique_ptr<KxDbDatabase>>
-      externalDrawings;  // by the blocks that stand for them
+  // By their files, also those that are wanted inside others.
+  std::map<std::wstring, std::unique_ptr<KxDbDatabase>, text::LessNoCase> externalDrawings;
+  KxDbDatabase* shownIn = nullptr;  // the drawing that this external one was read for
   std::wstring fileName;
 };
 

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <memory>
+#include <vector>
 
 #include "kxcore/app_services.h"
 #include "kxdb/object.h"
@@ -49,7 +50,7 @@ class Drawings {
 
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;
-  int blocksInDrawing = 0;  // that are being drawn, each inside the one before
+  std::vector<KxDbObjectId> blocksShown;  // at the moment, each inside the one before
 
  private:
   std::deque<ObjectSlot> slots_;

@@ -1,23 +1,64 @@
 #include "host/kxdb/external_drawings.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/layer.h"
 
+// A drawing that refers back to the one that shows it isn't shown there again.
 KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool) const {
   if (!isFromExternalReference() || !database()) return nullptr;
-  std::unique_ptr<KxDbDatabase>& drawing = database()->state().externalDrawings[objectId()];
-  KxString file;
-  kxdbHostApplicationServices()->findFile(file, pathName(), database(), 0);
-  if (!drawing && !file.isEmpty()) {
-    drawing = std::make_unique<KxDbDatabase>(false);
-    if (drawing->readDwgFile(file) != Kstx::eOk) drawing.reset();
-  }
+  KxString found;
+  kxdbHostApplicationServices()->findFile(found, pathName(), database(), 0);
+  if (found.isEmpty()) return nullptr;
+  const std::wstring file = Machine::current().files.fullName(found.view());
+  KxDbDatabase* shownIn = database()->state().shownIn;
+  KxDbDatabase& outermost = shownIn ? *shownIn : *database();
+  if (text::equalNoCase(file, outermost.getFilename().view())) return nullptr;
+  const auto [entry, isNew] = outermost.state().externalDrawings.try_emplace(file);
+  std::unique_ptr<KxDbDatabase>& drawing = entry->second;
+  if (!isNew) return drawing.get();
+  drawing = std::make_unique<KxDbDatabase>(false);
+  drawing->state().shownIn = &outermost;
+  if (drawing->readDwgFile(file) != Kstx::eOk) drawing.reset();
   return drawing.get();
 }
 
-KxArray<KxDbObjectId> blockContents(const KxDbBlockTableRecord& block) {
-  if (!block.isFromExternalReference()) return block.entityIds();
-  const KxDbDatabase* drawing = block.xrefDatabase(true);
-  const auto* space = drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
-  return space ? space->entityIds() : KxArray<KxDbObjectId>();
+namespace {
+
+bool isShown(const KxDbEntity& entity) {
+  const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
+  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen()));
 }
+
+const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  if (!block || !block->isFromExternalReference()) return block.get();
+  const KxDbDatabase* drawing = block->xrefDatabase(true);
+  return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
+}
+
+std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
+
+}  // namespace
+
+std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block) {
+  std::vector<KxDbObjectId> shown;
+  for (const KxDbObjectId id : block.entityIds()) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (entity && isShown(*entity)) shown.push_back(id);
+  }
+  return shown;
+}
+
+ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown().size()) {
+  std::vector<KxDbObjectId>& shown = blocksShown();
+  shown.push_back(reference.ownerId());
+  const KxDbBlockTableRecord* contents = contentsOf(reference.blockTableRecord());
+  if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
+  shown.push_back(contents->objectId());
+  entities_ = shownEntities(*contents);
+}
+
+ShownBlock::~ShownBlock() { blocksShown().resize(depth_); }

@@ -1,6 +1,24 @@
 #pragma once
 
-#include "kxdb/block.h"
+#include <vector>
 
-// What the block shows: its own entities, or those of the drawing that it stands for.
-KxArray<KxDbObjectId> blockContents(const KxDbBlockTableRecord& block);
+#include "kxdb/block_reference.h"
+
+// The entities of a block that can be seen, in drawing order.
+std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block);
+
+// What a reference shows for as long as this lives: the entities of its block, or those of the drawing that
+// the block stands for. Nothing when that block is being shown already, for none stands inside itself.
+class ShownBlock {
+ public:
+  explicit ShownBlock(const KxDbBlockReference& reference);
+  ~ShownBlock();
+  ShownBlock(const ShownBlock&) = delete;
+  ShownBlock& operator=(const ShownBlock&) = delete;
+
+  const std::vector<KxDbObjectId>& entities() const { return entities_; }
+
+ private:
+  std::vector<KxDbObjectId> entities_;
+  std::size_t depth_;
+};

@@ -10,6 +10,26 @@ KxArray<KxDbObjectId> modelSpaceEntities(const KxDbDatabase& database) {
   return space ? space->entityIds() : KxArray<KxDbObjectId>();
 }
 
+KxDbObjectId findBlock(const KxDbDatabase& database, const KxString& name) {
+  KxDbObjectId id;
+  if (const auto* blocks = liveObject<KxDbSymbolTable>(database.symbolTableId(KxDbBlockTable::desc())))
+    blocks->getIdAt(name, id);
+  return id;
+}
+
+// The name with a number that no block has yet.
+KxString freeName(const KxDbDatabase& database, const KxString& name) {
+  KxString free;
+  int number = 2;
+  do free.format(L"%s (%d)", name, number++);
+  while (!findBlock(database, free).isNull());
+  return free;
+}
+
+void rename(KxDbObjectId block, const KxString& name) {
+  KxDbObjectPointer<KxDbBlockTableRecord>(block, KxDb::kForWrite)->setName(name);
+}
+
 template <typename Change>
 void changeClones(const KxDbIdMapping& mapping, Change change) {
   for (const auto& [key, pair] : mapping.pairs()) {
@@ -35,10 +55,13 @@ Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDataba
 Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& blockName, KxDbDatabase* source,
                                        bool) {
   if (!source) return Kstx::eNullPtr;
+  if (!findBlock(*this, blockName).isNull()) return Kstx::eDuplicateKey;
   KxDbObjectPointer<KxDbBlockTable> blocks(symbolTableId(KxDbBlockTable::desc()), KxDb::kForWrite);
   if (!blocks) return blocks.status();
   KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(blockName);
+  // A block of the same name that the drawing brings along must not find itself in the new one.
+  const bool bringsName = !findBlock(*source, blockName).isNull();
+  block->setName(bringsName ? KxString(L"*") + blockName.view() : blockName);
   block->setOrigin(source->insbase());
   const Kstx::ErrorStatus status = blocks->add(block.get());
   if (status != Kstx::eOk) return status;
@@ -46,5 +69,10 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
   block.close();
   blocks.close();
   KxDbIdMapping mapping;
-  return kxdbDeepCloneObjects(modelSpaceEntities(*source), blockId, mapping);
+  const Kstx::ErrorStatus copied = kxdbDeepCloneObjects(modelSpaceEntities(*source), blockId, mapping);
+  if (!bringsName) return copied;
+  const KxDbObjectId brought = findBlock(*this, blockName);
+  if (!brought.isNull()) rename(brought, freeName(*this, blockName));
+  rename(blockId, blockName);
+  return copied;
 }

@@ -102,10 +102,11 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
 KxArray<KxDbObjectId> KxDbBlockTableRecord::entityIds() const { return liveIds(entities_); }
 
 Kstx::ErrorStatus KxDbBlockTableRecord::moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront) {
-  const Kstx::ErrorStatus status = beginChange();
   const std::set<KxDbObjectId> moved(ids.begin(), ids.end());
-  if (status == Kstx::eOk)
-    std::stable_partition(entities_.begin(), entities_.end(),
-                          [&](const KxDbObjectId& id) { return moved.contains(id) != toFront; });
+  const auto comesFirst = [&](const KxDbObjectId& id) { return moved.contains(id) != toFront; };
+  const KxArray<KxDbObjectId> order = entityIds();
+  if (std::is_partitioned(order.begin(), order.end(), comesFirst)) return Kstx::eOk;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) std::stable_partition(entities_.begin(), entities_.end(), comesFirst);
   return status;
 }

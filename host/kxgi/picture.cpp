@@ -63,12 +63,17 @@ void Picture::polygon(int count, const KxGePoint3d* points) { addPolygon(fromMod
 
 void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) {
   constexpr int kSides = 64;
+  static const std::vector<KxGeVector3d> unit = [] {
+    std::vector<KxGeVector3d> corners;
+    for (int i = 0; i < kSides; ++i) {
+      const double angle = 2 * std::numbers::pi * i / kSides;
+      corners.push_back({std::cos(angle), std::sin(angle), 0});
+    }
+    return corners;
+  }();
   const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal);
   std::vector<KxGePoint3d> points;
-  for (int i = 0; i < kSides; ++i) {
-    const double angle = 2 * std::numbers::pi * i / kSides;
-    points.push_back(center + plane * KxGeVector3d{radius * std::cos(angle), radius * std::sin(angle), 0});
-  }
+  for (const KxGeVector3d& corner : unit) points.push_back(center + plane * (corner * radius));
   add(Element::Outline, fromModel(kSides, points.data()));
 }
 
@@ -82,7 +87,7 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
   for (const CharacterBox& box : layOutLine(text).ink) {
     const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
                                    at(box.right, box.ascent), at(box.left, box.ascent)};
-    add(Element::Outline, fromModel(4, corners));
+    add(Element::Character, fromModel(4, corners));
   }
 }
 

@@ -11,7 +11,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
  public:
   struct Element {
     KxCmEntityColor color;
-    enum Shape { Line, Outline, Area } shape;
+    enum Shape { Line, Outline, Area, Character } shape;
     std::vector<KxGePoint3d> points;  // in world coordinates
   };
 
@@ -19,6 +19,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
 
   void draw(KxGiDrawable& drawable);
   const std::vector<Element>& elements() const { return elements_; }
+  void clear() { elements_.clear(); }
 
   KxGiSubEntityTraits& subEntityTraits() override { return traits_; }
   KxGiViewportGeometry& geometry() override { return *this; }

@@ -3,20 +3,15 @@
 #include <cmath>
 #include <limits>
 
+#include "host/kxdb/external_drawings.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
-#include "kxdb/layer.h"
 
 KxGsSlidePlayer::~KxGsSlidePlayer() = default;
 
 namespace {
-
-bool isShown(const KxDbEntity& entity) {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
-  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen()));
-}
 
 LONG toPixel(double value) {
   using Limits = std::numeric_limits<LONG>;
@@ -35,13 +30,7 @@ KxCmEntityColor slideColor(const KxCmEntityColor& color) {
 }  // namespace
 
 std::vector<KxDbObjectId> shownEntities(const KxDbDatabase& database) {
-  std::vector<KxDbObjectId> shown;
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
-  for (const KxDbObjectId id : space->entityIds()) {
-    const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (entity && isShown(*entity)) shown.push_back(id);
-  }
-  return shown;
+  return shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(database.currentSpaceId()));
 }
 
 void drawSpace(Picture& picture, const KxDbDatabase& database) {
@@ -64,6 +53,6 @@ void playPicture(const Picture& picture, const KxGsView& view, KxGsSlidePlayer& 
     if (element.shape == Picture::Element::Area)
       player.addFilledPolygon(count, pixels.data(), true);
     else
-      player.addPolyline(count, pixels.data(), element.shape == Picture::Element::Outline);
+      player.addPolyline(count, pixels.data(), element.shape != Picture::Element::Line);
   }
 }

@@ -1,79 +1,101 @@
 #include "host/view/picking.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
+#include "host/host.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxgi/replay.h"
 #include "kxcore/coordinates.h"
-#include "kxdb/block_reference.h"
-#include "kxdb/curves.h"
-#include "kxdb/database.h"
 
 namespace {
 
-constexpr double kAperture = 0.5;
-constexpr int kDeepestBlock = 20;  // a damaged drawing's block may contain itself
+using Element = Picture::Element;
 
-double distance(const KxDbLine& line, const KxGePoint3d& point) {
-  const KxGeVector3d along = line.endPoint() - line.startPoint();
-  const double length = along.dotProduct(along);
-  const double at = length > 0 ? (point - line.startPoint()).dotProduct(along) / length : 0;
-  return point.distanceTo(line.startPoint() + along * std::clamp(at, 0.0, 1.0));
-}
-
-double distance(const KxDbCircle& circle, const KxGePoint3d& point) {
-  const KxGeVector3d out = point - circle.center();
-  const double above = out.dotProduct(circle.normal().normal());
-  const double inPlane = std::sqrt(std::max(0.0, out.dotProduct(out) - above * above));
-  return std::hypot(inPlane - circle.radius(), above);
-}
-
-double distance(KxDbEntity& entity, const KxGePoint3d& point) {
-  if (const auto* line = KxDbLine::cast(&entity)) return distance(*line, point);
-  if (const auto* circle = KxDbCircle::cast(&entity)) return distance(*circle, point);
-  return std::numeric_limits<double>::infinity();
-}
-
-class Search {
+// The pixels around a point that the user meant.
+class PickBox {
  public:
-  // The scale tells how much larger a block's own lengths are shown.
-  void look(const KxArray<KxDbObjectId>& entities, const KxGePoint3d& point, double scale) {
+  PickBox(const KxGsView& view, const KxGePoint3d& point)
+      : view_(view),
+        reach_(Host::current().variables.integer(L"PICKBOX")),
+        toDevice_(view.worldToDeviceMatrix()),
+        at_(pixel(point)) {}
+
+  // The entity that is drawn closest to the middle; of several the last one, which lies on top.
+  KxDbObjectId nearest(const std::vector<KxDbObjectId>& entities, const KxGeMatrix3d& toWorld) const {
+    double least = reach_;
+    KxDbObjectId found;
+    Picture picture(view_);
+    const KxGiModelTransform placed(picture.geometry(), toWorld);
     for (const KxDbObjectId id : entities) {
       const KxDbObjectPointer<KxDbEntity> entity(id);
       if (!entity) continue;
-      inside_.push_back(id);
-      if (const auto* reference = KxDbBlockReference::cast(entity.get()))
-        lookInto(*reference, point, scale);
-      else if (const double away = distance(*entity, point) * scale; away < least_) {
-        least_ = away;
-        nearest_.assign(inside_.rbegin(), inside_.rend());
+      picture.clear();
+      picture.draw(*entity);
+      for (const Element& element : picture.elements()) {
+        const double away = distanceTo(element);
+        if (!(away <= least)) continue;
+        least = away;
+        found = id;
       }
-      inside_.pop_back();
     }
+    return found;
   }
-
-  const std::vector<KxDbObjectId>& nearest() const { return nearest_; }
 
  private:
-  void lookInto(const KxDbBlockReference& reference, const KxGePoint3d& point, double scale) {
-    if (inside_.size() > kDeepestBlock) return;
-    const KxGeMatrix3d toWorld = reference.blockTransform();
-    const KxDbObjectPointer<KxDbBlockTableRecord> block(reference.blockTableRecord());
-    if (block && toWorld.det() != 0)
-      look(blockContents(*block), toWorld.inverse() * point, scale * std::cbrt(std::abs(toWorld.det())));
+  KxGeVector3d pixel(const KxGePoint3d& point) const {
+    const KxGePoint3d device = toDevice_ * point;
+    return {device.x, device.y, 0};
   }
 
-  double least_ = kAperture;
-  std::vector<KxDbObjectId> nearest_;
-  std::vector<KxDbObjectId> inside_;
+  double distanceTo(const Element& element) const {
+    std::vector<KxGeVector3d> points;
+    for (const KxGePoint3d& point : element.points) points.push_back(pixel(point) - at_);
+    const bool isClosed = element.shape != Element::Line;
+    double least = points.front().length();
+    bool isInside = false;
+    for (std::size_t i = isClosed ? 0 : 1; i < points.size(); ++i) {
+      const KxGeVector3d &from = points[i > 0 ? i - 1 : points.size() - 1], &to = points[i];
+      least = std::min(least, distanceToSegment(from, to));
+      if ((from.y > 0) != (to.y > 0) && from.x - from.y * (to.x - from.x) / (to.y - from.y) > 0)
+        isInside = !isInside;
+    }
+    if (!isInside) return least;
+    // What is drawn over an area can be picked there too.
+    if (element.shape == Element::Area) return std::min(least, reach_);
+    return element.shape == Element::Character ? 0 : least;
+  }
+
+  // From the middle.
+  static double distanceToSegment(const KxGeVector3d& from, const KxGeVector3d& to) {
+    const KxGeVector3d along = to - from;
+    const double square = along.dotProduct(along);
+    const double part = square > 0 ? std::clamp(-from.dotProduct(along) / square, 0.0, 1.0) : 0;
+    return (from + along * part).length();
+  }
+
+  const KxGsView& view_;
+  const double reach_;
+  const KxGeMatrix3d toDevice_;
+  const KxGeVector3d at_;
 };
 
 }  // namespace
 
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
-  Search search;
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
-  if (space) search.look(space->entityIds(), kxdbUcs2Wcs(point), 1);
-  return search.nearest();
+  std::vector<KxDbObjectId> path;
+  Document* document = Host::current().documents.find(&database);
+  if (!document) return path;
+  const PickBox box(document->view.surface.currentView(), kxdbUcs2Wcs(point));
+  std::vector<KxDbObjectId> entities = shownEntities(database);
+  KxGeMatrix3d toWorld;
+  std::deque<ShownBlock> inside;
+  for (;;) {
+    const KxDbObjectId id = box.nearest(entities, toWorld);
+    if (id.isNull()) return path;
+    path.insert(path.begin(), id);
+    const KxDbObjectPointer<KxDbBlockReference> reference(id);
+    if (!reference) return path;
+    toWorld = toWorld * reference->blockTransform();
+    entities = inside.emplace_back(*reference).entities();
+  }
 }

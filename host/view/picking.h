@@ -7,7 +7,7 @@
 
 class KxDbDatabase;
 
-// The entity of the current space that lies at a point of the user coordinate system. Inside a block it is
-// the block's own, and the references that show it there follow it, from the inside out. Empty when nothing
-// is close enough to be meant.
+// The entity of an open drawing's current space that is drawn at a point of the user's coordinate system, or
+// as close to it as the pick box reaches. Inside a block it is the block's own, and the references that show
+// it there follow it, from the inside out. Empty when there is none.
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point);

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "host/host.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/member_walk.h"
@@ -35,19 +34,15 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
 }
 
 bool KxDbBlockReference::subWorldDraw(KxGiWorldDraw* draw) {
-  constexpr int kDeepest = 20;  // a block of a damaged drawing may contain itself
-  int& depth = Host::current().drawings.blocksInDrawing;
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(blockTableRecord());
-  if (!block || depth > kDeepest) return true;
-  const KxGeMatrix3d toWorld = blockTransform();
-  ++depth;
-  for (const KxDbObjectId id : blockContents(*block)) {
+  const ShownBlock block(*this);
+  const KxGiSubEntityTraits own = draw->subEntityTraits();
+  const KxGiModelTransform placed(draw->geometry(), blockTransform());
+  for (const KxDbObjectId id : block.entities()) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
-    const KxDbObjectPointer<KxDbEntity> shown(entity ? static_cast<KxDbEntity*>(entity->clone()) : nullptr);
-    if (!shown || shown->transformBy(toWorld) != Kstx::eOk) continue;
-    shown->setAttributes(&draw->subEntityTraits());
-    shown->worldDraw(draw);
+    if (!entity) continue;
+    draw->subEntityTraits() = own;
+    entity->setAttributes(&draw->subEntityTraits());
+    entity->worldDraw(draw);
   }
-  --depth;
   return true;
 }

@@ -23,7 +23,7 @@ class InsertTest : public DrawingTest {
 TEST_F(InsertTest, MakesABlockThatIsShownFromItsBase) {
   addLine({4, 0, 0}, addLayer(L"Walls"));
   drawing.setInsbase({1, 0, 0});
-  KxDbDatabase target;
+  KxDbDatabase& target = *host.documents.create().database;
   KxDbObjectId block, again;
   ASSERT_EQ(target.insert(block, L"part", &drawing), Kstx::eOk);
   EXPECT_EQ(target.insert(again, L"PART", &drawing), Kstx::eDuplicateKey);
@@ -34,10 +34,10 @@ TEST_F(InsertTest, MakesABlockThatIsShownFromItsBase) {
 
   const KxDbObjectId reference = addReference(target, block, {10, 10, 0});
   EXPECT_EQ(entityPathAt(target, {13, 10, 0}), (std::vector{line, reference}));
-  EXPECT_TRUE(entityPathAt(target, {14, 10, 0}).empty());
+  EXPECT_TRUE(entityPathAt(target, {15, 10, 0}).empty());
 
   // The same drawing with its block and its reference, moved into a third one.
-  KxDbDatabase third;
+  KxDbDatabase& third = *host.documents.create().database;
   ASSERT_EQ(third.insert(KxGeMatrix3d::rotation(M_PI / 2, KxGeVector3d::kZAxis), &target), Kstx::eOk);
   EXPECT_EQ(entityPathAt(third, {-10, 13, 0}).size(), 2u);
   const KxGeMatrix3d stretched = KxGeMatrix3d::alignment({}, {2, 0, 0}, {0, 1, 0}, {0, 0, 1});

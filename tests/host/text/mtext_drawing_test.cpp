@@ -14,8 +14,8 @@ TEST_F(MTextTest, DrawsWhatItsLinesHold) {
 
   std::wstring drawn;
   for (const Picture::Element& element : picture.elements())
-    drawn += text::format(L"%d%c ", element.color.colorIndex(), L"-oX"[element.shape]);
-  EXPECT_EQ(drawn, L"2X 7o 1o 1o 1o 1- 1- ") << "the mask, four characters, the lines under the B and the 1";
+    drawn += text::format(L"%d%c ", element.color.colorIndex(), L"-oXc"[element.shape]);
+  EXPECT_EQ(drawn, L"2X 7c 1c 1c 1c 1- 1- ") << "the mask, four characters, the lines under the B and the 1";
   const auto& elements = picture.elements();
   EXPECT_TRUE(elements[0].points[0].isEqualTo({10 + 1, 2 + 1, 0}, {1e-9, 1e-9}));
   EXPECT_TRUE(elements[2].points[0].isEqualTo({10 - 2.5, 2, 0}, {1e-9, 1e-9})) << "turned round its place";

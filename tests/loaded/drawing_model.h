@@ -1,0 +1,79 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "host/host.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+
+// What stands in a drawing, as plainly as it can be said: the things of each block by its name, those of
+// model space under none.
+struct Thing {
+  std::wstring text;
+  std::wstring block;  // that a reference shows
+
+  friend bool operator==(const Thing&, const Thing&) = default;
+  friend std::ostream& operator<<(std::ostream& out, const Thing& thing) {
+    return out << text::toUtf8(thing.text + L" " + thing.block);
+  }
+};
+using Things = std::vector<Thing>;
+using Contents = std::map<std::wstring, Things>;
+
+inline Thing thingOf(KxDbEntity& entity) {
+  const auto at = [](const KxGePoint3d& p) { return text::format(L"%g,%g", p.x, p.y); };
+  if (const auto* line = KxDbLine::cast(&entity))
+    return {L"line " + at(line->startPoint()) + L" " + at(line->endPoint()), L""};
+  if (const auto* circle = KxDbCircle::cast(&entity))
+    return {text::format(L"circle %s %g", at(circle->center()), circle->radius()), L""};
+  const auto* reference = KxDbBlockReference::cast(&entity);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(reference->blockTableRecord());
+  return {L"insert " + at(reference->position()), std::wstring(block->getName().view())};
+}
+
+inline Contents contentsOf(const KxDbDatabase& drawing) {
+  Contents contents;
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  for (const KxDbObjectId id : blocks->recordIds()) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+    if (block->getName() == kKxDbPaperSpace) continue;
+    Things& things =
+        contents[block->getName() == kKxDbModelSpace ? L"" : std::wstring(block->getName().view())];
+    if (block->isFromExternalReference()) things = {{L"=" + std::wstring(block->pathName().view()), L""}};
+    for (const KxDbObjectId entity : block->entityIds())
+      things.push_back(thingOf(*KxDbObjectPointer<KxDbEntity>(entity)));
+  }
+  return contents;
+}
+
+// Copies the blocks that some things show, unless there are blocks of their names.
+inline void bring(Contents& to, const Contents& from, const Things& things) {
+  for (const Thing& thing : things)
+    if (!thing.block.empty() && to.try_emplace(thing.block, from.at(thing.block)).second)
+      bring(to, from, from.at(thing.block));
+}
+
+// Makes a block of another drawing. One of its name that comes along gets a number.
+inline void addBlock(Contents& to, const Contents& from, const std::wstring& name) {
+  const Things things = from.at(L"");
+  to[L"*"] = things;
+  bring(to, from, things);
+  if (to.contains(name)) {
+    int number = 2;
+    while (to.contains(text::format(L"%s (%d)", name, number))) ++number;
+    auto brought = to.extract(name);
+    brought.key() = text::format(L"%s (%d)", name, number);
+    for (auto& [block, holds] : to)
+      for (Thing& thing : holds)
+        if (thing.block == name) thing.block = brought.key();
+    for (Thing& thing : brought.mapped())
+      if (thing.block == name) thing.block = brought.key();
+    to.insert(std::move(brought));
+  }
+  auto made = to.extract(L"*");
+  made.key() = name;
+  to.insert(std::move(made));
+}

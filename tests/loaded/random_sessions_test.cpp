@@ -1,0 +1,246 @@
+#include <random>
+
+#include "host/kxgi/replay.h"
+#include "tests/loaded/drawing_model.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+// A drawing that is open, with all that can be undone and redone.
+struct Work {
+  struct State {
+    Contents contents;
+    bool mark = false;  // whether only a mark lies between it and the one before
+  };
+  std::vector<State> states{{{{L"", {}}}}};
+  std::size_t at = 0;
+  std::wstring file;
+  std::map<std::wstring, Contents> externals;  // as they were when they were first shown
+  std::set<std::wstring> inside;               // that are being counted
+
+  const Contents& now() const { return states[at].contents; }
+  void change(Contents contents, bool mark = false) {
+    if (contents == now() && !mark) return;
+    states.resize(++at);
+    states.push_back({std::move(contents), mark});
+  }
+  bool undo() { return states[at--].mark; }
+};
+
+// A user who does whatever comes to mind, beside a model of what should come of it.
+class RandomSessions : public CommandTest {
+ protected:
+  int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
+  std::wstring point() { return text::format(L"%d,%d", below(100), below(100)); }
+
+  void run(const std::vector<std::wstring>& steps) {
+    for (const std::wstring& step : steps) {
+      log += step + L"|";
+      host.machine.user.does(step);
+    }
+    log += L"\n";
+    host.commandLine.run();
+  }
+
+  Work& work() { return works[host.documents.current()]; }
+
+  void act() {
+    const Contents now = work().now();
+    const Things& things = now.at(L"");
+    switch (below(16)) {
+      case 0:
+      case 1:
+        return draw(L"circle " + point() + L" " + std::to_wstring(1 + below(9)));
+      case 2:
+        return drawLines();
+      case 3:
+        return run({L"circle", point(), L"!esc"});
+      case 4:
+        return erase(below(4) == 0 ? things.size() : std::min<std::size_t>(things.size(), 1));
+      case 5:
+        return things.empty() ? run({L"draworder", L"!esc"}) : sendBack();
+      case 6:
+      case 7:
+        return files.empty() ? drawLines() : insert();
+      case 8:
+        return files.empty() ? drawLines() : attach();
+      case 9:
+      case 10:
+        return undo(1 + below(3));
+      case 11:
+        run({L"redo"});
+        if (work().at + 1 < work().states.size()) ++work().at;
+        return;
+      case 12:
+        return group();
+      case 13:
+        return markOrBack();
+      case 14:
+        return save();
+      default:
+        return files.empty() ? save() : reopen();
+    }
+  }
+
+  void add(const std::vector<Thing>& added) {
+    Contents contents = work().now();
+    contents[L""].insert(contents[L""].end(), added.begin(), added.end());
+    work().change(std::move(contents));
+  }
+  void draw(const std::wstring& command) {
+    run({command});
+    add({{command, L""}});
+  }
+
+  void drawLines() {
+    const std::wstring a = point(), b = point(), c = point();
+    const bool takesBack = below(3) == 0;
+    run({L"line", a, b, c, takesBack ? L"u" : c, L""});
+    Things lines{{L"line " + a + L" " + b, L""}};
+    if (!takesBack)
+      lines.push_back({L"line " + b + L" " + c, L""}), lines.push_back({L"line " + c + L" " + c, L""});
+    add(lines);
+  }
+
+  void erase(std::size_t count) {
+    run({L"erase", count > 1 ? L"all" : L"last", L""});
+    Contents contents = work().now();
+    contents[L""].resize(contents[L""].size() - count);
+    work().change(std::move(contents));
+  }
+
+  void sendBack() {
+    run({L"draworder", L"last", L"", L"back"});
+    Contents contents = work().now();
+    std::rotate(contents[L""].begin(), contents[L""].end() - 1, contents[L""].end());
+    work().change(std::move(contents));
+  }
+
+  std::wstring someFile() { return std::next(files.begin(), below(static_cast<int>(files.size())))->first; }
+
+  void insert() {
+    const std::wstring name = someFile(), at = point();
+    const bool places = below(4) > 0;
+    run({L"insert", name + L".dwg", places ? at : L"!esc"});
+    Contents contents = work().now();
+    if (!contents.contains(name)) addBlock(contents, files.at(name), name);
+    if (places) contents[L""].push_back({L"insert " + at, name});
+    work().change(std::move(contents));
+  }
+
+  void attach() {
+    const std::wstring name = someFile(), at = point();
+    const bool isRefused = name == work().file || work().now().contains(name);
+    if (isRefused) return run({L"xattach", name, L""});
+    run({L"xattach", name, L"", at});
+    Contents contents = work().now();
+    contents[name] = {{L"=C:\\" + name + L".dwg", L""}};
+    contents[L""].push_back({L"insert " + at, name});
+    work().change(std::move(contents));
+  }
+
+  void undo(int count) {
+    run({L"undo", std::to_wstring(count)});
+    while (count-- > 0 && work().at > 0)
+      if (work().undo()) return;
+  }
+
+  void group() {
+    run({L"undo", L"begin"});
+    const Work before = work();
+    for (int i = below(3); i >= 0; --i) draw(L"circle " + point() + L" 5");
+    run({L"undo", L"end"});
+    const Contents after = work().now();
+    work() = before;
+    work().change(after);
+  }
+
+  void markOrBack() {
+    if (below(2) == 0) {
+      run({L"undo", L"mark"});
+      return work().change(work().now(), true);
+    }
+    const auto first = work().states.begin() + 1;
+    const bool hasMark = std::any_of(first, first + static_cast<std::ptrdiff_t>(work().at),
+                                     [](const Work::State& state) { return state.mark; });
+    hasMark ? run({L"undo", L"back"}) : run({L"undo", L"back", L"yes"});
+    while (work().at > 0)
+      if (work().undo()) return;
+  }
+
+  void save() {
+    if (work().file.empty()) {
+      work().file = text::format(L"part%d", files.size());
+      run({L"saveas", work().file, L""});
+    } else {
+      run({L"qsave"});
+    }
+    files[work().file] = work().now();
+  }
+
+  void reopen() {
+    save();
+    if (below(2) == 0) {
+      works.erase(host.documents.current());
+      run({L"close"});
+    }
+    const std::wstring name = someFile();
+    run({L"open", name, L""});
+    if (work().file == name) return;
+    work().states = {{files.at(name)}};
+    work().file = name;
+  }
+
+  // How many lines and circles some things show.
+  int count(const Things& things, const Contents& contents, const std::wstring& place) {
+    int all = 0;
+    for (const Thing& thing : things) {
+      if (thing.block.empty()) {
+        ++all;
+        continue;
+      }
+      const Things& shown = contents.at(thing.block);
+      const bool isExternal = !shown.empty() && shown[0].text.starts_with(L"=");
+      const std::wstring file = thing.block;  // names of files are names of blocks here
+      if (isExternal && file == work().file) continue;
+      const std::wstring key = isExternal ? file + L"|" : place + L"|" + thing.block;
+      if (!work().inside.insert(key).second) continue;
+      if (isExternal) {
+        const Contents& external = work().externals.try_emplace(file, files.at(file)).first->second;
+        all += count(external.at(L""), external, file);
+      } else {
+        all += count(shown, contents, place);
+      }
+      work().inside.erase(key);
+    }
+    return all;
+  }
+
+  void check() {
+    const KxDbDatabase& open = *host.documents.current()->database;
+    ASSERT_EQ(contentsOf(open), work().now());
+    Picture picture(host.documents.current()->view.surface.view);
+    drawSpace(picture, open);
+    shownThings = count(work().now().at(L""), work().now(), L"");
+    ASSERT_EQ(picture.elements().size(), static_cast<std::size_t>(shownThings));
+  }
+
+  std::mt19937 random;
+  std::map<const Document*, Work> works;
+  std::map<std::wstring, Contents> files;
+  int shownThings = 0;
+  std::wstring log;
+};
+
+// Other sessions: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
+TEST_F(RandomSessions, LeaveWhatTheUserDrew) {
+  constexpr int kMostShown = 5000;  // blocks in blocks grow fast
+  random.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  for (int i = 0; i < 300 && shownThings < kMostShown && !HasFatalFailure(); ++i) {
+    act();
+    check();
+  }
+  if (HasFailure()) std::cerr << text::toUtf8(log) << text::toUtf8(shown());
+}
+
+}  // namespace
