@@ -3,6 +3,11 @@
 #include "host/host.h"
 #include "kxcore/slide_service.h"
 
+COLORREF HostUi::interfaceColor(int number) const {
+  constexpr int kTipBackground = 83;
+  return number == kTipBackground ? RGB(255, 255, 225) : RGB(0, 0, 0);
+}
+
 CVrUnknown::~CVrUnknown() = default;
 CVrAppInfo::~CVrAppInfo() = default;
 CVrNamedObjects::~CVrNamedObjects() = default;

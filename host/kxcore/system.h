@@ -45,6 +45,7 @@ class NamedCallbacks : public CVrNamedCallbacks {
 
 struct HostUi : CVrHostUi {
   void showInterfaceBars(bool show) override { barsShown = show; }
+  COLORREF interfaceColor(int number) const override;
 
   bool barsShown = true;
 };

@@ -1,4 +1,6 @@
 #include "access/host_access.h"
+#include "access/local_message.h"
+#include "kstx/task_dialog.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"
 #include "text/editor/inplace_editor.h"
@@ -9,7 +11,7 @@
 #include "text/view/composition.h"
 #include "text/view/input_session.h"
 #include "view/host_view.h"
-#include "win/window.h"
+#include "win/dialog.h"
 
 // The ways out of an edit.
 
@@ -54,8 +56,33 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (inputSession) PostMessageW(drawingView, kEndInputMessage, 0, 0);
 }
 
+InplaceDialogScope::InplaceDialogScope(InplaceSession& session) : session_(session) { ++session.openDialogs; }
+InplaceDialogScope::~InplaceDialogScope() { --session_.openDialogs; }
+
+// False when the user would rather go on.
+bool InplaceSession::askToSaveChanges() {
+  CKxUiTaskDialog question(CWnd::FromHandle(GetActiveWindow()));
+  question.SetWindowTitle(messageText(32998, L"Mtext - Save Changes"));
+  question.SetMainInstruction(messageText(32999, L"Do you want to save you text changes?"));
+  question.SetVerificationCheckboxText(messageText(33000, L"Always perform as current choice"));
+  question.SetCommonButtons(kTaskYes | kTaskNo | kTaskCancel);
+  question.SetOptions(kTaskMayCancel);
+  question.SetMainIcon(kTaskWarningIcon);
+  const InplaceDialogScope dialog(*this);
+  const int answer = question.DoModal();
+  if (answer == IDCANCEL) return false;
+  editor.options.saveChanges = answer == IDYES;
+  editor.options.promptSave = !question.GetVerificationCheckboxState();
+  return true;
+}
+
 void InplaceSession::leaveEdit(Exit exit) {
   if (!undoStack->hasEntries()) return finishEdit(exit, false, true);
+  if (findWindow && IsWindowVisible(findWindow)) return;
+  if (editor.options.promptSave && !askToSaveChanges()) {
+    SetFocus(drawingView);
+    return;
+  }
   finishEdit(exit, editor.options.saveChanges, true);
 }
 

@@ -100,6 +100,7 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   checkAllSpelling(session);
   session.display.updateDisplayTransform();
   session.undoStack = std::make_unique<InplaceUndoStack>(session);
+  session.tip.create(CWnd::FromHandle(session.drawingView));
   session.updateSuspended = false;
   SetFocus(session.drawingView);
   if (caretAtEnd)

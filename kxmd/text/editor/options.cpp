@@ -1,7 +1,8 @@
 #include "text/editor/options.h"
 
-#include "access/registry_key.h"
+#include "access/dialog_settings.h"
 #include "access/variables.h"
+#include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
 
 namespace {
@@ -38,29 +39,34 @@ KxString editorKey() { return kxrxProductKey() + L"\\MTEXT"; }
 }  // namespace
 
 void InplaceOptions::loadEditorOptions() {
-  const UserRegistryKey key(editorKey(), UserRegistryKey::ForRead);
+  const CKdUiRegistryAccess key(HKEY_CURRENT_USER, editorKey());
   const InplaceOptions initial;
   for (const Row& row : kEditorOptions) {
-    const auto value = key.number(row.name);
-    this->*row.option = value ? *value != 0 : initial.*row.option;
+    DWORD value = initial.*row.option;
+    key.GetDWord(row.name, value);
+    this->*row.option = value != 0;
   }
-  if (const auto value = key.number(kAutoStackVariable))
-    setIntegerVariable(kAutoStackVariable, static_cast<short>(*value));
+  if (DWORD value = 0; key.GetDWord(kAutoStackVariable, value))
+    setIntegerVariable(kAutoStackVariable, static_cast<short>(value));
 }
 
 void InplaceOptions::saveEditorOptions() const {
-  UserRegistryKey key(editorKey(), UserRegistryKey::ForWrite);
-  for (const Row& row : kEditorOptions) key.setNumber(row.name, this->*row.option);
+  const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, editorKey());
+  for (const Row& row : kEditorOptions) key.SetDWord(row.name, this->*row.option);
   if (const auto value = integerVariable(kAutoStackVariable))
-    key.setNumber(kAutoStackVariable, static_cast<DWORD>(*value));
+    key.SetDWord(kAutoStackVariable, static_cast<DWORD>(*value));
 }
 
 void InplaceOptions::loadPromptOptions() {
-  const UserRegistryKey key(dialogSettingsPath(L"Options"), UserRegistryKey::ForRead);
-  for (const Row& row : kQuestions) this->*row.option = key.number(row.name).value_or(0) == 0;
+  const CKdUiRegistryAccess key(HKEY_CURRENT_USER, dialogSettingsPath(L"Options"));
+  for (const Row& row : kQuestions) {
+    DWORD isAnswered = 0;
+    key.GetDWord(row.name, isAnswered);
+    this->*row.option = isAnswered == 0;
+  }
 }
 
 void InplaceOptions::savePromptOptions() const {
-  UserRegistryKey key(dialogSettingsPath(L"Options"), UserRegistryKey::ForWrite);
-  for (const Row& row : kQuestions) key.setNumber(row.name, !(this->*row.option));
+  const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, dialogSettingsPath(L"Options"));
+  for (const Row& row : kQuestions) key.SetDWord(row.name, !(this->*row.option));
 }

@@ -6,6 +6,7 @@
 #include "text/editor/keyboard.h"
 #include "text/editor/mouse.h"
 #include "text/editor/observers.h"
+#include "text/editor/tip.h"
 #include "text/editor/undo_stack.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/numbering.h"
@@ -27,6 +28,18 @@ class CaretBlinkTime {
 
  private:
   const UINT before_;
+};
+
+// Gives a dialog of the editor all input for as long as it is open.
+class InplaceDialogScope {
+ public:
+  explicit InplaceDialogScope(InplaceSession& session);
+  ~InplaceDialogScope();
+  InplaceDialogScope(const InplaceDialogScope&) = delete;
+  InplaceDialogScope& operator=(const InplaceDialogScope&) = delete;
+
+ private:
+  InplaceSession& session_;
 };
 
 // One edit of a text, from its start until the text is written back. Everything that the edit needs lives in
@@ -122,6 +135,10 @@ class InplaceSession final : public InplaceTextEditor {
   InplaceKeyboard keyboard{*this};
   InplaceMouse mouse{*this};
   InplaceObservers observers;
+  InplaceTipCtrl tip;
   std::unique_ptr<InplaceTransient> transient;  // what is drawn; none while the edit is set up
   std::unique_ptr<InplaceInputSession> inputSession;
+
+ private:
+  bool askToSaveChanges();
 };

@@ -28,4 +28,42 @@ TEST_F(MultilineSession, UndoAndRedoGoStepByStep) {
   EXPECT_EQ(after(L"ab", {L"xy", L"!key ctrl+z", L"z", L"!key ctrl+y"}), L"zab");
 }
 
+TEST_F(MultilineSession, EscAsksWhatToDoWithChanges) {
+  EXPECT_EQ(after(L"old", {L"!key esc"}), L"old");
+  EXPECT_EQ(after(L"old", {L"a", L"!key esc", L"!click no"}), L"old");
+  EXPECT_EQ(after(L"old", {L"a", L"!key esc", L"!click cancel", L"b", L"!key esc", L"!click yes"}), L"abold");
+
+  EXPECT_EQ(after(L"old", {L"a", L"!key esc", L"!click 1000", L"!click no"}), L"old");
+  EXPECT_EQ(after(L"old", {L"a", L"!key esc"}), L"old");
+}
+
+TEST_F(MultilineSession, AnEmptiedTextKeepsItsContentsUnlessItMayBeEmpty) {
+  const KxDbObjectId id = addMText(L"old");
+  EXPECT_EQ(edit(id, {L"!key ctrl+a", L"!key delete", L"!key enter"}), kTextNotEdited);
+  EXPECT_EQ(contentsOf(id), L"old");
+}
+
+TEST_F(MultilineSession, NothingIsWrittenToATextThatCantBeOpenedAgain) {
+  const KxDbObjectId id = addMText(L"old");
+  KxDbObjectPointer<KxDbMText> reader;
+  const auto read = [&](InplaceSession&) { reader = KxDbObjectPointer<KxDbMText>(id); };
+  {
+    KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    EXPECT_EQ(during({L"new", read}, [&] { return editor.editMText(text.get(), false, false, false); }),
+              kTextNotEdited);
+    text.release();  // it stays closed
+  }
+  EXPECT_EQ(reader->contents(), L"old");
+}
+
+TEST_F(MultilineSession, ASecondEditDoesntDisturbTheFirst) {
+  KxDbMText other;
+  other.setContents(L"other");
+  const auto begin = [&](InplaceSession&) {
+    EXPECT_EQ(editor.editMText(&other, false, false, false), kTextNotEdited);
+    EXPECT_EQ(editor.pasteIntoMText(&other), kTextNotEdited);
+  };
+  EXPECT_EQ(after(L"old", {L"a", begin, L"b"}), L"abold");
+}
+
 }  // namespace

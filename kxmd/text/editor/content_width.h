@@ -1,0 +1,6 @@
+#pragma once
+
+class InplaceSession;
+
+// The width that the text's first column needs.
+double measureContentWidth(InplaceSession& session);

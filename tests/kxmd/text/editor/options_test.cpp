@@ -1,0 +1,42 @@
+#include "text/editor/options.h"
+
+#include "kxcore/variables.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class EditorOptions : public HostTest {
+ protected:
+  RegistryKey& editorKey = host.machine.registry[L"HKEY_CURRENT_USER\\Software\\Kestrix\\MTEXT"];
+  RegistryKey& questionKey =
+      host.machine.registry[L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\Default\\Dialogs\\Options"];
+};
+
+TEST_F(EditorOptions, AreTheSameInTheNextSession) {
+  InplaceOptions options;
+  options.hideRuler = options.numberingDisabled = true;
+  options.saveChanges = options.promptSave = false;
+  host.variables.set(L"MTEXTAUTOSTACK", short{0});
+  options.saveEditorOptions();
+  options.savePromptOptions();
+  EXPECT_EQ(questionKey.values[L"PromptSave"].number(), 1u);
+
+  host.variables.set(L"MTEXTAUTOSTACK", short{1});
+  InplaceOptions later;
+  later.loadEditorOptions();
+  later.loadPromptOptions();
+  EXPECT_TRUE(later.hideRuler && later.numberingDisabled && later.autoStack && later.promptCopy);
+  EXPECT_FALSE(later.saveChanges || later.promptSave);
+  EXPECT_EQ(host.variables.integer(L"MTEXTAUTOSTACK"), 0);
+}
+
+TEST_F(EditorOptions, AreTheUsualOnesWhereTheRegistryHasNone) {
+  editorKey.values[L"AutoStack"] = RegistryValue::ofText(L"0");
+  InplaceOptions options{.hideOptions = true, .saveChanges = false, .autoStack = false, .promptCopy = false};
+  options.loadEditorOptions();
+  options.loadPromptOptions();
+  EXPECT_TRUE(options.saveChanges && options.autoStack && options.horizontalFraction && options.promptCopy);
+  EXPECT_FALSE(options.hideOptions);
+}
+
+}  // namespace
