@@ -1,3 +1,6 @@
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -15,6 +18,16 @@ std::filesystem::path homeFolder() {
   if (const char* home = std::getenv("KSTX_HOME")) return home;
   const char* user = std::getenv("HOME");
   return std::filesystem::path(user ? user : "/tmp") / ".kstx";
+}
+
+// For drawings that don't get into the home folder; none when somebody else has taken its name.
+std::wstring spareFolder() {
+  std::error_code error;
+  const std::filesystem::path temporary = std::filesystem::temp_directory_path(error);
+  const std::filesystem::path own = temporary / ("kstx-" + std::to_string(getuid()));
+  struct stat status {};
+  const bool isTaken = lstat(own.c_str(), &status) == 0 && status.st_uid != getuid();
+  return error || isTaken ? L"" : own.wstring();
 }
 
 std::filesystem::path programFolder() {
@@ -45,6 +58,7 @@ bool session(std::istream& input, bool typedByHand) {
   Console console(host.machine, input, std::cout, typedByHand);
   std::filesystem::create_directories(homeFolder());
   host.machine.files.setDriveC(homeFolder());
+  host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.system.appInfo.language = userLanguage();
@@ -52,7 +66,7 @@ bool session(std::istream& input, bool typedByHand) {
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
-    if (typedByHand) mentionKeptDrawings();
+    if (typedByHand) showLeftDrawings();
     host.commandLine.run();
     keepUnsavedDrawings();
   }

@@ -43,6 +43,7 @@ Host::Host() {
   addViewportData();
   addAnnotationProtocols();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
+  machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
   machine.ledger = {};  // counts what others hold

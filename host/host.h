@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/files/recovery.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
@@ -49,10 +50,12 @@ class Host {
   CommandLine commandLine{*this};
   Documents documents;
   HostSystem system;
+  AutomaticSave automaticSave;
   StatusBar applicationStatusBar;
   KxApStatusBar* statusBarPart = &applicationStatusBar;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
   std::wstring documentsFolder = L"C:\\Documents";      // of the user
+  std::wstring spareFolder;                             // for what can't be kept on drive C; may be empty
   std::vector<std::wstring> supportPath;                // where files are looked for by name
   std::map<std::wstring, std::wstring> environment;
 };

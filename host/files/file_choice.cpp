@@ -75,3 +75,8 @@ int askYesNoCancel(const std::wstring& question) {
   const std::wstring answer = keyword(question + L" [Yes/No] <Y>: ", L"Yes");
   return answer == L"Yes" ? IDYES : answer == L"No" ? IDNO : IDCANCEL;
 }
+
+bool confirm(const std::wstring& question) {
+  if (isScriptRunning()) return keyword(question + L" [Yes/No] <N>: ", L"No") == L"Yes";
+  return KxUiMessageBox(question.c_str(), L"", MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES;
+}

@@ -17,5 +17,8 @@ struct FileQuestion {
 // next was meant for that file.
 std::optional<std::wstring> chooseFile(FileQuestion& question);
 
-// On the command line while a script runs, else in a message box. Answers the button's id; Enter means yes.
+// Both ask on the command line while a script runs, else in a message box. Answers the button's id; Enter
+// means yes.
 int askYesNoCancel(const std::wstring& question);
+// Enter means no.
+bool confirm(const std::wstring& question);

@@ -1,54 +1,77 @@
 #include "host/files/recovery.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_file.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/entity.h"
 
 namespace {
 
-constexpr const wchar_t* kFolder = L"C:\\Recovered";
+// An entity has to be the same. What holds others, or what others refer to, may have changed since.
+bool holds(const StoredDrawing& drawing, KxDbHandle handle, const StoredDrawing::Object& object) {
+  const auto found = drawing.objects.find(handle);
+  if (found == drawing.objects.end() || found->second.className != object.className) return false;
+  const KxRxClass* record = kxrxFindKxRxClass(object.className.c_str());
+  const bool isEntity = record && record->isDerivedFrom(KxDbEntity::desc());
+  return !isEntity || found->second.members == object.members;
+}
 
-// A name that no kept drawing has yet.
-std::wstring freeName(const Document& document) {
-  KxString folder, name;
-  kxutSplitPath(document.name.c_str(), folder, name);
-  kxutPathRenameExtension(name, L"");
-  for (int i = 1;; ++i) {
-    const std::wstring path = i == 1 ? text::format(L"%s\\%s.dwg", kFolder, name)
-                                     : text::format(L"%s\\%s (%d).dwg", kFolder, name, i);
-    if (!Host::current().machine.files.exists(path)) return path;
-  }
+// Whether all that the file has is in the drawing.
+bool holdsAllOf(const KxDbDatabase& drawing, const std::wstring& path) {
+  std::string text;
+  StoredDrawing file;
+  if (Host::current().machine.files.read(path, text) != FileStatus::Ok || fromText(text, file) != Kstx::eOk)
+    return false;
+  const StoredDrawing now = storedDrawing(drawing);
+  return std::all_of(file.objects.begin(), file.objects.end(),
+                     [&](const auto& entry) { return holds(now, entry.first, entry.second); });
 }
 
 }  // namespace
 
-void keepUnsavedDrawings() {
-  Files& files = Host::current().machine.files;
-  for (const auto& document : Host::current().documents.all()) {
+void AutomaticSave::step() {
+  Host& host = Host::current();
+  const std::int64_t now = host.machine.clock.date(), interval = host.variables.integer(L"SAVETIME") * 60;
+  if (!last_) last_ = now;
+  const std::int64_t passed = now - *last_;  // below 0 when the clock was put back
+  if (interval <= 0 || (passed >= 0 && passed < interval)) return;
+  last_ = now;
+  for (const auto& document : host.documents.all()) {
     if (!document->isModified()) continue;
-    files.makeFolder(kFolder);
-    const std::wstring path = freeName(*document);
-    if (writeDrawing(*document->database, path) == Kstx::eOk)
-      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", document->name, path);
-    else
-      Host::current().machine.faults.add(
-          text::format(L"%s was not saved, and can't be kept", document->name));
+    const std::wstring before = document->kept.path();
+    if (!document->kept.write(*document->database, document->name))
+      kxedAlert(text::format(L"The changes of %s can't be kept. Save them.", document->name).c_str());
+    else if (document->kept.path() != before)
+      kxutPrintf(L"The changes of %s are kept in %s until you save them.\n", document->name,
+                 host.machine.files.shown(document->kept.path()));
   }
 }
 
-void forgetKeptDrawing(const std::wstring& path) {
-  if (text::equalNoCase(path.substr(0, path.rfind(L'\\')), kFolder))
-    Host::current().machine.files.remove(path);
+void keepUnsavedDrawings() {
+  Host& host = Host::current();
+  for (const auto& document : host.documents.all()) {
+    if (!document->isModified()) continue;
+    if (document->kept.write(*document->database, document->name))
+      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", document->name,
+                 host.machine.files.shown(document->kept.path()));
+    else
+      host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", document->name));
+  }
 }
 
-void mentionKeptDrawings() {
-  if (!Host::current().machine.files.list(kFolder).empty())
-    kxutPrintf(L"An earlier session kept drawings that were not saved. DRAWINGRECOVERY lists them.\n");
+bool showLeftDrawings() {
+  const std::vector<LeftDrawing> left = leftDrawings();
+  if (left.empty()) return false;
+  kxutPrintf(L"Drawings that were not saved, and what was kept of them. OPEN opens it.\n");
+  for (const LeftDrawing& drawing : left)
+    kxutPrintf(L"  %s: %s\n", drawing.name, Host::current().machine.files.shown(drawing.path));
+  return true;
 }
 
-void showKeptDrawings() {
-  const auto kept = Host::current().machine.files.list(kFolder);
-  if (kept.empty()) kxutPrintf(L"No drawings are waiting to be recovered.\n");
-  for (const Files::Entry& entry : kept) kxutPrintf(L"%s\\%s\n", kFolder, entry.name);
+void forgetLeftDrawing(const std::wstring& path, const Document& saved) {
+  for (const LeftDrawing& left : leftDrawings())
+    if (text::equalNoCase(left.path, path) && holdsAllOf(*saved.database, path)) removeLeftDrawing(left);
 }

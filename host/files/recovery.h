@@ -1,13 +1,27 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
-// Writes every drawing with unsaved changes into a folder of its own, and says where. For a session that ends
-// without asking.
+class Document;
+
+// Keeps the changes of all drawings from time to time, so that a session that is killed loses no more than
+// that.
+class AutomaticSave {
+ public:
+  // To be called where no command runs.
+  void step();
+
+ private:
+  std::optional<std::int64_t> last_;  // in seconds since 1970
+};
+
+// Keeps every drawing with unsaved changes, and says where. For a session that ends without asking.
 void keepUnsavedDrawings();
-// A kept drawing that was saved under another name needs no keeping any more.
-void forgetKeptDrawing(const std::wstring& path);
-// Tells a user who may not have seen it that there are some.
-void mentionKeptDrawings();
-// Tells the user which drawings are kept there.
-void showKeptDrawings();
+
+// Tells the user which drawings earlier sessions kept; answers whether there are any.
+bool showLeftDrawings();
+// A drawing of an earlier session that was saved under another name needs no keeping any more, when all of it
+// is in the new file.
+void forgetLeftDrawing(const std::wstring& path, const Document& saved);

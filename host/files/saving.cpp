@@ -55,6 +55,9 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   if (isOwn && document->readOnly)
     return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
+  if (isOwn && isFileChanged(*document->database) &&
+      !confirm(file + L" was changed by somebody else since you opened it. Do you want to replace it?"))
+    return refuse(file, L"SAVEAS gives it another name.");
 
   // A copy leaves the drawing its name, and its changes unsaved.
   const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && !own.empty() && !isOwn);
@@ -64,10 +67,13 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
     refuse(file, reason(status));
     return status;
   }
+  kxutPrintf(L"Saved %s.\n", Host::current().machine.files.shown(file));
   if (isCopy) return status;
-  if (!isOwn) forgetKeptDrawing(own);
+  document->kept.remove();
+  if (!isOwn && !own.empty()) forgetLeftDrawing(own, *document);
   document->name = document->database->getFilename().view();
   document->readOnly = false;
+  if (document == current_) shown_ = document->name;
   return status;
 }
 

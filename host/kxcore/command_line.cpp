@@ -1,5 +1,6 @@
 #include "host/kxcore/command_line.h"
 
+#include "host/commands/without_drawing.h"
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
@@ -58,7 +59,9 @@ class UndoStep {
 void CommandLine::run() {
   isEnding_ = isCancelling_ = false;
   while (!isEnding_) {
+    host_.automaticSave.step();
     host_.machine.transcript.endLine();
+    host_.documents.showCurrent();
     const auto typed = host_.prompts.ask(
         {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
@@ -92,6 +95,10 @@ void CommandLine::runTyped(const std::wstring& name) {
 void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   const HostCommand* command = find(name);
   if (!command) return;
+  if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
+    kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
+    return;
+  }
   {
     const Running running(host_.variables, command->global, static_cast<short>(by));
     call(*command);

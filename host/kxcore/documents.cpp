@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxcore/print.h"
 
 CVrNamedData::~CVrNamedData() = default;
 CVrSecondaryView::~CVrSecondaryView() = default;
@@ -118,6 +119,17 @@ void Documents::activate(Document* document) {
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentActivated(document); });
 }
 
+void Documents::showCurrent() {
+  const std::wstring name = current_ ? current_->name : L"";
+  if (std::exchange(shown_, name) == name) return;
+  if (name.empty())
+    kxutPrintf(L"No drawing is open.\n");
+  else if (current_->database->getFilename().isEmpty())
+    kxutPrintf(L"The drawing is %s, which has no file yet.\n", name);
+  else
+    kxutPrintf(L"The drawing is %s.\n", Host::current().machine.files.shown(name));
+}
+
 void Documents::close(Document& document) {
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentToBeDestroyed(&document); });
   if (current_ == &document) activate(nullptr);
@@ -126,6 +138,7 @@ void Documents::close(Document& document) {
                                  [&](const auto& other) { return other.get() == &document; });
   std::unique_ptr<Document> going = std::move(*open);
   documents_.erase(open);
+  going->kept.remove();
   going.reset();  // out of the list, since its window still gets messages
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentDestroyed(name.c_str()); });
   if (!current_ && !documents_.empty()) activate(documents_.back().get());

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "host/files/kept_drawing.h"
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
 #include "host/view/drawing_view.h"
@@ -61,6 +62,7 @@ class Document : public KxApDocument {
   std::wstring name;
   std::unique_ptr<KxDbDatabase> database;
   bool readOnly = false;
+  KeptDrawing kept;
   DocContext context;
   DrawingView view{*this};
   CVrDocContext* contextPart = &context;
@@ -113,6 +115,8 @@ class Documents : public KxApDocManager {
   Document* current() const { return current_; }
   // Of the current document, or of the application when none is open.
   CVrInputObject& input() { return *(current_ ? current_->context : applicationContext_).inputObject(); }
+  // Tells the user which drawing he works on, when it is another one than he was told last.
+  void showCurrent();
   // Each answers none when there is no such open document.
   Document* find(const KxApDocument* document) const;
   Document* find(const KxDbDatabase* database) const;
@@ -129,6 +133,7 @@ class Documents : public KxApDocManager {
   DocContext applicationContext_{scripts_};
   std::vector<std::unique_ptr<Document>> documents_;
   Document* current_ = nullptr;
+  std::wstring shown_;  // the name of the drawing that the user knows to be the current one
   int created_ = 0;
   int stateFlags_ = 0;
   std::vector<HINSTANCE> resources_;

@@ -1,11 +1,13 @@
 #include "host/kxcore/frame_services.h"
 
+#include "host/files/drawing_list.h"
 #include "host/files/file_choice.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"
+#include "kxcore/print.h"
 #include "platform/machine/accelerators.h"
 #include "win/keys.h"
 
@@ -48,7 +50,7 @@ CWnd* FrameServices::mainFrame() { return kxedGetKstxFrame(); }
 
 void FrameServices::showCommandLine(bool show, int) { commandLineShown = show; }
 
-void FrameServices::showWindowManager() { Machine::current().calls.add(L"showWindowManager"); }
+void FrameServices::showWindowManager() { chooseOpenDrawing(); }
 
 KxApDocument* FrameServices::inputDocument() const { return Host::current().documents.current(); }
 void FrameServices::setInputDocument(KxApDocument* document) {
@@ -135,7 +137,7 @@ int FrameServices::chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, 
 }
 
 void FrameServices::showRecoveryPane(bool show) {
-  if (show) showKeptDrawings();
+  if (show && !showLeftDrawings()) kxutPrintf(L"No drawings are waiting to be recovered.\n");
 }
 
 void FrameServices::showLayoutControl() { Machine::current().calls.add(L"showLayoutControl"); }

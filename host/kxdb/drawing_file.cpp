@@ -133,12 +133,16 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
       return Kstx::eFileAccess;
   }
   const Kstx::ErrorStatus status = loadDrawing(*this, text);
-  if (status == Kstx::eOk) state_->fileName = files.fullName(fileName.view());
+  if (status != Kstx::eOk) return status;
+  state_->fileName = files.fullName(fileName.view());
+  state_->fileHash = std::hash<std::string>()(text);
   return status;
 }
 
-Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path) {
-  switch (Host::current().machine.files.replace(path, toText(storedDrawing(database)))) {
+namespace {
+
+Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
+  switch (Host::current().machine.files.replace(path, text)) {
     case FileStatus::Ok:
       return Kstx::eOk;
     case FileStatus::NotFound:
@@ -150,9 +154,24 @@ Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view p
   }
 }
 
+}  // namespace
+
+Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path) {
+  return write(path, toText(storedDrawing(database)));
+}
+
+bool isFileChanged(const KxDbDatabase& database) {
+  const DrawingState& state = database.state();
+  std::string text;
+  return Host::current().machine.files.read(state.fileName, text) == FileStatus::Ok &&
+         std::hash<std::string>()(text) != state.fileHash;
+}
+
 Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
-  const Kstx::ErrorStatus status = writeDrawing(*this, fileName.view());
+  const std::string text = toText(storedDrawing(*this));
+  const Kstx::ErrorStatus status = write(fileName.view(), text);
   if (status != Kstx::eOk) return status;
+  state_->fileHash = std::hash<std::string>()(text);
   state_->fileName = Host::current().machine.files.fullName(fileName.view());
   state_->dbmod = 0;
   state_->journal.noteSaved();

@@ -7,6 +7,8 @@
 StoredDrawing storedDrawing(const KxDbDatabase& database);
 // Writes it to a file without making that the drawing's own. On any failure the file stays as it was.
 Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path);
+// Whether somebody else has changed the drawing's own file since it was read or written here.
+bool isFileChanged(const KxDbDatabase& database);
 // Replaces the drawing's contents. On any failure they stay.
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text);
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing);

@@ -30,6 +30,7 @@ class DrawingState {
   std::map<std::wstring, std::unique_ptr<KxDbDatabase>, text::LessNoCase> externalDrawings;
   KxDbDatabase* shownIn = nullptr;  // the drawing that this external one was read for
   std::wstring fileName;
+  std::size_t fileHash = 0;  // of what the file held when it was read or written here
 };
 
 // Changes that the host makes for itself while it lives: nothing to undo or to save.

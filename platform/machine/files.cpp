@@ -172,7 +172,8 @@ std::wstring Files::freeName(std::wstring_view path) {
 
 FileStatus Files::makeFolder(std::wstring_view path) {
   std::error_code error;
-  fs::create_directories(real(path), error);
+  const fs::path folder = real(path);
+  if (fs::create_directories(folder, error)) fs::permissions(folder, fs::perms::owner_all, error);
   return fileStatus(error.value());
 }
 

@@ -24,7 +24,7 @@ class Files {
     std::wstring name;
     bool isFolder;
   };
-  enum class Operation { Write, Flush, Rename };
+  enum class Operation { Write, Rename };
 
   Files() = default;
   ~Files();
@@ -47,7 +47,7 @@ class Files {
   // In the order of their names.
   std::vector<Entry> list(std::wstring_view folder);
 
-  // Makes the folders above it too.
+  // Makes the folders above it too. Nobody but the user can look into a new one.
   FileStatus makeFolder(std::wstring_view path);
   // A file or an empty folder.
   FileStatus remove(std::wstring_view path);
@@ -72,11 +72,10 @@ class Files {
 
   Name parse(std::wstring_view path);
   const std::string& driveC();
-  FileStatus write(int file, std::string_view contents);
   FileStatus rename(const std::string& from, const std::string& to);
   bool fails(Operation operation) { return --failAt_[static_cast<std::size_t>(operation)] == 0; }
 
   std::string driveC_;
   bool ownsDriveC_ = false;
-  std::array<int, 3> failAt_{};
+  std::array<int, 2> failAt_{};
 };

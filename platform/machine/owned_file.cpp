@@ -25,6 +25,15 @@ OwnedFile::~OwnedFile() {
   if (file_ >= 0) close(file_);
 }
 
+bool OwnedFile::write(std::string_view contents) {
+  while (!contents.empty()) {
+    const ssize_t written = ::write(file_, contents.data(), contents.size());
+    if (written <= 0) return false;
+    contents.remove_prefix(static_cast<std::size_t>(written));
+  }
+  return fsync(file_) == 0;
+}
+
 bool OwnedFile::isLeft(const std::string& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
   if (file < 0) return false;

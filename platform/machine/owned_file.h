@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 // A new file that belongs to this session for as long as the session runs, however that ends.
 class OwnedFile {
@@ -13,6 +14,9 @@ class OwnedFile {
 
   int descriptor() const { return file_; }  // -1 for none
   int error() const { return error_; }      // why
+
+  // Answers whether all of it has reached the disk.
+  bool write(std::string_view contents);
 
   // Whether there is such a file, and no running session owns it.
   static bool isLeft(const std::string& path);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <utility>
 
 #include "platform/afx/pre_translate.h"
 #include "platform/machine/machine.h"
@@ -11,16 +12,16 @@
 
 namespace {
 
-constexpr int kMostUnansweredWaits = 10;
-constexpr int kMostMessages = 100'000;  // between two steps of the user
-
-// Ends the process where it would never end by itself.
-[[noreturn]] void giveUp(const char* why) {
-  std::fprintf(stderr, "%s\n", why);
-  std::_Exit(3);
-}
+constexpr int kMostWaitsAfterTheEnd = 10;  // of the user's input
+constexpr int kMostMessages = 100'000;     // between two steps of the user
 
 }  // namespace
+
+void Pump::giveUp(const char* why) {
+  std::fprintf(stderr, "%s\n", why);
+  if (const auto last = std::exchange(beforeGivingUp, nullptr)) last();
+  std::_Exit(3);
+}
 
 bool MessageFilter::accepts(HWND to, UINT message) const {
   const bool isInRange = (first == 0 && last == 0) || (message >= first && message <= last);
@@ -105,9 +106,12 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.show) waiting.show();
     const std::optional<Step> step = machine_.user.next(waiting.takesScript);
     if (!step) {
-      if (!waiting.mayEnd) unanswered(waiting, L"has no answer");
+      if (waiting.mayEnd) return std::nullopt;
+      unanswered(waiting, L"has no answer");
+      if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
       return std::nullopt;
     }
+    waitsAfterTheEnd_ = 0;
     if (waiting.accepts(*step)) return step;
     if (step->verb == L"wait") {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
@@ -126,6 +130,4 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
 
 void Pump::unanswered(const Waiting& waiting, const std::wstring& why) {
   machine_.faults.add(text::format(L"%s %s", waiting.name, why));
-  if (++unansweredWaits_ < kMostUnansweredWaits) return;
-  giveUp("ten waits were not answered");
 }

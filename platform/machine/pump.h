@@ -50,8 +50,9 @@ class Pump {
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
 
-  std::optional<int> quit;  // the exit code, once the application was asked to end
-  WalkList<Hook> hooks;     // see each message before its window; the first that answers true has consumed it
+  std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
+  std::optional<int> quit;               // the exit code, once the application was asked to end
+  WalkList<Hook> hooks;  // see each message before its window; the first that answers true has consumed it
   // Asked for what the hooks leave over; answers whether it was a key that stands for a command.
   std::function<bool(const MSG&)> accelerators;
   WalkList<IdleHandler> idleHandlers;
@@ -60,9 +61,11 @@ class Pump {
   void runMessages();
   void paint();
   std::optional<MSG> takeDueTimer(const MessageFilter& filter, bool remove);
+  // Ends the process where it would never end by itself.
+  [[noreturn]] void giveUp(const char* why);
   void unanswered(const Waiting& waiting, const std::wstring& why);
 
   Machine& machine_;
   std::deque<MSG> queue_;
-  int unansweredWaits_ = 0;
+  int waitsAfterTheEnd_ = 0;
 };

@@ -47,20 +47,10 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
   }
   if (written->error()) return fileStatus(written->error());
   if (!isNew) fchmod(written->descriptor(), mode);
-  FileStatus status = write(written->descriptor(), contents);
-  if (status == FileStatus::Ok) status = rename(beside, target);
+  const bool whole = !fails(Operation::Write) && written->write(contents);
+  const FileStatus status = whole ? rename(beside, target) : FileStatus::Failed;
   if (status != FileStatus::Ok) fs::remove(beside, error);
   return status;
-}
-
-FileStatus Files::write(int file, std::string_view contents) {
-  bool ok = !fails(Operation::Write);
-  while (ok && !contents.empty()) {
-    const ssize_t written = ::write(file, contents.data(), contents.size());
-    ok = written > 0;
-    if (ok) contents.remove_prefix(static_cast<std::size_t>(written));
-  }
-  return ok && !fails(Operation::Flush) && fsync(file) == 0 ? FileStatus::Ok : FileStatus::Failed;
 }
 
 FileStatus Files::move(std::wstring_view from, std::wstring_view to) {

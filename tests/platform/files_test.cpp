@@ -38,7 +38,7 @@ TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
 
 TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {
   ASSERT_EQ(files.replace(L"C:\\a.dwg", "old"), FileStatus::Ok);
-  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename}) {
+  for (const auto operation : {Files::Operation::Write, Files::Operation::Rename}) {
     files.failNth(operation, 2);
     EXPECT_EQ(files.replace(L"C:\\b.dwg", "b"), FileStatus::Ok);
     EXPECT_EQ(files.replace(L"C:\\A.dwg", "new"), FileStatus::Failed);

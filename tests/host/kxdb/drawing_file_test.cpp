@@ -82,7 +82,7 @@ TEST_F(DrawingFileTest, OnlyAGoodSaveClearsTheModifiedState) {
   EXPECT_NE(kxdbGetDbmod(&drawing), 0);
 
   drawing.setTextsize(9);
-  host.machine.files.failNth(Files::Operation::Flush, 1);
+  host.machine.files.failNth(Files::Operation::Rename, 1);
   EXPECT_EQ(drawing.saveAs(L"C:\\plan.dwg"), Kstx::eFileWrite);
   EXPECT_NE(kxdbGetDbmod(&drawing), 0);
   KxDbDatabase read(false);

@@ -7,6 +7,8 @@ namespace {
 
 class Audit : public CommandTest {
  protected:
+  Audit() { type({}); }
+
   std::vector<KxDbAuditFinding>& findings = host.generalServices.drawingAuditor.findings;
 
   // The lines that the command printed, without its prompt.

@@ -212,6 +212,25 @@ TEST_F(DocumentCommands, ReplaceADrawingOnlyWhenTheUserAgrees) {
   EXPECT_EQ(drawnInCurrent(), 2) << "the script goes on in it";
 }
 
+TEST_F(DocumentCommands, SayWhichDrawingIsMeant) {
+  const std::wstring place = L" (" + text::fromUtf8(host.machine.files.real(L"C:\\plan.dwg")) + L").\n";
+  type({L"qsave", L"plan", L""});
+  EXPECT_TRUE(shown().ends_with(L"Saved C:\\plan.dwg" + place + L"Command: ")) << shown();
+  type({L"new", L"circle 1,1 1"});
+  EXPECT_TRUE(says(L"The drawing is Drawing2.dwg, which has no file yet.\n"));
+  type({L"windowmanager", L"1"});
+  EXPECT_TRUE(says(L"   1  C:\\plan.dwg\n>  2  Drawing2.dwg, with unsaved changes\n"));
+  EXPECT_EQ(host.documents.current(), &drawing);
+  type({L"closeall", L"no"});
+  EXPECT_TRUE(says(L"No drawing is open.\n"));
+  for (const wchar_t* command : {L"line", L"qsave", L"zoom", L"undo"}) {
+    type({command});
+    EXPECT_TRUE(says(L" needs an open drawing.")) << command;
+  }
+  type({L"open", L"plan", L""});
+  EXPECT_TRUE(says(L"The drawing is C:\\plan.dwg" + place));
+}
+
 TEST_F(DocumentCommands, RepeatACommandUntilItIsCancelled) {
   type({L"multiple", L"circle", L"1,1", L"1", L"2,2", L"1", L"!esc", L"circle 3,3 1"});
   EXPECT_EQ(entityCount(), 3);

@@ -1,6 +1,5 @@
 #include <filesystem>
 
-#include "host/files/recovery.h"
 #include "host/kxdb/drawing_file.h"
 #include "tests/support/command_test.h"
 
@@ -55,7 +54,7 @@ const struct Attempt {
                  {L"END", {L"end"}, StartedBy::Script}};
 
 TEST_F(Saving, LosesNothingWhenTheDiskFails) {
-  for (const auto operation : {Files::Operation::Write, Files::Operation::Flush, Files::Operation::Rename})
+  for (const auto operation : {Files::Operation::Write, Files::Operation::Rename})
     for (const Attempt& attempt : kAttempts) {
       host.machine.transcript.clear();
       host.machine.files.failNth(operation, 1);
@@ -129,17 +128,23 @@ TEST_F(Saving, LeavesADrawingOpenThatCannotBeReplaced) {
   expectAllKept(L"the open drawing chosen again");
 }
 
-TEST_F(Saving, KeepsWhatIsUnsavedWhenTheInputEnds) {
-  keepUnsavedDrawings();
-  keepUnsavedDrawings();
-  host.machine.transcript.clear();
-  type({L"drawingrecovery"});
-  EXPECT_NE(shown().find(L"C:\\Recovered\\plan (2).dwg\nC:\\Recovered\\plan.dwg\n"), std::wstring::npos)
-      << shown();
-  type({L"open", L"C:\\Recovered\\plan", L""});
-  EXPECT_EQ(toText(storedDrawing(*host.documents.current()->database)), drawn);
-  type({L"saveas", L"C:\\Work\\new plan", L""});
-  EXPECT_EQ(host.machine.files.list(L"C:\\Recovered").size(), 1u);
+TEST_F(Saving, AsksBeforeItReplacesWhatSomebodyElseHasSaved) {
+  for (const Attempt& attempt : kAttempts) {
+    const std::string other = saved + "\n";
+    host.machine.files.replace(kPlan, other);
+    host.commandLine.startedBy = attempt.by;
+    for (const wchar_t* step : attempt.steps) user({step});
+    type({L""});
+    EXPECT_NE(shown().find(L"plan.dwg was changed by somebody else"), std::wstring::npos) << attempt.name;
+    host.machine.transcript.clear();
+    EXPECT_EQ(file(kPlan), other) << attempt.name;
+    EXPECT_TRUE(drawing.isModified()) << attempt.name;
+  }
+  host.commandLine.startedBy = StartedBy::User;
+  type({L"qsave", L"yes"});
+  EXPECT_FALSE(drawing.isModified());
+  type({L"circle 3,3 3", L"qsave"});
+  EXPECT_FALSE(drawing.isModified()) << "what was saved here is no surprise";
 }
 
 TEST_F(Saving, RecoversADamagedDrawingBesideItsFile) {

@@ -15,8 +15,7 @@ TEST_F(WindowCommands, ArrangeTheDrawings) {
                {{L"syswindows", L"", L"v"}, L"tile windows(side by side); "},
                {{L"syswindows", L"a"}, L"arrange icons(); "},
                {{L"syswindows", L"!esc"}, L""},
-               {{L"traysettings"}, L"showTraySettings(); "},
-               {{L"windowmanager"}, L"showWindowManager(); "}};
+               {{L"traysettings"}, L"showTraySettings(); "}};
   for (const auto& c : cases) EXPECT_EQ(callsOf(c.steps), c.call);
 }
 

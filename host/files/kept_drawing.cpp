@@ -1,0 +1,76 @@
+#include "host/files/kept_drawing.h"
+
+#include "host/host.h"
+#include "host/kxdb/drawing_file.h"
+#include "kxcore/paths.h"
+#include "platform/machine/owned_file.h"
+
+namespace {
+
+constexpr std::wstring_view kNote = L".from";
+
+Files& files() { return Host::current().machine.files; }
+
+std::vector<std::wstring> folders() {
+  std::vector<std::wstring> all{L"C:\\Recovered"};
+  if (!Host::current().spareFolder.empty()) all.push_back(Host::current().spareFolder);
+  return all;
+}
+
+// The note goes last, for a copy without one would be taken for the user's own.
+void removeWithNote(const std::wstring& path) {
+  files().remove(path);
+  files().remove(path + std::wstring(kNote));
+}
+
+}  // namespace
+
+KeptDrawing::KeptDrawing() = default;
+KeptDrawing::~KeptDrawing() = default;
+
+bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name) {
+  if (note_ && writeDrawing(drawing, path_) == Kstx::eOk) return true;
+  KxString above, own;
+  kxutSplitPath(name.c_str(), above, own);
+  kxutPathRenameExtension(own, L".dwg");
+  for (const std::wstring& folder : folders()) {
+    files().makeFolder(folder);
+    const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
+    auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
+    if (note->error()) continue;
+    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path) != Kstx::eOk) {
+      removeWithNote(path);
+      continue;
+    }
+    remove();
+    path_ = path;
+    note_ = std::move(note);
+    return true;
+  }
+  return false;
+}
+
+void KeptDrawing::remove() {
+  if (!note_) return;
+  removeWithNote(path_);
+  note_.reset();
+}
+
+std::vector<LeftDrawing> leftDrawings() {
+  std::vector<LeftDrawing> all;
+  for (const std::wstring& folder : folders())
+    for (const Files::Entry& entry : files().list(folder)) {
+      const std::wstring note = folder + L"\\" + entry.name;
+      if (!entry.name.ends_with(kNote) || !OwnedFile::isLeft(files().real(note))) continue;
+      const std::wstring path = note.substr(0, note.size() - kNote.size());
+      std::string name;
+      files().read(note, name);
+      if (files().exists(path))
+        all.push_back({path, text::fromUtf8(name)});
+      else
+        files().remove(note);  // the drawing was taken away
+    }
+  return all;
+}
+
+void removeLeftDrawing(const LeftDrawing& left) { removeWithNote(left.path); }

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class KxDbDatabase;
+class OwnedFile;
+
+// A copy of a drawing with changes that are not saved yet. A note beside it names the drawing, and belongs to
+// this session: while that runs nobody else offers the copy, afterwards everybody does.
+class KeptDrawing {
+ public:
+  KeptDrawing();
+  ~KeptDrawing();
+
+  // Brings the copy up to date. When that fails everywhere, the earlier one stays.
+  bool write(const KxDbDatabase& drawing, const std::wstring& name);
+  // It is not needed any more.
+  void remove();
+  const std::wstring& path() const { return path_; }
+
+ private:
+  std::wstring path_;
+  std::unique_ptr<OwnedFile> note_;
+};
+
+// A copy whose session has ended.
+struct LeftDrawing {
+  std::wstring path;
+  std::wstring name;  // of the drawing that it was made of
+};
+std::vector<LeftDrawing> leftDrawings();
+void removeLeftDrawing(const LeftDrawing& left);

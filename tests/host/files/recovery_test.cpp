@@ -1,0 +1,172 @@
+#include "host/files/recovery.h"
+
+#include <filesystem>
+
+#include "kxcore/documents.h"
+#include "tests/support/contents.h"
+#include "tests/support/full_disk.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+// Several sessions of one user, one after the other. None is told of its end.
+class Recovery : public testing::Test {
+ protected:
+  Recovery() : home_(std::filesystem::path(testing::TempDir()) / ("home" + std::to_string(getpid()))) {
+    std::filesystem::create_directories(home_ / "Work");
+  }
+  ~Recovery() override { std::filesystem::remove_all(home_); }
+
+  // Does the steps in a new session, and answers what it shows.
+  template <typename Steps>
+  void session(Steps steps) {
+    Host host;
+    host.machine.files.setDriveC(home_);
+    host.spareFolder = L"C:\\Spare";
+    steps(host);
+  }
+  static std::wstring type(Host& host, std::initializer_list<const wchar_t*> steps) {
+    host.machine.transcript.clear();
+    for (const wchar_t* step : steps) host.machine.user.does(step);
+    host.commandLine.run();
+    return host.machine.transcript.text();
+  }
+  static void passMinutes(Host& host, int minutes) { host.machine.clock.advance(minutes * 60'000); }
+  static std::wstring namesIn(Host& host, const wchar_t* folder) {
+    std::wstring names;
+    for (const Files::Entry& entry : host.machine.files.list(folder)) names += entry.name + L"; ";
+    return names;
+  }
+  // Opens a drawing, does the steps and saves it under another name.
+  static void saveAnew(Host& host, const std::wstring& path, std::initializer_list<const wchar_t*> steps) {
+    ASSERT_EQ(host.documents.openDocumentFile(path.c_str()), Kstx::eOk);
+    type(host, steps);
+    host.machine.user.does(L"C:\\Work\\new");
+    host.machine.user.does(L"");
+    host.machine.user.does(L"yes");
+    EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kSaveAs), Kstx::eOk);
+    type(host, {L""});
+  }
+
+  const std::filesystem::path home_;
+};
+
+TEST_F(Recovery, AKilledSessionLosesNoMoreThanTheLastMinutes) {
+  std::string drawn;
+  session([&](Host& host) {
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    passMinutes(host, 9);
+    type(host, {L"circle 2,2 1"});
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+    passMinutes(host, 1);
+    type(host, {});
+    drawn = contentsOf(*host.documents.current()->database);
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"Drawing1.dwg; Drawing1.dwg.from; ");
+    EXPECT_FALSE(showLeftDrawings()) << "the session runs still";
+    type(host, {L"circle 4,4 1"});
+  });
+  session([&](Host& host) {
+    EXPECT_TRUE(showLeftDrawings());
+    EXPECT_NE(host.machine.transcript.text().find(L"  Drawing1.dwg: C:\\Recovered\\Drawing1.dwg ("),
+              std::wstring::npos);
+    ASSERT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\Drawing1.dwg"), Kstx::eOk);
+    EXPECT_EQ(contentsOf(*host.documents.current()->database), drawn);
+  });
+}
+
+TEST_F(Recovery, KeepsADrawingUntilAllOfItIsSaved) {
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t* left;
+  } cases[] = {
+      {{L"erase last", L""}, L"Drawing1.dwg; Drawing1.dwg.from; "}, {{L"circle 5,5 5"}, L""}, {{}, L""}};
+  for (const auto& c : cases) {
+    session([&](Host& host) {
+      host.documents.create();
+      type(host, {L"circle 1,1 1", L"circle 2,2 1"});
+      keepUnsavedDrawings();
+    });
+    session([&](Host& host) {
+      saveAnew(host, L"C:\\Recovered\\Drawing1.dwg", c.steps);
+      EXPECT_EQ(namesIn(host, L"C:\\Recovered"), c.left);
+      host.machine.files.remove(L"C:\\Recovered\\Drawing1.dwg");
+      EXPECT_FALSE(showLeftDrawings()) << "the user took it away";
+      EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+    });
+  }
+}
+
+TEST_F(Recovery, LeavesTheUsersOwnFilesAlone) {
+  session([&](Host& host) {
+    host.machine.files.makeFolder(L"C:\\Recovered");
+    host.documents.create();
+    EXPECT_EQ(host.documents.current()->database->saveAs(L"C:\\Recovered\\own.dwg"), Kstx::eOk);
+  });
+  session([&](Host& host) {
+    saveAnew(host, L"C:\\Recovered\\own.dwg", {});
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"own.dwg; ");
+    EXPECT_FALSE(showLeftDrawings());
+  });
+}
+
+TEST_F(Recovery, ForgetsWhatWasSavedOrGivenUpInTheSameSession) {
+  session([&](Host& host) {
+    Document& drawing = host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    host.machine.user.does(L"C:\\Work\\plan");
+    host.machine.user.does(L"");
+    host.documents.saveDocument(&drawing, KxAp::kQuickSave);
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"plan.dwg; plan.dwg.from; ");
+    host.machine.user.does(L"no");
+    host.documents.closeDocument(&drawing);
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+  });
+}
+
+TEST_F(Recovery, HasASecondPlace) {
+  session([&](Host& host) {
+    host.machine.files.replace(L"C:\\Recovered", "a file where the folder should be");
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+  });
+  session([&](Host& host) {
+    EXPECT_TRUE(showLeftDrawings());
+    EXPECT_EQ(namesIn(host, L"C:\\Spare"), L"Drawing1.dwg; Drawing1.dwg.from; ");
+  });
+}
+
+TEST_F(Recovery, AFullDiskLeavesTheEarlierCopy) {
+  session([&](Host& host) {
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    type(host, {L"circle 2,2 1"});
+    const FullDisk full(1000);
+    passMinutes(host, 11);
+    EXPECT_NE(type(host, {L""}).find(L"The changes of Drawing1.dwg can't be kept."), std::wstring::npos);
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"Drawing1.dwg; Drawing1.dwg.from; ");
+    EXPECT_EQ(namesIn(host, L"C:\\Spare"), L"");
+  });
+  session([&](Host& host) {
+    EXPECT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\Drawing1.dwg"), Kstx::eOk);
+  });
+}
+
+TEST_F(Recovery, WrongAnswersDoNotEndTheSessionAndWhatDoesKeepsTheDrawings) {
+  session([&](Host& host) {
+    host.documents.create();
+    for (int i = 0; i < 50; ++i) type(host, {L"circle 1,1", L"!click 5"});
+    EXPECT_EQ(host.machine.faults.all().size(), 50u);
+    type(host, {L"circle 1,1 1"});
+    host.machine.pump.beforeGivingUp();
+  });
+  session([&](Host&) { EXPECT_TRUE(showLeftDrawings()); });
+}
+
+}  // namespace
