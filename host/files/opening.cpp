@@ -35,6 +35,15 @@ std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
   return nullptr;
 }
 
+void sayLost(const std::vector<std::wstring>& lost) {
+  constexpr std::size_t kNamed = 20;
+  if (lost.empty()) return;
+  std::wstring names;
+  for (std::size_t i = 0; i < std::min(lost.size(), kNamed); ++i) names += (i ? L", " : L"") + lost[i];
+  if (lost.size() > kNamed) names += text::format(L" and %d more", static_cast<int>(lost.size() - kNamed));
+  kxutPrintf(L"Lost or reset: %s.\n", names);
+}
+
 }  // namespace
 
 Kstx::ErrorStatus Documents::newDocument() {
@@ -74,14 +83,15 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   Host::current().machine.files.read(path, text);
   if (KxDbDatabase whole(false); text.empty() || loadDrawing(whole, text) != Kstx::eBadDwgFile)
     return open(path, readOnly);
-  auto database = recoverDrawing(text);
-  if (!database) {
+  RecoveredDrawing recovered = recoverDrawing(std::move(text));
+  if (!recovered.drawing) {
     sayUnreadable(path, L"Nothing in it can be recovered.");
     return Kstx::eUserCancelled;
   }
-  kxdbSetDbmod(database.get(), 1);
-  const Document& document = add(newName(), std::move(database));
+  kxdbSetDbmod(recovered.drawing.get(), 1);
+  const Document& document = add(newName(), std::move(recovered.drawing));
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
+  sayLost(recovered.lost);
   return Kstx::eOk;
 }
 

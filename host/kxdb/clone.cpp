@@ -10,8 +10,6 @@
 
 namespace {
 
-bool owns(KxDbReference kind) { return kind == KxDbReference::SoftOwner || kind == KxDbReference::HardOwner; }
-
 KxDbObjectPointer<KxDbObject> newObjectLike(const KxDbObject& object) {
   return KxDbObjectPointer<KxDbObject>(static_cast<KxDbObject*>(object.isA()->create()));
 }
@@ -122,7 +120,7 @@ KxDbObjectId DeepClone::counterpart(KxDbObjectId owner) {
 void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
   const auto* source = liveObject<KxDbObject>(reference.id);
   if (!source || mapping_.pairs().contains(reference.id)) return;
-  if (owns(reference.kind)) {
+  if (reference.isOwned()) {
     KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
     if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
       keep(*source, std::move(clone), false);
@@ -134,7 +132,7 @@ void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
 
 KxDbObjectId DeepClone::translated(const StoredId& reference) const {
   if (mapping_.pairs().contains(reference.id)) return mapping_.compute(reference.id).value;
-  return sameDrawing_ && !owns(reference.kind) ? reference.id : KxDbObjectId();
+  return sameDrawing_ && !reference.isOwned() ? reference.id : KxDbObjectId();
 }
 
 void DeepClone::finish() {
@@ -163,7 +161,7 @@ KxDbObject* KxDbObject::clone() const {
   if (!copy) return nullptr;
   ObjectRecord members(*this);
   members.translate(
-      [](const StoredId& reference) { return owns(reference.kind) ? KxDbObjectId() : reference.id; });
+      [](const StoredId& reference) { return reference.isOwned() ? KxDbObjectId() : reference.id; });
   members.writeTo(*copy);
   copy->setOwnerId({});
   copy->persistentReactors_.removeAll();

@@ -1,9 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "kxdb/database.h"
 
-// A drawing with all that can still be read of a damaged file's text; none when there is nothing.
-std::unique_ptr<KxDbDatabase> recoverDrawing(std::string_view text);
+struct RecoveredDrawing {
+  std::unique_ptr<KxDbDatabase> drawing;  // none when nothing could be read
+  std::vector<std::wstring> lost;         // what could not
+};
+
+RecoveredDrawing recoverDrawing(std::string text);

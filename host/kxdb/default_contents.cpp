@@ -11,17 +11,6 @@
 
 namespace {
 
-// The tables of a drawing, each with the records that are always in it.
-const struct {
-  KxRxClass* (*tableClass)();
-  std::vector<const wchar_t*> records;
-} kTables[] = {
-    {KxDbLayerTable::desc, {L"0"}},
-    {KxDbBlockTable::desc, {kKxDbModelSpace, kKxDbPaperSpace}},
-    {KxDbTextStyleTable::desc, {L"Standard"}},
-    {KxDbViewportTable::desc, {viewportActiveNameStr}},
-};
-
 const struct {
   const wchar_t* name;
   int type;
@@ -58,10 +47,13 @@ void addRecord(KxDbSymbolTable& table, const wchar_t* name) {
 
 void addVisualStyles(KxDbDatabase& drawing) {
   const auto named = openPart<KxDbDictionary>(drawing, KxDbDictionary::desc());
-  if (named->has(kKxDbVisualStyles)) return;
-  const KxDbObjectPointer<KxDbDictionary> styles(new KxDbDictionary);
-  named->setAt(kKxDbVisualStyles, styles.get());
+  KxDbObjectPointer<KxDbDictionary> styles(drawing.visualStyleDictionaryId(), KxDb::kForWrite);
+  if (!styles) {
+    styles = KxDbObjectPointer<KxDbDictionary>(new KxDbDictionary);
+    named->setAt(kKxDbVisualStyles, styles.get());
+  }
   for (const auto& [name, type] : kVisualStyles) {
+    if (styles->has(name)) continue;
     const KxDbObjectPointer<KxDbVisualStyle> style(new KxDbVisualStyle);
     style->setType(type);
     styles->setAt(name, style.get());
@@ -83,8 +75,24 @@ void chooseCurrent(KxDbDatabase& drawing) {
 
 }  // namespace
 
+const std::vector<DefaultTable>& defaultTables() {
+  static const std::vector<DefaultTable> tables{
+      {KxDbLayerTable::desc, {L"0"}},
+      {KxDbBlockTable::desc, {kKxDbModelSpace, kKxDbPaperSpace}},
+      {KxDbTextStyleTable::desc, {L"Standard"}},
+      {KxDbViewportTable::desc, {viewportActiveNameStr}},
+  };
+  return tables;
+}
+
+void addMissingTables(KxDbDatabase& drawing) {
+  for (const DefaultTable& table : defaultTables()) openPart<KxDbSymbolTable>(drawing, table.tableClass());
+  openPart<KxDbDictionary>(drawing, KxDbDictionary::desc());
+}
+
 void addMissingContents(KxDbDatabase& drawing) {
-  for (const auto& [tableClass, records] : kTables) {
+  addMissingTables(drawing);
+  for (const auto& [tableClass, records] : defaultTables()) {
     const auto table = openPart<KxDbSymbolTable>(drawing, tableClass());
     for (const wchar_t* name : records)
       if (!table->has(name)) addRecord(*table, name);

@@ -1,7 +1,18 @@
 #pragma once
 
+#include <vector>
+
 #include "kxdb/database.h"
 
+// A symbol table, with the records that are always in it.
+struct DefaultTable {
+  KxRxClass* (*tableClass)();
+  std::vector<const wchar_t*> records;
+};
+// All that drawings have.
+const std::vector<DefaultTable>& defaultTables();
+
+void addMissingTables(KxDbDatabase& drawing);
 // Gives a drawing those tables, records and named objects of every drawing that it hasn't got: all of them to
 // a new one, and the later ones to one that an earlier program saved.
 void addMissingContents(KxDbDatabase& drawing);

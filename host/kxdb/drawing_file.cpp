@@ -1,16 +1,14 @@
 #include "host/kxdb/drawing_file.h"
 
+#include <set>
+
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/value_limits.h"
 
 namespace {
-
-bool owns(const StoredValue& value) {
-  const auto* id = std::get_if<StoredId>(&value);
-  return id && (id->kind == KxDbReference::SoftOwner || id->kind == KxDbReference::HardOwner);
-}
 
 // The live objects that the header owns, directly or through others; nothing else is worth a place in a file.
 std::map<KxDbObjectId, ObjectRecord> reachable(const KxDbDatabase& database) {
@@ -23,9 +21,29 @@ std::map<KxDbObjectId, ObjectRecord> reachable(const KxDbDatabase& database) {
     if (!object || object->database() != &database || found.contains(id)) continue;
     const ObjectRecord& members = found[id] = ObjectRecord(*object);
     for (const StoredValue& value : members.values)
-      if (owns(value)) waiting.push_back(std::get<StoredId>(value).id);
+      if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
+        waiting.push_back(reference->id);
   }
   return found;
+}
+
+// Leaves out what the header doesn't own, and answers whether everything else has one owner.
+bool keepTree(StoredDrawing& drawing) {
+  std::set<KxDbHandle> found{drawing.header};
+  std::vector<KxDbHandle> waiting{drawing.header};
+  while (!waiting.empty()) {
+    const auto object = drawing.objects.find(waiting.back());
+    waiting.pop_back();
+    if (object == drawing.objects.end()) return false;
+    for (const StoredValue& value : object->second.members.values) {
+      const auto* reference = std::get_if<StoredId>(&value);
+      if (!reference || !reference->isOwned() || reference->id.isNull()) continue;
+      if (!found.insert(reference->id.number()).second) return false;
+      waiting.push_back(reference->id.number());
+    }
+  }
+  std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
+  return true;
 }
 
 // Objects of a file on their way into a drawing. What isn't handed over is discarded.
@@ -97,6 +115,7 @@ StoredDrawing storedDrawing(const KxDbDatabase& database) {
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
   StoredDrawing drawing;
   Kstx::ErrorStatus status = fromText(text, drawing);
+  if (status == Kstx::eOk && !keepTree(drawing)) status = Kstx::eBadDwgFile;
   if (status == Kstx::eOk) status = loadDrawing(database, std::move(drawing));
   if (status != Kstx::eOk) return status;
   addMissingContents(database);
@@ -115,6 +134,8 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;
   loading.swapWith(state.objects);
+  const LockedLayersOpen all;
+  for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   state.journal.discard();
   state.extents.forget();
   state.dbmod = 0;

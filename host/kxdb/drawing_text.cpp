@@ -117,6 +117,21 @@ class Writer {
   std::string text;
 };
 
+std::string_view takeLine(std::string_view& text) {
+  const std::string_view line = text.substr(0, text.find('\n'));
+  text.remove_prefix(std::min(text.size(), line.size() + 1));
+  return line;
+}
+
+// Two of the three signs will do: the start, a known class and the handle after it.
+bool startsObject(std::string_view text) {
+  const bool isStart = takeLine(text) == "0";
+  const std::string_view className = takeLine(text);
+  const bool isHandle = takeLine(text) == "5";
+  if ((!isStart && !isHandle) || parse<int>(className)) return false;
+  return (isStart && isHandle) || className == kEnd || kxrxFindKxRxClass(text::fromUtf8(className).c_str());
+}
+
 // Reads pairs of lines. What doesn't fit makes it answer nothing, and bad from then on.
 class Reader {
  public:
@@ -126,6 +141,10 @@ class Reader {
 
   std::string_view take(int code) {
     if (parse<int>(line()) != code) bad_ = true;
+    return line();
+  }
+  std::string_view takeAny() {
+    line();
     return line();
   }
   template <typename Number>
@@ -149,7 +168,7 @@ class Reader {
   }
 
  private:
-  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n"); }
+  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n") || startsObject(text_); }
 
   StoredValue value() {
     const auto code = parse<int>(text_.substr(0, text_.find('\n')));
@@ -201,12 +220,8 @@ class Reader {
   }
 
   std::string_view line() {
-    const std::size_t end = text_.find('\n');
-    if (end == std::string_view::npos) bad_ = true;
-    if (bad_) return {};
-    const std::string_view result = text_.substr(0, end);
-    text_.remove_prefix(end + 1);
-    return result;
+    if (text_.find('\n') == std::string_view::npos) bad_ = true;
+    return bad_ ? std::string_view() : takeLine(text_);
   }
 
   template <typename Value>
@@ -276,6 +291,7 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
 
   drawing.header = reader.handle(kHandle);
   drawing.nextHandle = reader.handle(kHandle);
+  if (drawing.nextHandle > StoredDrawing::kHandles) return Kstx::eBadDwgFile;
   while (!reader.isBad()) {
     const std::string_view className = reader.take(kStart);
     if (className == kEnd) break;
@@ -287,15 +303,16 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
 }
 
-std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view text) {
-  constexpr std::string_view kObject = "\n0\n";
-  std::map<KxDbHandle, StoredDrawing::Object> objects;
-  for (std::size_t start = text.find(kObject); start != text.npos; start = text.find(kObject, start + 1)) {
-    Reader reader(text.substr(start + 1));
-    const std::string_view className = reader.take(kStart);
-    const KxDbHandle handle = reader.handle(kHandle);
+std::vector<RemainingObject> remainingObjects(std::string_view text) {
+  std::vector<RemainingObject> remaining;
+  for (; !text.empty(); takeLine(text)) {
+    if (!startsObject(text)) continue;
+    Reader reader(text);
+    const std::string_view className = reader.takeAny(), handle = reader.takeAny();
+    if (className == kDrawing || className == kEnd) continue;
     StoredDrawing::Object object = reader.object(className);
-    if (!reader.isBad() && handle != 0) objects.try_emplace(handle, std::move(object));
+    if (reader.isBad()) object.members.values.clear();
+    remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
   }
-  return objects;
+  return remaining;
 }

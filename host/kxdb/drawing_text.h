@@ -14,6 +14,8 @@ struct StoredDrawing {
     ObjectRecord members;
   };
 
+  static constexpr KxDbHandle kHandles = KxDbHandle{1} << 48;  // all are below
+
   KxDbHandle header = 0;
   KxDbHandle nextHandle = 1;
   std::map<KxDbHandle, Object> objects;
@@ -23,8 +25,13 @@ std::string toText(const StoredDrawing& drawing);
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
 
-// The objects of a damaged text that can still be read. What they refer to may be missing.
-std::map<KxDbHandle, StoredDrawing::Object> readableObjects(std::string_view text);
+// An object of a damaged text. One whose members can't be read has none; the handle may be missing, and the
+// class wrong.
+struct RemainingObject {
+  KxDbHandle handle = 0;
+  StoredDrawing::Object object;
+};
+std::vector<RemainingObject> remainingObjects(std::string_view text);
 
 // Puts the line that proves the text whole behind it.
 std::string sealed(std::string text);

@@ -7,6 +7,10 @@
 #include "kxcore/app_services.h"
 #include "kxdb/object.h"
 
+class KxDbBlockTableRecord;
+class KxDbDictionary;
+class KxDbSymbolTable;
+
 enum class Presence {
   Absent,  // not added yet, or its adding was undone
   Erased,
@@ -86,5 +90,9 @@ class ObjectAccess {
   static void setId(KxDbObject& object, KxDbObjectId id) { object.id_ = id; }
   static void write(const KxDbObject& object, KxDbDwgFiler& filer) { object.writeMembers(filer); }
   static void read(KxDbObject& object, KxDbDwgFiler& filer);
+  // Puts an object that is in the drawing already into the list of an owner.
+  static void adopt(KxDbSymbolTable& owner, KxDbObjectId record);
+  static void adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity);
+  static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
   static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }
 };

@@ -12,6 +12,7 @@ struct StoredId {
   KxDbReference kind;
   KxDbObjectId id;
 
+  bool isOwned() const { return kind == KxDbReference::SoftOwner || kind == KxDbReference::HardOwner; }
   friend bool operator==(const StoredId&, const StoredId&) = default;
 };
 // The members of a class come after it, those of a struct between its marks.

@@ -29,6 +29,7 @@ using KxDbMemberValue = std::conditional_t<std::is_base_of_v<KxDbObjectId, Type>
   LIST(KXDB_MEMBER_ACCESS, KXDB_NOTHING) \
                                          \
  private:                                \
+  friend class ObjectAccess;             \
   LIST(KXDB_MEMBER_STORAGE, KXDB_OWN_MEMBER)
 
 #define KXDB_MEMBERS(LIST)                               \

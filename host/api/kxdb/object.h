@@ -81,7 +81,5 @@ class KxDbObject : public KxGiDrawable {
   }
 
  private:
-  friend class ObjectAccess;
-
   KxDbObjectId id_;
 };

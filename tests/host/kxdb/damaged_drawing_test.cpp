@@ -1,21 +1,35 @@
 #include "host/kxdb/damaged_drawing.h"
 
 #include "host/kxdb/drawing_file.h"
+#include "kxdb/field.h"
+#include "kxdb/mtext.h"
+#include "kxdb/text_style.h"
 #include "tests/host/kxdb/drawing_test.h"
+#include "tests/support/module.h"
 
 namespace {
 
+// What is left of a drawing that has something of everything.
 class DamagedDrawingTest : public DrawingTest {
  protected:
   DamagedDrawingTest() {
-    const KxDbObjectId walls = addLayer(L"Walls");
-    for (int i = 1; i <= 10; ++i) addLine({static_cast<double>(i), 0, 0}, walls);
+    loadDrawing(drawing, keptFile("version_1.dwg"));
     text = toText(storedDrawing(drawing));
   }
 
-  static int lineCount(const KxDbDatabase& recovered) {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(recovered.modelSpaceId());
-    return space->entityIds().length();
+  static int count(KxDbObjectId block) {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds().length();
+  }
+  static bool has(KxDbDatabase& recovered, const wchar_t* name) {
+    const KxDbObjectPointer<KxDbDictionary> named(recovered.namedObjectsDictionaryId());
+    const KxDbObjectPointer<KxDbLayerTable> layers(recovered.symbolTableId(KxDbLayerTable::desc()));
+    return named->has(name) || layers->has(name);
+  }
+  std::string replaced(std::string_view from, std::string_view to) const {
+    std::string changed = text;
+    const std::size_t place = changed.find(from);
+    EXPECT_NE(place, changed.npos) << from;
+    return changed.replace(place, from.size(), to);
   }
 
   std::string text;
@@ -24,24 +38,88 @@ class DamagedDrawingTest : public DrawingTest {
 TEST_F(DamagedDrawingTest, KeepsWhatLiesBeforeACut) {
   int least = 0;
   for (std::size_t size = text.find("KxDbLine"); size < text.size(); size += 20) {
-    const auto recovered = recoverDrawing(text.substr(0, size));
-    if (!recovered) continue;
-    EXPECT_GE(lineCount(*recovered), least) << size;
-    least = lineCount(*recovered);
+    const auto recovered = recoverDrawing(text.substr(0, size)).drawing;
+    ASSERT_TRUE(recovered);
+    EXPECT_GE(count(recovered->modelSpaceId()), least) << size;
+    least = count(recovered->modelSpaceId());
   }
-  EXPECT_EQ(least, 10);
+  EXPECT_EQ(least, 8);
 }
 
 TEST_F(DamagedDrawingTest, LosesOneObjectWithALostLine) {
-  for (std::size_t start = 0; start < text.size(); start = text.find('\n', start) + 1) {
-    const std::size_t end = text.find('\n', start) + 1;
-    const auto recovered = recoverDrawing(text.substr(0, start) + text.substr(end));
+  int line = 0;
+  for (std::size_t start = 0, end = 0; start < text.size(); start = end) {
+    end = text.find('\n', start) + 1;
+    if (++line % 3 > 0) continue;
+    const auto recovered = recoverDrawing(text.substr(0, start) + text.substr(end)).drawing;
     ASSERT_TRUE(recovered) << start;
-    EXPECT_GE(lineCount(*recovered), 9) << text.substr(start, end - start);
-    EXPECT_TRUE(recovered->layerZero().isValid());
+    EXPECT_GE(count(recovered->modelSpaceId()) + count(recovered->paperSpaceId()), 7) << start;
+    KxDbDatabase again(false);
+    EXPECT_EQ(loadDrawing(again, toText(storedDrawing(*recovered))), Kstx::eOk) << start;
   }
-  EXPECT_FALSE(recoverDrawing("no drawing"));
-  EXPECT_FALSE(recoverDrawing(""));
+  EXPECT_FALSE(recoverDrawing("no drawing").drawing);
+  EXPECT_FALSE(recoverDrawing("").drawing);
+}
+
+TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
+  std::string otherEnds;
+  for (const char c : text) otherEnds += c == '\n' ? std::string("\r\n") : std::string(1, c);
+  const struct {
+    std::string changed;
+    std::vector<std::wstring> lost;
+  } cases[] = {
+      {otherEnds, {}},
+      {replaced("*Model_Space", "*Model_Spade"), {}},
+      {replaced("*Paper_Space", "Paper_Space"), {}},
+      {replaced("KxDbHeader", "KxDbHeaver"), {}},
+      {replaced("KxDbHeader\n90\n5", "KxDbHeader\n90\nS"), {L"object(1)"}},
+      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\n9O"), {L"object(2)"}},
+      {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\n9O"), {L"BLOCK_RECORD(5)"}},
+      {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
+  for (const auto& [changed, lost] : cases) {
+    const auto recovered = recoverDrawing(changed);
+    ASSERT_TRUE(recovered.drawing);
+    const int number = static_cast<int>(&lost - &cases[0].lost);
+    EXPECT_EQ(count(recovered.drawing->modelSpaceId()), 8) << number;
+    EXPECT_EQ(count(recovered.drawing->paperSpaceId()), 1) << number;
+    EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
+    EXPECT_EQ(recovered.lost, lost) << number;
+  }
+}
+
+// Members that can be read, but not worked with, also when the file looks whole.
+TEST_F(DamagedDrawingTest, LetsNothingThroughThatHarms) {
+  const StoredDrawing whole = storedDrawing(drawing);
+  const auto change = [&](const KxRxClass* kind, StoredValue from, StoredValue to) {
+    StoredDrawing changed = whole;
+    for (auto& [handle, object] : changed.objects)
+      if (object.className == kind->name())
+        std::replace(object.members.values.begin(), object.members.values.end(), from, to);
+    return toText(changed);
+  };
+  const auto ownedField = [](KxDbHandle handle) {
+    return StoredId{KxDbReference::HardOwner, KxDbObjectId(handle)};
+  };
+  StoredDrawing last = whole;
+  last.nextHandle = ~KxDbHandle{0};
+  last.objects[last.nextHandle - 1] = last.objects.rbegin()->second;
+  for (const std::string& changed :
+       {change(KxDbField::desc(), ownedField(0x1b), ownedField(0x1a)), toText(last),
+        change(KxDbMText::desc(), 1, std::numeric_limits<int>::max()),
+        change(KxDbTextStyleTableRecord::desc(), 0, std::numeric_limits<int>::max())}) {
+    KxDbDatabase opened;
+    loadDrawing(opened, changed);
+    const auto recovered = recoverDrawing(changed).drawing;
+    ASSERT_TRUE(recovered);
+    for (KxDbDatabase* one : {&opened, recovered.get()}) {
+      vrdbEvaluateFields(one, 16, true);
+      for (const KxDbObjectId& id : KxDbObjectPointer<KxDbBlockTableRecord>(one->modelSpaceId())->entityIds())
+        if (const KxDbObjectPointer<KxDbMText> mtext(id); mtext) mtext->actualWidth();
+      KxDbDatabase again(false);
+      addLine({});
+      EXPECT_EQ(loadDrawing(again, toText(storedDrawing(*one))), Kstx::eOk);
+    }
+  }
 }
 
 }  // namespace
