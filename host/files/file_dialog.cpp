@@ -23,3 +23,8 @@ int kxedGetFileNavDialog(const wchar_t* title, const wchar_t* proposed, const wc
   (*result)->text = kxutNewString(chosen.first().GetText());
   return RTNORM;
 }
+
+int kxedGetFileD(const wchar_t* title, const wchar_t* proposed, const wchar_t* extensions, int flags,
+                 KxResBuf** result) {
+  return kxedGetFileNavDialog(title, proposed, extensions, L"", flags, result);
+}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "afx/controls.h"
 #include "afx/dialog.h"
 #include "host/files/file_names.h"
 #include "kstx/message_box.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr int kFileName = 1152, kReadOnly = 1040;
+constexpr int kFileName = 1152, kReadOnly = 1040, kFilter = 1136, kFiles = 1120;
 
 std::vector<std::wstring> namesIn(std::wstring_view typed) {
   typed = text::trim(typed);
@@ -34,20 +35,29 @@ std::wstring extensionOf(std::wstring_view patterns) {
   return extension == L".*" ? L"" : std::wstring(extension.view());
 }
 
-bool isOffered(const KxString& path, const CNavFilterArray& filters) {
+bool isOffered(const KxString& path, const CNavFilter& filter) {
   const KxString extension = kxutPathFindExtension(path);
-  return std::any_of(filters.begin(), filters.end(), [&](const CNavFilter& filter) {
-    const KxArray<KxString> patterns = kxutSplitString(filter.GetPatterns(), L';');
-    return std::any_of(patterns.begin(), patterns.end(), [&](const KxString& pattern) {
-      return pattern == L"*.*" || kxutPathFindExtension(pattern).compareNoCase(extension.view()) == 0;
-    });
+  const KxArray<KxString> patterns = kxutSplitString(filter.GetPatterns(), L';');
+  return std::any_of(patterns.begin(), patterns.end(), [&](const KxString& pattern) {
+    return pattern == L"*.*" || kxutPathFindExtension(pattern).compareNoCase(extension.view()) == 0;
   });
 }
 
-std::wstring filesIn(std::wstring_view folder, const CNavFilterArray& filters) {
+bool isOffered(const KxString& path, const CNavFilterArray& filters) {
+  return std::any_of(filters.begin(), filters.end(),
+                     [&](const CNavFilter& filter) { return isOffered(path, filter); });
+}
+
+std::wstring nameOf(const CNavFilter& filter) {
+  const KxString& description = filter.GetDescription();
+  return description.isEmpty() ? std::wstring(filter.GetPatterns().view())
+                               : text::format(L"%s (%s)", description, filter.GetPatterns());
+}
+
+std::wstring filesIn(std::wstring_view folder, const CNavFilter& filter) {
   std::wstring names;
   for (const Files::Entry& entry : Machine::current().files.list(folder))
-    if (!entry.isFolder && isOffered(entry.name, filters))
+    if (!entry.isFolder && isOffered(entry.name, filter))
       names += (names.empty() ? L"" : L", ") + entry.name;
   return names.empty() ? L"(no files)" : names;
 }
@@ -62,7 +72,17 @@ class CKxUiNavDialog::Window : public CDialog {
  protected:
   BOOL OnInitDialog() override {
     GetDlgItem(kFileName)->SetWindowText(dialog_.fileName_);
+    filters_.SubclassDlgItem(kFilter, this);
+    for (const CNavFilter& filter : dialog_.filters_) filters_.AddString(nameOf(filter).c_str());
+    filters_.SetCurSel(dialog_.filter_);
+    showFiles();
     return CDialog::OnInitDialog();
+  }
+
+  void showFiles() {
+    dialog_.filter_ = std::max(filters_.GetCurSel(), 0);
+    if (dialog_.filter_ < dialog_.filters_.length())
+      GetDlgItem(kFiles)->SetWindowText(filesIn(dialog_.folder_.view(), dialog_.filters_[dialog_.filter_]).c_str());
   }
 
   void OnOK() override {
@@ -70,8 +90,8 @@ class CKxUiNavDialog::Window : public CDialog {
     GetDlgItem(kFileName)->GetWindowText(typed);
     CNavDataArray chosen;
     for (const std::wstring& name : namesIn(static_cast<LPCWSTR>(typed))) {
-      const KxString path = pathOf(name);
-      if (name.empty() || !accepts(path)) return;
+      KxString path = pathOf(name);
+      if (name.empty() || !dialog_.OnFileNameOk(m_hWnd, path) || !accepts(path)) return;
       chosen.append(CNavData(path));
     }
     if (chosen.length() > 1 && !dialog_.several_) {
@@ -113,22 +133,29 @@ class CKxUiNavDialog::Window : public CDialog {
                           MB_YESNO) == IDYES;
   }
 
+  DECLARE_MESSAGE_MAP()
+
   CKxUiNavDialog& dialog_;
+  CComboBox filters_;
 };
+
+BEGIN_MESSAGE_MAP(CKxUiNavDialog::Window, CDialog)
+ON_CBN_SELCHANGE(kFilter, &Window::showFiles)
+END_MESSAGE_MAP()
+
+CKxUiNavDialog::~CKxUiNavDialog() = default;
+
+bool CKxUiNavDialog::OnFileNameOk(HWND, KxString&) { return true; }
 
 int CKxUiNavDialog::DoModal() {
   if (folder_.isEmpty()) GetCurntWorkingDirectory(folder_);
-  KxString kinds;
-  for (const CNavFilter& filter : filters_)
-    kinds += text::format(L"%s%s (%s)", kinds.isEmpty() ? L"" : L", ", filter.GetDescription().kszPtr(),
-                          filter.GetPatterns().kszPtr());
-  const std::wstring files = filesIn(folder_.view(), filters_);
+  if (filter_ < 0 || filter_ >= filters_.length()) filter_ = 0;
   const DialogTemplate look{
       caption_,
       {{kNoId, ControlKind::Label, folder_},
-       {kNoId, ControlKind::Label, files.c_str()},
+       {kFiles, ControlKind::Label},
        {kFileName, ControlKind::Edit},
-       {kNoId, ControlKind::Label, kinds},
+       {kFilter, ControlKind::Choice},
        {kReadOnly, ControlKind::Check, L"Read-only", readOnlyHidden_ ? DWORD{WS_VISIBLE} : DWORD{0}},
        {IDOK, ControlKind::DefaultPush, creating_ ? L"Save" : L"Open"},
        {IDCANCEL, ControlKind::Push, L"Cancel"}}};

@@ -14,6 +14,21 @@ std::shared_ptr<Control> make(Window& window) {
   return std::make_shared<T>(window);
 }
 
+// A text or a picture. With the style for it, it tells of clicks.
+class Static : public Control {
+ public:
+  using Control::Control;
+
+  LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_LBUTTONUP && window_.style & SS_NOTIFY) notify(STN_CLICKED);
+    return Control::handle(message, wParam, lParam);
+  }
+  std::function<void()> action(std::wstring_view verb, const std::wstring&) override {
+    if (verb != L"click" || !(window_.style & SS_NOTIFY)) return nullptr;
+    return [this] { notify(STN_CLICKED); };
+  }
+};
+
 constexpr struct {
   const wchar_t* className;
   std::shared_ptr<Control> (*make)(Window&);
@@ -22,7 +37,7 @@ constexpr struct {
     {L"ComboBox", makeComboBox},
     {L"Edit", makeEdit},
     {L"ListBox", makeListBox},
-    {L"Static", make<Control>},
+    {L"Static", make<Static>},
     {L"SysListView32", make<ListView>},
     {L"SysTabControl32", make<TabControl>},
     {L"msctls_trackbar32", make<Slider>},

@@ -13,6 +13,7 @@ constexpr struct Kind {
   int height;
 } kKinds[] = {
     {L"Static", 0, 14},                                // Label
+    {L"Static", SS_NOTIFY, 14},                        // Picture
     {L"Edit", WS_TABSTOP, 14},                         // Edit
     {L"Button", WS_TABSTOP | BS_PUSHBUTTON, 14},       // Push
     {L"Button", WS_TABSTOP | BS_DEFPUSHBUTTON, 14},    // DefaultPush

@@ -7,6 +7,7 @@
 
 enum class ControlKind {
   Label,
+  Picture,  // that can be clicked
   Edit,
   Push,
   DefaultPush,

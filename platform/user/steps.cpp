@@ -113,10 +113,13 @@ std::wstring dialogLook(HWND dialog) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = windows.find(child);
     if (!IsWindowVisible(child)) continue;
-    const std::wstring name = control->id == kNoId ? L"" : nameOf(*control) + L": ";
     const wchar_t* disabled = IsWindowEnabled(child) ? L"" : L" (disabled)";
     std::wstring seen = control->control ? control->control->look() : control->text;
     if (seen.empty()) seen = drawnText(*control);
+    // A text that is only read needs no number.
+    const bool isText = control->className == L"Static" && !(control->style & SS_NOTIFY);
+    if (isText && seen.empty()) continue;
+    const std::wstring name = isText || control->id == kNoId ? L"" : nameOf(*control) + L": ";
     look += text::format(L"  %s%s%s\n", name, seen, disabled);
   }
   return look;

@@ -2,6 +2,7 @@
 
 #include "kxbase/array.h"
 #include "kxbase/string.h"
+#include "win/types.h"
 
 class CWnd;
 
@@ -37,6 +38,7 @@ class CKxUiNavDialog {
  public:
   CKxUiNavDialog(CNavDataArray& chosen, const CNavFilterArray& filters, CWnd* owner = nullptr)
       : chosen_(chosen), filters_(filters), owner_(owner) {}
+  virtual ~CKxUiNavDialog();
 
   // The name under which the host remembers how the user left the dialog.
   void SetDialogName(const wchar_t* name) { name_ = name; }
@@ -54,11 +56,18 @@ class CKxUiNavDialog {
   // Several names stand in quotes.
   void SetMultipleSelection(bool several) { several_ = several; }
   void SetPreviewHidden(bool hidden) { previewHidden_ = hidden; }
+  // The filter that is chosen at first, and then the one that the user chose. One beyond them is the first.
+  void SetFilterIndex(int index) { filter_ = index; }
+  int GetFilterIndex() const { return filter_; }
   void SetReadOnlyHidden(bool hidden) { readOnlyHidden_ = hidden; }
   bool GetReadOnly() const { return readOnly_; }
 
   // Answers 1 when the user chose.
   int DoModal();
+
+ protected:
+  // Asked before a name is looked for, and may change it. Answers whether the dialog may go on with it.
+  virtual bool OnFileNameOk(HWND dialog, KxString& path);
 
  private:
   class Window;
@@ -71,6 +80,7 @@ class CKxUiNavDialog {
   KxString fileName_;
   KxString folder_;
   KxString defaultExtension_;
+  int filter_ = 0;
   bool anyExtension_ = true;
   bool creating_ = false;
   bool confirmReplace_ = true;

@@ -96,6 +96,7 @@ struct AfxMethod<Method> {
 #define ON_MESSAGE_REFLECT(message, method) ON_MESSAGE(WM_REFLECT_BASE | message, method)
 
 #define ON_BN_CLICKED(id, method) ON_CONTROL(BN_CLICKED, id, method)
+#define ON_STN_CLICKED(id, method) ON_CONTROL(STN_CLICKED, id, method)
 #define ON_EN_CHANGE(id, method) ON_CONTROL(EN_CHANGE, id, method)
 #define ON_EN_SETFOCUS(id, method) ON_CONTROL(EN_SETFOCUS, id, method)
 #define ON_EN_KILLFOCUS(id, method) ON_CONTROL(EN_KILLFOCUS, id, method)

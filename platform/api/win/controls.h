@@ -4,6 +4,7 @@
 
 // What a control tells its parent of, in the upper half of a WM_COMMAND's first parameter.
 constexpr UINT BN_CLICKED = 0;
+constexpr UINT STN_CLICKED = 0;
 constexpr UINT EN_SETFOCUS = 0x0100;
 constexpr UINT EN_KILLFOCUS = 0x0200;
 constexpr UINT EN_CHANGE = 0x0300;
@@ -40,6 +41,8 @@ struct NMUPDOWN {
   int iPos = 0;
   int iDelta = 0;
 };
+
+constexpr DWORD SS_NOTIFY = 0x0100;
 
 constexpr DWORD BS_PUSHBUTTON = 0x0;
 constexpr DWORD BS_DEFPUSHBUTTON = 0x1;

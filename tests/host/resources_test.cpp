@@ -1,0 +1,25 @@
+#include "host/resources/resources.h"
+
+#include <set>
+
+#include "tests/support/host_test.h"
+
+namespace {
+
+using Resources = HostTest;
+
+// Enter must do what the dialog is for, and each control must be found by its number.
+TEST_F(Resources, EachDialogHasOneDefaultButtonAndNoNumberTwice) {
+  for (const auto& [id, dialog] : host.machine.modules[L"kstxres"].dialogs) {
+    std::set<int> numbers;
+    int defaults = 0;
+    for (const ControlLine& control : dialog.controls) {
+      EXPECT_TRUE(control.id == kNoId || numbers.insert(control.id).second) << id << ": " << control.id;
+      defaults += control.kind == ControlKind::DefaultPush;
+    }
+    const bool isPage = dialog.style & WS_CHILD;
+    EXPECT_EQ(defaults, isPage ? 0 : 1) << id;
+  }
+}
+
+}  // namespace
