@@ -46,9 +46,13 @@ class CKdUiFileDialog::Dialog : public CKxUiNavDialog {
   OPENFILENAMEW record_;
 };
 
-CKdUiFileDialog::CKdUiFileDialog(BOOL opens, const wchar_t* defaultExtension, const wchar_t* fileName, DWORD flags,
-                                 const wchar_t* filters, CWnd* parent)
-    : opens_(opens), defaultExtension_(defaultExtension), fileName_(fileName), filters_(filters), parent_(parent) {
+CKdUiFileDialog::CKdUiFileDialog(BOOL opens, const wchar_t* defaultExtension, const wchar_t* fileName,
+                                 DWORD flags, const wchar_t* filters, CWnd* parent)
+    : opens_(opens),
+      defaultExtension_(defaultExtension),
+      fileName_(fileName),
+      filters_(filters),
+      parent_(parent) {
   m_ofn.Flags = flags;
 }
 

@@ -57,8 +57,7 @@ std::wstring nameOf(const CNavFilter& filter) {
 std::wstring filesIn(std::wstring_view folder, const CNavFilter& filter) {
   std::wstring names;
   for (const Files::Entry& entry : Machine::current().files.list(folder))
-    if (!entry.isFolder && isOffered(entry.name, filter))
-      names += (names.empty() ? L"" : L", ") + entry.name;
+    if (!entry.isFolder && isOffered(entry.name, filter)) names += (names.empty() ? L"" : L", ") + entry.name;
   return names.empty() ? L"(no files)" : names;
 }
 
@@ -82,7 +81,8 @@ class CKxUiNavDialog::Window : public CDialog {
   void showFiles() {
     dialog_.filter_ = std::max(filters_.GetCurSel(), 0);
     if (dialog_.filter_ < dialog_.filters_.length())
-      GetDlgItem(kFiles)->SetWindowText(filesIn(dialog_.folder_.view(), dialog_.filters_[dialog_.filter_]).c_str());
+      GetDlgItem(kFiles)->SetWindowText(
+          filesIn(dialog_.folder_.view(), dialog_.filters_[dialog_.filter_]).c_str());
   }
 
   void OnOK() override {

@@ -43,14 +43,11 @@ const DialogTable sessionDialogs = {
        {43613, DefaultPush, L"关闭"}}}},
 
     // Security.
-    {42720,
-     {L"安全性",
-      {{42721, Tabs}, {IDOK, DefaultPush, L"确定"}, {IDCANCEL, Push, L"取消"}}}},
-    {42722,
-     page({{42726, Radio, L"非常高(&V)", WS_GROUP},
-           {42725, Radio, L"高(&H)"},
-           {42724, Radio, L"中(&M)"},
-           {42723, Radio, L"低(&L)"}})},
+    {42720, {L"安全性", {{42721, Tabs}, {IDOK, DefaultPush, L"确定"}, {IDCANCEL, Push, L"取消"}}}},
+    {42722, page({{42726, Radio, L"非常高(&V)", WS_GROUP},
+                  {42725, Radio, L"高(&H)"},
+                  {42724, Radio, L"中(&M)"},
+                  {42723, Radio, L"低(&L)"}})},
     {42727,
      page({{42728, Rows, L"", LVS_SINGLESEL}, {42729, Push, L"查看(&V)..."}, {42730, Push, L"删除(&R)"}})},
 

@@ -199,6 +199,24 @@ std::function<void()> ListView::action(std::wstring_view verb, const std::wstrin
   return nullptr;
 }
 
+HWND ListView::editLabel(int at) {
+  if (!(window_.style & LVS_EDITLABELS) || !has(at)) return nullptr;
+  endEdit(false);
+  NMLVDISPINFOW notice{};
+  notice.item.iItem = at;
+  if (notify(notice.hdr, LVN_BEGINLABELEDIT)) return nullptr;
+  editedRow_ = at;
+  return openEdit(text(at, 0), rectOf(at, 0));
+}
+
+void ListView::takeLabel(std::wstring* typed) {
+  const int at = std::exchange(editedRow_, -1);
+  NMLVDISPINFOW notice{};
+  notice.item.iItem = at;
+  notice.item.pszText = typed ? typed->data() : nullptr;
+  if (notify(notice.hdr, LVN_ENDLABELEDIT) && typed) setText(at, 0, *typed);
+}
+
 void ListView::paint(HDC context) {
   if (!(window_.style & LVS_OWNERDRAWFIXED)) return;
   MEASUREITEMSTRUCT measure{.CtlType = ODT_LISTVIEW,
@@ -224,7 +242,7 @@ std::wstring ListView::look() const {
     all += state & LVIS_SELECTED ? L"\n    > " : L"\n    - ";
     if (extendedStyle_ & LVS_EX_CHECKBOXES)
       all += (state & LVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
-    all += i == editedRow_ ? L"\"" + Machine::current().windows.find(edit_)->text + L"\"" : text(i, 0);
+    all += i == editedRow_ ? L"\"" + edited() + L"\"" : text(i, 0);
     for (int column = 1; column < static_cast<int>(columns.size()); ++column) all += L" | " + text(i, column);
   }
   return all;

@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "platform/controls/control.h"
+#include "platform/controls/label_edit.h"
 #include "win/list_view.h"
 
 // A list of rows with a text for each column. Any number of rows may be selected; one has the focus.
-class ListView : public Control {
+class ListView : public LabelledControl {
  public:
   struct Column {
     std::wstring text;
@@ -23,7 +23,7 @@ class ListView : public Control {
 
   static constexpr UINT kUnchecked = INDEXTOSTATEIMAGEMASK(1), kChecked = INDEXTOSTATEIMAGEMASK(2);
 
-  using Control::Control;
+  using LabelledControl::LabelledControl;
 
   LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override;
   std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override;
@@ -54,7 +54,6 @@ class ListView : public Control {
 
   // The edit in which the user changes a row's first text; none when the parent refuses.
   HWND editLabel(int row);
-  void endEdit(bool keeps);
 
   std::vector<Column> columns;
   std::vector<Row> rows;
@@ -63,6 +62,7 @@ class ListView : public Control {
  protected:
   void paint(HDC context) override;
   UINT colorMessage() const override { return 0; }
+  void takeLabel(std::wstring* typed) override;
 
  private:
   LRESULT notifyOf(UINT code, int row, UINT changed = 0, UINT newState = 0, UINT oldState = 0);
@@ -73,6 +73,5 @@ class ListView : public Control {
   void turnCheck(int row);
 
   DWORD extendedStyle_ = 0;
-  HWND edit_ = nullptr;
   int editedRow_ = -1;
 };

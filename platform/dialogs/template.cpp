@@ -25,6 +25,7 @@ constexpr struct Kind {
     {L"ComboBox", WS_TABSTOP | CBS_DROPDOWNLIST, 14},  // Choice
     {L"ComboBox", WS_TABSTOP | CBS_DROPDOWN, 14},      // TypeIn
     {L"SysListView32", WS_TABSTOP | LVS_REPORT, 96},   // Rows
+    {L"SysTreeView32", WS_TABSTOP, 96},                // Tree
     {L"SysTabControl32", WS_TABSTOP, 14},              // Tabs
     {L"msctls_trackbar32", WS_TABSTOP, 14},            // Slider
     {L"msctls_updown32", 0, 14},                       // Spin

@@ -19,6 +19,7 @@ enum class ControlKind {
   Choice,  // a list that drops down
   TypeIn,  // the same where other texts may be typed
   Rows,    // a list with columns, where several rows may be selected
+  Tree,
   Tabs,
   Slider,
   Spin,

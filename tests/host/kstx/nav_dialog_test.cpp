@@ -66,7 +66,8 @@ std::uintptr_t addExtension(HWND, UINT message, WPARAM, LPARAM lParam) {
 
 TEST_F(NavDialog, LetsAHookSeeTheName) {
   host.machine.files.replace(L"C:\\macros.vbi", "");
-  CKdUiFileDialog plain(TRUE, L"*.vbi", nullptr, OFN_HIDEREADONLY | OFN_ENABLEHOOK, L"Projects|*.vbi|All|*.*||");
+  CKdUiFileDialog plain(TRUE, L"*.vbi", nullptr, OFN_HIDEREADONLY | OFN_ENABLEHOOK,
+                        L"Projects|*.vbi|All|*.*||");
   plain.m_ofn.lpfnHook = addExtension;
   plain.m_ofn.lpstrTitle = L"Open project";
   user({L"!set 1152 nosuch", L"!click ok", L"!set 1152 macros", L"!click ok"});

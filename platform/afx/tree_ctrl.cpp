@@ -1,0 +1,113 @@
+#include "afx/tree_ctrl.h"
+
+#include "platform/controls/tree_view.h"
+
+namespace {
+
+TreeView& tree(const CTreeCtrl* control) { return controlBehind<TreeView>(control->m_hWnd); }
+
+const TreeItem& itemOrRoot(const CTreeCtrl* control, HTREEITEM item) {
+  return item && item != TVI_ROOT ? *item : tree(control).root;
+}
+
+UINT countBelow(const TreeItem& parent) {
+  UINT count = 0;
+  for (const auto& child : parent.children) count += 1 + countBelow(*child);
+  return count;
+}
+
+}  // namespace
+
+CTreeCtrl::~CTreeCtrl() = default;
+
+HTREEITEM CTreeCtrl::InsertItem(LPCWSTR text, HTREEITEM parent, HTREEITEM after) {
+  return InsertItem(text, 0, 0, parent, after);
+}
+
+HTREEITEM CTreeCtrl::InsertItem(LPCWSTR text, int image, int selectedImage, HTREEITEM parent,
+                                HTREEITEM after) {
+  return tree(this).insert(
+      std::make_unique<TreeItem>(TreeItem{text ? text : L"", parent, image, selectedImage}), after);
+}
+
+BOOL CTreeCtrl::DeleteItem(HTREEITEM item) { return tree(this).remove(item); }
+UINT CTreeCtrl::GetCount() const { return countBelow(tree(this).root); }
+
+HTREEITEM CTreeCtrl::GetChildItem(HTREEITEM item) const {
+  const auto& children = itemOrRoot(this, item).children;
+  return children.empty() ? nullptr : children.front().get();
+}
+
+HTREEITEM CTreeCtrl::GetNextSiblingItem(HTREEITEM item) const { return tree(this).sibling(item, 1); }
+HTREEITEM CTreeCtrl::GetPrevSiblingItem(HTREEITEM item) const { return tree(this).sibling(item, -1); }
+
+HTREEITEM CTreeCtrl::GetParentItem(HTREEITEM item) const {
+  return item->parent == &tree(this).root ? nullptr : item->parent;
+}
+
+CString CTreeCtrl::GetItemText(HTREEITEM item) const { return std::wstring_view(item->text); }
+
+BOOL CTreeCtrl::SetItemText(HTREEITEM item, LPCWSTR text) {
+  item->text = text ? text : L"";
+  return TRUE;
+}
+
+std::uintptr_t CTreeCtrl::GetItemData(HTREEITEM item) const { return item->data; }
+
+BOOL CTreeCtrl::SetItemData(HTREEITEM item, std::uintptr_t data) {
+  item->data = data;
+  return TRUE;
+}
+
+BOOL CTreeCtrl::GetItemImage(HTREEITEM item, int& image, int& selectedImage) const {
+  image = item->image;
+  selectedImage = item->selectedImage;
+  return TRUE;
+}
+
+BOOL CTreeCtrl::SetItemImage(HTREEITEM item, int image, int selectedImage) {
+  item->image = image;
+  item->selectedImage = selectedImage;
+  return TRUE;
+}
+
+UINT CTreeCtrl::GetItemState(HTREEITEM item, UINT mask) const { return item->state & mask; }
+
+BOOL CTreeCtrl::SetItemState(HTREEITEM item, UINT state, UINT mask) {
+  item->state = (item->state & ~mask) | (state & mask);
+  return TRUE;
+}
+
+BOOL CTreeCtrl::GetCheck(HTREEITEM item) const {
+  return GetItemState(item, TVIS_STATEIMAGEMASK) == TreeView::kChecked;
+}
+
+BOOL CTreeCtrl::SetCheck(HTREEITEM item, BOOL checked) {
+  return SetItemState(item, checked ? TreeView::kChecked : TreeView::kUnchecked, TVIS_STATEIMAGEMASK);
+}
+
+HTREEITEM CTreeCtrl::GetSelectedItem() const { return tree(this).selected; }
+
+BOOL CTreeCtrl::SelectItem(HTREEITEM item) {
+  tree(this).select(item);
+  return tree(this).selected == item;
+}
+
+BOOL CTreeCtrl::Expand(HTREEITEM item, UINT how) {
+  tree(this).expand(item, how);
+  return TRUE;
+}
+
+BOOL CTreeCtrl::EnsureVisible(HTREEITEM item) {
+  for (HTREEITEM at = GetParentItem(item); at; at = GetParentItem(at)) Expand(at, TVE_EXPAND);
+  return TRUE;
+}
+
+BOOL CTreeCtrl::GetItemRect(HTREEITEM item, RECT* rect, BOOL) const {
+  *rect = tree(this).rectOf(item);
+  return rect->bottom > rect->top;
+}
+
+HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT*) const { return tree(this).itemAt(point); }
+CWnd* CTreeCtrl::EditLabel(HTREEITEM item) { return FromHandle(tree(this).editLabel(item)); }
+void CTreeCtrl::EndEditLabelNow(BOOL cancel) { tree(this).endEdit(!cancel); }

@@ -1,0 +1,245 @@
+#include "platform/controls/tree_view.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "strings/characters.h"
+
+namespace {
+
+bool isBelow(const TreeItem* item, const TreeItem* ancestor) {
+  for (; item; item = item->parent)
+    if (item == ancestor) return true;
+  return false;
+}
+
+void addShown(const TreeItem& parent, std::vector<HTREEITEM>& all) {
+  for (const auto& child : parent.children) {
+    all.push_back(child.get());
+    if (child->state & TVIS_EXPANDED) addShown(*child, all);
+  }
+}
+
+int depthOf(const TreeItem* item) { return item->parent->parent ? depthOf(item->parent) + 1 : 0; }
+
+// The item that "parent/child" names, in any case; also one whose own text holds the "/".
+HTREEITEM find(const TreeItem& parent, std::wstring_view path) {
+  for (const auto& child : parent.children) {
+    if (text::equalNoCase(child->text, path)) return child.get();
+    const std::size_t length = child->text.size();
+    if (path.size() > length && path[length] == L'/' &&
+        text::equalNoCase(path.substr(0, length), child->text))
+      if (const HTREEITEM found = find(*child, path.substr(length + 1))) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+bool TreeView::has(HTREEITEM item) const {
+  const std::function<bool(const TreeItem&)> holds = [&](const TreeItem& parent) {
+    return std::any_of(parent.children.begin(), parent.children.end(),
+                       [&](const auto& child) { return child.get() == item || holds(*child); });
+  };
+  return item && holds(root);
+}
+
+HTREEITEM TreeView::insert(std::unique_ptr<TreeItem> item, HTREEITEM after) {
+  if (!item->parent || item->parent == TVI_ROOT) item->parent = &root;
+  if (window_.style & TVS_CHECKBOXES) item->state |= kUnchecked;
+  auto& siblings = item->parent->children;
+  auto at = siblings.end();
+  if (after == TVI_FIRST) at = siblings.begin();
+  if (after == TVI_SORT)
+    at = std::find_if(siblings.begin(), siblings.end(),
+                      [&](const auto& other) { return text::compareNoCase(other->text, item->text) > 0; });
+  const auto named =
+      std::find_if(siblings.begin(), siblings.end(), [&](const auto& s) { return s.get() == after; });
+  if (named != siblings.end()) at = named + 1;
+  return siblings.insert(at, std::move(item))->get();
+}
+
+bool TreeView::remove(HTREEITEM item) {
+  if (item == TVI_ROOT || !item) {
+    select(nullptr);
+    root.children.clear();
+    return true;
+  }
+  if (!has(item)) return false;
+  if (isBelow(edited_, item)) endEdit(false);
+  // The selection goes to what stands in its place.
+  if (isBelow(selected, item)) {
+    const HTREEITEM next = sibling(item, 1) ? sibling(item, 1) : sibling(item, -1);
+    select(next ? next : item->parent == &root ? nullptr : item->parent);
+  }
+  std::erase_if(item->parent->children, [&](const auto& child) { return child.get() == item; });
+  return true;
+}
+
+HTREEITEM TreeView::sibling(HTREEITEM item, int by) const {
+  const auto& all = item->parent->children;
+  const auto at =
+      std::find_if(all.begin(), all.end(), [&](const auto& child) { return child.get() == item; });
+  const auto to = at - all.begin() + by;
+  return to >= 0 && to < static_cast<std::ptrdiff_t>(all.size()) ? all[static_cast<std::size_t>(to)].get()
+                                                                 : nullptr;
+}
+
+LRESULT TreeView::notifyOf(UINT code, HTREEITEM before, HTREEITEM item, UINT what) {
+  NMTREEVIEW notice{};
+  notice.action = what;
+  for (auto [told, of] : {std::pair(&notice.itemOld, before), std::pair(&notice.itemNew, item)})
+    if (of) *told = {of, of->state, nullptr, static_cast<LPARAM>(of->data)};
+  return notify(notice.hdr, code);
+}
+
+void TreeView::select(HTREEITEM item) {
+  if (item == selected || notifyOf(TVN_SELCHANGING, selected, item)) return;
+  const HTREEITEM before = std::exchange(selected, item);
+  if (before) before->state &= ~TVIS_SELECTED;
+  for (HTREEITEM at = item; at && at != &root; at = at->parent)
+    if (at != item) at->state |= TVIS_EXPANDED;
+  if (item) item->state |= TVIS_SELECTED;
+  notifyOf(TVN_SELCHANGED, before, item);
+}
+
+void TreeView::expand(HTREEITEM item, UINT how) {
+  const bool isOpen = item->state & TVIS_EXPANDED;
+  const bool opens = how == TVE_EXPAND || (how == TVE_TOGGLE && !isOpen);
+  if (opens == isOpen || item->children.empty()) return;
+  const UINT what = opens ? TVE_EXPAND : TVE_COLLAPSE;
+  if (notifyOf(TVN_ITEMEXPANDING, nullptr, item, what)) return;
+  item->state ^= TVIS_EXPANDED;
+  if (!opens && selected != item && isBelow(selected, item)) select(item);
+  notifyOf(TVN_ITEMEXPANDED, nullptr, item, what);
+}
+
+void TreeView::turnCheck(HTREEITEM item) {
+  const bool isChecked = (item->state & TVIS_STATEIMAGEMASK) == kChecked;
+  item->state = (item->state & ~TVIS_STATEIMAGEMASK) | (isChecked ? kUnchecked : kChecked);
+}
+
+std::vector<HTREEITEM> TreeView::shown() const {
+  std::vector<HTREEITEM> all;
+  addShown(root, all);
+  return all;
+}
+
+RECT TreeView::rectOf(HTREEITEM item) const {
+  const std::vector<HTREEITEM> all = shown();
+  const auto at = std::find(all.begin(), all.end(), item);
+  if (at == all.end()) return {};
+  const LONG top = static_cast<LONG>(at - all.begin()) * kItemHeight, left = (depthOf(item) + 1) * kIndent;
+  return {left, top, left + 200, top + kItemHeight};
+}
+
+HTREEITEM TreeView::itemAt(POINT point) const {
+  const std::vector<HTREEITEM> all = shown();
+  const std::size_t at = static_cast<std::size_t>(point.y / kItemHeight);
+  return point.y >= 0 && at < all.size() ? all[at] : nullptr;
+}
+
+HWND TreeView::editLabel(HTREEITEM item) {
+  if (!(window_.style & TVS_EDITLABELS) || !has(item)) return nullptr;
+  endEdit(false);
+  NMTVDISPINFOW notice{};
+  notice.item = {item, item->state, item->text.data(), static_cast<LPARAM>(item->data)};
+  if (notify(notice.hdr, TVN_BEGINLABELEDIT)) return nullptr;
+  edited_ = item;
+  return openEdit(item->text, rectOf(item));
+}
+
+void TreeView::takeLabel(std::wstring* typed) {
+  const HTREEITEM item = std::exchange(edited_, nullptr);
+  NMTVDISPINFOW notice{};
+  notice.item = {item, item->state, typed ? typed->data() : nullptr, static_cast<LPARAM>(item->data)};
+  if (notify(notice.hdr, TVN_ENDLABELEDIT) && typed) item->text = *typed;
+}
+
+void TreeView::pressKey(WPARAM key) {
+  NMTVKEYDOWN notice{};
+  notice.wVKey = static_cast<WORD>(key);
+  notify(notice.hdr, TVN_KEYDOWN);
+  const std::vector<HTREEITEM> all = shown();
+  const auto at = std::find(all.begin(), all.end(), selected) - all.begin() + stepOf(key);
+  if (stepOf(key) && at >= 0 && at < static_cast<std::ptrdiff_t>(all.size()))
+    select(all[static_cast<std::size_t>(at)]);
+  if (selected && (key == VK_RIGHT || key == VK_LEFT))
+    expand(selected, key == VK_RIGHT ? TVE_EXPAND : TVE_COLLAPSE);
+  if (selected && key == VK_SPACE && window_.style & TVS_CHECKBOXES) turnCheck(selected);
+}
+
+LRESULT TreeView::handle(UINT message, WPARAM wParam, LPARAM lParam) {
+  const HTREEITEM item = itemAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+  NMHDR notice;
+  switch (message) {
+    case WM_KEYDOWN:
+      pressKey(wParam);
+      return 0;
+    case WM_LBUTTONDOWN:
+      if (item) select(item);
+      notify(notice, NM_CLICK);
+      return 0;
+    case WM_RBUTTONDOWN:
+      notify(notice, NM_RCLICK);
+      return 0;
+    case WM_LBUTTONDBLCLK:
+      if (!notify(notice, NM_DBLCLK) && item) expand(item, TVE_TOGGLE);
+      return 0;
+    default:
+      return Control::handle(message, wParam, lParam);
+  }
+}
+
+HTREEITEM TreeView::named(std::wstring_view path) const {
+  if (const HTREEITEM found = find(root, path)) return found;
+  for (const HTREEITEM item : shown())
+    if (text::equalNoCase(item->text, path)) return item;
+  return nullptr;
+}
+
+// The user clicks with the mouse, so that a class of its own sees him do it. Items are named as
+// "parent/child", several with ";" between them, and the further ones are clicked with Ctrl.
+std::function<void()> TreeView::action(std::wstring_view verb, const std::wstring& argument) {
+  std::vector<HTREEITEM> items;
+  for (std::size_t from = 0; from < argument.size();) {
+    const std::size_t to = std::min(argument.find(L';', from), argument.size());
+    items.push_back(named(text::trim(std::wstring_view(argument).substr(from, to - from))));
+    if (!items.back()) return nullptr;
+    from = to + 1;
+  }
+  if (items.empty()) return nullptr;
+  if (verb == L"expand" || verb == L"collapse")
+    return
+        [this, item = items[0], how = verb == L"expand" ? TVE_EXPAND : TVE_COLLAPSE] { expand(item, how); };
+  if (verb == L"check" && window_.style & TVS_CHECKBOXES)
+    return [this, items] {
+      for (const HTREEITEM item : items) turnCheck(item);
+    };
+  const UINT message = verb == L"set"        ? WM_LBUTTONDOWN
+                       : verb == L"dblclick" ? WM_LBUTTONDBLCLK
+                                             : WM_RBUTTONDOWN;
+  if (verb != L"set" && verb != L"dblclick" && verb != L"rclick") return nullptr;
+  return [this, items, message] {
+    for (HTREEITEM item : items) {
+      for (HTREEITEM at = item->parent; at != &root; at = at->parent) expand(at, TVE_EXPAND);
+      const RECT rect = rectOf(item);
+      const WPARAM keys = MK_LBUTTON | (item == items[0] ? 0 : MK_CONTROL);
+      SendMessageW(window_.handle, message, keys, MAKELPARAM(rect.left + 1, rect.top + 1));
+    }
+  };
+}
+
+std::wstring TreeView::look() const {
+  std::wstring all = std::to_wstring(shown().size()) + L" items";
+  for (const HTREEITEM item : shown()) {
+    all += L"\n    " + std::wstring(static_cast<std::size_t>(depthOf(item)) * 2, L' ');
+    all += item->state & TVIS_SELECTED                             ? L"> "
+           : item->children.empty() || item->state & TVIS_EXPANDED ? L"- "
+                                                                   : L"+ ";
+    if (window_.style & TVS_CHECKBOXES)
+      all += (item->state & TVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
+    all += item == edited_ ? L"\"" + edited() + L"\"" : item->text;
+  }
+  return all;
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/controls/label_edit.h"
+#include "win/tree_view.h"
+
+struct TreeItem {
+  std::wstring text;
+  HTREEITEM parent = nullptr;
+  int image = 0;
+  int selectedImage = 0;
+  UINT state = 0;
+  std::uintptr_t data = 0;
+  std::vector<std::unique_ptr<TreeItem>> children = {};
+};
+
+// Items below items. One is the selected one; code may mark others as selected too.
+class TreeView : public LabelledControl {
+ public:
+  static constexpr int kItemHeight = 16, kIndent = 16;
+  static constexpr UINT kUnchecked = 0x1000, kChecked = 0x2000;
+
+  using LabelledControl::LabelledControl;
+
+  LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+  std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override;
+  std::wstring look() const override;
+
+  // Only items that are there.
+  bool has(HTREEITEM item) const;
+  HTREEITEM insert(std::unique_ptr<TreeItem> item, HTREEITEM after);
+  bool remove(HTREEITEM item);
+  void select(HTREEITEM item);
+  void expand(HTREEITEM item, UINT how);
+  void turnCheck(HTREEITEM item);
+  // By so many places among its siblings.
+  HTREEITEM sibling(HTREEITEM item, int by) const;
+
+  // Those that the user sees, from the top.
+  std::vector<HTREEITEM> shown() const;
+  RECT rectOf(HTREEITEM item) const;
+  HTREEITEM itemAt(POINT point) const;
+  HWND editLabel(HTREEITEM item);
+
+  TreeItem root;
+  HTREEITEM selected = nullptr;
+
+ protected:
+  void takeLabel(std::wstring* typed) override;
+  UINT colorMessage() const override { return 0; }
+  void paint(HDC) override {}
+
+ private:
+  LRESULT notifyOf(UINT code, HTREEITEM before, HTREEITEM item, UINT what = 0);
+  HTREEITEM named(std::wstring_view path) const;
+  void pressKey(WPARAM key);
+
+  HTREEITEM edited_ = nullptr;
+};
