@@ -39,15 +39,6 @@ bool InplaceSession::isNumberingDisabled() { return editor.options.numberingDisa
 
 void InplaceSession::expandDimensionText(KxString&, KxArray<KxDbField*>&, bool) {}
 
-void InplaceSession::snapshotListStates() {
-  if (!numbering || model->paragraphCount() == 0) return;
-  numbering->headStates.clear();
-  numbering->tailStates.clear();
-  for (int i = 0; i < model->paragraphCount(); ++i)
-    (i <= model->anchor().paragraph ? numbering->headStates : numbering->tailStates)
-        .push_back(model->paragraphAt(i)->listState);
-}
-
 void InplaceSession::refreshAfterChange(bool syncAttributes) {
   if (updateSuspended) return;
   model->columns().updateActiveColumn();

@@ -73,7 +73,7 @@ class InplaceSession final : public InplaceTextEditor {
   void layoutBeforeCommit() override {}
   void expandDimensionText(KxString& contents, KxArray<KxDbField*>& fields, bool cutAtX) override;
   void snapshotListStates() override;
-  void afterLayoutPass() override {}
+  void afterLayoutPass() override;
   void updateBackground(KxGiWorldDraw* draw, KxGiContext* context) override;
   void redraw(bool showCaret) override;
   void finishEdit(unsigned exitCode, bool commit, bool respectOpenWindows) override;

@@ -33,12 +33,12 @@ class InplaceTest : public DocumentTest {
   }
 
   // Ends as if the user had finished the edit when the steps don't end it.
-  int edit(KxDbObjectId id, std::initializer_list<EditStep> steps) {
+  int edit(KxDbObjectId id, const std::vector<EditStep>& steps) {
     const KxDbObjectPointer<KxDbMText> opened(id, KxDb::kForWrite);
     return during(steps, [&] { return editor.editMText(opened.get(), false, false, false); });
   }
 
-  int during(std::initializer_list<EditStep> steps, const std::function<int()>& edits) {
+  int during(const std::vector<EditStep>& steps, const std::function<int()>& edits) {
     auto next = steps.begin();
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       for (; next != steps.end(); ++next) {
@@ -50,7 +50,9 @@ class InplaceTest : public DocumentTest {
       }
       return std::nullopt;
     };
+    const Ledger::Counts held = host.machine.ledger.counts();
     const int result = edits();
+    EXPECT_EQ(host.machine.ledger.heldSince(held), L"");
     host.machine.user.more = nullptr;
     EXPECT_EQ(next, steps.end()) << "the edit ended before all steps were done";
     EXPECT_EQ(editor.session(), nullptr);

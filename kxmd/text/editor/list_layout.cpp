@@ -1,0 +1,56 @@
+#include "text/editor/session.h"
+#include "text/model/codes.h"
+
+// Lists through the layouts of a text, which only knows paragraphs with labels as ordinary characters.
+
+namespace {
+
+TextEditorLocation behindLabel(const TextEditor& model, int paragraph) {
+  TextEditorLocation at(model, paragraph);
+  for (int i = model.paragraphAt(paragraph)->listState.labelLength; i > 0; --i) at = at.next(LineEnds::Stop);
+  return at;
+}
+
+// Typing over a label's end can take its tab away.
+void restoreTab(TextEditor& model, const TextEditorLocation& labelEnd) {
+  const TextEditorLocation at = labelEnd.previous(LineEnds::Skip);
+  const TextEditorFragment* last = at.getFragment();
+  if (!last || last->isCharacter(L"\t")) return;
+  const TextEditorFragment* before = at.previous(LineEnds::Skip).getFragment();
+  at.getLine()->insertFragment(at.fragment,
+                               std::make_unique<TextEditorFragment>(
+                                   L"\t", before ? before->attributes() : model.firstInternedAttributes()));
+}
+
+// Text behind a lone bullet isn't written in the bullet's font.
+void restoreTextFont(TextEditor& model, const ListNumberingState& list, const TextEditorLocation& labelEnd) {
+  TextEditorFragment* end = labelEnd.getFragment();
+  const bool isLoneBullet = list.type() == kBullet && list.levels[list.depth - 1].bullet == kMiddleDot &&
+                            end && end->endsParagraph() && end->attributes();
+  if (!isLoneBullet) return;
+  TextEditorCharAttributes attributes = *end->attributes();
+  attributes.setFontOf(*model.firstInternedAttributes());
+  end->setAttributes(model.addAttributes(attributes));
+}
+
+}  // namespace
+
+void InplaceSession::snapshotListStates() {
+  if (!numbering || model->paragraphCount() == 0) return;
+  numbering->headStates.clear();
+  numbering->tailStates.clear();
+  for (int i = 0; i < model->paragraphCount(); ++i)
+    (i <= model->anchor().paragraph ? numbering->headStates : numbering->tailStates)
+        .push_back(model->paragraphAt(i)->listState);
+}
+
+void InplaceSession::afterLayoutPass() {
+  if (!numbering) return;
+  numbering->restoreStates();
+  for (int i = 0; i < model->paragraphCount(); ++i) {
+    const ListNumberingState& list = model->paragraphAt(i)->listState;
+    if (!list.isInList()) continue;
+    restoreTab(*model, behindLabel(*model, i));
+    restoreTextFont(*model, list, behindLabel(*model, i));
+  }
+}
