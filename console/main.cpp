@@ -63,6 +63,7 @@ bool session(std::istream& input, bool typedByHand) {
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.system.appInfo.language = userLanguage();
   host.machine.clock.realDate = localDate;
+  host.machine.clock.secondsEast = localDate() - std::time(nullptr);
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "host/host.h"
 #include "kxbase/status.h"
@@ -7,7 +8,7 @@
 
 namespace {
 
-enum Units { kDegrees, kMinutesAndSeconds, kGrads, kRadians };
+enum Units { kDegrees, kMinutesAndSeconds, kGrads, kRadians, kSurveyor };
 constexpr int kMostPrecision = 8;
 
 int unitsOr(int units) { return units == -1 ? Host::current().variables.integer(L"AUNITS") : units; }
@@ -26,6 +27,40 @@ double inUnits(double angle, int units, double step) {
   return rounded >= full ? 0 : rounded;
 }
 
+// Of degrees with minutes and seconds: from whole degrees over minutes to decimals of a second.
+struct Fineness {
+  explicit Fineness(int precision)
+      : hasMinutes(precision > 0), hasSeconds(precision > 2), decimals(std::max(precision - 4, 0)) {}
+
+  double step() const { return hasSeconds ? std::pow(10, -decimals) / 3600 : hasMinutes ? 1 / 60.0 : 1; }
+
+  bool hasMinutes;
+  bool hasSeconds;
+  int decimals;
+};
+
+std::wstring minutesAndSeconds(double degrees, const Fineness& fineness) {
+  const double steps = std::round(degrees / fineness.step());
+  const double perMinute = fineness.hasSeconds ? std::round(1 / 60.0 / fineness.step()) : 1;
+  const double perDegree = fineness.hasMinutes ? 60 * perMinute : 1;
+  std::wstring text = text::format(L"%.0fd", std::floor(steps / perDegree));
+  const double rest = std::fmod(steps, perDegree);
+  if (fineness.hasMinutes) text += text::format(L"%02.0f'", std::floor(rest / perMinute));
+  if (fineness.hasSeconds)
+    text += text::format(L"%0*.*f\"", fineness.decimals ? fineness.decimals + 3 : 2, fineness.decimals,
+                         std::fmod(rest, perMinute) * 60 / perMinute);
+  return text;
+}
+
+// From north or south towards east or west.
+std::wstring bearing(double degrees, const Fineness& fineness) {
+  constexpr const wchar_t* kAxes[] = {L"E", L"N", L"W", L"S"};
+  if (std::fmod(degrees, 90) == 0) return kAxes[static_cast<int>(degrees / 90) % 4];
+  const double fromAxis = degrees < 180 ? std::abs(90 - degrees) : std::abs(270 - degrees);
+  return text::format(L"%s %s %s", degrees < 180 ? L"N" : L"S", minutesAndSeconds(fromAxis, fineness),
+                      degrees < 90 || degrees > 270 ? L"E" : L"W");
+}
+
 // The number in front of the mark, which is passed over; 0 when there is no such mark.
 bool takePart(std::wstring_view& text, wchar_t mark, double& part) {
   const std::size_t end = text.find(mark);
@@ -35,14 +70,33 @@ bool takePart(std::wstring_view& text, wchar_t mark, double& part) {
   return kxdbDisToF(number.c_str(), 2, &part) == RTNORM;
 }
 
+// Such as N 45d E, or one letter alone.
+std::optional<double> readBearing(std::wstring_view text) {
+  constexpr std::wstring_view kAxes = L"ENWS";
+  const std::size_t axis = kAxes.find(text::toUpper(text.front()));
+  if (axis == kAxes.npos) return std::nullopt;
+  const double from = static_cast<double>(axis) * M_PI / 2;
+  if (text.size() == 1) return from;
+  const wchar_t towards = text::toUpper(text.back());
+  if (axis % 2 == 0 || (towards != L'E' && towards != L'W')) return std::nullopt;
+  double angle = 0;
+  const std::wstring between(text::trim(text.substr(1, text.size() - 2)));
+  if (between.empty() || !text::isDigit(between[0]) ||
+      kxdbAngToF(between.c_str(), kDegrees, &angle) != RTNORM)
+    return std::nullopt;
+  const bool isLeftTurn = (axis == 1) == (towards == L'W');
+  return isLeftTurn ? from + angle : from - angle;
+}
+
 }  // namespace
 
 int kxdbAngToS(double angle, int units, int precision, KxString& result) {
   const int mode = unitsOr(units);
   const int digits = precisionOr(precision);
-  if (mode == kMinutesAndSeconds) {
-    const auto seconds = static_cast<int>(std::lround(inUnits(angle, mode, 1 / 3600.0) * 3600));
-    result.format(L"%dd%d'%d\"", seconds / 3600, seconds / 60 % 60, seconds % 60);
+  if (mode == kMinutesAndSeconds || mode == kSurveyor) {
+    const Fineness fineness(digits);
+    const double degrees = inUnits(angle, mode, fineness.step());
+    result = mode == kSurveyor ? bearing(degrees, fineness) : minutesAndSeconds(degrees, fineness);
   } else {
     result.format(L"%.*f", digits, inUnits(angle, mode, std::pow(10, -digits)));
     if (mode == kGrads) result += L"g";
@@ -59,6 +113,11 @@ int kxdbAngToS2(double angle, int units, int precision, KxString& result) {
 int kxdbAngToF(const wchar_t* typed, int units, double* angle) {
   if (!typed || !angle) return RTERROR;
   std::wstring_view text = text::trim(typed);
+  if (text.empty()) return RTERROR;
+  if (const std::optional<double> bearing = readBearing(text)) {
+    *angle = *bearing;
+    return RTNORM;
+  }
   int mode = unitsOr(units);
   if (text.ends_with(L'g') || text.ends_with(L'r')) {
     mode = text.back() == L'g' ? kGrads : kRadians;

@@ -21,6 +21,8 @@ int precisionOr(int precision) {
 
 // The value as whole and fraction of a power of two, for example 2 1/2.
 std::wstring fraction(double value, int precision) {
+  constexpr double kLargest = 1e15;  // no double has fractions there
+  if (!(value < kLargest)) return text::format(L"%.0f", value);
   long long denominator = 1LL << precision;
   const auto parts = static_cast<long long>(std::floor(value * static_cast<double>(denominator) + 0.5));
   const long long whole = parts / denominator;

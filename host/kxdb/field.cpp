@@ -20,6 +20,7 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   if (status != Kstx::eOk) return status;
   code_ = code;
   value_ = {};
+  result_ = {};
   isText_ = flags & kTextField;
   if (!children) return status;
   const KxArray<KxDbObjectId> earlier = childIds();
@@ -29,13 +30,24 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   return status;
 }
 
+KxString KxDbField::getFormat() const {
+  std::wstring_view clause = formatClauseOf(code_.view());
+  if (clause.empty()) return {};
+  clause.remove_prefix(clause.find(L'"') + 1);
+  clause.remove_suffix(1);
+  return clause;
+}
+
 Kstx::ErrorStatus KxDbField::evaluate(int, KxDbDatabase*) {
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   for (const KxDbObjectId& id : children_)
     if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child) child->evaluate();
-  if (!isText_) value_ = Host::current().fieldEvaluators.evaluate(withFieldValues(*this).view(), *this);
-  return status;
+  if (isText_) return status;
+  const FieldResult found = Host::current().fieldEvaluators.evaluate(*this);
+  result_ = found.value;
+  value_ = result_.format();
+  return found.status;
 }
 
 Kstx::ErrorStatus KxDbField::postInDatabase(KxDbDatabase* database) {
@@ -54,13 +66,13 @@ Kstx::ErrorStatus KxDbField::setInObject(KxDbObject* object, const KxString& key
   return Kstx::eOk;
 }
 
-std::optional<KxDbValue> KxDbField::getData(const KxString& name) const {
+std::optional<KxValue> KxDbField::getData(const KxString& name) const {
   const auto found =
       std::find_if(data_.begin(), data_.end(), [&](const KxDbFieldData& data) { return data.name == name; });
   return found == data_.end() ? std::nullopt : std::optional(found->value);
 }
 
-Kstx::ErrorStatus KxDbField::setData(const KxString& name, const KxDbValue& value) {
+Kstx::ErrorStatus KxDbField::setData(const KxString& name, const KxValue& value) {
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   for (KxDbFieldData& data : data_) {

@@ -1,34 +1,31 @@
 #include "host/kxdb/field_evaluators.h"
 
 #include "host/host.h"
-#include "kxcore/units.h"
+#include "host/kxdb/text_field.h"
+#include "kxdb/field.h"
 
 namespace {
 
-std::wstring shown(short value) { return text::format(L"%d", value); }
-std::wstring shown(const std::wstring& value) { return value; }
-std::wstring shown(double value) {
-  KxString text;
-  kxdbRToS3(value, -1, -1, text);
-  return std::wstring(text.view());
-}
-std::wstring shown(const KxGePoint3d& value) {
-  return shown(value.x) + L"," + shown(value.y) + L"," + shown(value.z);
-}
-
-std::wstring variable(std::wstring_view request, const KxDbField&) {
+FieldResult variable(std::wstring_view request, const KxDbField&) {
   const auto value = Host::current().variables.get(request.substr(0, request.find(L' ')));
-  return value ? std::visit([](const auto& held) { return shown(held); }, *value) : std::wstring();
+  if (!value) return Kstx::eKeyNotFound;
+  return std::visit([](const auto& held) { return FieldResult(held); }, *value);
 }
 
 }  // namespace
 
 FieldEvaluators::FieldEvaluators() : byName{{L"AcVar", variable}} {}
 
-std::wstring FieldEvaluators::evaluate(std::wstring_view code, const KxDbField& field) const {
+FieldResult FieldEvaluators::evaluate(const KxDbField& field) const {
+  const KxString whole = withFieldValues(field);
+  const std::size_t clause = formatClauseOf(field.getFieldCode().view()).size();
+  const std::wstring_view code = whole.view().substr(0, whole.view().size() - clause);
   const std::size_t blank = code.find(L' ');
-  if (!code.starts_with(L'\\') || blank == code.npos) return {};
+  if (!code.starts_with(L'\\') || blank == code.npos) return Kstx::eInvalidInput;
   const std::wstring_view name = code.substr(1, blank - 1);
   const auto found = byName.find(name.substr(0, name.find(L'.')));  // a version may follow the name
-  return found == byName.end() ? std::wstring() : found->second(code.substr(blank + 1), field);
+  if (found == byName.end()) return Kstx::eKeyNotFound;
+  FieldResult result = found->second(code.substr(blank + 1), field);
+  result.value.setFormat(field.getFormat());
+  return result;
 }

@@ -4,17 +4,32 @@
 #include <map>
 #include <string>
 
+#include "kxbase/status.h"
+#include "kxdb/value.h"
+
 class KxDbField;
 
-// Works out the text of a field from what stands after the evaluator's name in its code.
-using FieldEvaluator = std::function<std::wstring(std::wstring_view request, const KxDbField& field)>;
+// What an evaluator found out: a value, or why there is none.
+struct FieldResult {
+  FieldResult(Kstx::ErrorStatus failure) : status(failure) {}
+  template <typename Value>
+  requires(std::constructible_from<KxValue, Value> && !std::same_as<Value, Kstx::ErrorStatus>)
+      FieldResult(const Value& found)
+      : value(found) {}
+
+  Kstx::ErrorStatus status = Kstx::eOk;
+  KxValue value;
+};
+
+// Works out a field from what stands after the evaluator's name in its code, without the format.
+using FieldEvaluator = std::function<FieldResult(std::wstring_view request, const KxDbField& field)>;
 
 class FieldEvaluators {
  public:
   FieldEvaluators();
 
-  // Empty when the code names no evaluator.
-  std::wstring evaluate(std::wstring_view code, const KxDbField& field) const;
+  // What the field would say now, with its format.
+  FieldResult evaluate(const KxDbField& field) const;
 
   std::map<std::wstring, FieldEvaluator, std::less<>> byName;
 };

@@ -10,8 +10,8 @@ void update(KxDbObjectId id, int occasion) {
   if (!field) return;
   for (const KxDbObjectId& child : field->childIds()) update(child, occasion);
   if (!(field->evaluationOption() & occasion)) return;
-  const std::wstring value = Host::current().fieldEvaluators.evaluate(withFieldValues(*field).view(), *field);
-  if (field->getFieldCode(KxDbField::kEvaluatedText) == value.c_str()) return;
+  const KxValue value = Host::current().fieldEvaluators.evaluate(*field).value;
+  if (field->getFieldCode(KxDbField::kEvaluatedText) == value.format()) return;
   const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
   if (open) open->evaluate();
 }

@@ -70,6 +70,13 @@ FieldPlaceholder leadingPlaceholder(std::wstring_view text) {
   return {number, at + kEnd.size()};
 }
 
+std::wstring_view formatClauseOf(std::wstring_view code) {
+  constexpr std::wstring_view kStart = L" \\f \"";
+  const std::size_t start = code.rfind(kStart);
+  const bool isClause = start != code.npos && start + kStart.size() < code.size() && code.ends_with(L'"');
+  return isClause ? code.substr(start) : std::wstring_view();
+}
+
 KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view)) {
   const KxString code = field.getFieldCode();
   const KxArray<KxDbObjectId> children = field.childIds();

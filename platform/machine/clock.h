@@ -13,6 +13,7 @@ class Clock {
   std::int64_t date() const { return realDate ? realDate() : startDate + now_ / 1000; }
 
   std::int64_t startDate = 0;
+  std::int64_t secondsEast = 0;            // that the time zone is ahead of universal time
   std::function<std::int64_t()> realDate;  // for a person, who lives in real time
 
  private:

@@ -37,12 +37,23 @@ TEST_F(Units, WritesAndReadsAngles) {
     double degrees;
     int units, precision;
     const wchar_t* text;
-  } cases[] = {{45.5, 0, 1, L"45.5"},      {-90, 0, 0, L"270"}, {359.99, 0, 0, L"0"},
-               {45.5, 1, 0, L"45d30'0\""}, {45, 2, 0, L"50g"},  {180, 3, 2, L"3.14r"}};
+  } cases[] = {{45.5, 0, 1, L"45.5"},
+               {-90, 0, 0, L"270"},
+               {359.99, 0, 0, L"0"},
+               {45.5, 1, 4, L"45d30'00\""},
+               {45, 2, 0, L"50g"},
+               {180, 3, 2, L"3.14r"},
+               {59.99999, 1, 5, L"60d00'00.0\""},
+               {15.25, 4, 1, L"N 74d45' E"},
+               {200, 4, 0, L"S 70d W"},
+               {270, 4, 0, L"S"}};
   for (const auto& one : cases) {
     KxString text;
     kxdbAngToS(one.degrees * M_PI / 180, one.units, one.precision, text);
     EXPECT_EQ(text, one.text);
+    double read = 0;
+    EXPECT_EQ(kxdbAngToF(text, one.units, &read), RTNORM) << text;
+    EXPECT_NEAR(std::cos(read - one.degrees * M_PI / 180), 1, 1e-4) << text;
   }
   double angle = 0;
   EXPECT_EQ(kxdbAngToF(L"45d30'0\"", 0, &angle), RTNORM);

@@ -8,7 +8,7 @@
 
 struct KxDbFieldData {
   KxString name;
-  KxDbValue value;
+  KxValue value;
 };
 
 #define KXDB_FIELD_MEMBERS(F, OWN)                                    \
@@ -17,7 +17,8 @@ struct KxDbFieldData {
   OWN(bool, isText, false)                                            \
   OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>())         \
   OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>()) \
-  F(int, evaluationOption, setEvaluationOption, 63)
+  F(int, evaluationOption, setEvaluationOption, 63)                   \
+  OWN(KxValue, result, {})
 
 // Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
 // for. The code of a text that holds fields is that text, with %<\_FldIdx n>% where its child n stands. A
@@ -36,7 +37,12 @@ class KxDbField : public KxDbObject {
   Kstx::ErrorStatus setFieldCode(const KxString& code, int flags = kFieldCode,
                                  const KxArray<KxDbField*>* children = nullptr);
 
-  // Works out the children first.
+  // The format at the end of the code, as it is written there between its quotes.
+  KxString getFormat() const;
+  // What the last evaluation found out; an empty value when it failed.
+  const KxValue& value() const { return result_; }
+
+  // Works out the children first. A field that can't be worked out shows nothing.
   Kstx::ErrorStatus evaluate(int context = 32, KxDbDatabase* database = nullptr);
 
   // The field stays open for writing.
@@ -44,8 +50,8 @@ class KxDbField : public KxDbObject {
   // Makes it the text field of an object, in place of an earlier one; it stays open for writing.
   Kstx::ErrorStatus setInObject(KxDbObject* object, const KxString& key);
 
-  std::optional<KxDbValue> getData(const KxString& name) const;
-  Kstx::ErrorStatus setData(const KxString& name, const KxDbValue& value);
+  std::optional<KxValue> getData(const KxString& name) const;
+  Kstx::ErrorStatus setData(const KxString& name, const KxValue& value);
 
   int childCount() const { return children_.length(); }
   KxArray<KxDbObjectId> childIds() const;

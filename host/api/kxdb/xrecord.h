@@ -6,7 +6,7 @@
 
 struct KxDbXrecordItem {
   int code = 0;  // the group code, which tells what the value is for
-  KxDbValue value;
+  KxValue value;
 
   friend bool operator==(const KxDbXrecordItem&, const KxDbXrecordItem&) = default;
 };

@@ -1,0 +1,202 @@
+#include "kxdb/value.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "host/kxdb/date_text.h"
+#include "host/kxdb/value_format.h"
+#include "kxbase/status.h"
+#include "kxcore/units.h"
+
+namespace {
+
+enum LengthUnits { kScientific = 1, kDecimal, kEngineering, kArchitectural, kFractional, kCurrentLength };
+enum AngleUnits { kCurrentAngle = 5 };
+enum Zeros { kFeet = 1, kInches = 2, kLeading = 4, kTrailing = 8 };
+
+// The first digits of a number, which stand before any sign or fraction.
+std::pair<std::size_t, std::size_t> wholeDigits(std::wstring_view number) {
+  const std::size_t begin = std::min(number.find_first_of(L"0123456789"), number.size());
+  return {begin, std::min(number.find_first_not_of(L"0123456789", begin), number.size())};
+}
+
+void hideDecimalZeros(std::wstring& number, const ValueFormat& format) {
+  const std::size_t point = number.find(L'.');
+  if (point == std::wstring::npos) return;
+  if (format.hidesZeros(kTrailing)) {
+    const std::size_t end = std::min(number.find_first_not_of(L"0123456789", point + 1), number.size());
+    const std::size_t last = number.find_last_not_of(L'0', end - 1);
+    const std::size_t kept = last == point ? point : last + 1;
+    number.erase(kept, end - kept);
+  }
+  const auto [begin, end] = wholeDigits(number);
+  if (format.hidesZeros(kLeading) && end < number.size() && number[end] == L'.' &&
+      std::wstring_view(number).substr(begin, end - begin) == L"0")
+    number.erase(begin, 1);
+}
+
+// The host's function never writes zero feet, but always inches.
+void showOrHideFeet(std::wstring& number, const ValueFormat& format) {
+  const std::size_t feet = number.find(L'\'');
+  if (feet == std::wstring::npos) {
+    if (!format.hidesZeros(kFeet)) number.insert(wholeDigits(number).first, L"0'-");
+  } else if (format.hidesZeros(kInches) && number.find_first_of(L"123456789", feet) == std::wstring::npos) {
+    number.resize(feet + 1);
+  }
+}
+
+void separate(std::wstring& number, const ValueFormat& format) {
+  const std::size_t point = number.find(L'.');
+  if (point != std::wstring::npos) number[point] = static_cast<wchar_t>(format.decimalSeparator);
+  if (!format.thousandsSeparator) return;
+  const auto [begin, end] = wholeDigits(number);
+  for (std::size_t at = end; at > begin + 3;) {
+    at -= 3;
+    number.insert(at, 1, static_cast<wchar_t>(format.thousandsSeparator));
+  }
+}
+
+std::wstring lengthText(double value, const ValueFormat& format) {
+  const int current = format.lengthUnits.value_or(kCurrentLength);
+  KxString text;
+  kxdbRToS3(value, current == kCurrentLength ? -1 : current, format.precision.value_or(-1), text);
+  std::wstring number(text.view());
+  if (number.ends_with(L'"') || number.ends_with(L'\'')) showOrHideFeet(number, format);
+  hideDecimalZeros(number, format);
+  separate(number, format);
+  return number;
+}
+
+std::wstring angleText(double value, const ValueFormat& format) {
+  const int units = format.angleUnits.value_or(kCurrentAngle);
+  KxString text;
+  kxdbAngToS(value, units >= kCurrentAngle ? -1 : units, format.precision.value_or(-1), text);
+  std::wstring number(text.view());
+  hideDecimalZeros(number, format);
+  separate(number, format);
+  return number;
+}
+
+double converted(double value, const ValueFormat& format) {
+  constexpr double kHundredthsInMillimetre = 100, kHundredthsInInch = 2540, kKilobyte = 1024;
+  enum { kInverse = 1, kInverseTimes = 9 };  // a scale's other way to be read
+  const int conversion = format.conversion.value_or(0);
+  if (conversion == kInverse || conversion == kInverseTimes) return value == 0 ? 0 : format.factor / value;
+  value *= format.factor;
+  if (format.lineweight) value /= *format.lineweight == 2 ? kHundredthsInInch : kHundredthsInMillimetre;
+  for (int i = 1; i < std::min(format.byteUnits.value_or(1), 3); ++i) value /= kKilobyte;
+  return value;
+}
+
+// A scale as one to something, or something to one.
+std::wstring scaleName(double scale) {
+  const auto plain = [](double value) { return lengthText(value, ValueFormat(L"%lu2%pr8%zs8")); };
+  return scale > 0 && scale < 1 ? L"1:" + plain(1 / scale) : plain(scale) + L":1";
+}
+
+std::wstring numberText(double value, bool isInteger, int unitType, const ValueFormat& format) {
+  constexpr const wchar_t* kBooleans[][2] = {
+      {L"False", L"True"}, {L"False", L"True"}, {L"No", L"Yes"}, {L"Off", L"On"}, {L"Disabled", L"Enabled"}};
+  if (format.booleanStyle) return kBooleans[std::min(*format.booleanStyle, 4)][value != 0];
+  if (format.scaleName) return scaleName(value);
+  value = converted(value, format);
+  if (!format.directive.empty()) {
+    constexpr const wchar_t* kByteUnits[] = {L"", L"", L"KB", L"MB"};
+    const bool takesInteger = format.directive.ends_with(L'd') || format.directive.ends_with(L'u');
+    const std::wstring text = takesInteger ? text::format(format.directive, std::llround(value))
+                                           : text::format(format.directive, value);
+    return text + kByteUnits[std::min(format.byteUnits.value_or(0), 3)];
+  }
+  if (format.angleUnits || unitType == KxValue::kAngle) return angleText(value, format);
+  const bool isPlain = !format.lengthUnits && !format.precision && !format.conversion;
+  return isInteger && isPlain ? text::format(L"%d", std::llround(value)) : lengthText(value, format);
+}
+
+std::wstring pointText(const KxGePoint3d& point, const ValueFormat& format) {
+  constexpr int kAllParts = 7;
+  const int parts = format.pointParts.value_or(kAllParts);
+  std::wstring text;
+  int bit = 1;
+  for (const double part : {point.x, point.y, point.z}) {
+    if (parts & bit) {
+      if (!text.empty()) text += static_cast<wchar_t>(format.pointSeparator);
+      text += lengthText(part, format);
+    }
+    bit *= 2;
+  }
+  return text;
+}
+
+std::wstring withCase(std::wstring text, int textCase) {
+  enum { kUpper = 1, kLower, kFirstCapital, kTitle };
+  if (textCase == kUpper) return text::upper(text);
+  if (textCase < kLower || textCase > kTitle) return text;
+  text = text::lower(text);
+  bool isStart = true;
+  for (wchar_t& c : text) {
+    if (isStart && c != L' ' && textCase != kLower) c = text::toUpper(c);
+    isStart = c == L' ' && textCase == kTitle;
+  }
+  return text;
+}
+
+std::wstring fileNameText(std::wstring_view file, int parts) {
+  enum { kPath = 1, kName = 2, kEnding = 4 };
+  if (parts == 0) return std::wstring(file);
+  const std::size_t name = file.find_last_of(L"\\/") + 1;
+  const std::size_t dot = file.rfind(L'.');
+  const std::size_t ending = dot == file.npos || dot < name ? file.size() : dot;
+  std::wstring text;
+  if (parts & kPath) text += file.substr(0, name);
+  if (parts & kName) text += file.substr(name, ending - name);
+  if (parts & kEnding) text += file.substr(ending);
+  return text;
+}
+
+// How the unit shows itself where the format doesn't say more.
+ValueFormat formatFor(std::wstring_view text, int unitType) {
+  ValueFormat format(text);
+  if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
+  if (unitType == KxValue::kPercentage) {
+    format.conversion = 8;
+    format.factor = 100;
+    format.suffix = L"%";
+  } else if (unitType == KxValue::kCurrency) {
+    constexpr int kCents = 2;
+    format.lengthUnits = format.lengthUnits.value_or(kDecimal);
+    format.precision = format.precision.value_or(kCents);
+    format.prefix = L"$";
+  }
+  return format;
+}
+
+struct ValueText {
+  const ValueFormat& format;
+  int unitType;
+
+  std::wstring operator()(int value) const { return numberText(value, true, unitType, format); }
+  std::wstring operator()(std::int64_t value) const {
+    return numberText(static_cast<double>(value), true, unitType, format);
+  }
+  std::wstring operator()(double value) const { return numberText(value, false, unitType, format); }
+  std::wstring operator()(const KxGePoint3d& value) const { return pointText(value, format); }
+  std::wstring operator()(const KxString& value) const {
+    return fileNameText(value.view(), format.fileNameParts.value_or(0));
+  }
+  template <typename Other>
+  std::wstring operator()(const Other&) const {
+    return {};
+  }
+};
+
+}  // namespace
+
+KxString KxValue::format(const KxString& picture) const {
+  if (isEmpty()) return {};
+  if (const auto* date = get<KxDbImpDate>()) return dateText(*date, picture.view());
+  const ValueFormat format = formatFor(picture.view(), unitType_);
+  const std::wstring text = std::visit(ValueText{format, unitType_}, data_);
+  return format.before + format.prefix + withCase(text, format.textCase.value_or(0)) + format.suffix +
+         format.after;
+}

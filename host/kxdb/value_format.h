@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// A format of fields and cells, taken apart: codes such as %lu2 and %ps[about ,m], a C-style directive, and
+// text around the place of the value.
+struct ValueFormat {
+  explicit ValueFormat(std::wstring_view format);
+
+  // A quantity may leave out zeros too.
+  bool hidesZeros(int which) const { return (zeros | quantity.value_or(0) >> 8) & which; }
+
+  std::wstring before;
+  std::wstring after;
+  std::wstring directive;  // such as %.2f
+  bool hasPlace = false;
+
+  // The number behind the code, 0 when there is none.
+  std::optional<int> lengthUnits;    // lu
+  std::optional<int> precision;      // pr
+  std::optional<int> angleUnits;     // au
+  std::optional<int> textCase;       // tc
+  std::optional<int> pointParts;     // pt
+  std::optional<int> booleanStyle;   // bl
+  std::optional<int> byteUnits;      // by
+  std::optional<int> lineweight;     // lw
+  std::optional<int> fileNameParts;  // fn
+  std::optional<int> conversion;     // ct
+  std::optional<int> quantity;       // qf
+  std::optional<int> scaleName;      // sn
+  std::optional<int> enumeration;    // en
+  int zeros = 0;                     // zs
+  int pointSeparator = L',';         // ls
+  int decimalSeparator = L'.';       // ds
+  int thousandsSeparator = 0;        // th
+  double factor = 1;                 // of ct
+  std::wstring prefix;               // of ps
+  std::wstring suffix;
+};

@@ -1,0 +1,121 @@
+#include "kxdb/value.h"
+
+#include <cmath>
+
+#include "kxdb/xrecord.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class Values : public HostTest {
+ protected:
+  static KxDbImpDate evening() {
+    KxDbImpDate date;
+    date.setDate(2024, 2, 29);
+    date.setTime(21, 5, 9);
+    return date;
+  }
+
+  static KxValue withUnit(KxValue value, int unitType) {
+    value.setUnitType(unitType);
+    return value;
+  }
+};
+
+TEST_F(Values, AreShownAsTheirFormatSays) {
+  const struct {
+    KxValue value;
+    const wchar_t *format, *text;
+  } cases[] = {
+      {1234.5, L"", L"1234.5000"},
+      {1234.5, L"%lu6", L"1234.5000"},
+      {7, L"", L"7"},
+      {L"some Text", L"", L"some Text"},
+      {L"some Text", L"%tc1", L"SOME TEXT"},
+      {L"some Text", L"%tc3", L"Some text"},
+      {L"some tExt", L"%tc4", L"Some Text"},
+      {1234.5, L"%lu2%pr2", L"1234.50"},
+      {0.5, L"%lu2%pr3%zs12", L".5"},
+      {1500.0, L"%lu2%pr2%zs8", L"1500"},
+      {-1234567.891, L"%lu2%pr2%ds44%th46", L"-1.234.567,89"},
+      {18.5, L"%lu4%pr1", L"1'-6 1/2\""},
+      {6.0, L"%lu4%pr1", L"0'-6\""},
+      {6.0, L"%lu4%pr1%zs1", L"6\""},
+      {12.0, L"%lu4%pr1%zs2", L"1'"},
+      {288.0, L"%lu2%pr2%ct4%qf1 SQ. FT.", L"2.00 SQ. FT."},
+      {3.0, L"%lu2%pr0%ps[about \\[\\,,%\\]]%ct8[0.5]", L"about [,2%]"},
+      {0.02, L"1:%lu2%ct1%qf2816", L"1:50"},
+      {0.02, L"%lu2%qf2816:1", L"0.02:1"},
+      {1 / 48.0, L"%lu4%pr8%ct2%qf2816 = 1'-0\\\"", L"1/4\" = 1'-0\""},
+      {1 / 48.0, L"1\\\" = %lu2%zs12%ct9[0.0833333333333333]'", L"1\" = 4'"},
+      {0.02, L"%sn", L"1:50"},
+      {25, L"%.2f mm%lw1", L"0.25 mm"},
+      {254, L"%.3f\\\"%lw2", L"0.100\""},
+      {3 * 1024 * 1024, L"%.2f%by3", L"3.00MB"},
+      {2048, L"%ld%by1", L"2048"},
+      {1, L"%bl3", L"On"},
+      {0, L"%tc1%bl2", L"NO"},
+      {M_PI / 4, L"%au0%pr2", L"45.00"},
+      {M_PI / 4, L"%au1%pr3", L"45d00'00\""},
+      {M_PI / 4, L"%au4%pr1", L"N 45d00' E"},
+      {KxGePoint3d{1, 2.5, 3}, L"%lu2%pr1", L"1.0,2.5,3.0"},
+      {KxGePoint3d{1, 2.5, 3}, L"%lu2%pt3%ls59%pr1", L"1.0;2.5"},
+      {L"C:\\Plans\\house.dwg", L"%fn6", L"house.dwg"},
+      {L"C:\\Plans\\house.dwg", L"%tc1%fn2", L"HOUSE"},
+      {L"C:\\Plans\\house.dwg", L"%fn1", L"C:\\Plans\\"},
+      {evening(), L"d-MMM-yy", L"29-Feb-24"},
+      {evening(), L"dddd, MMMM dd, yyyy", L"Thursday, February 29, 2024"},
+      {evening(), L"M/d/yyyy h:mm:ss tt", L"2/29/2024 9:05:09 PM"},
+      {evening(), L"HH:mm \\\"yy\\\"", L"21:05 \"24\""},
+      {evening(), L"%#x", L"Thursday, February 29, 2024"},
+      {withUnit(0.125, KxValue::kPercentage), L"%lu2%pr1", L"12.5%"},
+      {withUnit(1234.5, KxValue::kCurrency), L"", L"$1234.50"},
+      {withUnit(M_PI, KxValue::kAngle), L"", L"180"},
+      {KxValue(), L"%lu2", L""},
+  };
+  for (const auto& one : cases)
+    EXPECT_EQ(one.value.format(one.format), one.text) << text::toUtf8(one.format) << &one - cases;
+}
+
+TEST_F(Values, ConvertAndTellWhatIsLost) {
+  const struct {
+    KxValue value;
+    int type, unit;
+    bool isExact;
+    KxValue result;
+  } cases[] = {
+      {L" 12 ", KxValue::kInteger, 0, true, 12},
+      {12.6, KxValue::kInteger, 0, false, 13},
+      {1e12, KxValue::kInteger, 0, false, 1e12},
+      {7, KxValue::kReal, 0, true, 7.0},
+      {L"12.5%", KxValue::kReal, KxValue::kPercentage, true, 0.125},
+      {L"$3", KxValue::kReal, KxValue::kCurrency, true, 3.0},
+      {L"abc", KxValue::kReal, 0, false, L"abc"},
+      {L"1,2", KxValue::kPoint, 0, true, KxGePoint3d{1, 2, 0}},
+      {L"1,2,3,4", KxValue::kPoint, 0, false, L"1,2,3,4"},
+      {L"2024-02-29 21:05:09", KxValue::kDate, 0, true, evening()},
+      {L"2/29/2024 21:05:09", KxValue::kDate, 0, true, evening()},
+      {L"13/29/2024", KxValue::kDate, 0, false, L"13/29/2024"},
+      {2.5, KxValue::kText, 0, true, L"2.5000"},
+      {2.5, KxValue::kGeneral, 0, true, 2.5},
+  };
+  for (const auto& one : cases) {
+    KxValue value = one.value;
+    EXPECT_EQ(value.convertTo(one.type, one.unit), one.isExact) << &one - cases;
+    EXPECT_EQ(value.data(), one.result.data()) << &one - cases;
+  }
+}
+
+TEST_F(Values, KnowTheTimeHereAndElsewhere) {
+  host.machine.clock.startDate = 1'700'000'000;  // November 14, 2023, 22:13:20
+  host.machine.clock.secondsEast = 2 * 60 * 60;
+  KxDbImpDate date(KxDbImpDate::kUniversalTime);
+  EXPECT_EQ(date.hour(), 20);
+  date.universalToLocal();
+  EXPECT_EQ(date, KxDbImpDate(KxDbImpDate::kLocalTime));
+  EXPECT_EQ(KxValue(date).format(L"yyyy-MM-dd HH:mm:ss"), L"2023-11-14 22:13:20");
+  EXPECT_EQ(KxDbImpDate::ofPackedValue(date.packedValue()), date);
+  EXPECT_GT(date.packedValue(), evening().packedValue() - (1LL << 40));
+}
+
+}  // namespace
