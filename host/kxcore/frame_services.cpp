@@ -84,9 +84,18 @@ void FrameServices::runModalInput() {
   const auto accepts = [](const Step& step) {
     return step.verb == L"text" || step.verb == L"enter" || step.verb == L"esc";
   };
+  std::wstring shown;
+  const auto showEdit = [&] {
+    const Document* document = Host::current().documents.current();
+    const std::wstring look = document ? document->view.surface.editLook : std::wstring();
+    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
+  };
   while (!isOver()) {
-    const auto step = machine.pump.next(
-        {.name = L"the edit of a text", .accepts = accepts, .over = isStopping, .mayEnd = true});
+    const auto step = machine.pump.next({.name = L"the edit of a text",
+                                         .accepts = accepts,
+                                         .over = isStopping,
+                                         .show = showEdit,
+                                         .mayEnd = true});
     if (step) {
       typeIntoEdit(*step);
     } else if (!isOver()) {

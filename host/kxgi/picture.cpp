@@ -83,6 +83,8 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
   const KxGeVector3d along = direction.normal() * height;
   const KxGeVector3d right = along * widthFactor;
   const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
+  const KxGeMatrix3d& toWorld = modelToWorld_.back();
+  texts_.push_back({text, toWorld * position, toWorld * right, toWorld * up});
   const auto at = [&](double x, double y) { return position + right * x + up * y; };
   for (const CharacterBox& box : layOutLine(text).ink) {
     const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
@@ -101,3 +103,10 @@ void Picture::polylineEye(int count, const KxGePoint3d* points) {
   add(Element::Line, fromEye(count, points));
 }
 void Picture::polygonEye(int count, const KxGePoint3d* points) { addPolygon(fromEye(count, points)); }
+
+// The area that it takes.
+void Picture::image(unsigned, const KxGePoint3d& corner, const KxGeVector3d& width,
+                    const KxGeVector3d& height) {
+  const KxGePoint3d corners[] = {corner, corner + width, corner + width + height, corner + height};
+  add(Element::Area, fromModel(4, corners));
+}

@@ -15,11 +15,25 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
     std::vector<KxGePoint3d> points;  // in world coordinates
   };
 
+  // A line of text from the start of its base line. Its height and its letters' own width are given in world
+  // coordinates.
+  struct Text {
+    std::wstring text;
+    KxGePoint3d start;
+    KxGeVector3d right;
+    KxGeVector3d up;
+  };
+
   explicit Picture(const KxGsView& view);
 
   void draw(KxGiDrawable& drawable);
   const std::vector<Element>& elements() const { return elements_; }
-  void clear() { elements_.clear(); }
+  void clear() {
+    elements_.clear();
+    texts_.clear();
+  }
+  // As they were drawn; their letters are elements too.
+  const std::vector<Text>& texts() const { return texts_; }
 
   KxGiSubEntityTraits& subEntityTraits() override { return traits_; }
   KxGiViewportGeometry& geometry() override { return *this; }
@@ -38,6 +52,8 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
             double height, double widthFactor, double oblique, const wchar_t* text) override;
   void polylineEye(int count, const KxGePoint3d* points) override;
   void polygonEye(int count, const KxGePoint3d* points) override;
+  void image(unsigned bitmap, const KxGePoint3d& corner, const KxGeVector3d& width,
+             const KxGeVector3d& height) override;
 
   std::vector<KxGePoint3d> fromEye(int count, const KxGePoint3d* points) const;
   std::vector<KxGePoint3d> fromModel(int count, const KxGePoint3d* points) const;
@@ -51,4 +67,5 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   KxGsClientViewInfo client_;
   KxGiSubEntityTraits traits_;
   std::vector<Element> elements_;
+  std::vector<Text> texts_;
 };

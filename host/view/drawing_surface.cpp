@@ -4,7 +4,9 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
+#include "host/view/edit_look.h"
 #include "platform/machine/machine.h"
+#include "win/painting.h"
 #include "win/window.h"
 
 IKstxDrawingSurface::~IKstxDrawingSurface() = default;
@@ -76,6 +78,7 @@ void DrawingSurface::setCursorShape(int kind, const KxGePoint3d& p1, const KxGeP
 }
 
 void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
+  InvalidateRect(window_, nullptr, FALSE);
   const auto shown = std::find_if(transients_.begin(), transients_.end(),
                                   [&](const Transient& other) { return other.drawable == drawable; });
   if (shown != transients_.end()) {
@@ -87,12 +90,24 @@ void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
 }
 
 void DrawingSurface::removeTransient(KxGiDrawable* drawable, int) {
+  InvalidateRect(window_, nullptr, FALSE);
   if (std::erase_if(transients_, [&](const Transient& shown) { return shown.drawable == drawable; }))
     drawable->release();
 }
 
 void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
 void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
+
+void DrawingSurface::paint() {
+  Picture behind(currentView()), marks(currentView());
+  // Drawing may tell that something is to be shown anew.
+  const std::vector<Transient> shown = transients_;
+  for (const Transient& transient : shown) {
+    const bool isMark = transient.group == kMarkLayer || transient.group == kEditGroup + kMarkLayer;
+    (isMark ? marks : behind).draw(*transient.drawable);
+  }
+  editLook = lookOfEdit(behind.texts(), marks.elements());
+}
 
 void DrawingSurface::dropSlides() {
   std::erase_if(transients_, [](const Transient& shown) {

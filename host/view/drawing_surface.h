@@ -54,6 +54,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   void endTransients() override;
   bool hasPendingRedraw() const override { return pendingRedraw; }
   void replay(KxGsSlidePlayer* player, int options) override;
+  // Draws what stands in front of the drawing.
+  void paint();
   // Shows no slides any more.
   void dropSlides();
 
@@ -73,6 +75,7 @@ class DrawingSurface : public IKstxDrawingSurface {
   GsView view;  // of model space
   GsView layoutView;
   KxGsView* viewPart = &view;
+  std::wstring editLook;  // the text that is edited in place, as it was painted last
   bool displayMode = false;
   bool pendingRedraw = false;
 

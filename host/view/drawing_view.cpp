@@ -91,6 +91,7 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
   if (!filters_.empty() && filters_.back()->filterMessage(message)) return 0;
   if (message.message == WM_SIZE)
     resize(LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam)));
+  if (message.message == WM_PAINT) surface.paint();
   if (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN) point(message);
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
 }

@@ -8,3 +8,4 @@ constexpr int kZoomWindowCursor = 50003;
 constexpr int kOrbitHorizontalCursor = 50004;
 constexpr int kOrbitUpCursor = 50005;
 constexpr int kOrbitRollCursor = 50006;
+constexpr int kFormatCopyCursor = 50007;

@@ -19,6 +19,10 @@ constexpr POINT kNoPanAnchor{2147483647, 2147483647};
 // Drawables that a surface shows in front of the drawing, by what ends their being shown.
 constexpr int kSlideGroup = 14;  // the next redraw
 constexpr int kToolGroup = 29;   // only the command that shows them
+// A text that is edited in place, in layers; its caret and what is selected have one of their own. While they
+// are shown anew, the layers come without the group.
+constexpr int kEditGroup = 30;
+constexpr int kMarkLayer = 1;
 
 // Where a drawing view shows its drawing.
 class IKstxDrawingSurface {

@@ -16,9 +16,19 @@ class KxGiSubEntityTraits {
   KxGiFillType fillType() const { return fillType_; }
   void setFillType(KxGiFillType type) { fillType_ = type; }
 
+  // 0 for whole lines, 2 for dashed ones.
+  int lineStyle() const { return lineStyle_; }
+  void setLineStyle(int style) { lineStyle_ = style; }
+
+  // From 0, which can't be seen, to 1.
+  double transparency() const { return transparency_; }
+  void setTransparency(double alpha) { transparency_ = alpha; }
+
  private:
   KxCmEntityColor color_{KxCmEntityColor::kByACI, 7};
   KxGiFillType fillType_ = kKxGiFillNever;
+  int lineStyle_ = 0;
+  double transparency_ = 1;
 };
 
 // Takes geometry in world coordinates, or in those of a model that has a transformation to them.
@@ -58,6 +68,9 @@ class KxGiViewportGeometry : public KxGiGeometry {
   // In the eye coordinates of the view.
   virtual void polylineEye(int count, const KxGePoint3d* points) = 0;
   virtual void polygonEye(int count, const KxGePoint3d* points) = 0;
+  // A bitmap of the module's resources, from its lower left corner along its width and its height.
+  virtual void image(unsigned bitmap, const KxGePoint3d& corner, const KxGeVector3d& width,
+                     const KxGeVector3d& height) = 0;
 };
 
 // Handed to a drawable so that it draws itself, the same for every view.

@@ -46,6 +46,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   POINT screenOffset() const { return screenOffset_; }
   void editorBackgroundColor(KxCmEntityColor& color) override;
   void setBackgroundColor(COLORREF color) override { backgroundColor_ = color; }
+  std::optional<COLORREF> backgroundColor() const { return backgroundColor_; }
   void setDrawTextFlag(bool on) override { drawTextFlag_ = on; }
   bool drawTextFlag() const { return drawTextFlag_; }
   unsigned userData() const override { return userData_; }
@@ -57,6 +58,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   void setHostValues(double atEdge, double atSides) override;
 
   // --- for the session
+  const std::vector<TextEditHandler*>& editHandlers() const { return editHandlers_; }
   void setExitCode(unsigned code) { exitCode_ = code; }
   void setExitKey(int key) { exitKey_ = key; }
 

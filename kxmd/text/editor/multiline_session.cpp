@@ -12,9 +12,17 @@
 #include "text/model/contents_text.h"
 #include "text/model/pasted_text.h"
 #include "text/model/tolerance.h"
+#include "text/view/align_line.h"
+#include "text/view/background.h"
+#include "text/view/caret.h"
+#include "text/view/frames.h"
+#include "text/view/icon_mark.h"
 #include "text/view/inplace_mtext.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
+#include "text/view/ruler.h"
+#include "text/view/selection_highlight.h"
+#include "view/host_view.h"
 #include "win/window.h"
 
 // Edits of multiline texts and of the cells of tables.
@@ -32,7 +40,20 @@ void loadModel(InplaceSession& session, const KxDbMText& text) {
 
 void addDrawables(InplaceSession& session) {
   session.transient = std::make_unique<InplaceTransient>(session);
-  session.transient->make<InplaceMtext>(InplaceSlot::Text);
+  InplaceTransient& drawables = *session.transient;
+  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
+  drawables.make<InplaceBackground>(InplaceSlot::Background);
+  drawables.make<InplaceMtext>(InplaceSlot::Text);
+  drawables.make<InplaceFrame>(InplaceSlot::Frame);
+  drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
+  drawables.make<InplaceCaret>(InplaceSlot::Caret);
+  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
+      surface && surface->hasPendingRedraw();
+  drawables.make<InplaceStackControl>(InplaceSlot::StackControl);
+  if (session.isTableCell) return;
+  drawables.make<InplaceInnerFrame>(InplaceSlot::InnerFrame);
+  drawables.make<InplaceRuler>(InplaceSlot::Ruler);
+  drawables.make<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl);
 }
 
 void findLists(InplaceSession& session) {

@@ -5,6 +5,7 @@
 
 class InplaceSession;
 class InplaceUndoScope;
+struct TextEditorLocation;
 
 // Where those parts of the editor join in that it doesn't have yet. Until then nothing happens here.
 
@@ -25,6 +26,19 @@ inline void resetFind(InplaceSession&) {}
 // --- copying formats
 inline bool isCopyingFormat(const InplaceSession&) { return false; }
 inline void endFormatCopy(InplaceSession&) {}
+inline void applyCopiedFormat(InplaceSession&) {}
+
+// --- moving or copying the selected text with the mouse
+// False where the text can't go.
+inline bool dropSelection(InplaceSession&, const TextEditorLocation& /*at*/, bool /*copy*/) { return false; }
+
+// --- fitting a text's width to its lines, and the dialog for its paragraphs
+inline void fitTextWidth(InplaceSession&) {}
+inline void showParagraphDialog(InplaceSession&) {}
+
+// --- the other texts of a TEXT command
+// Goes to the one at the pixel, or begins another there; false in any other edit.
+inline bool editLineElsewhere(InplaceSession&, int /*x*/, int /*y*/) { return false; }
 
 // --- the formatting panel
 // Once for each entry that it has rejected.

@@ -5,6 +5,7 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/view/composition.h"
+#include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
 #include "win/keys.h"
@@ -65,9 +66,28 @@ void InplaceSession::unlinkParagraph(int paragraph, bool removeLabel) {
 
 unsigned InplaceSession::exitCode() { return editor.exitCode(); }
 
-void InplaceSession::updateStackControl() {}
-void InplaceSession::updateAutoNumberControl() {}
-void InplaceSession::hideAutoNumberControl() {}
+void InplaceSession::updateStackControl() {
+  auto* mark = transient ? transient->find<InplaceStackControl>(InplaceSlot::StackControl) : nullptr;
+  if (mark && mark->update()) redraw(true);
+}
+
+// The mark stays while the caret is in its paragraph, and that has a label still.
+void InplaceSession::updateAutoNumberControl() {
+  const auto* mark =
+      transient ? transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl) : nullptr;
+  const TextEditorParagraph* paragraph = mark ? model->paragraphAt(mark->paragraph) : nullptr;
+  if (!numbering || !paragraph) return;
+  const auto [start, end] = std::minmax(model->anchor().paragraph, model->active().paragraph);
+  const auto label = findListLabelEnd(*model, mark->paragraph, LabelSeparator::AnyBlank);
+  const bool isListed = paragraph->listState.isInList() || (label && detectAutoList(*label));
+  if (mark->paragraph < start || mark->paragraph > end || !isListed) hideAutoNumberControl();
+}
+
+void InplaceSession::hideAutoNumberControl() {
+  if (auto* mark =
+          transient ? transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl) : nullptr)
+    mark->hide();
+}
 
 bool InplaceSession::isInTable() const { return !editor.editedTable_.isNull(); }
 

@@ -30,6 +30,9 @@ class TextEditorLine : public KxDbTextEditorLine {
   double bottom() const { return top_ - height_; }
   double textTop() const { return textTop_; }
   double textBottom() const { return textTop_ - textHeight_; }
+  double textHeight() const { return textHeight_; }
+  double peakBase() const { return peakBase_; }
+  double peakRise() const { return peakRise_; }
   double peak() const { return peakBase_ + peakRise_; }  // the highest point of the line
 
   // The index of the fragment before which a click puts the caret; none when it is above or below the line.

@@ -5,5 +5,6 @@ std::optional<CaretLine> caretLineAt(const TextEditorLocation& location) {
   const TextEditorFragment* fragment = line ? line->fragmentAt(std::max(location.fragment - 1, 0)) : nullptr;
   if (!fragment) return std::nullopt;
   const double x = location.fragment == 0 ? fragment->x() : fragment->x() + fragment->advance();
-  return CaretLine{{x, line->bottom(), location.owner->mtext()->location().z}, line->height(), fragment};
+  return CaretLine{
+      {x, line->textBottom(), location.owner->mtext()->location().z}, line->textHeight(), fragment};
 }

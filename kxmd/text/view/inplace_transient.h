@@ -38,6 +38,11 @@ class InplaceTransient final : public TransientObject {
   // The one that stood there is deleted.
   void setDrawable(InplaceSlot slot, std::unique_ptr<TransientObject> drawable);
   TransientObject* drawable(InplaceSlot slot) const { return members_[static_cast<std::size_t>(slot)].get(); }
+  // Null in an edit that doesn't have it.
+  template <typename Drawable>
+  Drawable* find(InplaceSlot slot) const {
+    return static_cast<Drawable*>(drawable(slot));
+  }
   template <typename Drawable, typename... Args>
   Drawable& make(InplaceSlot slot, Args&&... arguments) {
     auto made = std::make_unique<Drawable>(session, std::forward<Args>(arguments)...);

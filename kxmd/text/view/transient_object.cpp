@@ -44,5 +44,7 @@ void TransientObject::subViewportDraw(KxGiViewportDraw* view) {
 
   const KxGiModelTransform transform(view->geometry(), textToView(session));
   pixelsPerUnit = view->pixelsInUnitSquare(session.model->mtext()->location());
+  pixelsPerUnit.x *= session.display.magnification();
+  pixelsPerUnit.y *= session.display.magnification();
   if (std::isfinite(pixelsPerUnit.x) && pixelsPerUnit.x > 0) draw(*view);
 }

@@ -5,6 +5,12 @@
 struct HCURSOR__;
 using HCURSOR = HCURSOR__*;
 
+// The system's own cursors.
+constexpr UINT IDC_ARROW = 32512;
+constexpr UINT IDC_IBEAM = 32513;
+constexpr UINT IDC_SIZEWE = 32644;
+constexpr UINT IDC_SIZENS = 32645;
+
 HCURSOR LoadCursorW(HINSTANCE module, UINT id);
 // Answers the cursor that was shown before.
 HCURSOR SetCursor(HCURSOR cursor);

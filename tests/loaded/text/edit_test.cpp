@@ -15,6 +15,14 @@ TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
   EXPECT_EQ(entityCount(), 0);
 }
 
+TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
+  type({L"newmtext 10,10 2", L"one two", L"!key enter", L"!type three", L"!key shift+home", L"!key up",
+        L"!key ctrl+enter"});
+  for (const wchar_t* look :
+       {L"  one two|\n", L"  one two\n  three|\n", L"  one two\n  [three]\n", L"  |one two\n"})
+    EXPECT_NE(shown().find(look), std::wstring::npos) << look << L"\nisn't in\n" << shown();
+}
+
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   type({L"newmtext 10,10 2", L"kept"});
   EXPECT_EQ(entityCount(), 1);

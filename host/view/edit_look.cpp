@@ -1,0 +1,123 @@
+#include "host/view/edit_look.h"
+
+#include "host/text/metrics.h"
+
+namespace {
+
+struct Spot {
+  double x;
+  double y;
+};
+
+struct Letter {
+  wchar_t character;
+  Spot middle;
+};
+
+// The directions of the text, so that it reads as its user sees it, however it lies in the world.
+class Page {
+ public:
+  explicit Page(const Picture::Text& first)
+      : origin_(first.start),
+        right_(first.right.normal()),
+        up_(first.up.normal()),
+        lineHeight_(first.up.length()) {}
+
+  Spot spot(const KxGePoint3d& point) const {
+    const KxGeVector3d from = point - origin_;
+    return {from.dotProduct(right_), from.dotProduct(up_)};
+  }
+
+  void add(const Picture::Text& text) {
+    double x = 0;
+    for (std::wstring_view rest = text.text; !rest.empty();) {
+      const LeadingCharacter next = leadingCharacter(rest);
+      const double advance = characterBox(next.character).advance;
+      constexpr double kMiddle = 0.4;  // of a letter's height
+      const Spot middle = spot(text.start + text.right * (x + advance / 2) + text.up * kMiddle);
+      lineOf(middle.y).push_back({next.character, middle});
+      x += advance;
+      rest.remove_prefix(next.length);
+    }
+  }
+
+  // Selected characters are kept by their places.
+  std::wstring read(const std::vector<Picture::Element>& marks) {
+    std::wstring page;
+    const auto caret = findCaret(marks);
+    if (caret) lineOf(caret->y);
+    for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
+      std::sort(line->second.begin(), line->second.end(),
+                [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
+      page += L"  " + readLine(line->second,
+                               caret && &lineOf(caret->y) == &line->second ? caret : std::nullopt, marks);
+    }
+    return page;
+  }
+
+ private:
+  using Line = std::vector<Letter>;
+
+  Line& lineOf(double y) {
+    const double reach = lineHeight_ * 0.7;
+    for (auto& [height, line] : lines_)
+      if (std::abs(height - y) < reach) return line;
+    return lines_[y];
+  }
+
+  // The first stroke that goes up.
+  std::optional<Spot> findCaret(const std::vector<Picture::Element>& marks) const {
+    for (const Picture::Element& mark : marks) {
+      if (mark.shape != Picture::Element::Line || mark.points.size() != 2) continue;
+      const Spot a = spot(mark.points[0]), b = spot(mark.points[1]);
+      if (std::abs(b.y - a.y) > std::abs(b.x - a.x)) return Spot{a.x, a.y + (b.y - a.y) * 0.4};
+    }
+    return std::nullopt;
+  }
+
+  bool isSelected(const Letter& letter, const std::vector<Picture::Element>& marks) const {
+    return std::any_of(marks.begin(), marks.end(), [&](const Picture::Element& mark) {
+      if (mark.shape != Picture::Element::Area || mark.points.size() != 4) return false;
+      const Spot a = spot(mark.points[0]), b = spot(mark.points[2]);
+      const auto isBetween = [](double v, double from, double to) {
+        return v >= std::min(from, to) && v <= std::max(from, to);
+      };
+      return isBetween(letter.middle.x, a.x, b.x) && isBetween(letter.middle.y, a.y, b.y);
+    });
+  }
+
+  std::wstring readLine(const Line& line, std::optional<Spot> caret,
+                        const std::vector<Picture::Element>& marks) const {
+    std::wstring text;
+    bool isOpen = false;
+    for (const Letter& letter : line) {
+      if (caret && letter.middle.x > caret->x) {
+        text += L'|';
+        caret.reset();
+      }
+      if (const bool selected = isSelected(letter, marks); selected != isOpen) {
+        text += selected ? L'[' : L']';
+        isOpen = selected;
+      }
+      text += letter.character;
+    }
+    if (isOpen) text += L']';
+    if (caret) text += L'|';
+    return text + L'\n';
+  }
+
+  const KxGePoint3d origin_;
+  const KxGeVector3d right_;
+  const KxGeVector3d up_;
+  const double lineHeight_;
+  std::map<double, Line> lines_;  // by their height on the page
+};
+
+}  // namespace
+
+std::wstring lookOfEdit(const std::vector<Picture::Text>& texts, const std::vector<Picture::Element>& marks) {
+  if (texts.empty()) return marks.empty() ? L"" : L"  |\n";
+  Page page(texts.front());
+  for (const Picture::Text& text : texts) page.add(text);
+  return page.read(marks);
+}

@@ -1,0 +1,55 @@
+#include "text/view/background.h"
+
+#include "access/variables.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/session.h"
+#include "text/view/shapes.h"
+
+namespace {
+
+constexpr KxCmEntityColor kPlaceholderBlue = rgbColor(0x6767CB);
+
+bool isPlaceholder(const TextEditorFragment& fragment) {
+  return fragment.kind() == TextEditorFragment::kKeptCode ||
+         (fragment.stack() && fragment.stack()->holdsMeasurement);
+}
+
+}  // namespace
+
+InplaceBackground::InplaceBackground(InplaceSession& owner) : TransientObject(owner) {
+  if (const auto given = owner.editor.backgroundColor())
+    color_.setRGB(GetRValue(*given), GetGValue(*given), GetBValue(*given));
+  else
+    owner.editor.editorBackgroundColor(color_);
+}
+
+// A text in its place stays in its surroundings, except in a cell.
+bool InplaceBackground::isNeeded() const { return !session.display.isIdentity() || session.isTableCell; }
+
+void InplaceBackground::draw(KxGiViewportDraw& view) {
+  if (!visible || !isNeeded()) return;
+  view.subEntityTraits().setTrueColor(color_);
+  view.subEntityTraits().setFillType(kKxGiFillAlways);
+  const TextEditorColumns& columns = session.model->columns();
+  for (int i = 0; i < columns.count(); ++i) {
+    const TextEditorColumn& column = *columns.column(i);
+    const TextEditorColumnBox& box = columns.count() == 1 ? column.extents : column.frame;
+    fillBox(view.geometry(), ShapeBox{box.origin, box.width, box.height}.grownBy(pixelLength()));
+  }
+}
+
+void InplaceBackground::highlightPlaceholder(KxGiViewportDraw& view) const {
+  if (session.kind != InplaceSession::Dimension) return;
+  const TextEditorColumn* column = session.model->columns().column(0);
+  for (const auto& paragraph : session.model->paragraphs())
+    for (const auto& line : paragraph->lines)
+      for (const auto& fragment : line->fragments) {
+        if (!isPlaceholder(*fragment) || !column) continue;
+        const KxGiModelTransform transform(view.geometry(), session.model->layoutToWorld());
+        view.subEntityTraits().setTrueColor(kPlaceholderBlue);
+        view.subEntityTraits().setFillType(kKxGiFillAlways);
+        return fillBox(
+            view.geometry(),
+            {{fragment->x(), line->top(), column->frame.origin.z}, fragment->advance(), line->height()});
+      }
+}

@@ -1,0 +1,182 @@
+#include <random>
+
+#include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/view/inplace_transient.h"
+#include "text/view/ruler.h"
+
+namespace {
+
+// The user points with the mouse at what the running edit shows.
+class EditWithMouse : public InplaceTest {
+ protected:
+  using Step = std::function<std::wstring(InplaceSession&)>;
+
+  EditWithMouse() { view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400); }
+
+  void editWith(KxDbObjectId id, const std::vector<Step>& steps) {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    auto next = steps.begin();
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      if (next == steps.end() || !editor.session()) return std::nullopt;
+      return (*next++)(*editor.session());
+    };
+    editor.editMText(text.get(), true, false, false);
+    host.machine.user.more = nullptr;
+    EXPECT_EQ(next, steps.end()) << "the edit ended early";
+  }
+
+  std::wstring with(const wchar_t* verb, const POINT& at) {
+    last_ = at;
+    return std::wstring(verb) + L' ' + std::to_wstring(at.x) + L' ' + std::to_wstring(at.y);
+  }
+  // A little to the right of a character's left edge.
+  POINT pixelOf(const InplaceSession& session, int character) const {
+    TextEditorLocation place(*session.model);
+    place.setCharOffset(character + 1, TextSide::Start);
+    const TextEditorFragment& fragment = *place.getFragment();
+    const TextEditorLine& line = *place.getLine();
+    return pixelAt(session, {fragment.x() + fragment.advance() / 4, (line.textTop() + line.textBottom()) / 2,
+                             session.model->columns().column(0)->frame.origin.z});
+  }
+  POINT pixelAt(const InplaceSession& session, const KxGePoint3d& inText) const {
+    const KxGePoint3d at = view.worldToDeviceMatrix() * session.display.displayTransform() *
+                           (session.model->layoutToWorld() * inText);
+    return {static_cast<LONG>(std::lround(at.x)), static_cast<LONG>(std::lround(at.y))};
+  }
+
+  std::wstring release() { return with(L"!release", last_); }
+
+  GsView& view = drawing.view.surface.view;
+
+ private:
+  POINT last_;
+};
+
+TEST_F(EditWithMouse, PutsTheCaretWhereACharacterIsDrawnInAnyView) {
+  std::mt19937 numbers;
+  const auto random = [&](double from, double to) {
+    return from + (to - from) * (static_cast<double>(numbers() >> 8) / 0xFFFFFF);
+  };
+  const KxDbObjectId id = addMText(L"Several lines\\Pof text to\\Pclick at");
+  for (int round = 0; round < 40; ++round) {
+    host.variables.set(L"MTEXTFIXED", static_cast<short>(round % 2 * 2));
+    const KxGeMatrix3d turn = KxGeMatrix3d::rotation(random(0, 6), KxGeVector3d::kZAxis) *
+                              KxGeMatrix3d::rotation(random(0, 1), KxGeVector3d::kXAxis);
+    const KxGePoint3d target{random(300, 400), random(150, 200), 0};
+    const double size = random(400, 600);
+    view.setView(target + turn * KxGeVector3d::kZAxis, target, turn * KxGeVector3d::kYAxis, size * 1.5, size);
+    int clicked = 0;
+    std::vector<Step> steps;
+    for (int i = 0; i < 6; ++i) {
+      steps.push_back([&](InplaceSession& session) {
+        clicked = static_cast<int>(numbers() >> 8) % 12;
+        return with(L"!press", pixelOf(session, clicked));
+      });
+      steps.push_back([&](InplaceSession& session) {
+        EXPECT_EQ(session.model->anchorOffset() - 1, clicked) << "in round " << round;
+        return release();
+      });
+    }
+    editWith(id, steps);
+  }
+}
+
+TEST_F(EditWithMouse, SelectsByDraggingWordsAndLines) {
+  const KxDbObjectId id = addMText(L"one two three\\Pfour");
+  const auto selected = [](InplaceSession& session) {
+    return std::pair(session.model->anchorOffset() - 1, session.model->activeOffset() - 1);
+  };
+  editWith(id, {[&](InplaceSession& s) { return with(L"!press", pixelOf(s, 1)); },
+                [&](InplaceSession& s) { return with(L"!move", pixelOf(s, 6)); },
+                [&](InplaceSession& s) {
+                  EXPECT_EQ(selected(s), std::pair(1, 6));
+                  return release();
+                },
+                [&](InplaceSession& s) { return with(L"!dblclick", pixelOf(s, 5)); },
+                [&](InplaceSession& s) {
+                  EXPECT_EQ(selected(s), std::pair(4, 8));
+                  return with(L"!press", pixelOf(s, 5));  // soon after: the whole paragraph
+                },
+                [&](InplaceSession& s) {
+                  EXPECT_EQ(selected(s), std::pair(0, 13));
+                  return release();
+                }});
+}
+
+TEST_F(EditWithMouse, EndsWithAClickOutsideAndKeepsTheText) {
+  const KxDbObjectId id = addMText(L"text");
+  editWith(id, {[](InplaceSession&) { return std::wstring(L"new "); },
+                [](InplaceSession&) { return std::wstring(L"!press 5 5"); }});
+  EXPECT_EQ(contentsOf(id), L"new text");
+  EXPECT_EQ(editor.exitCode(), static_cast<unsigned>(InplaceSession::kClickedOutside));
+}
+
+// Parts of the ruler and of the frame, each dragged by a way in the text's own units.
+TEST_F(EditWithMouse, DragsIndentsTabStopsAndSizes) {
+  const KxDbObjectId id = addMText(L"text");
+  KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100);
+  const auto drag = [&](double fromX, double fromPixelsUp, double by, bool offStrip = false) {
+    const auto at = [=, this](InplaceSession& s, double x) {
+      const TextEditorColumnBox& frame = s.model->columns().column(0)->frame;
+      const auto& ruler = *s.transient->find<InplaceRuler>(InplaceSlot::Ruler);
+      POINT pixel = pixelAt(s, ruler.columnTipPosition() + KxGeVector3d{x, 0, 0});
+      pixel.y += 30 - static_cast<LONG>(fromPixelsUp);
+      (void)frame;
+      return pixel;
+    };
+    return std::vector<Step>{[=, this](InplaceSession& s) { return with(L"!press", at(s, fromX)); },
+                             [=, this](InplaceSession& s) {
+                               POINT to = at(s, fromX + by);
+                               if (offStrip) to.y -= 200;
+                               return with(L"!move", to);
+                             },
+                             [this](InplaceSession&) { return release(); }};
+  };
+  const auto formatAfter = [&](std::vector<Step> steps) {
+    TextEditorParagraphFormat format;
+    double width = 0;
+    steps.push_back([&](InplaceSession& s) {
+      format = s.model->paragraphAt(0)->format;
+      width = s.model->mtext()->width();
+      EXPECT_EQ(GetCapture(), nullptr);
+      return std::wstring(L"!key ctrl+z");
+    });
+    steps.push_back([&](InplaceSession& s) {
+      EXPECT_EQ(s.model->paragraphAt(0)->format.tabStops.count(), 0);
+      EXPECT_EQ(s.model->paragraphAt(0)->format.leftIndent, 0);
+      EXPECT_EQ(s.model->mtext()->width(), 100);
+      return std::wstring(L"!key left");
+    });
+    editWith(id, steps);
+    return std::pair(format, width);
+  };
+  EXPECT_EQ(formatAfter(drag(0, 24, 21)).first.firstIndent, 20);
+  EXPECT_EQ(formatAfter(drag(0, 6, 31)).first.leftIndent, 30);
+  EXPECT_EQ(formatAfter(drag(100, 6, -40)).first.rightIndent, 40);
+  const TextEditorTabStops stops = formatAfter(drag(41, 15, 18)).first.tabStops;
+  ASSERT_EQ(stops.count(), 1);
+  EXPECT_EQ(stops[0].position, 60);
+  EXPECT_EQ(formatAfter(drag(41, 15, 18, true)).first.tabStops.count(), 0);
+  EXPECT_NEAR(formatAfter(drag(109, 15, 25)).second, 125, 0.6);
+}
+
+TEST_F(EditWithMouse, ShowsSmallTextsLargeEnoughAndPutsTheViewBack) {
+  host.variables.set(L"MTEXTFIXED", short{2});
+  view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 60000, 40000);
+  const KxDbObjectId id = addMText(L"small");
+  editWith(id, {[&](InplaceSession& s) {
+             EXPECT_NEAR(s.display.magnification() * 10 * 800 / 40000, 12, 1e-6);
+             return std::wstring(L"!key end");
+           }});
+  view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 60, 40);
+  const Camera before(view);
+  editWith(id, {[&](InplaceSession&) { return std::wstring(L"!key end"); },
+                [&](InplaceSession& s) {
+                  const POINT caret = *s.display.textToScreen(s.display.caretPoint());
+                  EXPECT_TRUE(caret.x >= 0 && caret.x <= 1200 && caret.y >= 0 && caret.y <= 800);
+                  return std::wstring(L"!key home");
+                }});
+  EXPECT_LT(view.target().distanceTo(before.target), 0.1);
+}
+
+}  // namespace
