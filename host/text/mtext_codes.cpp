@@ -45,13 +45,17 @@ constexpr Code kCodes[] = {
     {L'p', Part::kFormat, true},
 };
 
-constexpr std::size_t kLongestArgument = 4096;
-
-// The length up to a semicolon that no backslash takes; npos when there is none.
-std::size_t argumentLength(std::wstring_view text) {
-  const std::size_t end = std::min(text.size(), kLongestArgument);
-  for (std::size_t i = 0; i < end; i += text[i] == L'\\' ? 2 : 1)
+// The length up to a semicolon that no backslash takes; npos when there is none. Text that only looks like
+// many codes must not be searched to its end for each of them: most codes are short, and no stack holds the
+// start of another one.
+std::size_t argumentLength(std::wstring_view text, Part::Kind kind) {
+  constexpr std::size_t kLongest = 4096;
+  const bool isStack = kind == Part::kStack;
+  const std::size_t end = isStack ? text.size() : std::min(text.size(), kLongest);
+  for (std::size_t i = 0; i < end; i += text[i] == L'\\' ? 2 : 1) {
     if (text[i] == L';') return i;
+    if (isStack && text.substr(i, 2) == L"\\S") break;
+  }
   return text.npos;
 }
 
@@ -77,7 +81,7 @@ Part codePart(std::wstring_view contents) {
   if (code == std::end(kCodes)) return unicodeEscape(contents);
   const wchar_t character = code->shown ? code->shown : code->letter;
   if (!code->hasArgument) return {code->kind, contents.substr(0, 2), {}, character};
-  const std::size_t length = argumentLength(contents.substr(2));
+  const std::size_t length = argumentLength(contents.substr(2), code->kind);
   if (length == contents.npos) return {};
   return {code->kind, contents.substr(0, length + 3), contents.substr(2, length), character};
 }

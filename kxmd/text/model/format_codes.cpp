@@ -21,6 +21,7 @@ KxString escapeStackText(const KxString& text) {
   std::wstring escaped;
   for (std::size_t i = 0; i < text.view().size(); ++i) {
     const wchar_t c = text.view()[i];
+    if (text.view().substr(i, 2) == L"\\S") continue;  // would start another stack
     if (c == L'/' || c == L'#' || c == L'^' || c == L'~') escaped += L'\\';
     escaped += c;
     if (c == L'\\') escaped += i + 1 < text.view().size() ? text.view()[++i] : c;

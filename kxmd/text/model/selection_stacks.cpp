@@ -4,7 +4,6 @@
 // Whether the selected text can become a stack, a superscript or a subscript, or is one.
 
 bool TextEditorSelection::canStack() const {
-  constexpr int kMostCharacters = 2000;  // contents with longer stacks can't be read
   bool hasSeparator = false;
   bool isEscaped = false;  // by a backslash, which counts only with what follows it
   int count = 0;
@@ -23,7 +22,7 @@ bool TextEditorSelection::canStack() const {
     if (!escapes) count += isEscaped ? 2 : 1;
     isEscaped = escapes;
   }
-  return hasSeparator && count > 1 && count <= kMostCharacters;
+  return hasSeparator && count > 1;
 }
 
 bool TextEditorSelection::isSingleStack() const {

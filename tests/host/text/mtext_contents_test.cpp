@@ -33,6 +33,10 @@ TEST_F(MTextTest, TakesContentsApart) {
   }
   text.setContents(longCode);
   EXPECT_EQ(shape().size(), longCode.size() + 2);
+  std::wstring openStacks;
+  for (int i = 0; i < 50000; ++i) openStacks += L"\\S";
+  text.setContents(openStacks);
+  EXPECT_EQ(shape().size(), openStacks.size() + 2);
 }
 
 TEST_F(MTextTest, FollowsCharacterCodes) {

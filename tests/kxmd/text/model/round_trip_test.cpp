@@ -43,6 +43,18 @@ TEST_F(RoundTrip, GivesTheSameContents) {
     EXPECT_EQ(written(text), text);
 }
 
+TEST_F(RoundTrip, KeepsStacksOfAnyLengthAndText) {
+  load(L"a/");
+  TextEditorStack& stack = *editor.startLocation().getFragment()->makeStack();
+  stack.setUpper(std::wstring(10000, L'x'));
+  stack.setLower(L"C:\\Some\\");
+  editor.commit();
+  EXPECT_EQ(plainText(), std::wstring(10000, L'x') + L"/C:Some\\");
+  const std::wstring written = contents();
+  editor.commit();
+  EXPECT_EQ(contents(), written);
+}
+
 // The values of the fields hold a slash, a semicolon or nothing.
 TEST_F(RoundTrip, KeepsFieldsInStacks) {
   const wchar_t* text = L"{\\H0.7x;\\S%<\\_FldIdx 0>% x%<\\_FldIdx 1>%/2%<\\_FldIdx 2>%;}%<\\_FldIdx 3>%\\P";
