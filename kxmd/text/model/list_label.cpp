@@ -17,8 +17,9 @@ void TextEditorParagraph::buildListLabel() {
     lineAt(0)->insertFragment(position++, std::make_unique<TextEditorFragment>(character, attributes));
   };
   const TextEditorCharAttributes* attributes = nullptr;
+  const ListLevels& levels = listState.levels;
   for (int level = 0; level < listState.depth; ++level) {
-    attributes = owner_.addAttributes(listState.levels[level].labelAttributes(*text));
+    attributes = owner_.addAttributes(levels[level].labelAttributes(*text));
     const KxString label = listState.labelText(level);
     for (const wchar_t character : label.view())
       insert(character == L'%' ? KxString(kPercentSign) : KxString(std::wstring(1, character)), attributes);

@@ -31,10 +31,26 @@ TextEditorCharAttributes ListLevelFormat::labelAttributes(const TextEditorCharAt
   return result;
 }
 
+const ListLevelFormat& ListLevels::operator[](int level) const {
+  static const ListLevelFormat initial;
+  return formats_ ? (*formats_)[static_cast<std::size_t>(level)] : initial;
+}
+
+ListLevels::Formats& ListLevels::own() {
+  if (formats_.use_count() != 1)
+    formats_ = formats_ ? std::make_shared<Formats>(*formats_) : std::make_shared<Formats>();
+  return *formats_;
+}
+
+void ListLevels::reset() {
+  if (!formats_) return;
+  for (ListLevelFormat& level : *this) level.reset();
+}
+
 void ListNumberingState::reset() {
   depth = 0;
   counters.fill(0);
-  for (ListLevelFormat& level : levels) level.reset();
+  levels.reset();
   labelLength = 0;
   links = {};
 }

@@ -33,6 +33,27 @@ struct ListLevelFormat {
   TextEditorNumberingAttributes attributes;
 };
 
+constexpr int kMostListLevels = 10;
+
+// The levels of a label. Copies share them until one is changed: most paragraphs have none, and an edit keeps
+// the states of all for each of its steps.
+class ListLevels {
+ public:
+  using Formats = std::array<ListLevelFormat, kMostListLevels>;
+
+  const ListLevelFormat& operator[](int level) const;
+  ListLevelFormat& operator[](int level) { return own()[static_cast<std::size_t>(level)]; }
+  auto begin() { return own().begin(); }
+  auto end() { return own().end(); }
+  // Leaves the attributes of the labels, but a bullet's font.
+  void reset();
+
+ private:
+  Formats& own();
+
+  std::shared_ptr<Formats> formats_;  // none when all are as they begin
+};
+
 // Paragraphs of the same list by index, -1 for none. Only a first child knows its parent.
 struct ListLinks {
   int parent = -1;
@@ -46,7 +67,7 @@ struct ListLinks {
 
 // A paragraph's place in a list: its label has a number and a format for each level, such as "2.1.".
 struct ListNumberingState {
-  static constexpr int kMaxDepth = 10;
+  static constexpr int kMaxDepth = kMostListLevels;
 
   // Leaves the attributes of the labels, but a bullet's font.
   void reset();
@@ -78,7 +99,7 @@ struct ListNumberingState {
 
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};
-  std::array<ListLevelFormat, kMaxDepth> levels;
+  ListLevels levels;
   int labelLength = 0;  // in fragments, with the tab at its end
   ListLinks links;
 
