@@ -8,9 +8,10 @@
 #include "host/host.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "kxdb/view_records.h"
 
 // What stands in a drawing, as plainly as it can be said: the things of each block by its name, those of
-// model space under none.
+// model space under none and the view that it was left with under kView.
 struct Thing {
   std::wstring text;
   std::wstring block;  // that a reference shows
@@ -22,6 +23,7 @@ struct Thing {
 };
 using Things = std::vector<Thing>;
 using Contents = std::map<std::wstring, Things>;
+constexpr const wchar_t* kView = L"*view";
 
 inline Thing thingOf(KxDbEntity& entity) {
   const auto at = [](const KxGePoint3d& p) { return text::format(L"%g,%g", p.x, p.y); };
@@ -46,6 +48,9 @@ inline Contents contentsOf(const KxDbDatabase& drawing) {
     for (const KxDbObjectId entity : block->entityIds())
       things.push_back(thingOf(*KxDbObjectPointer<KxDbEntity>(entity)));
   }
+  const KxDbObjectPointer<KxDbViewportTableRecord> view(kxdbGetCurVportTableRecordId(&drawing));
+  const KxGePoint3d target = view->target();
+  contents[kView] = {{text::format(L"%g %g,%g", view->height(), target.x, target.y), L""}};
   return contents;
 }
 

@@ -12,7 +12,7 @@ struct Work {
     Contents contents;
     bool mark = false;  // whether only a mark lies between it and the one before
   };
-  std::vector<State> states{{{{L"", {}}}}};
+  std::vector<State> states{1};
   std::size_t at = 0;
   std::wstring file;
   std::map<std::wstring, Contents> externals;  // as they were when they were first shown
@@ -42,12 +42,17 @@ class RandomSessions : public CommandTest {
     host.commandLine.run();
   }
 
-  Work& work() { return works[host.documents.current()]; }
+  const KxDbDatabase& open() const { return *host.documents.current()->database; }
+  Work& work() {
+    const auto [entry, isNew] = works.try_emplace(host.documents.current());
+    if (isNew) entry->second.states[0].contents = contentsOf(open());
+    return entry->second;
+  }
 
   void act() {
     const Contents now = work().now();
     const Things& things = now.at(L"");
-    switch (below(16)) {
+    switch (below(19)) {
       case 0:
       case 1:
         return draw(L"circle " + point() + L" " + std::to_wstring(1 + below(9)));
@@ -77,6 +82,12 @@ class RandomSessions : public CommandTest {
         return markOrBack();
       case 14:
         return save();
+      case 15:
+        return look();
+      case 16:
+        return runScript();
+      case 17:
+        return files.empty() ? save() : recover();
       default:
         return files.empty() ? save() : reopen();
     }
@@ -168,6 +179,47 @@ class RandomSessions : public CommandTest {
       if (work().undo()) return;
   }
 
+  void look() {
+    const std::vector<std::wstring> ways[] = {
+        {L"zoom e"}, {L"zoom a"}, {L"zoom p"}, {L"zoom 2x"}, {L"zoom", point(), L"@9,9"}, {L"-pan", point(), point()}};
+    run(ways[below(6)]);
+    Contents contents = work().now();
+    contents[kView] = contentsOf(open()).at(kView);
+    work().change(std::move(contents));
+  }
+
+  void runScript() {
+    std::vector<std::wstring> circles;
+    std::wstring lines;
+    for (int i = below(4); i >= 0; --i) lines += circles.emplace_back(L"circle " + point() + L" 3") + L"\n";
+    host.machine.files.replace(L"C:\\work.scr", text::toUtf8(lines));
+    log += lines;
+    run({L"script", L"work"});
+    for (const std::wstring& circle : circles) add({{circle, L""}});
+  }
+
+  // Whatever is left of a damaged drawing can be worked on and saved.
+  void recover() {
+    std::string text;
+    host.machine.files.read(L"C:\\" + someFile() + L".dwg", text);
+    for (int i = below(3); i >= 0; --i) {
+      const auto at = static_cast<std::size_t>(below(static_cast<int>(text.size())));
+      const auto length = static_cast<std::size_t>(below(3) ? 1 : below(200));
+      below(4) ? text.replace(at, length, 1, static_cast<char>(below(128))) : text.insert(at, text, 0, length);
+    }
+    host.machine.files.replace(L"C:\\damaged.dwg", text);
+    const int before = host.documents.documentCount();
+    run({L"recover", L"damaged", L""});
+    if (host.documents.documentCount() == before) return;
+    run({L"zoom", L"e", L"circle 1,1 1", L"erase", L"1,2", L"", L"u", L"u", L"redo", L"audit", L"y"});
+    run({L"saveas", L"recovered", L""});
+    KxDbDatabase saved(false);
+    EXPECT_EQ(saved.readDwgFile(L"C:\\recovered.dwg"), Kstx::eOk);
+    run({L"close"});
+    EXPECT_EQ(host.documents.documentCount(), before);
+    host.machine.files.remove(L"C:\\recovered.dwg");
+  }
+
   void save() {
     if (work().file.empty()) {
       work().file = text::format(L"part%d", files.size());
@@ -217,10 +269,9 @@ class RandomSessions : public CommandTest {
   }
 
   void check() {
-    const KxDbDatabase& open = *host.documents.current()->database;
-    ASSERT_EQ(contentsOf(open), work().now());
+    ASSERT_EQ(contentsOf(open()), work().now());
     Picture picture(host.documents.current()->view.surface.view);
-    drawSpace(picture, open);
+    drawSpace(picture, open());
     shownThings = count(work().now().at(L""), work().now(), L"");
     ASSERT_EQ(picture.elements().size(), static_cast<std::size_t>(shownThings));
   }
