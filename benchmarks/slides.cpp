@@ -1,8 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include <cmath>
 #include <memory>
 
-#include "slide/slide.h"
+#include "slide/slide_clip.h"
 
 namespace {
 
@@ -54,6 +55,24 @@ void copySlide(benchmark::State& state) {
   }
   state.SetComplexityN(state.range(0));
 }
+
+// A saw blade that lies half outside the window.
+void writeLargeFill(benchmark::State& state) {
+  SlideRecord fill{SlideKind::Fill, 1, KxArray<POINT>()};
+  for (int i = 0; i < state.range(0); ++i) {
+    const double angle = 2 * M_PI * i / static_cast<double>(state.range(0)), radius = i % 2 ? 500 : 700;
+    fill.points.append(POINT{static_cast<LONG>(800 + radius * std::cos(angle)),
+                             static_cast<LONG>(1000 + radius * std::sin(angle))});
+  }
+  const Stream file = emptyFile();
+  for (auto _ : state) {
+    SlideRecordList records{fill};
+    fitSlideRecordsToView(records, 0, 0, 1600, 1000);
+    write(file.get(), records);
+  }
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(writeLargeFill)->RangeMultiplier(4)->Range(2'000, 32'000)->Complexity()->Unit(benchmark::kMillisecond);
 
 void sizes(benchmark::internal::Benchmark* benchmark) {
   benchmark->RangeMultiplier(2)->Range(125'000, 1'000'000);

@@ -50,7 +50,7 @@ inline Contents contentsOf(const KxDbDatabase& drawing) {
   }
   const KxDbObjectPointer<KxDbViewportTableRecord> view(kxdbGetCurVportTableRecordId(&drawing));
   const KxGePoint3d target = view->target();
-  contents[kView] = {{text::format(L"%g %g,%g", view->height(), target.x, target.y), L""}};
+  contents[kView] = {{text::format(L"%.17g %.17g %.17g,%.17g", view->width(), view->height(), target.x, target.y), L""}};
   return contents;
 }
 

@@ -194,7 +194,7 @@ class RandomSessions : public CommandTest {
     for (int i = below(4); i >= 0; --i) lines += circles.emplace_back(L"circle " + point() + L" 3") + L"\n";
     host.machine.files.replace(L"C:\\work.scr", text::toUtf8(lines));
     log += lines;
-    run({L"script", L"work"});
+    run({L"script", L"work", L""});
     for (const std::wstring& circle : circles) add({{circle, L""}});
   }
 
