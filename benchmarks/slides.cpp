@@ -72,7 +72,11 @@ void writeLargeFill(benchmark::State& state) {
   }
   state.SetComplexityN(state.range(0));
 }
-BENCHMARK(writeLargeFill)->RangeMultiplier(4)->Range(2'000, 32'000)->Complexity()->Unit(benchmark::kMillisecond);
+BENCHMARK(writeLargeFill)
+    ->RangeMultiplier(4)
+    ->Range(2'000, 32'000)
+    ->Complexity()
+    ->Unit(benchmark::kMillisecond);
 
 void sizes(benchmark::internal::Benchmark* benchmark) {
   benchmark->RangeMultiplier(2)->Range(125'000, 1'000'000);

@@ -44,13 +44,15 @@ inline Contents contentsOf(const KxDbDatabase& drawing) {
     if (block->getName() == kKxDbPaperSpace) continue;
     Things& things =
         contents[block->getName() == kKxDbModelSpace ? L"" : std::wstring(block->getName().view())];
-    if (block->isFromExternalReference()) things = {{L"=" + std::wstring(block->pathName().view()), L""}};
+    const std::wstring path(block->pathName().view());  // C:\name.dwg
+    if (!path.empty()) things = {{L"=" + path.substr(3, path.size() - 7), L""}};
     for (const KxDbObjectId entity : block->entityIds())
       things.push_back(thingOf(*KxDbObjectPointer<KxDbEntity>(entity)));
   }
   const KxDbObjectPointer<KxDbViewportTableRecord> view(kxdbGetCurVportTableRecordId(&drawing));
   const KxGePoint3d target = view->target();
-  contents[kView] = {{text::format(L"%.17g %.17g %.17g,%.17g", view->width(), view->height(), target.x, target.y), L""}};
+  contents[kView] = {
+      {text::format(L"%.17g %.17g %.17g,%.17g", view->width(), view->height(), target.x, target.y), L""}};
   return contents;
 }
 

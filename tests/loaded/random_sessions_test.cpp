@@ -52,7 +52,7 @@ class RandomSessions : public CommandTest {
   void act() {
     const Contents now = work().now();
     const Things& things = now.at(L"");
-    switch (below(19)) {
+    switch (below(20)) {
       case 0:
       case 1:
         return draw(L"circle " + point() + L" " + std::to_wstring(1 + below(9)));
@@ -84,6 +84,8 @@ class RandomSessions : public CommandTest {
         return save();
       case 15:
         return look();
+      case 18:
+        return host.documents.documentCount() < 4 ? run({L"new"}) : reopen();
       case 16:
         return runScript();
       case 17:
@@ -145,7 +147,7 @@ class RandomSessions : public CommandTest {
     if (isRefused) return run({L"xattach", name, L""});
     run({L"xattach", name, L"", at});
     Contents contents = work().now();
-    contents[name] = {{L"=C:\\" + name + L".dwg", L""}};
+    contents[name] = {{L"=" + name, L""}};
     contents[L""].push_back({L"insert " + at, name});
     work().change(std::move(contents));
   }
@@ -180,8 +182,12 @@ class RandomSessions : public CommandTest {
   }
 
   void look() {
-    const std::vector<std::wstring> ways[] = {
-        {L"zoom e"}, {L"zoom a"}, {L"zoom p"}, {L"zoom 2x"}, {L"zoom", point(), L"@9,9"}, {L"-pan", point(), point()}};
+    const std::vector<std::wstring> ways[] = {{L"zoom e"},
+                                              {L"zoom a"},
+                                              {L"zoom p"},
+                                              {L"zoom 2x"},
+                                              {L"zoom", point(), L"@9,9"},
+                                              {L"-pan", point(), point()}};
     run(ways[below(6)]);
     Contents contents = work().now();
     contents[kView] = contentsOf(open()).at(kView);
@@ -205,7 +211,8 @@ class RandomSessions : public CommandTest {
     for (int i = below(3); i >= 0; --i) {
       const auto at = static_cast<std::size_t>(below(static_cast<int>(text.size())));
       const auto length = static_cast<std::size_t>(below(3) ? 1 : below(200));
-      below(4) ? text.replace(at, length, 1, static_cast<char>(below(128))) : text.insert(at, text, 0, length);
+      below(4) ? text.replace(at, length, 1, static_cast<char>(below(128)))
+               : text.insert(at, text, 0, length);
     }
     host.machine.files.replace(L"C:\\damaged.dwg", text);
     const int before = host.documents.documentCount();
@@ -221,7 +228,7 @@ class RandomSessions : public CommandTest {
   }
 
   void save() {
-    if (work().file.empty()) {
+    if (work().file.empty() || below(8) == 0) {
       work().file = text::format(L"part%d", files.size());
       run({L"saveas", work().file, L""});
     } else {
@@ -253,7 +260,7 @@ class RandomSessions : public CommandTest {
       }
       const Things& shown = contents.at(thing.block);
       const bool isExternal = !shown.empty() && shown[0].text.starts_with(L"=");
-      const std::wstring file = thing.block;  // names of files are names of blocks here
+      const std::wstring file = isExternal ? shown[0].text.substr(1) : L"";
       if (isExternal && file == work().file) continue;
       const std::wstring key = isExternal ? file + L"|" : place + L"|" + thing.block;
       if (!work().inside.insert(key).second) continue;

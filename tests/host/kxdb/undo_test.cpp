@@ -111,6 +111,14 @@ TEST_F(UndoTest, AnyEditsGoBackAndForth) {
   }
 }
 
+TEST_F(UndoTest, KeepsOnlyWhatChanged) {
+  std::size_t kept = 0;
+  for (int i = 0; i < 100; ++i) addLineStep();
+  for (const Journal::Step& each : journal.steps())
+    for (const Journal::Change& change : each.changes) kept += change.other.members.values.size();
+  EXPECT_EQ(kept, 0u) << "of drawings that new objects came into";
+}
+
 TEST_F(UndoTest, StepsHaveALabelAndEnd) {
   addLineStep(L"LINE");
   addLine({});
