@@ -1,6 +1,12 @@
 #include "host/resources/resources.h"
 
 void addResources(Modules::Module& library) {
+  library.icons = {L"LOGO"};
+  // Those of the About box: its background, and its button as it is, under the mouse and pressed.
+  library.bitmaps = {{42243, {{480, 320}, RGB(245, 247, 250)}},
+                     {42244, {{24, 24}, RGB(200, 200, 200)}},
+                     {42245, {{24, 24}, RGB(65, 127, 249)}},
+                     {42246, {{24, 24}, RGB(40, 90, 200)}}};
   for (const DialogTable* table : {&sessionDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }

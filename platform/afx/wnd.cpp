@@ -76,6 +76,7 @@ BOOL CWnd::Create(LPCWSTR className, LPCWSTR text, DWORD style, const RECT& plac
                                                          .className = className ? className : L"",
                                                          .procedure = procedure,
                                                          .object = this});
+  if (IsWindow(handle)) PreSubclassWindow();
   return IsWindow(handle);
 }
 
@@ -85,6 +86,7 @@ BOOL CWnd::SubclassWindow(HWND handle) {
   const auto found = window(handle);
   if (!found || found->object) return FALSE;
   m_hWnd = handle;
+  PreSubclassWindow();
   former_ = std::exchange(found->procedure, procedure);
   found->object = this;
   return TRUE;
@@ -166,6 +168,7 @@ BOOL CWnd::UpdateData(BOOL saveAndValidate) {
 BOOL CWnd::PreTranslateMessage(MSG*) { return FALSE; }
 void CWnd::DoDataExchange(CDataExchange*) {}
 void CWnd::PostNcDestroy() {}
+void CWnd::PreSubclassWindow() {}
 
 LRESULT CWnd::procedure(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto found = window(handle);

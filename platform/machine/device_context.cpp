@@ -6,12 +6,7 @@
 
 namespace {
 
-constexpr const wchar_t* kTool = L"pen, brush or font";
-
-HGDIOBJ make(const HGDIOBJ__& object) {
-  Machine::current().ledger.take(kTool);
-  return new HGDIOBJ__(object);
-}
+constexpr const wchar_t* kTool = L"pen, brush, font or bitmap";
 
 // The system's own colours, by the elements that are drawn in them.
 constexpr struct {
@@ -33,11 +28,16 @@ HDC__::Drawn area(HDC context, const RECT& rect, COLORREF color) {
 
 }  // namespace
 
-HPEN CreatePen(int, int width, COLORREF color) {
-  return make({.kind = HGDIOBJ__::Pen, .color = color, .width = width});
+HGDIOBJ makeTool(const HGDIOBJ__& object) {
+  Machine::current().ledger.take(kTool);
+  return new HGDIOBJ__(object);
 }
-HBRUSH CreateSolidBrush(COLORREF color) { return make({.kind = HGDIOBJ__::Brush, .color = color}); }
-HFONT CreateFontIndirectW(const LOGFONTW* font) { return make({.kind = HGDIOBJ__::Font, .font = *font}); }
+
+HPEN CreatePen(int, int width, COLORREF color) {
+  return makeTool({.kind = HGDIOBJ__::Pen, .color = color, .width = width});
+}
+HBRUSH CreateSolidBrush(COLORREF color) { return makeTool({.kind = HGDIOBJ__::Brush, .color = color}); }
+HFONT CreateFontIndirectW(const LOGFONTW* font) { return makeTool({.kind = HGDIOBJ__::Font, .font = *font}); }
 
 BOOL GetFontDescription(HFONT font, LOGFONTW* description) {
   if (!font || font->kind != HGDIOBJ__::Font) return FALSE;
@@ -71,7 +71,10 @@ BOOL DeleteObject(HGDIOBJ object) {
 }
 
 HGDIOBJ& HDC__::selected(HGDIOBJ__::Kind kind) {
-  return kind == HGDIOBJ__::Pen ? pen : kind == HGDIOBJ__::Brush ? brush : font;
+  return kind == HGDIOBJ__::Pen     ? pen
+         : kind == HGDIOBJ__::Brush ? brush
+         : kind == HGDIOBJ__::Font  ? font
+                                    : bitmap;
 }
 
 void HDC__::release() {
@@ -80,12 +83,26 @@ void HDC__::release() {
     ++own->selected;
     selected(own->kind) = own;
   }
+  if (bitmap) --std::exchange(bitmap, nullptr)->selected;
+}
+
+void HDC__::put(const RECT& place, const Pixels& picture) {
+  const Drawn::Point corner = toDevice(place.left, place.top);
+  if (!bitmap) {
+    drawn.push_back({Drawn::Picture, 0, {corner, toDevice(place.right, place.bottom)}, L"", picture});
+    return;
+  }
+  const int left = static_cast<int>(corner.x), top = static_cast<int>(corner.y);
+  Pixels& canvas = bitmap->pixels;
+  for (int y = std::max(0, -top); y < std::min(picture.height, canvas.height - top); ++y)
+    for (int x = std::max(0, -left); x < std::min(picture.width, canvas.width - left); ++x)
+      canvas.at(left + x, top + y) = picture.at(x, y);
 }
 
 HGDIOBJ SelectObject(HDC context, HGDIOBJ object) {
   if (!context || !object) return nullptr;
   HGDIOBJ& place = context->selected(object->kind);
-  --place->selected;
+  if (place) --place->selected;
   ++object->selected;
   return std::exchange(place, object);
 }
@@ -141,7 +158,12 @@ COLORREF SetPixel(HDC context, int x, int y, COLORREF color) {
 }
 
 BOOL FillRect(HDC context, const RECT* rect, HBRUSH brush) {
-  if (!brush->isHollow) context->drawn.push_back(area(context, *rect, brush->color));
+  if (brush->isHollow) return TRUE;
+  if (context->bitmap)
+    context->put(*rect, Pixels(std::max<LONG>(rect->right - rect->left, 0),
+                               std::max<LONG>(rect->bottom - rect->top, 0), brush->color));
+  else
+    context->drawn.push_back(area(context, *rect, brush->color));
   return TRUE;
 }
 

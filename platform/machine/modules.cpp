@@ -39,6 +39,12 @@ Modules::Module* Modules::find(HMODULE handle) {
   return found == modules_.end() ? nullptr : &found->second;
 }
 
+HMODULE Modules::findCarrier(const std::function<bool(const Module&)>& carries) const {
+  for (const auto& [handle, module] : modules_)
+    if (carries(module)) return handle;
+  return nullptr;
+}
+
 const DialogTemplate* Modules::findDialog(UINT id) const {
   for (const auto& [handle, module] : modules_)
     if (const auto found = module.dialogs.find(id); found != module.dialogs.end()) return &found->second;

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "platform/dialogs/template.h"
 #include "win/accelerators.h"
+#include "win/gdi.h"
 #include "win/modules.h"
 
 struct HACCEL__ {
@@ -21,6 +24,8 @@ class Modules {
     std::map<UINT, std::wstring> strings;
     std::map<UINT, HACCEL__> accelerators;
     std::map<UINT, DialogTemplate> dialogs;
+    std::map<UINT, std::pair<SIZE, COLORREF>> bitmaps;  // plain squares
+    std::set<std::wstring> icons;
     std::map<std::uintptr_t, FARPROC> numbered;  // functions that are asked for by number
     void* library = nullptr;                     // what the system's loader gave for it, when it holds code
   };
@@ -29,6 +34,8 @@ class Modules {
 
   Module& operator[](std::wstring_view name);
   Module* find(HMODULE handle);
+  // The first for which this holds.
+  HMODULE findCarrier(const std::function<bool(const Module&)>& carries) const;
   // In whichever library carries it.
   const DialogTemplate* findDialog(UINT id) const;
 

@@ -76,6 +76,8 @@ class CWnd : public CCmdTarget {
   virtual BOOL OnCommand(WPARAM wParam, LPARAM lParam);
   virtual BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result);
   virtual void DoDataExchange(CDataExchange* exchange);
+  // Called when the object has got its window, before it hears of anything.
+  virtual void PreSubclassWindow();
   // Called last, when the window is gone.
   virtual void PostNcDestroy();
 

@@ -45,7 +45,7 @@ TEST_F(SlidePreview, FillsTheRectangleAndKeepsItsShape) {
   EXPECT_EQ(context.drawn[3].color, RGB(0, 0, 0));
   EXPECT_EQ(context.transform, XFORM());
   EXPECT_EQ(context.mode, GM_COMPATIBLE);
-  EXPECT_EQ(host.machine.ledger.count(L"pen, brush or font"), 0);
+  EXPECT_EQ(host.machine.ledger.count(L"pen, brush, font or bitmap"), 0);
 }
 
 TEST_F(SlidePreview, DrawsNothingWithoutAWholeSlideOrRoomForIt) {

@@ -1,0 +1,129 @@
+#include "win/bitmaps.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include "platform/machine/device_context.h"
+#include "platform/machine/dib.h"
+#include "platform/machine/machine.h"
+
+namespace {
+
+constexpr const wchar_t* kMemoryContext = L"memory device context";
+constexpr const wchar_t* kIcon = L"icon";
+
+// Copies a part of the pixels to a part of what the context draws on, by the nearest pixel.
+void copy(HDC to, const RECT& target, const Pixels& from, const RECT& part) {
+  const int width = target.right - target.left, height = target.bottom - target.top;
+  if (width <= 0 || height <= 0) return;
+  Pixels result(width, height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      result.at(x, y) = from.near(part.left + (part.right - part.left) * x / width,
+                                  part.top + (part.bottom - part.top) * y / height);
+  to->put(target, result);
+}
+
+RECT rect(int x, int y, int width, int height) { return {x, y, x + width, y + height}; }
+
+}  // namespace
+
+HDC CreateCompatibleDC(HDC) {
+  Machine::current().ledger.take(kMemoryContext);
+  return new HDC__();
+}
+
+BOOL DeleteDC(HDC context) {
+  if (!context) return FALSE;
+  Machine::current().ledger.give(kMemoryContext);
+  delete context;
+  return TRUE;
+}
+
+HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
+  if (width <= 0 || height <= 0) return nullptr;
+  return makeTool({.kind = HGDIOBJ__::Bitmap, .pixels = Pixels(width, height)});
+}
+
+BOOL GetBitmapDescription(HBITMAP bitmap, BITMAP* description) {
+  if (!bitmap || bitmap->kind != HGDIOBJ__::Bitmap) return FALSE;
+  *description = {};
+  description->bmWidth = bitmap->pixels.width;
+  description->bmHeight = bitmap->pixels.height;
+  description->bmBitsPixel = static_cast<WORD>(bitmap->depth);
+  description->bmWidthBytes = (description->bmWidth * bitmap->depth + 15) / 16 * 2;
+  return TRUE;
+}
+
+int SetStretchBltMode(HDC context, int mode) { return std::exchange(context->stretchMode, mode); }
+
+BOOL BitBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY, DWORD operation) {
+  return StretchBlt(to, x, y, width, height, from, fromX, fromY, width, height, operation);
+}
+
+BOOL StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY, int fromWidth,
+                int fromHeight, DWORD) {
+  if (!to || !from || !from->bitmap) return FALSE;
+  copy(to, rect(x, y, width, height), from->bitmap->pixels, rect(fromX, fromY, fromWidth, fromHeight));
+  return TRUE;
+}
+
+int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* pixels, BITMAPINFO* info, UINT) {
+  const Pixels& all = bitmap->pixels;
+  if (firstRow >= static_cast<UINT>(all.height)) return 0;
+  rows = std::min(rows, static_cast<UINT>(all.height) - firstRow);
+  info->bmiHeader.biWidth = all.width;
+  if (!info->bmiHeader.biHeight) info->bmiHeader.biHeight = all.height;
+  if (pixels) writeDib(all, firstRow, rows, *info, static_cast<BYTE*>(pixels));
+  return static_cast<int>(rows);
+}
+
+int StretchDIBits(HDC to, int x, int y, int width, int height, int fromX, int fromY, int fromWidth,
+                  int fromHeight, const void* pixels, const BITMAPINFO* info, UINT, DWORD) {
+  const Pixels all = readDib(*info, static_cast<const BYTE*>(pixels));
+  copy(to, rect(x, y, width, height), all, rect(fromX, fromY, fromWidth, fromHeight));
+  return all.height;
+}
+
+int SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX, int fromY, UINT, UINT rows,
+                      const void* pixels, const BITMAPINFO* info, UINT) {
+  const Pixels all = readDib(*info, static_cast<const BYTE*>(pixels));
+  const int w = static_cast<int>(width), h = static_cast<int>(height);
+  // Here the part is counted from the bottom.
+  copy(to, rect(x, y, w, h), all, rect(fromX, all.height - fromY - h, w, h));
+  return static_cast<int>(rows);
+}
+
+HANDLE LoadImageW(HINSTANCE module, LPCWSTR name, UINT type, int, int, UINT) {
+  Machine& machine = Machine::current();
+  const Modules::Module* found = machine.modules.find(module);
+  if (!found) return nullptr;
+  const auto id = reinterpret_cast<std::uintptr_t>(name);
+  if (type == IMAGE_ICON) {
+    const std::wstring called = id <= 0xFFFF ? std::to_wstring(id) : name;
+    if (!found->icons.contains(called)) return nullptr;
+    machine.ledger.take(kIcon);
+    return new HICON__{called};
+  }
+  const auto picture = found->bitmaps.find(static_cast<UINT>(id));
+  if (id > 0xFFFF || picture == found->bitmaps.end()) return nullptr;
+  const auto [size, color] = picture->second;
+  return makeTool({.kind = HGDIOBJ__::Bitmap, .pixels = Pixels(size.cx, size.cy, color)});
+}
+
+BOOL DestroyIcon(HICON icon) {
+  if (!icon) return FALSE;
+  Machine::current().ledger.give(kIcon);
+  delete icon;
+  return TRUE;
+}
+
+BOOL DrawIconEx(HDC context, int x, int y, HICON icon, int width, int height) {
+  if (!icon) return FALSE;
+  context->drawn.push_back({HDC__::Drawn::Icon,
+                            0,
+                            {context->toDevice(x, y), context->toDevice(x + width, y + height)},
+                            L"(" + icon->name + L")"});
+  return TRUE;
+}

@@ -1,0 +1,84 @@
+#include "platform/machine/dib.h"
+
+#include <cstdlib>
+#include <cstring>
+
+namespace {
+
+std::size_t rowSize(const BITMAPINFOHEADER& header) {
+  return (static_cast<std::size_t>(header.biWidth) * header.biBitCount + 31) / 32 * 4;
+}
+
+std::size_t colorCount(const BITMAPINFOHEADER& header) {
+  return header.biBitCount > 8 ? 0
+         : header.biClrUsed    ? header.biClrUsed
+                               : std::size_t{1} << header.biBitCount;
+}
+
+// The table lies behind the header, longer than its type says.
+BYTE* tableOf(BITMAPINFO& info) { return reinterpret_cast<BYTE*>(&info) + sizeof(BITMAPINFOHEADER); }
+
+COLORREF readTable(const BITMAPINFO& info, std::size_t index) {
+  RGBQUAD color;
+  if (index >= colorCount(info.bmiHeader)) return 0;
+  std::memcpy(&color, tableOf(const_cast<BITMAPINFO&>(info)) + index * sizeof color, sizeof color);
+  return RGB(color.rgbRed, color.rgbGreen, color.rgbBlue);
+}
+
+COLORREF readPixel(const BITMAPINFO& info, const BYTE* row, int x) {
+  const unsigned bits = info.bmiHeader.biBitCount;
+  const auto at = static_cast<std::size_t>(x);
+  if (bits > 16) {
+    const BYTE* pixel = row + at * (bits / 8);
+    return RGB(pixel[2], pixel[1], pixel[0]);
+  }
+  if (bits == 16) {
+    const unsigned value = row[at * 2] | static_cast<unsigned>(row[at * 2 + 1]) << 8;
+    return RGB((value >> 10 & 31) * 255 / 31, (value >> 5 & 31) * 255 / 31, (value & 31) * 255 / 31);
+  }
+  const std::size_t bit = at * bits;
+  return readTable(info, row[bit / 8] >> (8 - bits - bit % 8) & ((1u << bits) - 1));
+}
+
+}  // namespace
+
+Pixels readDib(const BITMAPINFO& info, const BYTE* bytes) {
+  const BITMAPINFOHEADER& header = info.bmiHeader;
+  const int height = std::abs(header.biHeight);
+  Pixels pixels(header.biWidth, height);
+  for (int y = 0; y < height; ++y) {
+    const int row = header.biHeight < 0 ? y : height - 1 - y;
+    for (int x = 0; x < header.biWidth; ++x)
+      pixels.at(x, y) = readPixel(info, bytes + static_cast<std::size_t>(row) * rowSize(header), x);
+  }
+  return pixels;
+}
+
+void writeDib(const Pixels& pixels, UINT firstRow, UINT rows, BITMAPINFO& info, BYTE* bytes) {
+  const BITMAPINFOHEADER& header = info.bmiHeader;
+  const unsigned bits = header.biBitCount;
+  std::vector<COLORREF> table;
+  std::memset(bytes, 0, rowSize(header) * rows);
+  for (UINT i = 0; i < rows; ++i) {
+    const int row = static_cast<int>(firstRow + i);
+    BYTE* to = bytes + i * rowSize(header);
+    for (int x = 0; x < pixels.width; ++x) {
+      const COLORREF color = pixels.at(x, header.biHeight < 0 ? row : pixels.height - 1 - row);
+      const auto at = static_cast<std::size_t>(x);
+      if (bits > 8) {
+        const BYTE pixel[4] = {GetBValue(color), GetGValue(color), GetRValue(color), 0};
+        std::memcpy(to + at * (bits / 8), pixel, bits / 8);
+        continue;
+      }
+      std::size_t index =
+          static_cast<std::size_t>(std::find(table.begin(), table.end(), color) - table.begin());
+      if (index == table.size() && index < colorCount(header)) table.push_back(color);
+      index = std::min(index, colorCount(header) - 1);
+      to[at * bits / 8] |= static_cast<BYTE>(index << (8 - bits - at * bits % 8));
+    }
+  }
+  for (std::size_t i = 0; i < table.size(); ++i) {
+    const RGBQUAD color{GetBValue(table[i]), GetGValue(table[i]), GetRValue(table[i]), 0};
+    std::memcpy(tableOf(info) + i * sizeof color, &color, sizeof color);
+  }
+}

@@ -1,0 +1,88 @@
+#include "afx/dialog.h"
+#include "afx/pictures.h"
+#include "platform/machine/device_context.h"
+#include "platform/user/steps.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+constexpr COLORREF kRed = RGB(255, 0, 0), kBlue = RGB(0, 0, 255);
+
+class Bitmaps : public HostTest {
+ protected:
+  // Red on the left, blue on the right.
+  void paintHalves(CBitmap& bitmap, int width, int height) {
+    CMemoryDC memory;
+    ASSERT_TRUE(bitmap.CreateCompatibleBitmap(&memory, width, height));
+    memory.SelectObject(bitmap.m_hObject);
+    const CRect left(0, 0, width / 2, height), right(width / 2, 0, width, height);
+    memory.FillSolidRect(&left, kRed);
+    memory.FillSolidRect(&right, kBlue);
+  }
+};
+
+TEST_F(Bitmaps, AreStretchedAndCopied) {
+  CBitmap small, large;
+  paintHalves(small, 2, 1);
+  CMemoryDC from, to;
+  from.SelectObject(small.m_hObject);
+  large.CreateCompatibleBitmap(&to, 6, 4);
+  to.SelectObject(large.m_hObject);
+  StretchBlt(to.m_hDC, 0, 0, 6, 4, from.m_hDC, 0, 0, 2, 1, SRCCOPY);
+  EXPECT_EQ(large.m_hObject->pixels.at(2, 3), kRed);
+  EXPECT_EQ(large.m_hObject->pixels.at(3, 0), kBlue);
+  EXPECT_FALSE(::DeleteObject(large.m_hObject)) << "it is still selected";
+}
+
+TEST_F(Bitmaps, GoThroughTheFormOfFilesAtEveryDepth) {
+  CBitmap bitmap;
+  paintHalves(bitmap, 5, 3);
+  for (const WORD depth : {1, 4, 8, 24, 32}) {
+    std::vector<BYTE> pixels(5 * 4 * 3), record(sizeof(BITMAPINFOHEADER) + 256 * sizeof(RGBQUAD));
+    auto& info = reinterpret_cast<BITMAPINFO&>(*record.data());
+    info.bmiHeader.biSize = sizeof info.bmiHeader;
+    info.bmiHeader.biBitCount = depth;
+    CBitmap read;
+    CMemoryDC memory;
+    ASSERT_EQ(GetDIBits(memory.m_hDC, bitmap.m_hObject, 0, 3, pixels.data(), &info, DIB_RGB_COLORS), 3);
+    read.CreateCompatibleBitmap(&memory, 5, 3);
+    memory.SelectObject(read.m_hObject);
+    StretchDIBits(memory.m_hDC, 0, 0, 5, 3, 0, 0, 5, 3, pixels.data(), &info, DIB_RGB_COLORS, SRCCOPY);
+    EXPECT_EQ(read.m_hObject->pixels.all, bitmap.m_hObject->pixels.all) << depth;
+  }
+}
+
+TEST_F(Bitmaps, StandOnButtons) {
+  constexpr UINT kDialog = 570, kButton = 90, kPlain = 91, kHeld = 92;
+  auto& library = host.machine.modules[L"resources"];
+  library.dialogs[kDialog] = {L"", {{kButton, ControlKind::Push, L"", BS_OWNERDRAW}}};
+  library.bitmaps[kPlain] = {{20, 10}, kRed};
+  library.bitmaps[kHeld] = {{20, 10}, kBlue};
+  CDialog dialog;
+  dialog.Create(kDialog);
+  CBitmapButton button;
+  ASSERT_TRUE(button.SubclassDlgItem(kButton, &dialog));
+  EXPECT_FALSE(button.LoadBitmaps(99));
+  EXPECT_TRUE(button.LoadBitmaps(kPlain, 0, 0, kHeld));
+  const auto shownPicture = [&] {
+    host.machine.pump.run();
+    return host.machine.windows.find(button.m_hWnd)->picture->drawn.back().pixels.at(0, 0);
+  };
+  EXPECT_EQ(shownPicture(), kRed);
+  button.EnableWindow(FALSE);
+  EXPECT_EQ(shownPicture(), kBlue);
+}
+
+TEST_F(Bitmaps, ALinkOpensWhatItStandsFor) {
+  constexpr UINT kDialog = 571, kLink = 93;
+  host.machine.modules[L"resources"].dialogs[kDialog] = {L"", {{kLink, ControlKind::Push, L"Licence"}}};
+  CDialog dialog;
+  dialog.Create(kDialog);
+  CMFCLinkCtrl link;
+  link.SubclassDlgItem(kLink, &dialog);
+  link.SetURL(L"C:\\licence.html");
+  dialogAction(dialog.m_hWnd, {L"click", L"93"})();
+  EXPECT_EQ(host.machine.calls.calls().back(), L"ShellExecuteW(, C:\\licence.html, , 1)");
+}
+
+}  // namespace
