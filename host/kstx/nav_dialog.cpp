@@ -130,7 +130,7 @@ class CKxUiNavDialog::Window : public CDialog {
     const bool replaces = dialog_.creating_ && Machine::current().files.exists(path.view());
     if (!replaces || !dialog_.confirmReplace_) return true;
     return KxUiMessageBox(path + L"\nThe file already exists. Do you want to replace it?", dialog_.caption_,
-                          MB_YESNO) == IDYES;
+                          MB_YESNO | MB_DEFBUTTON2) == IDYES;
   }
 
   DECLARE_MESSAGE_MAP()
