@@ -7,6 +7,7 @@
 
 #include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
+#include "host/commands/layout_commands.h"
 #include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
@@ -40,6 +41,7 @@ Host::Host() {
   addTextCommands(commands);
   addViewCommands(commands);
   addBlockCommands(commands);
+  addLayoutCommands(commands);
   addViewportData();
   addAnnotationProtocols();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });

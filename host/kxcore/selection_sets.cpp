@@ -31,7 +31,7 @@ std::vector<KxDbObjectId> wholeSpace(const KxDbDatabase& database) {
 // What lies as a whole between two points of the screen.
 std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d& corner,
                                  const KxGePoint3d& opposite) {
-  const KxGsView& view = Host::current().documents.current()->view.surface.currentView();
+  const KxGsView& view = Host::current().documents.current()->view.surface.views.current();
   const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
   const KxGePoint3d a = toDevice * kxdbUcs2Wcs(corner), b = toDevice * kxdbUcs2Wcs(opposite);
   constexpr double kUnseen = 0.01;  // pixels

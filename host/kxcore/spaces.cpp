@@ -2,6 +2,16 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/viewports.h"
+
+namespace {
+
+SurfaceViews* viewsOfLayout() {
+  Document* document = Host::current().documents.current();
+  return document && !document->database->tilemode() ? &document->view.surface.views : nullptr;
+}
+
+}  // namespace
 
 int kxedSetVarVpMax(bool maximized) {
   Host::current().variables.set(L"VPMAXIMIZEDSTATE", static_cast<short>(maximized));
@@ -9,6 +19,20 @@ int kxedSetVarVpMax(bool maximized) {
 }
 
 int kxedPspace() {
-  Host::current().machine.calls.add(L"kxedPspace");
-  return RTNORM;
+  SurfaceViews* views = viewsOfLayout();
+  return views && views->leaveViewport() ? RTNORM : RTERROR;
+}
+
+int kxedMspace() {
+  SurfaceViews* views = viewsOfLayout();
+  return views && views->enterViewport() ? RTNORM : RTERROR;
+}
+
+void kxedVportTableRecords2Vports() {
+  if (Document* document = Host::current().documents.current()) document->view.surface.views.rebuild();
+}
+
+int kxedWinNumberFromViewportId(const KxDbObjectId& viewport) {
+  const Document* document = Host::current().documents.find(viewport.database());
+  return document ? document->view.surface.views.numberOf(viewport) : 0;
 }

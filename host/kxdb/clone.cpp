@@ -158,14 +158,21 @@ void DeepClone::eraseCopies() {
 
 KxDbObject* KxDbObject::clone() const {
   KxDbObjectPointer<KxDbObject> copy = newObjectLike(*this);
-  if (!copy) return nullptr;
-  ObjectRecord members(*this);
+  return copy && copy->copyFrom(this) == Kstx::eOk ? copy.release() : nullptr;
+}
+
+Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
+  if (!source) return Kstx::eNullPtr;
+  if (source->isA() != isA()) return Kstx::eNotThatKindOfClass;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  const KxDbObjectId owner = ownerId();
+  ObjectRecord members(*source);
   members.translate(
       [](const StoredId& reference) { return reference.isOwned() ? KxDbObjectId() : reference.id; });
-  members.writeTo(*copy);
-  copy->setOwnerId({});
-  copy->persistentReactors_.removeAll();
-  return copy.release();
+  members.writeTo(*this);
+  persistentReactors_.removeAll();
+  return setOwnerId(owner);
 }
 
 Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,

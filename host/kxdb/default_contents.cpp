@@ -2,6 +2,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/layouts.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/layer.h"
@@ -81,6 +82,7 @@ const std::vector<DefaultTable>& defaultTables() {
       {KxDbBlockTable::desc, {kKxDbModelSpace, kKxDbPaperSpace}},
       {KxDbTextStyleTable::desc, {L"Standard"}},
       {KxDbViewportTable::desc, {viewportActiveNameStr}},
+      {KxDbViewTable::desc, {}},
   };
   return tables;
 }
@@ -98,5 +100,6 @@ void addMissingContents(KxDbDatabase& drawing) {
       if (!table->has(name)) addRecord(*table, name);
   }
   addVisualStyles(drawing);
+  addMissingLayout(drawing);
   chooseCurrent(drawing);
 }

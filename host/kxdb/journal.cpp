@@ -19,8 +19,8 @@ Journal::ObjectState stateOf(const ObjectSlot& slot) {
 
 bool isAsBefore(const Journal::Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
-  return slot.presence == change.other.presence &&
-         (slot.presence == Presence::Absent || ObjectRecord(*slot.object) == change.other.members);
+  const bool isLive = slot.presence == Presence::Live, wasLive = change.other.presence == Presence::Live;
+  return isLive == wasLive && (!isLive || ObjectRecord(*slot.object) == change.other.members);
 }
 
 }  // namespace

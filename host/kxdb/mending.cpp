@@ -10,6 +10,8 @@
 #include "host/kxdb/object_record.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/layout.h"
+#include "kxdb/viewport.h"
 
 void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
   owner.records_.append(record);
@@ -40,6 +42,7 @@ void setOwner(const KxDbObject& object, KxDbObjectId owner) {
 }
 
 bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
+  if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
   if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
   if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
   return !object.isKindOf(KxDbSymbolTableRecord::desc()) ||
@@ -140,8 +143,11 @@ bool Mending::placeRecord(KxDbObject& object) {
 
 bool Mending::placeInBlock(KxDbObject& object) {
   if (!object.isKindOf(KxDbEntity::desc())) return false;
+  const auto* viewport = KxDbViewport::cast(&object);
+  if (viewport && viewport->number() == 1) return false;  // a layout that has lost its own has got a new one
   auto* block = liveObject<KxDbBlockTableRecord>(object.ownerId());
-  if (!block) block = liveObject<KxDbBlockTableRecord>(drawing_.modelSpaceId());
+  if (!block)
+    block = liveObject<KxDbBlockTableRecord>(viewport ? drawing_.paperSpaceId() : drawing_.modelSpaceId());
   setOwner(object, block->objectId());
   ObjectAccess::adopt(*block, object.objectId());
   return true;

@@ -2,11 +2,13 @@
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/layouts.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
+#include "kxdb/viewport.h"
 
 KXDB_DEFINE_ABSTRACT(KxDbSymbolTableRecord, KxDbObject, KXDB_SYMBOL_RECORD_MEMBERS)
 KXDB_DEFINE_ABSTRACT(KxDbSymbolTable, KxDbObject, KXDB_SYMBOL_TABLE_MEMBERS)
@@ -50,7 +52,9 @@ Kstx::ErrorStatus KxDbSymbolTableRecord::setName(const KxString& name) {
   if (name.isEmpty()) return Kstx::eInvalidInput;
   KxDbObjectId holder;
   const auto* table = liveObject<KxDbSymbolTable>(ownerId());
-  if (table && table->getIdAt(name, holder) == Kstx::eOk && holder != objectId()) return Kstx::eDuplicateKey;
+  const bool isUnique = table && !table->takesOneNameTwice();
+  if (isUnique && table->getIdAt(name, holder) == Kstx::eOk && holder != objectId())
+    return Kstx::eDuplicateKey;
   const KxString before = name_;
   const Kstx::ErrorStatus status = change(name_, name);
   if (!table || status != Kstx::eOk) return status;
@@ -65,7 +69,7 @@ Kstx::ErrorStatus KxDbSymbolTable::add(KxDbSymbolTableRecord* record) {
   if (!database()) return Kstx::eNotInDatabase;
   if (!record->isKindOf(recordClass())) return Kstx::eNotThatKindOfClass;
   if (record->getName().isEmpty()) return Kstx::eInvalidInput;
-  if (has(record->getName())) return Kstx::eDuplicateKey;
+  if (!takesOneNameTwice() && has(record->getName())) return Kstx::eDuplicateKey;
   Kstx::ErrorStatus status = beginAdding();
   if (status == Kstx::eOk) status = makeResident(database(), record, objectId());
   if (status != Kstx::eOk) return status;
@@ -96,6 +100,7 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (status != Kstx::eOk) return status;
   entities_.append(entity->objectId());
   if (entity->layerId().isNull()) entity->setLayer(database()->clayer());
+  if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
   return Kstx::eOk;
 }
 

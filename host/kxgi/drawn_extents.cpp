@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/kxgi/replay.h"
-#include "kxdb/database.h"
 
 Box::Box(const std::vector<KxGePoint3d>& points) {
   for (const KxGePoint3d& point : points) add(point);
@@ -14,14 +13,13 @@ void Box::add(const KxGePoint3d& p) {
   most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
 }
 
-Box DrawnExtents::of(const KxDbDatabase& database, const KxGeMatrix3d& worldToAxes) {
+Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
   constexpr std::size_t kMostKept = 8;  // an orbit asks for a new direction each time
-  const KxDbObjectId space = database.currentSpaceId();
   for (const Known& known : known_)
     if (known.space == space && known.worldToAxes == worldToAxes) return known.box;
 
   Picture picture{KxGsView()};
-  drawSpace(picture, database);
+  drawSpace(picture, space);
   Box box;
   for (const Picture::Element& element : picture.elements())
     for (const KxGePoint3d& point : element.points) box.add(worldToAxes * point);

@@ -21,8 +21,8 @@ struct Box {
 // How far the drawn objects of a drawing reach. It is kept, since finding it takes drawing them all.
 class DrawnExtents {
  public:
-  // Of the current space, along the axes of a view that looks at it without perspective.
-  Box of(const KxDbDatabase& database, const KxGeMatrix3d& worldToAxes);
+  // Of a block's objects, along the axes of a view that looks at them without perspective.
+  Box of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes);
   // Something that can be seen has changed.
   void forget() { known_.clear(); }
 

@@ -33,11 +33,15 @@ std::vector<KxDbObjectId> shownEntities(const KxDbDatabase& database) {
   return shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(database.currentSpaceId()));
 }
 
-void drawSpace(Picture& picture, const KxDbDatabase& database) {
-  for (const KxDbObjectId id : shownEntities(database)) {
+void drawSpace(Picture& picture, KxDbObjectId space) {
+  for (const KxDbObjectId id : shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(space))) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (entity) picture.draw(*entity);
   }
+}
+
+void drawSpace(Picture& picture, const KxDbDatabase& database) {
+  drawSpace(picture, database.currentSpaceId());
 }
 
 void playPicture(const Picture& picture, const KxGsView& view, KxGsSlidePlayer& player) {

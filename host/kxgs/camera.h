@@ -10,6 +10,7 @@ struct Camera {
   double fieldWidth = 0;
   double fieldHeight = 0;
   bool isPerspective = false;
+  KxGsViewLens lens;
 
   explicit Camera(const KxGsView& view)
       : position(view.position()),
@@ -17,10 +18,12 @@ struct Camera {
         up(view.upVector()),
         fieldWidth(view.fieldWidth()),
         fieldHeight(view.fieldHeight()),
-        isPerspective(view.isPerspective()) {}
+        isPerspective(view.isPerspective()),
+        lens(view.lens()) {}
   void applyTo(KxGsView& view) const {
     view.setView(position, target, up, fieldWidth, fieldHeight,
                  isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
+    view.setLens(lens);
   }
   friend bool operator==(const Camera&, const Camera&) = default;
 };

@@ -79,3 +79,7 @@ void fitPoints(KxGsView& view, std::vector<KxGePoint3d> eye) {
   view.dolly(middle(x, scale * view.fieldWidth() / 2), middle(y, scale * view.fieldHeight() / 2), 0);
   if (scale > 0) scaleField(view, scale);
 }
+
+KxGeMatrix3d axesOf(const KxGsView& view) {
+  return view.viewingMatrix() * KxGeMatrix3d::translation(view.target().asVector());
+}

@@ -9,3 +9,6 @@
 void fitPoints(KxGsView& view, std::vector<KxGePoint3d> eye);
 
 void scaleField(KxGsView& view, double factor);
+
+// From the world to the directions of the view: right, up and towards the viewer.
+KxGeMatrix3d axesOf(const KxGsView& view);

@@ -16,6 +16,13 @@ bool isFinite(const KxGeVector3d& v) {
   return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
 }
 
+// As far as the two directions allow it.
+KxGeVector3d perpendicular(const KxGeVector3d& up, const KxGeVector3d& sight) {
+  const KxGeVector3d z = sight.normal();
+  const KxGeVector3d across = up.normal() - z * up.normal().dotProduct(z);
+  return across.isZeroLength() ? up : across.normal();
+}
+
 }  // namespace
 
 KxGsView::~KxGsView() = default;
@@ -31,11 +38,17 @@ void KxGsView::setView(const KxGePoint3d& position, const KxGePoint3d& target, c
   const double scale = std::clamp(fieldHeight, nearest, kLargestField) / fieldHeight;
   position_ = position;
   target_ = target;
-  up_ = up;
+  up_ = perpendicular(up, position - target);
   fieldWidth_ = fieldWidth * scale;
   fieldHeight_ = fieldHeight * scale;
   projection_ = projection;
 }
+
+void KxGsView::zoom(double factor) {
+  if (factor > 0) scaleField(*this, 1 / factor);
+}
+
+void KxGsView::roll(double angle) { up_ = KxGeMatrix3d::rotation(angle, position_ - target_) * up_; }
 
 void KxGsView::dolly(double x, double y, double z) {
   const KxGeVector3d by = viewingMatrix().inverse() * KxGeVector3d{x, y, z};

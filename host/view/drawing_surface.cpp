@@ -22,7 +22,8 @@ void count(const wchar_t* what, bool& state, bool on) {
 }
 }  // namespace
 
-DrawingSurface::DrawingSurface(const Document& document, HWND window) : document_(document), window_(window) {
+DrawingSurface::DrawingSurface(const Document& document, HWND window)
+    : views(document), document_(document), window_(window) {
   RECT client;
   GetClientRect(window, &client);
   setViewport({{0, client.bottom}, {client.right, 0}});
@@ -99,7 +100,7 @@ void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
 void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
 
 void DrawingSurface::paint() {
-  Picture behind(currentView()), marks(currentView());
+  Picture behind(views.current()), marks(views.current());
   // Drawing may tell that something is to be shown anew.
   const std::vector<Transient> shown = transients_;
   for (const Transient& transient : shown) {
@@ -117,10 +118,37 @@ void DrawingSurface::dropSlides() {
 }
 
 void DrawingSurface::replay(KxGsSlidePlayer* player, int) {
+  GsView& view = views.current();
   Picture picture(view);
   drawSpace(picture, *document_.database);
   for (const Transient& shown : transients_) picture.draw(*shown.drawable);
   playPicture(picture, view, *player);
+}
+
+bool DrawingSurface::panByPixels(const POINT& offset, int) {
+  GsView& shown = views.current();
+  if (!mayChange(shown)) return false;
+  KxGsPixelRect place;
+  shown.getViewport(place);
+  shown.dolly(offset.x * shown.fieldWidth() / (place.upperRight.x - place.lowerLeft.x),
+              offset.y * shown.fieldHeight() / (place.upperRight.y - place.lowerLeft.y), 0);
+  return true;
+}
+
+bool DrawingSurface::zoomAtPixel(const POINT& at, double factor, int) {
+  GsView& shown = views.current();
+  if (!mayChange(shown)) return false;
+  const Camera before(shown);
+  const KxGePoint3d pixel{static_cast<double>(at.x), static_cast<double>(at.y), 0};
+  const KxGePoint3d point = shown.viewingMatrix() * (shown.worldToDeviceMatrix().inverse() * pixel);
+  const double wanted = shown.fieldHeight() / factor;
+  shown.zoom(factor);
+  const bool isReached = std::abs(shown.fieldHeight() - wanted) <= wanted * 1e-9;
+  if (isReached)
+    shown.dolly(point.x * (1 - 1 / factor), point.y * (1 - 1 / factor), 0);
+  else
+    before.applyTo(shown);
+  return isReached;
 }
 
 void DrawingSurface::setMagnifierState(int state) {

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <map>
 #include <vector>
 
-#include "host/kxgs/gs_view.h"
+#include "host/view/surface_views.h"
 #include "kxcore/drawing_view.h"
 
 class Document;
@@ -13,8 +12,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   DrawingSurface(const Document& document, HWND window);
   ~DrawingSurface() override;
 
-  KxGsView* gsView() override { return viewPart == &view ? &currentView() : viewPart; }
-  KxGsView* layoutGsView() override { return &layoutView; }
+  KxGsView* gsView() override { return hasView ? &views.current() : nullptr; }
+  KxGsView* layoutGsView() override { return &views.ofPaper(); }
   HWND windowHandle() override { return window_; }
   bool displayModeFlag() const override { return displayMode; }
 
@@ -33,8 +32,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   void setInteractive(bool on) override;
   void finishInteractiveDisplay(int options) override;
 
-  void getViewport(KxGsPixelRect& place) const override { place = place_; }
-  void setViewport(const KxGsPixelRect& place) override;
+  void getViewport(KxGsPixelRect& place) const override { place = views.place(); }
+  void setViewport(const KxGsPixelRect& place) override { views.setPlace(place); }
 
   bool panByPixels(const POINT& offset, int options) override;
   bool zoomAtPixel(const POINT& at, double factor, int options) override;
@@ -66,15 +65,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   void toMagnifierPoint(int& x, int& y) override;
   void moveMagnifier(int x, int y) override;
 
-  // What CVPORT counts: 1 for the paper of a layout, from 2 on for viewports.
-  int viewportNumber() const;
-  // Answers false when the layout has no such viewport.
-  bool activateViewport(int number);
-  GsView& currentView();
-
-  GsView view;  // of model space
-  GsView layoutView;
-  KxGsView* viewPart = &view;
+  SurfaceViews views;
+  bool hasView = true;
   std::wstring editLook;  // the text that is edited in place, as it was painted last
   bool displayMode = false;
   bool pendingRedraw = false;
@@ -85,13 +77,8 @@ class DrawingSurface : public IKstxDrawingSurface {
     int group;
   };
 
-  KxDbObjectId findViewport(int number) const;
-
   const Document& document_;
   HWND window_;
-  KxGsPixelRect place_;
-  std::map<KxDbObjectId, GsView> viewportViews_;
-  KxDbObjectId activeViewport_;  // of the layout
   bool isInteractive_ = false;
   bool isPanning_ = false;
   std::vector<Transient> transients_;

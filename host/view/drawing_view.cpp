@@ -6,6 +6,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/view_records.h"
+#include "kxdb/viewport.h"
 #include "win/keys.h"
 
 CVrViewDevice::~CVrViewDevice() = default;
@@ -36,7 +37,7 @@ DrawingView::DrawingView(Document& document)
                .place = {20, 60, 1220, 860},
                .procedure = procedure}),
       surface(document, window_.handle()) {
-  showKeptView();
+  surface.views.rebuild();
   document.database->state().reactors.add(this);
 }
 
@@ -88,9 +89,14 @@ void DrawingView::endModalLoop() {
 }
 
 LRESULT DrawingView::handleMessage(const MSG& message) {
-  if (!filters_.empty() && filters_.back()->filterMessage(message)) return 0;
+  if (message.message == WM_LBUTTONDOWN || message.message == WM_MBUTTONDOWN)
+    surface.views.activateAt({GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam)});
+  const KxGsPixelRect before = surface.views.place();
+  const bool isTaken = !filters_.empty() && filters_.back()->filterMessage(message);
   if (message.message == WM_SIZE)
-    resize(LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam)));
+    resize(before,
+           {LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam))});
+  if (isTaken) return 0;
   if (message.message == WM_PAINT) surface.paint();
   if (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN) point(message);
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
@@ -105,30 +111,22 @@ void DrawingView::point(const MSG& message) {
       {isPick ? kInputPicked : kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = at}});
 }
 
-// The drawing keeps its scale, unless a filter has seen to that.
-void DrawingView::resize(int width, int height) {
-  KxGsPixelRect place;
-  surface.getViewport(place);
-  const LONG oldWidth = place.upperRight.x, oldHeight = place.lowerLeft.y;
-  if ((oldWidth == width && oldHeight == height) || width <= 0 || height <= 0) return;
-  surface.setViewport({{0, height}, {width, 0}});
-  if (oldWidth <= 0 || oldHeight <= 0) return;
-  const auto scale = [&](Camera& camera) {
-    camera.fieldWidth *= static_cast<double>(width) / oldWidth;
-    camera.fieldHeight *= static_cast<double>(height) / oldHeight;
+// A filter has seen to the current view already when it gave the surface its new size.
+void DrawingView::resize(const KxGsPixelRect& before, const POINT& size) {
+  const KxGsPixelRect now{{0, size.y}, {size.x, 0}};
+  const auto isSize = [&](const KxGsPixelRect& place) {
+    return place.upperRight.x == size.x && place.lowerLeft.y == size.y;
   };
-  for (GsView* view : {&surface.view, &surface.layoutView}) {
-    Camera camera(*view);
-    scale(camera);
-    scale(view->kept);
-    camera.applyTo(*view);
-  }
+  if (isSize(before) || size.x <= 0 || size.y <= 0) return;
+  surface.views.resize(before, now, isSize(surface.views.place()) ? surface.gsView() : nullptr);
 }
 
 void DrawingView::showDragged(KxGiDrawable& drawable) {
-  Picture picture(surface.currentView());
-  picture.draw(drawable);
-  dragged = picture.elements();
+  for (const GsView* view : surface.views.shown()) {
+    Picture picture(*view);
+    picture.draw(drawable);
+    if (view == &surface.views.current()) dragged = picture.elements();
+  }
 }
 
 void DrawingView::setInteractionMode(int mode) {
@@ -148,9 +146,14 @@ void DrawingView::syncInputPoint(const KxGePoint3d& point) {
 
 void DrawingView::notifyInput(KxEdInputNotice& notice) { document_.context.inputObject()->post(notice); }
 
-void DrawingView::objectModified(const KxDbDatabase* database, const KxDbObject* object) {
-  if (database->state().journal.isMoving() && object->isKindOf(KxDbViewportTableRecord::desc()))
-    showKeptView();
+void DrawingView::showKept(const KxDbDatabase* database, const KxDbObject* object) {
+  if (!database->state().journal.isMoving()) return;
+  for (const KxRxClass* kind :
+       {KxDbViewportTable::desc(), KxDbViewportTableRecord::desc(), KxDbViewport::desc()})
+    if (object->isKindOf(kind)) {
+      surface.views.rebuild();
+      return;
+    }
 }
 
 IKstxDrawingSurface* kxedGetCurDrawingSurface() {

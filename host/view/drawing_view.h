@@ -56,9 +56,6 @@ class DrawingView : public CVrInputCenter,
   // Draws what the user drags in front of the drawing.
   void showDragged(KxGiDrawable& drawable);
 
-  // Shows what the drawing keeps as its view.
-  void showKeptView();
-
   std::vector<Picture::Element> dragged;
 
  private:
@@ -66,9 +63,21 @@ class DrawingView : public CVrInputCenter,
 
   void setSwitch(int number, bool on);
   void point(const MSG& message);
-  void resize(int width, int height);
-  // Undo and redo also take the view back.
-  void objectModified(const KxDbDatabase* database, const KxDbObject* object) override;
+  void resize(const KxGsPixelRect& before, const POINT& size);
+  // Undo and redo also take the views back.
+  void showKept(const KxDbDatabase* database, const KxDbObject* object);
+  void objectModified(const KxDbDatabase* database, const KxDbObject* object) override {
+    showKept(database, object);
+  }
+  void objectUnAppended(const KxDbDatabase* database, const KxDbObject* object) override {
+    showKept(database, object);
+  }
+  void objectReAppended(const KxDbDatabase* database, const KxDbObject* object) override {
+    showKept(database, object);
+  }
+  void objectErased(const KxDbDatabase* database, const KxDbObject* object, bool) override {
+    showKept(database, object);
+  }
 
   Document& document_;
   const HostWindow window_;

@@ -85,7 +85,7 @@ std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGeP
   std::vector<KxDbObjectId> path;
   Document* document = Host::current().documents.find(&database);
   if (!document) return path;
-  const PickBox box(document->view.surface.currentView(), kxdbUcs2Wcs(point));
+  const PickBox box(document->view.surface.views.current(), kxdbUcs2Wcs(point));
   std::vector<KxDbObjectId> entities = shownEntities(database);
   KxGeMatrix3d toWorld;
   std::deque<ShownBlock> inside;

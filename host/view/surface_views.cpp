@@ -1,85 +1,237 @@
+#include "host/view/surface_views.h"
+
+#include <algorithm>
+#include <utility>
+
 #include "host/host.h"
-#include "kxdb/block.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/layouts.h"
+#include "host/kxdb/view_records.h"
+#include "host/view/kept_view.h"
+#include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 
 namespace {
-constexpr int kPaper = 1;       // CVPORT of a layout as a whole
-constexpr int kModelSpace = 2;  // and of model space
+
+bool contains(const KxGsPixelRect& place, const POINT& pixel) {
+  return pixel.x >= place.lowerLeft.x && pixel.x < place.upperRight.x && pixel.y >= place.upperRight.y &&
+         pixel.y < place.lowerLeft.y;
+}
+
+LONG toPixel(double value) { return static_cast<LONG>(std::lround(value)); }
+
+KxGsPixelRect placeOf(const KxGsView& view) {
+  KxGsPixelRect place;
+  view.getViewport(place);
+  return place;
+}
+
+LONG heightOf(const KxGsView& view) { return placeOf(view).lowerLeft.y - placeOf(view).upperRight.y; }
+
+// Keeps the scale of a view that has got another height, and fits it to its width.
+void fitToPlace(Camera& camera, const KxGsView& view, LONG earlierHeight) {
+  const KxGsPixelRect now = placeOf(view);
+  const double width = now.upperRight.x - now.lowerLeft.x, height = now.lowerLeft.y - now.upperRight.y;
+  if (width <= 0 || height <= 0) return;
+  if (earlierHeight > 0) camera.fieldHeight *= height / earlierHeight;
+  camera.fieldWidth = camera.fieldHeight * width / height;
+}
+
 }  // namespace
 
-void DrawingSurface::setViewport(const KxGsPixelRect& place) {
-  place_ = place;
-  view.setViewport(place);
-  layoutView.setViewport(place);
-}
+KxDbDatabase& SurfaceViews::drawing() const { return *document_.database; }
 
-int DrawingSurface::viewportNumber() const {
-  if (document_.database->tilemode()) return kModelSpace;
-  const KxDbObjectPointer<KxDbViewport> viewport(activeViewport_);
-  return viewport ? viewport->number() : kPaper;
-}
-
-bool DrawingSurface::activateViewport(int number) {
-  if (document_.database->tilemode()) return number == kModelSpace;
-  const KxDbObjectId id = findViewport(number);
-  if (id.isNull() && number != kPaper) return false;
-  activeViewport_ = id;
-  return true;
-}
-
-KxDbObjectId DrawingSurface::findViewport(int number) const {
-  const KxDbObjectPointer<KxDbBlockTableRecord> paper(document_.database->paperSpaceId());
-  for (const KxDbObjectId id : paper->entityIds()) {
-    const KxDbObjectPointer<KxDbViewport> viewport(id);
-    if (viewport && viewport->number() == number) return id;
+void SurfaceViews::placeOnScreen(Viewport& viewport) const {
+  KxGePoint2d low{0, 0}, high{1, 1};
+  if (const auto* record = liveObject<KxDbViewportTableRecord>(viewport.id)) {
+    low = record->lowerLeftCorner();
+    high = record->upperRightCorner();
   }
+  const double left = place_.lowerLeft.x, bottom = place_.lowerLeft.y;
+  const double width = place_.upperRight.x - left, height = place_.upperRight.y - bottom;
+  viewport.view.setViewport({{toPixel(left + width * low.x), toPixel(bottom + height * low.y)},
+                             {toPixel(left + width * high.x), toPixel(bottom + height * high.y)}});
+}
+
+void SurfaceViews::setPlace(const KxGsPixelRect& place) {
+  place_ = place;
+  for (const auto& viewport : model_) placeOnScreen(*viewport);
+  ofPaper().setViewport(place);
+}
+
+void SurfaceViews::resize(const KxGsPixelRect& before, const KxGsPixelRect& now, const KxGsView* done) {
+  setPlace(before);
+  std::map<GsView*, LONG> heights{{&ofPaper(), heightOf(ofPaper())}};
+  for (const auto& viewport : model_) heights[&viewport->view] = heightOf(viewport->view);
+  setPlace(now);
+  const UnnoticedChange unnoticed(drawing());
+  for (const auto& [view, height] : heights) {
+    if (view == done) continue;
+    Camera camera(*view);
+    fitToPlace(camera, *view, height);
+    fitToPlace(view->kept, *view, height);
+    camera.applyTo(*view);
+    KxGsClientViewInfo info;
+    view->getClientViewInfo(info);
+    const KxDbObjectPointer<KxDbObject> kept(info.viewportObjectId, KxDb::kForWrite);
+    if (kept) keepView(*view, *kept);
+  }
+}
+
+std::unique_ptr<SurfaceViews::Viewport> SurfaceViews::take(KxDbObjectId id) {
+  for (auto& viewport : model_)
+    if (viewport && viewport->id == id) return std::move(viewport);
+  auto added = std::make_unique<Viewport>();
+  added->id = id;
+  added->view.setClientViewInfo({id});
+  return added;
+}
+
+void SurfaceViews::numberViewports() {
+  const auto isTaken = [&](int number) {
+    return std::any_of(model_.begin(), model_.end(),
+                       [&](const auto& other) { return other->number == number; });
+  };
+  for (const auto& viewport : model_) {
+    if (viewport->number != 0) continue;
+    int number = kFirst;
+    while (isTaken(number)) ++number;
+    viewport->number = number;
+  }
+}
+
+void SurfaceViews::rebuild() {
+  std::vector<std::unique_ptr<Viewport>> viewports;
+  for (const KxDbObjectId& id : activeViewports(drawing())) viewports.push_back(take(id));
+  if (viewports.empty()) viewports.push_back(take({}));  // a damaged drawing is shown too
+  model_ = std::move(viewports);
+  numberViewports();
+  for (const auto& viewport : model_) {
+    placeOnScreen(*viewport);
+    if (const auto* record = liveObject<KxDbViewportTableRecord>(viewport->id))
+      showKept(*record, viewport->view);
+  }
+  std::erase_if(layout_, [](const auto& entry) { return !entry.first.isNull() && entry.first.isErased(); });
+  for (auto& [id, view] : layout_)
+    if (const auto* viewport = liveObject<KxDbViewport>(id)) showKept(*viewport, inLayout(id));
+}
+
+SurfaceViews::Viewport& SurfaceViews::currentOfModel() const {
+  const KxDbObjectId id = kxdbGetCurVportTableRecordId(&drawing());
+  for (const auto& viewport : model_)
+    if (viewport->id == id) return *viewport;
+  return *model_.front();
+}
+
+GsView& SurfaceViews::ofModel() { return currentOfModel().view; }
+
+GsView& SurfaceViews::ofPaper() {
+  const KxDbLayout* layout = layoutOf(drawing());
+  return inLayout(layout ? layout->overallViewport() : KxDbObjectId());
+}
+
+GsView& SurfaceViews::current() { return drawing().tilemode() ? ofModel() : inLayout(activeOfLayout()); }
+
+std::vector<GsView*> SurfaceViews::shown() {
+  std::vector<GsView*> views;
+  if (drawing().tilemode())
+    for (const auto& viewport : model_) views.push_back(&viewport->view);
+  else if (const KxDbLayout* layout = layoutOf(drawing()))
+    for (const KxDbObjectId& id : layout->getViewportArray()) views.push_back(&inLayout(id));
+  return views;
+}
+
+KxDbObjectId SurfaceViews::activeOfLayout() const {
+  const KxDbLayout* layout = layoutOf(drawing());
+  if (!layout) return {};
+  return liveObject<KxDbViewport>(layout->activeViewport()) ? layout->activeViewport()
+                                                            : layout->overallViewport();
+}
+
+GsView& SurfaceViews::inLayout(KxDbObjectId id) {
+  const auto [entry, isNew] = layout_.try_emplace(id);
+  GsView& view = entry->second;
+  const auto* viewport = liveObject<KxDbViewport>(id);
+  const KxDbLayout* layout = layoutOf(drawing());
+  if (!viewport || !layout || id == layout->overallViewport()) {
+    view.setViewport(place_);
+  } else {
+    const KxGeMatrix3d toDevice = ofPaper().worldToDeviceMatrix();
+    const auto pixel = [&](const KxGePoint3d& paper) {
+      const KxGePoint3d at = toDevice * paper;
+      return POINT{toPixel(at.x), toPixel(at.y)};
+    };
+    const KxGeVector3d half{viewport->width() / 2, viewport->height() / 2, 0};
+    view.setViewport({pixel(viewport->centerPoint() - half), pixel(viewport->centerPoint() + half)});
+  }
+  if (!isNew) return view;
+  view.setClientViewInfo({id});
+  if (viewport) showKept(*viewport, view);
+  return view;
+}
+
+int SurfaceViews::currentNumber() const {
+  return drawing().tilemode() ? currentOfModel().number : std::max(numberOf(activeOfLayout()), kPaper);
+}
+
+int SurfaceViews::numberOf(KxDbObjectId id) const {
+  for (const auto& viewport : model_)
+    if (viewport->id == id) return viewport->number;
+  const auto* viewport = liveObject<KxDbViewport>(id);
+  return viewport ? viewport->number() : 0;
+}
+
+KxDbObjectId SurfaceViews::idInLayout(int number) const {
+  const KxDbLayout* layout = layoutOf(drawing());
+  if (layout)
+    for (const KxDbObjectId& id : layout->getViewportArray())
+      if (numberOf(id) == number) return id;
   return {};
 }
 
-GsView& DrawingSurface::currentView() {
-  if (document_.database->tilemode()) return view;
-  const KxDbObjectPointer<KxDbViewport> viewport(activeViewport_);
-  if (!viewport) return layoutView;
-
-  const auto [entry, isNew] = viewportViews_.try_emplace(activeViewport_);
-  GsView& shown = entry->second;
-  const KxGeVector3d half{viewport->width() / 2, viewport->height() / 2, 0};
-  const auto pixel = [&](const KxGePoint3d& paper) {
-    const KxGePoint3d at = layoutView.worldToDeviceMatrix() * paper;
-    return POINT{static_cast<LONG>(std::lround(at.x)), static_cast<LONG>(std::lround(at.y))};
-  };
-  shown.setViewport({pixel(viewport->centerPoint() - half), pixel(viewport->centerPoint() + half)});
-  if (!isNew) return shown;
-  shown.setClientViewInfo({activeViewport_});
-  shown.setView(view.position(), view.target(), view.upVector(), viewport->width(), viewport->height());
-  shown.kept = Camera(shown);
-  return shown;
+bool SurfaceViews::activate(int number) {
+  const UnnoticedChange unnoticed(drawing());
+  if (!drawing().tilemode()) {
+    const KxDbLayout* layout = layoutOf(drawing());
+    const KxDbObjectId id = idInLayout(number);
+    const KxDbObjectPointer<KxDbLayout> changed(id.isNull() ? KxDbObjectId() : layout->objectId(),
+                                                KxDb::kForWrite);
+    if (number != kPaper && changed) lastInLayout_ = id;
+    return changed && changed->setActiveViewport(id) == Kstx::eOk;
+  }
+  for (const auto& viewport : model_) {
+    if (viewport->number != number) continue;
+    const KxDbObjectPointer<KxDbViewportTable> table(drawing().symbolTableId(KxDbViewportTable::desc()),
+                                                     KxDb::kForWrite);
+    return table && table->setActiveRecord(viewport->id) == Kstx::eOk;
+  }
+  return false;
 }
 
-bool DrawingSurface::panByPixels(const POINT& offset, int) {
-  GsView& shown = currentView();
-  if (!mayChange(shown)) return false;
-  KxGsPixelRect place;
-  shown.getViewport(place);
-  shown.dolly(offset.x * shown.fieldWidth() / (place.upperRight.x - place.lowerLeft.x),
-              offset.y * shown.fieldHeight() / (place.upperRight.y - place.lowerLeft.y), 0);
-  return true;
+// On the paper of a layout the viewports are objects like others.
+void SurfaceViews::activateAt(const POINT& pixel) {
+  if (contains(placeOf(current()), pixel) || currentNumber() == kPaper) return;
+  for (GsView* view : shown()) {
+    KxGsClientViewInfo info;
+    view->getClientViewInfo(info);
+    const int number = numberOf(info.viewportObjectId);
+    if (number != kPaper && contains(placeOf(*view), pixel)) {
+      activate(number);
+      return;
+    }
+  }
 }
 
-bool DrawingSurface::zoomAtPixel(const POINT& at, double factor, int) {
-  GsView& shown = currentView();
-  if (!mayChange(shown)) return false;
-  const Camera before(shown);
-  const KxGePoint3d pixel{static_cast<double>(at.x), static_cast<double>(at.y), 0};
-  const KxGePoint3d point = shown.viewingMatrix() * (shown.worldToDeviceMatrix().inverse() * pixel);
-  Camera after = before;
-  after.fieldWidth /= factor;
-  after.fieldHeight /= factor;
-  after.applyTo(shown);
-  const bool isReached = std::abs(shown.fieldHeight() - after.fieldHeight) <= after.fieldHeight * 1e-9;
-  if (isReached)
-    shown.dolly(point.x * (1 - 1 / factor), point.y * (1 - 1 / factor), 0);
-  else
-    before.applyTo(shown);
-  return isReached;
+bool SurfaceViews::enterViewport() {
+  const KxDbLayout* layout = layoutOf(drawing());
+  if (!layout || currentNumber() != kPaper) return layout;
+  const KxArray<KxDbObjectId> viewports = layout->getViewportArray();
+  if (viewports.contains(lastInLayout_) && activate(numberOf(lastInLayout_))) return true;
+  return viewports.length() > 1 && activate(numberOf(viewports[1]));
+}
+
+int KxDbViewportTableRecord::number() const {
+  const Host* host = Host::find();
+  const Document* document = host ? host->documents.find(database()) : nullptr;
+  return document ? document->view.surface.views.numberOf(objectId()) : 0;
 }

@@ -1,5 +1,7 @@
 #include "host/view/view_variables.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "kxcore/coordinates.h"
 
@@ -11,30 +13,55 @@ Value asPoint(const KxGeVector3d& vector) { return KxGePoint3d() + vector; }
 
 const struct {
   const wchar_t* name;
-  Value (*get)(DrawingSurface&);
+  Value (*get)(SurfaceViews&);
+  bool (*set)(SurfaceViews&, const Value&);
 } kTable[] = {
-    {L"CVPORT", [](DrawingSurface& s) -> Value { return static_cast<short>(s.viewportNumber()); }},
-    {L"VIEWCTR", [](DrawingSurface& s) -> Value { return kxdbWcs2Ucs(s.currentView().target()); }},
-    {L"VIEWDIR",
-     [](DrawingSurface& s) {
-       return asPoint(kxdbWcs2Ucs(s.currentView().position() - s.currentView().target()));
+    {L"CVPORT", [](SurfaceViews& views) -> Value { return static_cast<short>(views.currentNumber()); },
+     [](SurfaceViews& views, const Value& value) {
+       const short* number = std::get_if<short>(&value);
+       return number && views.activate(*number);
      }},
-    {L"VIEWSIZE", [](DrawingSurface& s) -> Value { return s.currentView().fieldHeight(); }},
+    {L"PERSPECTIVE",
+     [](SurfaceViews& views) -> Value { return static_cast<short>(views.current().isPerspective()); },
+     [](SurfaceViews& views, const Value& value) {
+       const short* on = std::get_if<short>(&value);
+       if (!on || *on < 0 || *on > 1) return false;
+       Camera camera(views.current());
+       camera.isPerspective = *on != 0;
+       camera.applyTo(views.current());
+       return true;
+     }},
+    {L"VIEWCTR", [](SurfaceViews& views) -> Value { return kxdbWcs2Ucs(views.current().target()); }, nullptr},
+    {L"VIEWDIR",
+     [](SurfaceViews& views) {
+       return asPoint(kxdbWcs2Ucs(views.current().position() - views.current().target()));
+     },
+     nullptr},
+    {L"VIEWSIZE", [](SurfaceViews& views) -> Value { return views.current().fieldHeight(); }, nullptr},
 };
+
+const auto* find(std::wstring_view name) {
+  const auto* found = std::find_if(std::begin(kTable), std::end(kTable),
+                                   [&](const auto& row) { return text::equalNoCase(row.name, name); });
+  return found == std::end(kTable) ? nullptr : found;
+}
+
+SurfaceViews* currentViews() {
+  Document* document = Host::current().documents.current();
+  return document ? &document->view.surface.views : nullptr;
+}
 
 }  // namespace
 
 std::optional<Value> viewVariable(std::wstring_view name) {
-  Document* document = Host::current().documents.current();
-  if (!document) return std::nullopt;
-  for (const auto& row : kTable)
-    if (text::equalNoCase(row.name, name)) return row.get(document->view.surface);
-  return std::nullopt;
+  SurfaceViews* views = currentViews();
+  const auto* row = find(name);
+  return views && row ? std::optional(row->get(*views)) : std::nullopt;
 }
 
 std::optional<bool> setViewVariable(std::wstring_view name, const Value& value) {
-  if (!viewVariable(name)) return std::nullopt;
-  const short* number = std::get_if<short>(&value);
-  return text::equalNoCase(name, L"CVPORT") && number &&
-         Host::current().documents.current()->view.surface.activateViewport(*number);
+  SurfaceViews* views = currentViews();
+  const auto* row = find(name);
+  if (!views || !row) return std::nullopt;
+  return row->set && row->set(*views, value);
 }

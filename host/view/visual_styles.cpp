@@ -1,9 +1,9 @@
-#include "host/view/visual_styles.h"
+#include "kxdb/visual_style.h"
 
 #include "host/host.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/view_records.h"
-#include "kxdb/visual_style.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
@@ -23,30 +23,41 @@ int drawingMode(int type) {
   }
 }
 
-}  // namespace
-
-void showVisualStyle(KxDbObjectId id, KxGsViewEx& view) {
-  const KxDbObjectPointer<KxDbVisualStyle> style(id);
-  if (!style) return;
-  view.setMode(drawingMode(style->type()));
-  view.setVisualStyle(id);
+// What the drawing keeps of the view in which the user works; null when there is none.
+KxDbObjectId currentViewport() {
+  Document* document = Host::current().documents.current();
+  KxGsClientViewInfo info;
+  if (document) document->view.surface.views.current().getClientViewInfo(info);
+  return info.viewportObjectId;
 }
 
+}  // namespace
+
 KxDbObjectId kxdbGetViewportVisualStyle() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  const KxDbObjectPointer<KxDbViewportTableRecord> record(kxdbGetCurVportTableRecordId(drawing));
-  return record ? record->visualStyle() : KxDbObjectId();
+  const KxDbObjectPointer<KxDbAbstractViewTableRecord> record(currentViewport());
+  if (record) return record->visualStyle();
+  const KxDbObjectPointer<KxDbViewport> viewport(currentViewport());
+  return viewport ? viewport->visualStyle() : KxDbObjectId();
 }
 
 Kstx::ErrorStatus kxdbSetViewportVisualStyle(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbVisualStyle> style(id);
   Document* document = Host::current().documents.current();
   if (!style || !document) return style ? Kstx::eNoDocument : style.status();
-  const KxDbObjectPointer<KxDbViewportTableRecord> record(
-      kxdbGetCurVportTableRecordId(document->database.get()), KxDb::kForWrite);
-  if (!record) return record.status();
-  record->setVisualStyle(id);
-  showVisualStyle(id, document->view.surface.currentView());
+  const int mode = drawingMode(style->type());
+  const auto set = [&](auto& viewport) {
+    viewport.setVisualStyle(id);
+    return viewport.setRenderMode(mode);
+  };
+  const KxDbObjectPointer<KxDbObject> kept(currentViewport(), KxDb::kForWrite);
+  if (!kept) return kept.status();
+  const Kstx::ErrorStatus status = kept->isKindOf(KxDbViewport::desc())
+                                       ? set(static_cast<KxDbViewport&>(*kept))
+                                       : set(static_cast<KxDbAbstractViewTableRecord&>(*kept));
+  if (status != Kstx::eOk) return status;
+  GsView& view = document->view.surface.views.current();
+  view.setMode(mode);
+  view.setVisualStyle(id);
   return Kstx::eOk;
 }
 

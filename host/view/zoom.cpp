@@ -29,11 +29,6 @@ Points pointsOf(const Picture& picture) {
   return points;
 }
 
-// Without its place, a view without perspective shows everything equally large.
-KxGeMatrix3d turnOf(const KxGsView& view) {
-  return view.viewingMatrix() * KxGeMatrix3d::translation(view.target().asVector());
-}
-
 // What a view has to show, in its eye coordinates, so that all that can be seen in the current space is
 // there.
 Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
@@ -42,8 +37,8 @@ Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
     drawSpace(picture, database);
     return toEye(view, pointsOf(picture));
   }
-  const Box box = database.state().extents.of(database, turnOf(view));
-  const KxGeVector3d target = turnOf(view) * view.target().asVector();
+  const Box box = database.state().extents.of(database.currentSpaceId(), axesOf(view));
+  const KxGeVector3d target = axesOf(view) * view.target().asVector();
   return box.isEmpty() ? Points() : Points{box.least - target, box.most - target};
 }
 
@@ -169,7 +164,7 @@ void kxedGetCurExtents(KxGsView* view, KxGePoint3d& lowerLeft, KxGePoint3d& uppe
 
 void kxedGetAllExtents(KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {
   if (!drawing()) return;
-  Box box = drawing()->state().extents.of(*drawing(), {});
+  Box box = drawing()->state().extents.of(drawing()->currentSpaceId(), {});
   if (box.isEmpty()) box = Box(limits(*drawing()));
   lowerLeft = box.least;
   upperRight = box.most;
@@ -178,7 +173,7 @@ void kxedGetAllExtents(KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {
 // What the drawing knows of itself isn't a change that the user made.
 void kxedUpdateExtents(KxDbDatabase* database, KxGsView*) {
   if (!database) return;
-  const Box box = database->state().extents.of(*database, {});
+  const Box box = database->state().extents.of(database->currentSpaceId(), {});
   const KxGePoint3d least = box.isEmpty() ? kKxDbNoExtmin : box.least;
   const KxGePoint3d most = box.isEmpty() ? kKxDbNoExtmax : box.most;
   const bool isModel = database->currentSpaceId() == database->modelSpaceId();

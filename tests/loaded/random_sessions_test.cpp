@@ -277,7 +277,7 @@ class RandomSessions : public CommandTest {
 
   void check() {
     ASSERT_EQ(contentsOf(open()), work().now());
-    Picture picture(host.documents.current()->view.surface.view);
+    Picture picture(host.documents.current()->view.surface.views.ofModel());
     drawSpace(picture, open());
     shownThings = count(work().now().at(L""), work().now(), L"");
     ASSERT_EQ(picture.elements().size(), static_cast<std::size_t>(shownThings));

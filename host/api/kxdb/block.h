@@ -4,10 +4,11 @@
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
 
-#define KXDB_BLOCK_MEMBERS(F, OWN)       \
-  F(KxGePoint3d, origin, setOrigin, {})  \
-  F(KxString, pathName, setPathName, {}) \
-  OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>())
+#define KXDB_BLOCK_MEMBERS(F, OWN)                                    \
+  F(KxGePoint3d, origin, setOrigin, {})                               \
+  F(KxString, pathName, setPathName, {})                              \
+  OWN(KxArray<KxDbHardOwnerId>, entities, KxArray<KxDbHardOwnerId>()) \
+  F(KxDbHardOwnerId, layoutId, setLayoutId, {})
 
 // A block definition; model space and paper space are blocks too.
 class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
@@ -22,6 +23,9 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
   KxArray<KxDbObjectId> entityIds() const;
   // Moves entities to an end of the drawing order, where they keep their own.
   Kstx::ErrorStatus moveInOrder(const KxArray<KxDbObjectId>& ids, bool toFront);
+
+  // The sheet of paper that the block lies on; null for other blocks.
+  KxDbObjectId getLayoutId() const { return layoutId(); }
 
   // Whether the block stands for another drawing, whose file its path name tells.
   bool isFromExternalReference() const { return !pathName().isEmpty(); }

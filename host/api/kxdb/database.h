@@ -42,7 +42,8 @@ class KxDbDatabase : public KxRxObject {
 
   KxDbObjectId modelSpaceId() const;
   KxDbObjectId paperSpaceId() const;
-  KxDbObjectId currentSpaceId() const { return tilemode() ? modelSpaceId() : paperSpaceId(); }
+  // The one in which the user works.
+  KxDbObjectId currentSpaceId() const;
   KxDbObjectId layerZero() const;
 
   // Takes an object without an owner; it stays open for writing.

@@ -60,6 +60,9 @@ class KxDbObject : public KxGiDrawable {
   // made by name.
   virtual KxDbObject* clone() const;
 
+  // Takes over all members of an object of the same class, but neither its owner nor what it owns.
+  Kstx::ErrorStatus copyFrom(const KxDbObject* source);
+
   Kstx::ErrorStatus dwgOut(KxDbDwgFiler* filer) const;
   Kstx::ErrorStatus dwgIn(KxDbDwgFiler* filer);
 

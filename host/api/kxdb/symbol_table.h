@@ -6,7 +6,8 @@
 
 #define KXDB_SYMBOL_RECORD_MEMBERS(F, OWN) OWN(KxString, name, {})
 
-// A named object of a table. No two live records of a table have the same name in any case.
+// A named object of a table. No two live records of a table have the same name in any case,
+// but for viewports.
 class KxDbSymbolTableRecord : public KxDbObject {
   KXRX_DECLARE(KxDbSymbolTableRecord)
   KXDB_MEMBERS(KXDB_SYMBOL_RECORD_MEMBERS)
@@ -40,4 +41,8 @@ class KxDbSymbolTable : public KxDbObject {
 
   // The class of the records that the table takes.
   virtual const KxRxClass* recordClass() const;
+
+ private:
+  friend class KxDbSymbolTableRecord;
+  virtual bool takesOneNameTwice() const { return false; }
 };

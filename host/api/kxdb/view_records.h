@@ -1,11 +1,7 @@
 #pragma once
 
-#include "kxbase/geometry.h"
 #include "kxdb/symbol_table.h"
-
-namespace KxDb {
-enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackView, kLeftView, kRightView };
-}
+#include "kxdb/viewport_settings.h"
 
 // The centre lies in the plane through the target, on axes that the view direction and the twist give.
 #define KXDB_VIEW_RECORD_MEMBERS(F, OWN)                                 \
@@ -16,10 +12,12 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
   F(KxGeVector3d, viewDirection, setViewDirection, KxGeVector3d::kZAxis) \
   F(double, viewTwist, setViewTwist, 0)                                  \
   F(bool, perspectiveEnabled, setPerspectiveEnabled, false)              \
-  F(KxDbHardPointerId, visualStyle, setVisualStyle, {})
+  F(KxDbHardPointerId, visualStyle, setVisualStyle, {})                  \
+  KXDB_VIEW_SETTINGS(F)
 
 // A view as the drawing keeps it.
-class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord {
+class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord,
+                                    public KxDbUcsAccess<KxDbAbstractViewTableRecord> {
   KXRX_DECLARE(KxDbAbstractViewTableRecord)
   KXDB_MEMBERS(KXDB_VIEW_RECORD_MEMBERS)
 
@@ -28,21 +26,51 @@ class KxDbAbstractViewTableRecord : public KxDbSymbolTableRecord {
   bool isViewOrthographic(KxDb::OrthographicView& side) const;
 };
 
-#define KXDB_VIEWPORT_RECORD_MEMBERS(F, OWN)              \
-  F(KxGePoint2d, lowerLeftCorner, setLowerLeftCorner, {}) \
-  F(KxGePoint2d, upperRightCorner, setUpperRightCorner, (KxGePoint2d{1, 1}))
+#define KXDB_NAMED_VIEW_MEMBERS(F, OWN)                 \
+  F(bool, isPaperspaceView, setIsPaperspaceView, false) \
+  F(KxString, getLayerState, setLayerState, {})         \
+  F(KxString, annotationScale, setAnnotationScale, {})
+
+// A view that the user has given a name.
+class KxDbViewTableRecord : public KxDbAbstractViewTableRecord {
+  KXRX_DECLARE(KxDbViewTableRecord)
+  KXDB_MEMBERS(KXDB_NAMED_VIEW_MEMBERS)
+};
+
+class KxDbViewTable : public KxDbSymbolTable {
+  KXRX_DECLARE(KxDbViewTable)
+
+ public:
+  const KxRxClass* recordClass() const override;
+};
+
+#define KXDB_VIEWPORT_RECORD_MEMBERS(F, OWN)                                 \
+  F(KxGePoint2d, lowerLeftCorner, setLowerLeftCorner, {})                    \
+  F(KxGePoint2d, upperRightCorner, setUpperRightCorner, (KxGePoint2d{1, 1})) \
+  KXDB_VIEWPORT_SETTINGS(F)
 
 // A viewport of model space, with its place in the window from 0 to 1.
 class KxDbViewportTableRecord : public KxDbAbstractViewTableRecord {
   KXRX_DECLARE(KxDbViewportTableRecord)
   KXDB_MEMBERS(KXDB_VIEWPORT_RECORD_MEMBERS)
+
+ public:
+  // What CVPORT counts; 0 when the viewport isn't shown.
+  int number() const;
 };
 
+#define KXDB_VIEWPORT_TABLE_MEMBERS(F, OWN) F(KxDbSoftPointerId, activeRecord, setActiveRecord, {})
+
+// Records of the same name are the viewports of one arrangement. The user works in the active one.
 class KxDbViewportTable : public KxDbSymbolTable {
   KXRX_DECLARE(KxDbViewportTable)
+  KXDB_MEMBERS(KXDB_VIEWPORT_TABLE_MEMBERS)
 
  public:
   const KxRxClass* recordClass() const override;
+
+ private:
+  bool takesOneNameTwice() const override { return true; }
 };
 
 // The viewports that are shown have this name.

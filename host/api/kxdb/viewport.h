@@ -1,17 +1,36 @@
 #pragma once
 
-#include "kxbase/geometry.h"
 #include "kxdb/entity.h"
+#include "kxdb/viewport_settings.h"
 
-#define KXDB_VIEWPORT_MEMBERS(F, OWN)             \
-  F(int, number, setNumber, 0)                    \
-  F(KxGePoint3d, centerPoint, setCenterPoint, {}) \
-  F(double, width, setWidth, 1)                   \
-  F(double, height, setHeight, 1)                 \
-  F(bool, isLocked, setIsLocked, false)
+// The centre, the width and the height lie on the paper; what starts with "view" tells what is seen there.
+#define KXDB_VIEWPORT_MEMBERS(F, OWN)                                    \
+  F(int, number, setNumber, 0)                                           \
+  F(KxGePoint3d, centerPoint, setCenterPoint, {})                        \
+  F(double, width, setWidth, 1)                                          \
+  F(double, height, setHeight, 1)                                        \
+  F(bool, isLocked, setIsLocked, false)                                  \
+  F(KxGePoint3d, viewTarget, setViewTarget, {})                          \
+  F(KxGeVector3d, viewDirection, setViewDirection, KxGeVector3d::kZAxis) \
+  F(KxGePoint2d, viewCenter, setViewCenter, {})                          \
+  F(double, viewHeight, setViewHeight, 1)                                \
+  F(double, twistAngle, setTwistAngle, 0)                                \
+  F(bool, perspectiveEnabled, setPerspectiveEnabled, false)              \
+  F(KxDbHardPointerId, visualStyle, setVisualStyle, {})                  \
+  F(KxString, annotationScale, setAnnotationScale, {})                   \
+  KXDB_VIEW_SETTINGS(F)                                                  \
+  KXDB_VIEWPORT_SETTINGS(F)
 
 // A hole in the paper through which a layout shows model space.
-class KxDbViewport : public KxDbEntity {
+class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {
   KXRX_DECLARE(KxDbViewport)
   KXDB_MEMBERS(KXDB_VIEWPORT_MEMBERS)
+
+ public:
+  // Starts it as new ones are in that drawing.
+  void setDatabaseDefaults(const KxDbDatabase* database);
+  void list() const override;
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

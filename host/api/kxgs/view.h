@@ -12,7 +12,18 @@ struct KxGsPixelRect {
 
 // What a view belongs to.
 struct KxGsClientViewInfo {
-  KxDbObjectId viewportObjectId;  // null for a view that isn't a layout's viewport
+  KxDbObjectId viewportObjectId;  // the viewport of model space or of a layout that the drawing keeps for it
+};
+
+// What a camera leaves out, counted from the target towards it, and the length of its lens.
+struct KxGsViewLens {
+  bool isFrontClipped = false;
+  double frontClip = 0;
+  bool isBackClipped = false;
+  double backClip = 0;
+  double length = 50;
+
+  friend bool operator==(const KxGsViewLens&, const KxGsViewLens&) = default;
 };
 
 // A camera and the part of a window that shows what it sees. Eye coordinates start at the target: x to the
@@ -29,10 +40,26 @@ class KxGsView {
   double fieldWidth() const { return fieldWidth_; }
   double fieldHeight() const { return fieldHeight_; }
   bool isPerspective() const { return projection_ == kPerspective; }
-  // A field that is too small or too large to be drawn ends at the limit. A camera that isn't finite is
-  // refused.
+  // The up vector becomes perpendicular to the line of sight. A field that is too small or too large to be
+  // drawn ends at the limit. A camera that isn't finite is refused.
   void setView(const KxGePoint3d& position, const KxGePoint3d& target, const KxGeVector3d& up,
                double fieldWidth, double fieldHeight, Projection projection = kParallel);
+  // Shows less of the world, larger, for a factor above 1.
+  void zoom(double factor);
+  // Turns the up vector about the line of sight, against the clock for who looks.
+  void roll(double angle);
+
+  bool isFrontClipped() const { return lens_.isFrontClipped; }
+  double frontClip() const { return lens_.frontClip; }
+  void setEnableFrontClip(bool on) { lens_.isFrontClipped = on; }
+  void setFrontClip(double distance) { lens_.frontClip = distance; }
+  bool isBackClipped() const { return lens_.isBackClipped; }
+  double backClip() const { return lens_.backClip; }
+  void setEnableBackClip(bool on) { lens_.isBackClipped = on; }
+  void setBackClip(double distance) { lens_.backClip = distance; }
+  const KxGsViewLens& lens() const { return lens_; }
+  void setLens(const KxGsViewLens& lens) { lens_ = lens; }
+
   // Moves the camera and its target, in eye coordinates.
   void dolly(double x, double y, double z);
 
@@ -69,6 +96,7 @@ class KxGsView {
   double fieldWidth_ = 1;
   double fieldHeight_ = 1;
   Projection projection_ = kParallel;
+  KxGsViewLens lens_;
   KxGsPixelRect place_;
   KxGsClientViewInfo client_;
 };
@@ -76,6 +104,13 @@ class KxGsView {
 class KxGsViewEx : public KxGsView {
  public:
   ~KxGsViewEx() override;
+
+  double lensLength() const { return lens().length; }
+  void setLensLength(double length) {
+    KxGsViewLens changed = lens();
+    changed.length = length;
+    setLens(changed);
+  }
 
   // 0 is the mode made for plane drawings, all above it are for solid ones.
   int mode() const { return mode_; }

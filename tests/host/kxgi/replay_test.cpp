@@ -33,8 +33,8 @@ class Player : public KxGsSlidePlayer {
 class ReplayTest : public DocumentTest {
  protected:
   ReplayTest() {
-    surface.view.setViewport({{0, 100}, {200, 0}});
-    surface.view.setView({10, 5, 1}, {10, 5, 0}, KxGeVector3d::kYAxis, 20, 10);
+    surface.views.ofModel().setViewport({{0, 100}, {200, 0}});
+    surface.views.ofModel().setView({10, 5, 1}, {10, 5, 0}, KxGeVector3d::kYAxis, 20, 10);
   }
 
   template <typename Entity>

@@ -9,7 +9,7 @@ TEST_F(MTextTest, DrawsWhatItsLinesHold) {
   text.setBackgroundFill(true);
   text.setBackgroundFillColor({KxCmEntityColor::kByACI, 2});
   text.setContents(L"A \\C1;\\LB\\l;\\S1/;");
-  Picture picture(drawing.view.surface.view);
+  Picture picture(drawing.view.surface.views.ofModel());
   picture.draw(text);
 
   std::wstring drawn;

@@ -14,7 +14,7 @@ class PickingTest : public DocumentTest {
  protected:
   PickingTest() {
     KxGsPixelRect place;
-    GsView& view = drawing.view.surface.view;
+    GsView& view = drawing.view.surface.views.ofModel();
     view.getViewport(place);
     view.setView({0, 0, 1}, {}, KxGeVector3d::kYAxis, place.upperRight.x / 10.0, place.lowerLeft.y / 10.0);
   }

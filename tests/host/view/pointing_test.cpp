@@ -9,7 +9,8 @@ namespace {
 class PointingTest : public DocumentTest {
  protected:
   PointingTest() {
-    drawing.view.surface.view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
+    drawing.view.surface.views.ofModel().setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600,
+                                                 400);
   }
 
   const KxDbLine& lastLine() const {

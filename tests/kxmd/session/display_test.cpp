@@ -76,7 +76,7 @@ TEST_F(Display, RegenautoSetsItsVariableOnlyWhenItChanges) {
 
 TEST_F(Display, ShadeShowsFacesWithTheirEdges) {
   type({L"shade"});
-  EXPECT_EQ(drawing.view.surface.currentView().mode(), 5);
+  EXPECT_EQ(drawing.view.surface.views.current().mode(), 5);
 }
 
 }  // namespace

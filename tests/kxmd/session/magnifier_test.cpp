@@ -36,7 +36,7 @@ TEST_F(Magnifier, EndsForGoodInAViewThatIsNotPlane) {
   EXPECT_EQ(hooks(), hooksBefore);
   EXPECT_EQ(moves(L"!move 3 4"), L"");
   EXPECT_EQ(callsOf({L"magnifier"}), L"") << "nor does it start there";
-  drawing.view.surface.currentView().setMode(0);
+  drawing.view.surface.views.current().setMode(0);
   type({L"magnifier"});
   EXPECT_EQ(hooks(), hooksBefore + 1);
 }

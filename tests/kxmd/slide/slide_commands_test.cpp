@@ -13,8 +13,8 @@ class SlideCommands : public CommandTest {
  protected:
   SlideCommands() {
     host.variables.set(L"FILEDIA", short{0});
-    surface.view.setViewport({{0, 100}, {200, 0}});
-    surface.view.setView({10, 5, 1}, {10, 5, 0}, KxGeVector3d::kYAxis, 20, 10);
+    surface.views.ofModel().setViewport({{0, 100}, {200, 0}});
+    surface.views.ofModel().setView({10, 5, 1}, {10, 5, 0}, KxGeVector3d::kYAxis, 20, 10);
   }
 
   template <typename Entity, typename Fill>

@@ -17,7 +17,7 @@ class OrbitAids : public DocumentTest {
     return picture.elements();
   }
 
-  GsView& view = drawing.view.surface.view;
+  GsView& view = drawing.view.surface.views.ofModel();
   KxOrbitCtrl aids;
 };
 

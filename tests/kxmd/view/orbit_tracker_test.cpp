@@ -18,7 +18,7 @@ class OrbitTracker : public DocumentTest {
     return view.viewingMatrix().inverse() * KxGePoint3d{x, y, 0};
   }
 
-  GsView& view = drawing.view.surface.view;
+  GsView& view = drawing.view.surface.views.ofModel();
 };
 
 TEST_F(OrbitTracker, StaysAtAPoleThatTheViewHasPassedByAHair) {

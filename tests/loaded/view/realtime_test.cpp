@@ -167,10 +167,10 @@ TEST_F(Realtime, TheDrawingKeepsItsView) {
     ASSERT_EQ(again->readDwgFile(L"C:\\kept.kxd"), Kstx::eOk);
     Document& opened = host.documents.add(L"kept.kxd", std::move(again));
     Camera expected(view);
-    expected.up = Camera(opened.view.surface.view).up;
-    expectSame(Camera(opened.view.surface.view), expected);
+    expected.up = Camera(opened.view.surface.views.ofModel()).up;
+    expectSame(Camera(opened.view.surface.views.ofModel()), expected);
     const KxGePoint3d above = worldAt(600, 0);
-    EXPECT_NEAR((opened.view.surface.view.worldToDeviceMatrix() * above).x, 600, 1e-6);
+    EXPECT_NEAR((opened.view.surface.views.ofModel().worldToDeviceMatrix() * above).x, 600, 1e-6);
     host.documents.close(opened);
   }
 }

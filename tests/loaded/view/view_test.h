@@ -1,5 +1,7 @@
 #pragma once
 
+#include "host/kxdb/drawing_state.h"
+#include "kxcore/zoom.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
 
@@ -8,7 +10,9 @@ class ViewTest : public DocumentTest {
  protected:
   ViewTest() {
     view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
-    view.kept = Camera(view);
+    const UnnoticedChange unnoticed(*drawing.database);
+    vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                                 nullptr);
   }
 
   KxGePoint3d worldAt(double x, double y) const {
@@ -21,7 +25,7 @@ class ViewTest : public DocumentTest {
   }
 
   LoadedModule module{host, kModulePath};
-  GsView& view = drawing.view.surface.view;
+  GsView& view = drawing.view.surface.views.ofModel();
 };
 
 // Within 1e-9 of the size of the view.

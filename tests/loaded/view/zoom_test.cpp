@@ -205,7 +205,7 @@ class LayoutZoom : public ViewTest {
 
 TEST_F(LayoutZoom, CountsFromThePaperInAViewport) {
   host.variables.set(L"CVPORT", short{2});
-  GsView& shown = drawing.view.surface.currentView();
+  GsView& shown = drawing.view.surface.views.current();
   type({L"zoom l 0,0 2xp"});
   EXPECT_NEAR(shown.fieldHeight(), 30, 1e-9);
   type({L"zoom 4xp"});

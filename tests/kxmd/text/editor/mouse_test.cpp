@@ -46,7 +46,7 @@ class EditWithMouse : public InplaceTest {
 
   std::wstring release() { return with(L"!release", last_); }
 
-  GsView& view = drawing.view.surface.view;
+  GsView& view = drawing.view.surface.views.ofModel();
 
  private:
   POINT last_;

@@ -1,0 +1,14 @@
+#pragma once
+
+class KxDbBlockTableRecord;
+class KxDbDatabase;
+class KxDbLayout;
+class KxDbViewport;
+
+// Of the drawing's paper; null when a damaged drawing has lost it.
+const KxDbLayout* layoutOf(const KxDbDatabase& database);
+// Drawings of earlier versions have none.
+void addMissingLayout(KxDbDatabase& database);
+
+// Gives a viewport that comes onto a layout a number of its own, from 2 on.
+void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper);

@@ -1,0 +1,118 @@
+#include "kxdb/layout.h"
+#include "kxdb/curves.h"
+#include "kxdb/viewport.h"
+#include "tests/loaded/view/view_test.h"
+
+namespace {
+
+class Layouts : public ViewTest {
+ protected:
+  SurfaceViews& views = drawing.view.surface.views;
+
+  int countIn(KxDbObjectId space) const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(space)->entityIds().length();
+  }
+  static KxGePoint3d inField(const GsView& shown, const KxGePoint3d& point) {
+    return shown.projectionMatrix() * (shown.viewingMatrix() * point);
+  }
+  short cvport() const { return std::get<short>(*host.variables.get(L"CVPORT")); }
+};
+
+TEST_F(Layouts, FirstShowThePaper) {
+  type({L"layout"});
+  EXPECT_EQ(cvport(), 1);
+  EXPECT_NEAR(views.current().target().x, 210, 1e-9);
+  EXPECT_NEAR(views.current().fieldHeight(), 297, 1e-9);
+  EXPECT_NEAR(views.current().fieldWidth(), 297 * 1.5, 1e-9);
+}
+
+// Through a viewport the user works on the model.
+TEST_F(Layouts, AViewportLeadsToTheModel) {
+  type({L"line 1000,1000 1100,1020", L"", L"layout", L"line 5,5 9,9", L"", L"mview 10,10 110,60", L"mspace"});
+  EXPECT_EQ(cvport(), 2);
+  const GsView& seen = views.current();
+  EXPECT_NEAR(inField(seen, {1100, 1020, 0}).x, 1 / 1.05, 1e-9);
+  type({L"zoom e", L"line 1010,1010 1020,1015", L""});
+  EXPECT_EQ(countIn(drawing.database->modelSpaceId()), 2);
+  EXPECT_EQ(countIn(drawing.database->paperSpaceId()), 2);
+  EXPECT_NEAR(inField(seen, {1100, 1020, 0}).x, 1, 1e-9);
+  const KxGePoint3d centre{1050, 1010, 0}, before = seen.viewingMatrix() * centre;
+  type({L"3dorbit", L"!press 200 600", L"!release 220 500", L""});
+  EXPECT_NEAR(before.distanceTo(seen.viewingMatrix() * centre), 0, 1e-9) << "the orbit turns about the model";
+  type({L"pspace", L"erase all", L""});
+  EXPECT_EQ(countIn(drawing.database->modelSpaceId()), 2);
+  EXPECT_EQ(countIn(drawing.database->paperSpaceId()), 0);
+  EXPECT_EQ(cvport(), 1);
+  type({L"mspace"});
+  EXPECT_NE(shown().find(L"has no viewport"), std::wstring::npos);
+}
+
+TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
+  type({L"line 0,0 60,20", L"", L"layout", L"zoom 2x", L"mview 10,10 110,60", L"mview 120,10 200,60",
+        L"mspace", L"zoom c 30,10 7", L"3dorbit", L"!press 200 600", L"!release 260 500", L""});
+  EXPECT_EQ(cvport(), 2);
+  const Camera second(views.current());
+  type({L"pspace"});
+  const Camera paper(views.current());
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\kept.kxd"), Kstx::eOk);
+  auto again = std::make_unique<KxDbDatabase>(false);
+  ASSERT_EQ(again->readDwgFile(L"C:\\kept.kxd"), Kstx::eOk);
+  Document& opened = host.documents.add(L"kept.kxd", std::move(again));
+  expectSame(Camera(opened.view.surface.views.current()), paper);
+  type({L"mspace"});
+  expectSame(Camera(opened.view.surface.views.current()), second);
+  type({L"zoom 3x"});
+  opened.database->state().journal.undo();
+  expectSame(Camera(opened.view.surface.views.current()), second);
+}
+
+// While a filter sees to the view in which it works.
+TEST_F(Layouts, KeepTheirScaleWhenTheWindowGetsAnotherSize) {
+  type({L"layout", L"mview 10,10 110,60", L"mspace"});
+  const auto scale = [](const GsView& shown) {
+    KxGsPixelRect place;
+    shown.getViewport(place);
+    const KxGeMatrix3d matrix = shown.worldToDeviceMatrix();
+    const KxGePoint3d at = matrix * shown.target();
+    const KxGeMatrix3d toWorld = shown.viewingMatrix().inverse();
+    return KxGePoint2d{(matrix * (shown.target() + toWorld * KxGeVector3d::kXAxis)).x - at.x,
+                       at.y - (matrix * (shown.target() + toWorld * KxGeVector3d::kYAxis)).y};
+  };
+  for (const wchar_t* where : {L"mspace", L"pspace", L"model"}) {
+    const KxGePoint2d paper = scale(views.ofPaper()), model = scale(views.ofModel());
+    type({where});
+    MoveWindow(drawing.view.viewWindow(), 0, 0, 1100, 450, TRUE);
+    const auto resize = [](HWND window, UINT, std::uintptr_t, DWORD) {
+      MoveWindow(window, 0, 0, 900, 700, TRUE);
+    };
+    SetTimer(drawing.view.viewWindow(), 1, 10, resize);
+    type({L"rtzoom", L"!wait 20", L""});
+    KillTimer(drawing.view.viewWindow(), 1);
+    for (const auto& [now, before] :
+         {std::pair(scale(views.ofPaper()), paper), {scale(views.ofModel()), model}}) {
+      EXPECT_NEAR(now.x, before.x, 1e-9) << text::toUtf8(where);
+      EXPECT_NEAR(now.y, before.y, 1e-9) << text::toUtf8(where);
+    }
+  }
+}
+
+TEST_F(Layouts, APressGoesIntoTheViewportUnderIt) {
+  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 110,60", L"mview 120,10 200,60"});
+  const KxGeMatrix3d toPixel = views.ofPaper().worldToDeviceMatrix();
+  const auto press = [&](double x, double y) {
+    const KxGePoint3d at = toPixel * KxGePoint3d{x, y, 0};
+    user({text::format(L"!press %d %d", int(at.x), int(at.y)).c_str(), L"!release 1 1"});
+  };
+  press(50, 50);
+  type({});
+  EXPECT_EQ(cvport(), 1) << "on the paper viewports are objects";
+  type({L"mspace"});
+  press(150, 50);
+  type({});
+  EXPECT_EQ(cvport(), 3);
+  press(300, 200);
+  type({});
+  EXPECT_EQ(cvport(), 3);
+}
+
+}  // namespace
