@@ -67,6 +67,8 @@ bool session(std::istream& input, bool typedByHand) {
   host.documents.create();
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
+    host.applications.addOwn((programFolder() / "kxmd.so").wstring());
+    host.startupLoaders.run();
     if (typedByHand) showLeftDrawings();
     host.commandLine.run();
     keepUnsavedDrawings();

@@ -35,6 +35,7 @@ Host::Host() {
   addResources(machine.modules[L"kstxres"]);
   addModuleResources(machine.modules[L"kxmd"]);
   rx.registry.atPut(L"KxEditor", &editor);
+  rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
@@ -50,7 +51,10 @@ Host::Host() {
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
   machine.ledger = {};  // counts what others hold
 }
-Host::~Host() { currentHost = nullptr; }
+Host::~Host() {
+  applications.unloadAll();
+  currentHost = nullptr;
+}
 
 Host* Host::find() { return currentHost; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/applications/applications.h"
 #include "host/files/recovery.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
@@ -51,6 +52,9 @@ class Host {
   Documents documents;
   HostSystem system;
   AutomaticSave automaticSave;
+  Applications applications;
+  StartupLoaders startupLoaders;
+  CVrLispEngine* lispEngine = nullptr;
   StatusBar applicationStatusBar;
   KxApStatusBar* statusBarPart = &applicationStatusBar;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application

@@ -8,8 +8,15 @@
 #include "host/host.h"
 
 namespace {
+
 constexpr DWORD kDetach = 0, kAttach = 1;
 constexpr int kInitialise = 1, kUnload = 2;
+
+const void* libraryOf(const void* code) {
+  Dl_info found;
+  return dladdr(code, &found) ? found.dli_fbase : nullptr;
+}
+
 }  // namespace
 
 LoadedModule::LoadedModule(Host& host, const std::string& path)
@@ -21,9 +28,9 @@ LoadedModule::LoadedModule(Host& host, const std::string& path)
   host.machine.modules[name_].library = library_;
   attach_ = reinterpret_cast<Attach>(symbol("DllMain"));
   entry_ = reinterpret_cast<Entry>(symbol("kxrxEntryPoint"));
-  if (!attach_ || !entry_ || !attach_(moduleHandle(name_), kAttach, nullptr)) {
-    dlclose(library_);
-    throw std::runtime_error(path + " refuses to be loaded");
+  if (!entry_ || (attach_ && !attach_(moduleHandle(name_), kAttach, nullptr))) {
+    free();
+    throw std::runtime_error("it isn't made for this application");
   }
   send(kInitialise);
 }
@@ -31,13 +38,46 @@ LoadedModule::LoadedModule(Host& host, const std::string& path)
 LoadedModule::~LoadedModule() {
   // The slides that are shown have their code in the library.
   for (const auto& document : host_.documents.all()) document->view.surface.dropSlides();
-  send(kUnload);
-  attach_(moduleHandle(name_), kDetach, nullptr);
+  if (library_) {
+    giveBackAccount();
+    send(kUnload);
+    free();
+    if (const std::wstring held = host_.machine.ledger.heldSince(before_); !held.empty())
+      host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
+  }
+}
+
+void LoadedModule::free() {
+  if (attach_ && entry_) attach_(moduleHandle(name_), kDetach, nullptr);
   host_.machine.modules[name_].library = nullptr;
-  dlclose(library_);
-  const std::wstring held = host_.machine.ledger.heldSince(before_);
-  if (!held.empty())
-    host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
+  dlclose(std::exchange(library_, nullptr));
+}
+
+void LoadedModule::openAccount() {
+  Ledger& ledger = host_.machine.ledger;
+  account_ = ledger.changesSince(before_);
+  ledger.change(account_, -1);
+}
+
+void LoadedModule::giveBackAccount() { host_.machine.ledger.change(std::exchange(account_, {}), 1); }
+
+std::wstring LoadedModule::unload() {
+  const void* own = libraryOf(reinterpret_cast<const void*>(entry_));
+  if (host_.commandLine.isRunning(
+          [&](KxCommandHandler handler) { return libraryOf(reinterpret_cast<const void*>(handler)) == own; }))
+    return L"one of its commands is running";
+  Ledger& ledger = host_.machine.ledger;
+  const Ledger::Counts others = ledger.counts();
+  giveBackAccount();
+  send(kUnload);
+  if (const std::wstring held = ledger.heldSince(others); !held.empty()) {
+    send(kInitialise);
+    account_ = ledger.changesSince(others);
+    ledger.change(account_, -1);
+    return text::format(L"what it has registered is still there (%s)", held);
+  }
+  free();
+  return {};
 }
 
 void* LoadedModule::symbol(const char* name) const { return dlsym(library_, name); }

@@ -7,21 +7,32 @@
 
 class Host;
 
-// A library that the host has loaded. It is initialised here, and unloaded and freed at the end.
+// A library that the host has loaded. It is initialised here, and unloaded and freed at the end. One that
+// refuses is told with a std::runtime_error.
 class LoadedModule {
  public:
   LoadedModule(Host& host, const std::string& path);
+  // What the library leaves behind is a fault.
   ~LoadedModule();
   LoadedModule(const LoadedModule&) = delete;
   LoadedModule& operator=(const LoadedModule&) = delete;
 
   // Sends a message to the library's entry function.
   int send(int message) { return entry_(message, nullptr); }
+  // Answers why the library can't go: its command runs, or others still use what it has registered. It then
+  // works on as before.
+  std::wstring unload();
   void* symbol(const char* name) const;
+  // From now on what the library has registered isn't counted among what others hold, so that it can be
+  // loaded and go while they take and give.
+  void openAccount();
 
  private:
   using Attach = BOOL (*)(HINSTANCE, DWORD, void*);
   using Entry = int (*)(int, void*);
+
+  void free();
+  void giveBackAccount();
 
   Host& host_;
   const std::wstring name_;
@@ -29,4 +40,5 @@ class LoadedModule {
   void* library_;
   Attach attach_ = nullptr;
   Entry entry_ = nullptr;
+  Ledger::Counts account_;
 };

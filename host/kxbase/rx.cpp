@@ -15,7 +15,7 @@ Rx& rx() { return Host::current().rx; }
 
 }  // namespace
 
-const std::vector<KxRxClass*>& allRxClasses() { return classes(); }
+const std::vector<KxRxClass*>& kxrxClassDictionary() { return classes(); }
 
 KxRxClass::KxRxClass(const wchar_t* name, KxRxClass* parent, Constructor constructor, const wchar_t* dxfName)
     : name_(name), dxfName_(dxfName ? dxfName : L""), parent_(parent), constructor_(constructor) {

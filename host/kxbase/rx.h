@@ -13,11 +13,9 @@ struct Rx {
   std::vector<std::unique_ptr<KxRxClass>> addedClasses;
   std::map<std::pair<const KxRxClass*, const KxRxClass*>, KxRxObject*> extensions;
   KxRxDictionary registry;
+  KxRxDictionary namedServices;
   std::map<int, KxRxObject*> services;
 };
-
-// All classes that exist now, the host's own first, each in the order of its making.
-const std::vector<KxRxClass*>& allRxClasses();
 
 // Thrown where the host would end the process.
 struct HostAborted {

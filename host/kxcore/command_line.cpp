@@ -54,6 +54,19 @@ class UndoStep {
   KxDbDatabase* database_;
 };
 
+class RunningHandler {
+ public:
+  RunningHandler(std::vector<KxCommandHandler>& all, KxCommandHandler handler) : all_(all) {
+    all.push_back(handler);
+  }
+  ~RunningHandler() { all_.pop_back(); }
+  RunningHandler(const RunningHandler&) = delete;
+  RunningHandler& operator=(const RunningHandler&) = delete;
+
+ private:
+  std::vector<KxCommandHandler>& all_;
+};
+
 }  // namespace
 
 void CommandLine::run() {
@@ -140,6 +153,7 @@ void CommandLine::call(const HostCommand& command) {
 
   {
     const UndoStep step(host_.documents, name);
+    const RunningHandler running(running_, command.handler);
     command.handler();
   }
 

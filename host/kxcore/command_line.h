@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
 #include "kxcore/command_line.h"
+#include "kxcore/command_stack.h"
 
 class Host;
 class HostCommand;
@@ -32,6 +34,10 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
 
   // Whether a command runs while another one waits for an answer.
   bool isInsideAnother() const;
+  template <typename Test>
+  bool isRunning(Test isWanted) const {
+    return std::any_of(running_.begin(), running_.end(), isWanted);
+  }
   // Whether prompts end without the user's answer.
   bool isCancelling() const { return isCancelling_; }
 
@@ -47,6 +53,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void call(const HostCommand& command);
 
   Host& host_;
+  std::vector<KxCommandHandler> running_;  // each inside the one before it
   std::wstring last_;
   bool isCancelling_ = false;
   bool isEnding_ = false;

@@ -42,6 +42,12 @@ Kstx::ErrorStatus Commands::removeCommand(const wchar_t* group, const wchar_t* g
   return Kstx::eOk;
 }
 
+std::vector<KxEdCommand*> Commands::commands() const {
+  std::vector<KxEdCommand*> all;
+  for (const auto& command : commands_) all.push_back(command.get());
+  return all;
+}
+
 const HostCommand* Commands::find(std::wstring_view typed) const {
   const auto search = [&](std::wstring_view name, bool localToo) -> const HostCommand* {
     for (const auto& command : commands_)

@@ -28,6 +28,7 @@ class Commands : public KxEdCommandStack {
   KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
                           int flags, KxCommandHandler handler, HINSTANCE resources) override;
   Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) override;
+  std::vector<KxEdCommand*> commands() const override;
 
   // By local name or, also behind "_" or ".", by global name.
   const HostCommand* find(std::wstring_view typed) const;

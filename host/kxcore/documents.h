@@ -17,6 +17,9 @@ class NamedData : public CVrNamedData {
  public:
   bool getObjectId(const wchar_t* name, KxDbObjectId& id) const override;
   void setObjectId(const wchar_t* name, const KxDbObjectId& id) override { ids_[name] = id; }
+  void setText(const wchar_t* name, const wchar_t* value) override { texts[name] = value; }
+
+  std::map<std::wstring, std::wstring> texts;
 
  private:
   std::map<std::wstring, KxDbObjectId> ids_;

@@ -116,6 +116,11 @@ int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT 
   return KxUiMessageBox(text, caption, style);
 }
 
+void FrameServices::loadApplications(KxArray<KxString>& paths) { Host::current().applications.load(paths); }
+void FrameServices::unloadApplications(KxArray<KxString>& paths) {
+  Host::current().applications.unload(paths);
+}
+
 void FrameServices::postDeferredCall(DeferredCall callback, void* data) {
   deferred_.push_back([callback, data] { callback(data); });
 }

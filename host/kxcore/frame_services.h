@@ -29,6 +29,8 @@ class FrameServices : public CVrFrameServices {
   int messageBox(const wchar_t* caption, const wchar_t* text, UINT style) override;
   int chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int mode,
                          const wchar_t* initialName) override;
+  void loadApplications(KxArray<KxString>& paths) override;
+  void unloadApplications(KxArray<KxString>& paths) override;
   void postDeferredCall(DeferredCall callback, void* data) override;
   void exitApplication() override;
   void refreshFrame() override;

@@ -44,3 +44,7 @@ void HostSystem::setTextEditor(CVrTextEditor* editor) {
 }
 
 KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
+
+CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }
+CVrLispEngine* HostSystem::vrLispEngine() { return Host::current().lispEngine; }
+CVrStartupLoaders* HostSystem::vrStartupLoaders() { return &Host::current().startupLoaders; }

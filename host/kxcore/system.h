@@ -20,10 +20,16 @@ struct AppInfo : CVrAppInfo {
   int releaseNumber() const override { return 27; }
   const wchar_t* editionName() const override { return L"Professional"; }
   const wchar_t* currentProfileName() const override { return profile.c_str(); }
+  const wchar_t* appName() const override { return L"KSTX"; }
+  const wchar_t* productName() const override { return L"Kestrix"; }
+  const wchar_t* companyName() const override { return L"Kestrix"; }
+  const wchar_t* versionText() const override { return version.c_str(); }
+  const wchar_t* excludedAppTypes() const override { return excludedTypes.c_str(); }
 
   std::optional<std::wstring> language = L"en-US";
   std::wstring version = L"27.0.0";
   std::wstring profile = L"Default";
+  std::wstring excludedTypes;
 };
 
 class NamedObjects : public CVrNamedObjects {
@@ -71,6 +77,9 @@ class HostSystem : public CVrSystem {
   CVrInputState* inputState() override { return &input; }
   CVrEnvironmentColors* vrEnvironmentColors() override { return &environmentColors; }
   CVrProfileValues* vrProfileValues() override { return &profileValues; }
+  CVrApplications* vrApplications() override;
+  CVrLispEngine* vrLispEngine() override;
+  CVrStartupLoaders* vrStartupLoaders() override;
 
   AppInfo appInfo;
   NamedObjects namedObjects;

@@ -4,7 +4,7 @@
 
 KxString dialogSettingsPath(const wchar_t* dialog) {
   KxString path;
-  path.format(L"%s\\%s\\%s\\Dialogs\\%s", kxrxProductKey(), kxutProfileRootName(), kxutCurrentProfileName(),
-              dialog);
+  path.format(L"%s\\%s\\%s\\Dialogs\\%s", kxutProfileFileName(), kxutProfileRootName(),
+              kxutCurrentProfileName(), dialog);
   return path;
 }

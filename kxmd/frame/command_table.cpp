@@ -1,5 +1,8 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "session/applications/appload.h"
+#include "session/applications/netload.h"
+#include "session/applications/qlx.h"
 #include "session/audit.h"
 #include "session/closing.h"
 #include "session/display.h"
@@ -26,7 +29,7 @@ constexpr std::uint32_t kNone = CommandRecord::kNoLocalName;
 // The host lists the commands in this order.
 // clang-format off
 CommandRecord commands[] = {
-    {L"KSTX",          L"APPLOAD",                nullptr,         64639, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"APPLOAD",                nullptr,         64639, 0x410010,  cmdAppload},
     {L"KSTX",          L"ABOUT",                  nullptr,         64501, 0x1,       cmdNotBuilt},
     {L"KSTX",          L"PRODUCTINFO",            nullptr,         64502, 0x11,      cmdNotBuilt},
     {L"KSTX",          L"ADDSELECTED",            nullptr,         64665, 0x410006,  cmdNotBuilt},
@@ -39,7 +42,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"?",                      nullptr,         64509, 0x410011,  cmdHelp},
     {L"KSTX",          L"LAYOUT_CONTROL",         nullptr,         64510, 0x810010,  cmdLayoutControl},
     {L"KSTX",          L"MULTIPLE",               nullptr,         64666, 0x410010,  cmdMultiple},
-    {L"KSTX",          L"NETLOAD",                nullptr,         64648, 0x0,       cmdNotBuilt},
+    {L"KSTX",          L"NETLOAD",                nullptr,         64648, 0x0,       cmdNetload},
     {L"KSTX",          L"NEW",                    nullptr,         64511, 0x10010,   cmdNew},
     {L"KSTX",          L"QNEW",                   nullptr,         64512, 0x410010,  cmdQnew},
     {L"KSTX",          L"open",                   nullptr,         64513, 0x410010,  cmdOpen},
@@ -68,8 +71,8 @@ CommandRecord commands[] = {
     {L"KSTX",          L"VRZSK",                  nullptr,         64669, 0x800011,  cmdVrzsk},
     {L"KSTX",          L"XOPEN",                  nullptr,         64535, 0x410012,  cmdXopen},
     {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
-    {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdQlx},
+    {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdArx},
     {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdNotBuilt},
     {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdNotBuilt},
     {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdNotBuilt},

@@ -2,6 +2,7 @@
 
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
 #include "slide/slide_service.h"
@@ -35,11 +36,13 @@ void installServices() {
   installUcsMonitor();
   installFrameQuery();
   installWordBreaker();
+  installStartupLoaders();
   installOptionPageCount();
   installSystemVariableReactor();
 }
 
 void withdrawServices() {
+  withdrawStartupLoaders();
   withdrawWordBreaker();
   withdrawFrameCallbacks();
   withdrawNamedObject(L"CUcsMonitor");

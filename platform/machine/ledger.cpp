@@ -8,6 +8,17 @@ void Ledger::change(std::wstring_view kind, long by) {
   if (entry->second == 0) counts_.erase(entry);
 }
 
+void Ledger::change(const Counts& by, int times) {
+  for (const auto& [kind, number] : by) change(kind, number * times);
+}
+
+Ledger::Counts Ledger::changesSince(const Counts& before) const {
+  Ledger changes;
+  changes.change(counts_, 1);
+  changes.change(before, -1);
+  return changes.counts_;
+}
+
 long Ledger::count(std::wstring_view kind) const {
   const auto found = counts_.find(kind);
   return found == counts_.end() ? 0 : found->second;

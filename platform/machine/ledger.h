@@ -16,6 +16,9 @@ class Ledger {
   const Counts& counts() const { return counts_; }
   // What is held beyond an earlier state, as text for a person; empty when nothing is.
   std::wstring heldSince(const Counts& before) const;
+  Counts changesSince(const Counts& before) const;
+  // Each kind by its number, so many times.
+  void change(const Counts& by, int times);
 
  private:
   void change(std::wstring_view kind, long by);

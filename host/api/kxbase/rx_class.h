@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 class KxRxObject;
 
@@ -35,6 +36,8 @@ class KxRxClass {
 };
 
 KxRxClass* kxrxFindKxRxClass(const wchar_t* name);
+// All classes that there are now.
+const std::vector<KxRxClass*>& kxrxClassDictionary();
 KxRxClass* newKxRxClass(const wchar_t* name, const wchar_t* parentName, int proxyFlags,
                         KxRxClass::Constructor constructor, const wchar_t* dxfName, const wchar_t* appName);
 void deleteKxRxClass(KxRxClass* record);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "kxbase/rx_object.h"
 #include "kxbase/status.h"
 #include "win/types.h"
@@ -25,6 +27,8 @@ class KxEdCommandStack : public KxRxObject {
   virtual KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
                                   int flags, KxCommandHandler handler, HINSTANCE resources) = 0;
   virtual Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) = 0;
+  // In the order in which they were added.
+  virtual std::vector<KxEdCommand*> commands() const = 0;
 };
 
 // Adds commands to a stack on behalf of a library.

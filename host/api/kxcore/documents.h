@@ -20,6 +20,7 @@ class CVrNamedData {
   virtual ~CVrNamedData();
   virtual bool getObjectId(const wchar_t* name, KxDbObjectId& id) const = 0;
   virtual void setObjectId(const wchar_t* name, const KxDbObjectId& id) = 0;
+  virtual void setText(const wchar_t* name, const wchar_t* value) = 0;
 };
 
 // Shows the drawing a second time.

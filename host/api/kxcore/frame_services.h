@@ -52,6 +52,10 @@ class CVrFrameServices {
   virtual int chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int mode,
                                  const wchar_t* initialName) = 0;
 
+  // Loads or unloads files by their types. Leaves in the list those for which it was done.
+  virtual void loadApplications(KxArray<KxString>& paths) = 0;
+  virtual void unloadApplications(KxArray<KxString>& paths) = 0;
+
   // Calls back once no command runs.
   virtual void postDeferredCall(DeferredCall callback, void* data) = 0;
   // Ends the session when the command that runs has ended.

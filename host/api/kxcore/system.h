@@ -1,12 +1,15 @@
 #pragma once
 
+class CVrApplications;
 class CVrEnvironmentColors;
 class CVrFrameServices;
 class CVrHostUi;
 class CVrInputState;
+class CVrLispEngine;
 class CVrMainWindow;
 class CVrMessageFilters;
 class CVrProfileValues;
+class CVrStartupLoaders;
 class CVrTextEditor;
 class KxGiFontTable;
 class KxApDocManager;
@@ -29,6 +32,12 @@ class CVrAppInfo {
   virtual int releaseNumber() const = 0;
   virtual const wchar_t* editionName() const = 0;
   virtual const wchar_t* currentProfileName() const = 0;
+  virtual const wchar_t* appName() const = 0;      // of this application
+  virtual const wchar_t* productName() const = 0;  // as it is sold
+  virtual const wchar_t* companyName() const = 0;
+  virtual const wchar_t* versionText() const = 0;
+  // Keywords such as "LSP" for the kinds of programs that can't be loaded; empty when all can.
+  virtual const wchar_t* excludedAppTypes() const = 0;
 };
 
 class CVrNamedObjects {
@@ -71,4 +80,7 @@ class CVrSystem {
   virtual CVrInputState* inputState() = 0;
   virtual CVrEnvironmentColors* vrEnvironmentColors() = 0;
   virtual CVrProfileValues* vrProfileValues() = 0;
+  virtual CVrApplications* vrApplications() = 0;
+  virtual CVrLispEngine* vrLispEngine() = 0;
+  virtual CVrStartupLoaders* vrStartupLoaders() = 0;
 };

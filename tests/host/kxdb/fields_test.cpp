@@ -13,7 +13,7 @@ class FieldsTest : public DrawingTest {
  protected:
   static std::vector<KxRxClass*> classes() {
     std::vector<KxRxClass*> found;
-    for (KxRxClass* record : allRxClasses()) {
+    for (KxRxClass* record : kxrxClassDictionary()) {
       const KxDbObjectPointer<KxDbObject> object(
           record->isDerivedFrom(KxDbObject::desc()) ? static_cast<KxDbObject*>(record->create()) : nullptr);
       if (object) found.push_back(record);

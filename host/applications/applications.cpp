@@ -1,0 +1,178 @@
+#include "host/applications/applications.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+
+CVrApplication::~CVrApplication() = default;
+CVrApplications::~CVrApplications() = default;
+CVrLispEngine::~CVrLispEngine() = default;
+CVrStartupLoaders::~CVrStartupLoaders() = default;
+
+namespace {
+
+constexpr const wchar_t* kLibraries[] = {L".qlx", L".dll", L".dbx"};
+
+std::wstring extensionOf(const std::wstring& path) {
+  const std::size_t dot = path.find_last_of(L".\\/");
+  return dot == std::wstring::npos || path[dot] != L'.' ? L"" : text::lower(path.substr(dot));
+}
+
+std::wstring fullName(const wchar_t* name) {
+  return Host::current().machine.files.fullName(name ? name : L"");
+}
+
+// Found as the user names it: where it says, or along the support path, with the ending of an extension.
+std::wstring findExtension(const wchar_t* name) {
+  for (const std::wstring& ending : {std::wstring(), std::wstring(L".qlx"), std::wstring(L".dbx")}) {
+    KxString found;
+    const KxString wanted = std::wstring(name ? name : L"") + ending;
+    if (kxdbHostApplicationServices()->findFile(found, wanted) == Kstx::eOk && !found.isEmpty())
+      return fullName(found);
+  }
+  return fullName(name);
+}
+
+}  // namespace
+
+void Applications::unloadAll() {
+  while (!loaded_.empty()) loaded_.pop_back();
+}
+
+void Applications::addOwn(const std::wstring& path) {
+  auto own = std::make_unique<Application>();
+  own->file = fullName(path.c_str());
+  loaded_.push_back(std::move(own));
+}
+
+std::wstring Applications::load(const std::wstring& path) {
+  if (findApp(path.c_str(), true)) return {};
+  if (std::none_of(std::begin(kLibraries), std::end(kLibraries),
+                   [&](const wchar_t* known) { return extensionOf(path) == known; }))
+    return L"there is nothing here that runs such files";
+  Files& files = Host::current().machine.files;
+  if (!files.exists(path)) return L"there is no such file";
+  try {
+    auto application = std::make_unique<Application>();
+    application->file = path;
+    application->library = std::make_unique<LoadedModule>(Host::current(), files.real(path));
+    application->library->openAccount();
+    loaded_.push_back(std::move(application));
+    return {};
+  } catch (const std::runtime_error& refusal) {
+    return text::fromUtf8(refusal.what());
+  }
+}
+
+std::wstring Applications::unload(const std::wstring& path) {
+  const auto found = std::find_if(loaded_.begin(), loaded_.end(), [&](const auto& application) {
+    return text::equalNoCase(application->file, path);
+  });
+  if (found == loaded_.end()) return L"it isn't loaded";
+  if ((*found)->isLocked()) return L"it belongs to the application";
+  if (const std::wstring reason = (*found)->library->unload(); !reason.empty()) return reason;
+  loaded_.erase(found);
+  return {};
+}
+
+void Applications::load(KxArray<KxString>& paths) {
+  KxArray<KxString> done;
+  for (const KxString& path : paths) {
+    const std::wstring full = fullName(path);
+    if (const std::wstring reason = load(full); reason.empty())
+      done.append(full);
+    else
+      kxutPrintf(L"\"%s\" can't be loaded: %s.\n", full, reason);
+  }
+  paths = done;
+}
+
+void Applications::unload(KxArray<KxString>& paths) {
+  KxArray<KxString> done;
+  for (const KxString& path : paths) {
+    if (const std::wstring reason = unload(fullName(path)); reason.empty())
+      done.append(path);
+    else
+      kxutPrintf(L"\"%s\" can't be unloaded: %s.\n", path, reason);
+  }
+  paths = done;
+}
+
+void Applications::loadedAppNames(KxArray<KxString>& names) const {
+  for (const auto& application : loaded_) names.append(application->file);
+}
+
+CVrApplication* Applications::findApp(const wchar_t* name, bool byPath) const {
+  const std::wstring wanted = fullName(name);
+  for (const auto& application : loaded_) {
+    const std::wstring& file = application->file;
+    if (text::equalNoCase(file, wanted)) return application.get();
+    const std::wstring own = file.substr(file.find_last_of(L'\\') + 1);
+    const std::wstring stem = own.substr(0, own.find_last_of(L'.'));
+    if (!byPath && name && (text::equalNoCase(own, name) || text::equalNoCase(stem, name)))
+      return application.get();
+  }
+  return nullptr;
+}
+
+int Applications::prepareManagedLoad(const wchar_t* path) {
+  Host::current().machine.calls.add(L"prepareManagedLoad", L"%s", path);
+  return managedState;
+}
+
+void StartupLoaders::add(Loader binaries, Loader scripts, int phase) {
+  phases_.push_back({binaries, scripts, phase});
+  Machine::current().ledger.take(L"start-up loaders");
+}
+
+void StartupLoaders::clear() {
+  for (; !phases_.empty(); phases_.pop_back()) Machine::current().ledger.give(L"start-up loaders");
+}
+
+void StartupLoaders::run() const {
+  std::vector<Phase> phases = phases_;
+  std::stable_sort(phases.begin(), phases.end(),
+                   [](const Phase& a, const Phase& b) { return a.number < b.number; });
+  for (const Phase& phase : phases) {
+    phase.binaries();
+    phase.scripts();
+  }
+}
+
+int kxedQlxLoad(const wchar_t* name) {
+  KxArray<KxString> paths{findExtension(name)};
+  Host::current().applications.load(paths);
+  return paths.isEmpty() ? RTERROR : RTNORM;
+}
+
+int kxedQlxUnload(const wchar_t* name) {
+  const CVrApplication* application = Host::current().applications.findApp(name, false);
+  if (!application || application->isLocked()) return RTERROR;
+  KxString path;
+  application->path(path);
+  KxArray<KxString> paths{path};
+  Host::current().applications.unload(paths);
+  return paths.isEmpty() ? RTERROR : RTNORM;
+}
+
+KxResBuf* kxedQlxLoaded() {
+  KxArray<KxString> names;
+  Host::current().applications.loadedAppNames(names);
+  KxResBuf* chain = nullptr;
+  KxResBuf** end = &chain;
+  for (const KxString& name : names) {
+    *end = kxutNewRb(RTSTR);
+    (*end)->text = kxutNewString(name);
+    end = &(*end)->next;
+  }
+  return chain;
+}
+
+bool kxrxLoadModule(const wchar_t* path, bool, bool) {
+  KxArray<KxString> paths{path};
+  Host::current().applications.load(paths);
+  return !paths.isEmpty();
+}

@@ -1,0 +1,10 @@
+#include "kxcore/listing.h"
+
+#include "host/host.h"
+#include "kxcore/prompts.h"
+
+bool kxedListCancelled() { return kxedUsrBrk() != 0; }
+void kxedSetPrintfPageMode(bool on) {
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.take(L"page mode") : ledger.give(L"page mode");
+}

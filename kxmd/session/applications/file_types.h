@@ -1,0 +1,13 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "kxbase/string.h"
+
+// The file's ending with its dot, in small letters; empty when it has none.
+std::wstring fileExtension(const KxString& path);
+bool hasExtension(const KxString& path, std::initializer_list<const wchar_t*> extensions);
+// The last part of the path.
+KxString fileName(const KxString& path);
+// Files of the lisp interpreter, which keeps them for good.
+bool isLispFile(const KxString& path);
