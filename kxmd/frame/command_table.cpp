@@ -1,5 +1,6 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"
 #include "session/applications/qlx.h"
@@ -30,8 +31,8 @@ constexpr std::uint32_t kNone = CommandRecord::kNoLocalName;
 // clang-format off
 CommandRecord commands[] = {
     {L"KSTX",          L"APPLOAD",                nullptr,         64639, 0x410010,  cmdAppload},
-    {L"KSTX",          L"ABOUT",                  nullptr,         64501, 0x1,       cmdNotBuilt},
-    {L"KSTX",          L"PRODUCTINFO",            nullptr,         64502, 0x11,      cmdNotBuilt},
+    {L"KSTX",          L"ABOUT",                  nullptr,         64501, 0x1,       cmdAbout},
+    {L"KSTX",          L"PRODUCTINFO",            nullptr,         64502, 0x11,      cmdProductinfo},
     {L"KSTX",          L"ADDSELECTED",            nullptr,         64665, 0x410006,  cmdNotBuilt},
     {L"KSTX",          L"AUDIT",                  nullptr,         64503, 0x410010,  cmdAudit},
     {L"KSTX",          L"CLOSE",                  nullptr,         64504, 0x410010,  cmdClose},

@@ -119,8 +119,8 @@ TEST_F(Module, AnswersWithTheHostsOwnVersion) {
 
 TEST_F(Module, SaysWhichCommandIsNotThereYet) {
   LoadedModule module(host, kModulePath);
-  type({L"_.about"});
-  EXPECT_NE(shown().find(L"ABOUT is not available yet."), std::wstring::npos) << shown();
+  type({L"_.options"});
+  EXPECT_NE(shown().find(L"OPTIONS is not available yet."), std::wstring::npos) << shown();
 }
 
 TEST_F(Module, LetsLinesBreakBetweenIdeographs) {

@@ -1,0 +1,12 @@
+#include "kxcore/product_info.h"
+#include "access/owned.h"
+#include "kxcore/print.h"
+#include "session/about/about.h"
+
+void cmdProductinfo() {
+  const ResultBuffers information(kxapProductInfo());
+  kxutPrintf(L"-------------- Product informations: -----------------\n");
+  for (const KxResBuf* name = information.get(); name && name->next; name = name->next->next)
+    kxutPrintf(L"%s%s\n", KxString(name->text), KxString(name->next->text));
+  kxutPrintf(L"-------------- Product informations End-----------------\n");
+}
