@@ -1,9 +1,10 @@
 #include "afx/data_exchange.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cwchar>
 
-#include "platform/controls/control.h"
+#include "platform/controls/slider.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
 #include "win/dialog.h"
@@ -64,6 +65,45 @@ void DDX_Text(CDataExchange* exchange, int id, int& value) {
     exchange->Fail();
   }
   value = static_cast<int>(number);
+}
+
+void DDX_Text(CDataExchange* exchange, int id, double& value) {
+  CString text;
+  if (!exchange->m_bSaveAndValidate) text.Format(L"%.*g", 15, value);
+  DDX_Text(exchange, id, text);
+  if (!exchange->m_bSaveAndValidate) return;
+  const std::wstring entry(text::trim(static_cast<const wchar_t*>(text)));
+  wchar_t* end = nullptr;
+  const double number = std::wcstod(entry.c_str(), &end);
+  if (entry.empty() || *end || !std::isfinite(number)) {
+    MessageBoxW(exchange->m_pDlgWnd->m_hWnd, L"请输入一个数。", nullptr, MB_ICONEXCLAMATION);
+    exchange->Fail();
+  }
+  value = number;
+}
+
+void DDX_CBIndex(CDataExchange* exchange, int id, int& value) {
+  exchangeNumber(exchange, id, value, CB_GETCURSEL, CB_SETCURSEL);
+}
+
+void DDX_CBString(CDataExchange* exchange, int id, CString& value) {
+  const HWND control = exchange->PrepareCtrl(id);
+  if (exchange->m_bSaveAndValidate)
+    CWnd::FromHandle(control)->GetWindowText(value);
+  else if (SendMessageW(
+               control, CB_SETCURSEL,
+               static_cast<WPARAM>(SendMessageW(control, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
+                                                reinterpret_cast<LPARAM>(static_cast<LPCWSTR>(value)))),
+               0) == CB_ERR)
+    SetWindowTextW(control, value);
+}
+
+void DDX_Slider(CDataExchange* exchange, int id, int& value) {
+  Slider& slider = controlBehind<Slider>(exchange->PrepareCtrl(id));
+  if (exchange->m_bSaveAndValidate)
+    value = slider.position;
+  else
+    slider.setPosition(value);
 }
 
 void DDX_Check(CDataExchange* exchange, int id, int& value) {

@@ -47,6 +47,7 @@ HWND topLevel(HWND window) {
 
 BEGIN_MESSAGE_MAP(CDialog, CWnd)
 ON_MESSAGE(WM_INITDIALOG, &CDialog::handleInitDialog)
+ON_WM_CLOSE()
 ON_COMMAND(IDOK, &CDialog::OnOK)
 ON_COMMAND(IDCANCEL, &CDialog::OnCancel)
 END_MESSAGE_MAP()

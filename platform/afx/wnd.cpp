@@ -137,6 +137,26 @@ void CWnd::ScreenToClient(RECT* rect) const {
   *rect = {rect->left + origin.x, rect->top + origin.y, rect->right + origin.x, rect->bottom + origin.y};
 }
 
+void CWnd::CenterWindow() {
+  CRect owner, own;
+  ::GetWindowRect(::GetParent(m_hWnd), &owner);
+  GetWindowRect(&own);
+  const CPoint middle = owner.CenterPoint();
+  own.OffsetRect(middle.x - own.CenterPoint().x, middle.y - own.CenterPoint().y);
+  MoveWindow(own);
+}
+
+void CWnd::CheckRadioButton(int first, int last, int checked) {
+  for (int id = first; id <= last; ++id)
+    ::SendMessageW(::GetDlgItem(m_hWnd, id), BM_SETCHECK, id == checked ? BST_CHECKED : BST_UNCHECKED, 0);
+}
+
+int CWnd::GetCheckedRadioButton(int first, int last) const {
+  for (int id = first; id <= last; ++id)
+    if (::SendMessageW(::GetDlgItem(m_hWnd, id), BM_GETCHECK, 0, 0) == BST_CHECKED) return id;
+  return 0;
+}
+
 DWORD CWnd::GetStyle() const {
   const auto found = window(m_hWnd);
   return found ? found->style : 0;

@@ -51,6 +51,8 @@ class ComboBox : public Control {
         if (const int to = entries_.selected + stepOf(wParam); to != entries_.selected && entries_.has(to))
           select(to);
         return 0;
+      case WM_GETDLGCODE:
+        return DLGC_WANTCHARS;
       case WM_CHAR:
         typeCharacter(static_cast<wchar_t>(wParam));
         return 0;

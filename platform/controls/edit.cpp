@@ -29,7 +29,8 @@ class Edit : public Control {
         type(static_cast<wchar_t>(wParam));
         return 0;
       case WM_GETDLGCODE:
-        return DLGC_HASSETSEL | (has(ES_WANTRETURN) && wParam == VK_RETURN ? DLGC_WANTALLKEYS : 0);
+        return DLGC_HASSETSEL | DLGC_WANTCHARS |
+               (has(ES_WANTRETURN) && wParam == VK_RETURN ? DLGC_WANTALLKEYS : 0);
       case EM_SETSEL:
         select(static_cast<int>(wParam), static_cast<int>(lParam));
         return 0;

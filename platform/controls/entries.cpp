@@ -42,6 +42,11 @@ std::optional<LRESULT> Entries::handle(UINT message, WPARAM wParam, LPARAM lPara
       if (!has(at)) return LB_ERR;
       all_[wParam].data = lParam;
       return 0;
+    case LB_GETCHECK:
+      return has(at) ? all_[wParam].check : 0;
+    case LB_SETCHECK:
+      if (has(at)) all_[wParam].check = static_cast<int>(lParam);
+      return 0;
     default:
       return std::nullopt;
   }
@@ -64,7 +69,7 @@ int Entries::placeFor(std::wstring_view text) const {
 }
 
 int Entries::insert(int at, LPCWSTR text) {
-  all_.insert(all_.begin() + at, {text, 0});
+  all_.insert(all_.begin() + at, {text});
   if (selected >= at) ++selected;
   return at;
 }

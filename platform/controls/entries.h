@@ -20,6 +20,7 @@ class Entries {
   struct Entry {
     std::wstring text;
     LPARAM data = 0;
+    int check = 0;
   };
 
   // Handles the messages of a list box that are about its entries; none when it isn't one of them.
@@ -27,6 +28,8 @@ class Entries {
 
   int count() const { return static_cast<int>(all_.size()); }
   bool has(int at) const { return at >= 0 && at < count(); }
+  bool isChecked(int at) const { return all_[static_cast<std::size_t>(at)].check != 0; }
+  void turnCheck(int at) { all_[static_cast<std::size_t>(at)].check = !isChecked(at); }
   const std::wstring& text(int at) const { return all_[static_cast<std::size_t>(at)].text; }
   // The next entry after the given one that is, or that begins with, a text in any case; from the top again
   // at the end.

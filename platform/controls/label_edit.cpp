@@ -15,7 +15,7 @@ LRESULT labelProcedure(HWND edit, UINT message, WPARAM wParam, LPARAM lParam) {
       owner->endEdit(!isEnd || wParam == VK_RETURN);
     return 0;
   }
-  if (message == WM_GETDLGCODE) return DLGC_WANTALLKEYS;
+  if (message == WM_GETDLGCODE) return DLGC_WANTALLKEYS | DLGC_WANTCHARS;
   return classProcedure(edit, message, wParam, lParam);
 }
 

@@ -33,6 +33,7 @@ class ListBox : public Control {
 
   // "!set ID entry" chooses an entry; "!dblclick ID entry" opens it, without an entry the chosen one.
   std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override {
+    if (verb == L"check") return checkingAction(argument);
     const bool isDouble = verb == L"dblclick";
     const int chosen =
         isDouble && argument.empty() ? entries_.selected : entries_.find(argument, LB_ERR, true);
@@ -46,7 +47,7 @@ class ListBox : public Control {
   std::wstring look() const override {
     std::wstring all = text::format(L"%d entries", entries_.count());
     for (int i = 0; i < entries_.count(); ++i)
-      all += (i == entries_.selected ? L"\n    > " : L"\n    - ") + entries_.text(i);
+      all += (i == entries_.selected ? L"\n    > " : L"\n    - ") + checkMark(i) + entries_.text(i);
     return all;
   }
 
@@ -62,6 +63,18 @@ class ListBox : public Control {
   }
 
  private:
+  std::wstring checkMark(int at) const {
+    return !(window_.style & LBS_CHECKBOXES) ? L"" : entries_.isChecked(at) ? L"[x] " : L"[ ] ";
+  }
+  std::function<void()> checkingAction(const std::wstring& argument) {
+    const int at = entries_.find(argument, LB_ERR, true);
+    if (at == LB_ERR || !(window_.style & LBS_CHECKBOXES)) return nullptr;
+    return [this, at] {
+      select(at);
+      entries_.turnCheck(at);
+      notify(CLBN_CHKCHANGE);
+    };
+  }
   void select(int at) {
     redraw();
     if (std::exchange(entries_.selected, at) != at) notifyIfAsked(LBN_SELCHANGE);

@@ -95,6 +95,17 @@ int SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX
   return static_cast<int>(rows);
 }
 
+HPALETTE CreatePalette(const LOGPALETTE*) { return makeTool({.kind = HGDIOBJ__::Palette}); }
+HPALETTE SelectPalette(HDC context, HPALETTE palette, BOOL) {
+  return std::exchange(context->palette, palette);
+}
+
+UINT RealizePalette(HDC) {
+  CallLog& calls = Machine::current().calls;
+  calls.add(L"RealizePalette");
+  return static_cast<UINT>(calls.answer(L"RealizePalette", 0));
+}
+
 HANDLE LoadImageW(HINSTANCE module, LPCWSTR name, UINT type, int, int, UINT) {
   Machine& machine = Machine::current();
   const Modules::Module* found = machine.modules.find(module);
@@ -126,4 +137,9 @@ BOOL DrawIconEx(HDC context, int x, int y, HICON icon, int width, int height) {
                             {context->toDevice(x, y), context->toDevice(x + width, y + height)},
                             L"(" + icon->name + L")"});
   return TRUE;
+}
+
+BOOL DrawStateW(HDC context, HBRUSH, void*, LPARAM data, WPARAM, int x, int y, int width, int height,
+                UINT options) {
+  return options == DST_ICON && DrawIconEx(context, x, y, reinterpret_cast<HICON>(data), width, height);
 }

@@ -11,7 +11,7 @@ class CDC;
 class CGdiObject;
 
 struct HGDIOBJ__ {
-  enum Kind { Pen, Brush, Font, Bitmap } kind;
+  enum Kind { Pen, Brush, Font, Bitmap, Palette } kind;
   COLORREF color = 0;
   int width = 0;
   bool isHollow = false;  // a brush that leaves what is there
@@ -64,6 +64,7 @@ struct HDC__ {
   HGDIOBJ brush = &ownBrush;
   HGDIOBJ font = &ownFont;
   HGDIOBJ bitmap = nullptr;  // of a context in memory
+  HGDIOBJ palette = nullptr;
   COLORREF textColor = RGB(0, 0, 0);
   COLORREF backColor = RGB(255, 255, 255);
   int backMode = OPAQUE;

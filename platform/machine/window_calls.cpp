@@ -82,6 +82,8 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
       return 0;
     case WM_GETFONT:
       return reinterpret_cast<LRESULT>(window->font);
+    case WM_HELP:
+      return window->parent ? SendMessageW(window->parent, message, wParam, lParam) : 0;
     case WM_CLOSE:
       DestroyWindow(handle);
       return 0;

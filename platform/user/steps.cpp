@@ -87,6 +87,9 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 
+  if (step.verb == L"close" && step.argument.empty())
+    return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
+
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
   const HWND handle = controlOf(dialog, idOf(step.argument.substr(0, blank)));
   if (!IsWindowVisible(handle)) return nullptr;

@@ -9,8 +9,8 @@
 
 // What a user's step does in a dialog: "!set ID text", "!click ID", "!dblclick ID", "!rclick ID", "!check
 // ID",
-// "!drop ID files", "!tip ID", "!focus ID", "!tab", "!esc", Enter or typed text. None when it can't be done.
-// A control is named by its number, or by "ok", "cancel" and their like.
+// "!drop ID files", "!tip ID", "!focus ID", "!tab", "!esc", "!close", Enter or typed text. None when it can't
+// be done. A control is named by its number, or by "ok", "cancel" and their like.
 std::function<void()> dialogAction(HWND dialog, const Step& step);
 
 // The dialog as the user sees it: its caption and a line for each control that is visible.

@@ -59,7 +59,7 @@ class Panel : public CDialog {
   void onTabChanging(NMHDR*, LRESULT* result) { *result = size.GetPos() == 0; }
   void onTab(NMHDR*, LRESULT*) { see(L"tab %d", tabs.GetCurSel()); }
   void OnHScroll(UINT code, UINT position, CScrollBar* bar) {
-    if (code != SB_ENDSCROLL) see(L"%d at %d", GetDlgCtrlID(bar->m_hWnd), position);
+    if (code != SB_ENDSCROLL) see(L"%d at %d", bar->GetDlgCtrlID(), position);
   }
   void OnVScroll(UINT code, UINT position, CScrollBar* bar) { OnHScroll(code, position, bar); }
   void OnDropFiles(HDROP drop) {

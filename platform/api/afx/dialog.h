@@ -1,6 +1,7 @@
 #pragma once
 
 #include "afx/wnd.h"
+#include "win/dialog.h"
 
 struct DialogTemplate;
 class ModalOwner;
@@ -32,6 +33,7 @@ class CDialog : public CWnd {
   virtual BOOL OnInitDialog();
   virtual void OnOK();
   virtual void OnCancel();
+  void OnClose() { SendMessage(WM_COMMAND, IDCANCEL); }
 
   DECLARE_MESSAGE_MAP()
 

@@ -38,28 +38,27 @@ struct AFX_MSGMAP {
   const AFX_MSGMAP_ENTRY* entries;  // up to one without a handler
 };
 
-// Makes a plain function of a member function. What it answers is the message's result; to a command or a
-// notice, whether it was handled.
-template <auto Method>
-struct AfxMethod;
-
-template <typename T, typename Result, typename... Parameters, Result (T::*Method)(Parameters...)>
-struct AfxMethod<Method> {
-  static bool call(CCmdTarget* target, AfxMessage& message) {
-    const auto run = [&](Parameters... values) { return (static_cast<T*>(target)->*Method)(values...); };
-    const auto values = afxDecode(AfxParameters<Parameters...>(), message);
-    if constexpr (std::is_void_v<Result>) {
-      std::apply(run, values);
-      return true;
-    } else {
-      const auto result = (LRESULT)std::apply(run, values);  // a number or a handle
-      const UINT kind = message.message & ~WM_REFLECT_BASE;
-      if (kind == WM_COMMAND || kind == WM_NOTIFY) return result != 0;
-      message.result = result;
-      return true;
-    }
+// Calls a member function with what its parameters ask for. What it answers is the message's result; to a
+// command or a notice, whether it was handled.
+template <typename T, typename Result, typename... Parameters>
+bool afxCall(CCmdTarget* target, AfxMessage& message, Result (T::*method)(Parameters...)) {
+  const auto run = [&](Parameters... values) { return (static_cast<T*>(target)->*method)(values...); };
+  const auto values = afxDecode(AfxParameters<Parameters...>(), message);
+  if constexpr (std::is_void_v<Result>) {
+    std::apply(run, values);
+    return true;
+  } else {
+    const auto result = (LRESULT)std::apply(run, values);  // a number or a handle
+    const UINT kind = message.message & ~WM_REFLECT_BASE;
+    if (kind == WM_COMMAND || kind == WM_NOTIFY) return result != 0;
+    message.result = result;
+    return true;
   }
-};
+}
+
+// A plain function for an entry of a map.
+#define AFX_CALL(method) \
+  [](CCmdTarget* afxTarget, AfxMessage& afxMessage) { return afxCall(afxTarget, afxMessage, method); }
 
 #define DECLARE_MESSAGE_MAP()                   \
  protected:                                     \
@@ -80,18 +79,18 @@ struct AfxMethod<Method> {
   return &map;                                   \
   }
 
-#define ON_MESSAGE(message, method) {message, 0, 0, 0, &AfxMethod<method>::call},
+#define ON_MESSAGE(message, method) {message, 0, 0, 0, AFX_CALL(method)},
 
-#define ON_CONTROL_RANGE(code, id, lastId, method) {WM_COMMAND, code, id, lastId, &AfxMethod<method>::call},
+#define ON_CONTROL_RANGE(code, id, lastId, method) {WM_COMMAND, code, id, lastId, AFX_CALL(method)},
 #define ON_CONTROL(code, id, method) ON_CONTROL_RANGE(code, id, id, method)
 #define ON_COMMAND_RANGE(id, lastId, method) ON_CONTROL_RANGE(0, id, lastId, method)
 #define ON_COMMAND(id, method) ON_CONTROL(0, id, method)
-#define ON_NOTIFY_RANGE(code, id, lastId, method) {WM_NOTIFY, code, id, lastId, &AfxMethod<method>::call},
+#define ON_NOTIFY_RANGE(code, id, lastId, method) {WM_NOTIFY, code, id, lastId, AFX_CALL(method)},
 #define ON_NOTIFY(code, id, method) ON_NOTIFY_RANGE(code, id, id, method)
 
 // What a control told its parent, offered to the control's own object first.
-#define ON_CONTROL_REFLECT(code, method) {WM_REFLECT_BASE | WM_COMMAND, code, 0, 0, &AfxMethod<method>::call},
-#define ON_NOTIFY_REFLECT(code, method) {WM_REFLECT_BASE | WM_NOTIFY, code, 0, 0, &AfxMethod<method>::call},
+#define ON_CONTROL_REFLECT(code, method) {WM_REFLECT_BASE | WM_COMMAND, code, 0, 0, AFX_CALL(method)},
+#define ON_NOTIFY_REFLECT(code, method) {WM_REFLECT_BASE | WM_NOTIFY, code, 0, 0, AFX_CALL(method)},
 // What the system asked the parent about a control, where the parent had no answer.
 #define ON_MESSAGE_REFLECT(message, method) ON_MESSAGE(WM_REFLECT_BASE | message, method)
 

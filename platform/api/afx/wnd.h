@@ -2,6 +2,7 @@
 
 #include "afx/dc.h"
 #include "afx/string.h"
+#include "win/time.h"
 #include "win/window.h"
 
 class CDataExchange;
@@ -55,6 +56,25 @@ class CWnd : public CCmdTarget {
   }
   void ClientToScreen(RECT* rect) const;
   void ScreenToClient(RECT* rect) const;
+  // In the middle of its owner.
+  void CenterWindow();
+  std::uintptr_t SetTimer(std::uintptr_t id, UINT milliseconds) {
+    return ::SetTimer(m_hWnd, id, milliseconds, nullptr);
+  }
+  BOOL KillTimer(std::uintptr_t id) { return ::KillTimer(m_hWnd, id); }
+
+  // Of its controls, by their numbers.
+  int GetDlgCtrlID() const { return ::GetDlgCtrlID(m_hWnd); }
+  void GetDlgItemText(int id, CString& text) const { GetDlgItem(id)->GetWindowText(text); }
+  void SetDlgItemText(int id, LPCWSTR text) { GetDlgItem(id)->SetWindowText(text); }
+  void CheckDlgButton(int id, UINT check) { GetDlgItem(id)->SendMessage(BM_SETCHECK, check); }
+  UINT IsDlgButtonChecked(int id) const {
+    return static_cast<UINT>(GetDlgItem(id)->SendMessage(BM_GETCHECK));
+  }
+  void CheckRadioButton(int first, int last, int checked);
+  // 0 when none is checked.
+  int GetCheckedRadioButton(int first, int last) const;
+
   DWORD GetStyle() const;
   // Answers whether this changed anything.
   BOOL ModifyStyle(DWORD remove, DWORD add);

@@ -79,6 +79,25 @@ int StretchDIBits(HDC to, int x, int y, int width, int height, int fromX, int fr
 int SetDIBitsToDevice(HDC to, int x, int y, DWORD width, DWORD height, int fromX, int fromY, UINT firstRow,
                       UINT rows, const void* pixels, const BITMAPINFO* info, UINT usage);
 
+struct PALETTEENTRY {
+  BYTE peRed = 0;
+  BYTE peGreen = 0;
+  BYTE peBlue = 0;
+  BYTE peFlags = 0;
+};
+
+// The header with as many colours as it says.
+struct LOGPALETTE {
+  WORD palVersion = 0x300;
+  WORD palNumEntries = 0;
+  PALETTEENTRY palPalEntry[1];
+};
+
+// Displays show all colours, so that a palette changes none.
+HPALETTE CreatePalette(const LOGPALETTE* palette);
+HPALETTE SelectPalette(HDC context, HPALETTE palette, BOOL inBackground);
+UINT RealizePalette(HDC context);
+
 struct HICON__;
 using HICON = HICON__*;
 
@@ -89,4 +108,8 @@ constexpr UINT LR_CREATEDIBSECTION = 0x2000;
 // A bitmap or an icon that a library carries; null when it has none of that name.
 HANDLE LoadImageW(HINSTANCE module, LPCWSTR name, UINT type, int width, int height, UINT options);
 BOOL DestroyIcon(HICON icon);
+constexpr UINT DST_ICON = 3;
+// Draws an icon, given as the data, over the whole area.
+BOOL DrawStateW(HDC context, HBRUSH brush, void* procedure, LPARAM data, WPARAM moreData, int x, int y,
+                int width, int height, UINT options);
 BOOL DrawIconEx(HDC context, int x, int y, HICON icon, int width, int height);

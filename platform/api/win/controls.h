@@ -72,6 +72,7 @@ constexpr UINT EM_SETREADONLY = 0x00CF;
 constexpr DWORD LBS_NOTIFY = 0x0001;
 constexpr DWORD LBS_SORT = 0x0002;
 constexpr DWORD LBS_OWNERDRAWFIXED = 0x0010;
+constexpr DWORD LBS_CHECKBOXES = 0x8000;  // the class library's own
 
 constexpr UINT LB_ADDSTRING = 0x0180;
 constexpr UINT LB_INSERTSTRING = 0x0181;
@@ -85,6 +86,10 @@ constexpr UINT LB_SELECTSTRING = 0x018C;
 constexpr UINT LB_FINDSTRING = 0x018F;
 constexpr UINT LB_GETHORIZONTALEXTENT = 0x0193;
 constexpr UINT LB_SETHORIZONTALEXTENT = 0x0194;
+// The class library's own, for entries with a check box.
+constexpr UINT LB_GETCHECK = 0x01F0;
+constexpr UINT LB_SETCHECK = 0x01F1;
+constexpr UINT CLBN_CHKCHANGE = 40;
 constexpr UINT LB_GETCOUNT = 0x018B;
 constexpr UINT LB_GETITEMDATA = 0x0199;
 constexpr UINT LB_SETITEMDATA = 0x019A;

@@ -15,10 +15,19 @@ constexpr int IDHELP = 9;
 // What a control answers to WM_GETDLGCODE, asked with the key that was pressed.
 constexpr LRESULT DLGC_WANTALLKEYS = 0x0004;
 constexpr LRESULT DLGC_HASSETSEL = 0x0008;
+constexpr LRESULT DLGC_WANTCHARS = 0x0080;
 constexpr LRESULT DLGC_DEFPUSHBUTTON = 0x0010;
 constexpr LRESULT DLGC_UNDEFPUSHBUTTON = 0x0020;
 
-// Handles the keys that work all over a dialog: Tab, Enter and Esc.
+// What a window is told in a WM_HELP, and after it its parents until one answers.
+struct HELPINFO {
+  int iCtrlId = 0;
+  HWND hItemHandle = nullptr;
+  POINT MousePos;
+};
+
+// Handles the keys that work all over a dialog: Tab, Enter, Esc, F1, the letters marked in the controls'
+// texts and the arrows among radio buttons.
 BOOL IsDialogMessageW(HWND dialog, MSG* message);
 HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous);
 
