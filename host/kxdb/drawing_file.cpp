@@ -1,5 +1,6 @@
 #include "host/kxdb/drawing_file.h"
 
+#include <algorithm>
 #include <set>
 
 #include "host/host.h"
@@ -7,6 +8,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/value_limits.h"
+#include "kxdb/block.h"
 
 namespace {
 
@@ -44,6 +46,14 @@ bool keepTree(StoredDrawing& drawing) {
   }
   std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
   return true;
+}
+
+bool hasModelSpace(const StoredDrawing& drawing) {
+  return std::any_of(drawing.objects.begin(), drawing.objects.end(), [](const auto& entry) {
+    const std::vector<StoredValue>& members = entry.second.members.values;
+    return entry.second.className == KxDbBlockTableRecord::desc()->name() &&
+           std::find(members.begin(), members.end(), StoredValue(KxString(kKxDbModelSpace))) != members.end();
+  });
 }
 
 // Objects of a file on their way into a drawing. What isn't handed over is discarded.
@@ -115,7 +125,7 @@ StoredDrawing storedDrawing(const KxDbDatabase& database) {
 Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
   StoredDrawing drawing;
   Kstx::ErrorStatus status = fromText(text, drawing);
-  if (status == Kstx::eOk && !keepTree(drawing)) status = Kstx::eBadDwgFile;
+  if (status == Kstx::eOk && !(keepTree(drawing) && hasModelSpace(drawing))) status = Kstx::eBadDwgFile;
   if (status == Kstx::eOk) status = loadDrawing(database, std::move(drawing));
   if (status != Kstx::eOk) return status;
   addMissingContents(database);

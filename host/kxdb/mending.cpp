@@ -42,6 +42,7 @@ void setOwner(const KxDbObject& object, KxDbObjectId owner) {
 }
 
 bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
+  if (object.isKindOf(KxDbHeader::desc())) return false;
   if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
   if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
   if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
@@ -125,6 +126,7 @@ bool Mending::placePart(KxDbObject& object) {
                               (object.ownerId().isNull() || object.ownerId() == header_.objectId());
   if (!isNamedObjects && !object.isKindOf(KxDbSymbolTable::desc())) return false;
   if (!header_.part(object.isA()).isNull()) return false;
+  setOwner(object, header_.objectId());
   KxDbObjectPointer<KxDbHeader>(header_.objectId(), KxDb::kForWrite)->addPart(object.objectId());
   return true;
 }

@@ -1,6 +1,7 @@
 #include "host/kxdb/damaged_drawing.h"
 
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text_style.h"
@@ -97,26 +98,44 @@ TEST_F(DamagedDrawingTest, LetsNothingThroughThatHarms) {
         std::replace(object.members.values.begin(), object.members.values.end(), from, to);
     return toText(changed);
   };
-  const auto ownedField = [](KxDbHandle handle) {
+  const auto field = [](KxDbHandle handle) {
     return StoredId{KxDbReference::HardOwner, KxDbObjectId(handle)};
+  };
+  const auto entry = [](KxDbHandle handle) {
+    return StoredId{KxDbReference::SoftOwner, KxDbObjectId(handle)};
   };
   StoredDrawing last = whole;
   last.nextHandle = ~KxDbHandle{0};
   last.objects[last.nextHandle - 1] = last.objects.rbegin()->second;
-  for (const std::string& changed :
-       {change(KxDbField::desc(), ownedField(0x1b), ownedField(0x1a)), toText(last),
-        change(KxDbMText::desc(), 1, std::numeric_limits<int>::max()),
-        change(KxDbTextStyleTableRecord::desc(), 0, std::numeric_limits<int>::max())}) {
+  constexpr int kMost = std::numeric_limits<int>::max();
+  for (const auto& [handle, id] : drawing.state().objects) {
+    if (const KxDbObjectPointer<KxDbMText> mtext(id, KxDb::kForWrite); mtext) {
+      mtext->setAttachment(kMost);
+      mtext->setColumnCount(kMost);
+    }
+    if (const KxDbObjectPointer<KxDbTextStyleTableRecord> style(id, KxDb::kForWrite); style)
+      style->setFamily(kMost);
+  }
+  const struct {
+    std::string text;
+    bool opens;
+  } cases[] = {{change(KxDbField::desc(), field(0x1b), field(0x1a)), false},
+               {change(KxDbDictionary::desc(), entry(0x21), entry(whole.header)), false},
+               {toText(last), false},
+               {change(KxDbBlockTableRecord::desc(), KxString(kKxDbModelSpace), KxString(L"Other")), false},
+               {toText(storedDrawing(drawing)), true}};
+  for (const auto& [changed, opens] : cases) {
     KxDbDatabase opened;
-    loadDrawing(opened, changed);
+    EXPECT_EQ(loadDrawing(opened, changed), opens ? Kstx::eOk : Kstx::eBadDwgFile);
     const auto recovered = recoverDrawing(changed).drawing;
     ASSERT_TRUE(recovered);
     for (KxDbDatabase* one : {&opened, recovered.get()}) {
       vrdbEvaluateFields(one, 16, true);
-      for (const KxDbObjectId& id : KxDbObjectPointer<KxDbBlockTableRecord>(one->modelSpaceId())->entityIds())
+      const KxDbObjectPointer<KxDbBlockTableRecord> space(one->modelSpaceId(), KxDb::kForWrite);
+      for (const KxDbObjectId& id : space->entityIds())
         if (const KxDbObjectPointer<KxDbMText> mtext(id); mtext) mtext->actualWidth();
+      space->appendKxDbEntity(KxDbObjectPointer<KxDbLine>(new KxDbLine).get());
       KxDbDatabase again(false);
-      addLine({});
       EXPECT_EQ(loadDrawing(again, toText(storedDrawing(*one))), Kstx::eOk);
     }
   }
