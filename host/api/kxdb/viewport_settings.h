@@ -9,7 +9,8 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
 }
 
 // What all views of a drawing keep beside their camera: those with a name, the viewports of model space and
-// those of layouts. The render mode is the number in which the view draws its visual style.
+// those of layouts. The render mode is the number in which the view draws its visual style. Other members
+// follow in some of their lists, so that nothing can be added here.
 #define KXDB_VIEW_SETTINGS(F)                                  \
   F(double, lensLength, setLensLength, 50)                     \
   F(bool, frontClipEnabled, setFrontClipEnabled, false)        \

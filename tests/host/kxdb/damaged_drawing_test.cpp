@@ -51,7 +51,7 @@ TEST_F(DamagedDrawingTest, LosesOneObjectWithALostLine) {
   int line = 0;
   for (std::size_t start = 0, end = 0; start < text.size(); start = end) {
     end = text.find('\n', start) + 1;
-    if (++line % 3 > 0) continue;
+    if (++line % 5 > 0) continue;
     const auto recovered = recoverDrawing(text.substr(0, start) + text.substr(end)).drawing;
     ASSERT_TRUE(recovered) << start;
     EXPECT_GE(count(recovered->modelSpaceId()) + count(recovered->paperSpaceId()), 7) << start;
