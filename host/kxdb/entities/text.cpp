@@ -5,10 +5,12 @@
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
+#include "host/text/text_placing.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbText, KxDbEntity, L"TEXT", KXDB_TEXT_MEMBERS)
+KXRX_DEFINE(KxDbAttribute, KxDbText, L"ATTRIB")
 
 Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
@@ -16,13 +18,21 @@ Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   setNormal(facing.normal);
   setRotation(facing.rotation);
   setHeight(height() * transform.scale());
+  setAlignmentPoint(transform * alignmentPoint());
   return setPosition(transform * position());
 }
 
 bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
-  const KxGeVector3d direction =
-      KxGeMatrix3d::planeToWorld(normal()) * KxGeVector3d{std::cos(rotation()), std::sin(rotation()), 0};
-  draw->geometry().text(position(), normal(), direction, height(), widthFactor(), oblique(), textString());
+  const TextPlace place = placeOf(*this);
+  const KxGeVector3d y = normal().crossProduct(place.direction);
+  // About its start, so that the text stands on the other side of it.
+  const KxGeMatrix3d plane = KxGeMatrix3d::alignment(place.start, place.direction, y, normal());
+  KxGeMatrix3d mirror;
+  if (isMirroredInX()) mirror.entry[0][0] = -1;
+  if (isMirroredInY()) mirror.entry[1][1] = -1;
+  const KxGiModelTransform mirrored(draw->geometry(), plane * mirror * plane.inverse());
+  draw->geometry().text(place.start, normal(), place.direction, place.height, place.widthFactor, oblique(),
+                        textString());
   return true;
 }
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "kxbase/geometry.h"
+
+class KxDbText;
+
+// Where a single-line text is drawn: its alignment, in all modes, comes to a start of the base line and a
+// size.
+struct TextPlace {
+  KxGePoint3d start;
+  KxGeVector3d direction;
+  double height = 0;
+  double widthFactor = 1;
+};
+
+TextPlace placeOf(const KxDbText& text);
