@@ -6,6 +6,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/mtext.h"
+#include "kxdb/text.h"
 
 namespace {
 
@@ -15,29 +16,59 @@ CVrTextEditor* editor() {
   return given;
 }
 
-void newMText() {
-  KxGePoint3d location;
-  double height = 0;
+struct Place {
+  KxGePoint3d at;
+  double height;
+};
+
+std::optional<Place> askPlace() {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database || !editor() || kxedGetPoint(nullptr, L"Specify insertion point: ", location) != RTNORM)
-    return;
+  Place place;
+  if (!database || !editor() || kxedGetPoint(nullptr, L"Specify start point: ", place.at) != RTNORM)
+    return std::nullopt;
   kxedInitGet(RSG_NOZERO | RSG_NONEG, nullptr);
-  const int status = kxedGetDist(&location, L"Specify text height: ", height);
-  if (status == RTNONE) height = database->textsize();
-  if (status != RTNORM && status != RTNONE) return;
-  auto text = std::make_unique<KxDbMText>();
-  text->setTextStyle(database->textstyle());
-  text->setLocation(location);
-  text->setTextHeight(height);
+  const int status = kxedGetDist(&place.at, L"Specify text height: ", place.height);
+  if (status == RTNONE) place.height = database->textsize();
+  return status == RTNORM || status == RTNONE ? std::optional(place) : std::nullopt;
+}
+
+template <typename Text>
+std::unique_ptr<Text> newText(double height) {
+  auto text = std::make_unique<Text>();
+  text->setTextStyle(kxdbHostApplicationServices()->workingDatabase()->textstyle());
+  if constexpr (std::is_same_v<Text, KxDbMText>)
+    text->setTextHeight(height);
+  else
+    text->setHeight(height);
+  return text;
+}
+
+void newMText() {
+  const auto place = askPlace();
+  if (!place) return;
+  auto text = newText<KxDbMText>(place->height);
+  text->setLocation(place->at);
   if (editor()->editMText(text.get(), false, false, false) == kTextEdited) draw(std::move(text));
+}
+
+void newLines() {
+  const auto place = askPlace();
+  if (!place) return;
+  auto first = newText<KxDbText>(place->height);
+  first->setPosition(place->at);
+  KxArray<KxDbText*> lines;
+  editor()->editText(first.release(), &lines, false, 0);
+  for (KxDbText* line : lines) draw(std::unique_ptr<KxDbText>(line));
 }
 
 void editText() {
   const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true);
   if (chosen.empty() || !editor()) return;
-  const KxDbObjectPointer<KxDbMText> text(chosen.front(), KxDb::kForWrite);
-  if (text)
-    editor()->editMText(text.get(), false, false, false);
+  const KxDbObjectPointer<KxDbEntity> object(chosen.front(), KxDb::kForWrite);
+  if (KxDbMText* text = KxDbMText::cast(object.get()))
+    editor()->editMText(text, false, false, false);
+  else if (KxDbText* line = KxDbText::cast(object.get()))
+    editor()->editText(line, nullptr, false, 0);
   else
     kxutPrintf(L"This is no text that can be edited.\n");
 }
@@ -48,7 +79,7 @@ void addTextCommands(Commands& commands) {
   const struct {
     const wchar_t* name;
     KxCommandHandler handler;
-  } own[] = {{L"NEWMTEXT", newMText}, {L"EDITTEXT", editText}};
+  } own[] = {{L"NEWMTEXT", newMText}, {L"NEWTEXT", newLines}, {L"EDITTEXT", editText}};
   for (const auto& command : own)
     commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
 }

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "host/text/metrics.h"
+#include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "kxdb/view_records.h"
 
@@ -86,7 +87,11 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
   const KxGeMatrix3d& toWorld = modelToWorld_.back();
   texts_.push_back({text, toWorld * position, toWorld * right, toWorld * up});
   const auto at = [&](double x, double y) { return position + right * x + up * y; };
-  for (const CharacterBox& box : layOutLine(text).ink) {
+  std::vector<CharacterBox> boxes = layOutLine(text).ink;
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (drawing && drawing->qtextmode() && !boxes.empty())  // one for the whole line
+    boxes = {{.left = boxes.front().left, .right = boxes.back().right, .ascent = 1}};
+  for (const CharacterBox& box : boxes) {
     const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
                                    at(box.right, box.ascent), at(box.left, box.ascent)};
     add(Element::Character, fromModel(4, corners));

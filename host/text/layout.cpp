@@ -5,6 +5,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/text_field.h"
+#include "host/text/metrics.h"
 #include "kxdb/mtext.h"
 
 namespace {
@@ -207,6 +208,19 @@ class Placing {
   double columnWidth_ = 0;
 };
 
+// For single-line text, whose alignment counts from its ink.
+void beginWithInk(ReadText& text, TextLine& line) {
+  std::vector<TextItem>& items = text.paragraphs[static_cast<std::size_t>(line.paragraph)].items;
+  if (line.begin == line.end) return;
+  const TextItem& first = items[static_cast<std::size_t>(line.begin)];
+  const CharacterFormat& format = text.formats[static_cast<std::size_t>(first.format)];
+  if (first.stack >= 0 || first.isBreak() || format.oblique != 0) return;
+  const double ink = characterBox(first.shown).left * format.height * format.widthFactor;
+  for (int i = line.begin; i < line.end; ++i) items[static_cast<std::size_t>(i)].x -= ink;
+  line.width -= ink;
+  line.inkWidth -= ink;
+}
+
 }  // namespace
 
 double shareLeftOf(int attachment) { return (attachment + 2) % 3 * 0.5; }
@@ -226,7 +240,8 @@ TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, boo
                       .defaultTabDistance = textHeight > 0 ? kTabDistance * textHeight : 1,
                       .emptyHeight = characters.height};
   for (int i = 0; i < static_cast<int>(layout.text.paragraphs.size()); ++i) {
-    const std::vector<TextLine> lines = breakLines(layout.text, i, room);
+    std::vector<TextLine> lines = breakLines(layout.text, i, room);
+    if (!wraps) beginWithInk(layout.text, lines.front());
     layout.lines.insert(layout.lines.end(), lines.begin(), lines.end());
   }
   Placing(mtext, layout).run();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 #include "kxbase/string.h"
 #include "kxdb/color.h"
@@ -13,11 +14,17 @@ class CVrTextEditor;
 class KxDbDimension;
 class KxDbEntity;
 class KxDbMText;
+class KxDbText;
 class TextEditor;  // the module's own
 
 // What an edit answers: whether the object got what the user typed.
 constexpr int kTextEdited = 0;
 constexpr int kTextNotEdited = 3;
+
+// Options for the edit of a single-line text.
+constexpr unsigned kShortTextMenu = 0x1;
+constexpr unsigned kRemovesTypedMarks = 0x2;  // "<>", which stands for a dimension's measured value
+constexpr unsigned kAsksToSaveText = 0x4;
 
 // Is asked, in the order in which the handlers came, before the editor edits an object itself, and hears of
 // the mouse while a text is edited.
@@ -46,6 +53,9 @@ class CVrTextEditor {
 
   // --- edits; each lasts until the user leaves it
   virtual int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) = 0;
+  // With a set of texts the user goes on from line to line. The set gets a text for each, and owns the given
+  // one from the call on.
+  virtual int editText(KxDbText* text, KxArray<KxDbText*>* textSet, bool commitEmpty, unsigned options) = 0;
   virtual int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table,
                             int row, int column, int fragment, bool caretAtEnd) = 0;
   virtual int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) = 0;

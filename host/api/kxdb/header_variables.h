@@ -26,4 +26,5 @@ constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
   F(KxGePoint3d, limmax, setLimmax, (KxGePoint3d{420, 297, 0}))           \
   F(KxGePoint3d, ucsorg, setUcsorg, {})                                   \
   F(KxGeVector3d, ucsxdir, setUcsxdir, KxGeVector3d::kXAxis)              \
-  F(KxGeVector3d, ucsydir, setUcsydir, KxGeVector3d::kYAxis)
+  F(KxGeVector3d, ucsydir, setUcsydir, KxGeVector3d::kYAxis)              \
+  F(bool, qtextmode, setQtextmode, false)

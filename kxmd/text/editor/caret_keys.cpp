@@ -2,6 +2,7 @@
 #include "text/editor/keyboard.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "win/keys.h"
 
 // Keys that move the caret, or with Shift an end of the selection.
@@ -20,12 +21,20 @@ void InplaceKeyboard::moveCaret(const TextEditorLocation& to) {
   checkSpellingAroundCaret(session_);
 }
 
+// From the end of a single-line text into the next one.
+bool InplaceKeyboard::moveToOtherText(CaretWay way, bool isAtEnd) {
+  return session_.lines && isAtEnd && session_.model->isSelectionEmpty() &&
+         session_.lines->switchText(
+             way, isForward(way) ? InplaceTextLines::CaretAt::Start : InplaceTextLines::CaretAt::End);
+}
+
 void InplaceKeyboard::moveCharacter(CaretWay way) {
   TextEditor& model = *session_.model;
   const bool wasEmpty = model.isSelectionEmpty(), isExtending = vredIsPressShift();
   const auto [start, end] = std::minmax(model.anchor(), model.active());
   const TextEditorLocation from = model.active();
   const bool isAtEnd = isForward(way) ? !from.hasNext() : !from.isNotAtStart();
+  if (moveToOtherText(way, isAtEnd)) return;
   if (!wasEmpty && !isExtending) return moveCaret(skipListLabel(isForward(way) ? end : start, way));
 
   TextEditorLocation to = isForward(way) ? from.next(isExtending ? LineEnds::Skip : LineEnds::Stop)
@@ -41,6 +50,8 @@ void InplaceKeyboard::moveLine(CaretWay way) {
   TextEditor& model = *session_.model;
   const bool wasEmpty = model.isSelectionEmpty(), isExtending = vredIsPressShift();
   const auto [start, end] = std::minmax(model.anchor(), model.active());
+  const int lastParagraph = isForward(way) ? model.paragraphCount() - 1 : 0;
+  if (moveToOtherText(way, model.anchor().paragraph == lastParagraph)) return;
   const TextEditorLocation from = isExtending ? model.active() : isForward(way) ? end : start;
   const TextEditorLocation to = isForward(way) ? from.lineDown() : from.lineUp();
   moveCaret(skipListLabel(skipFieldContinuation(to, way), CaretWay::On));

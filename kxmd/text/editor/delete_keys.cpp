@@ -3,6 +3,7 @@
 #include "text/editor/keyboard.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/editor/undo_scope.h"
 #include "text/editor/word_range.h"
 
@@ -89,7 +90,8 @@ void InplaceKeyboard::pressBackspace() {
     checkSpellingAroundCaret(session_);
     return model.commitContents();
   }
-  if (caret.previous(LineEnds::Skip) != caret) deleteBackwards(caret);
+  if (caret.previous(LineEnds::Skip) != caret) return deleteBackwards(caret);
+  if (session_.lines && !session_.lines->isFirst() && !caret.hasNext()) session_.lines->removeCurrentText();
 }
 
 void InplaceKeyboard::deleteBackwards(const TextEditorLocation& caret) {

@@ -25,6 +25,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   void addEditHandler(TextEditHandler* handler) override;
   void removeEditHandler(TextEditHandler* handler) override;
   int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) override;
+  int editText(KxDbText* text, KxArray<KxDbText*>* textSet, bool commitEmpty, unsigned options) override;
   int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table, int row,
                     int column, int fragment, bool caretAtEnd) override;
   int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) override;

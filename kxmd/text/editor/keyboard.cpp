@@ -7,6 +7,7 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/model/codes.h"
 #include "win/keys.h"
 
@@ -91,6 +92,9 @@ void InplaceKeyboard::typeBlank(const wchar_t* blank) {
 
 bool InplaceKeyboard::pressTab() {
   if (session_.isInTable() && moveToOtherCell(session_, VK_TAB)) return true;
+  if (session_.lines)
+    session_.lines->switchText(vredIsPressShift() ? CaretWay::Back : CaretWay::On,
+                               InplaceTextLines::CaretAt::Everywhere);
   if (session_.kind != InplaceSession::Multiline) return true;
   const bool hasLists = session_.numbering && !session_.editor.options.numberingDisabled;
   if (hasLists && session_.numbering->canShiftLevelOnTab()) {

@@ -37,6 +37,7 @@ class InplaceKeyboard {
   bool pressEnter();
   bool pressEscape();
   bool pressSpace();
+  bool moveToOtherText(CaretWay way, bool isAtEnd);
   void moveCharacter(CaretWay way);
   void moveLine(CaretWay way);
   void movePage(CaretWay way);

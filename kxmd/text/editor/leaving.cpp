@@ -5,6 +5,7 @@
 #include "kxcore/frame_services.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
+#include "text/editor/text_lines.h"
 #include "text/editor/session.h"
 #include "text/editor/visible_text.h"
 #include "text/model/contents_text.h"
@@ -76,7 +77,22 @@ bool InplaceSession::askToSaveChanges() {
   return true;
 }
 
+// A single-line text is left as it was. The texts that were typed in a row stay, but for the line of the
+// caret.
+void InplaceSession::leaveLines(Exit exit) {
+  const TextEditorLocation caret = model->anchor();
+  const bool keepsOthers =
+      lines->isTextEntry && model->isSelectionEmpty() && caret.paragraph == model->paragraphCount() - 1;
+  if (keepsOthers) {
+    caret.getLine()->fragments.remove(0, caret.getLine()->fragmentCount() - 1);
+    model->setCaret(TextEditorLocation(*model, caret.paragraph));
+    model->commitContents();
+  }
+  finishEdit(exit, keepsOthers, true);
+}
+
 void InplaceSession::leaveEdit(Exit exit) {
+  if (lines && !(textOptions & kAsksToSaveText)) return leaveLines(exit);
   if (!undoStack->hasEntries()) return finishEdit(exit, false, true);
   if (findWindow && IsWindowVisible(findWindow)) return;
   if (editor.options.promptSave && !askToSaveChanges()) {

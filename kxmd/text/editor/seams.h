@@ -4,6 +4,7 @@
 #include "win/types.h"
 
 class InplaceSession;
+class KxDbText;
 class InplaceUndoScope;
 struct TextEditorLocation;
 
@@ -39,6 +40,9 @@ inline void showParagraphDialog(InplaceSession&) {}
 // --- the other texts of a TEXT command
 // Goes to the one at the pixel, or begins another there; false in any other edit.
 inline bool editLineElsewhere(InplaceSession&, int /*x*/, int /*y*/) { return false; }
+
+// --- the dialog for a single-line text, for those who prefer it
+inline bool editInTextDialog(KxDbText&) { return false; }
 
 // --- the formatting panel
 // Once for each entry that it has rejected.

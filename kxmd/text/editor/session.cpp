@@ -4,6 +4,7 @@
 #include "kxcore/main_frame.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
+#include "text/editor/text_lines.h"
 #include "text/view/composition.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
@@ -37,6 +38,10 @@ InplaceSession::~InplaceSession() {
 }
 
 bool InplaceSession::isNumberingDisabled() { return editor.options.numberingDisabled; }
+
+void InplaceSession::layoutBeforeCommit() {
+  if (lines) lines->layOut();
+}
 
 void InplaceSession::expandDimensionText(KxString&, KxArray<KxDbField*>&, bool) {}
 

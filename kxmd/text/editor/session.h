@@ -15,6 +15,7 @@
 
 class IKstxDrawingSurface;
 class InplaceInputSession;
+class InplaceTextLines;
 class InplaceTransient;
 class KxEdInplaceTextEditor;
 
@@ -70,7 +71,7 @@ class InplaceSession final : public InplaceTextEditor {
   bool isTableCellMode() override { return isTableCell; }
   bool isNumberingDisabled() override;
   void refreshAfterChange(bool syncAttributes) override;
-  void layoutBeforeCommit() override {}
+  void layoutBeforeCommit() override;
   void expandDimensionText(KxString& contents, KxArray<KxDbField*>& fields, bool cutAtX) override;
   void snapshotListStates() override;
   void afterLayoutPass() override;
@@ -117,7 +118,7 @@ class InplaceSession final : public InplaceTextEditor {
   bool isTableCell = false;
   bool updateSuspended = true;     // while the edit is set up, and while a change is made of several
   bool modified = false;           // the text is to be written back
-  bool removesTypedMarks = false;  // "<>", which stands for a dimension's measured value
+  unsigned textOptions = 0;        // of single-line text
   int openDialogs = 0;             // of the editor; they get all input
   HWND findWindow = nullptr;
   HWND claimedKeyWindow = nullptr;  // the character of the key that was pressed last is for this window
@@ -132,6 +133,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::unique_ptr<TextEditor> model;
   std::unique_ptr<TextEditorNumbering> numbering;  // where lists are possible
   std::unique_ptr<InplaceUndoStack> undoStack;
+  std::unique_ptr<InplaceTextLines> lines;  // of single-line text
   InplaceKeyboard keyboard{*this};
   InplaceMouse mouse{*this};
   InplaceObservers observers;
@@ -141,4 +143,5 @@ class InplaceSession final : public InplaceTextEditor {
 
  private:
   bool askToSaveChanges();
+  void leaveLines(Exit exit);
 };

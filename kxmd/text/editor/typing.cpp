@@ -1,7 +1,9 @@
+#include "kxcore/text_editor.h"
 #include "text/editor/keyboard.h"
 #include "text/editor/plain_text.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/codes.h"
 #include "text/model/fonts.h"
@@ -47,7 +49,7 @@ void InplaceKeyboard::insertText(const KxString& text, bool isSymbol) {
   }
   insertTextAtCaret(text, isSymbol);
 
-  if (session_.removesTypedMarks && text == L">" && endsTypedMark(model.anchor())) {
+  if (session_.textOptions & kRemovesTypedMarks && text == L">" && endsTypedMark(model.anchor())) {
     session_.undoStack->push(InplaceUndo::Delete);
     TextEditorLocation caret = model.anchor();
     caret.fragment -= 2;
@@ -123,6 +125,12 @@ std::optional<bool> InplaceKeyboard::quickRedraw() {
 
 void InplaceKeyboard::newParagraph() {
   TextEditor& model = *session_.model;
+  if (session_.lines && !session_.lines->isTextEntry) {
+    session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
+    return;
+  }
+  if (session_.lines && !model.anchor().hasNext() && model.anchor().fragment == 0)
+    return session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Typing);
   if (!session_.numbering) {

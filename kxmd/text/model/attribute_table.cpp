@@ -37,12 +37,23 @@ TextEditorCharAttributes* AttributeTable::intern(std::unique_ptr<TextEditorCharA
   return present != end ? *present : add(std::move(attributes));
 }
 
-void AttributeTable::setVerticalAlignment(int alignment) {
+template <typename Change>
+void AttributeTable::changeAll(Change change) {
   byLook_.clear();
   for (const auto& attributes : attributes_) {
-    attributes->setVerticalAlignment(alignment);
+    change(*attributes);
     byLook_.insert(attributes.get());
   }
+}
+
+void AttributeTable::setVerticalAlignment(int alignment) {
+  changeAll([&](TextEditorCharAttributes& attributes) { attributes.setVerticalAlignment(alignment); });
+}
+
+void AttributeTable::setDefaultHeight(double height) {
+  changeAll([&](TextEditorCharAttributes& attributes) {
+    if (&attributes == first()) attributes.setHeight(height);
+  });
 }
 
 void AttributeTable::clear() {

@@ -16,9 +16,14 @@ class AttributeTable {
   TextEditorCharAttributes* intern(std::unique_ptr<TextEditorCharAttributes> attributes);
   // Of all attributes: stacks stand alike in the whole text.
   void setVerticalAlignment(int alignment);
+  // Of the text's default.
+  void setDefaultHeight(double height);
   void clear();
 
  private:
+  template <typename Change>
+  void changeAll(Change change);
+
   struct ByLook {
     bool operator()(const TextEditorCharAttributes* a, const TextEditorCharAttributes* b) const;
   };

@@ -71,6 +71,7 @@ class TextEditor {
   // Answers equal attributes that the text has already, or the given ones.
   TextEditorCharAttributes* internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes);
   const TextEditorCharAttributes* addAttributes(const TextEditorCharAttributes& attributes);
+  void setDefaultHeight(double height) { attributeTable_.setDefaultHeight(height); }
   // Where stacks stand on their lines, the same for the whole text.
   void setVerticalAlignment(int alignment) { attributeTable_.setVerticalAlignment(alignment); }
 

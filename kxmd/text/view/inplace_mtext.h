@@ -1,8 +1,13 @@
 #pragma once
 
+#include "kxdb/mtext.h"
 #include "text/view/transient_object.h"
 
-// The text under edit as the drawing would show it.
+// As the drawing would show it, seen through a transformation.
+void drawText(const InplaceSession& session, KxGiViewportDraw& view, KxDbMText& text,
+              const KxGeMatrix3d& transform);
+
+// The text under edit.
 class InplaceMtext final : public TransientObject {
  public:
   using TransientObject::TransientObject;

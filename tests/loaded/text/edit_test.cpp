@@ -23,6 +23,13 @@ TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
     EXPECT_NE(shown().find(look), std::wstring::npos) << look << L"\nisn't in\n" << shown();
 }
 
+TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
+  type({L"newtext 10,10 2", L"first", L"!key enter", L"second", L"!key enter", L"!key enter"});
+  EXPECT_EQ(entityCount(), 2);
+  type({L"edittext last", L"!key end", L" line", L"!key enter", L"list last", L""});
+  EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
+}
+
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   type({L"newmtext 10,10 2", L"kept"});
   EXPECT_EQ(entityCount(), 1);

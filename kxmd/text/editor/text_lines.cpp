@@ -1,0 +1,114 @@
+#include "text/editor/text_lines.h"
+
+#include "kxdb/field.h"
+#include "text/editor/line_geometry.h"
+#include "text/editor/line_text.h"
+#include "text/editor/session.h"
+#include "text/model/contents_text.h"
+
+InplaceTextLines::InplaceTextLines(InplaceSession& session, KxDbText& edited) : text(edited), session_(session) {
+  TemporaryMText temporary = textToTemporaryMText(edited, style_);
+  temporary.text->setLineWeight(0);
+  temporary.text->setStaysOnOneLine(true);
+  belowBaseline = temporary.belowBaseline;
+  InplaceTextRecord& record = records.emplace_back();
+  record.text = std::move(temporary.text);
+  record.position = textLocation(edited);
+}
+
+void InplaceTextLines::storeCurrentText() {
+  const TextEditor& model = *session_.model;
+  InplaceTextRecord& record = current();
+  const KxGiTextStyle style = measuringStyle(text);
+  const bool isMiddle =
+      text.horizontalMode() == KxDbText::kMiddle && text.verticalMode() == KxDbText::kBaseline;
+  int fieldCount = 0;
+  double firstHeight = 0;
+  record.segments.clear();
+  for (const auto& paragraph : model.paragraphs()) {
+    const TextEditorLine& line = *paragraph->lineAt(0);
+    const KxString segment = singleLineString(
+        line, [&](const TextEditorFragment&) { return fieldPlaceholder(fieldCount++); });
+    double height = line.peakBase();
+    if (isMiddle) {
+      const LineExtents extents = measureLine(style, singleLineString(line));
+      height += (extents.bottom + extents.top) / 2;
+    }
+    if (record.segments.empty()) firstHeight = height;
+    record.segments.push_back({segment, record.position + directionsOf(text).y * (height - firstHeight)});
+  }
+  record.layoutToWorld = model.layoutToWorld();
+  if (const TextEditorColumn* column = model.columns().column(0)) record.column = column->extents;
+  copyMTextProperties(*model.mtext(), *record.text, true, false);
+  copyMTextContentsWithFields(*model.mtext(), *record.text, PercentSigns::Keep);
+}
+
+void InplaceTextLines::switchToText(int index, CaretAt caret) {
+  storeCurrentText();
+  current().undoStack = std::move(session_.undoStack);
+  currentIndex = index;
+  session_.undoStack = std::move(current().undoStack);
+  TextEditor& model = *session_.model;
+  model.loadFromMText(*current().text, PercentSigns::Keep);
+  session_.redraw(true);
+  const TextEditorLocation anchor = caret == CaretAt::End ? model.lastParagraphEnd() : model.startLocation();
+  const TextEditorLocation active = caret == CaretAt::Start ? model.startLocation() : model.lastParagraphEnd();
+  model.setSelectionRange(anchor, active, SelectionNotice::RefreshAndSyncAttributes);
+}
+
+bool InplaceTextLines::switchText(CaretWay way, CaretAt caret) {
+  if (!isTextEntry || (way == CaretWay::On ? isLast() : isFirst())) return false;
+  switchToText(currentIndex + (way == CaretWay::On ? 1 : -1), caret);
+  return true;
+}
+
+void InplaceTextLines::removeCurrentText() {
+  const int removed = currentIndex;
+  switchToText(removed - 1, CaretAt::End);
+  records.erase(records.begin() + removed);
+}
+
+namespace {
+
+// Two percent signs that were typed out before a letter make a code again.
+KxString withTypedCodes(const KxString& text) {
+  constexpr std::wstring_view kTyped = L"%%%%%%", kLetters = L"CDOPUcdopu";
+  std::wstring result(text.view());
+  for (std::size_t at = result.find(kTyped); at != result.npos; at = result.find(kTyped, at + 3))
+    if (at + kTyped.size() < result.size() && kLetters.find(result[at + kTyped.size()]) != kLetters.npos)
+      result.erase(at, 4);
+  return result;
+}
+
+}  // namespace
+
+bool InplaceTextLines::writeSegment(KxDbText& target, int record, int segment) const {
+  const InplaceTextRecord& from = records[static_cast<std::size_t>(record)];
+  KxString contents = withTypedCodes(from.segments[static_cast<std::size_t>(segment)].text);
+  foldUnicodeEscapesInString(contents);
+
+  KxDbObjectId fieldId;
+  from.text->getField(L"TEXT", fieldId);
+  const KxDbObjectPointer<KxDbField> field(fieldId);
+  KxArray<KxDbField*> fields;
+  std::wstring numbered;
+  for (std::wstring_view rest = contents.view(); !rest.empty();) {
+    const auto place = readFieldPlaceholder(rest);
+    KxDbField* child = nullptr;
+    const bool isField = place && field && field->getChild(place->number, child) == Kstx::eOk;
+    const auto length = static_cast<std::size_t>(place ? place->length : 1);
+    if (isField) {
+      numbered += fieldPlaceholder(fields.length()).view();
+      fields.append(kxdbConvertField(child));
+      child->close();
+    } else {
+      numbered += rest.substr(0, length);
+    }
+    rest.remove_prefix(length);
+  }
+  if (!fields.isEmpty()) return kxdbSetContentsWithFields(&target, numbered, fields) == Kstx::eOk;
+  if (target.textString() == numbered.c_str() && !target.hasFields()) return false;
+  if (target.hasFields()) target.removeField(L"TEXT");
+  target.setTextString(numbered);
+  return false;
+}
