@@ -16,30 +16,6 @@
 
 // The ways out of an edit.
 
-bool InplaceSession::onCommand(unsigned id) {
-  constexpr unsigned kRedo = 60109, kUndo = 60110, kSelectAll = 60111, kFinish = 60118;
-  if (!model) return false;
-  switch (id) {
-    case kRedo:
-      redo();
-      break;
-    case kUndo:
-      undo();
-      break;
-    case kSelectAll:
-      model->setSelectionRange(model->startLocation(), model->lastParagraphEnd(),
-                               SelectionNotice::RefreshAndSyncAttributes);
-      break;
-    case kFinish:
-      finishEdit(kFinishedWithKey, true, true);
-      return true;
-    default:
-      return false;
-  }
-  SetFocus(drawingView);
-  return true;
-}
-
 void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWindows) {
   if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
   if (code != kNothingLeft && panelRefusesToFinish(*this)) return;

@@ -193,13 +193,23 @@ bool InplaceMouse::onMouseMove(int x, int y) {
   return true;
 }
 
+bool InplaceMouse::dropSelection(const TextEditorLocation& at, bool copies) {
+  session_.undoStack->push(InplaceUndo::Drop);
+  if (!session_.model->dropSelection(at, copies, session_.kind == InplaceSession::Dimension)) {
+    session_.undoStack->takeBack();
+    return false;
+  }
+  endFormatCopy(session_);
+  return true;
+}
+
 // A click into the selection without a drag places the caret.
 void InplaceMouse::dropText(const KxGePoint3d& at) {
   session_.transient->caretPhase = CaretPhase::Hidden;
   session_.redraw(false);
   const auto under = placeAt(at);
   if (!under) return;
-  if (dropSelection(session_, atFieldStart(*under), vredIsPressCtrl()) || vredIsPressShift()) return;
+  if (dropSelection(atFieldStart(*under), vredIsPressCtrl()) || vredIsPressShift()) return;
   const WordRange unit = unitRangeAt(at.x, *under);
   session_.model->setSelectionRange(unit.start, unit.end, SelectionNotice::RefreshAndSyncAttributes);
 }
@@ -221,7 +231,7 @@ void InplaceMouse::endMouseOperation() {
       session_.transient->caretPhase == CaretPhase::DropPoint) {
     session_.transient->caretPhase = CaretPhase::Hidden;
     session_.redraw(false);
-    dropSelection(session_, caretOf(session_)->dropLocation, false);
+    dropSelection(caretOf(session_)->dropLocation, false);
   }
   if (GetCapture() == session_.drawingView) ReleaseCapture();
   drag_.reset();

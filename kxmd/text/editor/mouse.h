@@ -43,6 +43,8 @@ class InplaceMouse {
   void showDropPoint(const KxGePoint3d& at);
 
   void dropText(const KxGePoint3d& at);
+  // False where the text can't go.
+  bool dropSelection(const TextEditorLocation& at, bool copies);
   unsigned cursorAt(const KxGePoint3d& at) const;
   bool isInSelection(const TextEditorLocation& place) const;
   std::optional<TextEditorLocation> placeAt(const KxGePoint3d& at) const;

@@ -29,10 +29,6 @@ inline bool isCopyingFormat(const InplaceSession&) { return false; }
 inline void endFormatCopy(InplaceSession&) {}
 inline void applyCopiedFormat(InplaceSession&) {}
 
-// --- moving or copying the selected text with the mouse
-// False where the text can't go.
-inline bool dropSelection(InplaceSession&, const TextEditorLocation& /*at*/, bool /*copy*/) { return false; }
-
 // --- fitting a text's width to its lines, and the dialog for its paragraphs
 inline void fitTextWidth(InplaceSession&) {}
 inline void showParagraphDialog(InplaceSession&) {}

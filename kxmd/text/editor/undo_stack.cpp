@@ -11,6 +11,11 @@ void InplaceUndoStack::push(InplaceUndo action) {
   ++index_;
 }
 
+void InplaceUndoStack::takeBack() {
+  entries_.pop_back();
+  --index_;
+}
+
 bool InplaceUndoStack::undo() {
   if (index_ == 0) return false;
   if (index_ == entries_.size()) entries_.push_back({InplaceUndo::Redo, session_.takeSnapshot()});

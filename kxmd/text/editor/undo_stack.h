@@ -13,18 +13,27 @@ class InplaceSession;
 enum class InplaceUndo {
   Redo = 0,  // goes back to the state in which undo was called
   Typing = 1,
+  Style = 2,
+  Height = 13,
+  Color = 14,
+  Shape = 15,
   Backspace = 19,
   Delete = 20,
   Paste = 21,
+  Cut = 22,
   Symbol = 29,
   AutoStack = 31,
+  Alignment = 39,
+  Case = 40,
   InputMethod = 41,
+  LineSpacing = 48,
   FirstIndent = 49,
   ParagraphIndent = 50,
   RightIndent = 51,
   TabStop = 52,
   TextWidth = 53,
   TextHeight = 54,
+  Drop = 60,
   List = 61,
   Columns = 63,
   DeleteWord = 69,
@@ -56,6 +65,8 @@ class InplaceUndoStack {
 
   // To be called before each change.
   void push(InplaceUndo action);
+  // The change that was announced last didn't come about.
+  void takeBack();
   // False when there is nothing to undo or redo.
   bool undo();
   bool redo();

@@ -102,9 +102,12 @@ class SelectionWriter {
 
 }  // namespace
 
+std::vector<std::uint8_t> TextEditor::selectionRecords() const {
+  return SelectionWriter(*this, selection_.start(), selection_.end()).write();
+}
+
 void TextEditor::copyToClipboard(HWND owner) const {
   if (isSelectionEmpty()) return;
-  const std::vector<std::uint8_t> bytes =
-      SelectionWriter(*this, selection_.start(), selection_.end()).write();
+  const std::vector<std::uint8_t> bytes = selectionRecords();
   if (const ClipboardAccess clipboard(owner); clipboard) clipboard.write(textClipboardFormat(), bytes);
 }

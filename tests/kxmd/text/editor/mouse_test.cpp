@@ -103,6 +103,25 @@ TEST_F(EditWithMouse, SelectsByDraggingWordsAndLines) {
                 }});
 }
 
+TEST_F(EditWithMouse, DragsTheSelectedTextToAnotherPlace) {
+  const auto drag = [&](bool copies, int to) {
+    const KxDbObjectId id = addMText(L"one two three");
+    std::vector<Step> steps{[&](InplaceSession& s) { return with(L"!dblclick", pixelOf(s, 5)); },
+                            [](InplaceSession&) { return std::wstring(L"!wait 1000"); },
+                            [&](InplaceSession& s) { return with(L"!press", pixelOf(s, 5)); },
+                            [&, to](InplaceSession& s) { return with(L"!move", pixelOf(s, to)); }};
+    if (copies) steps.push_back([](InplaceSession&) { return std::wstring(L"!keydown ctrl"); });
+    steps.push_back([&](InplaceSession&) { return release(); });
+    if (copies) steps.push_back([](InplaceSession&) { return std::wstring(L"!keyup ctrl"); });
+    editWith(id, steps);
+    return contentsOf(id);
+  };
+  EXPECT_EQ(drag(false, 0), L"two one three");
+  EXPECT_EQ(drag(false, 10), L"one thtwo ree");
+  EXPECT_EQ(drag(true, 0), L"two one two three");
+  EXPECT_EQ(drag(false, 5), L"one two three");
+}
+
 TEST_F(EditWithMouse, EndsWithAClickOutsideAndKeepsTheText) {
   const KxDbObjectId id = addMText(L"text");
   editWith(id, {[](InplaceSession&) { return std::wstring(L"new "); },
