@@ -61,7 +61,8 @@ TextPlace placeOf(const KxDbText& text) {
 
   const Extents extents = measure(text, place.height, place.widthFactor);
   double dx = 0, dy = 0;
-  if (across == KxDbText::kCentre || across == KxDbText::kMiddle) dx = -(extents.width + extents.overhang) / 2;
+  if (across == KxDbText::kCentre || across == KxDbText::kMiddle)
+    dx = -(extents.width + extents.overhang) / 2;
   if (across == KxDbText::kRight) dx = -extents.width - extents.overhang;
   if (up == KxDbText::kBottom) dy = extents.belowBaseline;
   if (up == KxDbText::kVerticalMiddle) dy = -place.height / 2;

@@ -4,21 +4,21 @@
 #include "kxdb/annotation_members.h"
 #include "kxdb/entity.h"
 
-#define KXDB_TEXT_MEMBERS(F, OWN)                   \
-  KXDB_ANNOTATION_MEMBERS(F)                        \
-  F(KxGePoint3d, position, setPosition, {})         \
-  F(KxString, textString, setTextString, {})        \
-  F(KxDbHardPointerId, textStyle, setTextStyle, {}) \
-  F(double, height, setHeight, 0)                   \
-  F(double, rotation, setRotation, 0)               \
-  F(double, widthFactor, setWidthFactor, 1)         \
-  F(double, oblique, setOblique, 0)                 \
+#define KXDB_TEXT_MEMBERS(F, OWN)                          \
+  KXDB_ANNOTATION_MEMBERS(F)                               \
+  F(KxGePoint3d, position, setPosition, {})                \
+  F(KxString, textString, setTextString, {})               \
+  F(KxDbHardPointerId, textStyle, setTextStyle, {})        \
+  F(double, height, setHeight, 0)                          \
+  F(double, rotation, setRotation, 0)                      \
+  F(double, widthFactor, setWidthFactor, 1)                \
+  F(double, oblique, setOblique, 0)                        \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis) \
-  F(KxGePoint3d, alignmentPoint, setAlignmentPoint, {})  \
-  F(int, horizontalMode, setHorizontalMode, 0)      \
-  F(int, verticalMode, setVerticalMode, 0)          \
-  F(bool, isMirroredInX, setMirroredInX, false)     \
-  F(bool, isMirroredInY, setMirroredInY, false)     \
+  F(KxGePoint3d, alignmentPoint, setAlignmentPoint, {})    \
+  F(int, horizontalMode, setHorizontalMode, 0)             \
+  F(int, verticalMode, setVerticalMode, 0)                 \
+  F(bool, isMirroredInX, setMirroredInX, false)            \
+  F(bool, isMirroredInY, setMirroredInY, false)            \
   F(double, thickness, setThickness, 0)
 
 // One line of text. It starts at its position, or stands at its alignment point as its modes say.

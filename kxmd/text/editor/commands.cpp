@@ -43,7 +43,8 @@ void paste(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Paste);
-  const PasteMode mode = session.kind == InplaceSession::SingleLine ? PasteMode::SingleLine : PasteMode::Everything;
+  const PasteMode mode =
+      session.kind == InplaceSession::SingleLine ? PasteMode::SingleLine : PasteMode::Everything;
   if (!model.pasteFromClipboard(session.drawingView, mode, session.kind == InplaceSession::Dimension))
     return session.undoStack->takeBack();
   model.commitContents();
@@ -51,7 +52,8 @@ void paste(InplaceSession& session, unsigned) {
 }
 
 void insertColumnBreak(InplaceSession& session, unsigned) {
-  if (session.kind == InplaceSession::Multiline && session.model->mtext()->getColumnType() != KxDbMText::kNoColumns)
+  if (session.kind == InplaceSession::Multiline &&
+      session.model->mtext()->getColumnType() != KxDbMText::kNoColumns)
     session.keyboard.insertText(kColumnBreak);
 }
 

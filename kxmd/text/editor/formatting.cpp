@@ -87,8 +87,7 @@ void InplaceFormatting::setWidthFactor(double factor) {
 
 bool InplaceFormatting::hasEverywhere(double height) const {
   const TextEditor& model = *session_.model;
-  if (model.isSelectionEmpty())
-    return isSame(height, session_.model->cursor().insertionAttributes.height());
+  if (model.isSelectionEmpty()) return isSame(height, session_.model->cursor().insertionAttributes.height());
   const auto [start, end] = std::minmax(model.anchor(), model.active());
   for (TextEditorLocation at = start; at < end;) {
     const TextEditorFragment* fragment = at.getFragment();
@@ -110,8 +109,8 @@ void InplaceFormatting::scaleText(double height) {
   session_.model->setDefaultHeight(height);
   for (const auto& paragraph : session_.model->paragraphs()) {
     TextEditorParagraphFormat& format = paragraph->format;
-    for (double* length :
-         {&format.firstIndent, &format.leftIndent, &format.rightIndent, &format.spaceAfter, &format.spaceBefore})
+    for (double* length : {&format.firstIndent, &format.leftIndent, &format.rightIndent, &format.spaceAfter,
+                           &format.spaceBefore})
       *length *= ratio;
     const TextEditorTabStops stops = std::exchange(format.tabStops, {});
     for (const TextEditorTabStop& stop : stops) format.tabStops.add(stop.position * ratio, stop.type);

@@ -10,7 +10,8 @@
 
 double textHeightOrDefault(const KxDbText& text) {
   if (text.height() != 0) return text.height();
-  const KxDbDatabase* drawing = text.database() ? text.database() : kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing =
+      text.database() ? text.database() : kxdbHostApplicationServices()->workingDatabase();
   return drawing ? drawing->textsize() : 0;
 }
 

@@ -32,9 +32,7 @@ struct LineExtents {
   double overhang() const { return std::min(left, 0.0); }
   double width() const { return right + overhang(); }
   // From the top of the text down to the middle of its ink.
-  double toMiddle(double height) const {
-    return height - (isInkWhole ? top + bottom : top - bottom) / 2;
-  }
+  double toMiddle(double height) const { return height - (isInkWhole ? top + bottom : top - bottom) / 2; }
 };
 LineExtents measureLine(const KxGiTextStyle& style, const KxString& line);
 

@@ -116,10 +116,10 @@ class InplaceSession final : public InplaceTextEditor {
   KxEdInplaceTextEditor& editor;
   const Kind kind;
   bool isTableCell = false;
-  bool updateSuspended = true;     // while the edit is set up, and while a change is made of several
-  bool modified = false;           // the text is to be written back
-  unsigned textOptions = 0;        // of single-line text
-  int openDialogs = 0;             // of the editor; they get all input
+  bool updateSuspended = true;  // while the edit is set up, and while a change is made of several
+  bool modified = false;        // the text is to be written back
+  unsigned textOptions = 0;     // of single-line text
+  int openDialogs = 0;          // of the editor; they get all input
   HWND findWindow = nullptr;
   HWND claimedKeyWindow = nullptr;  // the character of the key that was pressed last is for this window
   bool caretFollowPending = false;

@@ -34,7 +34,8 @@ class TypedTexts {
       for (int i = 0; i < static_cast<int>(segments.size()); ++i) {
         if (segments[static_cast<std::size_t>(i)].text.isEmpty()) continue;
         const bool isFirst = record == 0 && i == 0;
-        KxDbText* text = isFirst ? std::exchange(first_, nullptr) : like(lines.text, positionOf(lines, record, i));
+        KxDbText* text =
+            isFirst ? std::exchange(first_, nullptr) : like(lines.text, positionOf(lines, record, i));
         texts_.append(text);
         text->setRotation(rotation);
         lines.writeSegment(*text, record, i);
@@ -48,12 +49,14 @@ class TypedTexts {
     const auto& segments = lines.records[static_cast<std::size_t>(record)].segments;
     const KxGePoint3d at = segments[static_cast<std::size_t>(segment)].position;
     const KxGePoint3d first = segments.front().position;
-    return measuringStyle(lines.text).isUpsideDown() && !lines.text.isMirroredInY() ? first + (first - at) : at;
+    return measuringStyle(lines.text).isUpsideDown() && !lines.text.isMirroredInY() ? first + (first - at)
+                                                                                    : at;
   }
 
   static KxDbText* like(const KxDbText& model, const KxGePoint3d& at) {
     auto* text = static_cast<KxDbText*>(model.clone());
-    const bool isFree = model.horizontalMode() == KxDbText::kLeft && model.verticalMode() == KxDbText::kBaseline;
+    const bool isFree =
+        model.horizontalMode() == KxDbText::kLeft && model.verticalMode() == KxDbText::kBaseline;
     if (isAlignedOrFitted(model)) {
       text->setPosition(at);
       text->setAlignmentPoint(at + (model.alignmentPoint() - model.position()));
@@ -111,7 +114,8 @@ int KxEdInplaceTextEditor::editText(KxDbText* text, KxArray<KxDbText*>* textSet,
   if (!textSet && editInTextDialog(*text)) return kTextEdited;
 
   const double rotation = text->rotation();
-  if (textSet && isAnnotativeById(text->textStyle()) && isPaperOriented(text->textStyle())) text->setRotation(0);
+  if (textSet && isAnnotativeById(text->textStyle()) && isPaperOriented(text->textStyle()))
+    text->setRotation(0);
   InplaceSession session(*this, InplaceSession::SingleLine);
   if (!load(session, *text, textOptions)) return kTextNotEdited;
   session.lines->isTextEntry = textSet != nullptr;

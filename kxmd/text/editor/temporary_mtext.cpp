@@ -56,7 +56,8 @@ KxString ownFormat(const KxDbText& text) {
 KxString asParagraph(const KxDbText& text, const KxString& contents, double left) {
   const bool isGrouped =
       text.horizontalMode() == KxDbText::kFit || !isSame(text.widthFactor(), 1.0) || !isZero(text.oblique());
-  const KxString indent = left > kTolerance ? code(L"\\pxi%s,se1;", left / textHeightOrDefault(text)) : L"\\pse1;";
+  const KxString indent =
+      left > kTolerance ? code(L"\\pxi%s,se1;", left / textHeightOrDefault(text)) : L"\\pse1;";
   return isGrouped ? indent + L"{" + contents.view() + L"}" : indent + contents.view();
 }
 
@@ -162,9 +163,10 @@ TemporaryMText textToTemporaryMText(const KxDbText& text, TemporaryTextStyle& st
   result.belowBaseline = belowBaselineOf(text, measuring);
   mtext.setLocation(placeFor(text, extents, result.belowBaseline));
   const KxString contents =
-      raw.isEmpty() ? KxString(L"\\pxse1;\\P")
-                    : asParagraph(text, ownFormat(text) + singleLineToMTextContents(raw, fields.length()).view(),
-                                  extents.left);
+      raw.isEmpty()
+          ? KxString(L"\\pxse1;\\P")
+          : asParagraph(text, ownFormat(text) + singleLineToMTextContents(raw, fields.length()).view(),
+                        extents.left);
   if (fields.isEmpty())
     mtext.setContents(contents);
   else

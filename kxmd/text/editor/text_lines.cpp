@@ -6,7 +6,8 @@
 #include "text/editor/session.h"
 #include "text/model/contents_text.h"
 
-InplaceTextLines::InplaceTextLines(InplaceSession& session, KxDbText& edited) : text(edited), session_(session) {
+InplaceTextLines::InplaceTextLines(InplaceSession& session, KxDbText& edited)
+    : text(edited), session_(session) {
   TemporaryMText temporary = textToTemporaryMText(edited, style_);
   temporary.text->setLineWeight(0);
   temporary.text->setStaysOnOneLine(true);
@@ -27,8 +28,8 @@ void InplaceTextLines::storeCurrentText() {
   record.segments.clear();
   for (const auto& paragraph : model.paragraphs()) {
     const TextEditorLine& line = *paragraph->lineAt(0);
-    const KxString segment = singleLineString(
-        line, [&](const TextEditorFragment&) { return fieldPlaceholder(fieldCount++); });
+    const KxString segment =
+        singleLineString(line, [&](const TextEditorFragment&) { return fieldPlaceholder(fieldCount++); });
     double height = line.peakBase();
     if (isMiddle) {
       const LineExtents extents = measureLine(style, singleLineString(line));
@@ -52,7 +53,8 @@ void InplaceTextLines::switchToText(int index, CaretAt caret) {
   model.loadFromMText(*current().text, PercentSigns::Keep);
   session_.redraw(true);
   const TextEditorLocation anchor = caret == CaretAt::End ? model.lastParagraphEnd() : model.startLocation();
-  const TextEditorLocation active = caret == CaretAt::Start ? model.startLocation() : model.lastParagraphEnd();
+  const TextEditorLocation active =
+      caret == CaretAt::Start ? model.startLocation() : model.lastParagraphEnd();
   model.setSelectionRange(anchor, active, SelectionNotice::RefreshAndSyncAttributes);
 }
 

@@ -53,9 +53,9 @@ class InplaceTextLines {
   // Answers whether the text got fields.
   bool writeSegment(KxDbText& target, int record, int segment) const;
 
-  KxDbText& text;              // gives all lines their format
-  bool isTextEntry = false;    // the user goes on to further texts
-  double belowBaseline = 0;    // how deep the font reaches, where the text stands on its lower end
+  KxDbText& text;            // gives all lines their format
+  bool isTextEntry = false;  // the user goes on to further texts
+  double belowBaseline = 0;  // how deep the font reaches, where the text stands on its lower end
   std::vector<InplaceTextRecord> records;
   int currentIndex = 0;
 

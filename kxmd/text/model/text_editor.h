@@ -117,7 +117,8 @@ class TextEditor {
   void copyToClipboard(HWND owner) const;
   // Inserts what another text under edit has put there. False when there is nothing that can be used.
   bool pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText);
-  // Puts the selected text, or a copy of it, to another place and selects it there. False for a place inside it.
+  // Puts the selected text, or a copy of it, to another place and selects it there. False for a place inside
+  // it.
   bool dropSelection(const TextEditorLocation& at, bool copies, bool isDimensionText);
   bool canToggleSuperSubscript() const;
   bool isSuperscriptSelected() const;

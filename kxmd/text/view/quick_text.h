@@ -5,8 +5,8 @@
 class InplaceSession;
 class KxDbDatabase;
 
-// A drawing can show its texts as boxes. Those that are being typed are shown as text all the same, where that
-// is quickly done.
+// A drawing can show its texts as boxes. Those that are being typed are shown as text all the same, where
+// that is quickly done.
 class QtextGuard {
  public:
   QtextGuard(const InplaceSession& session, KxDbObjectId textStyle);

@@ -1,5 +1,5 @@
-#include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/formatting.h"
+#include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ TEST_F(FormattedEdit, CommandsChangeTheSelectedText) {
       {L"Some Text", {L"!key ctrl+a", L"!key ctrl+shift+u"}, L"SOME TEXT"},
       {L"Some Text", {L"!key ctrl+a", command(64499)}, L"some text"},
       {L"ab", {L"!key ctrl+a", L"!key ctrl+x", L"!type c", L"!key ctrl+v"}, L"cab"},
-      {L"ab", {L"!key ctrl+a", L"!key ctrl+c", L"!key end", L"!key ctrl+v", L"!key ctrl+v"}, L"ababab"},
+      {L"ab", {L"!key shift+right", L"!key ctrl+c", L"!key end", L"!key ctrl+v", L"!key ctrl+v"}, L"abaa"},
       {L"one\\Ptwo", {L"!key ctrl+a", command(64524)}, L"\\pxqc;one\\Ptwo"},
       {L"{\\Lab}", {L"!key ctrl+a", L"!key ctrl+delete"}, L"ab"},
       {L"1", {L"!key end", command(64457)}, L"1%%D"},
@@ -29,7 +29,7 @@ TEST_F(FormattedEdit, CommandsChangeTheSelectedText) {
   for (const auto& c : cases) {
     const KxDbObjectId id = addMText(c.before);
     std::vector<EditStep> steps = c.steps;
-    EXPECT_EQ(editWithSteps(id, steps), kTextEdited);
+    EXPECT_EQ(edit(id, steps), kTextEdited);
     EXPECT_EQ(contentsOf(id), c.after) << c.before;
   }
 }

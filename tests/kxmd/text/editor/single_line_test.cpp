@@ -43,7 +43,7 @@ class SingleLine : public InplaceTest {
   }
 
   std::vector<Picture::Element> pictureOf(KxGiDrawable& drawable) {
-    Picture picture(drawing.view.surface.currentView());
+    Picture picture(drawing.view.surface.views.current());
     picture.draw(drawable);
     return picture.elements();
   }
@@ -96,7 +96,8 @@ TEST_F(SingleLine, StandsWhereTheFinishedTextStands) {
         text.setRotation(0.5);
       });
       std::vector<Picture::Element> edited;
-      editLine(id, {L"just typed", [&](InplaceSession& session) {
+      editLine(id, {L"just typed",
+                    [&](InplaceSession& session) {
                       edited = pictureOf(*session.transient->drawable(InplaceSlot::Text));
                     },
                     L"!key enter"});
