@@ -14,13 +14,13 @@ constexpr int kUndoOn = 1;
 constexpr int kOneStep = 2;
 
 Journal::ObjectState stateOf(const ObjectSlot& slot) {
-  return {slot.presence, slot.presence == Presence::Absent ? ObjectRecord() : ObjectRecord(*slot.object)};
+  return {slot.presence, slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object)};
 }
 
 bool isAsBefore(const Journal::Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
   const bool isLive = slot.presence == Presence::Live, wasLive = change.other.presence == Presence::Live;
-  return isLive == wasLive && (!isLive || ObjectRecord(*slot.object) == change.other.members);
+  return isLive == wasLive && (!isLive || PackedRecord(*slot.object) == change.other.members);
 }
 
 }  // namespace

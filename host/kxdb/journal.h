@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/packed_record.h"
 
 // The undo history of a drawing. A step holds the state that each object had before its first change in that
 // step; undoing swaps these states with the present ones, so that the same step can then be redone.
@@ -13,7 +13,7 @@ class Journal {
  public:
   struct ObjectState {
     Presence presence = Presence::Absent;
-    ObjectRecord members;
+    PackedRecord members;
   };
   struct Change {
     KxDbObjectId id;

@@ -16,7 +16,7 @@ void tell(const KxDbDatabase* database, Notify notify) {
   database->state().reactors.walk([&](KxDbDatabaseReactor* reactor) { notify(*reactor); });
 }
 
-void announceVariables(const KxDbHeader& now, const ObjectRecord& earlier) {
+void announceVariables(const KxDbHeader& now, const PackedRecord& earlier) {
   KxDbHeader before;
   earlier.writeTo(before);
   for (const std::wstring& name : now.differences(before))

@@ -112,11 +112,18 @@ TEST_F(UndoTest, AnyEditsGoBackAndForth) {
 }
 
 TEST_F(UndoTest, KeepsOnlyWhatChanged) {
-  std::size_t kept = 0;
-  for (int i = 0; i < 100; ++i) addLineStep();
-  for (const Journal::Step& each : journal.steps())
-    for (const Journal::Change& change : each.changes) kept += change.other.members.values.size();
-  EXPECT_EQ(kept, 0u) << "of drawings that new objects came into";
+  const auto kept = [&] {
+    std::size_t size = 0;
+    for (const Journal::Step& each : journal.steps())
+      for (const Journal::Change& change : each.changes) size += change.other.members.size();
+    return size;
+  };
+  for (int i = 0; i < 1000; ++i) addLineStep();
+  EXPECT_EQ(kept(), 0u);
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId(), KxDb::kForWrite);
+  for (int i = 0; i < 10; ++i)
+    step(L"DRAWORDER", [&] { space->moveInOrder({space->entityIds().last()}, false); });
+  EXPECT_LT(kept(), 1000u);
 }
 
 TEST_F(UndoTest, StepsHaveALabelAndEnd) {
