@@ -1,6 +1,7 @@
 #include "session/applications/app_list_ctrl.h"
 
 #include "access/host_access.h"
+#include "access/interface_font.h"
 #include "access/local_message.h"
 #include "kstx/dialog.h"
 #include "kxcore/applications.h"
@@ -17,20 +18,6 @@ constexpr int kMargin = 2;
 KxString widthName(const wchar_t* names, int column) {
   return KxString().format(L"%sColumnWidth%d", names, column + 1);
 }
-
-// The font of the user interface for as long as it lives.
-class InterfaceFont {
- public:
-  explicit InterfaceFont(CDC& context)
-      : context_(context), before_(context.SelectObject(GetStockObject(DEFAULT_GUI_FONT))) {}
-  ~InterfaceFont() { context_.SelectObject(before_); }
-  InterfaceFont(const InterfaceFont&) = delete;
-  InterfaceFont& operator=(const InterfaceFont&) = delete;
-
- private:
-  CDC& context_;
-  const HGDIOBJ before_;
-};
 
 CString cutToWidth(const CDC& context, const CString& text, int width) {
   const auto fits = [&](const std::wstring& part) { return context.GetTextExtent(part.c_str()).cx <= width; };

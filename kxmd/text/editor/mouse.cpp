@@ -146,8 +146,10 @@ void InplaceMouse::pressOutside(int x, int y) {
 void InplaceMouse::updateMarks(const KxGePoint3d& at) {
   bool isChanged = false;
   for (const InplaceSlot slot : {InplaceSlot::AutoNumberControl, InplaceSlot::StackControl})
-    if (auto* mark = find<InplaceIconMark>(session_, slot))
-      isChanged |= std::exchange(mark->isHot, mark->hitTest(at.x, at.y)) != mark->isHot;
+    if (auto* mark = find<InplaceIconMark>(session_, slot)) {
+      const bool wasHot = std::exchange(mark->isHot, mark->hitTest(at.x, at.y));
+      isChanged = isChanged || wasHot != mark->isHot;
+    }
   if (isChanged) session_.redraw(false);
 }
 

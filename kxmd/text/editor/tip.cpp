@@ -1,25 +1,12 @@
 #include "text/editor/tip.h"
 
 #include "access/host_access.h"
+#include "access/interface_font.h"
 #include "kxcore/host_ui.h"
 
 namespace {
 
 constexpr int kBackgroundColor = 83, kTextColor = 88;  // of the host's interface
-
-// Draws in the font of the user interface for as long as it lives.
-class InterfaceFont {
- public:
-  explicit InterfaceFont(CDC& context)
-      : context_(context), before_(context.SelectObject(GetStockObject(DEFAULT_GUI_FONT))) {}
-  ~InterfaceFont() { context_.SelectObject(before_); }
-  InterfaceFont(const InterfaceFont&) = delete;
-  InterfaceFont& operator=(const InterfaceFont&) = delete;
-
- private:
-  CDC& context_;
-  HGDIOBJ before_;
-};
 
 }  // namespace
 
