@@ -119,6 +119,11 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   if (!isCommandActive()) isCancelling_ = false;
 }
 
+void CommandLine::runInside(const HostCommand& command) {
+  const Running running(host_.variables, command.global, host_.variables.integer(L"CMDACTIVE"));
+  call(command);
+}
+
 void CommandLine::runTransparently(std::wstring_view name) {
   const HostCommand* command = find(name);
   if (!command) return;

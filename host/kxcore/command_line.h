@@ -22,6 +22,8 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void run();
   void end();
   void runCommand(std::wstring_view name, StartedBy by = StartedBy::User);
+  // In the place of the command that runs.
+  void runInside(const HostCommand& command);
   // While another command waits for an answer; only some commands may.
   void runTransparently(std::wstring_view name);
 

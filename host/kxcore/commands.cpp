@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/machine/machine.h"
+#include "host/host.h"
 #include "strings/characters.h"
 
 namespace {
@@ -58,4 +58,12 @@ const HostCommand* Commands::find(std::wstring_view typed) const {
   if (const HostCommand* command = search(typed, true)) return command;
   const std::size_t name = typed.find_first_not_of(L"_.");
   return name == 0 || name == std::wstring_view::npos ? nullptr : search(typed.substr(name), false);
+}
+
+void Commands::executeCommand(KxEdCommand* command) {
+  Host::current().commandLine.runInside(static_cast<const HostCommand&>(*command));
+}
+
+KxEdCommand* kxedCmdLookup2(const wchar_t* name, bool, int) {
+  return const_cast<HostCommand*>(Host::current().commands.find(name));
 }

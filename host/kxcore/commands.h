@@ -27,6 +27,7 @@ class Commands : public KxEdCommandStack {
   // A command of the same group and global name takes the place of the earlier one.
   KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
                           int flags, KxCommandHandler handler, HINSTANCE resources) override;
+  void executeCommand(KxEdCommand* command) override;
   Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) override;
   std::vector<KxEdCommand*> commands() const override;
 

@@ -26,6 +26,13 @@ class GeneralServices : public KxEdGeneralServices {
   KxDbAuditor* auditor() override { return &drawingAuditor; }
   void setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) override;
   void defaultAuditReport(int errors, int fixes) override;
+  KxDbObjectId currentViewport(const KxDbDatabase* database) const override;
+  KxDbObjectId activeRecord(const KxDbViewportTable* table) const override;
+  Kstx::ErrorStatus setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) override;
+  int renderMode(const KxDbObject* viewport) const override;
+  Kstx::ErrorStatus setRenderMode(KxDbObject* viewport, int mode) override;
+  void prepareFor3D(KxDbViewportTableRecord* record) override;
+  void setUpView(KxDbViewport* viewport) override;
 
   Auditor drawingAuditor;
 

@@ -49,6 +49,8 @@ const Row kTable[] = {
     {L"GRIDMODE", short{0}},
     {L"UCSICON", short{3}},
     {L"ANGBASE", 0.0},
+    {L"EXPERT", short{0}},
+    {L"EXTNAMES", short{1}},
     {L"TEXTROTATE", 0.0},
     {L"TSPACETYPE", short{1}},
     {L"MTEXTAUTOSTACK", short{1}},

@@ -166,12 +166,15 @@ Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
   if (source->isA() != isA()) return Kstx::eNotThatKindOfClass;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
-  const KxDbObjectId owner = ownerId();
+  const KxDbObjectId owner = ownerId(), extension = extensionDictionary_, field = textField_;
+  const auto reactors = persistentReactors_;
   ObjectRecord members(*source);
   members.translate(
       [](const StoredId& reference) { return reference.isOwned() ? KxDbObjectId() : reference.id; });
   members.writeTo(*this);
-  persistentReactors_.removeAll();
+  extensionDictionary_ = extension;
+  textField_ = field;
+  persistentReactors_ = reactors;
   return setOwnerId(owner);
 }
 

@@ -47,6 +47,9 @@ class Journal {
   // What changes after a start can be taken back, whether or not there is a history.
   void startTransaction() { transactions_.emplace_back(); }
   void abortTransaction();
+  void endTransaction() {
+    if (!transactions_.empty()) transactions_.pop_back();
+  }
 
   void setGroup(bool open);
   bool isGroupOpen() const { return openGroup_ != 0; }

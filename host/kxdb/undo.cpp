@@ -24,6 +24,11 @@ void DrawingTransactions::abortTransaction() {
   journal_.abortTransaction();
 }
 
+void DrawingTransactions::endTransaction() {
+  Machine::current().ledger.give(kTransaction);
+  journal_.endTransaction();
+}
+
 int DrawingUndo::nextUndoEntryKind(KxString& label) const {
   label.setEmpty();
   if (!journal_.canUndo()) return 0;

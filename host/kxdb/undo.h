@@ -9,6 +9,7 @@ class DrawingTransactions : public KxDbTransactionManager {
   explicit DrawingTransactions(Journal& journal) : journal_(journal) {}
   void startTransaction() override;
   void abortTransaction() override;
+  void endTransaction() override;
 
  private:
   Journal& journal_;

@@ -1,5 +1,7 @@
 #include "host/kxdb/viewport_data.h"
 
+#include <algorithm>
+
 #include "kxdb/database.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -9,7 +11,47 @@ KXRX_DEFINE_ABSTRACT(KxDbAbstractViewportData, KxRxObject)
 
 namespace {
 
-// All viewports of a drawing share one coordinate system.
+void setCamera(KxDbAbstractViewTableRecord& record, const KxDbAbstractViewTableRecord& view) {
+  record.setTarget(view.target());
+  record.setViewDirection(view.viewDirection());
+  record.setViewTwist(view.viewTwist());
+  record.setCenterPoint(view.centerPoint());
+  record.setWidth(view.width());
+  record.setHeight(view.height());
+}
+
+// All of the view has to be seen there.
+void setCamera(KxDbViewport& viewport, const KxDbAbstractViewTableRecord& view) {
+  viewport.setViewTarget(view.target());
+  viewport.setViewDirection(view.viewDirection());
+  viewport.setTwistAngle(view.viewTwist());
+  viewport.setViewCenter(view.centerPoint());
+  viewport.setViewHeight(std::max(view.height(), view.width() * viewport.height() / viewport.width()));
+}
+
+template <typename Viewport>
+void copyView(Viewport& viewport, const KxDbAbstractViewTableRecord& view) {
+  setCamera(viewport, view);
+  viewport.setPerspectiveEnabled(view.perspectiveEnabled());
+  viewport.setLensLength(view.lensLength());
+  viewport.setFrontClipEnabled(view.frontClipEnabled());
+  viewport.setFrontClipDistance(view.frontClipDistance());
+  viewport.setBackClipEnabled(view.backClipEnabled());
+  viewport.setBackClipDistance(view.backClipDistance());
+  viewport.setVisualStyle(view.visualStyle());
+  viewport.setRenderMode(view.renderMode());
+}
+
+template <typename Viewport>
+void copyUcs(Viewport& viewport, const KxDbAbstractViewTableRecord& view) {
+  KxGePoint3d origin;
+  KxGeVector3d x, y;
+  view.getUcs(origin, x, y);
+  viewport.setUcs(origin, x, y);
+  viewport.setUcsPerViewport(view.isUcsSavedWithViewport());
+}
+
+// Viewports share the drawing's coordinate system unless they have one of their own.
 class ViewportData : public KxDbAbstractViewportData {
  public:
   void getUcs(const KxRxObject* viewport, KxGePoint3d& origin, KxGeVector3d& xAxis,
@@ -20,6 +62,19 @@ class ViewportData : public KxDbAbstractViewportData {
     origin = drawing->ucsorg();
     xAxis = drawing->ucsxdir();
     yAxis = drawing->ucsydir();
+  }
+  void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const override {
+    withClass(viewport, [&](auto& changed) { copyView(changed, *view); });
+  }
+  void setUcs(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const override {
+    withClass(viewport, [&](auto& changed) { copyUcs(changed, *view); });
+  }
+
+ private:
+  template <typename Change>
+  static void withClass(KxRxObject* viewport, Change change) {
+    if (auto* record = dynamic_cast<KxDbAbstractViewTableRecord*>(viewport)) change(*record);
+    if (auto* inLayout = dynamic_cast<KxDbViewport*>(viewport)) change(*inLayout);
   }
 };
 

@@ -140,6 +140,15 @@ void DrawingView::setSwitch(int number, bool on) {
     switches.erase(number);
 }
 
+void DrawingView::setViewportPick(bool on) {
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.take(L"viewport pick") : ledger.give(L"viewport pick");
+}
+
+void DrawingView::refreshView(bool regenerate) {
+  Machine::current().calls.add(L"refreshView", L"%d", regenerate);
+}
+
 void DrawingView::syncInputPoint(const KxGePoint3d& point) {
   Machine::current().calls.add(L"syncInputPoint", L"%g, %g", point.x, point.y);
 }

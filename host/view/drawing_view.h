@@ -43,6 +43,9 @@ class DrawingView : public CVrInputCenter,
   void setViewSwitch2(bool on) override { setSwitch(2, on); }
   void setViewSwitch5(bool on) override { setSwitch(5, on); }
   void setViewSwitch6(bool on) override { setSwitch(6, on); }
+  void setViewportPick(bool on) override;
+  bool isBusy() const override { return busy; }
+  void refreshView(bool regenerate) override;
   void syncInputPoint(const KxGePoint3d& point) override;
   void setCursorPoint(const KxGePoint3d& point) override { cursorPoint = point; }
   void notifyInput(KxEdInputNotice& notice) override;
@@ -97,6 +100,7 @@ class DrawingView : public CVrInputCenter,
   bool inputSwitch = true;
   KxGePoint3d cursorPoint;
   bool activeCursor = true;
+  bool busy = false;
   bool coalescing = true;
   bool readyForUpdate = true;
 };

@@ -170,6 +170,10 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
   return view;
 }
 
+KxDbObjectId SurfaceViews::currentId() const {
+  return drawing().tilemode() ? currentOfModel().id : activeOfLayout();
+}
+
 int SurfaceViews::currentNumber() const {
   return drawing().tilemode() ? currentOfModel().number : std::max(numberOf(activeOfLayout()), kPaper);
 }

@@ -32,6 +32,8 @@ class SurfaceViews {
   // Those that are shown now.
   std::vector<GsView*> shown();
 
+  // What the drawing keeps of the current one.
+  KxDbObjectId currentId() const;
   // What CVPORT counts: 1 for the paper of a layout, from 2 on for viewports.
   int currentNumber() const;
   // 0 when the viewport isn't shown.

@@ -80,3 +80,8 @@ KxString kxdbGetReservedString(int number, bool localized) {
     if (known.number == number) return localized ? known.shown : known.name;
   return {};
 }
+
+bool kxdbIsReservedString(const KxString& name, int number) {
+  const KxString own = kxdbGetReservedString(number, false);
+  return !own.isEmpty() && own.compareNoCase(name.view()) == 0;
+}

@@ -1,7 +1,9 @@
 #include "access/host_access.h"
 
 #include "access/variables.h"
+#include "kxbase/registry.h"
 #include "kxcore/documents.h"
+#include "kxcore/general_services.h"
 #include "kxcore/system.h"
 
 KxApDocManager* vrDocumentServices() {
@@ -43,6 +45,10 @@ CVrFrameServices* hostFrameServices() {
 CVrProfileValues* hostProfileValues() {
   CVrSystem* system = CVrSystem::instance();
   return system ? system->vrProfileValues() : nullptr;
+}
+
+KxEdGeneralServices* hostGeneralServices() {
+  return KxEdGeneralServices::cast(kxrxGetService(KxEdGeneralServices::kNumber));
 }
 
 CVrScriptRunner* defaultViewChild() { return defaultViewContext()->scriptRunner(); }

@@ -9,6 +9,7 @@ class CVrHostUi;
 class CVrProfileValues;
 class CVrScriptRunner;
 class KxApDocManager;
+class KxEdGeneralServices;
 
 // Ways to the host's objects. Each answers null where one on the way is missing.
 KxApDocManager* vrDocumentServices();
@@ -19,6 +20,7 @@ CVrHostUi* getHostUiObject();
 CVrAppInfo* hostAppInfo();
 CVrFrameServices* hostFrameServices();
 CVrProfileValues* hostProfileValues();
+KxEdGeneralServices* hostGeneralServices();
 
 // The host always has this one while it runs commands.
 CVrScriptRunner* defaultViewChild();

@@ -28,6 +28,14 @@ int getKwordBuf256(const wchar_t* prompt, wchar_t* buffer) {
   return answerInto<256>(buffer, kxedGetKword, prompt);
 }
 
+int getKwordBuf1024(const wchar_t* prompt, wchar_t* buffer) {
+  return answerInto<1024>(buffer, kxedGetKword, prompt);
+}
+
+int getStringBuf1024(int allowSpaces, const wchar_t* prompt, wchar_t* buffer) {
+  return answerInto<1024>(buffer, kxedGetString, allowSpaces, prompt);
+}
+
 int getStringBuf132(int allowSpaces, const wchar_t* prompt, wchar_t* buffer) {
   return answerInto<132>(buffer, kxedGetString, allowSpaces, prompt);
 }

@@ -6,6 +6,8 @@ int getKwordBuf132(const wchar_t* prompt, wchar_t* buffer);
 int getKwordBuf256(const wchar_t* prompt, wchar_t* buffer);
 int getStringBuf132(int allowSpaces, const wchar_t* prompt, wchar_t* buffer);
 int getStringBuf256(int allowSpaces, const wchar_t* prompt, wchar_t* buffer);
+int getKwordBuf1024(const wchar_t* prompt, wchar_t* buffer);
+int getStringBuf1024(int allowSpaces, const wchar_t* prompt, wchar_t* buffer);
 int getStringBuf260(int allowSpaces, const wchar_t* prompt, wchar_t* buffer);
 int findFileBuf260(const wchar_t* name, wchar_t* buffer);
 // The keyword that answered the last prompt, 256 characters.

@@ -21,6 +21,7 @@
 #include "view/pan_command.h"
 #include "view/realtime.h"
 #include "view/view_cube.h"
+#include "view/vports/vports_command.h"
 #include "view/zoom.h"
 
 namespace {
@@ -199,7 +200,7 @@ CommandRecord commands[] = {
     {L"KSTXVBA_ALIAS", L"_VBAUNLOAD",             L"VBAUNLOAD",    kNone, 0x410010,  cmdNotBuilt},
     {L"KSTXVBA_ALIAS", L"_VBANEW",                L"VBANEW",       kNone, 0x410010,  cmdNotBuilt},
     {L"KSTXVBA_ALIAS", L"_VBACOMPATIBLE",         L"VBACOMPATIBLE", kNone, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"-VPORTS",                nullptr,         64633, 0x2410000, cmdNotBuilt},
+    {L"KSTX",          L"-VPORTS",                nullptr,         64633, 0x2410000, cmdVportsCommandLine},
     {L"KSTX",          L"VPORTS",                 nullptr,         64634, 0x2410000, cmdNotBuilt},
     {L"KSTX",          L"+VPORTS",                nullptr,         64635, 0x2410000, cmdNotBuilt},
 };

@@ -1,5 +1,6 @@
 #include "session/audit.h"
 
+#include "access/host_access.h"
 #include "access/local_message.h"
 #include "kxbase/registry.h"
 #include "kxbase/status.h"
@@ -10,7 +11,7 @@
 
 void cmdAudit() {
   KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  auto* services = KxEdGeneralServices::cast(kxrxGetService(KxEdGeneralServices::kNumber));
+  KxEdGeneralServices* services = hostGeneralServices();
   if (!database || !services) return;
   if (kxedInitGet(0, keywordText(10001, L"Yes No _Yes No")) != RTNORM) return;
   KxString answer;

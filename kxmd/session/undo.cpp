@@ -17,7 +17,7 @@
 int undoControl() { return integerVariable(L"UNDOCTL").value_or(0); }
 
 UndoHistory workingHistory() {
-  auto* services = KxEdGeneralServices::cast(kxrxGetService(KxEdGeneralServices::kNumber));
+  KxEdGeneralServices* services = hostGeneralServices();
   return {kxdbHostApplicationServices()->workingDatabase(), services ? services->undoController() : nullptr};
 }
 

@@ -26,6 +26,8 @@ class KxEdCommandStack : public KxRxObject {
  public:
   virtual KxEdCommand* addCommand(const wchar_t* group, const wchar_t* globalName, const wchar_t* localName,
                                   int flags, KxCommandHandler handler, HINSTANCE resources) = 0;
+  // Runs it inside the command that asks for it.
+  virtual void executeCommand(KxEdCommand* command) = 0;
   virtual Kstx::ErrorStatus removeCommand(const wchar_t* group, const wchar_t* globalName) = 0;
   // In the order in which they were added.
   virtual std::vector<KxEdCommand*> commands() const = 0;
@@ -41,7 +43,13 @@ class KxEdCommandStackShadow {
                           HINSTANCE resources) {
     return stack_ ? stack_->addCommand(group, globalName, localName, flags, handler, resources) : nullptr;
   }
+  void executeCommand(KxEdCommand* command, void* /*context*/) {
+    if (stack_ && command) stack_->executeCommand(command);
+  }
 
  private:
   KxEdCommandStack* stack_;
 };
+
+// By its global name, or also by its local one; null when there is none.
+KxEdCommand* kxedCmdLookup2(const wchar_t* name, bool onlyGlobal, int flags);

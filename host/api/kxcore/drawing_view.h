@@ -132,6 +132,11 @@ class CVrInputCenter {
   virtual void setViewSwitch2(bool on) = 0;
   virtual void setViewSwitch5(bool on) = 0;
   virtual void setViewSwitch6(bool on) = 0;
+  // While it is on, a press in another viewport of model space only goes there.
+  virtual void setViewportPick(bool on) = 0;
+  // A busy view mustn't be refreshed now.
+  virtual bool isBusy() const = 0;
+  virtual void refreshView(bool regenerate) = 0;
   virtual void syncInputPoint(const KxGePoint3d& point) = 0;
   virtual void setCursorPoint(const KxGePoint3d& point) = 0;
   virtual void notifyInput(KxEdInputNotice& notice) = 0;

@@ -1,10 +1,16 @@
 #pragma once
 
 #include "kxbase/rx_object.h"
+#include "kxbase/status.h"
+#include "kxdb/object_id.h"
 
 class KxDbAuditor;
 class KxDbAuditReporter;
 class KxDbDatabase;
+class KxDbObject;
+class KxDbViewport;
+class KxDbViewportTable;
+class KxDbViewportTableRecord;
 
 // Undo and redo as the user has them, on any drawing.
 class KxEdUndoController {
@@ -48,4 +54,15 @@ class KxEdGeneralServices : public KxRxObject {
   // Who hears of the auditor's findings from now on, nobody when given none, and how the host itself prints.
   virtual void setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) = 0;
   virtual void defaultAuditReport(int errors, int fixes) = 0;
+
+  // The viewport in which the user works, of model space or of a layout.
+  virtual KxDbObjectId currentViewport(const KxDbDatabase* database) const = 0;
+  virtual KxDbObjectId activeRecord(const KxDbViewportTable* table) const = 0;
+  virtual Kstx::ErrorStatus setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) = 0;
+  // The mode in which a viewport of either kind draws.
+  virtual int renderMode(const KxDbObject* viewport) const = 0;
+  virtual Kstx::ErrorStatus setRenderMode(KxDbObject* viewport, int mode) = 0;
+  virtual void prepareFor3D(KxDbViewportTableRecord* record) = 0;
+  // Has a viewport that is new on a layout show the model from the direction that it has.
+  virtual void setUpView(KxDbViewport* viewport) = 0;
 };

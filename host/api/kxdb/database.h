@@ -8,6 +8,7 @@
 class DrawingState;
 class KxDbDatabaseReactor;
 class KxDbDictionary;
+class KxDbLayerStateManager;
 class KxDbTransactionManager;
 class KxDbUndoController;
 
@@ -67,6 +68,7 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus insert(KxDbObjectId& blockId, const KxString& blockName, KxDbDatabase* source,
                            bool preserveSource = true);
 
+  KxDbLayerStateManager* getLayerStateManager() const;
   KxDbTransactionManager* transactionManager() const;
   KxDbUndoController* undoController() const;
   // Whether changes go into the undo history.

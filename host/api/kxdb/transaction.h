@@ -8,4 +8,6 @@ class KxDbTransactionManager {
   virtual void startTransaction() = 0;
   // Takes back what has changed since the last start.
   virtual void abortTransaction() = 0;
+  // Keeps it.
+  virtual void endTransaction() = 0;
 };

@@ -3,6 +3,8 @@
 #include "kxbase/geometry.h"
 #include "kxbase/rx_object.h"
 
+class KxDbAbstractViewTableRecord;
+
 // What all viewports have, those of model space and those of layouts. It is a protocol of their classes.
 class KxDbAbstractViewportData : public KxRxObject {
   KXRX_DECLARE(KxDbAbstractViewportData)
@@ -11,4 +13,8 @@ class KxDbAbstractViewportData : public KxRxObject {
   // The user's coordinate system in the viewport.
   virtual void getUcs(const KxRxObject* viewport, KxGePoint3d& origin, KxGeVector3d& xAxis,
                       KxGeVector3d& yAxis) const = 0;
+
+  // Shows what another view shows, and takes over its coordinate system.
+  virtual void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const = 0;
+  virtual void setUcs(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const = 0;
 };

@@ -24,3 +24,4 @@ KxDbObjectId kxgiVisualStyleId(const KxDbDatabase* database, const wchar_t* name
 // A name that the application gives by itself, in the user's language when localized; empty when the number
 // stands for none.
 KxString kxdbGetReservedString(int number, bool localized);
+bool kxdbIsReservedString(const KxString& name, int number);

@@ -1,0 +1,14 @@
+#include "kxdb/layer_states.h"
+
+#include "kxdb/database.h"
+#include "platform/machine/machine.h"
+
+Kstx::ErrorStatus KxDbLayerStateManager::restoreLayerState(const KxString& name) {
+  Machine::current().calls.add(L"restoreLayerState", L"%s", name);
+  return Kstx::eOk;
+}
+
+KxDbLayerStateManager* KxDbDatabase::getLayerStateManager() const {
+  static KxDbLayerStateManager manager;
+  return &manager;
+}

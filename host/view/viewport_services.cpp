@@ -1,0 +1,38 @@
+#include "host/host.h"
+#include "host/view/new_viewport.h"
+#include "kxdb/view_records.h"
+#include "kxdb/viewport.h"
+
+KxDbObjectId GeneralServices::currentViewport(const KxDbDatabase* database) const {
+  const Document* document = Host::current().documents.find(database);
+  return document ? document->view.surface.views.currentId() : kxdbGetCurVportTableRecordId(database);
+}
+
+KxDbObjectId GeneralServices::activeRecord(const KxDbViewportTable* table) const {
+  return table ? kxdbGetCurVportTableRecordId(table->database()) : KxDbObjectId();
+}
+
+Kstx::ErrorStatus GeneralServices::setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) {
+  return table ? table->setActiveRecord(record) : Kstx::eNullPtr;
+}
+
+int GeneralServices::renderMode(const KxDbObject* viewport) const {
+  if (const auto* record = dynamic_cast<const KxDbAbstractViewTableRecord*>(viewport))
+    return record->renderMode();
+  const auto* inLayout = dynamic_cast<const KxDbViewport*>(viewport);
+  return inLayout ? inLayout->renderMode() : 0;
+}
+
+Kstx::ErrorStatus GeneralServices::setRenderMode(KxDbObject* viewport, int mode) {
+  if (auto* record = dynamic_cast<KxDbAbstractViewTableRecord*>(viewport)) return record->setRenderMode(mode);
+  auto* inLayout = dynamic_cast<KxDbViewport*>(viewport);
+  return inLayout ? inLayout->setRenderMode(mode) : Kstx::eNotThatKindOfClass;
+}
+
+void GeneralServices::prepareFor3D(KxDbViewportTableRecord* record) {
+  Machine::current().calls.add(L"prepareFor3D", L"%d", record->number());
+}
+
+void GeneralServices::setUpView(KxDbViewport* viewport) {
+  if (viewport) showModelIn(*viewport);
+}

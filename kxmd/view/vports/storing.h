@@ -1,0 +1,12 @@
+#pragma once
+
+#include "view/vports/configurations.h"
+
+// Each answers false when it couldn't be done, and the drawing then has what it had.
+
+// Under a name that another configuration may have had until now.
+bool saveActiveConfiguration(const VportsConfigurationSet& set, const KxString& name);
+// Shows the viewports of a saved configuration.
+bool restoreConfiguration(const VportsConfigurationSet& set, const KxString& name);
+// False when there is no such configuration.
+bool deleteConfiguration(const VportsConfigurationSet& set, const KxString& name);
