@@ -10,12 +10,6 @@ const TreeItem& itemOrRoot(const CTreeCtrl* control, HTREEITEM item) {
   return item && item != TVI_ROOT ? *item : tree(control).root;
 }
 
-UINT countBelow(const TreeItem& parent) {
-  UINT count = 0;
-  for (const auto& child : parent.children) count += 1 + countBelow(*child);
-  return count;
-}
-
 }  // namespace
 
 CTreeCtrl::~CTreeCtrl() = default;
@@ -31,15 +25,15 @@ HTREEITEM CTreeCtrl::InsertItem(LPCWSTR text, int image, int selectedImage, HTRE
 }
 
 BOOL CTreeCtrl::DeleteItem(HTREEITEM item) { return tree(this).remove(item); }
-UINT CTreeCtrl::GetCount() const { return countBelow(tree(this).root); }
+UINT CTreeCtrl::GetCount() const { return static_cast<UINT>(tree(this).count()); }
 
 HTREEITEM CTreeCtrl::GetChildItem(HTREEITEM item) const {
   const auto& children = itemOrRoot(this, item).children;
   return children.empty() ? nullptr : children.front().get();
 }
 
-HTREEITEM CTreeCtrl::GetNextSiblingItem(HTREEITEM item) const { return tree(this).sibling(item, 1); }
-HTREEITEM CTreeCtrl::GetPrevSiblingItem(HTREEITEM item) const { return tree(this).sibling(item, -1); }
+HTREEITEM CTreeCtrl::GetNextSiblingItem(HTREEITEM item) const { return tree(this).next(item); }
+HTREEITEM CTreeCtrl::GetPrevSiblingItem(HTREEITEM item) const { return tree(this).previous(item); }
 
 HTREEITEM CTreeCtrl::GetParentItem(HTREEITEM item) const {
   return item->parent == &tree(this).root ? nullptr : item->parent;

@@ -62,10 +62,10 @@ int Entries::find(std::wstring_view text, int after, bool isWhole) const {
 }
 
 int Entries::placeFor(std::wstring_view text) const {
-  const auto after = std::find_if(all_.begin(), all_.end(), [&](const Entry& entry) {
-    return text::compareNoCase(entry.text, text) > 0;
-  });
-  return static_cast<int>(after - all_.begin());
+  const auto isBefore = [](std::wstring_view typed, const Entry& entry) {
+    return text::compareNoCase(typed, entry.text) < 0;
+  };
+  return static_cast<int>(std::upper_bound(all_.begin(), all_.end(), text, isBefore) - all_.begin());
 }
 
 int Entries::insert(int at, LPCWSTR text) {

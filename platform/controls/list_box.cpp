@@ -2,6 +2,7 @@
 
 #include "platform/controls/control.h"
 #include "platform/controls/entries.h"
+#include "platform/controls/shown_rows.h"
 #include "strings/format.h"
 #include "win/keys.h"
 
@@ -45,10 +46,10 @@ class ListBox : public Control {
   }
 
   std::wstring look() const override {
-    std::wstring all = text::format(L"%d entries", entries_.count());
-    for (int i = 0; i < entries_.count(); ++i)
-      all += (i == entries_.selected ? L"\n    > " : L"\n    - ") + checkMark(i) + entries_.text(i);
-    return all;
+    return text::format(L"%d entries", entries_.count()) +
+           shownRows(
+               entries_.count(), [this](int at) { return at == entries_.selected; },
+               [this](int at) { return checkMark(at) + entries_.text(at); });
   }
 
  protected:

@@ -1,9 +1,10 @@
 #include "platform/controls/list_view.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
-#include "platform/machine/machine.h"
+#include "platform/controls/shown_rows.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
@@ -18,12 +19,11 @@ int ListView::insert(int at, const Row& row) {
   at = std::clamp(at, 0, count());
   if (window_.style & (LVS_SORTASCENDING | LVS_SORTDESCENDING)) {
     const bool rises = window_.style & LVS_SORTASCENDING;
-    at = static_cast<int>(std::find_if(rows.begin(), rows.end(),
-                                       [&](const Row& other) {
-                                         const int order = text::compareNoCase(other.texts[0], row.texts[0]);
-                                         return rises ? order > 0 : order < 0;
-                                       }) -
-                          rows.begin());
+    const auto isBefore = [&](const Row& first, const Row& second) {
+      const int order = text::compareNoCase(first.texts[0], second.texts[0]);
+      return rises ? order < 0 : order > 0;
+    };
+    at = static_cast<int>(std::upper_bound(rows.begin(), rows.end(), row, isBefore) - rows.begin());
   }
   rows.insert(rows.begin() + at, row);
   redraw();
@@ -124,9 +124,13 @@ LRESULT ListView::notifyOf(UINT code, int at, UINT changed, UINT newState, UINT 
 }
 
 void ListView::select(const std::vector<int>& chosen) {
+  const std::set<int> stay(chosen.begin(), chosen.end());
   for (int i = 0; i < count(); ++i)
-    if (std::find(chosen.begin(), chosen.end(), i) == chosen.end()) setState(i, 0, LVIS_SELECTED);
-  for (const int at : chosen) setState(at, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+    if (!stay.contains(i)) setState(i, 0, LVIS_SELECTED);
+  for (const int at : chosen) {
+    const UINT state = at == chosen.back() ? LVIS_SELECTED | LVIS_FOCUSED : LVIS_SELECTED;
+    setState(at, state, state);
+  }
 }
 
 void ListView::pressKey(WPARAM key) {
@@ -235,15 +239,18 @@ void ListView::paint(HDC context) {
 }
 
 std::wstring ListView::look() const {
-  std::wstring all;
-  for (const Column& column : columns) all += (all.empty() ? L"" : L" | ") + column.text;
-  for (int i = 0; i < count(); ++i) {
-    const UINT state = rows[static_cast<std::size_t>(i)].state;
-    all += state & LVIS_SELECTED ? L"\n    > " : L"\n    - ";
+  std::wstring titles;
+  for (const Column& column : columns) titles += (titles.empty() ? L"" : L" | ") + column.text;
+  const auto state = [this](int at) { return rows[static_cast<std::size_t>(at)].state; };
+  const auto line = [&](int at) {
+    std::wstring all;
     if (extendedStyle_ & LVS_EX_CHECKBOXES)
-      all += (state & LVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
-    all += i == editedRow_ ? L"\"" + edited() + L"\"" : text(i, 0);
-    for (int column = 1; column < static_cast<int>(columns.size()); ++column) all += L" | " + text(i, column);
-  }
-  return all;
+      all = (state(at) & LVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
+    all += at == editedRow_ ? L"\"" + edited() + L"\"" : text(at, 0);
+    for (int column = 1; column < static_cast<int>(columns.size()); ++column)
+      all += L" | " + text(at, column);
+    return all;
+  };
+  return titles + shownRows(
+                      count(), [&](int at) { return (state(at) & LVIS_SELECTED) != 0; }, line);
 }

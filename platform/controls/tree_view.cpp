@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/controls/shown_rows.h"
 #include "strings/characters.h"
+#include "strings/format.h"
 
 namespace {
 
@@ -36,14 +38,6 @@ HTREEITEM find(const TreeItem& parent, std::wstring_view path) {
 
 }  // namespace
 
-bool TreeView::has(HTREEITEM item) const {
-  const std::function<bool(const TreeItem&)> holds = [&](const TreeItem& parent) {
-    return std::any_of(parent.children.begin(), parent.children.end(),
-                       [&](const auto& child) { return child.get() == item || holds(*child); });
-  };
-  return item && holds(root);
-}
-
 HTREEITEM TreeView::insert(std::unique_ptr<TreeItem> item, HTREEITEM after) {
   if (!item->parent || item->parent == TVI_ROOT) item->parent = &root;
   if (window_.style & TVS_CHECKBOXES) item->state |= kUnchecked;
@@ -53,15 +47,23 @@ HTREEITEM TreeView::insert(std::unique_ptr<TreeItem> item, HTREEITEM after) {
   if (after == TVI_SORT)
     at = std::find_if(siblings.begin(), siblings.end(),
                       [&](const auto& other) { return text::compareNoCase(other->text, item->text) > 0; });
-  const auto named =
-      std::find_if(siblings.begin(), siblings.end(), [&](const auto& s) { return s.get() == after; });
-  if (named != siblings.end()) at = named + 1;
-  return siblings.insert(at, std::move(item))->get();
+  if (has(after) && after->parent == item->parent) at = std::next(after->place);
+  at = siblings.insert(at, std::move(item));
+  (*at)->place = at;
+  items_.insert(at->get());
+  return at->get();
+}
+
+void TreeView::forget(const TreeItem& item) {
+  items_.erase(&item);
+  for (const auto& child : item.children) forget(*child);
 }
 
 bool TreeView::remove(HTREEITEM item) {
   if (item == TVI_ROOT || !item) {
+    endEdit(false);
     select(nullptr);
+    items_.clear();
     root.children.clear();
     return true;
   }
@@ -69,20 +71,21 @@ bool TreeView::remove(HTREEITEM item) {
   if (isBelow(edited_, item)) endEdit(false);
   // The selection goes to what stands in its place.
   if (isBelow(selected, item)) {
-    const HTREEITEM next = sibling(item, 1) ? sibling(item, 1) : sibling(item, -1);
-    select(next ? next : item->parent == &root ? nullptr : item->parent);
+    const HTREEITEM near = next(item) ? next(item) : previous(item);
+    select(near ? near : item->parent == &root ? nullptr : item->parent);
   }
-  std::erase_if(item->parent->children, [&](const auto& child) { return child.get() == item; });
+  forget(*item);
+  item->parent->children.erase(item->place);
   return true;
 }
 
-HTREEITEM TreeView::sibling(HTREEITEM item, int by) const {
-  const auto& all = item->parent->children;
-  const auto at =
-      std::find_if(all.begin(), all.end(), [&](const auto& child) { return child.get() == item; });
-  const auto to = at - all.begin() + by;
-  return to >= 0 && to < static_cast<std::ptrdiff_t>(all.size()) ? all[static_cast<std::size_t>(to)].get()
-                                                                 : nullptr;
+HTREEITEM TreeView::next(HTREEITEM item) const {
+  const auto after = std::next(item->place);
+  return after == item->parent->children.end() ? nullptr : after->get();
+}
+
+HTREEITEM TreeView::previous(HTREEITEM item) const {
+  return item->place == item->parent->children.begin() ? nullptr : std::prev(item->place)->get();
 }
 
 LRESULT TreeView::notifyOf(UINT code, HTREEITEM before, HTREEITEM item, UINT what) {
@@ -231,15 +234,17 @@ std::function<void()> TreeView::action(std::wstring_view verb, const std::wstrin
 }
 
 std::wstring TreeView::look() const {
-  std::wstring all = std::to_wstring(shown().size()) + L" items";
-  for (const HTREEITEM item : shown()) {
-    all += L"\n    " + std::wstring(static_cast<std::size_t>(depthOf(item)) * 2, L' ');
-    all += item->state & TVIS_SELECTED                             ? L"> "
-           : item->children.empty() || item->state & TVIS_EXPANDED ? L"- "
-                                                                   : L"+ ";
+  const std::vector<HTREEITEM> all = shown();
+  const auto item = [&](int at) { return all[static_cast<std::size_t>(at)]; };
+  const auto line = [&](int at) {
+    std::wstring text(static_cast<std::size_t>(depthOf(item(at))) * 2, L' ');
+    if (!item(at)->children.empty()) text += item(at)->state & TVIS_EXPANDED ? L"(-) " : L"(+) ";
     if (window_.style & TVS_CHECKBOXES)
-      all += (item->state & TVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
-    all += item == edited_ ? L"\"" + edited() + L"\"" : item->text;
-  }
-  return all;
+      text += (item(at)->state & TVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
+    return text + (item(at) == edited_ ? L"\"" + edited() + L"\"" : item(at)->text);
+  };
+  return text::format(L"%d items", count()) +
+         shownRows(
+             static_cast<int>(all.size()), [&](int at) { return (item(at)->state & TVIS_SELECTED) != 0; },
+             line);
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <list>
+#include <unordered_set>
+
 #include "platform/controls/label_edit.h"
 #include "win/tree_view.h"
 
@@ -10,7 +13,8 @@ struct TreeItem {
   int selectedImage = 0;
   UINT state = 0;
   std::uintptr_t data = 0;
-  std::vector<std::unique_ptr<TreeItem>> children = {};
+  std::list<std::unique_ptr<TreeItem>> children = {};
+  std::list<std::unique_ptr<TreeItem>>::iterator place = {};  // among its siblings
 };
 
 // Items below items. One is the selected one; code may mark others as selected too.
@@ -25,15 +29,17 @@ class TreeView : public LabelledControl {
   std::function<void()> action(std::wstring_view verb, const std::wstring& argument) override;
   std::wstring look() const override;
 
-  // Only items that are there.
-  bool has(HTREEITEM item) const;
+  // Whether the item is still there.
+  bool has(HTREEITEM item) const { return items_.contains(item); }
+  int count() const { return static_cast<int>(items_.size()); }
   HTREEITEM insert(std::unique_ptr<TreeItem> item, HTREEITEM after);
   bool remove(HTREEITEM item);
   void select(HTREEITEM item);
   void expand(HTREEITEM item, UINT how);
   void turnCheck(HTREEITEM item);
-  // By so many places among its siblings.
-  HTREEITEM sibling(HTREEITEM item, int by) const;
+  // Among its siblings; null at the end.
+  HTREEITEM next(HTREEITEM item) const;
+  HTREEITEM previous(HTREEITEM item) const;
 
   // Those that the user sees, from the top.
   std::vector<HTREEITEM> shown() const;
@@ -53,6 +59,8 @@ class TreeView : public LabelledControl {
   LRESULT notifyOf(UINT code, HTREEITEM before, HTREEITEM item, UINT what = 0);
   HTREEITEM named(std::wstring_view path) const;
   void pressKey(WPARAM key);
+  void forget(const TreeItem& item);
 
+  std::unordered_set<const TreeItem*> items_;
   HTREEITEM edited_ = nullptr;
 };

@@ -1,5 +1,6 @@
 #include "platform/user/steps.h"
 
+#include <sstream>
 #include <utility>
 
 #include "platform/controls/control.h"
@@ -53,6 +54,17 @@ std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
   return nullptr;
 }
 
+// "x y" in a control, as on a picture.
+std::function<void()> clickingAction(HWND control, const std::wstring& where) {
+  std::wistringstream numbers(where);
+  int x = 0, y = 0;
+  if (!(numbers >> x >> y)) return nullptr;
+  return [control, at = MAKELPARAM(x, y)] {
+    SendMessageW(control, WM_LBUTTONDOWN, MK_LBUTTON, at);
+    SendMessageW(control, WM_LBUTTONUP, 0, at);
+  };
+}
+
 // Several files stand with ";" between them.
 std::function<void()> droppingAction(HWND control, std::wstring_view names) {
   if (!acceptsFiles(control)) return nullptr;
@@ -100,6 +112,8 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   const auto window = Machine::current().windows.find(handle);
   const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(blank));
   if (step.verb == L"drop") return droppingAction(handle, rest);
+  if (step.verb == L"click")
+    if (const auto action = clickingAction(handle, std::wstring(rest))) return action;
   const auto action = window->control ? window->control->action(step.verb, std::wstring(rest)) : nullptr;
   if (!action) return nullptr;
   return [window, action] {

@@ -7,8 +7,8 @@
 #include "platform/user/user.h"
 #include "win/window.h"
 
-// What a user's step does in a dialog: "!set ID text", "!click ID", "!dblclick ID", "!rclick ID", "!check
-// ID",
+// What a user's step does in a dialog: "!set ID text", "!click ID", "!click ID x y", "!dblclick ID", "!rclick
+// ID", "!check ID",
 // "!drop ID files", "!tip ID", "!focus ID", "!tab", "!esc", "!close", Enter or typed text. None when it can't
 // be done. A control is named by its number, or by "ok", "cancel" and their like.
 std::function<void()> dialogAction(HWND dialog, const Step& step);

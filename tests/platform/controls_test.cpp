@@ -134,11 +134,13 @@ class Controls : public HostTest {
 
 TEST_F(Controls, RowsAreSelectedOneSeveralOrNone) {
   EXPECT_EQ(after({L"!set 50 b"}), L"row 1: 0->3|click on 1|");
-  EXPECT_EQ(after({L"!set 50 A; #3"}),
-            L"row 1: 3->1|row 1: 1->0|row 0: 0->3|row 0: 3->2|row 2: 0->3|click on 0|");
+  EXPECT_EQ(after({L"!set 50 A; #3"}), L"row 1: 3->1|row 0: 0->2|row 1: 1->0|row 2: 0->3|click on 0|");
   EXPECT_EQ(look(kRows), L"File | Path\n    > a | C:\\a\n    - b | C:\\b\n    > c | C:\\c");
   EXPECT_EQ(panel.rows.GetSelectedCount(), 2u);
   EXPECT_EQ(after({L"!set 50 d", L"!set 50"}), L"refused|row 0: 2->0|row 2: 3->1|click on -1|");
+  for (int i = 0; i < 997; ++i) panel.rows.InsertItem(99'999, L"row");
+  panel.rows.SetItemState(500, LVIS_SELECTED, LVIS_SELECTED);
+  EXPECT_EQ(std::ranges::count(look(kRows), L'\n'), 60 + 1 + 7 + 1) << "a long list is shown in part";
   // Code is told of what it does itself, and a row that goes is let go of first.
   seen.clear();
   panel.rows.SetItemState(1, LVIS_SELECTED, LVIS_SELECTED);

@@ -58,10 +58,10 @@ class Tree : public HostTest {
 };
 
 TEST_F(Tree, IsOpenedAndChosenFrom) {
-  EXPECT_EQ(dialogLook(panel.m_hWnd), L"  80: 2 items\n    - [ ] Blocks\n    + [ ] Layers\n");
+  EXPECT_EQ(dialogLook(panel.m_hWnd), L"  80: 4 items\n    - [ ] Blocks\n    - (+) [ ] Layers\n");
   EXPECT_EQ(after({L"!set 80 Walls", L"!set 80 layers/walls", L"!check 80 layers/doors"}), L"refused|Walls|");
   EXPECT_EQ(dialogLook(panel.m_hWnd),
-            L"  80: 4 items\n    - [ ] Blocks\n    - [ ] Layers\n      - [x] Doors\n      > [ ] Walls\n");
+            L"  80: 4 items\n    - [ ] Blocks\n    - (-) [ ] Layers\n    -   [x] Doors\n    >   [ ] Walls\n");
   EXPECT_EQ(after({L"!collapse 80 layers", L"!dblclick 80 layers", L"!key up"}), L"Layers|Blocks|");
   EXPECT_TRUE(panel.tree.GetCheck(panel.tree.GetChildItem(layers)));
 }
