@@ -9,6 +9,7 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxcore/host_window.h"
+#include "host/kxcore/main_thread.h"
 #include "host/kxcore/mdi_client.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
@@ -32,7 +33,11 @@ class Host {
   static Host* find();
 
   Machine machine;
-  HostWindow frame{{.style = WS_VISIBLE, .text = L"KSTX", .place = {0, 0, 1280, 900}}};
+  HostWindow frame{{.style = WS_VISIBLE,
+                    .text = L"KSTX",
+                    .place = {0, 0, 1280, 900},
+                    .procedure = mainThreadProcedure,
+                    .isSeen = true}};
   HostWindow statusBar{{.parent = frame.handle(), .style = WS_CHILD | WS_VISIBLE, .id = 59393}};
   HostWindow clientArea{{.parent = frame.handle(),
                          .style = WS_CHILD | WS_VISIBLE,

@@ -11,9 +11,9 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1;                           // a command's flag
-constexpr const wchar_t* kLasting[] = {L"message hook"};  // what a command may leave at work
-constexpr short kInside = 2;                              // of CMDACTIVE: a command runs inside another
+constexpr int kTransparent = 1;                                      // a command's flag
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
+constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 // Shows the running command in the variables that tell of it.
 class Running {

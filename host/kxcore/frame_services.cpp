@@ -9,21 +9,12 @@
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "platform/machine/accelerators.h"
-#include "win/keys.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
 namespace {
 
 constexpr const wchar_t* kAccelerators = L"accelerators of the frame";
-
-void typeIntoEdit(const Step& step) {
-  Machine& machine = Machine::current();
-  if (step.verb == L"text")
-    for (const wchar_t c : step.argument) PostMessageW(GetFocus(), WM_CHAR, static_cast<WPARAM>(c), 0);
-  else
-    machine.input.key(step.verb == L"esc" ? VK_ESCAPE : VK_RETURN);
-}
 
 }  // namespace
 
@@ -81,9 +72,6 @@ void FrameServices::runModalInput() {
   const int own = ++modalInputs_;
   const auto isOver = [&] { return modalInputs_ < own; };
   const auto isStopping = [&] { return isOver() || Host::current().commandLine.isCancelling(); };
-  const auto accepts = [](const Step& step) {
-    return step.verb == L"text" || step.verb == L"enter" || step.verb == L"esc";
-  };
   std::wstring shown;
   const auto showEdit = [&] {
     const Document* document = Host::current().documents.current();
@@ -92,12 +80,12 @@ void FrameServices::runModalInput() {
   };
   while (!isOver()) {
     const auto step = machine.pump.next({.name = L"the edit of a text",
-                                         .accepts = accepts,
+                                         .accepts = &Step::isTyped,
                                          .over = isStopping,
                                          .show = showEdit,
                                          .mayEnd = true});
     if (step) {
-      typeIntoEdit(*step);
+      machine.input.takeTyped(*step);
     } else if (!isOver()) {
       machine.input.take({L"key", L"ctrl+ENTER"});
       machine.pump.run();

@@ -40,6 +40,12 @@ bool CGs3dorbitMsgFilter::onKeyUp(const MSG& message) {
   return false;
 }
 
+// What the user has stopped doesn't go on in the next orbit.
+bool CGs3dorbitMsgFilter::onMButtonDown(const MSG& message) {
+  orbit_.stopSpin();
+  return CGsCmdMsgFilter::onMButtonDown(message);
+}
+
 void CGs3dorbitMsgFilter::switchMode(OrbitMode mode) {
   orbit_.endDrag();
   orbit_.setMode(mode);

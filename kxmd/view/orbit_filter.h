@@ -13,6 +13,7 @@ class CGs3dorbitMsgFilter : public CGsCmdMsgFilter {
   bool onKeyDown(const MSG& message) override;
   bool onKeyUp(const MSG& message) override;
   bool onRButtonDown(const MSG& message) override;
+  bool onMButtonDown(const MSG& message) override;
   bool onSize(const MSG& message) override;
 
  private:

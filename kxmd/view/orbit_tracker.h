@@ -36,6 +36,7 @@ class CVr3dOrbitTracker : public CGsCmdPointTracker {
   void onTick() override;
   void onRelease(const KxGePoint3d& point) override;
   void resumeSpin() override;
+  void stopSpin() { spinAngle_ = 0; }
 
   OrbitMode mode() const { return mode_; }
   void setMode(OrbitMode mode);

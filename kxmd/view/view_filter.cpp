@@ -1,5 +1,7 @@
 #include "view/view_filter.h"
 
+#include <utility>
+
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
@@ -133,6 +135,7 @@ bool CGsCmdMsgFilter::onStart() {
 
 bool CGsCmdMsgFilter::onEnd() {
   if (middlePanning) endMiddlePan();
+  if (std::exchange(dragging, false)) ReleaseCapture();
   stopAnimationTimer();
   IKstxDrawingSurface* surface = surfaceOf(view);
   if (viewChanged && surface)

@@ -82,10 +82,11 @@ bool CGsCmdMsgFilter::onLButtonDown(const MSG& message) {
       drawZoomWindow();
       return true;
     }
-    if (zoomWindowState == ZoomWindow::None && !dragging && tracker) {
+    KxGsView* graphicsView = surface->gsView();
+    if (zoomWindowState == ZoomWindow::None && !dragging && tracker && graphicsView) {
       dragging = true;
       SetCapture(view->viewWindow());
-      trackerStep([&] { tracker->beginDrag(surface->gsView(), pixelToWorld(at)); });
+      trackerStep([&] { tracker->beginDrag(graphicsView, pixelToWorld(at)); });
       pressTicks = GetTickCount();
       pressPoint = at;
     }

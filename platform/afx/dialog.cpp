@@ -34,17 +34,6 @@ class ModalOwner {
   bool isTaken_ = false;
 };
 
-namespace {
-
-HWND topLevel(HWND window) {
-  const Windows& windows = Machine::current().windows;
-  for (auto at = windows.find(window); at; at = windows.find(at->parent))
-    if (!(at->style & WS_CHILD)) return at->handle;
-  return nullptr;
-}
-
-}  // namespace
-
 BEGIN_MESSAGE_MAP(CDialog, CWnd)
 ON_MESSAGE(WM_INITDIALOG, &CDialog::handleInitDialog)
 ON_WM_CLOSE()
@@ -79,7 +68,7 @@ BOOL CDialog::Create(UINT templateId, CWnd* parent) {
 std::intptr_t CDialog::DoModal() {
   const DialogTemplate* from = findTemplate();
   if (!from) return -1;
-  const HWND owner = topLevel(parent_ ? parent_->m_hWnd : Machine::current().windows.main);
+  const HWND owner = topLevelOf(parent_ ? parent_->m_hWnd : Machine::current().windows.main);
   ModalOwner whileOpen(owner);
   owner_ = &whileOpen;
   isOver_ = false;

@@ -15,7 +15,11 @@ Machine::Machine() {
   currentMachine = this;
 }
 
-Machine::~Machine() { currentMachine = nullptr; }
+Machine::~Machine() {
+  pump.messages.close();
+  workers.join();
+  currentMachine = nullptr;
+}
 
 Machine* Machine::find() { return currentMachine; }
 

@@ -17,6 +17,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/machine/user_settings.h"
 #include "platform/machine/windows.h"
+#include "platform/machine/workers.h"
 #include "platform/user/input.h"
 #include "platform/user/input_method.h"
 #include "platform/user/user.h"
@@ -54,4 +55,5 @@ class Machine {
   UserSettings settings;
   std::string ansiCodePage = "windows-1252";
   Pump pump{*this};
+  Workers workers{pump.messages};
 };

@@ -2,14 +2,18 @@
 #include "platform/user/key_names.h"
 
 LRESULT SendMessageW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
-  const auto window = Machine::find() ? Machine::current().windows.find(handle) : nullptr;
+  if (!Machine::find()) return 0;
+  Machine& machine = Machine::current();
+  if (!machine.pump.messages.isOwnThread())
+    return machine.pump.messages.send({handle, message, wParam, lParam, 0, {}});
+  const auto window = machine.windows.find(handle);
   return window ? window->procedure(handle, message, wParam, lParam) : 0;
 }
 
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  Machine& machine = Machine::current();
-  if (window && !IsWindow(window)) return FALSE;
-  machine.pump.post({window, message, wParam, lParam, GetTickCount(), machine.input.cursor()});
+  MessageQueue& messages = Machine::current().pump.messages;
+  if (messages.isOwnThread() && window && !IsWindow(window)) return FALSE;
+  messages.post({window, message, wParam, lParam, 0, {}});
   return TRUE;
 }
 

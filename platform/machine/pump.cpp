@@ -7,6 +7,7 @@
 
 #include "platform/afx/pre_translate.h"
 #include "platform/machine/machine.h"
+#include "platform/user/open_windows.h"
 #include "strings/format.h"
 #include "win/painting.h"
 
@@ -29,12 +30,12 @@ bool MessageFilter::accepts(HWND to, UINT message) const {
 }
 
 std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
-  const auto posted = std::find_if(queue_.begin(), queue_.end(),
-                                   [&](const MSG& m) { return filter.accepts(m.hwnd, m.message); });
-  if (posted != queue_.end()) {
-    const MSG message = *posted;
-    if (remove) queue_.erase(posted);
-    return message;
+  messages.answerSent();
+  auto posted = messages.take([&](const MSG& m) { return filter.accepts(m.hwnd, m.message); }, remove);
+  if (posted) {
+    posted->time = GetTickCount();
+    posted->pt = machine_.input.cursor();
+    return posted;
   }
   const std::optional<MSG> input = machine_.input.first();
   if (input && filter.accepts(input->hwnd, input->message)) {
@@ -59,6 +60,28 @@ std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) 
   return message;
 }
 
+bool Pump::isConsumed(MSG& message) const {
+  return hooks.walkUntil([&](Hook hook) { return hook(&message); });
+}
+
+LRESULT Pump::notify(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  MSG notice{window, message, wParam, lParam, GetTickCount(), machine_.input.cursor()};
+  return isConsumed(notice) ? 0 : SendMessageW(window, message, wParam, lParam);
+}
+
+// A window may choose the cursor above it, and whether a click brings it to the front.
+void Pump::announceMouse(const MSG& message) {
+  if (message.message < WM_MOUSEMOVE || message.message > WM_MBUTTONDBLCLK || GetCapture()) return;
+  const LPARAM what = MAKELPARAM(HTCLIENT, static_cast<int>(message.message));
+  notify(message.hwnd, WM_SETCURSOR, reinterpret_cast<WPARAM>(message.hwnd), what);
+  const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN ||
+                       message.message == WM_MBUTTONDOWN;
+  const HWND top = topLevelOf(message.hwnd);
+  if (!isPress || top == GetActiveWindow()) return;
+  const LRESULT answer = notify(message.hwnd, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(top), what);
+  if (answer != MA_NOACTIVATE) SetFocus(top);
+}
+
 void Pump::runMessages() {
   int handled = 0;
   const auto next = [&] {
@@ -68,7 +91,8 @@ void Pump::runMessages() {
   while (const std::optional<MSG> waiting = next()) {
     if (++handled > kMostMessages) giveUp("the messages never end");
     MSG message = *waiting;
-    if (hooks.walkUntil([&](Hook hook) { return hook(&message); })) continue;
+    announceMouse(message);
+    if (isConsumed(message)) continue;
     if (accelerators && accelerators(message)) continue;
     if (preTranslateMessage(&message)) continue;
     TranslateMessage(&message);
@@ -104,8 +128,10 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     run();
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
+    showOpenedWindows();
     const std::optional<Step> step = machine_.user.next(waiting.takesScript);
     if (!step) {
+      if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areRunning(); })) continue;
       if (waiting.mayEnd) return std::nullopt;
       unanswered(waiting, L"has no answer");
       if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
@@ -117,7 +143,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
-    if (machine_.input.take(*step) || machine_.inputMethod.take(*step)) continue;
+    if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step)) continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert,
                                text::format(L"\"%s\" doesn't answer %s.\n", step->line(), waiting.name));

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <optional>
 #include <string>
 
+#include "platform/machine/message_queue.h"
 #include "platform/machine/walk_list.h"
 #include "platform/user/user.h"
 #include "win/messages.h"
@@ -39,7 +39,8 @@ class Pump {
 
   explicit Pump(Machine& machine) : machine_(machine) {}
 
-  void post(const MSG& message) { queue_.push_back(message); }
+  // Sends what the system itself has to say, unless a hook consumes it.
+  LRESULT notify(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
   // The next message that waits.
   std::optional<MSG> take(const MessageFilter& filter, bool remove);
   // Handles all messages and, once nothing else is left, the idle handlers.
@@ -50,6 +51,7 @@ class Pump {
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
 
+  MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
   std::optional<int> quit;               // the exit code, once the application was asked to end
   WalkList<Hook> hooks;  // see each message before its window; the first that answers true has consumed it
@@ -59,6 +61,8 @@ class Pump {
 
  private:
   void runMessages();
+  bool isConsumed(MSG& message) const;
+  void announceMouse(const MSG& message);
   void paint();
   std::optional<MSG> takeDueTimer(const MessageFilter& filter, bool remove);
   // Ends the process where it would never end by itself.
@@ -66,6 +70,5 @@ class Pump {
   void unanswered(const Waiting& waiting, const std::wstring& why);
 
   Machine& machine_;
-  std::deque<MSG> queue_;
   int waitsAfterTheEnd_ = 0;
 };

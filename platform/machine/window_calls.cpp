@@ -53,6 +53,11 @@ void setCapture(HWND window) {
 
 }  // namespace
 
+HWND topLevelOf(HWND window) {
+  for (auto at = find(window); at && at->style & WS_CHILD; at = find(window)) window = at->parent;
+  return window;
+}
+
 LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto window = find(handle);
   if (!window) return 0;
@@ -87,6 +92,8 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
     case WM_CLOSE:
       DestroyWindow(handle);
       return 0;
+    case WM_MOUSEACTIVATE:
+      return window->style & WS_CHILD ? SendMessageW(window->parent, message, wParam, lParam) : MA_ACTIVATE;
     default:
       return 0;
   }
@@ -227,18 +234,14 @@ HWND SetFocus(HWND window) {
   if (window && !wholeChain(window, WS_DISABLED, false)) return nullptr;
   const HWND before = std::exchange(windows().focus, window);
   if (before == window) return before;
-  SendMessageW(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
+  if (before) Machine::current().pump.notify(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
   if (GetFocus() == window) SendMessageW(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
   return before;
 }
 
 HWND GetFocus() { return windows().focus; }
 
-HWND GetActiveWindow() {
-  HWND top = GetFocus() ? GetFocus() : windows().main;
-  for (auto at = find(top); at && at->style & WS_CHILD; at = find(top)) top = at->parent;
-  return top;
-}
+HWND GetActiveWindow() { return topLevelOf(GetFocus() ? GetFocus() : windows().main); }
 
 HWND SetCapture(HWND window) {
   const HWND before = GetCapture();

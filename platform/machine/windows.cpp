@@ -30,11 +30,16 @@ std::shared_ptr<Window> Windows::find(HWND window) const {
   return found == windows_.end() ? nullptr : found->second;
 }
 
+std::vector<HWND> Windows::topLevel() const {
+  std::vector<HWND> top;
+  for (auto window = windows_.rbegin(); window != windows_.rend(); ++window)
+    if (!(window->second->style & WS_CHILD)) top.push_back(window->first);
+  return top;
+}
+
 HWND Windows::at(const POINT& point) const {
-  for (auto top = windows_.rbegin(); top != windows_.rend(); ++top) {
-    if (top->second->style & WS_CHILD) continue;
-    if (const HWND found = within(*top->second, point)) return found;
-  }
+  for (const HWND top : topLevel())
+    if (const HWND found = within(*find(top), point)) return found;
   return nullptr;
 }
 

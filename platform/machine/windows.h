@@ -16,6 +16,9 @@ class CWnd;
 // What a window does before anyone else is asked: as a control of the system's own, or as a plain window.
 LRESULT classProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
+// The window itself or, for a child, the one that all around it stands in.
+HWND topLevelOf(HWND window);
+
 constexpr DWORD kThisProcess = 1000;
 
 struct Window {
@@ -34,6 +37,7 @@ struct Window {
   std::shared_ptr<HDC__> picture = {};   // what was painted last
   HFONT font = nullptr;                  // the one it was given
   std::shared_ptr<CWnd> temporary = {};  // the one lent out while it has none of its own
+  bool isSeen = false;                   // whether the user was shown what it looks like
   bool isGoing = false;
   DWORD process = kThisProcess;
 };
@@ -46,6 +50,8 @@ class Windows {
   // A window that is destroyed while it handles a message lives on for whoever still holds it.
   std::shared_ptr<Window> find(HWND window) const;
   void forget(HWND window);
+  // Those that are no children, the front one first.
+  std::vector<HWND> topLevel() const;
   // The one that the mouse is over at a point of the screen: in front, visible and enabled.
   HWND at(const POINT& point) const;
 

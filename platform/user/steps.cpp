@@ -151,6 +151,7 @@ bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver
   };
   const auto accepts = [&](const Step& step) { return dialogAction(dialog, step) != nullptr; };
   const auto title = machine.windows.find(dialog);
+  if (title) title->isSeen = true;
   const Waiting waiting{L"the dialog \"" + (title ? title->text : L"") + L"\"", accepts, isOver, show};
   while (!isOver()) {
     const auto step = machine.pump.next(waiting);

@@ -57,11 +57,13 @@ TEST_F(DialogPages, OfAModelessDialogWorkBesideOtherThings) {
   ASSERT_TRUE(dialog.Create(kMain));
   EXPECT_TRUE(IsWindowEnabled(host.frame.handle()));
   dialog.turn();
-  dialogAction(dialog.m_hWnd, {L"set", L"22 7"})();
-  dialogAction(dialog.m_hWnd, {L"click", L"21"})();
-  EXPECT_EQ(dialogLook(dialog.m_hWnd),
-            L"Main\n  20: \"\"\n  ok: OK\n  cancel: Cancel\n  21: [x] Other\n  22: \"7\"\n");
-  dialogAction(dialog.m_hWnd, {L"click", L"ok"})();
+  host.documents.create();
+  type({L"line", L"!set 22 7", L"1,1", L"!click 21", L"2,2", L""});
+  const std::wstring all = shown();
+  EXPECT_LT(all.find(L"Main\n"), all.find(L"first point"));
+  EXPECT_GT(all.find(L"Main\n  20: \"\"\n  ok: OK\n  cancel: Cancel\n  21: [x] Other\n  22: \"7\"\n"),
+            all.find(L"next point"));
+  type({L"circle", L"!click ok", L"1,1", L"2"});
   EXPECT_FALSE(dialog.IsWindowVisible());
 }
 

@@ -1,7 +1,11 @@
+#include <atomic>
+
+#include "kxcore/main_thread.h"
 #include "strings/format.h"
 #include "tests/support/host_test.h"
 #include "win/accelerators.h"
 #include "win/keys.h"
+#include "win/threads.h"
 #include "win/time.h"
 
 namespace {
@@ -181,6 +185,67 @@ TEST_F(WindowsTest, PeekingFindsAndRemovesOneWindowsMessages) {
   EXPECT_EQ(message.message, WM_QUIT);
   EXPECT_FALSE(PeekMessageW(&message, view, WM_USER, WM_USER, PM_REMOVE));
   EXPECT_EQ(after({}), L"1:user 1|");
+}
+
+TEST_F(WindowsTest, WhoIsAboutToLoseTheFocusOrHasTheMouseTellsTheHooksToo) {
+  static std::wstring hooked;
+  hooked.clear();
+  machine.pump.hooks.add([](MSG* message) {
+    if (message->message == WM_KILLFOCUS || message->message == WM_SETCURSOR)
+      hooked += text::format(L"%d:%x|", GetDlgCtrlID(message->hwnd), message->message);
+    return message->message == WM_KILLFOCUS;
+  });
+  SetFocus(view);
+  EXPECT_EQ(after({L"!move 20 30"}), L"2:move 10,10 0|");
+  SetFocus(frame);
+  EXPECT_EQ(hooked, L"2:20|2:8|");
+}
+
+TEST_F(WindowsTest, AClickActivatesTheWindowUnderItUnlessThatRefuses) {
+  const auto tool = [&](WNDPROC procedure, int left) {
+    return machine.windows.create(
+        {.style = WS_VISIBLE, .place = {left, 0, left + 9, 9}, .procedure = procedure});
+  };
+  const HWND shy = tool([](HWND, UINT message, WPARAM,
+                           LPARAM) { return message == WM_MOUSEACTIVATE ? MA_NOACTIVATE : LRESULT{}; },
+                        10);
+  const HWND plain = tool(DefWindowProcW, 30);
+  SetFocus(view);
+  after({L"!press -88 -98"});
+  EXPECT_EQ(GetFocus(), view);
+  after({L"!press -68 -98"});
+  EXPECT_EQ(GetFocus(), plain);
+  DestroyWindow(shy);
+}
+
+TEST_F(WindowsTest, OtherThreadsPostAndSendWhileTheUserIsAwaited) {
+  constexpr int kThreads = 4, kEach = 2000;
+  static HWND target;
+  static std::atomic<int> answered;
+  static int handled;
+  answered = handled = 0;
+  target = machine.windows.create({.procedure = [](HWND, UINT message, WPARAM, LPARAM) -> LRESULT {
+    if (message == WM_USER) ++handled;
+    return 7;
+  }});
+  std::vector<HANDLE> threads;
+  for (int i = 0; i < kThreads; ++i)
+    threads.push_back(CreateThread(
+        [](void*) -> DWORD {
+          for (int j = 0; j < kEach; ++j) PostMessageW(target, WM_USER, 0, 0);
+          answered += static_cast<int>(SendMessageW(target, WM_USER, 0, 0));
+          kxExecuteMainThreadAction([](void*) { ++handled; }, nullptr, false);
+          return 0;
+        },
+        nullptr));
+  machine.pump.next({.name = L"the threads",
+                     .accepts = [](const Step&) { return false; },
+                     .over = [] { return handled == kThreads * (kEach + 2); }});
+  EXPECT_EQ(answered, 7 * kThreads);
+  for (const HANDLE thread : threads) {
+    EXPECT_EQ(WaitForSingleObject(thread, INFINITE), WAIT_OBJECT_0);
+    EXPECT_TRUE(CloseHandle(thread));
+  }
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ constexpr UINT WM_QUIT = 0x0012;
 constexpr UINT WM_ERASEBKGND = 0x0014;
 constexpr UINT WM_CTLCOLOR = 0x0019;  // in a message map, for those of all kinds of controls
 constexpr UINT WM_SETCURSOR = 0x0020;
+constexpr UINT WM_MOUSEACTIVATE = 0x0021;
 constexpr UINT WM_ACTIVATEAPP = 0x001C;  // to a main window: its application comes to the front, or goes
 constexpr UINT WM_DRAWITEM = 0x002B;
 constexpr UINT WM_MEASUREITEM = 0x002C;
@@ -77,6 +78,11 @@ constexpr UINT WM_MDICASCADE = 0x0227;
 constexpr UINT WM_MDIICONARRANGE = 0x0228;
 constexpr UINT WM_USER = 0x0400;
 constexpr UINT WM_REFLECT_BASE = 0xBC00;  // added to a message that a control's own object is offered
+
+constexpr int HTCLIENT = 1;  // the part of a window that is its own to fill
+// What a window answers to a WM_MOUSEACTIVATE: whether the click also brings it the focus.
+constexpr LRESULT MA_ACTIVATE = 1;
+constexpr LRESULT MA_NOACTIVATE = 3;
 
 constexpr WPARAM MDITILE_VERTICAL = 0;
 constexpr WPARAM MDITILE_HORIZONTAL = 1;

@@ -337,6 +337,9 @@ TEST_F(Spin, GoesOnAfterAMenuMacroButNotAfterAKeyOrAClick) {
   type({L"3dcorbit", L"!press 911 400", L"!wait 330", L"!release 800 400", L"!press 9 9", L"!release 9 9",
         L"!rpress 9 9", L"!click 5047", L"!wait 100", L""});
   EXPECT_NEAR(heading(), turned + kDragged, 1e-6);
+  type({L"3dcorbit", L"!press 911 400", L"!wait 330", L"!release 800 400", L"!mpress 9 9", L"!mrelease 9 9",
+        L"!rpress 9 9", L"!click 5047", L"!wait 100", L""});
+  EXPECT_NEAR(heading(), turned + 2 * kDragged, 1e-6);
 }
 
 class OrbitMenu : public Orbit {

@@ -110,6 +110,11 @@ TEST_F(Realtime, TheMenuSwitchesAndLeaves) {
   EXPECT_NEAR(view.fieldWidth(), 300, 1e-9);
 }
 
+TEST_F(Realtime, TheMenuLeavesWithTheButtonHeld) {
+  type({L"rtpan", L"!press 600 400", L"!rpress 10 10", L"!click 5036"});
+  EXPECT_EQ(GetCapture(), nullptr);
+}
+
 TEST_F(Realtime, TheMenuStartsTheOrbitInItsPlace) {
   type({L"rtpan", L"!rpress 10 10", L"!click 5039", L"!press 600 400", L"!release 600 200", L""});
   EXPECT_LT((view.position() - view.target()).y, -0.1);
@@ -203,6 +208,9 @@ TEST_F(Realtime, EndsSilentlyWithoutAView) {
   drawing.context.viewPart = &drawing.view;
   drawing.view.surfacePart = nullptr;
   type({L"rtpan", L"", L"rtzoom", L"!press 5 5", L"!release 60 60", L"!rpress 1 1", L"!esc", L""});
+  drawing.view.surfacePart = &drawing.view.surface;
+  drawing.view.surface.viewPart = nullptr;
+  type({L"rtpan", L"!press 5 5", L"!release 60 60", L"", L"rtzoom", L"!press 5 5", L"!release 60 60", L""});
 }
 
 }  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "win/window.h"
+
+// The main window's, which calls what other threads want to have done.
+LRESULT mainThreadProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
