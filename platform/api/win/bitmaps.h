@@ -4,7 +4,6 @@
 
 using HBITMAP = HGDIOBJ;
 using HPALETTE = HGDIOBJ;
-using HANDLE = void*;
 
 #pragma pack(push, 2)
 struct BITMAPFILEHEADER {

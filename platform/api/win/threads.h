@@ -2,9 +2,6 @@
 
 #include "win/types.h"
 
-struct HANDLE__;
-using HANDLE = HANDLE__*;
-
 using LPTHREAD_START_ROUTINE = DWORD (*)(void* data);
 
 // Work beside the main thread. It may post and send messages; all else belongs to the main thread.
