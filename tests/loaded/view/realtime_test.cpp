@@ -209,7 +209,7 @@ TEST_F(Realtime, EndsSilentlyWithoutAView) {
   drawing.view.surfacePart = nullptr;
   type({L"rtpan", L"", L"rtzoom", L"!press 5 5", L"!release 60 60", L"!rpress 1 1", L"!esc", L""});
   drawing.view.surfacePart = &drawing.view.surface;
-  drawing.view.surface.viewPart = nullptr;
+  drawing.view.surface.hasView = false;
   type({L"rtpan", L"!press 5 5", L"!release 60 60", L"", L"rtzoom", L"!press 5 5", L"!release 60 60", L""});
 }
 
