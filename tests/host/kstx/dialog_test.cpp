@@ -2,6 +2,7 @@
 
 #include "afx/controls.h"
 #include "host/resources/resources.h"
+#include "kstx/registry_access.h"
 #include "kstx/tab_dialog.h"
 #include "tests/support/host_test.h"
 #include "win/dialog.h"
@@ -103,6 +104,48 @@ TEST_F(HostDialog, StepsAsideForTheDrawing) {
   Settings dialog;
   user({L"!click 63", L"!click ok", L"!set 61 back", L"!click 63", L"!click cancel"});
   EXPECT_EQ(dialog.DoModal(), IDCANCEL);
+}
+
+// Goes on with what stands in the dialog after it has ended.
+class Runner : public CKxUiDialog {
+ public:
+  Runner() : CKxUiDialog(kFirst) {}
+  CString typed;
+  bool isFree = false;
+
+ protected:
+  void OnOK() override {
+    CKxUiDialog::OnOK();
+    GetDlgItemText(kName, typed);
+    isFree = !IsWindowVisible() && ::IsWindowEnabled(Host::current().frame.handle());
+  }
+};
+
+TEST_F(HostDialog, CanBeReadAfterItsEndWhileTheUserGoesOn) {
+  host.machine.modules[L"resources"].dialogs[kFirst] = {
+      L"Run", {{kName, ControlKind::Edit}, {IDOK, ControlKind::DefaultPush, L"Run"}}};
+  Runner dialog;
+  user({L"!set 61 Module1.Draw", L""});
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.typed, L"Module1.Draw");
+  EXPECT_TRUE(dialog.isFree);
+}
+
+TEST_F(HostDialog, KeysOfTheRegistryAreWrittenReadAndDeleted) {
+  constexpr const wchar_t* kKey = L"Software\\Kestrix\\Test";
+  const std::wstring list = std::wstring(kKey) + L"\\List";
+  EXPECT_FALSE(CKdUiRegistryAccess(HKEY_CURRENT_USER, list.c_str()).IsOpen());
+  EXPECT_TRUE(CKdUiRegistryWriteAccess(HKEY_CURRENT_USER, list.c_str()).SetString(L"0", L"C:\\a.qlx"));
+  KxString path;
+  DWORD count = 7;
+  const CKdUiRegistryAccess read(HKEY_CURRENT_USER, list.c_str());
+  EXPECT_TRUE(read.GetString(L"0", path));
+  EXPECT_EQ(path, L"C:\\a.qlx");
+  EXPECT_FALSE(read.GetDWord(L"0", count)) << "it is a text";
+  EXPECT_FALSE(read.GetString(L"1", path));
+  EXPECT_EQ(count, 7u);
+  EXPECT_TRUE(CKdUiRegistryDeleteAccess(HKEY_CURRENT_USER, kKey).DeleteKey(L"List"));
+  EXPECT_FALSE(CKdUiRegistryAccess(HKEY_CURRENT_USER, list.c_str()).IsOpen());
 }
 
 }  // namespace
