@@ -45,6 +45,7 @@ Host::Host() {
   addLayoutCommands(commands);
   addViewportData();
   addAnnotationProtocols();
+  vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.transcript.listeners.push_back(

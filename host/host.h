@@ -19,6 +19,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/text/fonts.h"
+#include "host/vba/manager.h"
 #include "platform/machine/machine.h"
 
 // The host application. One lives at a time, and owns the machine it runs on.
@@ -59,6 +60,7 @@ class Host {
   AutomaticSave automaticSave;
   Applications applications;
   StartupLoaders startupLoaders;
+  MacroManager vba;
   CVrLispEngine* lispEngine = nullptr;
   StatusBar applicationStatusBar;
   KxApStatusBar* statusBarPart = &applicationStatusBar;

@@ -14,6 +14,7 @@ CVrStartupLoaders::~CVrStartupLoaders() = default;
 
 namespace {
 
+constexpr std::wstring_view kMacros = L".vbi";
 constexpr const wchar_t* kLibraries[] = {L".qlx", L".dll", L".dbx"};
 
 std::wstring extensionOf(const std::wstring& path) {
@@ -50,6 +51,10 @@ void Applications::addOwn(const std::wstring& path) {
 
 std::wstring Applications::load(const std::wstring& path) {
   if (findApp(path.c_str(), true)) return {};
+  if (extensionOf(path) == kMacros) {
+    const CVrApp::ProjectHook hook = Host::current().vba.loadProjectHook;
+    return hook && hook(path.c_str()) ? L"" : L"it holds no macros that can be read";
+  }
   if (std::none_of(std::begin(kLibraries), std::end(kLibraries),
                    [&](const wchar_t* known) { return extensionOf(path) == known; }))
     return L"there is nothing here that runs such files";
@@ -68,6 +73,10 @@ std::wstring Applications::load(const std::wstring& path) {
 }
 
 std::wstring Applications::unload(const std::wstring& path) {
+  if (extensionOf(path) == kMacros) {
+    const CVrApp::ProjectHook hook = Host::current().vba.unloadProjectHook;
+    return hook && hook(path.c_str()) ? L"" : L"it isn't loaded";
+  }
   const auto found = std::find_if(loaded_.begin(), loaded_.end(), [&](const auto& application) {
     return text::equalNoCase(application->file, path);
   });
@@ -103,6 +112,8 @@ void Applications::unload(KxArray<KxString>& paths) {
 
 void Applications::loadedAppNames(KxArray<KxString>& names) const {
   for (const auto& application : loaded_) names.append(application->file);
+  for (const auto& macros : Host::current().vba.all())
+    if (!macros->file.empty()) names.append(macros->file);
 }
 
 CVrApplication* Applications::findApp(const wchar_t* name, bool byPath) const {
@@ -115,7 +126,7 @@ CVrApplication* Applications::findApp(const wchar_t* name, bool byPath) const {
     if (!byPath && name && (text::equalNoCase(own, name) || text::equalNoCase(stem, name)))
       return application.get();
   }
-  return nullptr;
+  return Host::current().vba.findFile(wanted);
 }
 
 int Applications::prepareManagedLoad(const wchar_t* path) {
@@ -164,6 +175,7 @@ KxResBuf* kxedQlxLoaded() {
   KxResBuf* chain = nullptr;
   KxResBuf** end = &chain;
   for (const KxString& name : names) {
+    if (extensionOf(std::wstring(name.view())) == kMacros) continue;
     *end = kxutNewRb(RTSTR);
     (*end)->text = kxutNewString(name);
     end = &(*end)->next;

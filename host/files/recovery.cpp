@@ -26,6 +26,7 @@ bool holdsAllOf(const KxDbDatabase& drawing, const std::wstring& path) {
   if (Host::current().machine.files.read(path, text) != FileStatus::Ok || fromText(text, file) != Kstx::eOk)
     return false;
   const StoredDrawing now = storedDrawing(drawing);
+  if (!file.macros.empty() && file.macros != now.macros) return false;
   return std::all_of(file.objects.begin(), file.objects.end(),
                      [&](const auto& entry) { return holds(now, entry.first, entry.second); });
 }

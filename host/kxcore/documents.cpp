@@ -47,9 +47,19 @@ int initialUndoControl() {
 }  // namespace
 
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
-    : name(std::move(documentName)), database(std::move(drawing)), context(scripts) {
+    : name(std::move(documentName)), database(std::move(drawing)), context(scripts), firstName_(name) {
   context.viewPart = &view;
   database->state().journal.setControl(initialUndoControl());
+}
+
+const wchar_t* Document::documentTitle() const {
+  const std::wstring& shown = name.empty() ? firstName_ : name;
+  return shown.c_str() + (shown.find_last_of(L"\\/") + 1);
+}
+
+CDocument* Document::frameworkDocument() {
+  frameworkPart_.SetTitle(documentTitle());
+  return &frameworkPart_;
 }
 
 Kstx::ErrorStatus Documents::lockDocument(KxApDocument* document, int, const wchar_t*, const wchar_t*, bool) {

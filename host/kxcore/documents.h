@@ -56,6 +56,8 @@ class Document : public KxApDocument {
   Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts);
 
   const wchar_t* documentName() const override { return name.c_str(); }
+  const wchar_t* documentTitle() const override;
+  CDocument* frameworkDocument() override;
   KxDbDatabase* documentDatabase() override { return database.get(); }
   CVrDocContext* documentViewContextOf() override { return contextPart; }
   bool isReadOnly() const override { return readOnly; }
@@ -69,6 +71,10 @@ class Document : public KxApDocument {
   DocContext context;
   DrawingView view{*this};
   CVrDocContext* contextPart = &context;
+
+ private:
+  std::wstring firstName_;
+  CDocument frameworkPart_;
 };
 
 class Documents : public KxApDocManager {

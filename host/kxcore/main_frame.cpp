@@ -6,6 +6,8 @@ CWnd* kxedGetKstxFrame() { return CWnd::FromHandle(kdsw_kstxMainWnd()); }
 
 HWND kdsw_kstxMainWnd() { return Host::current().frame.handle(); }
 
+CWnd* kxedGetKstxDwgView() { return CWnd::FromHandle(kdsw_kstxDocWnd()); }
+
 HWND kdsw_kstxDocWnd() {
   Document* document = Host::current().documents.current();
   return document ? document->view.viewWindow() : nullptr;

@@ -112,7 +112,8 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
 StoredDrawing storedDrawing(const KxDbDatabase& database) {
   const DrawingState& state = database.state();
   std::map<KxDbObjectId, ObjectRecord> objects = reachable(database);
-  StoredDrawing drawing{.header = state.header.handle(), .nextHandle = state.nextHandle, .objects = {}};
+  StoredDrawing drawing{
+      .header = state.header.handle(), .nextHandle = state.nextHandle, .macros = state.macros, .objects = {}};
   for (auto& [id, members] : objects) {
     members.translate([&](const StoredId& reference) {
       return KxDbObjectId(objects.contains(reference.id) ? reference.id.handle() : 0);
@@ -143,6 +144,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   if (status != Kstx::eOk) return status;
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;
+  state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
@@ -150,6 +152,16 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.extents.forget();
   state.dbmod = 0;
   return Kstx::eOk;
+}
+
+const std::wstring& storedMacros(const KxDbDatabase& database) { return database.state().macros; }
+
+void setStoredMacros(KxDbDatabase& database, const std::wstring& macros) {
+  DrawingState& state = database.state();
+  if (state.macros == macros) return;
+  state.macros = macros;
+  state.dbmod |= 1;
+  state.journal.noteSaved();  // undoing what else changed doesn't lead back to the file
 }
 
 Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {

@@ -7,6 +7,9 @@
 StoredDrawing storedDrawing(const KxDbDatabase& database);
 // Writes it to a file without making that the drawing's own. On any failure the file stays as it was.
 Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path);
+// The macros that are stored with a drawing, as text; empty when it has none.
+const std::wstring& storedMacros(const KxDbDatabase& database);
+void setStoredMacros(KxDbDatabase& database, const std::wstring& macros);
 // Whether somebody else has changed the drawing's own file since it was read or written here.
 bool isFileChanged(const KxDbDatabase& database);
 // Replaces the drawing's contents. On any failure they stay.

@@ -152,6 +152,10 @@ class Reader {
     return checked(parse<Number>(take(code), base...));
   }
   KxDbHandle handle(int code) { return number<KxDbHandle>(code, 16); }
+  // Empty when something else follows.
+  std::wstring optionalText() {
+    return text_.starts_with("1\n") ? std::wstring(string().view()) : std::wstring();
+  }
 
   // Its members follow their number, but in version 1 they just went on to the next start.
   StoredDrawing::Object object(std::string_view className) {
@@ -270,6 +274,7 @@ std::string toText(const StoredDrawing& drawing) {
   writer.line(kInteger, print(kVersion));
   writer.handle(kHandle, drawing.header);
   writer.handle(kHandle, drawing.nextHandle);
+  if (!drawing.macros.empty()) writer(KxString(drawing.macros));
   for (const auto& [handle, object] : drawing.objects) {
     writer.line(kStart, text::toUtf8(object.className));
     writer.handle(kHandle, handle);
@@ -291,6 +296,7 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
 
   drawing.header = reader.handle(kHandle);
   drawing.nextHandle = reader.handle(kHandle);
+  drawing.macros = reader.optionalText();
   if (drawing.nextHandle > StoredDrawing::kHandles) return Kstx::eBadDwgFile;
   while (!reader.isBad()) {
     const std::string_view className = reader.take(kStart);

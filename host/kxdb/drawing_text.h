@@ -18,6 +18,7 @@ struct StoredDrawing {
 
   KxDbHandle header = 0;
   KxDbHandle nextHandle = 1;
+  std::wstring macros;  // empty when it has none
   std::map<KxDbHandle, Object> objects;
 };
 

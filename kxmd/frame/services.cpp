@@ -5,6 +5,7 @@
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
+#include "session/vba/project_file.h"
 #include "slide/slide_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
@@ -35,16 +36,18 @@ void installServices() {
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
-  installWordBreaker();
   installStartupLoaders();
+  installVbaHooks();
+  installWordBreaker();
   installOptionPageCount();
   installSystemVariableReactor();
 }
 
 void withdrawServices() {
-  withdrawStartupLoaders();
   withdrawWordBreaker();
+  withdrawVbaHooks();
   withdrawFrameCallbacks();
+  withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(L"CVrSlide");
   KxEdInplaceTextEditor::withdraw();

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "afx/document.h"
 #include "kxbase/rx_object.h"
 #include "kxbase/status.h"
 #include "kxdb/object_id.h"
@@ -54,6 +55,9 @@ class KxApDocument {
   virtual ~KxApDocument();
   // The whole name of its file, or only a name while it has none.
   virtual const wchar_t* documentName() const = 0;
+  // What its window shows; never empty.
+  virtual const wchar_t* documentTitle() const = 0;
+  virtual CDocument* frameworkDocument() = 0;
   virtual KxDbDatabase* documentDatabase() = 0;
   virtual CVrDocContext* documentViewContextOf() = 0;
   virtual bool isReadOnly() const = 0;

@@ -8,3 +8,4 @@ CWnd* kxedGetKstxFrame();
 HWND kdsw_kstxMainWnd();
 // The one in which the user works on the current drawing; null when there is none.
 HWND kdsw_kstxDocWnd();
+CWnd* kxedGetKstxDwgView();

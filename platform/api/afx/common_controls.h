@@ -3,6 +3,8 @@
 #include "afx/wnd.h"
 #include "win/controls.h"
 
+constexpr DWORD TTS_ALWAYSTIP = 0x01;
+
 class CTabCtrl : public CWnd {
  public:
   ~CTabCtrl() override;

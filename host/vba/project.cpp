@@ -1,0 +1,70 @@
+#include "host/vba/project.h"
+
+#include "host/files/file_choice.h"
+#include "host/host.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/vba/code_objects.h"
+#include "kxcore/print.h"
+
+CVrVBAProject::~CVrVBAProject() = default;
+
+MacroProject::MacroProject(std::wstring projectName, std::shared_ptr<MacroCode> macros)
+    : ownName(std::move(projectName)), code(std::move(macros)) {}
+
+MacroProject::~MacroProject() { code->changed = nullptr; }
+
+void MacroProject::embedIn(Document& document) {
+  drawing = &document;
+  file.clear();
+  code->changed = [this] { setStoredMacros(*drawing->database, toText(*code)); };
+  code->noteChange();
+}
+
+HRESULT MacroProject::save(int) {
+  Host& host = Host::current();
+  FileQuestion question{.caption = L"Save macros",
+                        .extension = L".vbi",
+                        .offered = file.empty() ? ownName + L".vbi" : file,
+                        .saves = true};
+  const auto chosen = chooseFile(question);
+  if (!chosen || host.machine.calls.answer(L"CVrVBAProject.save", S_OK) != S_OK) return E_FAIL;
+  const MacroProject* other = host.vba.findFile(*chosen);
+  if (other && other != this) {
+    kxedAlert(text::format(L"%s was not saved. Other macros are loaded from this file.", *chosen).c_str());
+    return E_FAIL;
+  }
+  if (host.machine.files.replace(*chosen, text::toUtf8(toText(*code))) != FileStatus::Ok) {
+    kxedAlert(text::format(L"%s was not saved. It can't be written.", *chosen).c_str());
+    return E_FAIL;
+  }
+  if (!drawing) file = host.machine.files.fullName(*chosen);
+  return S_OK;
+}
+
+// It is always where its file or its drawing is.
+HRESULT MacroProject::setLocation(LPCWSTR) { return S_OK; }
+
+HRESULT MacroProject::location(KxString& location) const {
+  if (drawing)
+    location = *drawing->documentName() ? drawing->documentName() : drawing->documentTitle();
+  else
+    location = file.empty() ? ownName : file;
+  return S_OK;
+}
+
+HRESULT MacroProject::name(KxString& name) const {
+  name = ownName;
+  return S_OK;
+}
+
+HRESULT MacroProject::codeProject(IVbaProject** project) {
+  *project = newCodeObject(code);
+  return S_OK;
+}
+
+HRESULT MacroProject::setDocument(KxApDocument* document) { return document == drawing ? S_OK : E_FAIL; }
+
+HRESULT MacroProject::document(KxApDocument** document) const {
+  *document = drawing;
+  return drawing ? S_OK : E_FAIL;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "host/vba/code.h"
+#include "kxcore/applications.h"
+#include "kxcore/vba.h"
+
+class Document;
+
+// Macros from a file, or those of a drawing, which are stored with it.
+class MacroProject : public CVrVBAProject, public CVrApplication {
+ public:
+  MacroProject(std::wstring name, std::shared_ptr<MacroCode> code);
+  ~MacroProject() override;
+
+  HRESULT save(int flag) override;
+  HRESULT setLocation(LPCWSTR) override;
+  HRESULT location(KxString& location) const override;
+  HRESULT name(KxString& name) const override;
+  HRESULT codeProject(IVbaProject** project) override;
+  HRESULT setDocument(KxApDocument* document) override;
+  HRESULT document(KxApDocument** document) const override;
+  HRESULT isEmbedded() const override { return drawing ? S_OK : E_FAIL; }
+
+  // As a file that is loaded.
+  void path(KxString& path) const override { path = file; }
+  bool isLoaded() const override { return true; }
+  bool isHidden() const override { return false; }
+  bool isLocked() const override { return false; }
+
+  // From now on what changes in the code changes the drawing.
+  void embedIn(Document& document);
+
+  const std::wstring ownName;
+  const std::shared_ptr<MacroCode> code;
+  std::wstring file;            // none while it was never saved
+  Document* drawing = nullptr;  // that it is embedded in
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "afx/controls.h"
+#include "session/vba/projects.h"
+#include "session/vba/vba_dialog.h"
+
+// The macros of all loaded projects or of one. Each entry of the list holds a reference to its macro.
+class CKxVBARunDlg : public CVbaDialog {
+ public:
+  explicit CKxVBARunDlg(bool openedFromManager);
+
+  BOOL DestroyWindow() override;
+
+ protected:
+  void DoDataExchange(CDataExchange* exchange) override;
+  BOOL OnInitDialog() override;
+  void OnScopeChanged();
+  void OnNameChanged();
+  void OnMacroChanged();
+  void OnDescriptionChanged();
+  void OnRun();
+  void OnStepInto();
+  void OnEdit();
+  void OnCreateMacro();
+  void OnDelete();
+  void OnManager();
+  void OnOptions();
+
+  DECLARE_MESSAGE_MAP()
+
+ private:
+  KxString textOf(int control) const;
+  // None when nothing is selected.
+  IVbaProcedure* macroAt(int entry) const;
+  // The reference is the caller's.
+  CodeObject<IVbaProcedure> takeMacro(int entry);
+  CVrVBAProject* scopeProject() const;
+
+  void fillScopes();
+  void listScope();
+  void listMacros(CVrVBAProject& project, bool withLocation);
+  void listAll(bool embedded);
+  void clearMacros();
+  void selectFirst();
+  void setExtent();
+
+  void makeMacro(CVrVBAProject& project, const KxString& name, bool& isStopped);
+
+  CListBox macros_;
+  CComboBox scopes_;
+  const bool openedFromManager_;
+};
+
+// Answers the dialog's result; 0 when macros can't be used, or when the user wants to go back to the manager.
+std::intptr_t showVbaMacrosDialog(bool openedFromManager);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+#include "win/types.h"
+
+using HRESULT = std::int32_t;
+constexpr HRESULT S_OK = 0;
+constexpr HRESULT E_FAIL = static_cast<HRESULT>(0x80004005);
+constexpr HRESULT E_ACCESSDENIED = static_cast<HRESULT>(0x80070005);
+constexpr bool SUCCEEDED(HRESULT status) { return status >= 0; }
+constexpr bool FAILED(HRESULT status) { return status < 0; }
+
+// A text that one program hands to another, which frees it.
+using BSTR = wchar_t*;
+BSTR SysAllocString(LPCWSTR text);
+void SysFreeString(BSTR text);
+
+constexpr WORD VT_EMPTY = 0;
+constexpr WORD VT_I4 = 3;
+constexpr WORD VT_BSTR = 8;
+constexpr std::int16_t VARIANT_TRUE = -1;
+constexpr std::int16_t VARIANT_FALSE = 0;
+
+struct VARIANT {
+  WORD vt = VT_EMPTY;
+  LONG lVal = 0;
+  BSTR bstrVal = nullptr;
+};
+// Frees what it holds.
+HRESULT VariantClear(VARIANT* value);
