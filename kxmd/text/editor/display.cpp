@@ -7,6 +7,7 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/screen_area.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/model/tolerance.h"
 #include "view/host_view.h"
 #include "view/round.h"
@@ -39,15 +40,21 @@ std::optional<KxGeMatrix3d> InplaceDisplay::textToPixels() const {
   return view->worldToDeviceMatrix() * displayTransform_ * session_.model->layoutToWorld();
 }
 
+std::optional<KxGePoint3d> InplaceDisplay::pointUnder(int x, int y, const KxGeMatrix3d& toWorld, double z) {
+  const KxGsView* view = shownView();
+  if (!view) return std::nullopt;
+  const KxGeMatrix3d fromPixels = (view->worldToDeviceMatrix() * toWorld).inverse();
+  const KxGePoint3d front = fromPixels * KxGePoint3d{static_cast<double>(x), static_cast<double>(y), 0};
+  const KxGePoint3d back = fromPixels * KxGePoint3d{static_cast<double>(x), static_cast<double>(y), 1};
+  const KxGePoint3d hit = front + (back - front) * ((z - front.z) / (back.z - front.z));
+  return isFinite(hit) ? std::optional(hit) : std::nullopt;
+}
+
 KxGePoint3d InplaceDisplay::screenToText(int x, int y) const {
-  const auto toPixels = textToPixels();
   const TextEditorColumn* column = session_.model->columns().column(0);
-  if (!toPixels || !column) return {};
-  const KxGeMatrix3d toText = toPixels->inverse();
-  const KxGePoint3d front = toText * KxGePoint3d{static_cast<double>(x), static_cast<double>(y), 0};
-  const KxGePoint3d back = toText * KxGePoint3d{static_cast<double>(x), static_cast<double>(y), 1};
-  const KxGePoint3d hit = front + (back - front) * ((column->frame.origin.z - front.z) / (back.z - front.z));
-  return isFinite(hit) ? hit : KxGePoint3d();
+  if (!column) return {};
+  const KxGeMatrix3d toWorld = displayTransform_ * session_.model->layoutToWorld();
+  return pointUnder(x, y, toWorld, column->frame.origin.z).value_or(KxGePoint3d());
 }
 
 KxGePoint3d InplaceDisplay::screenToWorld(int x, int y) const {
@@ -91,16 +98,24 @@ bool InplaceDisplay::isReadableInPlace() const {
   return caret && view && contains(*view, *caret);
 }
 
-// About the text's own location.
+KxGePoint3d InplaceDisplay::turningPoint() const {
+  return session_.lines ? session_.lines->current().position : session_.model->mtext()->location();
+}
+
 KxGeMatrix3d InplaceDisplay::turnedToUser() const {
   const KxDbMText& text = *session_.model->mtext();
   const KxGeMatrix3d eye = shownView()->viewingMatrix().inverse();
   const KxGeMatrix3d shown = frameOf(eye * KxGeVector3d::kXAxis, eye * KxGeVector3d::kZAxis);
   const KxGeMatrix3d lying = frameOf(text.direction().normal(), text.normal());
-  const KxGeVector3d place = text.location().asVector();
-  return KxGeMatrix3d::translation(place) * shown * lying.inverse() * KxGeMatrix3d::scaling(magnification_) *
-         KxGeMatrix3d::translation(-place);
+  return shown * lying.inverse() * KxGeMatrix3d::scaling(magnification_);
 }
+
+KxGeMatrix3d InplaceDisplay::displayTransformAbout(const KxGePoint3d& point) const {
+  const KxGeVector3d place = point.asVector();
+  return followTransform_ * KxGeMatrix3d::translation(place) * faceTransform_ * KxGeMatrix3d::translation(-place);
+}
+
+void InplaceDisplay::switchText() { displayTransform_ = displayTransformAbout(turningPoint()); }
 
 KxGeMatrix3d InplaceDisplay::bringingCaretIntoView(const KxGeMatrix3d& shown) const {
   const auto area = drawingViewArea();
@@ -117,7 +132,7 @@ KxGeMatrix3d InplaceDisplay::bringingCaretIntoView(const KxGeMatrix3d& shown) co
 }
 
 void InplaceDisplay::updateDisplayTransform() {
-  displayTransform_ = {};
+  displayTransform_ = faceTransform_ = followTransform_ = {};
   magnification_ = 1;
   if (!isReadableInPlace()) {
     const double height = heightInPixels();
@@ -125,8 +140,9 @@ void InplaceDisplay::updateDisplayTransform() {
       magnification_ = std::clamp(height, kSmallest - kTolerance, kLargest + kTolerance) == height
                            ? 1
                            : std::clamp(height, kSmallest, kLargest) / height;
-    const KxGeMatrix3d turned = turnedToUser();
-    displayTransform_ = bringingCaretIntoView(turned) * turned;
+    faceTransform_ = turnedToUser();
+    followTransform_ = bringingCaretIntoView(displayTransformAbout(turningPoint()));
+    switchText();
   }
   session_.redraw(true);
 }

@@ -20,11 +20,17 @@ class InplaceDisplay {
   // The same point as the text is shown in the world.
   KxGePoint3d screenToWorld(int x, int y) const;
   std::optional<POINT> textToScreen(const KxGePoint3d& point) const;
+  // The point under a pixel in the plane at a height z of other coordinates; none where it isn't seen.
+  static std::optional<KxGePoint3d> pointUnder(int x, int y, const KxGeMatrix3d& toWorld, double z);
 
   // --- where the text is shown
   void updateDisplayTransform();
   // From where the text lies in the drawing.
   const KxGeMatrix3d& displayTransform() const { return displayTransform_; }
+  // The same for another text of this kind, which is turned about a point of its own.
+  KxGeMatrix3d displayTransformAbout(const KxGePoint3d& point) const;
+  // Another text is edited now.
+  void switchText();
   // By how much the text is shown larger than it is.
   double magnification() const { return magnification_; }
   bool isIdentity() const { return displayTransform_ == KxGeMatrix3d::kIdentity; }
@@ -41,6 +47,7 @@ class InplaceDisplay {
   double heightInPixels() const;
   bool isReadableInPlace() const;
   bool isUpright() const;
+  KxGePoint3d turningPoint() const;
   KxGeMatrix3d turnedToUser() const;
   KxGeMatrix3d bringingCaretIntoView(const KxGeMatrix3d& shown) const;
   bool isAllSelectedInView(const RECT& view) const;
@@ -48,5 +55,7 @@ class InplaceDisplay {
   InplaceSession& session_;
   FollowedView followedView_;
   KxGeMatrix3d displayTransform_;
+  KxGeMatrix3d faceTransform_;    // turns the text and brings it to its size
+  KxGeMatrix3d followTransform_;  // brings the caret into view
   double magnification_ = 1;
 };

@@ -13,8 +13,6 @@
 
 namespace {
 
-bool isAltPressed() { return GetAsyncKeyState(VK_MENU) < 0; }
-
 // What the codes 128 to 159 mean on the numeric pad.
 constexpr wchar_t kAltCodes[] = {0x20AC, 0,      0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021,
                                  0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0,      0x017D, 0,
@@ -30,7 +28,7 @@ wchar_t characterOfAltCode(int code) {
 
 bool InplaceKeyboard::onKeyDown(int key) {
   session_.editor.setExitKey(key);
-  if (isAltPressed() && key >= VK_NUMPAD0 && key <= VK_NUMPAD9)
+  if (vredIsPressAlt() && key >= VK_NUMPAD0 && key <= VK_NUMPAD9)
     altCodeDigits_ += std::wstring(1, static_cast<wchar_t>(L'0' + key - VK_NUMPAD0));
   switch (key) {
     case VK_BACK:
@@ -109,8 +107,8 @@ bool InplaceKeyboard::pressTab() {
 }
 
 bool InplaceKeyboard::pressEnter() {
-  if (session_.isInTable() && !isAltPressed() && moveToOtherCell(session_, VK_RETURN)) return true;
-  if (vredIsPressCtrl() || (isAltPressed() && !session_.isInTable())) return false;
+  if (session_.isInTable() && !vredIsPressAlt() && moveToOtherCell(session_, VK_RETURN)) return true;
+  if (vredIsPressCtrl() || (vredIsPressAlt() && !session_.isInTable())) return false;
   newParagraph();
   return true;
 }
@@ -126,12 +124,12 @@ bool InplaceKeyboard::pressEscape() {
 }
 
 bool InplaceKeyboard::pressSpace() {
-  const bool isHard = vredIsPressCtrl() && vredIsPressShift() && !isAltPressed();
+  const bool isHard = vredIsPressCtrl() && vredIsPressShift() && !vredIsPressAlt();
   if (isHard) {
     if (session_.isMultilineKind()) insertText(kHardSpace);
     return true;
   }
-  if (vredIsPressCtrl() || isAltPressed()) return false;
+  if (vredIsPressCtrl() || vredIsPressAlt()) return false;
   typeBlank(L" ");
   return true;
 }

@@ -1,12 +1,14 @@
 #include "text/editor/mouse.h"
 
 #include "access/resource_modules.h"
+#include "access/variables.h"
 #include "kxcore/input_state.h"
 #include "text/editor/caret_steps.h"
 #include "text/editor/drag.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/editor/unit_range.h"
 #include "text/view/caret.h"
 #include "text/view/icon_mark.h"
@@ -135,7 +137,7 @@ void InplaceMouse::pressInText(const KxGePoint3d& at, bool tripleClick) {
 void InplaceMouse::pressOutside(int x, int y) {
   session_.editor.setExitKey(-1);
   if (session_.kind == InplaceSession::SingleLine) {
-    if (editLineElsewhere(session_, x, y)) return;
+    if (session_.lines->isTextEntry && integerVariable(L"TEXTED") != 0) return session_.lines->click(x, y);
     const KxGePoint3d at = session_.display.screenToWorld(x, y);
     for (TextEditHandler* handler : session_.editor.editHandlers())
       if (handler->clickedOutside(session_.editor, at)) return;

@@ -33,10 +33,6 @@ inline void applyCopiedFormat(InplaceSession&) {}
 inline void fitTextWidth(InplaceSession&) {}
 inline void showParagraphDialog(InplaceSession&) {}
 
-// --- the other texts of a TEXT command
-// Goes to the one at the pixel, or begins another there; false in any other edit.
-inline bool editLineElsewhere(InplaceSession&, int /*x*/, int /*y*/) { return false; }
-
 // --- the dialog for a single-line text, for those who prefer it
 inline bool editInTextDialog(KxDbText&) { return false; }
 

@@ -9,10 +9,15 @@
 #include "text/editor/visible_text.h"
 #include "text/model/annotation.h"
 #include "text/model/tolerance.h"
+#include "text/view/background.h"
+#include "text/view/caret.h"
+#include "text/view/frames.h"
 #include "text/view/inplace_mtext.h"
 #include "text/view/inplace_text.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
+#include "text/view/selection_highlight.h"
+#include "view/host_view.h"
 #include "win/window.h"
 
 // Edits of single-line texts and attributes, which a multiline text stands in for.
@@ -74,8 +79,15 @@ class TypedTexts {
 
 void addDrawables(InplaceSession& session) {
   session.transient = std::make_unique<InplaceTransient>(session);
-  session.transient->make<InplaceText>(InplaceSlot::Texts);
-  session.transient->make<InplaceMtext>(InplaceSlot::Text);
+  InplaceTransient& drawables = *session.transient;
+  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
+  drawables.make<InplaceText>(InplaceSlot::Texts);
+  drawables.make<InplaceBackground>(InplaceSlot::Background);
+  drawables.make<InplaceMtext>(InplaceSlot::Text);
+  drawables.make<InplaceTextFrame>(InplaceSlot::TextFrame);
+  drawables.make<InplaceCaret>(InplaceSlot::Caret);
+  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
+      surface && surface->hasPendingRedraw();
 }
 
 void run(InplaceSession& session) {

@@ -1,5 +1,6 @@
 #include "text/editor/text_lines.h"
 
+#include "kxcore/input_state.h"
 #include "kxdb/field.h"
 #include "text/editor/line_geometry.h"
 #include "text/editor/line_text.h"
@@ -51,6 +52,7 @@ void InplaceTextLines::switchToText(int index, CaretAt caret) {
   session_.undoStack = std::move(current().undoStack);
   TextEditor& model = *session_.model;
   model.loadFromMText(*current().text, PercentSigns::Keep);
+  session_.display.switchText();
   session_.redraw(true);
   const TextEditorLocation anchor = caret == CaretAt::End ? model.lastParagraphEnd() : model.startLocation();
   const TextEditorLocation active =
@@ -68,6 +70,38 @@ void InplaceTextLines::removeCurrentText() {
   const int removed = currentIndex;
   switchToText(removed - 1, CaretAt::End);
   records.erase(records.begin() + removed);
+}
+
+std::optional<int> InplaceTextLines::textAt(int x, int y) const {
+  for (int i = 0; i < static_cast<int>(records.size()); ++i) {
+    const InplaceTextRecord& record = records[static_cast<std::size_t>(i)];
+    const KxGeMatrix3d toWorld = session_.display.displayTransformAbout(record.position) * record.layoutToWorld;
+    const auto at = InplaceDisplay::pointUnder(x, y, toWorld, record.column.origin.z);
+    if (i != currentIndex && at && record.column.contains(at->x, at->y)) return i;
+  }
+  return std::nullopt;
+}
+
+void InplaceTextLines::beginText(const KxGePoint3d& at) {
+  InplaceTextRecord& record = records.emplace_back();
+  record.position = at;
+  record.text = std::make_unique<KxDbMText>();
+  record.text->setStaysOnOneLine(true);
+  copyMTextProperties(*records.front().text, *record.text, true, false);
+  record.text->setContents(L"\\pxse1;\\P");
+  record.undoStack = std::make_unique<InplaceUndoStack>(session_);
+  switchToText(static_cast<int>(records.size()) - 1, CaretAt::Start);
+  session_.model->commitContents();  // moves it to its place
+}
+
+void InplaceTextLines::click(int x, int y) {
+  if (vredIsPressAlt()) {
+    if (const auto index = textAt(x, y)) switchToText(*index, CaretAt::Start);
+    return;
+  }
+  const KxGeMatrix3d plane =
+      KxGeMatrix3d::translation(text.position().asVector()) * KxGeMatrix3d::planeToWorld(text.normal());
+  if (const auto at = InplaceDisplay::pointUnder(x, y, plane, 0)) beginText(plane * *at);
 }
 
 namespace {

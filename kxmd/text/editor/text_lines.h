@@ -24,7 +24,6 @@ struct InplaceTextRecord {
   std::unique_ptr<KxDbMText> text;
   KxGePoint3d position;  // where the text is aligned
   std::vector<Segment> segments;
-  KxGeMatrix3d displayTransform;
   std::unique_ptr<InplaceUndoStack> undoStack;  // the session has that of the current text
   KxGeMatrix3d layoutToWorld;
   TextEditorColumnBox column;
@@ -47,6 +46,8 @@ class InplaceTextLines {
   bool switchText(CaretWay way, CaretAt caret);
   // The caret goes back to the text before it.
   void removeCurrentText();
+  // With Alt goes to the text at the pixel, else begins another one there.
+  void click(int x, int y);
   // Moves the lines to where the texts will stand, before each layout.
   void layOut();
 
@@ -60,6 +61,8 @@ class InplaceTextLines {
   int currentIndex = 0;
 
  private:
+  std::optional<int> textAt(int x, int y) const;
+  void beginText(const KxGePoint3d& at);
   void layOutAligned(const KxGiTextStyle& style);
   void layOutFitted(const KxGiTextStyle& style);
   void layOutFree(const KxGiTextStyle& style);

@@ -81,6 +81,22 @@ TEST_F(SingleLine, LinesBecomeTextsBelowEachOther) {
   EXPECT_EQ(typeLines(newText(L""), {L"!key enter"}).size(), 0u);
 }
 
+TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
+  drawing.view.surface.view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
+  const std::vector<EditStep> steps{L"one",           L"!press 600 400",    L"!release 600 400",
+                                    L"two",           L"!key ctrl+z",       L"three",
+                                    L"!key home",     L"!key left",         L"1",
+                                    L"!keydown alt",  L"!press 605 395",    L"!release 605 395",
+                                    L"!keyup alt",    L"2",                 L"!key end",
+                                    L"!key enter",    L"!key enter"};
+  const auto texts = typeLines(newText(L""), steps);
+  ASSERT_EQ(texts.size(), 2u);
+  EXPECT_EQ(texts[0]->textString(), L"one1");
+  EXPECT_EQ(texts[0]->position(), (KxGePoint3d{100, 100, 0}));
+  EXPECT_EQ(texts[1]->textString(), L"2three");
+  EXPECT_LT(texts[1]->position().distanceTo({300, 200, 0}), 1e-9);
+}
+
 // In every alignment, and under edit as well as in the drawing.
 TEST_F(SingleLine, StandsWhereTheFinishedTextStands) {
   for (int across = KxDbText::kLeft; across <= KxDbText::kFit; ++across)
