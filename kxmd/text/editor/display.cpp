@@ -112,7 +112,8 @@ KxGeMatrix3d InplaceDisplay::turnedToUser() const {
 
 KxGeMatrix3d InplaceDisplay::displayTransformAbout(const KxGePoint3d& point) const {
   const KxGeVector3d place = point.asVector();
-  return followTransform_ * KxGeMatrix3d::translation(place) * faceTransform_ * KxGeMatrix3d::translation(-place);
+  return followTransform_ * KxGeMatrix3d::translation(place) * faceTransform_ *
+         KxGeMatrix3d::translation(-place);
 }
 
 void InplaceDisplay::switchText() { displayTransform_ = displayTransformAbout(turningPoint()); }

@@ -75,7 +75,8 @@ void InplaceTextLines::removeCurrentText() {
 std::optional<int> InplaceTextLines::textAt(int x, int y) const {
   for (int i = 0; i < static_cast<int>(records.size()); ++i) {
     const InplaceTextRecord& record = records[static_cast<std::size_t>(i)];
-    const KxGeMatrix3d toWorld = session_.display.displayTransformAbout(record.position) * record.layoutToWorld;
+    const KxGeMatrix3d toWorld =
+        session_.display.displayTransformAbout(record.position) * record.layoutToWorld;
     const auto at = InplaceDisplay::pointUnder(x, y, toWorld, record.column.origin.z);
     if (i != currentIndex && at && record.column.contains(at->x, at->y)) return i;
   }

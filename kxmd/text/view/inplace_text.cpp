@@ -6,5 +6,6 @@
 
 void InplaceText::subViewportDraw(KxGiViewportDraw* view) {
   for (const InplaceTextRecord& record : session.lines->records)
-    if (&record != &session.lines->current()) drawText(session, *view, *record.text, session.display.displayTransformAbout(record.position));
+    if (&record != &session.lines->current())
+      drawText(session, *view, *record.text, session.display.displayTransformAbout(record.position));
 }

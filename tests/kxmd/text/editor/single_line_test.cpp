@@ -82,13 +82,24 @@ TEST_F(SingleLine, LinesBecomeTextsBelowEachOther) {
 }
 
 TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
-  drawing.view.surface.view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
-  const std::vector<EditStep> steps{L"one",           L"!press 600 400",    L"!release 600 400",
-                                    L"two",           L"!key ctrl+z",       L"three",
-                                    L"!key home",     L"!key left",         L"1",
-                                    L"!keydown alt",  L"!press 605 395",    L"!release 605 395",
-                                    L"!keyup alt",    L"2",                 L"!key end",
-                                    L"!key enter",    L"!key enter"};
+  drawing.view.surface.views.ofModel().setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
+  const std::vector<EditStep> steps{L"one",
+                                    L"!press 600 400",
+                                    L"!release 600 400",
+                                    L"two",
+                                    L"!key ctrl+z",
+                                    L"three",
+                                    L"!key home",
+                                    L"!key left",
+                                    L"1",
+                                    L"!keydown alt",
+                                    L"!press 605 395",
+                                    L"!release 605 395",
+                                    L"!keyup alt",
+                                    L"2",
+                                    L"!key end",
+                                    L"!key enter",
+                                    L"!key enter"};
   const auto texts = typeLines(newText(L""), steps);
   ASSERT_EQ(texts.size(), 2u);
   EXPECT_EQ(texts[0]->textString(), L"one1");
