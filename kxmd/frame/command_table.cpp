@@ -12,6 +12,7 @@
 #include "session/help.h"
 #include "session/magnifier.h"
 #include "session/scripts.h"
+#include "session/security/security.h"
 #include "session/text_window.h"
 #include "session/undo.h"
 #include "session/vba/vba_commands.h"
@@ -177,7 +178,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdNotBuilt},
-    {L"KSTX",          L"SECURITY",               nullptr,         64664, 0x10000,   cmdNotBuilt},
+    {L"KSTX",          L"SECURITY",               nullptr,         64664, 0x10000,   cmdSecurity},
     {L"KSTX",          L"MREDO",                  nullptr,         64536, 0x1410000, cmdMredo},
     {L"KSTX",          L"REDO",                   nullptr,         64537, 0x1410000, cmdRedo},
     {L"KSTX",          L"U",                      nullptr,         64538, 0x1410010, cmdU},

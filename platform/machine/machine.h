@@ -2,6 +2,7 @@
 
 #include "afx/display.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/certificates.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/extensions.h"
@@ -46,6 +47,7 @@ class Machine {
   Windows windows;
   GlobalMemory memory;
   Clipboard clipboard;
+  Certificates certificates;
   Menus menus;
   Timers timers;
   Input input{*this};
