@@ -51,6 +51,7 @@ std::wstring nameOf(const KxRxClass* record, KxDbHandle handle) {
 class Remains {
  public:
   explicit Remains(std::string_view text) {
+    drawing.macros = remainingMacros(text);
     for (RemainingObject& remaining : remainingObjects(text)) add(std::move(remaining));
     for (StoredDrawing::Object& object : unnumbered_) drawing.objects[nextHandle()] = std::move(object);
     if (drawing.objects.empty()) return;

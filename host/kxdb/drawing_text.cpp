@@ -309,6 +309,11 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
   return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
 }
 
+std::wstring remainingMacros(std::string_view text) {
+  const std::size_t at = text.find("\n1\nKSTX macros ");
+  return at == std::string_view::npos ? std::wstring() : Reader(text.substr(at + 1)).optionalText();
+}
+
 std::vector<RemainingObject> remainingObjects(std::string_view text) {
   std::vector<RemainingObject> remaining;
   for (; !text.empty(); takeLine(text)) {

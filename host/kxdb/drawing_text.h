@@ -33,6 +33,8 @@ struct RemainingObject {
   StoredDrawing::Object object;
 };
 std::vector<RemainingObject> remainingObjects(std::string_view text);
+// Empty when their line is gone.
+std::wstring remainingMacros(std::string_view text);
 
 // Puts the line that proves the text whole behind it.
 std::string sealed(std::string text);

@@ -1,6 +1,7 @@
 #include "kxcore/vba.h"
 #include <random>
 
+#include "host/kxdb/damaged_drawing.h"
 #include "host/kxdb/drawing_file.h"
 #include "tests/support/command_test.h"
 
@@ -120,6 +121,16 @@ TEST_F(Macros, StayInTheirDrawing) {
   EXPECT_EQ(storedMacros(*host.documents.current()->database), L"");
   type({L"-vbaload", L"kept.vbi"});
   EXPECT_TRUE(holds(loaded(), L"kept.vbi: Draw Count; "));
+}
+
+TEST_F(Macros, AreRecoveredWithADamagedDrawing) {
+  type({L"-vbaload", kTools, L"vbaman", L"!set 62007 tools", L"!click 62008", L"!click 62016"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  std::string text;
+  host.machine.files.read(L"C:\\plan.dwg", text);
+  const RecoveredDrawing recovered = recoverDrawing(text.substr(0, text.size() - 100));
+  ASSERT_TRUE(recovered.drawing);
+  EXPECT_EQ(storedMacros(*recovered.drawing), storedMacros(*drawing.database));
 }
 
 TEST_F(Macros, OfADrawingSurviveAutomaticEmbedding) {
