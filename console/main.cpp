@@ -70,7 +70,11 @@ bool session(std::istream& input, bool typedByHand) {
     host.applications.addOwn((programFolder() / "kxmd.so").wstring());
     host.startupLoaders.run();
     if (typedByHand) showLeftDrawings();
-    host.commandLine.run();
+    try {
+      host.commandLine.run();
+    } catch (const std::exception& error) {
+      host.machine.faults.add(text::format(L"the session can't go on: %s", text::fromUtf8(error.what())));
+    }
     keepUnsavedDrawings();
   }
   saveSettings();

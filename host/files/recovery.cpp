@@ -1,9 +1,11 @@
 #include "host/files/recovery.h"
 
 #include <algorithm>
+#include <new>
 
 #include "host/host.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/entity.h"
@@ -31,6 +33,14 @@ bool holdsAllOf(const KxDbDatabase& drawing, const std::wstring& path) {
                      [&](const auto& entry) { return holds(now, entry.first, entry.second); });
 }
 
+bool keep(Document& document) {
+  try {
+    return document.kept.write(*document.database, document.name);
+  } catch (const std::bad_alloc&) {
+    return false;
+  }
+}
+
 }  // namespace
 
 void AutomaticSave::step() {
@@ -43,7 +53,7 @@ void AutomaticSave::step() {
   for (const auto& document : host.documents.all()) {
     if (!document->isModified()) continue;
     const std::wstring before = document->kept.path();
-    if (!document->kept.write(*document->database, document->name))
+    if (!keep(*document))
       kxedAlert(text::format(L"The changes of %s can't be kept. Save them.", document->name).c_str());
     else if (document->kept.path() != before)
       kxutPrintf(L"The changes of %s are kept in %s until you save them.\n", document->name,
@@ -53,9 +63,11 @@ void AutomaticSave::step() {
 
 void keepUnsavedDrawings() {
   Host& host = Host::current();
+  for (const auto& document : host.documents.all())
+    document->database->state().journal.discard();  // memory may be what the session ends for
   for (const auto& document : host.documents.all()) {
     if (!document->isModified()) continue;
-    if (document->kept.write(*document->database, document->name))
+    if (keep(*document))
       kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", document->name,
                  host.machine.files.shown(document->kept.path()));
     else

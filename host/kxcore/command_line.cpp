@@ -1,10 +1,13 @@
 #include "host/kxcore/command_line.h"
 
+#include <new>
+
 #include "host/commands/without_drawing.h"
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
 CVrCommandRepeater::~CVrCommandRepeater() = default;
@@ -110,6 +113,7 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   if (!command) return;
   if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
     kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
+    kxedEatCommandThroat();
     return;
   }
   {
@@ -159,7 +163,13 @@ void CommandLine::call(const HostCommand& command) {
   {
     const UndoStep step(host_.documents, name);
     const RunningHandler running(running_, command.handler);
-    command.handler();
+    try {
+      command.handler();
+    } catch (const std::bad_alloc&) {
+      kxedAlert(
+          text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());
+      kxedEatCommandThroat();
+    }
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);

@@ -13,20 +13,39 @@
 namespace {
 
 // The live objects that the header owns, directly or through others; nothing else is worth a place in a file.
-std::map<KxDbObjectId, ObjectRecord> reachable(const KxDbDatabase& database) {
-  std::map<KxDbObjectId, ObjectRecord> found;
+std::map<KxDbHandle, KxDbObjectId> reachable(const KxDbDatabase& database) {
+  std::map<KxDbHandle, KxDbObjectId> found;
   std::vector<KxDbObjectId> waiting{database.state().header};
   while (!waiting.empty()) {
     const KxDbObjectId id = waiting.back();
     waiting.pop_back();
     const auto* object = liveObject<KxDbObject>(id);
-    if (!object || object->database() != &database || found.contains(id)) continue;
-    const ObjectRecord& members = found[id] = ObjectRecord(*object);
+    if (!object || object->database() != &database || !found.emplace(id.handle(), id).second) continue;
+    const ObjectRecord members(*object);
     for (const StoredValue& value : members.values)
       if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
         waiting.push_back(reference->id);
   }
   return found;
+}
+
+StoredDrawing withoutObjects(const KxDbDatabase& database) {
+  const DrawingState& state = database.state();
+  return {
+      .header = state.header.handle(), .nextHandle = state.nextHandle, .macros = state.macros, .objects = {}};
+}
+
+// As the file has them: what refers to an object that isn't among them refers to none.
+void putObjects(const KxDbDatabase& database, const PutObject& put) {
+  const std::map<KxDbHandle, KxDbObjectId> objects = reachable(database);
+  for (const auto& [handle, id] : objects) {
+    ObjectRecord members(*liveObject<KxDbObject>(id));
+    members.translate([&](const StoredId& reference) {
+      const auto found = objects.find(reference.id.handle());
+      return KxDbObjectId(found != objects.end() && found->second == reference.id ? found->first : 0);
+    });
+    put(handle, {id.objectClass()->name(), std::move(members)});
+  }
 }
 
 // Leaves out what the header doesn't own, and answers whether everything else has one owner.
@@ -110,16 +129,10 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
 }  // namespace
 
 StoredDrawing storedDrawing(const KxDbDatabase& database) {
-  const DrawingState& state = database.state();
-  std::map<KxDbObjectId, ObjectRecord> objects = reachable(database);
-  StoredDrawing drawing{
-      .header = state.header.handle(), .nextHandle = state.nextHandle, .macros = state.macros, .objects = {}};
-  for (auto& [id, members] : objects) {
-    members.translate([&](const StoredId& reference) {
-      return KxDbObjectId(objects.contains(reference.id) ? reference.id.handle() : 0);
-    });
-    drawing.objects[id.handle()] = {id.objectClass()->name(), std::move(members)};
-  }
+  StoredDrawing drawing = withoutObjects(database);
+  putObjects(database, [&](KxDbHandle handle, const StoredDrawing::Object& object) {
+    drawing.objects[handle] = object;
+  });
   return drawing;
 }
 
@@ -184,6 +197,10 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
 
 namespace {
 
+std::string fileText(const KxDbDatabase& database) {
+  return toText(withoutObjects(database), [&](const PutObject& put) { putObjects(database, put); });
+}
+
 Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
   switch (Host::current().machine.files.replace(path, text)) {
     case FileStatus::Ok:
@@ -200,7 +217,7 @@ Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
 }  // namespace
 
 Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path) {
-  return write(path, toText(storedDrawing(database)));
+  return write(path, fileText(database));
 }
 
 bool isFileChanged(const KxDbDatabase& database) {
@@ -211,7 +228,7 @@ bool isFileChanged(const KxDbDatabase& database) {
 }
 
 Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
-  const std::string text = toText(storedDrawing(*this));
+  const std::string text = fileText(*this);
   const Kstx::ErrorStatus status = write(fileName.view(), text);
   if (status != Kstx::eOk) return status;
   state_->fileHash = std::hash<std::string>()(text);

@@ -261,28 +261,36 @@ class Reader {
   bool bad_ = false;
 };
 
-}  // namespace
-
-std::string sealed(std::string text) {
+std::string sealOf(std::string_view text) {
   const std::string sum = print(checksum(text), 16);
-  return text + print(int{kSeal}) + "\n" + std::string(16 - sum.size(), '0') + sum + "\n";
+  return print(int{kSeal}) + "\n" + std::string(16 - sum.size(), '0') + sum + "\n";
 }
 
-std::string toText(const StoredDrawing& drawing) {
+}  // namespace
+
+std::string sealed(std::string text) { return std::move(text.append(sealOf(text))); }
+
+std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll) {
   Writer writer;
   writer.line(kStart, kDrawing);
   writer.line(kInteger, print(kVersion));
   writer.handle(kHandle, drawing.header);
   writer.handle(kHandle, drawing.nextHandle);
   if (!drawing.macros.empty()) writer(KxString(drawing.macros));
-  for (const auto& [handle, object] : drawing.objects) {
+  putAll([&](KxDbHandle handle, const StoredDrawing::Object& object) {
     writer.line(kStart, text::toUtf8(object.className));
     writer.handle(kHandle, handle);
     writer.line(kInteger, print(object.members.values.size()));
     for (const StoredValue& value : object.members.values) std::visit(writer, value);
-  }
+  });
   writer.line(kStart, kEnd);
   return sealed(std::move(writer.text));
+}
+
+std::string toText(const StoredDrawing& drawing) {
+  return toText(drawing, [&](const PutObject& put) {
+    for (const auto& [handle, object] : drawing.objects) put(handle, object);
+  });
 }
 
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
@@ -292,7 +300,7 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
 
   constexpr std::size_t kSealSize = 21;
   const std::string_view body = text.substr(0, text.size() - std::min(text.size(), kSealSize));
-  if (sealed(std::string(body)) != text) return Kstx::eBadDwgFile;
+  if (sealOf(body) != text.substr(body.size())) return Kstx::eBadDwgFile;
 
   drawing.header = reader.handle(kHandle);
   drawing.nextHandle = reader.handle(kHandle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -23,6 +24,10 @@ struct StoredDrawing {
 };
 
 std::string toText(const StoredDrawing& drawing);
+// The same without all objects at once in memory: not the drawing's own, but those that are put one after the
+// other, by rising handles.
+using PutObject = std::function<void(KxDbHandle, const StoredDrawing::Object&)>;
+std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll);
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
 

@@ -43,6 +43,14 @@ TEST_F(CommandLineTest, NamesAWaitThatNobodyAnswers) {
   EXPECT_EQ(entityCount(), 0);
 }
 
+TEST_F(CommandLineTest, OutlivesACommandThatFindsNoMemory) {
+  host.commands.addCommand(
+      L"TEST", L"HUNGRY", L"HUNGRY", 0, [] { throw std::bad_alloc(); }, nullptr);
+  type({L"circle 0,0 1", L"hungry erase all", L"circle 0,0 1"});
+  EXPECT_NE(shown().find(L"There is not enough memory for HUNGRY."), std::wstring::npos);
+  EXPECT_EQ(entityCount(), 2);
+}
+
 KxResBuf* forgotten = nullptr;
 
 TEST_F(CommandLineTest, TellsWhatACommandLeftBehind) {
