@@ -33,7 +33,6 @@ Host::Host() {
   // Code finds the host's own functions in it, whatever else has the same names.
   machine.modules[L"kxdb"].library = ownLibrary();
   addResources(machine.modules[L"kstxres"]);
-  addModuleResources(machine.modules[L"kxmd"]);
   rx.registry.atPut(L"KxEditor", &editor);
   rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/resources/resources.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ LoadedModule::LoadedModule(Host& host, const std::string& path)
       library_(dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL)) {
   if (!library_) throw std::runtime_error(dlerror());
   host.machine.modules[name_].library = library_;
+  addModuleResources(host.machine.modules[name_]);
   attach_ = reinterpret_cast<Attach>(symbol("DllMain"));
   entry_ = reinterpret_cast<Entry>(symbol("kxrxEntryPoint"));
   if (!entry_ || (attach_ && !attach_(moduleHandle(name_), kAttach, nullptr))) {

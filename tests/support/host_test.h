@@ -6,6 +6,7 @@
 #include <string>
 
 #include "host/host.h"
+#include "host/resources/resources.h"
 #include "kxdb/block.h"
 #include "tests/support/print.h"
 
@@ -13,6 +14,7 @@
 class HostTest : public testing::Test {
  protected:
   HostTest() {
+    addModuleResources(host.machine.modules[L"kxmd"]);  // also where the module's classes are used without it
     host.commandLine.keptVariables = {L"OSMODE", L"ORTHOMODE", L"CMDECHO", L"DYNMODE", L"FILEDIA"};
   }
 
