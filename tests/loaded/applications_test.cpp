@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <random>
 
 #include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
@@ -76,6 +77,36 @@ TEST_F(ApplicationLoading, TheStartupSuiteKeepsItsOrderAndIsThereAtTheNextStart)
   EXPECT_FALSE(knowsGreeting());
   host.startupLoaders.run();
   EXPECT_TRUE(knowsGreeting());
+}
+
+// The suite as a plain list, changed in its dialog and kept by Close only.
+TEST_F(ApplicationLoading, TheStartupSuiteIsWhatTheUserLeftInIt) {
+  std::mt19937 random;
+  std::vector<std::wstring> kept;
+  const auto name = [](unsigned i) { return std::wstring(1, static_cast<wchar_t>(L'a' + i)) + L".qlx"; };
+  for (unsigned i = 0; i < 6; ++i) host.machine.files.replace(L"C:\\" + name(i), "");
+  for (int round = 0; round < 60; ++round) {
+    std::vector<std::wstring> list = kept;
+    std::vector<std::wstring> steps{L"appload", L"!click 42661"};
+    for (unsigned step = random() % 5; step > 0; --step) {
+      const std::wstring file = name(random() % 6), path = L"C:\\" + file;
+      const auto place = std::find(list.begin(), list.end(), path);
+      if (random() % 3 != 0) {
+        steps.insert(steps.end(), {L"!click 42669", L"!set 1152 " + file, L"!click ok"});
+        if (place == list.end()) list.insert(list.begin(), path);
+      } else if (place != list.end()) {
+        steps.insert(steps.end(), {L"!set 42668 " + file, L"!click 42670"});
+        list.erase(place);
+      }
+    }
+    const bool isKept = random() % 3 != 0;
+    steps.push_back(isKept ? L"!click 42671" : L"!esc");
+    steps.push_back(random() % 2 ? L"!click 42655" : L"!esc");
+    for (const std::wstring& step : steps) host.machine.user.does(step);
+    host.commandLine.run();
+    if (isKept) kept = list;
+    ASSERT_EQ(this->kept(L"Startup"), kept) << "in round " << round;
+  }
 }
 
 TEST_F(ApplicationLoading, DroppedFilesAreLoadedAndListedOnlyThen) {

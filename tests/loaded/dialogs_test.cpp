@@ -1,0 +1,102 @@
+#include "afx/wnd.h"
+#include "platform/dialogs/template.h"
+#include "tests/support/command_test.h"
+#include "win/controls.h"
+#include "win/dialog.h"
+
+namespace {
+
+// Each dialog of the module's by the command that opens it, with the templates of its pages.
+const struct {
+  const wchar_t* command;
+  std::vector<UINT> templates;
+} kDialogs[] = {
+    {L"appload", {42650, 42651, 42652}},
+    {L"about", {42700}},
+    {L"security", {42720, 42722, 42727}},
+    {L"vbaman", {62001}},
+    {L"vbarun", {62002}},
+};
+
+class Dialogs : public CommandTest {
+ protected:
+  // Runs a command, does something when its first dialog is open, and leaves everything with Esc. Answers how
+  // often that took.
+  int runAndCancel(const wchar_t* command, const std::function<std::wstring(CWnd& dialog)>& first) {
+    bool isFirst = true;
+    int cancels = 0;
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      if (!host.commandLine.isCommandActive()) return std::nullopt;
+      if (std::exchange(isFirst, false))
+        if (const std::wstring step = first(*CWnd::FromHandle(GetActiveWindow())); !step.empty()) return step;
+      EXPECT_LT(++cancels, 20) << command << L" can't be left";
+      return cancels < 20 ? std::optional<std::wstring>(L"!esc") : std::nullopt;
+    };
+    type({command});
+    host.machine.user.more = nullptr;
+    return cancels;
+  }
+
+  // Also in its pages.
+  bool holds(HWND window, int id) const {
+    const auto& children = host.machine.windows.find(window)->children;
+    return std::any_of(children.begin(), children.end(),
+                       [&](HWND child) { return GetDlgCtrlID(child) == id || holds(child, id); });
+  }
+
+  std::string settings() {
+    host.machine.registry.save(host.machine.files, L"C:\\now.txt");
+    std::string text;
+    host.machine.files.read(L"C:\\now.txt", text);
+    return text;
+  }
+
+  // What the user and the system noticed of a run.
+  std::wstring traceOf(const wchar_t* command, const std::wstring& step) {
+    host.machine.transcript.clear();
+    host.machine.calls.clear();
+    const int cancels = runAndCancel(command, [&](CWnd&) { return step; });
+    std::wstring trace = std::to_wstring(cancels) + shown();
+    for (const std::wstring& call : host.machine.calls.calls()) trace += call + L"\n";
+    return trace;
+  }
+
+  const DialogTemplate& templateOf(UINT id) { return *host.machine.modules.findDialog(id); }
+};
+
+TEST_F(Dialogs, HaveTheirControlsAndKeepNothingWhenTheyAreCancelled) {
+  for (const auto& dialog : kDialogs) {
+    const std::string before = settings();
+    runAndCancel(dialog.command, [&](CWnd& window) {
+      for (const UINT id : dialog.templates)
+        for (const ControlLine& control : templateOf(id).controls)
+          EXPECT_TRUE(control.id == kNoId || holds(window.m_hWnd, control.id))
+              << dialog.command << control.id;
+      return std::wstring();
+    });
+    EXPECT_EQ(settings(), before) << dialog.command;
+  }
+}
+
+TEST_F(Dialogs, EveryButtonDoesSomething) {
+  for (const auto& dialog : kDialogs) {
+    const std::wstring untouched = traceOf(dialog.command, L"");
+    std::vector<int> buttons;
+    runAndCancel(dialog.command, [&](CWnd& window) {
+      for (const ControlLine& control : templateOf(dialog.templates[0]).controls) {
+        const CWnd* button = control.id == kNoId ? nullptr : window.GetDlgItem(control.id);
+        const bool isButton = control.kind == ControlKind::Push || control.kind == ControlKind::DefaultPush ||
+                              control.kind == ControlKind::Check;
+        if (isButton && button && button->IsWindowVisible() && button->IsWindowEnabled())
+          buttons.push_back(control.id);
+      }
+      return std::wstring();
+    });
+    EXPECT_FALSE(buttons.empty()) << dialog.command;
+    for (const int id : buttons)
+      EXPECT_TRUE(id == IDCANCEL || traceOf(dialog.command, L"!click " + std::to_wstring(id)) != untouched)
+          << dialog.command << id;
+  }
+}
+
+}  // namespace
