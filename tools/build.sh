@@ -15,5 +15,5 @@ if ((${#missing[@]})); then
 fi
 
 folder=build/$1
-[[ -f $folder/build.ninja ]] || cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$1" --log-level=WARNING
+[[ -f $folder/build.ninja ]] || cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$1" --log-level=WARNING >&2
 ninja -C "$folder" "$2" | sed -u '/no work to do/d; /Re-checking/d; /Entering directory/d' >&2

@@ -7,6 +7,8 @@
 BEGIN_MESSAGE_MAP(CBitmapDialog, CDialog)
 ON_WM_ERASEBKGND()
 ON_WM_CTLCOLOR()
+ON_MESSAGE(WM_QUERYNEWPALETTE, &CBitmapDialog::OnQueryNewPalette)
+ON_MESSAGE(WM_PALETTECHANGED, &CBitmapDialog::OnPaletteChanged)
 END_MESSAGE_MAP()
 
 CBitmapDialog::CBitmapDialog(UINT templateId, CWnd* parent)
@@ -44,6 +46,26 @@ BOOL CBitmapDialog::OnEraseBkgnd(CDC* context) {
     picture_.draw(*context, (area.Width() - picture_.width()) / 2, (area.Height() - picture_.height()) / 2);
   }
   return TRUE;
+}
+
+bool CBitmapDialog::usePalette(bool inBackground) {
+  const CClientDC context(this);
+  const HPALETTE before = SelectPalette(context.m_hDC, picture_.palette(), inBackground);
+  const bool isChanged = RealizePalette(context.m_hDC) > 0;
+  SelectPalette(context.m_hDC, before, TRUE);
+  if (isChanged) Invalidate();
+  return isChanged;
+}
+
+LRESULT CBitmapDialog::OnQueryNewPalette(WPARAM, LPARAM) {
+  return picture_.palette() && m_hWnd ? usePalette(false) : Default();
+}
+
+LRESULT CBitmapDialog::OnPaletteChanged(WPARAM changedBy, LPARAM) {
+  const auto window = reinterpret_cast<HWND>(changedBy);
+  if (!picture_.palette() || !m_hWnd || window == m_hWnd || IsChild(m_hWnd, window)) return Default();
+  usePalette(true);
+  return 0;
 }
 
 // A slider paints its own ground.

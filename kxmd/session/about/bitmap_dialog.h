@@ -13,6 +13,8 @@ class CBitmapDialog : public CDialog {
 
   BOOL OnEraseBkgnd(CDC* context);
   HBRUSH OnCtlColor(CDC* context, CWnd* control, UINT kind);
+  LRESULT OnQueryNewPalette(WPARAM, LPARAM);
+  LRESULT OnPaletteChanged(WPARAM changedBy, LPARAM);
 
   DECLARE_MESSAGE_MAP()
 
@@ -21,6 +23,8 @@ class CBitmapDialog : public CDialog {
   UINT stretchedBitmap_ = 0;  // a resource, at any size sharper than the picture
 
  private:
+  // Answers whether the screen has other colours now.
+  bool usePalette(bool inBackground);
   void drawStretched(CDC& context, const CRect& area) const;
   void drawTiled(CDC& context, const CRect& area) const;
 

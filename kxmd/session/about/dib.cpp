@@ -56,8 +56,10 @@ bool CDIBitmap::createFromBitmap(CDC& context, const CBitmap& bitmap) {
   pixels_.resize(static_cast<std::size_t>(rowSize(header.biWidth, header.biBitCount) * header.biHeight));
   const auto rows = static_cast<UINT>(header.biHeight);
   if (GetDIBits(context.m_hDC, bitmap.m_hObject, 0, rows, pixels_.data(),
-                reinterpret_cast<BITMAPINFO*>(info_.data()), DIB_RGB_COLORS) == static_cast<int>(rows))
+                reinterpret_cast<BITMAPINFO*>(info_.data()), DIB_RGB_COLORS) == static_cast<int>(rows)) {
+    createPalette();
     return true;
+  }
   *this = {};
   return false;
 }
@@ -71,7 +73,10 @@ bool CDIBitmap::loadFile(const wchar_t* path) {
 
 bool CDIBitmap::loadFromFile(std::FILE* file) {
   *this = {};
-  if (read(file)) return true;
+  if (read(file)) {
+    createPalette();
+    return true;
+  }
   *this = {};
   return false;
 }
@@ -93,6 +98,24 @@ bool CDIBitmap::read(std::FILE* file) {
   pixels_.resize(static_cast<std::size_t>(length - outer.bfOffBits));
   return std::fseek(file, start + static_cast<long>(outer.bfOffBits), SEEK_SET) == 0 &&
          std::fread(pixels_.data(), 1, pixels_.size(), file) == pixels_.size();
+}
+
+void CDIBitmap::createPalette() {
+  const BITMAPINFOHEADER& header = info()->bmiHeader;
+  if (header.biBitCount > 8) return;
+  const std::size_t count = header.biClrUsed ? header.biClrUsed : coloursOf(header.biBitCount);
+  std::vector<BYTE> block(sizeof(LOGPALETTE) + count * sizeof(PALETTEENTRY));
+  auto* colours = new (block.data()) LOGPALETTE;
+  colours->palVersion = 0x300;
+  colours->palNumEntries = static_cast<WORD>(count);
+  for (std::size_t i = 0; i < count; ++i) {
+    RGBQUAD colour;
+    std::memcpy(&colour, info_.data() + sizeof header + i * sizeof colour, sizeof colour);
+    const PALETTEENTRY entry{colour.rgbRed, colour.rgbGreen, colour.rgbBlue, 0};
+    std::memcpy(block.data() + offsetof(LOGPALETTE, palPalEntry) + i * sizeof entry, &entry, sizeof entry);
+  }
+  palette_ = std::make_unique<CGdiObject>();
+  palette_->Attach(CreatePalette(colours));
 }
 
 bool CDIBitmap::saveFile(const wchar_t* path) const {

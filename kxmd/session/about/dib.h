@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdio>
+#include <memory>
 #include <vector>
 
 #include "afx/pictures.h"
@@ -9,6 +10,8 @@
 class CDIBitmap {
  public:
   bool isEmpty() const { return pixels_.empty(); }
+  // Of a picture with few colours; null for the others.
+  HPALETTE palette() const { return palette_ ? palette_->m_hObject : nullptr; }
   int width() const;
   int height() const;  // also of one whose rows begin at the top
 
@@ -29,6 +32,9 @@ class CDIBitmap {
   const BITMAPINFO* info() const { return reinterpret_cast<const BITMAPINFO*>(info_.data()); }
   bool read(std::FILE* file);
 
+  void createPalette();
+
   std::vector<BYTE> info_;
   std::vector<BYTE> pixels_;
+  std::unique_ptr<CGdiObject> palette_;
 };

@@ -7,6 +7,7 @@
 #include "kxcore/frame_services.h"
 #include "kxcore/print.h"
 #include "kxcore/system.h"
+#include "kxcore/vba.h"
 #include "session/applications/appload.h"
 #include "session/applications/file_choice.h"
 #include "session/applications/file_types.h"
@@ -75,7 +76,20 @@ void CAppLoadedPage::collectLoadedApplications() {
       lisp->loadedFileName(i, path);
       list.addAppListItem(path, false);
     }
+  listVbaProjects();
   for (const KxString& path : others) list.addAppListItem(path, true);
+}
+
+void CAppLoadedPage::listVbaProjects() {
+  CVrVBAPrjMgr* manager = kxedGetVBAProjMngImpl();
+  LONG count = 0;
+  if (!manager || manager->projectCount(&count) != S_OK) return;
+  for (LONG i = 0; i < count; ++i) {
+    CVrVBAProject* project = nullptr;
+    KxString location;
+    if (manager->projectAt(i, &project) == S_OK && project && project->location(location) == S_OK)
+      list.addAppListItem(location, false);
+  }
 }
 
 void CAppLoadedPage::OnItemChanged(NMHDR*, LRESULT*) { owner_.updateUnloadButton(); }

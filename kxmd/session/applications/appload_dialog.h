@@ -24,6 +24,7 @@ class CAppLoadedPage : public CKxUiTabChildDialog {
 
  private:
   void collectLoadedApplications();
+  void listVbaProjects();
 
   CApploadDlg& owner_;
 };

@@ -76,6 +76,8 @@ constexpr UINT WM_DROPFILES = 0x0233;
 constexpr UINT WM_MDITILE = 0x0226;
 constexpr UINT WM_MDICASCADE = 0x0227;
 constexpr UINT WM_MDIICONARRANGE = 0x0228;
+constexpr UINT WM_QUERYNEWPALETTE = 0x030F;
+constexpr UINT WM_PALETTECHANGED = 0x0311;
 constexpr UINT WM_USER = 0x0400;
 constexpr UINT WM_REFLECT_BASE = 0xBC00;  // added to a message that a control's own object is offered
 
