@@ -7,6 +7,14 @@
 
 namespace {
 
+#ifdef OTHER_EXTENSION
+constexpr const wchar_t *kGroup = L"OTHER", *kCommand = L"SALUTE", *kClass = L"OtherClass",
+                        *kService = L"OtherService";
+#else
+constexpr const wchar_t *kGroup = L"SAMPLE", *kCommand = L"GREET", *kClass = L"SampleClass",
+                        *kService = L"SampleService";
+#endif
+
 KxRxObject service;
 KxRxClass* ownClass = nullptr;
 
@@ -23,14 +31,14 @@ extern "C" int kxrxEntryPoint(int message, void*) {
   constexpr int kInitialise = 1, kUnload = 2;
   if (message == kInitialise) {
     KxEdCommandStackShadow(commandStack())
-        .addCommand(L"SAMPLE", L"GREET", L"GREET", 0, greet, nullptr, nullptr, nullptr);
-    ownClass = newKxRxClass(L"SampleClass", L"KxRxObject", 0, nullptr, nullptr, nullptr);
-    services()->atPut(L"SampleService", &service);
+        .addCommand(kGroup, kCommand, kCommand, 0, greet, nullptr, nullptr, nullptr);
+    ownClass = newKxRxClass(kClass, L"KxRxObject", 0, nullptr, nullptr, nullptr);
+    services()->atPut(kService, &service);
   }
   if (message == kUnload) {
-    services()->remove(L"SampleService");
+    services()->remove(kService);
     deleteKxRxClass(ownClass);
-    commandStack()->removeCommand(L"SAMPLE", L"GREET");
+    commandStack()->removeCommand(kGroup, kCommand);
   }
   return 0;
 }

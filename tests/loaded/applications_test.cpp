@@ -13,9 +13,9 @@ constexpr const wchar_t* kSample = L"C:\\sample.qlx";
 class ApplicationLoading : public CommandTest {
  protected:
   ApplicationLoading() {
-    const std::filesystem::path built = std::filesystem::path(kModulePath).parent_path() / "sample.qlx";
-    for (const wchar_t* name : {kSample, L"C:\\second.qlx"})
-      std::filesystem::copy(built, host.machine.files.real(name));
+    const std::filesystem::path built = std::filesystem::path(kModulePath).parent_path();
+    std::filesystem::copy(built / "sample.qlx", host.machine.files.real(kSample));
+    std::filesystem::copy(built / "other.qlx", host.machine.files.real(L"C:\\second.qlx"));
     host.machine.files.replace(L"C:\\broken.qlx", "not a library");
   }
 
@@ -54,6 +54,48 @@ TEST_F(ApplicationLoading, LoadsAndUnloadsByName) {
   EXPECT_FALSE(knowsGreeting());
   EXPECT_EQ(shownBy({L"qlx", L"services"}).find(L"SampleService"), std::wstring::npos);
   EXPECT_NE(shownBy({L"qlx", L"unload", L"sample"}).find(L"not loaded"), std::wstring::npos);
+}
+
+TEST_F(ApplicationLoading, ExtensionsGoInAnyOrder) {
+  for (const wchar_t* first : {L"sample", L"second"}) {
+    for (const wchar_t* name : {L"!set 1152 sample.qlx", L"!set 1152 second.qlx"})
+      type({L"qlx", L"load", name, L"!click ok"});
+    const bool isSample = first == std::wstring_view(L"sample");
+    type({L"qlx", L"unload", first});
+    EXPECT_EQ(knowsGreeting(), !isSample);
+    const std::wstring services = shownBy({L"qlx", L"services"});
+    EXPECT_EQ(services.find(L"SampleService") == std::wstring::npos, isSample);
+    EXPECT_EQ(services.find(L"OtherService") == std::wstring::npos, !isSample);
+    type({L"qlx", L"unload", isSample ? L"second" : L"sample"});
+    EXPECT_EQ(shownBy({L"qlx", L"services"}).find(L"Service\n"), std::wstring::npos);
+  }
+}
+
+TEST_F(ApplicationLoading, LoadsAgainFromTheHistory) {
+  type(
+      {L"appload", L"!click 42660", L"!click 42657", L"!set 1152 sample.qlx", L"!click ok", L"!click 42655"});
+  type({L"qlx", L"unload", L"sample"});
+  type({L"appload", L"!set 42656 历史记录列表", L"!dblclick 42663 sample.qlx", L"!click 42655"});
+  EXPECT_TRUE(knowsGreeting());
+  type({L"appload", L"!set 42663 sample.qlx", L"!click 42659", L"!esc"});
+  EXPECT_EQ(kept(L"History"), std::vector<std::wstring>{kSample});
+  type({L"appload", L"!set 42663 sample.qlx", L"!click 42659", L"!click 42655"});
+  EXPECT_EQ(kept(L"History"), std::vector<std::wstring>{});
+}
+
+// The count says more than there is.
+TEST_F(ApplicationLoading, ADamagedSuiteDoesntDelayTheStart) {
+  const KxString key = KxString().format(L"%s\\%s\\%s\\Dialogs\\Appload\\Startup", kxutProfileFileName(),
+                                         kxutProfileRootName(), kxutCurrentProfileName());
+  const CKdUiRegistryWriteAccess access(HKEY_CURRENT_USER, key);
+  access.SetString(L"0Startup", kSample);
+  access.SetString(L"2Startup", L"C:\\second.qlx");
+  for (const DWORD count : {0x7FFFFFFFu, 0xFFFFFFFFu}) {
+    access.SetDWord(L"NumStartup", count);
+    host.startupLoaders.run();
+    EXPECT_TRUE(knowsGreeting() || count == 0xFFFFFFFF);
+    type({L"qlx", L"unload", L"sample"});
+  }
 }
 
 TEST_F(ApplicationLoading, ShowsOnlyWhatWasReallyLoaded) {
