@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "kxcore/paths.h"
 #include "kxcore/print.h"
 
 CVrApplication::~CVrApplication() = default;
@@ -17,9 +18,8 @@ namespace {
 constexpr std::wstring_view kMacros = L".vbi";
 constexpr const wchar_t* kLibraries[] = {L".qlx", L".dll", L".dbx"};
 
-std::wstring extensionOf(const std::wstring& path) {
-  const std::size_t dot = path.find_last_of(L".\\/");
-  return dot == std::wstring::npos || path[dot] != L'.' ? L"" : text::lower(path.substr(dot));
+bool hasExtension(const KxString& path, std::wstring_view extension) {
+  return kxutPathFindExtension(path).compareNoCase(extension) == 0;
 }
 
 std::wstring fullName(const wchar_t* name) {
@@ -51,12 +51,12 @@ void Applications::addOwn(const std::wstring& path) {
 
 std::wstring Applications::load(const std::wstring& path) {
   if (findApp(path.c_str(), true)) return {};
-  if (extensionOf(path) == kMacros) {
+  if (hasExtension(path, kMacros)) {
     const CVrApp::ProjectHook hook = Host::current().vba.loadProjectHook;
     return hook && hook(path.c_str()) ? L"" : L"it holds no macros that can be read";
   }
   if (std::none_of(std::begin(kLibraries), std::end(kLibraries),
-                   [&](const wchar_t* known) { return extensionOf(path) == known; }))
+                   [&](const wchar_t* known) { return hasExtension(path, known); }))
     return L"there is nothing here that runs such files";
   Files& files = Host::current().machine.files;
   if (!files.exists(path)) return L"there is no such file";
@@ -73,7 +73,7 @@ std::wstring Applications::load(const std::wstring& path) {
 }
 
 std::wstring Applications::unload(const std::wstring& path) {
-  if (extensionOf(path) == kMacros) {
+  if (hasExtension(path, kMacros)) {
     const CVrApp::ProjectHook hook = Host::current().vba.unloadProjectHook;
     return hook && hook(path.c_str()) ? L"" : L"it isn't loaded";
   }
@@ -175,7 +175,7 @@ KxResBuf* kxedQlxLoaded() {
   KxResBuf* chain = nullptr;
   KxResBuf** end = &chain;
   for (const KxString& name : names) {
-    if (extensionOf(std::wstring(name.view())) == kMacros) continue;
+    if (hasExtension(name, kMacros)) continue;
     *end = kxutNewRb(RTSTR);
     (*end)->text = kxutNewString(name);
     end = &(*end)->next;

@@ -4,8 +4,6 @@
 
 #include "kxbase/string.h"
 
-// The file's ending with its dot, in small letters; empty when it has none.
-std::wstring fileExtension(const KxString& path);
 bool hasExtension(const KxString& path, std::initializer_list<const wchar_t*> extensions);
 // The last part of the path.
 KxString fileName(const KxString& path);

@@ -7,11 +7,11 @@
 #include "kxbase/status.h"
 #include "kxcore/applications.h"
 #include "kxcore/documents.h"
+#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
 #include "kxdb/services.h"
-#include "session/applications/file_types.h"
 #include "win/dialog.h"
 
 namespace {
@@ -31,7 +31,7 @@ KxString askAssembly() {
         first == std::wstring_view::npos ? L"" : name.substr(first, name.find_last_not_of(L'"') - first + 1);
   }
   if (name.empty()) return {};
-  return fileExtension(name).empty() ? KxString(name) + L".dll" : KxString(name);
+  return kxutPathFindExtension(KxString(name)).isEmpty() ? KxString(name) + L".dll" : KxString(name);
 }
 
 KxString chooseAssembly() {

@@ -23,16 +23,13 @@ void selectAll(InplaceSession& session, unsigned) {
   session.notifyObservers(kEverythingChanged);
 }
 
-void copy(InplaceSession& session, unsigned) {
-  if (!session.model->isSelectionEmpty()) session.model->copyToClipboard(session.drawingView);
-}
+void copy(InplaceSession& session, unsigned) { session.model->copyToClipboard(session.drawingView); }
 
 void cut(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
-  if (model.isSelectionEmpty()) return;
+  if (!model.copyToClipboard(session.drawingView)) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Cut);
-  model.copyToClipboard(session.drawingView);
   if (session.numbering) session.numbering->unlinkSelectedParagraphs(false);
   model.deleteSelection();
   const InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);

@@ -1,6 +1,8 @@
 #include "text/editor/content_width.h"
 
+#include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/undo_scope.h"
 #include "text/model/tolerance.h"
 
 namespace {
@@ -51,4 +53,20 @@ double measureContentWidth(InplaceSession& session) {
     if (needed > width + kTolerance) width = needed;
   }
   return side == 1 ? 2 * width : width;
+}
+
+void fitTextWidth(InplaceSession& session) {
+  TextEditor& model = *session.model;
+  KxDbMText& text = *model.mtext();
+  const bool hasColumns = text.getColumnType() != KxDbMText::kNoColumns;
+  if (hasColumns && !(model.hasManualColumnHeights() && model.columns().count() == 1)) return;
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::TextWidth);
+  const InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);
+  text.setWidth(measureContentWidth(session));
+  if (hasColumns)
+    text.setColumnHeight(0, 0);
+  else
+    text.setHeight(0);
+  model.commitContents();
 }

@@ -2,9 +2,8 @@
 
 #include "access/local_message.h"
 #include "kxcore/units.h"
+#include "text/editor/mouse_targets.h"
 #include "text/editor/session.h"
-#include "text/view/inplace_transient.h"
-#include "text/view/ruler.h"
 #include "text/view/ruler_place.h"
 #include "win/window.h"
 
@@ -20,10 +19,6 @@ void showTip(InplaceSession& session, const KxGePoint3d& anchor, const KxString&
   KxString tip;
   tip.format(L" %s %s ", label.kszPtr(), length.kszPtr());
   session.tip.show(*at, tip, placement);
-}
-
-const InplaceRuler* rulerOf(const InplaceSession& session) {
-  return session.transient->find<InplaceRuler>(InplaceSlot::Ruler);
 }
 
 // Above a place of the column with the caret.

@@ -60,7 +60,6 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
 
   // --- for the session
   const std::vector<TextEditHandler*>& editHandlers() const { return editHandlers_; }
-  void setExitCode(unsigned code) { exitCode_ = code; }
   void setExitKey(int key) { exitKey_ = key; }
 
   InplaceOptions options;

@@ -4,14 +4,15 @@
 #include "access/variables.h"
 #include "kxcore/input_state.h"
 #include "text/editor/caret_steps.h"
+#include "text/editor/content_width.h"
 #include "text/editor/drag.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/mouse_targets.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/unit_range.h"
 #include "text/view/caret.h"
-#include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
 #include "view/cursors.h"
 #include "win/cursor.h"
@@ -22,31 +23,6 @@
 namespace {
 
 constexpr unsigned kEditField = 64591, kStackProperties = 64519;  // commands
-
-template <typename Drawable>
-Drawable* find(const InplaceSession& session, InplaceSlot slot) {
-  return session.transient ? session.transient->find<Drawable>(slot) : nullptr;
-}
-
-bool isOnMark(const InplaceSession& session, InplaceSlot slot, const KxGePoint3d& at) {
-  const auto* mark = find<InplaceIconMark>(session, slot);
-  return mark && mark->hitTest(at.x, at.y);
-}
-
-bool isOnAnyMark(const InplaceSession& session, const KxGePoint3d& at) {
-  return isOnMark(session, InplaceSlot::AutoNumberControl, at) ||
-         isOnMark(session, InplaceSlot::StackControl, at);
-}
-
-std::optional<InplaceRuler::Part> rulerPartAt(const InplaceSession& session, const KxGePoint3d& at) {
-  const auto* ruler = find<InplaceRuler>(session, InplaceSlot::Ruler);
-  return ruler ? ruler->hitTest(at.x, at.y) : std::nullopt;
-}
-
-std::optional<FrameEdge> edgeAt(const InplaceSession& session, const KxGePoint3d& at) {
-  const auto* frame = find<InplaceFrame>(session, InplaceSlot::Frame);
-  return frame ? frame->edgeAt(at) : std::nullopt;
-}
 
 TextEditorLocation atFieldStart(const TextEditorLocation& place) {
   return skipListLabel(skipFieldContinuation(place, CaretWay::Back), CaretWay::On);
@@ -97,7 +73,7 @@ void InplaceMouse::press(int x, int y, bool tripleClick) {
     return showContextMenu(session_, screen, false);
   }
   if (const auto part = rulerPartAt(session_, at))
-    return begin(beginRulerDrag(session_, *find<InplaceRuler>(session_, InplaceSlot::Ruler), *part, at));
+    return begin(beginRulerDrag(session_, *rulerOf(session_), *part, at));
   if (const auto edge = edgeAt(session_, at)) return begin(beginEdgeDrag(session_, *edge, at));
   if (session_.model->isPointInColumns(at)) return pressInText(at, tripleClick);
   pressOutside(x, y);
@@ -145,16 +121,6 @@ void InplaceMouse::pressOutside(int x, int y) {
   session_.finishEdit(InplaceSession::kClickedOutside, true, true);
 }
 
-void InplaceMouse::updateMarks(const KxGePoint3d& at) {
-  bool isChanged = false;
-  for (const InplaceSlot slot : {InplaceSlot::AutoNumberControl, InplaceSlot::StackControl})
-    if (auto* mark = find<InplaceIconMark>(session_, slot)) {
-      const bool wasHot = std::exchange(mark->isHot, mark->hitTest(at.x, at.y));
-      isChanged = isChanged || wasHot != mark->isHot;
-    }
-  if (isChanged) session_.redraw(false);
-}
-
 // With a field or a stack pressed, that stays selected on whichever side the mouse is.
 void InplaceMouse::extendSelection(const KxGePoint3d& at) {
   TextEditor& model = *session_.model;
@@ -188,7 +154,7 @@ bool InplaceMouse::onMouseMove(int x, int y) {
   if (lastMove_ && lastMove_->x == x && lastMove_->y == y) return true;
   lastMove_ = POINT{x, y};
   const KxGePoint3d at = session_.display.screenToText(x, y);
-  updateMarks(at);
+  if (heatMarks(session_, at)) session_.redraw(false);
   if (state_ == State::Selecting) extendSelection(at);
   if (state_ == State::MovingText) showDropPoint(at);
   if (state_ == State::Dragging) drag_->move(at);

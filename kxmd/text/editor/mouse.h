@@ -38,7 +38,6 @@ class InplaceMouse {
   void begin(std::unique_ptr<InplaceDrag> drag);
 
   // --- moves
-  void updateMarks(const KxGePoint3d& at);
   void extendSelection(const KxGePoint3d& at);
   void showDropPoint(const KxGePoint3d& at);
 

@@ -29,8 +29,7 @@ inline bool isCopyingFormat(const InplaceSession&) { return false; }
 inline void endFormatCopy(InplaceSession&) {}
 inline void applyCopiedFormat(InplaceSession&) {}
 
-// --- fitting a text's width to its lines, and the dialog for its paragraphs
-inline void fitTextWidth(InplaceSession&) {}
+// --- the dialog for paragraphs
 inline void showParagraphDialog(InplaceSession&) {}
 
 // --- the dialog for a single-line text, for those who prefer it

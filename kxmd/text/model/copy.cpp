@@ -106,8 +106,9 @@ std::vector<std::uint8_t> TextEditor::selectionRecords() const {
   return SelectionWriter(*this, selection_.start(), selection_.end()).write();
 }
 
-void TextEditor::copyToClipboard(HWND owner) const {
-  if (isSelectionEmpty()) return;
+bool TextEditor::copyToClipboard(HWND owner) const {
+  if (isSelectionEmpty()) return false;
   const std::vector<std::uint8_t> bytes = selectionRecords();
-  if (const ClipboardAccess clipboard(owner); clipboard) clipboard.write(textClipboardFormat(), bytes);
+  const ClipboardAccess clipboard(owner);
+  return clipboard && clipboard.write(textClipboardFormat(), bytes);
 }

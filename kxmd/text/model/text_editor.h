@@ -114,7 +114,8 @@ class TextEditor {
   bool isParagraphFullySelected(int paragraph) const;
   bool isSelectionSingleField() const;
   // Puts the selection on the clipboard, beside what is there in other formats.
-  void copyToClipboard(HWND owner) const;
+  // False when it took nothing.
+  bool copyToClipboard(HWND owner) const;
   // Inserts what another text under edit has put there. False when there is nothing that can be used.
   bool pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText);
   // Puts the selected text, or a copy of it, to another place and selects it there. False for a place inside

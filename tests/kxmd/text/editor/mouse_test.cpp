@@ -179,6 +179,21 @@ TEST_F(EditWithMouse, DragsIndentsTabStopsAndSizes) {
   EXPECT_NEAR(formatAfter(drag(109, 15, 25)).second, 125, 0.6);
 }
 
+TEST_F(EditWithMouse, FitsTheWidthToTheTextWithADoubleClick) {
+  const KxDbObjectId id = addMText(L"text");
+  KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100);
+  editWith(id, {[&](InplaceSession& s) {
+                  const auto& ruler = *s.transient->find<InplaceRuler>(InplaceSlot::Ruler);
+                  POINT handle = pixelAt(s, ruler.columnTipPosition() + KxGeVector3d{109, 0, 0});
+                  handle.y += 15;
+                  return with(L"!dblclick", handle);
+                },
+                [](InplaceSession& s) {
+                  EXPECT_NEAR(s.model->mtext()->width(), s.model->mtext()->actualWidth(), 1);
+                  return std::wstring(L"!key end");
+                }});
+}
+
 TEST_F(EditWithMouse, ShowsSmallTextsLargeEnoughAndPutsTheViewBack) {
   host.variables.set(L"MTEXTFIXED", short{2});
   view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 60000, 40000);
