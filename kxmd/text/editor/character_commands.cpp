@@ -3,12 +3,24 @@
 #include "text/editor/session.h"
 #include "text/model/codes.h"
 
-void InplaceCommands::toggleBold(InplaceSession& session, unsigned) { InplaceFormatting(session).toggleBold(); }
-void InplaceCommands::toggleItalic(InplaceSession& session, unsigned) { InplaceFormatting(session).toggleItalic(); }
-void InplaceCommands::toggleOverline(InplaceSession& session, unsigned) { InplaceFormatting(session).toggleOverline(); }
-void InplaceCommands::toggleUnderline(InplaceSession& session, unsigned) { InplaceFormatting(session).toggleUnderline(); }
-void InplaceCommands::toUpperCase(InplaceSession& session, unsigned) { InplaceFormatting(session).toUpperCase(); }
-void InplaceCommands::toLowerCase(InplaceSession& session, unsigned) { InplaceFormatting(session).toLowerCase(); }
+void InplaceCommands::toggleBold(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toggleBold();
+}
+void InplaceCommands::toggleItalic(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toggleItalic();
+}
+void InplaceCommands::toggleOverline(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toggleOverline();
+}
+void InplaceCommands::toggleUnderline(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toggleUnderline();
+}
+void InplaceCommands::toUpperCase(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toUpperCase();
+}
+void InplaceCommands::toLowerCase(InplaceSession& session, unsigned) {
+  InplaceFormatting(session).toLowerCase();
+}
 void InplaceCommands::removeCharacterFormatting(InplaceSession& session, unsigned) {
   InplaceFormatting(session).removeCharacterFormatting();
 }

@@ -12,7 +12,9 @@ void InplaceCommands::selectAll(InplaceSession& session, unsigned) {
   session.notifyObservers(kEverythingChanged);
 }
 
-void InplaceCommands::copy(InplaceSession& session, unsigned) { session.model->copyToClipboard(session.drawingView); }
+void InplaceCommands::copy(InplaceSession& session, unsigned) {
+  session.model->copyToClipboard(session.drawingView);
+}
 
 void InplaceCommands::cut(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
