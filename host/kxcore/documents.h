@@ -8,6 +8,7 @@
 #include "host/files/kept_drawing.h"
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
+#include "host/kxcore/user_axes.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
@@ -68,6 +69,7 @@ class Document : public KxApDocument {
   std::unique_ptr<KxDbDatabase> database;
   bool readOnly = false;
   KeptDrawing kept;
+  std::vector<UserAxes> earlierUcs;  // that the user can go back to
   DocContext context;
   DrawingView view{*this};
   CVrDocContext* contextPart = &context;

@@ -30,6 +30,9 @@ class InputState : public CVrInputState {
   std::function<void(const KxGePoint3d& point, bool isPicked)> take_;
 };
 
+// Stands for a point on the screen where the last answer is read as text.
+constexpr const wchar_t* kPickedPoint = L"\r";
+
 // Picks the point that the user's step names, in the current document.
 void pickPoint(std::wstring_view typed);
 

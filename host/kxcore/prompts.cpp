@@ -117,7 +117,10 @@ int Prompts::value(const Question& question, const Parser& parser) {
       return RTKWORD;
     }
     const std::wstring complaint = parser(answer);
-    if (complaint.empty()) return RTNORM;
+    if (complaint.empty()) {
+      lastInput = answer.picked ? kPickedPoint : answer.text;
+      return RTNORM;
+    }
     if (flags_ & RSG_OTHER && !answer.picked) {
       lastInput = answer.text;
       return RTKWORD;

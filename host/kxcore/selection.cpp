@@ -23,7 +23,7 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   return path.empty() ? KxDbObjectId() : path.back();
 }
 
-std::vector<KxDbObjectId> Selection::ask(bool single) {
+std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database) return {};
   ObjectSet chosen;
@@ -33,7 +33,7 @@ std::vector<KxDbObjectId> Selection::ask(bool single) {
   while (!single || chosen.ids().empty()) {
     kxedInitGet(0, L"ALL Last Previous");
     KxGePoint3d point;
-    const int status = kxedGetPoint(nullptr, L"Select objects: ", point);
+    const int status = kxedGetPoint(nullptr, prompt, point);
     if (status == RTNONE) break;
     if (status != RTNORM && status != RTKWORD) return {};
     const std::size_t before = chosen.ids().size();

@@ -13,7 +13,7 @@ class Selection {
  public:
   // Asks until the user is done, or has chosen once when only a single choice is wanted. Empty when nothing
   // was chosen or the user cancelled.
-  std::vector<KxDbObjectId> ask(bool single = false);
+  std::vector<KxDbObjectId> ask(bool single = false, const wchar_t* prompt = L"Select objects: ");
 
   // What is chosen while no command asks.
   std::vector<KxDbObjectId> pickFirst;

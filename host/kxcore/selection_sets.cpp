@@ -97,6 +97,17 @@ int handOut(const std::vector<KxDbObjectId>& chosen, KxGdsName& set) {
   return RTNORM;
 }
 
+int handOutFitting(std::vector<KxDbObjectId> chosen, const SelectionMode& mode, const KxResBuf* filter,
+                   KxGdsName& set) {
+  std::erase_if(chosen, [&](KxDbObjectId id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity));
+  });
+  return handOut(chosen, set);
+}
+
+bool wasCancelled() { return Host::current().prompts.lastStatus == RTCAN; }
+
 int handOut(const std::vector<KxDbObjectId>& chosen, KxResBuf** buffer) {
   if (!buffer) return RTERROR;
   *buffer = nullptr;
@@ -114,13 +125,14 @@ int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d*
   const SelectionMode mode(text);
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing) return RTERROR;
-  auto chosen = choose(mode, *drawing, corner, opposite);
-  std::erase_if(chosen, [&](KxDbObjectId id) {
-    const auto* entity = liveObject<KxDbEntity>(id);
-    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity));
-  });
-  const bool wasCancelled = mode.asks(corner) && Host::current().prompts.lastStatus == RTCAN;
-  return wasCancelled ? RTCAN : handOut(chosen, set);
+  const auto chosen = choose(mode, *drawing, corner, opposite);
+  return mode.asks(corner) && wasCancelled() ? RTCAN : handOutFitting(chosen, mode, filter, set);
+}
+
+int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set) {
+  const SelectionMode mode(text);
+  const auto chosen = Host::current().selection.ask(mode.isSingle, prompt);
+  return wasCancelled() ? RTCAN : handOutFitting(chosen, mode, nullptr, set);
 }
 
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result) {

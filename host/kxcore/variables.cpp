@@ -16,9 +16,11 @@ struct Row {
 };
 
 const Row kTable[] = {
+    {L"ANGDIR", short{0}},
     {L"AUDITCTL", short{0}},
     {L"AUNITS", short{0}},
     {L"AUPREC", short{0}},
+    {L"AUTOSNAP", short{63}},
     {L"CMDACTIVE", short{0}},
     {L"CMDECHO", short{1}},
     {L"CMDNAMES", std::wstring()},
@@ -62,6 +64,7 @@ const Row kTable[] = {
     {L"TSTACKALIGN", short{1}},
     {L"TSTACKSIZE", short{70}},
     {L"PICKBOX", short{3}},
+    {L"PICKFIRST", short{1}},
 };
 
 struct ToResult {

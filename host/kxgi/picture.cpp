@@ -1,6 +1,7 @@
 #include "host/kxgi/picture.h"
 
 #include <numbers>
+#include <utility>
 
 #include "host/text/metrics.h"
 #include "kxdb/database.h"
@@ -15,9 +16,10 @@ Picture::Picture(const KxGsView& view)
 }
 
 void Picture::draw(KxGiDrawable& drawable) {
-  traits_ = {};
+  const KxGiSubEntityTraits before = std::exchange(traits_, {});
   drawable.setAttributes(&traits_);
   if (!drawable.worldDraw(this)) drawable.viewportDraw(this);
+  traits_ = before;
 }
 
 void Picture::getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const {

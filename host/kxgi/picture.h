@@ -26,7 +26,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
 
   explicit Picture(const KxGsView& view);
 
-  void draw(KxGiDrawable& drawable);
+  void draw(KxGiDrawable& drawable) override;
   const std::vector<Element>& elements() const { return elements_; }
   void clear() {
     elements_.clear();

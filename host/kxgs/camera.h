@@ -25,5 +25,14 @@ struct Camera {
                  isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
     view.setLens(lens);
   }
+  // Whether nobody could tell their pictures apart.
+  bool looksLike(const Camera& other) const {
+    constexpr double kUnseen = 1e-9;  // in proportion to what the view shows
+    const double near = kUnseen * fieldHeight + 1e-15 * target.asVector().length();
+    return position.distanceTo(other.position) <= near && target.distanceTo(other.target) <= near &&
+           (up - other.up).length() <= kUnseen && std::abs(fieldHeight - other.fieldHeight) <= near &&
+           std::abs(fieldWidth - other.fieldWidth) <= near && isPerspective == other.isPerspective &&
+           lens == other.lens;
+  }
   friend bool operator==(const Camera&, const Camera&) = default;
 };

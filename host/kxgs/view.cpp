@@ -94,6 +94,10 @@ KxGeMatrix3d KxGsView::worldToDeviceMatrix() const {
   return screenMatrix() * fieldToView * projectionMatrix() * viewingMatrix();
 }
 
+void KxGsViewEx::setViewCenter(const KxGePoint2d& centre) {
+  Machine::current().calls.add(L"setViewCenter", L"%g, %g", centre.x, centre.y);
+}
+
 void KxGsView::beginViewChange() { Machine::current().ledger.take(L"view change"); }
 void KxGsView::endViewChange(bool) { Machine::current().ledger.give(L"view change"); }
 void KxGsView::update() { Machine::current().calls.add(L"KxGsView::update"); }

@@ -89,7 +89,8 @@ void DrawingView::endModalLoop() {
 }
 
 LRESULT DrawingView::handleMessage(const MSG& message) {
-  if (message.message == WM_LBUTTONDOWN || message.message == WM_MBUTTONDOWN)
+  const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_MBUTTONDOWN;
+  if (isPress && !switches.contains(kKeepsViewport))
     surface.views.activateAt({GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam)});
   const KxGsPixelRect before = surface.views.place();
   const bool isTaken = !filters_.empty() && filters_.back()->filterMessage(message);
@@ -98,8 +99,14 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
            {LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam))});
   if (isTaken) return 0;
   if (message.message == WM_PAINT) surface.paint();
-  if (message.message == WM_MOUSEMOVE || message.message == WM_LBUTTONDOWN) point(message);
+  handleViewMessage(message);
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
+}
+
+bool DrawingView::handleViewMessage(const MSG& message) {
+  if (message.message != WM_MOUSEMOVE && message.message != WM_LBUTTONDOWN) return false;
+  point(message);
+  return true;
 }
 
 void DrawingView::point(const MSG& message) {

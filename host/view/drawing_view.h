@@ -32,6 +32,10 @@ class DrawingView : public CVrInputCenter,
   bool hasOwnInput() const override { return ownInput; }
 
   void setMessageFilter(CVrMessageFilter* filter) override;
+  CVrMessageFilter* messageFilter() const override {
+    return filters_.empty() ? nullptr : filters_.back().get();
+  }
+  bool handleViewMessage(const MSG& message) override;
   CVrModalLoop* modalLoop() override { return this; }
   void run() override;
   void endModalLoop() override;
@@ -41,6 +45,8 @@ class DrawingView : public CVrInputCenter,
   void setInteractionMode(int mode) override;
   void setViewSwitch1(bool on) override { setSwitch(1, on); }
   void setViewSwitch2(bool on) override { setSwitch(2, on); }
+  void setViewSwitch3(bool on) override { setSwitch(3, on); }
+  void setViewSwitch4(bool on) override { setSwitch(kKeepsViewport, on); }
   void setViewSwitch5(bool on) override { setSwitch(5, on); }
   void setViewSwitch6(bool on) override { setSwitch(6, on); }
   void setViewportPick(bool on) override;
@@ -62,6 +68,7 @@ class DrawingView : public CVrInputCenter,
   std::vector<Picture::Element> dragged;
 
  private:
+  static constexpr int kKeepsViewport = 4;  // of the switches
   static constexpr UINT kUpdateRequest = WM_USER + 101, kDeferredUpdate = WM_USER + 102;
 
   void setSwitch(int number, bool on);

@@ -2,15 +2,57 @@
 
 #include "host/host.h"
 #include "host/kxgi/picture.h"
+#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
+#include "kxcore/units.h"
 #include "kxdb/entity.h"
 
 KXRX_DEFINE(KxEdJig, KxRxObject, nullptr)
 
+namespace {
+
+// Only the first word answers; the rest waits for the next prompt.
+std::wstring wordOf(const Step& step) {
+  const std::size_t blank = step.argument.find(L' ');
+  if (blank == std::wstring::npos) return step.argument;
+  Machine::current().user.keepRest(step.argument.substr(blank + 1));
+  return step.argument.substr(0, blank);
+}
+
+// The mouse is the command's while it runs.
+void runTransparently(std::wstring_view name) {
+  Host& host = Host::current();
+  const PointInput none(host.system.input, nullptr);
+  host.commandLine.runTransparently(name);
+}
+
+bool isValue(const std::wstring& typed) {
+  double value = 0;
+  return kxdbDisToF(typed.c_str(), -1, &value) == RTNORM || kxdbAngToF(typed.c_str(), -1, &value) == RTNORM;
+}
+
+}  // namespace
+
+void KxEdJig::setSpecialCursorType(int type) {
+  Machine::current().calls.add(L"setSpecialCursorType", L"%d", type);
+}
+
 KxEdJig::DragStatus KxEdJig::acquirePoint(KxGePoint3d& point) {
+  base_.reset();
   if (status_ == kNormal) point = point_;
   return status_;
+}
+
+KxEdJig::DragStatus KxEdJig::acquirePoint(KxGePoint3d& point, const KxGePoint3d& base) {
+  const DragStatus status = acquirePoint(point);
+  base_ = kxdbWcs2Ucs(base);
+  return status;
+}
+
+KxEdJig::DragStatus KxEdJig::acquireString(KxString& text) const {
+  text = Host::current().prompts.lastInput;
+  return kNormal;
 }
 
 KxEdJig::DragStatus KxEdJig::sample(DragStatus status, const KxGePoint3d& point) {
@@ -28,6 +70,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
   if (!document) return kCancel;
   std::optional<DragStatus> result;
   const PointInput points(host.system.input, [&](const KxGePoint3d& point, bool isPicked) {
+    if (isPicked) host.prompts.lastInput = kPickedPoint;
     const DragStatus status = sample(kNormal, point);
     if (isPicked || (status != kNormal && status != kNoChange))
       result = status == kNoChange ? kNormal : status;
@@ -41,6 +84,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
         .name = L"the drag \"" + prompt_ + L"\"",
         .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
+        .takesScript = true,
     });
     if (step && step->verb == L"pick") pickPoint(step->argument);
     if (result) break;
@@ -49,19 +93,30 @@ KxEdJig::DragStatus KxEdJig::drag() {
     else if (step->verb == L"enter")
       result = sample(kNull, {});
     else
-      result = answer(step->argument);
+      result = answer(wordOf(*step));
   }
   return *result;
 }
 
 std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
-  if (const auto point = parsePoint(typed)) {
+  Host& host = Host::current();
+  host.machine.transcript.show(Channel::Typed, typed + L"\n");
+  if (typed.starts_with(L'\'')) {
+    runTransparently(typed.substr(1));
+    host.machine.transcript.show(Channel::Prompt, prompt_);
+    return std::nullopt;
+  }
+  host.prompts.lastInput = typed;
+  if (const auto point = parsePoint(typed, base_ ? &*base_ : nullptr)) {
     const DragStatus status = sample(kNormal, kxdbUcs2Wcs(*point));
     return status == kNoChange ? kNormal : status;
   }
   if (const auto place = Keywords(keywords_).find(typed))
     return sample(static_cast<DragStatus>(*place + 1), {});
-  if (controls_ & kTakesOtherText) return sample(kOther, {});
+  if (controls_ & kTakesValues) {
+    const bool isOther = controls_ & kTellsOtherText && !isValue(typed);
+    return isOther ? sample(kOther, {}) : kNormal;
+  }
   kxutPrintf(L"Invalid point.\n");
   return std::nullopt;
 }

@@ -126,19 +126,12 @@ void showKept(const KxDbObject& object, GsView& view) {
 }
 
 bool showsKept(const GsView& view, const KxDbObject& kept) {
-  constexpr double kUnseen = 1e-9;  // in proportion to what the view shows
   KxGsPixelRect place;
   view.getViewport(place);
   GsView other;
   other.setViewport(place);
   showKept(kept, other);
-  const double near = kUnseen * view.fieldHeight() + 1e-15 * view.target().asVector().length();
-  return other.position().distanceTo(view.position()) <= near &&
-         other.target().distanceTo(view.target()) <= near &&
-         (other.upVector() - view.upVector()).length() <= kUnseen &&
-         std::abs(other.fieldHeight() - view.fieldHeight()) <= near &&
-         std::abs(other.fieldWidth() - view.fieldWidth()) <= near &&
-         other.isPerspective() == view.isPerspective() && other.lens() == view.lens();
+  return Camera(view).looksLike(Camera(other));
 }
 
 void keepView(const GsView& view, KxDbObject& object) {

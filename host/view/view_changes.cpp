@@ -37,7 +37,7 @@ void vrPropagateActiveViewChanges(IKstxDrawingSurface* surface, KxDbDatabase* da
     wanted.applyTo(*view);
   }
   const Camera camera(*view);
-  if (remember && camera != view->kept) view->previous.push_back(view->kept);
+  if (remember && !camera.looksLike(view->kept)) view->previous.push_back(view->kept);
   view->kept = camera;
   KxGsClientViewInfo info;
   view->getClientViewInfo(info);

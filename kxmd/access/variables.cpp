@@ -40,10 +40,9 @@ std::optional<KxString> textVariable(const wchar_t* name) {
 
 TemporaryVariable::TemporaryVariable(const wchar_t* name, int value)
     : name_(name), before_(integerVariable(name)) {
-  if (before_ == value) before_.reset();
-  if (before_) setIntegerVariable(name, value);
+  if (before_ && *before_ != value) setIntegerVariable(name, value);
 }
 
 TemporaryVariable::~TemporaryVariable() {
-  if (before_) setIntegerVariable(name_, *before_);
+  if (before_ && integerVariable(name_) != before_) setIntegerVariable(name_, *before_);
 }

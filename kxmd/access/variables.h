@@ -23,5 +23,5 @@ class TemporaryVariable {
 
  private:
   const wchar_t* name_;
-  std::optional<int> before_;  // when it was changed
+  std::optional<int> before_;
 };

@@ -19,6 +19,7 @@
 #include "session/web_links.h"
 #include "session/windows.h"
 #include "slide/slide_commands.h"
+#include "view/dview/dview_command.h"
 #include "view/orbit_commands.h"
 #include "view/pan_command.h"
 #include "view/realtime.h"
@@ -120,7 +121,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"REDEFINE",               nullptr,         64579, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdNotBuilt},
     {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdNotBuilt},
-    {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdNotBuilt},
+    {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdDview},
     {L"KSTX",          L"NAVVCUBE",               nullptr,         64690, 0x10001,   cmdNavVCube},
     {L"KSTX",          L"3DORBIT",                nullptr,         64583, 0x10007,   cmd3dOrbit},
     {L"KSTX",          L"3DFORBIT",               nullptr,         64584, 0x10007,   cmd3dFOrbit},

@@ -1,31 +1,16 @@
 #include "view/orbit_centre.h"
 
-#include <algorithm>
-
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/selection_sets.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
-#include "kxdb/entity.h"
 #include "kxdb/entity_name.h"
-#include "kxgi/extents.h"
+#include "view/extents.h"
 
 namespace {
 
-struct Box {
-  KxGePoint3d least = kKxDbNoExtmin;
-  KxGePoint3d most = kKxDbNoExtmax;
-
-  bool isEmpty() const { return most.x < least.x || most.y < least.y || most.z < least.z; }
-  KxGePoint3d middle() const { return least + (most - least) * 0.5; }
-};
-
-void extendExtents(Box& box, const KxGePoint3d& p) {
-  if (box.isEmpty()) box = {p, p};
-  box.least = {std::min(box.least.x, p.x), std::min(box.least.y, p.y), std::min(box.least.z, p.z)};
-  box.most = {std::max(box.most.x, p.x), std::max(box.most.y, p.y), std::max(box.most.z, p.z)};
-}
+KxGePoint3d middle(const Extents& box) { return box.least + (box.most - box.least) * 0.5; }
 
 }  // namespace
 
@@ -51,15 +36,8 @@ KxArray<KxDbObjectId> objectsInView(const KxGsView& view) {
 }
 
 std::optional<KxGePoint3d> middleOf(const KxArray<KxDbObjectId>& objects) {
-  Box box;
-  for (const KxDbObjectId& id : objects) {
-    const KxDbObjectPointer<KxDbEntity> entity(id);
-    KxGePoint3d least, most;
-    if (!entity || !kxgiGetDrawableExtents(*entity, least, most)) continue;
-    extendExtents(box, least);
-    extendExtents(box, most);
-  }
-  return box.isEmpty() ? std::nullopt : std::optional(box.middle());
+  const Extents box = extentsOf(objects);
+  return box.isEmpty() ? std::nullopt : std::optional(middle(box));
 }
 
 KxGePoint3d drawingExtentsCentre(KxDbDatabase* database) {
@@ -67,8 +45,8 @@ KxGePoint3d drawingExtentsCentre(KxDbDatabase* database) {
   IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
   kxedUpdateExtents(database, surface ? surface->gsView() : nullptr);
   const bool isModel = database->currentSpaceId() == database->modelSpaceId();
-  Box box;
-  extendExtents(box, isModel ? database->extmin() : database->pextmin());
-  extendExtents(box, isModel ? database->extmax() : database->pextmax());
-  return box.middle();
+  Extents box;
+  box.add(isModel ? database->extmin() : database->pextmin());
+  box.add(isModel ? database->extmax() : database->pextmax());
+  return middle(box);
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "kxbase/array.h"
 #include "kxbase/resbuf.h"
-#include "kxdb/object_id.h"
+#include "view/hidden_entities.h"
 
 class KxDbTransactionManager;
 
@@ -18,9 +17,7 @@ class OrbitIsolation {
   bool hasPreselection() const { return !pickfirst_.isNull(); }
 
  private:
-  void hideOthers();
-
-  KxArray<KxDbObjectId> hiddenIds_;
+  HiddenEntities others_;
   KxGdsName pickfirst_;
   KxDbTransactionManager* gripEdit_ = nullptr;
 };

@@ -2,7 +2,7 @@
 
 #include "kxcore/input_state.h"
 #include "kxgs/view.h"
-#include "win/types.h"
+#include "win/messages.h"
 
 class CVrMessageFilter;
 class KxApDocument;
@@ -121,6 +121,10 @@ class CVrInputCenter {
   // The filter belongs to the view, and goes when none is set; the one that was there before it then comes
   // back.
   virtual void setMessageFilter(CVrMessageFilter* filter) = 0;
+  // The one that is set now; null when there is none.
+  virtual CVrMessageFilter* messageFilter() const = 0;
+  // What the view itself does with a message, for a filter that lets it; answers whether that was anything.
+  virtual bool handleViewMessage(const MSG& message) = 0;
   virtual CVrModalLoop* modalLoop() = 0;
   // Of the innermost loop that runs.
   virtual void endModalLoop() = 0;
@@ -130,6 +134,9 @@ class CVrInputCenter {
   virtual void setInteractionMode(int mode) = 0;
   virtual void setViewSwitch1(bool on) = 0;
   virtual void setViewSwitch2(bool on) = 0;
+  virtual void setViewSwitch3(bool on) = 0;
+  // While it is on, the current viewport stays current wherever the user presses.
+  virtual void setViewSwitch4(bool on) = 0;
   virtual void setViewSwitch5(bool on) = 0;
   virtual void setViewSwitch6(bool on) = 0;
   // While it is on, a press in another viewport of model space only goes there.

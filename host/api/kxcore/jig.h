@@ -17,12 +17,15 @@ class KxEdJig : public KxRxObject {
   // A keyword of the jig answers its place in the list, from 1 on.
   enum DragStatus : int {
     kNoChange = -6,
-    kOther = -3,  // a text that is neither a point nor a keyword
+    kOther = -3,  // a text that is neither a point, a value nor a keyword
     kCancel = -4,
     kNull = -1,  // Enter alone
     kNormal = 0,
   };
-  static constexpr int kTakesOtherText = 0x200;
+  // A number or an angle ends the drag as a point does, where the cursor is; so does any other text, unless
+  // that is to be told apart.
+  static constexpr int kTakesValues = 0x200;
+  static constexpr int kTellsOtherText = 0x800;
 
   // Until the user gives a point or anything else that the sampler passes on.
   DragStatus drag();
@@ -30,6 +33,7 @@ class KxEdJig : public KxRxObject {
   void setDispPrompt(const wchar_t* prompt) { prompt_ = prompt ? prompt : L""; }
   void setUserInputControls(int controls) { controls_ = controls; }
   void setKeywordList(const wchar_t* keywords) { keywords_ = keywords ? keywords : L""; }
+  void setSpecialCursorType(int type);
 
  protected:
   // Takes what the user does now over with the call that fits it.
@@ -38,8 +42,11 @@ class KxEdJig : public KxRxObject {
   virtual bool update() { return false; }
   virtual KxDbEntity* entity() const { return nullptr; }
 
-  // In world coordinates.
+  // In world coordinates. A line is shown from the base to the cursor, and typed points can be relative to it.
   DragStatus acquirePoint(KxGePoint3d& point);
+  DragStatus acquirePoint(KxGePoint3d& point, const KxGePoint3d& base);
+  // The user's last answer as he typed it; the end of a line for a point on the screen.
+  DragStatus acquireString(KxString& text) const;
 
  private:
   DragStatus sample(DragStatus status, const KxGePoint3d& point);
@@ -50,4 +57,5 @@ class KxEdJig : public KxRxObject {
   int controls_ = 0;
   DragStatus status_ = kNoChange;
   KxGePoint3d point_;
+  std::optional<KxGePoint3d> base_;
 };

@@ -6,6 +6,8 @@
 
 enum KxGiFillType { kKxGiFillAlways = 1, kKxGiFillNever = 2 };
 
+class KxGiDrawable;
+
 // How whatever comes next is drawn.
 class KxGiSubEntityTraits {
  public:
@@ -46,6 +48,8 @@ class KxGiGeometry {
   // One line from the left end of its base line. The oblique angle is in radians.
   virtual void text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
                     double height, double widthFactor, double oblique, const wchar_t* text) = 0;
+  // Another drawable as a part of this one, with the traits that it has by itself.
+  virtual void draw(KxGiDrawable& part) = 0;
 };
 
 // Applies a transformation for as long as it lives.

@@ -112,6 +112,9 @@ class KxGsViewEx : public KxGsView {
     setLens(changed);
   }
 
+  // Where the view looks is first seen; the next camera that is set has the last word.
+  void setViewCenter(const KxGePoint2d& centre);
+
   // 0 is the mode made for plane drawings, all above it are for solid ones.
   int mode() const { return mode_; }
   void setMode(int mode) { mode_ = mode; }

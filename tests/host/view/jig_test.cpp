@@ -1,5 +1,6 @@
 #include "kxcore/jig.h"
 
+#include "kxcore/print.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -7,6 +8,12 @@ namespace {
 // Follows the cursor, and takes either keyword.
 class Follower : public KxEdJig {
  public:
+  std::wstring text() const {
+    KxString text;
+    acquireString(text);
+    return std::wstring(text.view());
+  }
+
   KxGePoint3d at;
   int controls = 0;
 
@@ -31,9 +38,39 @@ TEST_F(JigTest, AnswersWhatEndsTheDrag) {
   EXPECT_EQ(jig.at, (KxGePoint3d{107, 8, 0}));
   EXPECT_EQ(jig.drag(), KxEdJig::kNull);
   EXPECT_EQ(jig.drag(), -4);
-  jig.controls = KxEdJig::kTakesOtherText;
-  user({L"other"});
-  EXPECT_EQ(jig.drag(), KxEdJig::kOther);
+}
+
+// Values and other texts are for whoever drags to judge.
+TEST_F(JigTest, TellsWhatWasTyped) {
+  constexpr int kValues = KxEdJig::kTakesValues, kOther = kValues | KxEdJig::kTellsOtherText;
+  const struct {
+    const wchar_t* typed;
+    int controls;
+    int status;
+    const wchar_t* text;
+  } cases[] = {{L"12.5", kValues, 0, L"12.5"},
+               {L"45d30'", kOther, 0, L"45d30'"},
+               {L"other", kValues, 0, L"other"},
+               {L"other", kOther, -3, L"other"},
+               {L"5,6", kOther, 0, L"5,6"},
+               {L"!pick 7,8", kOther, 0, L"\r"}};
+  Follower jig;
+  for (const auto& c : cases) {
+    jig.controls = c.controls;
+    user({c.typed});
+    EXPECT_EQ(jig.drag(), c.status);
+    EXPECT_EQ(jig.text(), c.text);
+  }
+  EXPECT_EQ(jig.at, (KxGePoint3d{7, 8, 0}));
+}
+
+TEST_F(JigTest, GoesOnAfterACommandInside) {
+  host.commands.addCommand(L"TEST", L"LOOK", L"LOOK", 1, [] { kxutPrintf(L"looked\n"); }, nullptr);
+  Follower jig;
+  user({L"'look", L"3,4"});
+  EXPECT_EQ(jig.drag(), KxEdJig::kNormal);
+  EXPECT_EQ(jig.at, (KxGePoint3d{3, 4, 0}));
+  EXPECT_NE(shown().find(L"looked"), std::wstring::npos);
 }
 
 }  // namespace

@@ -1,0 +1,21 @@
+#include "view/dview/kept_viewport.h"
+
+#include "access/host_access.h"
+#include "kxcore/general_services.h"
+#include "kxdb/services.h"
+
+KxDbObjectId currentViewportId() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxEdGeneralServices* services = hostGeneralServices();
+  return drawing && services ? services->currentViewport(drawing) : KxDbObjectId();
+}
+
+KeptViewport::KeptViewport() : id_(currentViewportId()) {
+  const KxDbObjectPointer<KxDbObject> viewport(id_);
+  if (viewport) copy_ = KxDbObjectPointer<KxDbObject>(viewport->clone());
+}
+
+void KeptViewport::restore() const {
+  const KxDbObjectPointer<KxDbObject> viewport(id_, KxDb::kForWrite);
+  if (viewport && copy_) viewport->copyFrom(copy_.get());
+}

@@ -1,0 +1,27 @@
+#include "view/dview/preview_set.h"
+
+#include "access/local_message.h"
+#include "kxbase/status.h"
+#include "view/dview/dview_block.h"
+#include "view/dview/dview_impl.h"
+#include "view/preselection.h"
+
+namespace {
+
+int choose(KxGdsName& set) {
+  if (integerVariable(L"PICKFIRST") == 1) {
+    set = takePreselection();
+    kxedSSSetFirst(nullptr, nullptr);
+    if (!set.isNull()) return RTNORM;
+  }
+  return kxedSSGet(L":$", messageText(34006, L"\nSelect objects or <use DVIEWBLOCK>: "), set);
+}
+
+}  // namespace
+
+bool selectPreviewObjects(CDViewImpl& dview) {
+  const int status = choose(dview.previewSet.name);
+  if (status == RTNORM || status == RTERROR) dview.others.hideAllBut(dview.previewSet.name);
+  if (status == RTERROR) dview.dviewBlockReferenceId = insertDviewBlockReference();
+  return status != RTCAN;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "kxbase/array.h"
+#include "kxbase/string.h"
+
+double inDegrees(double angle);
+
+// A length as the drawing shows it.
+KxString lengthText(double length);
+bool parseLengthText(const KxString& text, double& length);
+
+// An angle in the drawing's units, always from east and against the clock.
+bool parseAngleText(const KxString& text, double& angle);
+
+// Whether the text stands for a point on the screen.
+bool isPickedPoint(const KxString& text);
+
+// How a drag was answered.
+struct TypedReply {
+  enum Kind { PickedPoint, TypedPoint, Value, Unreadable } kind;
+  double value;
+};
+TypedReply readReply(const KxString& text, bool (*parse)(const KxString& text, double& value));
