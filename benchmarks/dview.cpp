@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "host/host.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "view/dview/dview_command.h"
 

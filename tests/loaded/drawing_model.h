@@ -36,7 +36,7 @@ inline Thing thingOf(KxDbEntity& entity) {
   return {L"insert " + at(reference->position()), std::wstring(block->getName().view())};
 }
 
-inline Contents contentsOf(const KxDbDatabase& drawing) {
+inline Contents modelOf(const KxDbDatabase& drawing) {
   Contents contents;
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
   for (const KxDbObjectId id : blocks->recordIds()) {

@@ -45,7 +45,7 @@ class RandomSessions : public CommandTest {
   const KxDbDatabase& open() const { return *host.documents.current()->database; }
   Work& work() {
     const auto [entry, isNew] = works.try_emplace(host.documents.current());
-    if (isNew) entry->second.states[0].contents = contentsOf(open());
+    if (isNew) entry->second.states[0].contents = modelOf(open());
     return entry->second;
   }
 
@@ -190,7 +190,7 @@ class RandomSessions : public CommandTest {
                                               {L"-pan", point(), point()}};
     run(ways[below(6)]);
     Contents contents = work().now();
-    contents[kView] = contentsOf(open()).at(kView);
+    contents[kView] = modelOf(open()).at(kView);
     work().change(std::move(contents));
   }
 
@@ -276,7 +276,7 @@ class RandomSessions : public CommandTest {
   }
 
   void check() {
-    ASSERT_EQ(contentsOf(open()), work().now());
+    ASSERT_EQ(modelOf(open()), work().now());
     Picture picture(host.documents.current()->view.surface.views.ofModel());
     drawSpace(picture, open());
     shownThings = count(work().now().at(L""), work().now(), L"");

@@ -10,6 +10,7 @@
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/services.h"
 #include "kxdb/visual_style.h"
 #include "view/dview/dview_filter.h"
 #include "view/host_view.h"
@@ -64,6 +65,14 @@ CDViewImpl::~CDViewImpl() {
     if (reference) reference->erase();
   }
   leaveDview();
+  if (keptExtents() != extentsBefore_)
+    kxedUpdateExtents(kxdbHostApplicationServices()->workingDatabase(), currentGraphicsView());
+}
+
+CDViewImpl::KeptExtents CDViewImpl::keptExtents() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing) return {};
+  return {drawing->extmin(), drawing->extmax(), drawing->pextmin(), drawing->pextmax()};
 }
 
 void CDViewImpl::enterDview() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "access/owned.h"
@@ -50,6 +51,11 @@ class CDViewImpl {
   void cancel();
   void takeHideBack();
   void removeFilter();
+
+  // What the drawing keeps of its extents, in both spaces. A command that runs inside finds only what is shown.
+  using KeptExtents = std::array<KxGePoint3d, 4>;
+  static KeptExtents keptExtents();
+  const KeptExtents extentsBefore_ = keptExtents();
 
   bool started_ = false;
   bool finished_ = false;

@@ -5,7 +5,7 @@
 // Shows the value that is dragged at the left end of the status bar, in the place of the pane behind it.
 class CKxDviewPane {
  public:
-  CKxDviewPane(int width);
+  explicit CKxDviewPane(int width);
   ~CKxDviewPane();
   CKxDviewPane(const CKxDviewPane&) = delete;
   CKxDviewPane& operator=(const CKxDviewPane&) = delete;

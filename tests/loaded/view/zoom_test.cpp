@@ -61,6 +61,21 @@ TEST_F(Zoom, LeavesTheViewWhenNothingIsAsked) {
   EXPECT_EQ(drawing.view.switches, std::set<int>{6});
 }
 
+// However often the user asks for it.
+TEST_F(Zoom, ThePictureThatIsShownAlreadyIsNoNewView) {
+  view.setView({1 / 3.0, -40, 50.1}, {1 / 7.0, 20, 0.3}, {0.1, 0.2, 1}, 600, 400);
+  vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false, nullptr);
+  const Camera before(view);
+  type({L"zoom e"});
+  kxdbSetDbmod(drawing.database.get(), 0);
+  const std::size_t steps = drawing.database->state().journal.steps().size();
+  for (int i = 0; i < 5; ++i) type({L"zoom e"});
+  EXPECT_EQ(drawing.database->state().journal.steps().size(), steps);
+  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0);
+  type({L"zoom p"});
+  expectSame(Camera(view), before);
+}
+
 TEST_F(Zoom, SaysWhenThereIsNoEarlierView) {
   type({L"zoom p"});
   EXPECT_NE(shown().find(L"没有保存的上一个视图。"), std::wstring::npos);

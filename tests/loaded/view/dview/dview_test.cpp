@@ -69,7 +69,7 @@ TEST_F(Dview, LeavesNothingBehindWhenItIsCancelled) {
     user(changes);
     type({L"!esc"});
     expectSame(Camera(view), shownBefore);
-    EXPECT_EQ(contentsOf(*drawing.database), before);
+    EXPECT_TRUE(contentsOf(*drawing.database) == before);
     EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0);
     EXPECT_EQ(drawing.database->state().journal.steps().size(), steps);
   }
