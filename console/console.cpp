@@ -1,45 +1,85 @@
 #include "console/console.h"
 
-#include <csignal>
-#include <istream>
-#include <ostream>
-#include <string>
+#include <iostream>
+#include <utility>
+
+#include "console/signals.h"
 
 namespace {
 
-volatile std::sig_atomic_t isSignalled = 0;
-
 std::optional<std::wstring> readLine(std::istream& input) {
   std::string line;
-  if (isSignalled || !std::getline(input, line)) return std::nullopt;
+  if (signals::haveEnded() || !std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
   return text::fromUtf8(line);
 }
 
-}  // namespace
-
-void endInputOnSignals() {
-  struct sigaction action {};
-  action.sa_handler = [](int) { isSignalled = 1; };  // without SA_RESTART, so that a waiting read ends
-  for (const int signal : {SIGINT, SIGHUP, SIGTERM}) sigaction(signal, &action, nullptr);
-  std::signal(SIGPIPE, SIG_IGN);  // nobody reads what is shown any more
+// A terminal would do what control characters tell it.
+std::wstring visible(std::wstring_view text) {
+  std::wstring all;
+  for (const wchar_t c : text)
+    if ((c < L' ' && c != L'\n' && c != L'\t') || c == 0x7F)
+      all += {L'^', static_cast<wchar_t>(c ^ 0x40)};
+    else if (c >= 0x80 && c < 0xA0)
+      all += text::format(L"<%02x>", static_cast<unsigned>(c));
+    else
+      all += c;
+  return all;
 }
 
-Console::Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand)
-    : output_(output), typedByHand_(typedByHand) {
+}  // namespace
+
+Console::Console(Machine& machine, std::istream& input, Typist typist) : machine_(machine), typist_(typist) {
   machine.transcript.listeners.push_back([this](const Transcript::Entry& entry) { show(entry); });
   machine.faults.listener = [this](const std::wstring& fault) {
-    output_ << "\n*** " << text::toUtf8(fault) << std::endl;
+    show({Channel::Alert, L"\n*** " + fault + L"\n"});
   };
-  machine.user.mayTryAgain = typedByHand;
-  machine.user.hasLeft = [] { return isSignalled != 0; };
-  if (typedByHand)
-    machine.user.more = [&input] { return readLine(input); };
-  else  // all at once, so that an Esc is seen while something runs
-    while (const auto line = readLine(input)) machine.user.does(*line);
+  User& user = machine.user;
+  user.mayTryAgain = typist != Typist::File;
+  user.isAtTerminal = typist == Typist::Person;
+  user.hasLeft = signals::haveEnded;
+  if (typist == Typist::Person) {
+    terminal_ = std::make_unique<Terminal>();
+    user.hasInterrupted = signals::takeInterrupt;
+    user.more = [this] { return readAtTerminal(); };
+  } else if (typist == Typist::Pipe) {
+    user.more = [&input] { return readLine(input); };
+  } else {
+    while (const auto line = readLine(input)) user.does(*line);
+  }
+}
+
+Console::~Console() {
+  if (!begun_.empty()) std::cout << text::toUtf8(begun_) << std::endl;
+}
+
+void Console::useHistory(const std::string& file) {
+  if (terminal_) terminal_->useHistory(file);
 }
 
 void Console::show(const Transcript::Entry& entry) {
-  if (entry.channel == Channel::Typed && typedByHand_) return;
-  output_ << text::toUtf8(entry.text) << std::flush;
+  // Of a line that he has just typed the person sees the first word already, but not where the others went.
+  const bool isTyped = entry.channel == Channel::Typed && entry.text != kCancelled;
+  if (isTyped && std::exchange(isOnScreen_, false)) return;
+  begun_ += visible(entry.text);
+  const std::size_t whole = terminal_ ? begun_.rfind(L'\n') + 1 : begun_.size();
+  std::cout << text::toUtf8(std::wstring_view(begun_).substr(0, whole)) << std::flush;
+  begun_.erase(0, whole);
+}
+
+// Ctrl+D ends the session where a command is asked for, and elsewhere what waits.
+std::optional<std::wstring> Console::readAtTerminal() {
+  const User::Wanted& wanted = machine_.user.wanted;
+  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions);
+  isOnScreen_ = line.ending == Terminal::Ending::Enter;
+  switch (line.ending) {
+    case Terminal::Ending::Enter:
+      return line.text;
+    case Terminal::Ending::EndKey:
+      return wanted.isCommand ? L"quit" : L"!esc";
+    case Terminal::Ending::Cancel:
+      return L"!esc";
+    default:
+      return std::nullopt;
+  }
 }

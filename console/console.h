@@ -1,21 +1,36 @@
 #pragma once
 
 #include <iosfwd>
+#include <memory>
+#include <string>
 
+#include "console/terminal.h"
 #include "platform/machine/machine.h"
 
-// From now on a signal that would end the process ends the user's input instead, so that nothing is lost.
-void endInputOnSignals();
+enum class Typist {
+  Person,  // at a terminal, who sees what he types
+  Pipe,    // a line at a time
+  File     // all lines at once, so that an Esc is seen while something runs
+};
 
-// Shows the machine's transcript on a terminal and reads the user's steps from it, a line each.
+// Shows the machine's transcript on the standard output and takes the user's steps, a line each.
 class Console {
  public:
-  // Lines typed by hand are on the screen already.
-  Console(Machine& machine, std::istream& input, std::ostream& output, bool typedByHand);
+  Console(Machine& machine, std::istream& input, Typist typist);
+  ~Console();
+  Console(const Console&) = delete;
+  Console& operator=(const Console&) = delete;
+
+  // Where a person's lines are kept for the next session.
+  void useHistory(const std::string& file);
 
  private:
   void show(const Transcript::Entry& entry);
+  std::optional<std::wstring> readAtTerminal();
 
-  std::ostream& output_;
-  const bool typedByHand_;
+  Machine& machine_;
+  const Typist typist_;
+  std::unique_ptr<Terminal> terminal_;
+  bool isOnScreen_ = false;  // what was typed last
+  std::wstring begun_;       // the line that waits for its end, or is going to be a prompt
 };

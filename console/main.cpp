@@ -7,15 +7,19 @@
 #include <iostream>
 
 #include "console/console.h"
+#include "console/signals.h"
 #include "host/files/recovery.h"
 #include "host/files/settings.h"
 #include "host/host.h"
 #include "host/loaded_module.h"
+#include "kxcore/print.h"
 
 namespace {
 
+constexpr int kFailed = 1, kCantStart = 2;  // exit codes
+
 std::filesystem::path homeFolder() {
-  if (const char* home = std::getenv("KSTX_HOME")) return home;
+  if (const char* home = std::getenv("KSTX_HOME")) return std::filesystem::absolute(home);
   const char* user = std::getenv("HOME");
   return std::filesystem::path(user ? user : "/tmp") / ".kstx";
 }
@@ -52,48 +56,84 @@ std::int64_t localDate() {
   return now + parts.tm_gmtoff;
 }
 
-// Answers whether nothing went wrong behind the user's back.
-bool session(std::istream& input, bool typedByHand) {
-  Host host;
-  Console console(host.machine, input, std::cout, typedByHand);
+// Ctrl+C ends the wait.
+void sleepReally(std::int64_t milliseconds) { usleep(static_cast<useconds_t>(milliseconds * 1000)); }
+
+struct Session {
+  std::istream& input;
+  Typist typist;
+  std::wstring drawing = {};  // to begin with; a new one when none is given
+};
+
+void openFirst(Host& host, const std::wstring& drawing) {
+  if (!drawing.empty()) host.documents.openDocumentFile(drawing.c_str());
+  if (!host.documents.current()) host.documents.create();
+}
+
+void work(Host& host) {
+  try {
+    host.commandLine.run();
+  } catch (const std::exception& error) {
+    host.machine.faults.add(text::format(L"the session can't go on: %s", text::fromUtf8(error.what())));
+  }
+  keepUnsavedDrawings();
+}
+
+// Answers whether everything went well. Throws when there is no home folder or no module.
+bool run(const Session& session) {
+  const bool isFile = session.typist == Typist::File;
   std::filesystem::create_directories(homeFolder());
+  Host host;
+  Console console(host.machine, session.input, session.typist);
+  console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.system.appInfo.language = userLanguage();
   host.machine.clock.realDate = localDate;
+  host.machine.clock.realSleep = sleepReally;
   host.machine.clock.secondsEast = localDate() - std::time(nullptr);
-  host.documents.create();
+  openFirst(host, session.drawing);
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
     host.applications.addOwn((programFolder() / "kxmd.so").wstring());
     host.startupLoaders.run();
-    if (typedByHand) showLeftDrawings();
-    try {
-      host.commandLine.run();
-    } catch (const std::exception& error) {
-      host.machine.faults.add(text::format(L"the session can't go on: %s", text::fromUtf8(error.what())));
-    }
-    keepUnsavedDrawings();
+    if (!isFile) showLeftDrawings();
+    if (session.typist == Typist::Person) kxutPrintf(L"HELP lists the commands and tells how to answer them.\n");
+    work(host);
   }
   saveSettings();
-  return host.machine.faults.all().empty();
+  return host.machine.faults.all().empty() && !(isFile && host.commandLine.hasFailed);
+}
+
+int runOrExplain(const Session& session) {
+  try {
+    return run(session) ? 0 : kFailed;
+  } catch (const std::exception& error) {
+    std::cerr << "kstx can't start: " << error.what() << "\n";
+    return kCantStart;
+  }
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-  endInputOnSignals();
+  const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
+  const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;
   if (argc > 2) {
-    std::cerr << "usage: kstx [FILE]\n";
-    return 2;
+    std::cerr << "usage: kstx [DRAWING.dwg | FILE OF COMMANDS]\n";
+    return kCantStart;
   }
-  if (argc < 2) return session(std::cin, true) ? 0 : 1;
-  std::ifstream file(argv[1]);
-  if (!file) {
+  const std::filesystem::path path = argc == 2 ? std::filesystem::absolute(argv[1]) : "";
+  const bool isDrawing = text::equalNoCase(path.extension().wstring(), L".dwg");
+  std::ifstream file(path);
+  if (argc == 2 && (std::filesystem::is_directory(path) || !file)) {
     std::cerr << argv[1] << " can't be read\n";
-    return 2;
+    return kCantStart;
   }
-  return session(file, false) ? 0 : 1;
+  signals::watch(isAtTerminal && (argc < 2 || isDrawing));
+  if (argc < 2) return runOrExplain({std::cin, typist});
+  if (isDrawing) return runOrExplain({std::cin, typist, path.wstring()});
+  return runOrExplain({file, Typist::File});
 }

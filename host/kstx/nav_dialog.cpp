@@ -57,7 +57,8 @@ std::wstring nameOf(const CNavFilter& filter) {
 std::wstring filesIn(std::wstring_view folder, const CNavFilter& filter) {
   std::wstring names;
   for (const Files::Entry& entry : Machine::current().files.list(folder))
-    if (!entry.isFolder && isOffered(entry.name, filter)) names += (names.empty() ? L"" : L", ") + entry.name;
+    if (entry.isFolder || isOffered(entry.name, filter))
+      names += (names.empty() ? L"" : L", ") + entry.name + (entry.isFolder ? L"\\" : L"");
   return names.empty() ? L"(no files)" : names;
 }
 
@@ -154,6 +155,7 @@ int CKxUiNavDialog::DoModal() {
       caption_,
       {{kNoId, ControlKind::Label, folder_},
        {kFiles, ControlKind::Label},
+       {kNoId, ControlKind::Label, L"File name"},
        {kFileName, ControlKind::Edit},
        {kFilter, ControlKind::Choice},
        {kReadOnly, ControlKind::Check, L"Read-only", readOnlyHidden_ ? DWORD{WS_VISIBLE} : DWORD{0}},

@@ -8,6 +8,7 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/zoom.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
 CVrCommandRepeater::~CVrCommandRepeater() = default;
@@ -78,12 +79,32 @@ void CommandLine::run() {
     host_.automaticSave.step();
     host_.machine.transcript.endLine();
     host_.documents.showCurrent();
+    if (host_.machine.user.isAtTerminal) showView();
     const auto typed = host_.prompts.ask(
         {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
-    if (typed.status == RTNORM) last_ = typed.text;
-    if (typed.status != RTCAN && !last_.empty()) runTyped(std::wstring(last_));
+    if (typed.status == RTCAN) continue;
+    if (typed.status == RTNORM && host_.commands.find(typed.text)) last_ = typed.text;
+    const std::wstring name = typed.status == RTNORM ? typed.text : last_;
+    if (!name.empty()) runTyped(name);
   }
+}
+
+// A person at a terminal has no picture that would show him where he is.
+void CommandLine::showView() {
+  Document* document = host_.documents.current();
+  KxGsView* view = document ? document->view.surface.gsView() : nullptr;
+  if (!view) return;
+  KxGePoint3d lowerLeft, upperRight;
+  kxedGetCurExtents(view, lowerLeft, upperRight);
+  const std::wstring part =
+      view->isPerspective() || lowerLeft.z != upperRight.z
+          ? text::format(L"The view is %g units high, around %g,%g,%g.\n", view->fieldHeight(), view->target().x,
+                         view->target().y, view->target().z)
+          : text::format(L"The view shows %g,%g to %g,%g.\n", lowerLeft.x, lowerLeft.y, upperRight.x,
+                         upperRight.y);
+  const bool isSameDrawing = std::exchange(viewedDrawing_, document->name) == document->name;
+  if (std::exchange(view_, part) != part && isSameDrawing) kxutPrintf(L"%s", part);
 }
 
 void CommandLine::end() {
@@ -147,11 +168,13 @@ void CommandLine::runTransparently(std::wstring_view name) {
 
 StartedBy CommandLine::starter() const { return host_.machine.user.script ? StartedBy::Script : startedBy; }
 
-const HostCommand* CommandLine::find(std::wstring_view name) const {
+const HostCommand* CommandLine::find(std::wstring_view name) {
   if (name.starts_with(L'\'')) name.remove_prefix(1);
   const HostCommand* command = host_.commands.find(name);
-  if (!command) kxutPrintf(L"Unknown command \"%s\".\n", name);
-  return command;
+  if (command) return command;
+  kxutPrintf(L"Unknown command \"%s\". HELP lists the commands.\n", name);
+  hasFailed = true;
+  return nullptr;
 }
 
 void CommandLine::call(const HostCommand& command) {

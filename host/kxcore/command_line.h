@@ -44,19 +44,22 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   bool isCancelling() const { return isCancelling_; }
 
   StartedBy startedBy = StartedBy::User;
+  bool hasFailed = false;  // whether a command was unknown, or didn't do what it was told
   // Variables that no command may leave changed.
   std::vector<std::wstring> keptVariables;
 
  private:
   void runTyped(const std::wstring& name);
+  void showView();
   StartedBy starter() const;
   // Tells the user when there is no such command.
-  const HostCommand* find(std::wstring_view name) const;
+  const HostCommand* find(std::wstring_view name);
   void call(const HostCommand& command);
 
   Host& host_;
   std::vector<KxCommandHandler> running_;  // each inside the one before it
   std::wstring last_;
+  std::wstring view_, viewedDrawing_;  // what the user was told last
   bool isCancelling_ = false;
   bool isEnding_ = false;
   bool repeatsNext_ = false;

@@ -1,6 +1,7 @@
 #include "host/kxcore/commands.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/host.h"
 #include "strings/characters.h"
@@ -58,6 +59,20 @@ const HostCommand* Commands::find(std::wstring_view typed) const {
   if (const HostCommand* command = search(typed, true)) return command;
   const std::size_t name = typed.find_first_not_of(L"_.");
   return name == 0 || name == std::wstring_view::npos ? nullptr : search(typed.substr(name), false);
+}
+
+std::vector<std::wstring> Commands::beginning(std::wstring_view typed) const {
+  const bool isTransparent = typed.starts_with(L'\'');
+  const std::wstring_view begun = typed.substr(isTransparent);
+  const bool isLower = !begun.empty() && text::lower(begun) == begun;
+  std::set<std::wstring> names;
+  for (const auto& command : commands_) {
+    if (command->flags & kCommandUnlisted || !text::equalNoCase(command->global.substr(0, begun.size()), begun))
+      continue;
+    names.insert((isTransparent ? L"'" : L"") +
+                 (isLower ? text::lower(command->global) : text::upper(command->global)));
+  }
+  return {names.begin(), names.end()};
 }
 
 void Commands::executeCommand(KxEdCommand* command) {

@@ -33,6 +33,8 @@ class Commands : public KxEdCommandStack {
 
   // By local name or, also behind "_" or ".", by global name.
   const HostCommand* find(std::wstring_view typed) const;
+  // The names of those that work and begin so, in alphabetical order and in the case of what was typed.
+  std::vector<std::wstring> beginning(std::wstring_view typed) const;
   const std::vector<std::unique_ptr<HostCommand>>& all() const { return commands_; }
 
  private:

@@ -53,3 +53,10 @@ std::optional<std::size_t> Keywords::find(std::wstring_view typed) const {
     if (matches(typed, known[i])) return i;
   return std::nullopt;
 }
+
+std::vector<std::wstring> Keywords::beginning(std::wstring_view typed) const {
+  std::vector<std::wstring> all;
+  for (const std::wstring& known : locals_)
+    if (text::equalNoCase(known.substr(0, typed.size()), typed)) all.push_back(known);
+  return all;
+}

@@ -15,6 +15,8 @@ class Keywords {
   std::optional<std::wstring> match(std::wstring_view typed) const;
   // Takes a whole keyword, or its beginning from the capital letters on; behind "_" a global one.
   std::optional<std::size_t> find(std::wstring_view typed) const;
+  // Those that the user may mean when he has typed so far.
+  std::vector<std::wstring> beginning(std::wstring_view typed) const;
 
  private:
   std::vector<std::wstring> locals_;

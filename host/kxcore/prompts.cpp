@@ -12,6 +12,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
+#include "platform/user/file_names.h"
 
 class Prompts::Rules {
  public:
@@ -58,7 +59,8 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
                          .accepts = accepts,
                          .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
                          .mayEnd = question.mayEnd,
-                         .takesScript = true});
+                         .takesScript = true,
+                       .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
   if (picked) {
     machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
@@ -66,7 +68,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   }
   if (!step && question.mayEnd) return {RTCAN, L""};
   if (!step || step->verb == L"esc") {
-    machine.transcript.show(Channel::Typed, L"*Cancel*\n");
+    machine.transcript.show(Channel::Typed, kCancelled);
     return {RTCAN, L""};
   }
   if (step->verb == L"status")
@@ -79,6 +81,14 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   }
   machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
   return {typed.empty() ? RTNONE : RTNORM, typed};
+}
+
+std::vector<std::wstring> Prompts::completions(const Question& question, std::wstring_view begun) const {
+  if (question.spaces) return filesBeginning(Machine::current().files, begun);
+  std::vector<std::wstring> all = keywords_.beginning(begun);
+  if (question.mayEnd)
+    for (std::wstring& name : Host::current().commands.beginning(begun)) all.push_back(std::move(name));
+  return all;
 }
 
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
@@ -264,6 +274,7 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
 // What a script still has to type was meant for a command that went well. RESUME goes on with it.
 int kxedEatCommandThroat() {
   Host& host = Host::current();
+  host.commandLine.hasFailed = true;
   host.machine.user.dropRest();
   if (host.machine.user.script) kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
   host.documents.applicationContext()->scriptRunner()->pauseScript();

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "host/kxcore/keywords.h"
 #include "kxbase/geometry.h"
@@ -44,6 +45,7 @@ class Prompts {
   // Rules hold for one prompt, whatever way it ends.
   class Rules;
   Answer askOnce(const Question& question);
+  std::vector<std::wstring> completions(const Question& question, std::wstring_view begun) const;
 
   int flags_ = 0;
   Keywords keywords_;

@@ -3,6 +3,7 @@
 #include "access/host_access.h"
 #include "access/resource_modules.h"
 #include "frame/command_record.h"
+#include "frame/not_built.h"
 #include "frame/runtime_classes.h"
 #include "frame/services.h"
 #include "kxbase/registry.h"
@@ -44,7 +45,8 @@ void registerCommands() {
   for (CommandRecord* record = commandRecordList.head; record; record = record->next) {
     KxEdCommandStackShadow shadow(commandStack());
     loadLocalName(*record);
-    shadow.addCommand(record->group, record->globalName, record->localName, record->flags, record->handler,
+    const int flags = record->flags | (record->handler == cmdNotBuilt ? kCommandUnlisted : 0);
+    shadow.addCommand(record->group, record->globalName, record->localName, flags, record->handler,
                       nullptr, nullptr, GetModuleHandleW(record->resourceModule));
   }
 }

@@ -1,5 +1,6 @@
 #include "afx/dialog.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
 #include "win/dialog.h"
 
 namespace {
@@ -24,11 +25,14 @@ class MessageBox : public CDialog {
     return FALSE;
   }
 
-  // Esc closes a box that can be cancelled or only be read.
+  // Esc closes a box that can be cancelled or can only be read. At a terminal, where nothing else would do, it is
+  // also the answer No.
   BOOL OnCommand(WPARAM wParam, LPARAM) override {
     const int id = LOWORD(wParam);
     if (::GetDlgItem(m_hWnd, id))
       EndDialog(id);
+    else if (Machine::current().user.isAtTerminal && ::GetDlgItem(m_hWnd, IDNO))
+      EndDialog(IDNO);
     else if (defaultButton_ == IDOK)
       EndDialog(IDOK);
     return TRUE;

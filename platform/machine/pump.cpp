@@ -129,6 +129,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
+    machine_.user.wanted = {waiting.mayEnd, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takesScript);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areRunning(); })) continue;
@@ -146,7 +147,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step)) continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert,
-                               text::format(L"\"%s\" doesn't answer %s.\n", step->line(), waiting.name));
+                               text::format(L"\"%s\" can't be done here.\n", step->line()));
       continue;
     }
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));

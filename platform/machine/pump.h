@@ -20,6 +20,7 @@ struct Waiting {
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
   bool takesScript = false;                  // whether what a script types answers it
+  decltype(User::Wanted::completions) completions = {};
 };
 
 struct MessageFilter {

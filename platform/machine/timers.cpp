@@ -94,7 +94,7 @@ UINT timeEndPeriod(UINT) {
   return 0;
 }
 
-void Sleep(DWORD milliseconds) { Machine::current().clock.advance(milliseconds); }
+void Sleep(DWORD milliseconds) { Machine::current().clock.sleep(milliseconds); }
 
 DWORD GetTickCount() { return static_cast<DWORD>(Machine::current().clock.now()); }
 

@@ -9,6 +9,9 @@ enum class Channel { Print, Prompt, Typed, Script, Alert, MessageBox, Dialog, Wi
 
 bool isOnCommandLine(Channel channel);
 
+// Stands on the command line where the user has given up.
+constexpr const wchar_t* kCancelled = L"*Cancel*\n";
+
 // Everything that is shown to the user, in order.
 class Transcript {
  public:

@@ -9,6 +9,7 @@
 #include "platform/machine/device_context.h"
 #include "platform/machine/drop_files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/file_names.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "win/controls.h"
@@ -44,14 +45,32 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
-// Typed text goes into the edit with the focus; elsewhere it presses the button that it names.
-std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
-  const auto focus = Machine::current().windows.find(GetFocus());
-  if (focus && IsChild(dialog, focus->handle) && focus->control)
-    if (const auto action = focus->control->action(L"type", typed)) return action;
+std::function<void()> namedButtonAction(HWND dialog, const std::wstring& typed) {
   for (const auto& known : kNamedControls)
     if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
   return nullptr;
+}
+
+std::shared_ptr<Window> focusIn(HWND dialog) {
+  const auto focus = Machine::current().windows.find(GetFocus());
+  return focus && IsChild(dialog, focus->handle) && focus->control ? focus : nullptr;
+}
+
+// Typed text goes into the edit with the focus; elsewhere it presses the button that it names. At a terminal a
+// button's name always presses it, and other text is the user's last word.
+std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
+  const bool isAtTerminal = Machine::current().user.isAtTerminal;
+  if (isAtTerminal)
+    if (const auto action = namedButtonAction(dialog, typed)) return action;
+  if (const auto focus = focusIn(dialog))
+    if (const auto action = focus->control->action(L"type", typed)) {
+      if (!isAtTerminal || (focus->style & ES_WANTRETURN)) return action;
+      return [action] {
+        action();
+        Machine::current().input.key(VK_RETURN);
+      };
+    }
+  return namedButtonAction(dialog, typed);
 }
 
 // "x y" in a control, as on a picture.
@@ -142,17 +161,60 @@ std::wstring dialogLook(HWND dialog) {
   return look;
 }
 
+namespace {
+
+// What a typed line and the keys would do: "File name <plan.dwg> (Enter = Save, Esc = Cancel): ".
+std::wstring dialogPrompt(HWND dialog) {
+  const Windows& windows = Machine::current().windows;
+  const auto focus = focusIn(dialog);
+  const bool takesText = focus && focus->control->action(L"type", L"");
+  std::wstring before, subject, buttons, enter, esc;
+  for (const HWND child : controlsOf(dialog)) {
+    const auto control = windows.find(child);
+    if (!IsWindowVisible(child) || !IsWindowEnabled(child)) continue;
+    if (takesText && focus == control) subject = before;
+    before = control->className == L"Static" ? control->text : L"";
+    if (control->className != L"Button") continue;
+    const DWORD type = control->style & BS_TYPEMASK;
+    if (type != BS_PUSHBUTTON && type != BS_DEFPUSHBUTTON) continue;
+    const std::wstring name = nameOf(*control);
+    if (!text::isDigit(name[0])) buttons += (buttons.empty() ? L"" : L", ") + name;
+    if (type == BS_DEFPUSHBUTTON && enter.empty()) enter = control->text;
+    if (focus == control) enter = control->text;
+    if (control->id == IDCANCEL) esc = control->text;
+  }
+  if (takesText)
+    subject += (subject.empty() ? L"<" : L" <") + focus->text + L">";
+  else
+    subject = buttons;
+  std::wstring ways = enter.empty() ? L"" : L"Enter = " + enter;
+  if (!esc.empty()) ways += (ways.empty() ? L"Esc = " : L", Esc = ") + esc;
+  return subject + (ways.empty() ? L": " : L" (" + ways + L"): ");
+}
+
+}  // namespace
+
 bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver) {
   Machine& machine = Machine::current();
+  const Transcript& transcript = machine.transcript;
   std::wstring seen;
+  std::size_t shown = 0;  // entries, when the dialog was shown last
   const auto show = [&] {
     const std::wstring look = dialogLook(dialog);
-    if (std::exchange(seen, look) != look) machine.transcript.show(channel, look);
+    const bool isCovered = machine.user.isAtTerminal && transcript.entries().size() != shown;
+    if (std::exchange(seen, look) != look || isCovered) machine.transcript.show(channel, look);
+    if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, dialogPrompt(dialog));
+    shown = transcript.entries().size();
   };
   const auto accepts = [&](const Step& step) { return dialogAction(dialog, step) != nullptr; };
   const auto title = machine.windows.find(dialog);
   if (title) title->isSeen = true;
-  const Waiting waiting{L"the dialog \"" + (title ? title->text : L"") + L"\"", accepts, isOver, show};
+  const Waiting waiting{
+      .name = L"the dialog \"" + (title ? title->text : L"") + L"\"",
+      .accepts = accepts,
+      .over = isOver,
+      .show = show,
+      .completions = [&](std::wstring_view begun) { return filesBeginning(machine.files, begun); }};
   while (!isOver()) {
     const auto step = machine.pump.next(waiting);
     if (!step) return isOver();

@@ -45,6 +45,11 @@ std::optional<Step> User::next(bool takesScript) {
     own_ = {};
     return std::nullopt;
   }
+  if (hasInterrupted && hasInterrupted()) {
+    script.reset();
+    dropRest();
+    return Step{L"esc", L""};
+  }
   if (takesScript && script) {
     if (const auto line = script->take()) {
       lastByScript_ = true;
@@ -70,6 +75,7 @@ void User::dropRest() {
 }
 
 bool User::breaks() {
+  if (hasInterrupted && hasInterrupted()) return true;
   if (own_.rest || own_.all.empty() || own_.all.front() != L"!esc") return false;
   own_.all.pop_front();
   if (putFirst_ > 0) --putFirst_;

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // One thing that the user does. The verb "text" types a line, "enter" an empty one; every other verb is
 // written
@@ -52,11 +53,22 @@ class User {
   // Whether a step that doesn't fit is only refused, as for a person who types, instead of cancelling what
   // waits.
   bool mayTryAgain = false;
+  // Whether he sits at a terminal: there a typed line comes with the Enter key that ends it, also in a dialog.
+  bool isAtTerminal = false;
+
+  // What the wait that needs a further line would take, for those who help him to type it.
+  struct Wanted {
+    bool isCommand = false;
+    std::function<std::vector<std::wstring>(std::wstring_view begun)> completions = {};  // whole lines
+  };
+  Wanted wanted;
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;
   // Whether he has gone for good. Then nothing more is done for him, by a script neither.
   std::function<bool()> hasLeft;
+  // Whether he wants what runs to stop; asked once for each time.
+  std::function<bool()> hasInterrupted;
 
  private:
   Lines own_;

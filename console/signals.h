@@ -1,0 +1,12 @@
+#pragma once
+
+// What the system tells the process. Nothing ends it at once, so that nothing is lost.
+namespace signals {
+
+// At a terminal Ctrl+C only breaks off what the user does; otherwise it ends his input, as the others do.
+void watch(bool atTerminal);
+bool haveEnded();
+// Whether Ctrl+C was pressed since it was asked last.
+bool takeInterrupt();
+
+}  // namespace signals

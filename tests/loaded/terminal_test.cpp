@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <pty.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "tests/support/module.h"
+
+namespace {
+
+// A person who works with the program at a terminal.
+class Terminal : public testing::Test {
+ protected:
+  Terminal() : home_(std::filesystem::path(testing::TempDir()) / ("terminal" + std::to_string(getpid()))) {
+    std::filesystem::create_directories(home_);
+  }
+  ~Terminal() override {
+    if (program_ > 0) end(SIGKILL);
+    std::filesystem::remove_all(home_);
+  }
+
+  void start(const char* file = nullptr) {
+    winsize size{50, 200, 0, 0};
+    program_ = forkpty(&screen_, nullptr, nullptr, &size);
+    if (program_ != 0) return;
+    setenv("KSTX_HOME", home_.c_str(), 1);
+    setenv("TERM", "xterm", 1);
+    chdir(home_.c_str());
+    const std::string program = std::filesystem::path(kModulePath).parent_path() / "kstx";
+    execl(program.c_str(), program.c_str(), file, nullptr);
+    _exit(127);
+  }
+
+  // Waits until the text is on the screen, and forgets all before its end.
+  void sees(const std::string& text) {
+    constexpr int kLongest = 60'000;  // milliseconds
+    std::size_t at;
+    while ((at = seen_.find(text)) == std::string::npos) {
+      pollfd waits{screen_, POLLIN, 0};
+      char bytes[4096];
+      const ssize_t count = poll(&waits, 1, kLongest) > 0 ? read(screen_, bytes, sizeof bytes) : 0;
+      if (count <= 0) {
+        FAIL() << "\"" << text << "\" isn't on the screen: " << seen_;
+      }
+      seen_.append(bytes, static_cast<std::size_t>(count));
+    }
+    seen_.erase(0, at + text.size());
+  }
+
+  void keys(const std::string& typed) {
+    ASSERT_EQ(write(screen_, typed.data(), typed.size()), static_cast<ssize_t>(typed.size()));
+  }
+
+  int end(int signal = 0) {
+    int status = 0;
+    if (signal) kill(program_, signal);
+    waitpid(std::exchange(program_, 0), &status, 0);
+    close(screen_);
+    seen_.clear();
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+
+  const std::filesystem::path home_;
+
+ private:
+  pid_t program_ = 0;
+  int screen_ = -1;
+  std::string seen_;
+};
+
+constexpr const char* kEsc = "\x1b";
+constexpr const char* kUp = "\x1b[A";
+
+TEST_F(Terminal, DrawsSavesAndGoesOnTheNextDay) {
+  start();
+  sees("HELP lists the commands");
+  sees("Command: ");
+  keys("cir\t 5,5 2\r");  // the rest of the name, and answers ahead
+  sees("Command: ");
+  keys("line\r");
+  sees("first point: ");
+  keys(kEsc);
+  sees("Command: ");
+  keys("qsave\r");
+  sees("File name <Drawing1.dwg> (Enter = Save, Esc = Cancel): ");
+  keys("plan\r");
+  sees("plan.dwg");
+  sees("Command: ");
+  keys("\x04");  // Ctrl+D
+  EXPECT_EQ(end(), 0);
+
+  start("plan.dwg");
+  sees("plan.dwg");
+  sees("Command: ");
+  keys(std::string(kUp) + kUp + kUp + kUp + "\r");  // past "plan", "qsave" and "line"
+  sees("Command: ");
+  keys("list all\r");
+  sees("2 found");
+  keys("\x03");  // Ctrl+C
+  sees("Command: ");
+  keys("quit\r");
+  sees("yes, no, cancel");
+  keys("no\r");
+  EXPECT_EQ(end(), 0);
+}
+
+TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {
+  start();
+  sees("Command: ");
+  keys("circle 1,1 1\r");
+  sees("Command: ");
+  end(SIGQUIT);
+  start();
+  sees("Drawings that were not saved");
+  sees("Drawing1.dwg");
+}
+
+}  // namespace
