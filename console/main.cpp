@@ -100,7 +100,8 @@ bool run(const Session& session) {
     host.applications.addOwn((programFolder() / "kxmd.so").wstring());
     host.startupLoaders.run();
     if (!isFile) showLeftDrawings();
-    if (session.typist == Typist::Person) kxutPrintf(L"HELP lists the commands and tells how to answer them.\n");
+    if (session.typist == Typist::Person)
+      kxutPrintf(L"HELP lists the commands and tells how to answer them.\n");
     work(host);
   }
   saveSettings();

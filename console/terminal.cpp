@@ -26,11 +26,11 @@ constexpr int kInput = STDIN_FILENO;
 std::size_t commonLength(const std::vector<std::wstring>& all) {
   std::size_t length = all.front().size();
   for (const std::wstring& one : all)
-    length = static_cast<std::size_t>(
-        std::mismatch(all.front().begin(), all.front().begin() + static_cast<std::ptrdiff_t>(length),
-                      one.begin(), one.end())
-            .first -
-        all.front().begin());
+    length = static_cast<std::size_t>(std::mismatch(all.front().begin(),
+                                                    all.front().begin() + static_cast<std::ptrdiff_t>(length),
+                                                    one.begin(), one.end())
+                                          .first -
+                                      all.front().begin());
   return length;
 }
 
@@ -49,11 +49,13 @@ class Terminal::Editor {
     history_w(history_, &event, H_SETSIZE, kHistoryLength);
     history_w(history_, &event, H_SETUNIQUE, 1);
     el_wset(line_, EL_CLIENTDATA, this);
-    el_wset(line_, EL_PROMPT, +[](EditLine* line) { return of(line).prompt_.data(); });
+    el_wset(
+        line_, EL_PROMPT, +[](EditLine* line) { return of(line).prompt_.data(); });
     el_wset(line_, EL_EDITOR, L"emacs");
     el_wset(line_, EL_SIGNAL, 0);
     el_wset(line_, EL_HIST, history_w, history_);
-    el_wset(line_, EL_GETCFN, +[](EditLine* line, wchar_t* key) { return of(line).readKey(*key); });
+    el_wset(
+        line_, EL_GETCFN, +[](EditLine* line, wchar_t* key) { return of(line).readKey(*key); });
     bind(L"cancel", L"^G", [](EditLine*, wint_t) -> unsigned char { return CC_EOF; });
     bind(L"complete", L"^I", [](EditLine* line, wint_t) { return of(line).complete(); });
   }
@@ -139,7 +141,8 @@ class Terminal::Editor {
   unsigned char complete() {
     const LineInfoW* now = el_wline(line_);
     const std::wstring begun(now->buffer, now->cursor);
-    const std::vector<std::wstring> found = *completions_ ? (*completions_)(begun) : std::vector<std::wstring>();
+    const std::vector<std::wstring> found =
+        *completions_ ? (*completions_)(begun) : std::vector<std::wstring>();
     if (found.empty()) return CC_ERROR;
     const std::size_t known = commonLength(found);
     if (known > begun.size() || found.size() == 1) {

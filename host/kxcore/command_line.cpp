@@ -99,8 +99,8 @@ void CommandLine::showView() {
   kxedGetCurExtents(view, lowerLeft, upperRight);
   const std::wstring part =
       view->isPerspective() || lowerLeft.z != upperRight.z
-          ? text::format(L"The view is %g units high, around %g,%g,%g.\n", view->fieldHeight(), view->target().x,
-                         view->target().y, view->target().z)
+          ? text::format(L"The view is %g units high, around %g,%g,%g.\n", view->fieldHeight(),
+                         view->target().x, view->target().y, view->target().z)
           : text::format(L"The view shows %g,%g to %g,%g.\n", lowerLeft.x, lowerLeft.y, upperRight.x,
                          upperRight.y);
   const bool isSameDrawing = std::exchange(viewedDrawing_, document->name) == document->name;

@@ -10,7 +10,8 @@ constexpr std::size_t kLineLength = 100;
 
 constexpr const wchar_t* kHowTo =
     L"Answer a prompt with a value and Enter. <...> is what Enter alone gives, [...] are options.\n"
-    L"  points       5,3   @5,3 from the last point   @5<30 a distance and an angle   !pick 5,3 on the screen\n"
+    L"  points       5,3   @5,3 from the last point   @5<30 a distance and an angle   !pick 5,3 on the "
+    L"screen\n"
     L"  objects      all, last, or !pick and a point on the object; Enter when all are chosen\n"
     L"  give up      Esc or Ctrl+C; at \"Command:\" Enter repeats the last command\n"
     L"  dialogs      type a name or a word that stands before a colon; !click NUMBER, !set NUMBER TEXT\n"

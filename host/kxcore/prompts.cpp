@@ -54,13 +54,13 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   const auto accepts = [&](const Step& step) {
     return step.isTyped() || step.verb == L"status" || (step.verb == L"pick" && question.picks);
   };
-  const auto step =
-      machine.pump.next({.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
-                         .accepts = accepts,
-                         .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
-                         .mayEnd = question.mayEnd,
-                         .takesScript = true,
-                       .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
+  const auto step = machine.pump.next(
+      {.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
+       .accepts = accepts,
+       .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
+       .mayEnd = question.mayEnd,
+       .takesScript = true,
+       .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
   if (picked) {
     machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));

@@ -46,8 +46,8 @@ void registerCommands() {
     KxEdCommandStackShadow shadow(commandStack());
     loadLocalName(*record);
     const int flags = record->flags | (record->handler == cmdNotBuilt ? kCommandUnlisted : 0);
-    shadow.addCommand(record->group, record->globalName, record->localName, flags, record->handler,
-                      nullptr, nullptr, GetModuleHandleW(record->resourceModule));
+    shadow.addCommand(record->group, record->globalName, record->localName, flags, record->handler, nullptr,
+                      nullptr, GetModuleHandleW(record->resourceModule));
   }
 }
 

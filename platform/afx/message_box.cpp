@@ -25,8 +25,8 @@ class MessageBox : public CDialog {
     return FALSE;
   }
 
-  // Esc closes a box that can be cancelled or can only be read. At a terminal, where nothing else would do, it is
-  // also the answer No.
+  // Esc closes a box that can be cancelled or can only be read. At a terminal, where nothing else would do,
+  // it is also the answer No.
   BOOL OnCommand(WPARAM wParam, LPARAM) override {
     const int id = LOWORD(wParam);
     if (::GetDlgItem(m_hWnd, id))

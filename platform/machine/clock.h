@@ -18,7 +18,7 @@ class Clock {
   std::int64_t date() const { return realDate ? realDate() : startDate + now_ / 1000; }
 
   std::int64_t startDate = 0;
-  std::int64_t secondsEast = 0;            // that the time zone is ahead of universal time
+  std::int64_t secondsEast = 0;  // that the time zone is ahead of universal time
   // For a person, who lives in real time.
   std::function<std::int64_t()> realDate;
   std::function<void(std::int64_t milliseconds)> realSleep;

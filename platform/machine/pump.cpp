@@ -146,8 +146,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step)) continue;
     if (machine_.user.mayTryAgain) {
-      machine_.transcript.show(Channel::Alert,
-                               text::format(L"\"%s\" can't be done here.\n", step->line()));
+      machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));
       continue;
     }
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));

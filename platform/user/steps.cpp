@@ -56,8 +56,8 @@ std::shared_ptr<Window> focusIn(HWND dialog) {
   return focus && IsChild(dialog, focus->handle) && focus->control ? focus : nullptr;
 }
 
-// Typed text goes into the edit with the focus; elsewhere it presses the button that it names. At a terminal a
-// button's name always presses it, and other text is the user's last word.
+// Typed text goes into the edit with the focus; elsewhere it presses the button that it names. At a terminal
+// a button's name always presses it, and other text is the user's last word.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
   const bool isAtTerminal = Machine::current().user.isAtTerminal;
   if (isAtTerminal)

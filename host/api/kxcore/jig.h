@@ -42,7 +42,8 @@ class KxEdJig : public KxRxObject {
   virtual bool update() { return false; }
   virtual KxDbEntity* entity() const { return nullptr; }
 
-  // In world coordinates. A line is shown from the base to the cursor, and typed points can be relative to it.
+  // In world coordinates. A line is shown from the base to the cursor, and typed points can be relative to
+  // it.
   DragStatus acquirePoint(KxGePoint3d& point);
   DragStatus acquirePoint(KxGePoint3d& point, const KxGePoint3d& base);
   // The user's last answer as he typed it; the end of a line for a point on the screen.

@@ -3,7 +3,7 @@
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
 
-#define KXDB_FACE_MEMBERS(F, OWN)      \
+#define KXDB_FACE_MEMBERS(F, OWN)       \
   F(KxGePoint3d, first, setFirst, {})   \
   F(KxGePoint3d, second, setSecond, {}) \
   F(KxGePoint3d, third, setThird, {})   \

@@ -106,11 +106,13 @@ double shownDegrees(double angle) { return std::round(inDegrees(angle)) + 0.0; }
 bool AngleJig::run() {
   const Angles before = currentAngles();
   KxString fromPlane, inPlane;
-  fromPlane.format(messageText(34011, L"\nSpecify camera location, or enter angle from XY plane,\nor "
-                                      L"[Toggle (angle in)] <%.0f>: "),
+  fromPlane.format(messageText(34011,
+                               L"\nSpecify camera location, or enter angle from XY plane,\nor "
+                               L"[Toggle (angle in)] <%.0f>: "),
                    shownDegrees(before.fromPlane));
-  inPlane.format(messageText(34012, L"\nSpecify camera location, or enter angle in XY plane from X axis,\nor "
-                                    L"[Toggle (angle from)] <%.0f>: "),
+  inPlane.format(messageText(34012,
+                             L"\nSpecify camera location, or enter angle in XY plane from X axis,\nor "
+                             L"[Toggle (angle from)] <%.0f>: "),
                  shownDegrees(before.inPlane));
   Angles angles = before;
   bool hasOther = false;  // whether the other angle was given before

@@ -46,9 +46,8 @@ void runOption(CDViewImpl& dview, const KxString& typed) {
 // Until the user has the view that he wants; answers false when he gives up.
 bool changeViewStepByStep(CDViewImpl& dview) {
   constexpr int kNoLimits = 8;
-  const KxString prompt = messageText(
-      34008,
-      L"\nEnter option\n[CAmera/TArget/Distance/POints/PAn/Zoom/TWist/Hide/Off/Undo]: ");
+  const KxString prompt =
+      messageText(34008, L"\nEnter option\n[CAmera/TArget/Distance/POints/PAn/Zoom/TWist/Hide/Off/Undo]: ");
   for (;;) {
     KxGePoint3d point;
     KxString typed;

@@ -73,7 +73,14 @@ class Ruler {
   void drawMarker(double value) const {
     const double from = centre_ - half_ / 2, x = from + value * half_;
     const double high = top_ - unit_, low = bottom_ + unit_, side = 2 * unit_, tip = top_ - 3 * unit_;
-    line({{x, high}, {from, high}, {from, low}, {x, low}, {x - side, tip}, {x, high}, {x + side, tip}, {x, low}});
+    line({{x, high},
+          {from, high},
+          {from, low},
+          {x, low},
+          {x - side, tip},
+          {x, high},
+          {x + side, tip},
+          {x, low}});
   }
 
  private:

@@ -44,7 +44,8 @@ void showKeptUpPicture() {
   if (keepsItselfUpToDate()) surfaceOf(currentDrawingView())->refreshView(0, 0);
 }
 
-// A viewport that shows solid objects shows them without the hidden lines from now on. Answers whether it does.
+// A viewport that shows solid objects shows them without the hidden lines from now on. Answers whether it
+// does.
 bool makeHiddenTheStyle(const KxDbDatabase& drawing) {
   const KxDbObjectPointer<KxDbDictionary> styles(drawing.visualStyleDictionaryId());
   KxString name;
@@ -132,9 +133,7 @@ void CDViewImpl::cancel() {
   keepCurrentView();
 }
 
-void CDViewImpl::pushView(const KxGsView& view, ViewUndoKind kind) {
-  pushViewUndo(undoStack_, view, kind);
-}
+void CDViewImpl::pushView(const KxGsView& view, ViewUndoKind kind) { pushViewUndo(undoStack_, view, kind); }
 
 void CDViewImpl::popView() {
   if (undoStack_.size() < 2) return;

@@ -52,7 +52,8 @@ class CDViewImpl {
   void takeHideBack();
   void removeFilter();
 
-  // What the drawing keeps of its extents, in both spaces. A command that runs inside finds only what is shown.
+  // What the drawing keeps of its extents, in both spaces. A command that runs inside finds only what is
+  // shown.
   using KeptExtents = std::array<KxGePoint3d, 4>;
   static KeptExtents keptExtents();
   const KeptExtents extentsBefore_ = keptExtents();

@@ -43,8 +43,7 @@ void dviewPoints(CDViewImpl& dview) {
   if (first != RTNORM && first != RTNONE) return;
   for (;;) {
     camera = view->position();
-    const int second =
-        askPoint(target, messageText(34021, L"\nSpecify camera point <%s, %s, %s>: "), camera);
+    const int second = askPoint(target, messageText(34021, L"\nSpecify camera point <%s, %s, %s>: "), camera);
     if (second != RTNORM && second != RTNONE) return;
     if (first == RTNONE && second == RTNONE) return dview.pushView(*view);
     if (!camera.isEqualTo(target)) break;

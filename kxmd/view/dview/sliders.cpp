@@ -83,7 +83,8 @@ class DistanceJig : public SliderJig {
 
 class ZoomJig : public SliderJig {
  public:
-  ZoomJig(KxGsView& view, const KxGdsName& previewSet) : SliderJig(view, 0x202, 100), preview_(std::make_unique<PakEntity>(previewSet)) {
+  ZoomJig(KxGsView& view, const KxGdsName& previewSet)
+      : SliderJig(view, 0x202, 100), preview_(std::make_unique<PakEntity>(previewSet)) {
     preview_->slider = std::make_unique<CKxDviewCtrl>(view);
   }
 

@@ -48,12 +48,9 @@ TEST_F(JigTest, TellsWhatWasTyped) {
     int controls;
     int status;
     const wchar_t* text;
-  } cases[] = {{L"12.5", kValues, 0, L"12.5"},
-               {L"45d30'", kOther, 0, L"45d30'"},
-               {L"other", kValues, 0, L"other"},
-               {L"other", kOther, -3, L"other"},
-               {L"5,6", kOther, 0, L"5,6"},
-               {L"!pick 7,8", kOther, 0, L"\r"}};
+  } cases[] = {{L"12.5", kValues, 0, L"12.5"},   {L"45d30'", kOther, 0, L"45d30'"},
+               {L"other", kValues, 0, L"other"}, {L"other", kOther, -3, L"other"},
+               {L"5,6", kOther, 0, L"5,6"},      {L"!pick 7,8", kOther, 0, L"\r"}};
   Follower jig;
   for (const auto& c : cases) {
     jig.controls = c.controls;
@@ -65,7 +62,8 @@ TEST_F(JigTest, TellsWhatWasTyped) {
 }
 
 TEST_F(JigTest, GoesOnAfterACommandInside) {
-  host.commands.addCommand(L"TEST", L"LOOK", L"LOOK", 1, [] { kxutPrintf(L"looked\n"); }, nullptr);
+  host.commands.addCommand(
+      L"TEST", L"LOOK", L"LOOK", 1, [] { kxutPrintf(L"looked\n"); }, nullptr);
   Follower jig;
   user({L"'look", L"3,4"});
   EXPECT_EQ(jig.drag(), KxEdJig::kNormal);

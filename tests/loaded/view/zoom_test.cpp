@@ -64,7 +64,8 @@ TEST_F(Zoom, LeavesTheViewWhenNothingIsAsked) {
 // However often the user asks for it.
 TEST_F(Zoom, ThePictureThatIsShownAlreadyIsNoNewView) {
   view.setView({1 / 3.0, -40, 50.1}, {1 / 7.0, 20, 0.3}, {0.1, 0.2, 1}, 600, 400);
-  vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false, nullptr);
+  vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                               nullptr);
   const Camera before(view);
   type({L"zoom e"});
   kxdbSetDbmod(drawing.database.get(), 0);

@@ -173,8 +173,10 @@ TEST_F(DviewHide, BecomesTheStyleOfASolidView) {
     const wchar_t* before;
     std::initializer_list<const wchar_t*> steps;
     const wchar_t* after;
-  } cases[] = {{L"Flat", {L"h", L""}, L"Hidden"},          {L"Flat", {L"h", L"!esc"}, L"Flat"},
-               {L"Flat", {L"h", L"h", L"u", L""}, L"Flat"}, {L"2dWireframe", {L"h", L""}, L"2dWireframe"},
+  } cases[] = {{L"Flat", {L"h", L""}, L"Hidden"},
+               {L"Flat", {L"h", L"!esc"}, L"Flat"},
+               {L"Flat", {L"h", L"h", L"u", L""}, L"Flat"},
+               {L"2dWireframe", {L"h", L""}, L"2dWireframe"},
                {L"Hidden", {L"h", L""}, L"Hidden"}};
   for (const bool displayMode : {true, false})
     for (const auto& c : cases) {

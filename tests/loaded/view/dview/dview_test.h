@@ -8,8 +8,8 @@
 #include "kxdb/entity.h"
 #include "tests/loaded/view/view_test.h"
 
-// Looks at a line, a circle and an object that can't be seen. The command LOOK can be called while another one
-// runs.
+// Looks at a line, a circle and an object that can't be seen. The command LOOK can be called while another
+// one runs.
 class DviewTest : public ViewTest {
  protected:
   DviewTest() {
@@ -18,7 +18,8 @@ class DviewTest : public ViewTest {
     host.variables.set(L"GRIDMODE", short{1});
     host.variables.set(L"ANGBASE", 0.5);
     host.variables.set(L"ANGDIR", short{1});
-    host.commands.addCommand(L"TEST", L"LOOK", L"LOOK", 1, [] { onLook(); }, nullptr);
+    host.commands.addCommand(
+        L"TEST", L"LOOK", L"LOOK", 1, [] { onLook(); }, nullptr);
     onLook = [] {};
     type({L"line 0,0 60,20", L"", L"circle 30,40 5", L"circle 50,50 5"});
     KxDbObjectPointer<KxDbEntity>(objects().last(), KxDb::kForWrite)->setVisibility(KxDb::kInvisible);

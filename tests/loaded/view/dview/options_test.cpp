@@ -10,7 +10,8 @@ class DviewOptions : public DviewTest {
   KxGeVector3d anyVector() { return {any(-100, 100), any(-100, 100), any(-100, 100)}; }
   void lookFromAnywhere() {
     const KxGePoint3d target = KxGePoint3d() + anyVector();
-    look(anyVector() * 5, anyVector(), target, any(0, 1) < 0.5 ? KxGsView::kParallel : KxGsView::kPerspective);
+    look(anyVector() * 5, anyVector(), target,
+         any(0, 1) < 0.5 ? KxGsView::kParallel : KxGsView::kPerspective);
   }
 
   // Does an option, and expects the camera that comes of it.
@@ -60,7 +61,8 @@ TEST_F(DviewOptions, ADirectionAndAMagnitudeTurnTheCameraAboutTheTarget) {
 
 // From the XY plane and in it.
 KxGeVector3d towards(double fromPlane, double inPlane) {
-  return {std::cos(fromPlane) * std::cos(inPlane), std::cos(fromPlane) * std::sin(inPlane), std::sin(fromPlane)};
+  return {std::cos(fromPlane) * std::cos(inPlane), std::cos(fromPlane) * std::sin(inPlane),
+          std::sin(fromPlane)};
 }
 
 TEST_F(DviewOptions, TwoAnglesMoveTheCameraOrTheTarget) {
@@ -78,8 +80,8 @@ TEST_F(DviewOptions, TwoAnglesMoveTheCameraOrTheTarget) {
     else
       wanted.position = wanted.target + line;
     const KxGeVector3d back = line * (1 / distance);
-    wanted.up = std::abs(fromPlane) == 90 ? KxGeVector3d::kYAxis
-                                          : (KxGeVector3d::kZAxis - back * back.z).normal();
+    wanted.up =
+        std::abs(fromPlane) == 90 ? KxGeVector3d::kYAxis : (KxGeVector3d::kZAxis - back * back.z).normal();
     const wchar_t* option = movesTarget ? L"ta" : L"ca";
     if (isDragged)
       expectAfter({option, pixel(L"press", 600 + x, 400 - y)}, wanted);
@@ -91,7 +93,8 @@ TEST_F(DviewOptions, TwoAnglesMoveTheCameraOrTheTarget) {
 }
 
 TEST_F(DviewOptions, EnterTakesTheAnglesAsTheyAre) {
-  for (const KxGeVector3d& from : {KxGeVector3d{-10, -10, 10}, {30, -40, -5}, {0, 0, 50}, {0, 0, -50}, {7, 0, 0}})
+  for (const KxGeVector3d& from :
+       {KxGeVector3d{-10, -10, 10}, {30, -40, -5}, {0, 0, 50}, {0, 0, -50}, {7, 0, 0}})
     for (const wchar_t* option : {L"ca", L"ta"}) {
       look(from, from.x == 0 ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis);
       expectAfter({option, L"", L""}, Camera(view));
@@ -191,9 +194,7 @@ TEST_F(DviewOptions, PointsGiveTheCameraAndTheTarget) {
     wanted.position = camera;
     const KxGeVector3d back = (camera - target).normal();
     wanted.up = (KxGeVector3d::kZAxis - back * back.z).normal();
-    const auto typed = [](const KxGePoint3d& p) {
-      return text::format(L"%.17g,%.17g,%.17g", p.x, p.y, p.z);
-    };
+    const auto typed = [](const KxGePoint3d& p) { return text::format(L"%.17g,%.17g,%.17g", p.x, p.y, p.z); };
     expectAfter({L"po", typed(target), typed(target), typed(camera)}, wanted);
   }
   EXPECT_NE(shown().find(L"may not be coincident"), std::wstring::npos);
@@ -234,9 +235,32 @@ TEST_F(DviewOptions, TheStatusBarShowsWhatIsDragged) {
   std::wstring seen;
   onLook = [&] { seen += std::wstring(host.applicationStatusBar.panes()[0]->text.view()) + L";"; };
   look({0, 0, 50}, KxGeVector3d::kYAxis);
-  type({L"dview all", L"", L"!press 600 400", L"!move 600 200", L"'look", L"!esc", L"ca", L"!move 900 200", L"'look",
-        L"t", L"!move 900 100", L"'look", L"!esc", L"d", L"!move 600 9", L"'look", L"!esc", L"z", L"!move 840 9",
-        L"'look", L"!esc", L"tw", L"!move 500 400", L"'look", L"!esc", L""});
+  type({L"dview all",
+        L"",
+        L"!press 600 400",
+        L"!move 600 200",
+        L"'look",
+        L"!esc",
+        L"ca",
+        L"!move 900 200",
+        L"'look",
+        L"t",
+        L"!move 900 100",
+        L"'look",
+        L"!esc",
+        L"d",
+        L"!move 600 9",
+        L"'look",
+        L"!esc",
+        L"z",
+        L"!move 840 9",
+        L"'look",
+        L"!esc",
+        L"tw",
+        L"!move 500 400",
+        L"'look",
+        L"!esc",
+        L""});
   EXPECT_EQ(seen,
             L"  Dir: 90.00, Mag: 90.00;  Angle: 45.00;  Angle: 90.00;  Distance: 200.0000;"
             L"  Scale factor: 9.000;  Angle: 180.00;");
