@@ -8,6 +8,7 @@
 #include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/layout_commands.h"
+#include "host/commands/named_object_command.h"
 #include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
@@ -42,6 +43,7 @@ Host::Host() {
   addViewCommands(commands);
   addBlockCommands(commands);
   addLayoutCommands(commands);
+  addNamedObjectCommand(commands);
   addViewportData();
   addAnnotationProtocols();
   vba.start();

@@ -2,9 +2,11 @@
 
 #include <cwchar>
 
+#include "host/kxdb/named_objects.h"
+#include "kxbase/status.h"
+#include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"
-#include "kxdb/symbol_table.h"
 #include "strings/format.h"
 
 namespace {
@@ -22,10 +24,7 @@ Value shown(const KxCmColor& value) {
   if (value.isByACI()) return text::format(L"%d", value.blue());
   return text::format(L"RGB:%d,%d,%d", value.red(), value.green(), value.blue());
 }
-Value shown(const KxDbObjectId& record) {
-  const KxDbObjectPointer<KxDbSymbolTableRecord> open(record);
-  return std::wstring(open ? open->getName().view() : L"");
-}
+Value shown(const KxDbObjectId& named) { return std::wstring(nameInDrawing(named).view()); }
 
 // Each takes the value over when it is one for the variable.
 bool take(const Value& value, bool& variable) {
@@ -78,22 +77,30 @@ bool take(const Value& value, KxCmColor& variable) {
     return false;
   return true;
 }
-// By its name in the table of the record that is current now.
+// By its name beside the one that is current now.
 bool take(const Value& value, KxDbObjectId& variable) {
   const std::wstring* name = std::get_if<std::wstring>(&value);
-  const KxDbObjectPointer<KxDbSymbolTableRecord> current(variable);
-  const KxDbObjectPointer<KxDbSymbolTable> table(current ? current->ownerId() : KxDbObjectId());
-  return name && table && table->getIdAt(name->c_str(), variable) == Kstx::eOk;
+  const KxDbObjectId named = name ? namedBeside(variable, *name) : KxDbObjectId();
+  if (!named.isNull()) variable = named;
+  return !named.isNull();
+}
+
+KxDbObjectId objectOf(const KxDbObjectId& variable) { return variable; }
+template <typename Other>
+KxDbObjectId objectOf(const Other&) {
+  return {};
 }
 
 struct Row {
   const wchar_t* name;
   Value (*get)(const KxDbDatabase&);
+  KxDbObjectId (*getObject)(const KxDbDatabase&);
   bool (*set)(KxDbDatabase&, const Value&);
 };
 
 #define KXDB_ROW(Type, variable, setter, initial)                                          \
   {L## #variable, [](const KxDbDatabase& database) { return shown(database.variable()); }, \
+   [](const KxDbDatabase& database) { return objectOf(database.variable()); },             \
    [](KxDbDatabase& database, const Value& value) {                                        \
      auto taken = database.variable();                                                     \
      return take(value, taken) && database.setter(taken) == Kstx::eOk;                     \
@@ -117,4 +124,12 @@ std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_
 std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name, const Value& value) {
   const Row* row = find(name);
   return row ? std::optional(row->set(database, value)) : std::nullopt;
+}
+
+int kxedGetVarObjectID(const wchar_t* name, KxDbObjectId& id, const KxDbDatabase* database) {
+  const Row* row = name && database ? find(name) : nullptr;
+  const KxDbObjectId found = row ? row->getObject(*database) : KxDbObjectId();
+  if (found.isNull()) return RTERROR;
+  id = found;
+  return RTNORM;
 }

@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/named_objects.h"
 
 KXRX_DEFINE_ABSTRACT(KxEdGeneralServices, KxRxObject)
 
@@ -38,6 +39,11 @@ void UndoController::setUndoControl(KxDbDatabase* database, int value) {
   journal(database).setControl(value);
   Host::current().editor.reactors.walk(
       [](KxEditorReactor* reactor) { reactor->systemVariableChanged(L"UNDOCTL", true); });
+}
+
+const KxDbNamedObjects& GeneralServices::namedObjects() const {
+  static const DrawingNames objects;
+  return objects;
 }
 
 void GeneralServices::setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) {

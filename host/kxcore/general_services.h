@@ -23,6 +23,7 @@ class UndoController : public KxEdUndoController {
 class GeneralServices : public KxEdGeneralServices {
  public:
   KxEdUndoController* undoController() override { return &undo_; }
+  const KxDbNamedObjects& namedObjects() const override;
   KxDbAuditor* auditor() override { return &drawingAuditor; }
   void setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) override;
   void defaultAuditReport(int errors, int fixes) override;

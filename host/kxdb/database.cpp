@@ -6,7 +6,6 @@
 #include "host/kxdb/header.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
-#include "kxdb/layer.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
@@ -55,20 +54,12 @@ Kstx::ErrorStatus KxDbDatabase::getNamedObjectsDictionary(KxDbDictionary*& dicti
   return kxdbOpenObject(dictionary, namedObjectsDictionaryId(), mode);
 }
 
-KxDbObjectId KxDbDatabase::visualStyleDictionaryId() const {
-  KxDbObjectId id;
-  const auto* named = liveObject<KxDbDictionary>(namedObjectsDictionaryId());
-  if (named) named->getAt(kKxDbVisualStyles, id);
-  return id;
-}
-
 KxDbObjectId KxDbDatabase::modelSpaceId() const {
   return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbModelSpace);
 }
 KxDbObjectId KxDbDatabase::paperSpaceId() const {
   return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbPaperSpace);
 }
-KxDbObjectId KxDbDatabase::layerZero() const { return recordId(symbolTableId(KxDbLayerTable::desc()), L"0"); }
 
 Kstx::ErrorStatus KxDbDatabase::addKxDbObject(KxDbObject* object) {
   return object ? makeResident(this, object, {}) : Kstx::eNullPtr;

@@ -1,22 +1,21 @@
 #include "host/kxdb/default_contents.h"
 
+#include "host/kxdb/default_dictionaries.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/named_objects.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/dimension_style.h"
 #include "kxdb/layer.h"
+#include "kxdb/linetype.h"
+#include "kxdb/plot_style.h"
+#include "kxdb/registered_application.h"
 #include "kxdb/text_style.h"
 #include "kxdb/view_records.h"
-#include "kxdb/visual_style.h"
 
 namespace {
-
-const struct {
-  const wchar_t* name;
-  int type;
-} kVisualStyles[] = {
-    {L"2dWireframe", 4}, {L"Wireframe", 5}, {L"Hidden", 6}, {L"Flat", 0}, {L"Flat with edges", 1}};
 
 template <typename Class>
 KxDbObjectPointer<Class> openPart(KxDbDatabase& drawing, const KxRxClass* partClass) {
@@ -44,29 +43,34 @@ void addRecord(KxDbSymbolTable& table, const wchar_t* name) {
   table.add(record.get());
   if (auto* viewport = KxDbViewportTableRecord::cast(record.get())) showLimits(*table.database(), *viewport);
   if (auto* style = KxDbTextStyleTableRecord::cast(record.get())) style->setFileName(L"txt");
-}
-
-void addVisualStyles(KxDbDatabase& drawing) {
-  const auto named = openPart<KxDbDictionary>(drawing, KxDbDictionary::desc());
-  KxDbObjectPointer<KxDbDictionary> styles(drawing.visualStyleDictionaryId(), KxDb::kForWrite);
-  if (!styles) {
-    styles = KxDbObjectPointer<KxDbDictionary>(new KxDbDictionary);
-    named->setAt(kKxDbVisualStyles, styles.get());
-  }
-  for (const auto& [name, type] : kVisualStyles) {
-    if (styles->has(name)) continue;
-    const KxDbObjectPointer<KxDbVisualStyle> style(new KxDbVisualStyle);
-    style->setType(type);
-    styles->setAt(name, style.get());
-  }
+  if (auto* style = KxDbDimStyleTableRecord::cast(record.get()))
+    style->setDimtxsty(KxDbSymbolUtilities::textStyleStandardId(table.database()));
 }
 
 // What the drawing works with, where nothing is chosen.
 void chooseCurrent(KxDbDatabase& drawing) {
+  const DrawingNames named;
   const KxDbObjectPointer<KxDbHeader> header(drawing.state().header, KxDb::kForWrite);
-  if (header->clayer().isNull()) header->setClayer(drawing.layerZero());
   const KxDbObjectPointer<KxDbTextStyleTable> textStyles(drawing.symbolTableId(KxDbTextStyleTable::desc()));
-  if (header->textstyle().isNull()) header->setTextstyle(textStyles->recordIds().first());
+  const struct {
+    KxDbObjectId (KxDbHeader::*get)() const;
+    Kstx::ErrorStatus (KxDbHeader::*set)(const KxDbObjectId&);
+    KxDbObjectId first;
+  } variables[] = {
+      {&KxDbHeader::clayer, &KxDbHeader::setClayer, drawing.layerZero()},
+      {&KxDbHeader::textstyle, &KxDbHeader::setTextstyle, textStyles->recordIds().first()},
+      {&KxDbHeader::celtype, &KxDbHeader::setCeltype, drawing.byLayerLinetype()},
+      {&KxDbHeader::dimstyle, &KxDbHeader::setDimstyle, named.defaultDimensionStyle(drawing)},
+      {&KxDbHeader::tablestyle, &KxDbHeader::setTablestyle,
+       entryOf(named.tableStyleDictionary(drawing), standardStr)},
+      {&KxDbHeader::mleaderstyle, &KxDbHeader::setMLeaderstyle,
+       entryOf(named.mleaderStyleDictionary(drawing), standardStr)},
+      {&KxDbHeader::cmaterial, &KxDbHeader::setCmaterial, named.byLayerMaterial(drawing)},
+      {&KxDbHeader::cepsnid, &KxDbHeader::setCepsnid,
+       entryOf(named.plotStyleNameDictionary(drawing), plotStyleNormalNameStr)},
+  };
+  for (const auto& [get, set, first] : variables)
+    if ((*header.*get)().isNull()) (*header.*set)(first);
   const KxDbObjectPointer<KxDbDictionary> visualStyles(drawing.visualStyleDictionaryId());
   const KxDbObjectPointer<KxDbViewportTableRecord> viewport(kxdbGetCurVportTableRecordId(&drawing),
                                                             KxDb::kForWrite);
@@ -78,11 +82,14 @@ void chooseCurrent(KxDbDatabase& drawing) {
 
 const std::vector<DefaultTable>& defaultTables() {
   static const std::vector<DefaultTable> tables{
-      {KxDbLayerTable::desc, {L"0"}},
+      {KxDbLayerTable::desc, {L"0", L"Defpoints"}},
       {KxDbBlockTable::desc, {kKxDbModelSpace, kKxDbPaperSpace}},
-      {KxDbTextStyleTable::desc, {L"Standard"}},
+      {KxDbTextStyleTable::desc, {standardStr}},
       {KxDbViewportTable::desc, {viewportActiveNameStr}},
       {KxDbViewTable::desc, {}},
+      {KxDbLinetypeTable::desc, {kKxDbByLayer, kKxDbByBlock, kKxDbContinuous}},
+      {KxDbDimStyleTable::desc, {standardStr}},
+      {KxDbRegAppTable::desc, {}},
   };
   return tables;
 }
@@ -99,7 +106,7 @@ void addMissingContents(KxDbDatabase& drawing) {
     for (const wchar_t* name : records)
       if (!table->has(name)) addRecord(*table, name);
   }
-  addVisualStyles(drawing);
+  addMissingDictionaries(drawing);
   addMissingLayout(drawing);
   chooseCurrent(drawing);
 }

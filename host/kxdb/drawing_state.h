@@ -28,8 +28,9 @@ class DrawingState {
   DrawnExtents extents;
   // By their files, also those that are wanted inside others.
   std::map<std::wstring, std::unique_ptr<KxDbDatabase>, text::LessNoCase> externalDrawings;
-  KxDbDatabase* shownIn = nullptr;  // the drawing that this external one was read for
-  std::wstring macros;              // as text; no step of the history changes them
+  KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
+  Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
+  std::wstring macros;                        // as text; no step of the history changes them
   std::wstring fileName;
   std::size_t fileHash = 0;  // of what the file held when it was read or written here
 };

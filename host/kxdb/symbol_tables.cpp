@@ -100,6 +100,7 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (status != Kstx::eOk) return status;
   entities_.append(entity->objectId());
   if (entity->layerId().isNull()) entity->setLayer(database()->clayer());
+  if (entity->linetypeId().isNull()) entity->setLinetype(database()->celtype());
   if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
   return Kstx::eOk;
 }

@@ -74,8 +74,11 @@ KxString kxdbGetReservedString(int number, bool localized) {
     int number;
     const wchar_t* name;
     const wchar_t* shown;
-  } kNames[] = {
-      {12, L"2dWireframe", L"2D Wireframe"}, {13, L"Wireframe", L"3D Wireframe"}, {14, L"Hidden", L"Hidden"}};
+  } kNames[] = {{12, L"2dWireframe", L"2D Wireframe"},
+                {13, L"Wireframe", L"3D Wireframe"},
+                {14, L"Hidden", L"Hidden"},
+                {17, L"Flat", L"Flat"},
+                {18, L"Flat with edges", L"Flat with edges"}};
   for (const auto& known : kNames)
     if (known.number == number) return localized ? known.shown : known.name;
   return {};

@@ -7,6 +7,7 @@
 class KxDbAuditor;
 class KxDbAuditReporter;
 class KxDbDatabase;
+class KxDbNamedObjects;
 class KxDbObject;
 class KxDbViewport;
 class KxDbViewportTable;
@@ -49,6 +50,8 @@ class KxEdGeneralServices : public KxRxObject {
   using PrintFunction = int (*)(const wchar_t* text);
 
   virtual KxEdUndoController* undoController() = 0;
+
+  virtual const KxDbNamedObjects& namedObjects() const = 0;
 
   virtual KxDbAuditor* auditor() = 0;
   // Who hears of the auditor's findings from now on, nobody when given none, and how the host itself prints.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kxbase/resbuf.h"
+#include "kxdb/object_id.h"
 
 class KxDbDatabase;
 
@@ -9,3 +10,6 @@ int kxedGetVar(const wchar_t* name, KxResBuf* result);
 // The same as one drawing has them.
 int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database);
 int kxedSetVar(const wchar_t* name, const KxResBuf* value);
+
+// The object that a drawing's variable names, for example the current layer of CLAYER.
+int kxedGetVarObjectID(const wchar_t* name, KxDbObjectId& id, const KxDbDatabase* database);

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "kxbase/array.h"
 #include "kxdb/header_variables.h"
 #include "kxdb/open.h"
 
@@ -46,6 +47,14 @@ class KxDbDatabase : public KxRxObject {
   // The one in which the user works.
   KxDbObjectId currentSpaceId() const;
   KxDbObjectId layerZero() const;
+  KxDbObjectId byLayerLinetype() const;
+  KxDbObjectId byBlockLinetype() const;
+  KxDbObjectId continuousLinetype() const;
+  KxDbObjectId globalMaterial() const;
+
+  // Leaves only those ids that nothing in the drawing uses, other than the table or the dictionary they
+  // stand in.
+  Kstx::ErrorStatus purge(KxArray<KxDbObjectId>& ids) const;
 
   // Takes an object without an owner; it stays open for writing.
   Kstx::ErrorStatus addKxDbObject(KxDbObject* object);

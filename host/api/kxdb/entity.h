@@ -12,12 +12,13 @@ constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
 #define KXDB_ENTITY_MEMBERS(F, OWN)                                   \
   F(KxDbHardPointerId, layerId, setLayer, {})                         \
   F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByLayer)) \
-  F(KxString, linetype, setLinetype, L"ByLayer")                      \
+  F(KxDbHardPointerId, linetypeId, setLinetype, {})                   \
   F(double, linetypeScale, setLinetypeScale, 1)                       \
   F(int, lineWeight, setLineWeight, KxDb::kLineWeightByLayer)         \
   F(KxDb::Visibility, visibility, setVisibility, KxDb::kVisible)
 
-// What can be drawn and lies on a layer. Entities also live without a drawing, for example as previews.
+// What can be drawn and lies on a layer, which also gives the linetype when there is none. Entities also live
+// without a drawing, for example as previews.
 class KxDbEntity : public KxDbObject {
   KXRX_DECLARE(KxDbEntity)
   KXDB_MEMBERS(KXDB_ENTITY_MEMBERS)

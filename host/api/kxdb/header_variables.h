@@ -27,4 +27,10 @@ constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
   F(KxGePoint3d, ucsorg, setUcsorg, {})                                   \
   F(KxGeVector3d, ucsxdir, setUcsxdir, KxGeVector3d::kXAxis)              \
   F(KxGeVector3d, ucsydir, setUcsydir, KxGeVector3d::kYAxis)              \
-  F(bool, qtextmode, setQtextmode, false)
+  F(bool, qtextmode, setQtextmode, false)                                 \
+  F(KxDbHardPointerId, celtype, setCeltype, {})                           \
+  F(KxDbHardPointerId, dimstyle, setDimstyle, {})                         \
+  F(KxDbHardPointerId, tablestyle, setTablestyle, {})                     \
+  F(KxDbHardPointerId, mleaderstyle, setMLeaderstyle, {})                 \
+  F(KxDbHardPointerId, cmaterial, setCmaterial, {})                       \
+  F(KxDbHardPointerId, cepsnid, setCepsnid, {})

@@ -3,13 +3,16 @@
 #include "kxdb/color.h"
 #include "kxdb/symbol_table.h"
 
-#define KXDB_LAYER_MEMBERS(F, OWN)      \
-  F(bool, isFrozen, setIsFrozen, false) \
-  F(bool, isOff, setIsOff, false)       \
-  F(bool, isLocked, setIsLocked, false) \
-  F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByACI, 7))
+#define KXDB_LAYER_MEMBERS(F, OWN)                                     \
+  F(bool, isFrozen, setIsFrozen, false)                                \
+  F(bool, isOff, setIsOff, false)                                      \
+  F(bool, isLocked, setIsLocked, false)                                \
+  F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByACI, 7)) \
+  F(KxDbHardPointerId, linetypeObjectId, setLinetypeObjectId, {})      \
+  F(KxDbHardPointerId, plotStyleNameId, setPlotStyleName, {})          \
+  F(KxDbHardPointerId, materialId, setMaterialId, {})
 
-// Entities on a locked layer can't be opened for writing.
+// Entities on a locked layer can't be opened for writing. Without a linetype their lines are continuous.
 class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbLayerTableRecord)
   KXDB_MEMBERS(KXDB_LAYER_MEMBERS)

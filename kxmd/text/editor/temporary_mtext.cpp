@@ -87,7 +87,7 @@ void takeProperties(KxDbMText& to, const KxDbText& text) {
   to.setTextHeight(height);
   to.setColor(text.color());
   to.setLayer(text.layerId());
-  to.setLinetype(text.linetype());
+  to.setLinetype(text.linetypeId());
   to.setLinetypeScale(text.linetypeScale());
   to.setLineWeight(text.lineWeight());
   to.setColumnType(KxDbMText::kNoColumns);

@@ -17,7 +17,7 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
   target.setHeight(source.height());
   target.setColor(source.color());
   target.setLayer(source.layerId());
-  target.setLinetype(source.linetype());
+  target.setLinetype(source.linetypeId());
   target.setLinetypeScale(source.linetypeScale());
   if (copyLineWeight) target.setLineWeight(source.lineWeight());
   target.setLineSpacingStyle(source.lineSpacingStyle());

@@ -1,0 +1,106 @@
+#include "host/kxdb/named_objects.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/dimension_style.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
+#include "kxdb/text_style.h"
+
+KxDbNamedObjects::~KxDbNamedObjects() = default;
+
+namespace {
+
+template <typename Table>
+KxDbObjectId recordOf(const KxDbDatabase& database, const wchar_t* name) {
+  KxDbObjectId id;
+  if (const auto* table = liveObject<KxDbSymbolTable>(database.symbolTableId(Table::desc())))
+    table->getIdAt(name, id);
+  return id;
+}
+
+}  // namespace
+
+KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name) {
+  KxDbObjectId id;
+  if (const auto* open = liveObject<KxDbDictionary>(dictionary)) open->getAt(name, id);
+  return id;
+}
+
+KxDbObjectId namedDictionary(const KxDbDatabase& database, const wchar_t* name) {
+  return entryOf(database.namedObjectsDictionaryId(), name);
+}
+
+KxString nameInDrawing(KxDbObjectId id) {
+  const auto* object = liveObject<KxDbObject>(id);
+  if (!object) return {};
+  if (const auto* record = liveObject<KxDbSymbolTableRecord>(id)) return record->getName();
+  KxString name;
+  if (const auto* dictionary = liveObject<KxDbDictionary>(object->ownerId())) dictionary->nameAt(id, name);
+  return name;
+}
+
+KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name) {
+  const auto* object = liveObject<KxDbObject>(id);
+  if (!object) return {};
+  KxDbObjectId found;
+  if (const auto* table = liveObject<KxDbSymbolTable>(object->ownerId())) table->getIdAt(name, found);
+  return found.isNull() ? entryOf(object->ownerId(), name) : found;
+}
+
+KxDbObjectId DrawingNames::mlineStyleDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kMlineStyles);
+}
+KxDbObjectId DrawingNames::plotStyleNameDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kPlotStyleNames);
+}
+KxDbObjectId DrawingNames::tableStyleDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kTableStyles);
+}
+KxDbObjectId DrawingNames::materialDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kMaterials);
+}
+KxDbObjectId DrawingNames::visualStyleDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kVisualStyles);
+}
+KxDbObjectId DrawingNames::mleaderStyleDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kMLeaderStyles);
+}
+KxDbObjectId DrawingNames::groupDictionary(const KxDbDatabase& database) const {
+  return namedDictionary(database, kGroups);
+}
+KxDbObjectId DrawingNames::defaultDimensionStyle(const KxDbDatabase& database) const {
+  return recordOf<KxDbDimStyleTable>(database, standardStr);
+}
+KxDbObjectId DrawingNames::byLayerMaterial(const KxDbDatabase& database) const {
+  return entryOf(materialDictionary(database), kKxDbByLayer);
+}
+KxDbObjectId DrawingNames::byBlockMaterial(const KxDbDatabase& database) const {
+  return entryOf(materialDictionary(database), kKxDbByBlock);
+}
+
+KxDbObjectId KxDbSymbolUtilities::textStyleStandardId(const KxDbDatabase* database) {
+  return database ? recordOf<KxDbTextStyleTable>(*database, standardStr) : KxDbObjectId();
+}
+KxDbObjectId KxDbSymbolUtilities::MLineStyleStandardId(const KxDbDatabase* database) {
+  return database ? entryOf(namedDictionary(*database, kMlineStyles), standardStr) : KxDbObjectId();
+}
+KxDbObjectId KxDbDatabase_getLayerDefpointsId(const KxDbDatabase* database) {
+  return database ? recordOf<KxDbLayerTable>(*database, L"Defpoints") : KxDbObjectId();
+}
+
+KxDbObjectId KxDbDatabase::layerZero() const { return recordOf<KxDbLayerTable>(*this, L"0"); }
+KxDbObjectId KxDbDatabase::byLayerLinetype() const {
+  return recordOf<KxDbLinetypeTable>(*this, kKxDbByLayer);
+}
+KxDbObjectId KxDbDatabase::byBlockLinetype() const {
+  return recordOf<KxDbLinetypeTable>(*this, kKxDbByBlock);
+}
+KxDbObjectId KxDbDatabase::continuousLinetype() const {
+  return recordOf<KxDbLinetypeTable>(*this, kKxDbContinuous);
+}
+KxDbObjectId KxDbDatabase::globalMaterial() const {
+  return entryOf(namedDictionary(*this, kMaterials), L"Global");
+}
+KxDbObjectId KxDbDatabase::visualStyleDictionaryId() const { return namedDictionary(*this, kVisualStyles); }

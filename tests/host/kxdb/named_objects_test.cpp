@@ -1,0 +1,31 @@
+#include "kxdb/named_objects.h"
+
+#include "kxcore/variables.h"
+#include "kxdb/linetype.h"
+#include "kxdb/material.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+using NamedObjects = DocumentTest;
+
+TEST_F(NamedObjects, AreMadeAndBecomeCurrentByTheirNames) {
+  for (const wchar_t* variable : {L"CELTYPE", L"DIMSTYLE", L"TABLESTYLE", L"MLEADERSTYLE", L"CMATERIAL"})
+    EXPECT_FALSE(std::get<std::wstring>(*host.variables.get(variable)).empty()) << text::toUtf8(variable);
+  type({L"named", L"ltype", L"DASHED", L"named", L"material", L"Glass"});
+  EXPECT_FALSE(host.variables.set(L"CELTYPE", std::wstring(L"DOTTED")));
+  EXPECT_TRUE(host.variables.set(L"CELTYPE", std::wstring(L"dashed")));
+  EXPECT_TRUE(host.variables.set(L"CMATERIAL", std::wstring(L"glass")));
+  KxDbObjectId linetype;
+  ASSERT_EQ(kxedGetVarObjectID(L"CELTYPE", linetype, drawing.database.get()), RTNORM);
+  EXPECT_EQ(KxDbObjectPointer<KxDbLinetypeTableRecord>(linetype)->getName(), L"DASHED");
+  type({L"circle", L"0,0", L"1"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
+  EXPECT_EQ(KxDbObjectPointer<KxDbEntity>(space->entityIds().last())->linetypeId(), linetype);
+
+  KxArray<KxDbObjectId> ids{linetype, drawing.database->continuousLinetype()};
+  ASSERT_EQ(drawing.database->purge(ids), Kstx::eOk);
+  EXPECT_EQ(ids, KxArray<KxDbObjectId>{drawing.database->continuousLinetype()});
+}
+
+}  // namespace
