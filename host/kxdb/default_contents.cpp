@@ -94,15 +94,19 @@ const std::vector<DefaultTable>& defaultTables() {
   return tables;
 }
 
+KxDbObjectPointer<KxDbSymbolTable> openTable(KxDbDatabase& drawing, const KxRxClass* tableClass) {
+  return openPart<KxDbSymbolTable>(drawing, tableClass);
+}
+
 void addMissingTables(KxDbDatabase& drawing) {
-  for (const DefaultTable& table : defaultTables()) openPart<KxDbSymbolTable>(drawing, table.tableClass());
+  for (const DefaultTable& table : defaultTables()) openTable(drawing, table.tableClass());
   openPart<KxDbDictionary>(drawing, KxDbDictionary::desc());
 }
 
 void addMissingContents(KxDbDatabase& drawing) {
   addMissingTables(drawing);
   for (const auto& [tableClass, records] : defaultTables()) {
-    const auto table = openPart<KxDbSymbolTable>(drawing, tableClass());
+    const auto table = openTable(drawing, tableClass());
     for (const wchar_t* name : records)
       if (!table->has(name)) addRecord(*table, name);
   }

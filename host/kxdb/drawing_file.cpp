@@ -7,6 +7,7 @@
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/linetype_names.h"
 #include "host/kxdb/value_limits.h"
 #include "kxdb/block.h"
 
@@ -152,6 +153,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   DrawingState& state = database.state();
   for (const auto& [handle, id] : state.objects)
     if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
+  const LinetypeNames linetypes = linetypeNames(drawing);
   Loading loading(database);
   const Kstx::ErrorStatus status = loading.load(drawing);
   if (status != Kstx::eOk) return status;
@@ -161,6 +163,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   loading.swapWith(state.objects);
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
+  setLinetypes(database, linetypes);
   state.journal.discard();
   state.extents.forget();
   state.dbmod = 0;

@@ -83,7 +83,7 @@ class RecordFiler : public KxDbDwgFiler {
 
   Kstx::ErrorStatus takeId(KxDbReference kind, KxDbObjectId& id) {
     KxString name;
-    // Earlier drawings have the linetype of their entities by its name, which was never another than ByLayer.
+    // Where earlier drawings name a linetype, which is then found by that.
     if (!isAtEnd() && std::holds_alternative<KxString>(values_[next_])) return take(name);
     StoredId stored{kind, {}};
     if (take(stored) == Kstx::eOk && stored.kind != kind) status_ = Kstx::eFilerError;

@@ -73,7 +73,7 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
       {replaced("*Model_Space", "*Model_Spade"), {}},
       {replaced("*Paper_Space", "Paper_Space"), {}},
       {replaced("KxDbHeader", "KxDbHeaver"), {}},
-      {replaced("KxDbHeader\n90\n6", "KxDbHeader\n90\nS"), {L"object(1)"}},
+      {replaced("KxDbHeader\n90\n9", "KxDbHeader\n90\nS"), {L"object(1)"}},
       {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\n9O"), {L"object(2)"}},
       {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\n9O"), {L"BLOCK_RECORD(5)"}},
       {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};

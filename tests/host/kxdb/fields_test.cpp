@@ -1,8 +1,11 @@
+#include <regex>
+
 #include "host/kxbase/rx.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/object_record.h"
 #include "kxdb/clone.h"
+#include "kxdb/linetype.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/host/kxdb/filling_filer.h"
 
@@ -110,10 +113,15 @@ TEST_F(FieldsTest, ReadsWithMoreAndWithFewerMembers) {
 }
 
 TEST_F(FieldsTest, OpensADrawingOfVersion1WithAllItsObjects) {
-  const std::string text = keptFile("version_1.dwg");
-  ASSERT_EQ(loadDrawing(drawing, text), Kstx::eOk);
+  const std::string file = keptFile("version_1.dwg");
+  ASSERT_EQ(loadDrawing(drawing, file), Kstx::eOk);
   const std::string read = toText(storedDrawing(drawing));
-  // All its lines are still there in their order, whatever came between them since.
+  // Linetypes, which stand behind the two names of a colour, aren't named any more, and some lists are
+  // longer.
+  const std::string text =
+      std::regex_replace(std::regex_replace(file, std::regex("(\n1\n.*\n1\n.*)\n1\n.*(\n40\n)"), "$1$2"),
+                         std::regex("(\nKxDb(LayerTable|Dictionary)\n(.*\n){8})90\n2\n"), "$1");
+  // All other lines are still there in their order, whatever came between them since.
   std::size_t place = 0;
   for (std::size_t start = text.find("0\nKxDbHeader"); start < text.find("0\nEND");
        start = text.find('\n', start) + 1) {
@@ -122,6 +130,17 @@ TEST_F(FieldsTest, OpensADrawingOfVersion1WithAllItsObjects) {
     ASSERT_NE(place, read.npos) << text.substr(start, 60);
     place += line.size();
   }
+  KxDbObjectId dashed;
+  KxDbObjectPointer<KxDbSymbolTable>(drawing.symbolTableId(KxDbLinetypeTable::desc()))
+      ->getIdAt(L"Dashed", dashed);
+  EXPECT_FALSE(dashed.isNull());
+  int circles = 0;
+  for (const KxDbObjectId& id :
+       KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId())->entityIds()) {
+    const KxDbObjectPointer<KxDbCircle> circle(id);
+    circles += circle && circle->linetypeId() == dashed;
+  }
+  EXPECT_EQ(circles, 1);
 }
 
 TEST_F(FieldsTest, CloningGivesEqualObjects) {
@@ -138,7 +157,10 @@ TEST_F(FieldsTest, CloningGivesEqualObjects) {
     wanted.translate([&](const StoredId& reference) { return mapping.compute(reference.id).value; });
     ObjectRecord clone = fieldsOf(pair.value);
     std::get<StoredId>(wanted.values[1]).id = std::get<StoredId>(clone.values[1]).id;  // the owner
-    EXPECT_TRUE(wanted == clone) << record->name();
+    // What didn't come along leaves the lists it stood in.
+    const KxDbObjectPointer<KxDbObject> same(static_cast<KxDbObject*>(record->create()));
+    wanted.writeTo(*same);
+    EXPECT_TRUE(ObjectRecord(*same) == clone) << record->name();
   }
 }
 
