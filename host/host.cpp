@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/layout_commands.h"
@@ -42,6 +43,7 @@ Host::Host() {
   addTextCommands(commands);
   addViewCommands(commands);
   addBlockCommands(commands);
+  addAttributeCommands(commands);
   addLayoutCommands(commands);
   addNamedObjectCommand(commands);
   addViewportData();

@@ -1,5 +1,6 @@
 #include "host/commands/block_commands.h"
 
+#include "host/commands/attribute_commands.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "kxbase/status.h"
@@ -25,6 +26,7 @@ void placeReference(KxDbObjectId block) {
   if (!space || space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
   reference->setBlockTableRecord(block);
   reference->setPosition(position);
+  askAttributes(*reference);
 }
 
 KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {

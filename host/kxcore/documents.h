@@ -2,6 +2,8 @@
 
 #include <map>
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -20,7 +22,10 @@ class NamedData : public CVrNamedData {
   void setObjectId(const wchar_t* name, const KxDbObjectId& id) override { ids_[name] = id; }
   void setText(const wchar_t* name, const wchar_t* value) override { texts[name] = value; }
 
+  void setReal(const wchar_t* name, double value) override { reals[name] = value; }
+
   std::map<std::wstring, std::wstring> texts;
+  std::map<std::wstring, double> reals;
 
  private:
   std::map<std::wstring, KxDbObjectId> ids_;
@@ -35,6 +40,7 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrInputObject* inputObject() override { return &input_; }
   CVrSecondaryView* secondaryView() override { return secondPart; }
+  bool isInWorkingSet(KxDbObjectId id) const override { return !workingSet || workingSet->count(id); }
   bool isGripEditing() const override { return gripEditing; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
@@ -44,6 +50,7 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* viewPart = nullptr;
   CVrSecondaryView* secondPart = nullptr;
   bool gripEditing = false;
+  std::optional<std::set<KxDbObjectId>> workingSet;
 
  private:
   CVrScriptRunner& scripts_;

@@ -29,6 +29,9 @@ void UndoController::setGroup(KxDbDatabase* database, bool begin) { journal(data
 bool UndoController::isGroupOpen(const KxDbDatabase* database) const {
   return journal(database).isGroupOpen();
 }
+void UndoController::placeStep(KxDbDatabase* database) { journal(database).placeBoundary(); }
+bool UndoController::canStepBack(const KxDbDatabase* database) const { return journal(database).hasBoundary(); }
+void UndoController::stepBack(KxDbDatabase* database) { journal(database).undoToBoundary(); }
 void UndoController::placeMark(KxDbDatabase* database) { journal(database).placeMark(); }
 bool UndoController::hasMark(const KxDbDatabase* database) const { return journal(database).hasMark(); }
 void UndoController::undoToMark(KxDbDatabase* database) { journal(database).undoToMark(); }

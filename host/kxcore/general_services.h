@@ -13,6 +13,9 @@ class UndoController : public KxEdUndoController {
   void labelNextEntry(KxDbDatabase* database, const wchar_t* label) override;
   void setGroup(KxDbDatabase* database, bool begin) override;
   bool isGroupOpen(const KxDbDatabase* database) const override;
+  void placeStep(KxDbDatabase* database) override;
+  bool canStepBack(const KxDbDatabase* database) const override;
+  void stepBack(KxDbDatabase* database) override;
   void placeMark(KxDbDatabase* database) override;
   bool hasMark(const KxDbDatabase* database) const override;
   void undoToMark(KxDbDatabase* database) override;

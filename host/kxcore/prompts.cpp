@@ -227,6 +227,18 @@ int kxedGetShort(const wchar_t* prompt, short& result) {
   return status;
 }
 
+int kxedGetReal(const wchar_t* prompt, double& result) {
+  return prompts().value({.what = L"a number", .prompt = prompt},
+                         [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {
+                           double value = 0;
+                           if (kxdbDisToF(answer.text.c_str(), -1, &value) != RTNORM)
+                             return L"Requires a numeric value.";
+                           const std::wstring refused = refusedBySign(value, flags);
+                           if (refused.empty()) result = value;
+                           return refused;
+                         });
+}
+
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr},
                          [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {

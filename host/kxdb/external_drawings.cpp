@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/attribute.h"
 #include "kxdb/layer.h"
 
 // A drawing that refers back to the one that shows it isn't shown there again.
@@ -59,6 +60,9 @@ ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown
   if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
   shown.push_back(contents->objectId());
   entities_ = shownEntities(*contents);
+  std::erase_if(entities_, [](KxDbObjectId id) {
+    return id.objectClass()->isDerivedFrom(KxDbAttributeDefinition::desc());
+  });
 }
 
 ShownBlock::~ShownBlock() { blocksShown().resize(depth_); }

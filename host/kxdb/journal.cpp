@@ -142,8 +142,38 @@ void Journal::abortTransaction() {
 
 void Journal::setGroup(bool open) {
   closeStep();
+  if (!open) dropBoundaries();
   openGroup_ = open ? ++lastGroup_ : 0;
   if (!open) nextLabel_.clear();
+}
+
+void Journal::placeBoundary() {
+  if (!(control_ & kUndoOn) || !isGroupOpen()) return;
+  closeStep();
+  addStep().boundary = true;
+  undone_.clear();
+}
+
+bool Journal::hasBoundary() const {
+  return std::any_of(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(done_),
+                     [](const Step& step) { return step.boundary; });
+}
+
+void Journal::undoToBoundary() {
+  if (moving_ || !hasBoundary()) return;
+  closeStep();
+  while (canUndo()) {
+    move(steps_[--done_]);
+    if (steps_[done_].boundary) return;
+  }
+}
+
+void Journal::dropBoundaries() {
+  for (std::size_t i = steps_.size(); i-- > 0;) {
+    if (!steps_[i].boundary) continue;
+    steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(i));
+    if (i < done_) --done_;
+  }
 }
 
 void Journal::placeMark() {

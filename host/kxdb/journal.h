@@ -23,6 +23,7 @@ class Journal {
     std::wstring label;
     int group = 0;  // steps of one group are undone and redone together
     bool mark = false;
+    bool boundary = false;  // of what one part of a group does; gone when the group ends
     std::vector<Change> changes;
   };
 
@@ -54,6 +55,11 @@ class Journal {
   void setGroup(bool open);
   bool isGroupOpen() const { return openGroup_ != 0; }
 
+  // Inside an open group.
+  void placeBoundary();
+  bool hasBoundary() const;
+  void undoToBoundary();
+
   void placeMark();
   bool hasMark() const;
   // Everything when there is no mark.
@@ -78,6 +84,7 @@ class Journal {
   void keepStep();
   void closeStep();
   void dropAllButLast();
+  void dropBoundaries();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 

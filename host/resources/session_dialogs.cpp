@@ -102,4 +102,17 @@ const DialogTable sessionDialogs = {
        {IDOK, DefaultPush, L"确定"},
        {IDCANCEL, Push, L"取消"},
        {IDHELP, Push, L"帮助(&H)"}}}},
+    // What a block asks for each of its references.
+    {40380,
+     {L"编辑属性定义",
+      {{kNoId, Label, L"标记:"},
+       {40381, Edit},
+       {kNoId, Label, L"提示:"},
+       {40382, Edit},
+       {kNoId, Label, L"默认:"},
+       {40383, Edit},
+       {40384, Push, L"...", WS_VISIBLE, {187, 87, 207, 101}},
+       {IDOK, DefaultPush, L"确定"},
+       {IDCANCEL, Push, L"取消"},
+       {IDHELP, Push, L"帮助(&H)"}}}},
 };

@@ -2,6 +2,7 @@
 
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
+#include "kxcore/system.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 
@@ -42,4 +43,10 @@ KxGePoint3d vrtfPixel2Wcs(int x, int y, KxGsView* view, KxApDocument* document) 
 
 KxGePoint3d vrtfPixel2Ucs(int x, int y, KxGsView* view, KxApDocument* document) {
   return kxdbWcs2Ucs(vrtfPixel2Wcs(x, y, view, document));
+}
+
+KxGeMatrix3d vrtfWorld2Screen(KxGsView* view, KxApDocument* document) {
+  if (!view)
+    view = viewOf(document ? document : CVrSystem::instance()->vrDocumentServices()->currentDocument());
+  return view ? view->worldToDeviceMatrix() : KxGeMatrix3d::kIdentity;
 }

@@ -100,6 +100,11 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
   if (isTaken) return 0;
   if (message.message == WM_PAINT) surface.paint();
   handleViewMessage(message);
+  if (message.message == WM_LBUTTONDBLCLK) {
+    const KxGePoint3d at =
+        vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
+    Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->beginDoubleClick(at); });
+  }
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
 }
 

@@ -38,3 +38,13 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
   }
   return RTNORM;
 }
+
+int kxedEntSel(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point) {
+  KxGeMatrix3d toWorld;
+  KxResBuf* containers = nullptr;
+  const int status = kxedNEntSelP(prompt, object, point, false, toWorld, containers);
+  for (const KxResBuf* container = containers; container; container = container->next)
+    object = container->name;
+  kxutRelRb(containers);
+  return status;
+}

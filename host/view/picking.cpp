@@ -95,6 +95,11 @@ std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGeP
     path.insert(path.begin(), id);
     const KxDbObjectPointer<KxDbBlockReference> reference(id);
     if (!reference) return path;
+    const KxArray<KxDbObjectId> texts = reference->attributeIds();
+    if (const KxDbObjectId text = box.nearest({texts.begin(), texts.end()}, toWorld); !text.isNull()) {
+      path.insert(path.begin(), text);
+      return path;
+    }
     toWorld = toWorld * reference->blockTransform();
     entities = inside.emplace_back(*reference).entities();
   }

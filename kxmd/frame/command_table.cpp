@@ -19,6 +19,10 @@
 #include "session/web_links.h"
 #include "session/windows.h"
 #include "slide/slide_commands.h"
+#include "text/commands/attribute_edit.h"
+#include "text/commands/ddedit.h"
+#include "text/commands/mtext_command.h"
+#include "text/commands/text_command.h"
 #include "view/dview/dview_command.h"
 #include "view/orbit_commands.h"
 #include "view/pan_command.h"
@@ -166,15 +170,15 @@ CommandRecord commands[] = {
     {L"KSTX",          L"TBCONFIG",               nullptr,         64630, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"TRAYSETTINGS",           nullptr,         64631, 0x410010,  cmdTraysettings},
     {L"KSTX",          L"WINDOWMANAGER",          nullptr,         64632, 0x1210000, cmdWindowmanager},
-    {L"KSTX",          L"MTEXT",                  nullptr,         64605, 0x410002,  cmdNotBuilt},
-    {L"KSTX",          L"-MTEXT",                 nullptr,         64606, 0x410002,  cmdNotBuilt},
-    {L"KSTX",          L"TEXT",                   nullptr,         64607, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"-TEXT",                  nullptr,         64608, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"DTEXT",                  nullptr,         64661, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"MTEDIT",                 nullptr,         64609, 0x410012,  cmdNotBuilt},
-    {L"KSTX",          L"DDEDIT",                 nullptr,         64610, 0x410012,  cmdNotBuilt},
-    {L"KSTX",          L"TEXTEDIT",               nullptr,         64611, 0x410012,  cmdNotBuilt},
-    {L"KSTX",          L"ATTIPEDIT",              nullptr,         64680, 0x410012,  cmdNotBuilt},
+    {L"KSTX",          L"MTEXT",                  nullptr,         64605, 0x410002,  cmdMtext},
+    {L"KSTX",          L"-MTEXT",                 nullptr,         64606, 0x410002,  cmdMtextCommandLine},
+    {L"KSTX",          L"TEXT",                   nullptr,         64607, 0x410010,  cmdText},
+    {L"KSTX",          L"-TEXT",                  nullptr,         64608, 0x410010,  cmdTextCommandLine},
+    {L"KSTX",          L"DTEXT",                  nullptr,         64661, 0x410010,  cmdText},
+    {L"KSTX",          L"MTEDIT",                 nullptr,         64609, 0x410012,  cmdMtedit},
+    {L"KSTX",          L"DDEDIT",                 nullptr,         64610, 0x410012,  cmdDdedit},
+    {L"KSTX",          L"TEXTEDIT",               nullptr,         64611, 0x410012,  cmdTextedit},
+    {L"KSTX",          L"ATTIPEDIT",              nullptr,         64680, 0x410012,  cmdAttipedit},
     {L"KSTX",          L"OCMP",                   nullptr,         64659, 0x10000,   cmdNotBuilt},
     {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},

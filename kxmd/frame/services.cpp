@@ -7,6 +7,7 @@
 #include "session/magnifier.h"
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
+#include "text/commands/attribute_edit.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 
@@ -40,12 +41,14 @@ void installServices() {
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
+  installDoubleClickReactor();
   installSystemVariableReactor();
 }
 
 void withdrawServices() {
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");

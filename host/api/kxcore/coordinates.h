@@ -17,3 +17,7 @@ KxGeVector3d kxdbUcs2Wcs(const KxGeVector3d& displacement);
 // given.
 KxGePoint3d vrtfPixel2Wcs(int x, int y, KxGsView* view, KxApDocument* document);
 KxGePoint3d vrtfPixel2Ucs(int x, int y, KxGsView* view, KxApDocument* document);
+
+// From the world to the pixels of a view, with y down; the current view of the current document when none is
+// given.
+KxGeMatrix3d vrtfWorld2Screen(KxGsView* view, KxApDocument* document);

@@ -22,6 +22,7 @@ class CVrNamedData {
   virtual bool getObjectId(const wchar_t* name, KxDbObjectId& id) const = 0;
   virtual void setObjectId(const wchar_t* name, const KxDbObjectId& id) = 0;
   virtual void setText(const wchar_t* name, const wchar_t* value) = 0;
+  virtual void setReal(const wchar_t* name, double value) = 0;
 };
 
 // Shows the drawing a second time.
@@ -41,6 +42,8 @@ class CVrDocContext {
   virtual CVrInputCenter* drawingView(bool make) = 0;
   virtual CVrInputObject* inputObject() = 0;
   virtual CVrSecondaryView* secondaryView() = 0;  // null as a rule
+  // Whether commands may edit the object, which only some may while a block is edited in its place.
+  virtual bool isInWorkingSet(KxDbObjectId id) const = 0;
   // Whether the user drags an object by one of its grips.
   virtual bool isGripEditing() const = 0;
   virtual CVrCommandLine* commandLineOf() = 0;

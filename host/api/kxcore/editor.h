@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kxbase/array.h"
+#include "kxbase/geometry.h"
 #include "kxbase/mutex.h"
 #include "kxbase/rx_object.h"
 
@@ -11,8 +12,14 @@ class KxEditorReactor : public KxRxObject {
  public:
   virtual void systemVariableChanged(const wchar_t* /*name*/, bool /*success*/) {}
 
+  // In a drawing view, at a point in world coordinates.
+  virtual void beginDoubleClick(const KxGePoint3d& /*point*/) {}
   // Of the view that the user works in.
   virtual void onViewChanged() {}
+
+  // Around each LISP expression.
+  virtual void onLispStart() {}
+  virtual void onLispEnd() {}
 
   // What the user asked of undo and redo.
   virtual void undoAutoChanged(int /*activity*/, bool /*on*/) {}

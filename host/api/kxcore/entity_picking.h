@@ -9,3 +9,6 @@
 // answer is -5001, and ERRNO tells a miss (7) from Enter (52).
 int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, bool pointGiven,
                  KxGeMatrix3d& toWorld, KxResBuf*& containers);
+
+// The same for a whole object of the drawing, as which a reference counts with all that it contains.
+int kxedEntSel(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point);

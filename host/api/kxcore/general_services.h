@@ -30,6 +30,10 @@ class KxEdUndoController {
   // All steps between begin and end are undone as one.
   virtual void setGroup(KxDbDatabase* database, bool begin) = 0;
   virtual bool isGroupOpen(const KxDbDatabase* database) const = 0;
+  // Steps inside an open group, to whose beginnings the command can go back by itself.
+  virtual void placeStep(KxDbDatabase* database) = 0;
+  virtual bool canStepBack(const KxDbDatabase* database) const = 0;
+  virtual void stepBack(KxDbDatabase* database) = 0;
   virtual void placeMark(KxDbDatabase* database) = 0;
   virtual bool hasMark(const KxDbDatabase* database) const = 0;
   // Undoes everything when there is no mark.

@@ -19,6 +19,7 @@ int kxedGetString(int allowSpaces, const wchar_t* prompt, KxString& result);
 int kxedGetInput(KxString& result);
 int kxedGetShort(const wchar_t* prompt, short& result);
 int kxedGetIntInRange(const wchar_t* prompt, int least, int most, int& result);
+int kxedGetReal(const wchar_t* prompt, double& result);
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 // In radians, counted from the drawing's zero direction; also that of a point from the base.
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result);

@@ -27,6 +27,10 @@ class KxDbEntity : public KxDbObject {
   // An entity that can't take the new shape stays as it is.
   virtual Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform);
 
+  // Both with all that belongs to it.
+  Kstx::ErrorStatus highlight() const;
+  Kstx::ErrorStatus unhighlight() const;
+
   // Shows on the command line what the entity is.
   virtual void list() const;
 

@@ -31,14 +31,12 @@ class KxDbText : public KxDbEntity {
   enum HorizontalMode { kLeft, kCentre, kRight, kAligned, kMiddle, kFit };
   enum VerticalMode { kBaseline, kBottom, kVerticalMiddle, kTop };
 
+  // Moves the position to where the text starts as its modes, its alignment point and its font have it.
+  Kstx::ErrorStatus adjustAlignment(const KxDbDatabase* database);
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
-};
-
-// A text that belongs to a block reference.
-class KxDbAttribute : public KxDbText {
-  KXRX_DECLARE(KxDbAttribute)
+  virtual KxString shownText() const { return textString(); }
 };

@@ -5,7 +5,9 @@
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/member_walk.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/open.h"
+#include "kxdb/attribute.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbBlockReference, KxDbEntity, L"INSERT", KXDB_BLOCK_REFERENCE_MEMBERS)
@@ -20,6 +22,24 @@ KxGeMatrix3d KxDbBlockReference::blockTransform() const {
          KxGeMatrix3d::translation(-base);
 }
 
+Kstx::ErrorStatus KxDbBlockReference::appendAttribute(KxDbAttribute* attribute) {
+  if (!attribute) return Kstx::eNullPtr;
+  if (!database()) return Kstx::eNotInDatabase;
+  Kstx::ErrorStatus status = beginAdding();
+  if (status == Kstx::eOk) status = makeResident(database(), attribute, objectId());
+  if (status != Kstx::eOk) return status;
+  attributes_.append(attribute->objectId());
+  if (attribute->layerId().isNull()) attribute->setLayer(layerId());
+  return Kstx::eOk;
+}
+
+KxArray<KxDbObjectId> KxDbBlockReference::attributeIds() const {
+  KxArray<KxDbObjectId> live;
+  for (const KxDbObjectId id : attributes_)
+    if (!id.isErased()) live.append(id);
+  return live;
+}
+
 // A mirrored block lies on its back, and is turned over by a negative factor.
 Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform) {
   if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
@@ -30,19 +50,32 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
   setNormal(up);
   setRotation(angleInPlane(x, up));
   setScaleFactors({x.length(), y.length(), std::copysign(z.length(), z.dotProduct(up))});
+  for (const KxDbObjectId id : attributeIds())
+    if (const KxDbObjectPointer<KxDbAttribute> attribute(id, KxDb::kForWrite); attribute)
+      attribute->transformBy(transform);
   return setPosition(transform * position());
 }
+
+namespace {
+
+void drawAll(KxGiWorldDraw& draw, const KxGiSubEntityTraits& own, const std::vector<KxDbObjectId>& entities) {
+  for (const KxDbObjectId id : entities) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (!entity) continue;
+    draw.subEntityTraits() = own;
+    entity->setAttributes(&draw.subEntityTraits());
+    entity->worldDraw(&draw);
+  }
+}
+
+}  // namespace
 
 bool KxDbBlockReference::subWorldDraw(KxGiWorldDraw* draw) {
   const ShownBlock block(*this);
   const KxGiSubEntityTraits own = draw->subEntityTraits();
+  const KxArray<KxDbObjectId> texts = attributeIds();
+  drawAll(*draw, own, {texts.begin(), texts.end()});
   const KxGiModelTransform placed(draw->geometry(), blockTransform());
-  for (const KxDbObjectId id : block.entities()) {
-    const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (!entity) continue;
-    draw->subEntityTraits() = own;
-    entity->setAttributes(&draw->subEntityTraits());
-    entity->worldDraw(draw);
-  }
+  drawAll(*draw, own, block.entities());
   return true;
 }

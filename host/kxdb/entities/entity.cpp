@@ -6,6 +6,11 @@
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"
+#include "platform/machine/machine.h"
+
+namespace {
+constexpr const wchar_t* kHighlight = L"highlighted entity";
+}
 
 KXDB_DEFINE_ABSTRACT(KxDbEntity, KxDbObject, KXDB_ENTITY_MEMBERS)
 KXRX_DEFINE_ABSTRACT(KxDbCurve, KxDbEntity)
@@ -18,6 +23,16 @@ unsigned KxDbEntity::subSetAttributes(KxGiSubEntityTraits* traits) {
   }
   if (!own.isByLayer() && !own.isByBlock()) traits->setTrueColor(own);
   return 0;
+}
+
+Kstx::ErrorStatus KxDbEntity::highlight() const {
+  Machine::current().ledger.take(kHighlight);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbEntity::unhighlight() const {
+  Machine::current().ledger.give(kHighlight);
+  return Kstx::eOk;
 }
 
 Kstx::ErrorStatus KxDbEntity::transformBy(const KxGeMatrix3d&) { return Kstx::eNotApplicable; }

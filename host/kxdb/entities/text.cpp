@@ -10,7 +10,6 @@
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbText, KxDbEntity, L"TEXT", KXDB_TEXT_MEMBERS)
-KXRX_DEFINE(KxDbAttribute, KxDbText, L"ATTRIB")
 
 Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
@@ -20,6 +19,10 @@ Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   setHeight(height() * transform.scale());
   setAlignmentPoint(transform * alignmentPoint());
   return setPosition(transform * position());
+}
+
+Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) {
+  return setPosition(placeOf(*this).start);
 }
 
 bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
@@ -32,7 +35,7 @@ bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   if (isMirroredInY()) mirror.entry[1][1] = -1;
   const KxGiModelTransform mirrored(draw->geometry(), plane * mirror * plane.inverse());
   draw->geometry().text(place.start, normal(), place.direction, place.height, place.widthFactor, oblique(),
-                        textString());
+                        shownText());
   return true;
 }
 

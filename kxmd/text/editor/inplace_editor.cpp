@@ -4,6 +4,7 @@
 
 #include "access/variables.h"
 #include "kxcore/system.h"
+#include "text/commands/mtext_jigs.h"
 #include "text/editor/session.h"
 #include "text/model/codes.h"
 #include "text/view/input_session.h"
@@ -79,4 +80,8 @@ bool KxEdInplaceTextEditor::setScreenOffset(int x, int y) {
 void KxEdInplaceTextEditor::setHostValues(double atEdge, double atSides) {
   hostValue1_ = atEdge;
   hostValue2_ = atSides;
+}
+
+int KxEdInplaceTextEditor::placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner) {
+  return CMtextJig().dragCorner(prompt, normal, corner) ? 0 : kTextNotEdited;
 }

@@ -19,6 +19,9 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   KxEdInplaceTextEditor();
   ~KxEdInplaceTextEditor() override;
 
+  // Asks where a new multiline text begins; answers 0 with a point.
+  int placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner);
+
   // Null while no text is edited.
   InplaceSession* session() const { return session_; }
 

@@ -1,4 +1,5 @@
 #include "access/resource_scope.h"
+#include "kxdb/attribute.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/line_geometry.h"

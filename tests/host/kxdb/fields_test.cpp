@@ -179,7 +179,9 @@ TEST_F(FieldsTest, ACloneAloneOwnsNothing) {
           reference.kind == KxDbReference::HardPointer || reference.kind == KxDbReference::SoftPointer;
       return isPointer && reference.id != owner ? reference.id : KxDbObjectId();
     });
-    EXPECT_TRUE(wanted == ObjectRecord(*clone)) << record->name();
+    const KxDbObjectPointer<KxDbObject> expected(static_cast<KxDbObject*>(record->create()));
+    wanted.writeTo(*expected);  // which leaves what isn't there out of its lists
+    EXPECT_TRUE(ObjectRecord(*expected) == ObjectRecord(*clone)) << record->name();
   }
 }
 

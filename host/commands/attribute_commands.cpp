@@ -1,0 +1,92 @@
+#include "host/commands/attribute_commands.h"
+
+#include "host/commands/new_entity.h"
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/prompts.h"
+#include "kxdb/attribute.h"
+#include "kxdb/mtext.h"
+
+namespace {
+
+void defineAttribute() {
+  KxString tag, prompt, value;
+  KxGePoint3d at;
+  double height = 0;
+  if (kxedGetString(0, L"Enter attribute tag: ", tag) != RTNORM || tag.isEmpty() ||
+      kxedGetString(1, L"Enter attribute prompt: ", prompt) != RTNORM ||
+      kxedGetString(1, L"Enter default value: ", value) != RTNORM)
+    return;
+  kxedInitGet(0, L"Single Multiple");
+  KxString lines;
+  const int status = kxedGetKword(L"Enter number of lines [Single/Multiple] <S>: ", lines);
+  if (status != RTNORM && status != RTNONE) return;
+  if (kxedGetPoint(nullptr, L"Specify start point: ", at) != RTNORM) return;
+  kxedInitGet(RSG_NOZERO | RSG_NONEG, nullptr);
+  const int given = kxedGetDist(&at, L"Specify text height: ", height);
+  if (given != RTNORM && given != RTNONE) return;
+  const auto definition = draw<KxDbAttributeDefinition>();
+  if (!definition) return;
+  const KxDbDatabase& drawing = *definition->database();
+  definition->setTextStyle(drawing.textstyle());
+  definition->setHeight(given == RTNORM ? height : drawing.textsize());
+  definition->setPosition(kxdbUcs2Wcs(at));
+  definition->setTag(text::upper(tag.view()));
+  definition->setPrompt(prompt);
+  definition->setTextString(value);
+  if (lines != L"Multiple") return;
+  KxDbMText text;
+  text.setContents(value);
+  definition->setMTextAttributeDefinition(text);
+}
+
+// What the user wants instead of the proposed value; none when he gives up.
+std::optional<KxString> askValue(const KxDbAttributeDefinition& definition) {
+  const KxString question = definition.prompt().isEmpty() ? definition.tag() : definition.prompt();
+  KxString typed;
+  if (kxedGetString(1, text::format(L"%s <%s>: ", question, definition.textString()).c_str(), typed) != RTNORM)
+    return std::nullopt;
+  return typed.isEmpty() ? definition.textString() : typed;
+}
+
+void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& definition, const KxString& value) {
+  const KxDbObjectPointer<KxDbAttribute> text(new KxDbAttribute);
+  if (reference.appendAttribute(text.get()) != Kstx::eOk) return;
+  text->setTag(definition.tag());
+  text->setInvisible(definition.isInvisible());
+  text->setTextStyle(definition.textStyle());
+  text->setHeight(definition.height());
+  text->setRotation(definition.rotation());
+  text->setNormal(definition.normal());
+  text->setWidthFactor(definition.widthFactor());
+  text->setOblique(definition.oblique());
+  text->setHorizontalMode(definition.horizontalMode());
+  text->setVerticalMode(definition.verticalMode());
+  text->setPosition(definition.position());
+  text->setAlignmentPoint(definition.alignmentPoint());
+  text->setTextString(value);
+  if (const auto lines = definition.getMTextAttributeDefinition()) {
+    lines->setContents(value);
+    text->setMTextAttribute(*lines);
+  }
+  text->transformBy(reference.blockTransform());
+}
+
+}  // namespace
+
+void askAttributes(KxDbBlockReference& reference) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(reference.blockTableRecord());
+  if (!block) return;
+  for (const KxDbObjectId id : block->entityIds()) {
+    const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
+    if (!definition) continue;
+    const auto value = askValue(*definition);
+    addAttribute(reference, *definition, value.value_or(definition->textString()));
+    if (!value) return;
+  }
+}
+
+void addAttributeCommands(Commands& commands) {
+  commands.addCommand(L"HOST", L"ATTDEF", L"ATTDEF", 0, defineAttribute, nullptr);
+}

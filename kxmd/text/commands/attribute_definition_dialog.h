@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "kstx/attribute_edit.h"
+#include "kstx/controls.h"
+#include "kstx/dialog.h"
+#include "kxdb/attribute.h"
+#include "text/commands/text_fields.h"
+
+// Edits what a block asks for each of its references: the tag, the question and the proposed value.
+class CAttdefEditDlg : public CKxUiDialog {
+ public:
+  explicit CAttdefEditDlg(KxDbObjectId definition);
+
+  // Keeps the definition as it is, for Cancel. To be called before the dialog is shown.
+  void load();
+
+ protected:
+  void DoDataExchange(CDataExchange* exchange) override;
+  BOOL PreTranslateMessage(MSG* message) override;
+  BOOL OnInitDialog() override;
+  void OnOK() override;
+  void OnCancel() override;
+  void OnHelp() { DoDialogHelp(); }
+  void OnEditLines();
+
+  DECLARE_MESSAGE_MAP()
+
+ private:
+  void showLinesButton();
+  void refuseTag();
+
+  const KxDbObjectId definition_;
+  std::unique_ptr<KxDbAttributeDefinition> saved_;
+  std::optional<SavedFields> savedFields_;
+  CString tag_;
+  CString prompt_;
+  CKxAttrEditCtrl value_;
+  CKdToolTipCtrl tips_;
+};

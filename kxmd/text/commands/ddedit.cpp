@@ -1,0 +1,116 @@
+#include "text/commands/ddedit.h"
+
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/owned.h"
+#include "kxbase/status.h"
+#include "kxcore/entity_picking.h"
+#include "kxcore/general_services.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxcore/variables.h"
+#include "kxdb/entity_name.h"
+#include "kxdb/services.h"
+#include "text/commands/annotation_edit.h"
+
+namespace {
+
+constexpr int kMissed = 7;  // of ERRNO
+
+KxDbObjectId idOf(const KxGdsName& name) {
+  KxDbObjectId id;
+  kxdbGetObjectId(id, name);
+  return id;
+}
+
+// The single object that such a selection gives; null when it gives none or several.
+KxDbObjectId onlyObject(const wchar_t* method) {
+  SelectionSet chosen;
+  int length = 0;
+  KxGdsName name;
+  if (kxedSSGet(method, nullptr, nullptr, nullptr, chosen.name) != RTNORM) return {};
+  kxedSSLength(chosen.name, length);
+  return length == 1 && kxedSSName(chosen.name, 0, name) == RTNORM ? idOf(name) : KxDbObjectId();
+}
+
+KxDbObjectId takePreselected() {
+  const KxDbObjectId id = onlyObject(L"_I");
+  kxedSSSetFirst(nullptr, nullptr);
+  return id;
+}
+
+bool hasMissed() {
+  KxResBuf value;
+  return kxedGetVarEx(L"ERRNO", &value, kxdbHostApplicationServices()->workingDatabase()) == RTNORM &&
+         value.integer == kMissed;
+}
+
+// All that the command does is one step of the drawing's history.
+class UndoGroup {
+ public:
+  explicit UndoGroup(KxDbDatabase* drawing) : drawing_(drawing), undo_(hostGeneralServices()->undoController()) {
+    undo_->labelNextEntry(drawing, L"DDEDIT");
+    undo_->setGroup(drawing, true);
+  }
+  ~UndoGroup() {
+    if (undo_->isGroupOpen(drawing_)) undo_->setGroup(drawing_, false);
+  }
+  UndoGroup(const UndoGroup&) = delete;
+  UndoGroup& operator=(const UndoGroup&) = delete;
+
+  void stepBack() {
+    if (undo_->canStepBack(drawing_)) undo_->stepBack(drawing_);
+  }
+
+ private:
+  KxDbDatabase* drawing_;
+  KxEdUndoController* undo_;
+};
+
+void takeBack(AnnotationEdits& edits, UndoGroup& group) {
+  if (edits.started > 0) {
+    --edits.started;
+    group.stepBack();
+  }
+  if (edits.started == 0) kxutPrintf(messageText(31362, L"命令已完全放弃。\n"));
+}
+
+void runAnnotationEditLoop(KxDbDatabase* drawing) {
+  UndoGroup group(drawing);
+  AnnotationEdits edits{drawing};
+  if (const KxDbObjectId chosen = takePreselected(); !chosen.isNull()) editAnnotationObject(chosen, edits);
+  for (;;) {
+    kxedInitGet(0, keywordText(10214, L"Last Undo _ Last Undo"));
+    KxGdsName name;
+    KxGePoint3d at;
+    KxString keyword;
+    const int status = kxedEntSel(messageText(31361, L"\n选择注释对象或 [放弃(U)]:"), name, at);
+    if (status == RTNORM) {
+      editAnnotationObject(idOf(name), edits);
+    } else if (status == RTKWORD) {
+      kxedGetInput(keyword);
+      if (keyword == L"Undo") takeBack(edits, group);
+      if (keyword == L"Last")
+        if (const KxDbObjectId last = onlyObject(L"_L"); !last.isNull()) editAnnotationObject(last, edits);
+    } else if (status != RTERROR || !hasMissed()) {
+      return;
+    }
+  }
+}
+
+}  // namespace
+
+void cmdDdedit() {
+  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) runAnnotationEditLoop(drawing);
+}
+
+void cmdTextedit() {
+  AnnotationEdits edits;
+  if (const KxDbObjectId chosen = takePreselected(); !chosen.isNull() && editAnnotationObject(chosen, edits)) return;
+  for (;;) {
+    KxGdsName name;
+    KxGePoint3d at;
+    const int status = kxedEntSel(messageText(31363, L"\n选择注释对象:"), name, at);
+    if (status == RTNORM ? editAnnotationObject(idOf(name), edits) : status != RTERROR || !hasMissed()) return;
+  }
+}

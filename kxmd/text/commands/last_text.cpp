@@ -1,0 +1,49 @@
+#include "text/commands/last_text.h"
+
+#include "access/host_access.h"
+#include "kxcore/documents.h"
+#include "kxcore/print.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/open.h"
+#include "kxdb/services.h"
+#include "text/model/annotation.h"
+
+namespace {
+
+constexpr const wchar_t* kLastText = L"last text object";
+
+CVrNamedData* namedData() {
+  CVrDocContext* context = documentViewContext();
+  return context ? context->namedData() : nullptr;
+}
+
+}  // namespace
+
+void rememberTextHeight(double height) {
+  CVrNamedData* data = namedData();
+  if (data && height > 1e-10) data->setReal(L"LastTextHeight", height);
+}
+
+void rememberLastText(KxDbObjectId id) {
+  if (CVrNamedData* data = namedData()) data->setObjectId(kLastText, id);
+}
+
+KxDbObjectId lastText() {
+  const CVrNamedData* data = namedData();
+  KxDbObjectId id;
+  return data && data->getObjectId(kLastText, id) ? id : KxDbObjectId();
+}
+
+KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity, KxDbObjectId textStyle) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId(),
+                                                      KxDb::kForWrite);
+  if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) {
+    kxutPrintf(L"\nThe text can't be added to the drawing.\n");
+    return {};
+  }
+  const KxDbObjectPointer<KxDbEntity> added(entity.release());
+  if (isAnnotative(added.get()) && isPaperOriented(textStyle)) setPaperOriented(added.get());
+  return added->objectId();
+}

@@ -1,0 +1,73 @@
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/layer.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+class AnnotationEdit : public CommandTest {
+ protected:
+  std::wstring newestLine() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    const KxArray<KxDbObjectId> all = space->entityIds();
+    const KxDbObjectPointer<KxDbText> line(all.isEmpty() ? KxDbObjectId() : all.last());
+    return line ? std::wstring(line->textString().view()) : L"";
+  }
+
+  bool says(std::wstring_view text) const { return shown().find(text) != std::wstring::npos; }
+};
+
+TEST_F(AnnotationEdit, TakesBackOneEditAtATime) {
+  type({L"-text", L"10,10", L"2", L"0", L"one"});
+  type({L"ddedit", L"last", L"!key end", L"!type , two", L"!key enter",  // kept
+        L"last", L"!esc",                                              // given up
+        L"last", L"!key end", L"!type , three", L"!key enter", L""});
+  EXPECT_EQ(newestLine(), L"one, two, three");
+  type({L"u"});
+  EXPECT_EQ(newestLine(), L"one") << "all edits of the command are one step";
+  type({L"redo"});
+  EXPECT_EQ(newestLine(), L"one, two, three");
+  type({L"ddedit", L"last", L"!key end", L"!type !", L"!key enter", L"undo", L"undo", L""});
+  EXPECT_EQ(newestLine(), L"one, two, three");
+  EXPECT_TRUE(says(L"命令已完全放弃。"));
+}
+
+TEST_F(AnnotationEdit, LeavesObjectsOnLockedLayersAlone) {
+  type({L"-text", L"10,10", L"2", L"0", L"locked"});
+  {
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing.database->layerZero(), KxDb::kForWrite);
+    layer->setIsLocked(true);
+  }
+  type({L"ddedit", L"last", L""});
+  EXPECT_TRUE(says(L"该对象在锁定的图层上。"));
+}
+
+TEST_F(AnnotationEdit, ChangesWhatABlockAsksFor) {
+  type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2"});
+  type({L"textedit", L"!pick 5.5,6", L"!set 40381 my tag", L"", L"!click ok", L"!set 40381  owner ",
+        L"!set 40383 somebody", L"!click ok"});
+  EXPECT_TRUE(says(L"标记不能为空或包含空格。"));
+  const auto definition = [&] {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    return KxDbObjectPointer<KxDbAttributeDefinition>(space->entityIds().last());
+  };
+  EXPECT_EQ(definition()->tag(), L"OWNER");
+  EXPECT_EQ(definition()->textString(), L"somebody");
+  type({L"textedit", L"!pick 5.5,6", L"!set 40383 me", L"!esc"});
+  EXPECT_EQ(definition()->textString(), L"somebody");
+}
+
+TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
+  type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"qsave", L"part", L"!click ok", L"new"});
+  type({L"insert", L"part.dwg", L"20,20", L"me"});
+  type({L"attipedit", L"!pick 25.5,26", L"!key end", L"!type , too", L"!key enter", L"qsave", L"plan", L"!click ok"});
+  const KxDbDatabase& now = *kxdbHostApplicationServices()->workingDatabase();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(now.currentSpaceId());
+  const KxArray<KxDbObjectId> all = space->entityIds();
+  const KxDbObjectPointer<KxDbBlockReference> reference(all.isEmpty() ? KxDbObjectId() : all.last());
+  ASSERT_TRUE(reference) << text::toUtf8(shown());
+  ASSERT_EQ(reference->attributeIds().length(), 1);
+  EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds().first())->textString(), L"me, too");
+}
+
+}  // namespace
