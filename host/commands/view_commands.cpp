@@ -1,36 +1,80 @@
 #include "host/commands/view_commands.h"
 
 #include "host/host.h"
+#include "host/view/kept_view.h"
 #include "kxbase/status.h"
+#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
+#include "kxdb/symbol_names.h"
+#include "kxdb/view_records.h"
+#include "kxdb/visual_style.h"
 
 namespace {
 
+KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
+
+constexpr struct {
+  const wchar_t* name;
+  KxGeVector3d from;
+} kSides[] = {{L"TOP", {0, 0, 1}},     {L"BOTTOM", {0, 0, -1}}, {L"FRONT", {0, -1, 0}},
+              {L"BACK", {0, 1, 0}},    {L"LEFT", {-1, 0, 0}},   {L"RIGHT", {1, 0, 0}},
+              {L"SWISO", {-1, -1, 1}}, {L"SEISO", {1, -1, 1}},  {L"NEISO", {1, 1, 1}},
+              {L"NWISO", {-1, 1, 1}}};
+
 // Looks at the same target from another side.
-void view() {
-  static constexpr struct {
-    const wchar_t* name;
-    KxGeVector3d from;
-  } kSides[] = {{L"TOP", {0, 0, 1}},     {L"BOTTOM", {0, 0, -1}}, {L"FRONT", {0, -1, 0}},
-                {L"BACK", {0, 1, 0}},    {L"LEFT", {-1, 0, 0}},   {L"RIGHT", {1, 0, 0}},
-                {L"SWISO", {-1, -1, 1}}, {L"SEISO", {1, -1, 1}},  {L"NEISO", {1, 1, 1}},
-                {L"NWISO", {-1, 1, 1}}};
-  IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
-  if (!surface) return;
-  KxString side;
-  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO");
-  if (kxedGetKword(L"Enter the side to look from: ", side) != RTNORM) return;
-  Camera camera(*surface->gsView());
+void lookFrom(const KxString& side, IKstxDrawingSurface& surface) {
+  Camera camera(*surface.gsView());
   for (const auto& known : kSides) {
     if (side != known.name) continue;
     const double distance = camera.position.distanceTo(camera.target);
     camera.position = camera.target + known.from.normal() * distance;
     camera.up = known.from.x == 0 && known.from.y == 0 ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis;
   }
-  camera.applyTo(*surface->gsView());
-  vrPropagateActiveViewChanges(surface, kxdbHostApplicationServices()->workingDatabase(), false, 0, true,
-                               false, nullptr);
+  camera.applyTo(*surface.gsView());
+  vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
+}
+
+// In the place of one that has the name already.
+KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
+  const KxDbObjectPointer<KxDbViewTable> table(drawing()->symbolTableId(KxDbViewTable::desc()),
+                                               KxDb::kForWrite);
+  KxDbObjectId id;
+  if (table && table->getIdAt(name, id) == Kstx::eOk)
+    return KxDbObjectPointer<KxDbViewTableRecord>(id, KxDb::kForWrite);
+  KxDbObjectPointer<KxDbViewTableRecord> record(new KxDbViewTableRecord);
+  record->setName(name);
+  if (!table || table->add(record.get()) != Kstx::eOk) return {};
+  return record;
+}
+
+void saveView(const GsView& shown) {
+  KxString name;
+  if (kxedGetString(1, L"Enter view name to save: ", name) != RTNORM || name.isEmpty()) return;
+  if (kxdbSNValid(name, 0) != RTNORM) {
+    kxutPrintf(L"\"%s\" can't be the name of a view.\n", name);
+    return;
+  }
+  const auto record = namedView(name);
+  if (!record) return;
+  keepView(shown, *record);
+  record->setUcs(drawing()->ucsorg(), drawing()->ucsxdir(), drawing()->ucsydir());
+  record->setVisualStyle(kxdbGetViewportVisualStyle());
+  record->setRenderMode(shown.mode());
+  record->setAnnotationScale(drawing()->cannoscale());
+  record->setIsPaperspaceView(drawing()->currentSpaceId() == drawing()->paperSpaceId());
+}
+
+void view() {
+  IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
+  if (!surface) return;
+  KxString choice;
+  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO Save");
+  if (kxedGetKword(L"Enter the side to look from or [Save]: ", choice) != RTNORM) return;
+  if (choice == L"Save")
+    saveView(Host::current().documents.current()->view.surface.views.current());
+  else
+    lookFrom(choice, *surface);
 }
 
 void ucsIcon() {

@@ -4,6 +4,7 @@
 
 #include "host/commands/without_drawing.h"
 #include "host/host.h"
+#include "host/kxcore/dialog_wish.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -36,6 +37,7 @@ class Running {
 
  private:
   Variables& variables_;
+  const DialogWish dialog_{variables_};
   Variables::Value active_;
   Variables::Value names_;
 };

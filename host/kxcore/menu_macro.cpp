@@ -1,6 +1,7 @@
 #include "kxcore/menu_macro.h"
 
 #include "host/host.h"
+#include "host/kxcore/dialog_wish.h"
 
 void kxedMenuMacro(const wchar_t* text, bool, bool) {
   constexpr std::wstring_view kCancel = L"^C";
@@ -14,5 +15,6 @@ bool kxedIsDialogInteractive() {
   constexpr int kOthers = (static_cast<int>(StartedBy::Script) | static_cast<int>(StartedBy::Lisp) |
                            static_cast<int>(StartedBy::Application)) &
                           ~static_cast<int>(StartedBy::User);
-  return !(Host::current().variables.integer(L"CMDACTIVE") & kOthers);
+  const Variables& variables = Host::current().variables;
+  return DialogWish::isGranted(variables) || !(variables.integer(L"CMDACTIVE") & kOthers);
 }

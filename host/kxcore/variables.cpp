@@ -22,6 +22,7 @@ const Row kTable[] = {
     {L"AUPREC", short{0}},
     {L"AUTOSNAP", short{63}},
     {L"CMDACTIVE", short{0}},
+    {L"CMDDIALOG", short{0}},
     {L"CMDECHO", short{1}},
     {L"CMDNAMES", std::wstring()},
     {L"DYNMODE", short{3}},

@@ -5,10 +5,15 @@
 #include "host/text/metrics.h"
 #include "kxgi/context.h"
 #include "kxgi/text_style.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxGiContext, KxRxObject, nullptr)
 KXRX_DEFINE(KxGiDefaultContext, KxGiContext, nullptr)
 KXRX_DEFINE(KxGiContextForDbDatabase, KxGiDefaultContext, nullptr)
+
+void KxGiContextForDbDatabase::setTtfPolyDrawMode(bool on) {
+  Machine::current().calls.add(L"setTtfPolyDrawMode", L"%d", on);
+}
 
 void KxGiDefaultContext::textExtentsBox(const KxGiTextStyle& style, const wchar_t* text, int length, int,
                                         KxGePoint3d& minimum, KxGePoint3d& maximum, KxGePoint3d* end) const {

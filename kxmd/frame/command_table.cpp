@@ -208,8 +208,8 @@ CommandRecord commands[] = {
     {L"KSTXVBA_ALIAS", L"_VBANEW",                L"VBANEW",       kNone, 0x410010,  cmdVbanew},
     {L"KSTXVBA_ALIAS", L"_VBACOMPATIBLE",         L"VBACOMPATIBLE", kNone, 0x410010,  cmdVbacompatible},
     {L"KSTX",          L"-VPORTS",                nullptr,         64633, 0x2410000, cmdVportsCommandLine},
-    {L"KSTX",          L"VPORTS",                 nullptr,         64634, 0x2410000, cmdNotBuilt},
-    {L"KSTX",          L"+VPORTS",                nullptr,         64635, 0x2410000, cmdNotBuilt},
+    {L"KSTX",          L"VPORTS",                 nullptr,         64634, 0x2410000, cmdVports},
+    {L"KSTX",          L"+VPORTS",                nullptr,         64635, 0x2410000, cmdVportsTab},
 };
 // clang-format on
 

@@ -27,6 +27,8 @@ class KxGiContextForDbDatabase : public KxGiDefaultContext {
  public:
   KxDbDatabase* database() const { return database_; }
   void setDatabase(KxDbDatabase* database, bool /*inLayout*/ = false) { database_ = database; }
+  // Letters as areas, which all views draw alike.
+  void setTtfPolyDrawMode(bool on);
 
  private:
   KxDbDatabase* database_ = nullptr;

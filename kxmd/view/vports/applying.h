@@ -3,9 +3,6 @@
 #include "view/vports/configurations.h"
 #include "view/vports/tile.h"
 
-class KxDbObject;
-class KxDbViewportTableRecord;
-
 // How the display of model space is divided, or only the current viewport.
 struct VportsDivision {
   int viewportCount = 0;  // 1 to 4 new ones; with 0 those that the tiles name get other views
@@ -17,11 +14,6 @@ struct VportsDivision {
 // has changed.
 bool applyConfiguration(VportsConfigurationSet& set, const VportsDivision& division, bool is3D,
                         const VportsTiles& tiles);
-
-// A viewport of model space or of a layout shows the named view. False when there is none, and for an object
-// that isn't a viewport.
-bool applyNamedView(KxDbObject& viewport, KxDbObjectId view);
-// The layers and the annotation scale that were saved with a named view.
-void restoreViewLayerStateAndScale(KxDbDatabase* database, KxDbObjectId view);
+void printTooSmallToDivide();
 
 void refreshCurrentView(bool regenerate);

@@ -8,5 +8,7 @@
 bool saveActiveConfiguration(const VportsConfigurationSet& set, const KxString& name);
 // Shows the viewports of a saved configuration.
 bool restoreConfiguration(const VportsConfigurationSet& set, const KxString& name);
-// False when there is no such configuration.
+// False also when there is no such configuration.
 bool deleteConfiguration(const VportsConfigurationSet& set, const KxString& name);
+// What the user has renamed or deleted in the set.
+bool commitConfigurationEdits(const VportsConfigurationSet& set);

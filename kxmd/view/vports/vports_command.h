@@ -1,3 +1,5 @@
 #pragma once
 
 void cmdVportsCommandLine();
+void cmdVports();
+void cmdVportsTab();

@@ -12,29 +12,21 @@
 #include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/view_records.h"
-#include "view/vports/added_records.h"
 #include "view/vports/applying.h"
+#include "view/vports/keyword_question.h"
+#include "view/vports/record_sets.h"
+#include "view/vports/saving.h"
 #include "view/vports/storing.h"
 
 namespace {
 
-bool isWord(const KxString& answer, const wchar_t* keyword) { return answer.compareNoCase(keyword) == 0; }
-bool asksForList(const KxString& answer) { return isWord(answer, L"?") || isWord(answer, L"_?"); }
+bool asksForList(const KxString& answer) { return isKeyword(answer, L"?") || isKeyword(answer, L"_?"); }
 
 // None when the user gave no whole answer.
 std::optional<KxString> askText(const KxString& prompt) {
   wchar_t answer[1024];
   if (getStringBuf1024(1, prompt, answer) != RTNORM) return std::nullopt;
   return KxString(text::trim(answer, L" \t"));
-}
-
-// A keyword in its global form; empty for Enter alone and none when the user gives up.
-std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt) {
-  wchar_t answer[1024];
-  kxedInitGet(0, keywords);
-  const int status = getKwordBuf1024(prompt, answer);
-  if (status == RTNONE) return KxString();
-  return status == RTNORM ? std::optional(KxString(answer)) : std::nullopt;
 }
 
 bool isPossibleName(const KxString& name) {
@@ -91,15 +83,14 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptMainOption() {
                   {L"Delete", State::Delete}, {L"Join", State::Join}, {L"?", State::ListAll},
                   {L"2", State::Two},         {L"3", State::Three}};
   for (const auto& option : kOptions)
-    if (isWord(*answer, option.keyword)) return option.state;
-  if (isWord(*answer, L"4")) return divide(4, 0);
-  if (!isWord(*answer, L"SIngle")) return State::End;
+    if (isKeyword(*answer, option.keyword)) return option.state;
+  if (isKeyword(*answer, L"4")) return divide(4, 0);
+  if (!isKeyword(*answer, L"SIngle")) return State::End;
   makeSingleViewport();
   return State::Refresh;
 }
 
 CVrCmdVportsModel::State CVrCmdVportsModel::promptSave() {
-  constexpr int kNoQuestions = 4;  // of EXPERT
   const auto name = askText(messageText(30046, L"\n输入新视口配置的名称或 [?]:"));
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
@@ -108,14 +99,10 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptSave() {
     kxedEatCommandThroat();
     return State::Save;
   }
-  if (integerVariable(L"EXPERT").value_or(0) < kNoQuestions && findConfiguration(set_, *name) >= 0) {
-    KxString question;
-    question.format(messageText(30056, L"\n视口配置“%s”已存在。是否替换? <N>"), *name);
-    const auto answer = askKeyword(keywordText(10001, L"Yes No _Yes No"), question);
-    if (!answer) return State::End;
-    if (!isWord(*answer, L"Yes")) return State::Save;
-  }
-  if (!saveActiveConfiguration(set_, *name)) kxutPrintf(L"\n未保存视口配置“%s”。", *name);
+  const auto mayReplace = confirmReplaceConfiguration(set_, *name);
+  if (!mayReplace) return State::End;
+  if (!*mayReplace) return State::Save;
+  saveUnderName(set_, *name);
   return State::End;
 }
 
@@ -135,9 +122,12 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptRestore() {
 CVrCmdVportsModel::State CVrCmdVportsModel::promptDelete() {
   const auto name = askText(messageText(30048, L"\n输入要删除的视口配置名 <无>:"));
   if (!name || name->isEmpty()) return State::End;
-  const bool isDeleted = deleteConfiguration(set_, *name);
+  const bool isFound = findConfiguration(set_, *name) >= 0, isDeleted = deleteConfiguration(set_, *name);
   if (isScriptOrAppCommandActive() && integerVariable(L"CMDECHO") == 0) return State::End;
-  kxutPrintf(isDeleted ? messageText(30058, L"\n已删除一个视口配置。")
+  if (isFound && !isDeleted)
+    kxutPrintf(L"\n未删除视口配置“%s”。", *name);
+  else
+    kxutPrintf(isFound ? messageText(30058, L"\n已删除一个视口配置。")
                        : messageText(30054, L"\n未找到匹配的视口配置。"));
   return State::End;
 }
@@ -154,7 +144,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptTwoArrangement() {
   const auto answer = askKeyword(keywordText(10227, L"Horizontally Vertically _Horizontally Vertically"),
                                  messageText(30065, L"\n输入配置选项 [水平(H)/垂直(V)] <垂直>: "));
   if (!answer) return State::End;
-  return divide(2, isWord(*answer, L"Horizontally") ? 0 : 1);
+  return divide(2, isKeyword(*answer, L"Horizontally") ? 0 : 1);
 }
 
 CVrCmdVportsModel::State CVrCmdVportsModel::promptThreeArrangement() {
@@ -166,7 +156,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptThreeArrangement() {
   if (!answer) return State::End;
   int arrangement = 0;
   for (const wchar_t* keyword : kArrangements) {
-    if (isWord(*answer, keyword)) break;
+    if (isKeyword(*answer, keyword)) break;
     ++arrangement;
   }
   return divide(3, arrangement);
@@ -176,7 +166,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::divide(int viewportCount, int arrang
   const VportsDivision division{
       .viewportCount = viewportCount, .arrangement = arrangement, .onlyCurrentViewport = true};
   if (!applyConfiguration(set_, division, false, VportsTiles()))
-    kxutPrintf(messageText(30067, L"\n当前视口太小，无法划分"));
+    printTooSmallToDivide();
   return State::Refresh;
 }
 
@@ -185,12 +175,12 @@ void CVrCmdVportsModel::makeSingleViewport() {
   if (active < 0 || set_.configurations[active].ids.length() < 2) return;
   const VportsConfiguration& shown = set_.configurations[active];
   const KxDbObjectId currentId = findRecordByViewportNumber(shown, currentViewportNumber());
-  {
-    const KxDbObjectPointer<KxDbViewportTableRecord> current(currentId, KxDb::kForWrite);
-    if (!current) return;
-    current->setLowerLeftCorner({0, 0});
-    current->setUpperRightCorner({1, 1});
-  }
-  eraseRecords(shown.ids, currentId);
+  ChangedRecords others(shown.ids, currentId);
+  ViewportRecordPointer current(currentId, KxDb::kForWrite);
+  if (!current || !others.areOpen()) return;
+  current->setLowerLeftCorner({0, 0});
+  current->setUpperRightCorner({1, 1});
+  current.close();
+  others.erase();
   kxedVportTableRecords2Vports();
 }

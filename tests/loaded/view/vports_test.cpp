@@ -1,38 +1,8 @@
-#include <random>
-
-#include "kxdb/view_records.h"
-#include "tests/loaded/view/view_test.h"
+#include "tests/loaded/view/vports_test.h"
 
 namespace {
 
-class Vports : public ViewTest {
- protected:
-  std::vector<KxDbObjectId> records(const wchar_t* name) const {
-    std::vector<KxDbObjectId> found;
-    const KxDbObjectPointer<KxDbViewportTable> table(
-        drawing.database->symbolTableId(KxDbViewportTable::desc()));
-    for (const KxDbObjectId& id : table->recordIds())
-      if (KxDbObjectPointer<KxDbViewportTableRecord>(id)->getName().compareNoCase(name) == 0)
-        found.push_back(id);
-    return found;
-  }
-  // The number and the corners of each.
-  std::wstring viewports(const wchar_t* name = viewportActiveNameStr) const {
-    std::wstring shown;
-    for (const KxDbObjectId& id : records(name)) {
-      const KxDbObjectPointer<KxDbViewportTableRecord> record(id);
-      const KxGePoint2d low = record->lowerLeftCorner(), high = record->upperRightCorner();
-      shown += text::format(L"%d: %.4g,%.4g %.4g,%.4g; ", record->number(), low.x, low.y, high.x, high.y);
-    }
-    return shown;
-  }
-  short cvport() const { return std::get<short>(*host.variables.get(L"CVPORT")); }
-  std::wstring shownBy(std::initializer_list<const wchar_t*> steps) {
-    host.machine.transcript.clear();
-    type(steps);
-    return shown();
-  }
-};
+using Vports = VportsTest;
 
 // The record that was there stays the current one, and gets the last place.
 TEST_F(Vports, DividesTheCurrentViewport) {
@@ -144,88 +114,6 @@ TEST_F(Vports, ListsAndDeletes) {
   EXPECT_NE(shownBy({L"-vports d", L"low"}).find(L"已删除一个视口配置。"), std::wstring::npos);
   EXPECT_NE(shownBy({L"-vports d", L"low"}).find(L"未找到匹配的视口配置。"), std::wstring::npos);
   EXPECT_EQ(records(L"low").size(), 0u);
-}
-
-// Beside plain copies of what was shown after each step and when it was saved.
-TEST_F(Vports, AnySequenceCoversTheDisplayAndBringsSavedViewsBack) {
-  struct Seen {
-    KxGsPixelRect place;
-    Camera camera;
-  };
-  const auto look = [&] {
-    std::vector<Seen> seen;
-    for (const GsView* shown : drawing.view.surface.views.shown()) {
-      seen.push_back({{}, Camera(*shown)});
-      shown->getViewport(seen.back().place);
-    }
-    return seen;
-  };
-  const auto area = [](const KxGsPixelRect& place) {
-    return (place.upperRight.x - place.lowerLeft.x) * (place.lowerLeft.y - place.upperRight.y);
-  };
-  const auto expectSeen = [&](const std::vector<Seen>& wanted) {
-    const std::vector<Seen> now = look();
-    ASSERT_EQ(now.size(), wanted.size());
-    for (const Seen& one : wanted) {
-      const auto same = std::find_if(now.begin(), now.end(), [&](const Seen& other) {
-        return other.place.lowerLeft.x == one.place.lowerLeft.x &&
-               other.place.lowerLeft.y == one.place.lowerLeft.y;
-      });
-      ASSERT_NE(same, now.end());
-      expectSame(same->camera, one.camera);
-    }
-  };
-  std::mt19937 random(11);
-  const auto below = [&](unsigned limit) { return random() % limit; };
-  std::map<std::wstring, std::vector<Seen>> saved;
-  for (int i = 0; i < 250; ++i) {
-    const std::vector<Seen> before = look();
-    const std::wstring name(1, static_cast<wchar_t>(L'A' + below(3)));
-    const std::wstring press = text::format(L"!press %d %d", below(1200), below(800));
-    const std::wstring zoom = text::format(L"zoom c %d,%d %d", below(500), below(400), 10 + below(500));
-    SCOPED_TRACE(i);
-    switch (below(8)) {
-      case 0:
-        type({below(2) ? L"-vports 2 h" : L"-vports 3 r"});
-        break;
-      case 1:
-        type({L"-vports j", press.c_str(), L"!release 1 1", L"2", L"!esc", L"!esc"});
-        break;
-      case 2:
-        if (below(3) == 0) type({L"-vports si"});
-        break;
-      case 3:
-        type({L"-vports s", name.c_str(), saved.contains(name) ? L"y" : L"'zoom", L"!esc"});
-        saved[name] = look();
-        break;
-      case 4:
-        if (!saved.contains(name)) break;
-        type({L"-vports r", name.c_str()});
-        expectSeen(saved[name]);
-        break;
-      case 5:
-        type({press.c_str(), L"!release 1 1", zoom.c_str()});
-        if (drawing.database->state().journal.canUndo() && below(2)) {
-          const std::vector<Seen> after = look();
-          type({L"u"});
-          expectSeen(before);
-          type({L"redo"});
-          expectSeen(after);
-        }
-        break;
-      default:
-        type({press.c_str(), L"!release 1 1"});
-    }
-    if (HasFailure()) return;
-    LONG covered = 0;
-    std::vector<int> numbers;
-    for (const Seen& one : look()) covered += area(one.place);
-    ASSERT_EQ(covered, 1200 * 800);
-    for (const KxDbObjectId& id : records(viewportActiveNameStr))
-      numbers.push_back(KxDbObjectPointer<KxDbViewportTableRecord>(id)->number());
-    ASSERT_EQ(std::count(numbers.begin(), numbers.end(), cvport()), 1);
-    ASSERT_EQ(std::set<int>(numbers.begin(), numbers.end()).size(), numbers.size());
-  }
 }
 
 TEST_F(Vports, LeadToMviewInALayout) {

@@ -1,0 +1,93 @@
+#include "host/kxgs/device_view.h"
+
+#include <cmath>
+
+#include "host/kxgi/picture.h"
+#include "strings/format.h"
+#include "win/painting.h"
+
+namespace {
+
+POINT toPixel(const KxGePoint3d& point) {
+  return {static_cast<LONG>(std::lround(point.x)), static_cast<LONG>(std::lround(point.y))};
+}
+
+void write(HDC context, const POINT& at, const std::wstring& text) {
+  TextOutW(context, at.x, at.y, text.c_str(), static_cast<int>(text.size()));
+}
+
+}  // namespace
+
+void DeviceView::setViewport(const KxGePoint2d& lowerLeft, const KxGePoint2d& upperRight) {
+  lowerLeft_ = lowerLeft;
+  upperRight_ = upperRight;
+  placeIn(window_, size_);
+}
+
+// The field keeps its height.
+void DeviceView::placeIn(HWND window, const POINT& size) {
+  window_ = window;
+  size_ = size;
+  const auto pixel = [&](const KxGePoint2d& at) {
+    return toPixel({at.x * size.x, (1 - at.y) * size.y, 0});
+  };
+  KxGsView::setViewport({pixel(lowerLeft_), pixel(upperRight_)});
+  const RECT r = place();
+  if (r.right > r.left && r.bottom > r.top)
+    setView(position(), target(), upVector(), fieldHeight() * (r.right - r.left) / (r.bottom - r.top),
+            fieldHeight());
+}
+
+RECT DeviceView::place() const {
+  KxGsPixelRect pixels;
+  getViewport(pixels);
+  return {pixels.lowerLeft.x, pixels.upperRight.y, pixels.upperRight.x, pixels.lowerLeft.y};
+}
+
+bool DeviceView::isPointInViewport(int x, int y) const {
+  const RECT r = place();
+  return x >= r.left && x < r.right && y >= r.top && y < r.bottom;
+}
+
+void DeviceView::setViewportBorderProperties(COLORREF color, int weight) {
+  borderColor_ = color;
+  borderWeight_ = weight;
+}
+void DeviceView::getViewportBorderProperties(COLORREF& color, int& weight) const {
+  color = borderColor_;
+  weight = borderWeight_;
+}
+
+void DeviceView::update() {
+  if (!window_ || !std::exchange(isStale_, false)) return;
+  const HDC context = GetDC(window_);
+  if (hasBorder_) drawBorder(context);
+  drawContents(context);
+  ReleaseDC(window_, context);
+}
+
+// Where the picture is told in words, the border's corners say where one can click.
+void DeviceView::drawBorder(HDC context) const {
+  const RECT r = place();
+  const HBRUSH brush = CreateSolidBrush(borderColor_);
+  FrameRect(context, &r, brush);
+  DeleteObject(brush);
+  write(context, {r.left, r.top},
+        text::format(L"%s[%d,%d %d,%d]", borderWeight_ > 1 ? L"> " : L"", r.left, r.top, r.right, r.bottom));
+}
+
+void DeviceView::drawContents(HDC context) const {
+  Picture picture(*this);
+  for (KxGiDrawable* drawable : drawables_) picture.draw(*drawable);
+  const KxGeMatrix3d toDevice = worldToDeviceMatrix();
+  for (const Picture::Text& line : picture.texts()) write(context, toPixel(toDevice * line.start), line.text);
+  for (const Picture::Element& element : picture.elements()) {
+    if (element.shape != Picture::Element::Line) continue;
+    const POINT start = toPixel(toDevice * element.points.front());
+    MoveToEx(context, start.x, start.y, nullptr);
+    for (const KxGePoint3d& point : element.points) {
+      const POINT next = toPixel(toDevice * point);
+      LineTo(context, next.x, next.y);
+    }
+  }
+}
