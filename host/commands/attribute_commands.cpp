@@ -45,12 +45,14 @@ void defineAttribute() {
 std::optional<KxString> askValue(const KxDbAttributeDefinition& definition) {
   const KxString question = definition.prompt().isEmpty() ? definition.tag() : definition.prompt();
   KxString typed;
-  if (kxedGetString(1, text::format(L"%s <%s>: ", question, definition.textString()).c_str(), typed) != RTNORM)
+  if (kxedGetString(1, text::format(L"%s <%s>: ", question, definition.textString()).c_str(), typed) !=
+      RTNORM)
     return std::nullopt;
   return typed.isEmpty() ? definition.textString() : typed;
 }
 
-void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& definition, const KxString& value) {
+void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& definition,
+                  const KxString& value) {
   const KxDbObjectPointer<KxDbAttribute> text(new KxDbAttribute);
   if (reference.appendAttribute(text.get()) != Kstx::eOk) return;
   text->setTag(definition.tag());

@@ -17,10 +17,9 @@ KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(
 constexpr struct {
   const wchar_t* name;
   KxGeVector3d from;
-} kSides[] = {{L"TOP", {0, 0, 1}},     {L"BOTTOM", {0, 0, -1}}, {L"FRONT", {0, -1, 0}},
-              {L"BACK", {0, 1, 0}},    {L"LEFT", {-1, 0, 0}},   {L"RIGHT", {1, 0, 0}},
-              {L"SWISO", {-1, -1, 1}}, {L"SEISO", {1, -1, 1}},  {L"NEISO", {1, 1, 1}},
-              {L"NWISO", {-1, 1, 1}}};
+} kSides[] = {{L"TOP", {0, 0, 1}},   {L"BOTTOM", {0, 0, -1}}, {L"FRONT", {0, -1, 0}},  {L"BACK", {0, 1, 0}},
+              {L"LEFT", {-1, 0, 0}}, {L"RIGHT", {1, 0, 0}},   {L"SWISO", {-1, -1, 1}}, {L"SEISO", {1, -1, 1}},
+              {L"NEISO", {1, 1, 1}}, {L"NWISO", {-1, 1, 1}}};
 
 // Looks at the same target from another side.
 void lookFrom(const KxString& side, IKstxDrawingSurface& surface) {

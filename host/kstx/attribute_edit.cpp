@@ -17,7 +17,8 @@ void CKxAttrEditCtrl::innerUpdate(int store) {
   definition->setTextString(static_cast<LPCWSTR>(typed));
 }
 
-void CKxAttrEditCtrlUtil::setFieldsInEnt(const KxArray<KxDbField*>& fields, const KxString& code, KxDbObjectId id) {
+void CKxAttrEditCtrlUtil::setFieldsInEnt(const KxArray<KxDbField*>& fields, const KxString& code,
+                                         KxDbObjectId id) {
   const KxDbObjectPointer<KxDbObject> text(id, KxDb::kForWrite);
   kxdbSetContentsWithFields(text.get(), code, fields);
 }

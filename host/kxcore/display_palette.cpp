@@ -10,7 +10,8 @@ constexpr int kForeground = 7;
 
 std::array<COLORREF, 256> palette(COLORREF foreground) {
   std::array<COLORREF, 256> colors;
-  for (int i = 0; i < 256; ++i) colors[static_cast<std::size_t>(i)] = i == kForeground ? foreground : kxedGetRGB(i);
+  for (int i = 0; i < 256; ++i)
+    colors[static_cast<std::size_t>(i)] = i == kForeground ? foreground : kxedGetRGB(i);
   return colors;
 }
 

@@ -30,7 +30,9 @@ bool UndoController::isGroupOpen(const KxDbDatabase* database) const {
   return journal(database).isGroupOpen();
 }
 void UndoController::placeStep(KxDbDatabase* database) { journal(database).placeBoundary(); }
-bool UndoController::canStepBack(const KxDbDatabase* database) const { return journal(database).hasBoundary(); }
+bool UndoController::canStepBack(const KxDbDatabase* database) const {
+  return journal(database).hasBoundary();
+}
 void UndoController::stepBack(KxDbDatabase* database) { journal(database).undoToBoundary(); }
 void UndoController::placeMark(KxDbDatabase* database) { journal(database).placeMark(); }
 bool UndoController::hasMark(const KxDbDatabase* database) const { return journal(database).hasMark(); }

@@ -28,9 +28,7 @@ void DeviceView::setViewport(const KxGePoint2d& lowerLeft, const KxGePoint2d& up
 void DeviceView::placeIn(HWND window, const POINT& size) {
   window_ = window;
   size_ = size;
-  const auto pixel = [&](const KxGePoint2d& at) {
-    return toPixel({at.x * size.x, (1 - at.y) * size.y, 0});
-  };
+  const auto pixel = [&](const KxGePoint2d& at) { return toPixel({at.x * size.x, (1 - at.y) * size.y, 0}); };
   KxGsView::setViewport({pixel(lowerLeft_), pixel(upperRight_)});
   const RECT r = place();
   if (r.right > r.left && r.bottom > r.top)

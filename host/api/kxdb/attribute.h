@@ -17,10 +17,10 @@ struct KxDbAttributeLines {
   friend bool operator==(const KxDbAttributeLines&, const KxDbAttributeLines&) = default;
 };
 
-#define KXDB_ATTRIBUTE_MEMBERS(F, OWN)   \
-  F(KxString, tag, setTag, {})           \
+#define KXDB_ATTRIBUTE_MEMBERS(F, OWN)      \
+  F(KxString, tag, setTag, {})              \
   F(bool, isInvisible, setInvisible, false) \
-  OWN(bool, hasLines, false)             \
+  OWN(bool, hasLines, false)                \
   OWN(KxDbAttributeLines, lines, {})
 
 // A text that belongs to a block reference.

@@ -8,7 +8,8 @@
 #include "kxgi/draw.h"
 
 static auto membersOf(const KxDbAttributeLines*) {
-  return std::tuple(&KxDbAttributeLines::contents, &KxDbAttributeLines::width, &KxDbAttributeLines::attachment);
+  return std::tuple(&KxDbAttributeLines::contents, &KxDbAttributeLines::width,
+                    &KxDbAttributeLines::attachment);
 }
 
 KXDB_DEFINE(KxDbAttribute, KxDbText, L"ATTRIB", KXDB_ATTRIBUTE_MEMBERS)
@@ -43,7 +44,9 @@ std::unique_ptr<KxDbMText> textWithFields(const KxDbText& line, const KxDbAttrib
   return text;
 }
 
-KxDbAttributeLines linesOf(const KxDbMText& text) { return {text.contents(), text.width(), text.attachment()}; }
+KxDbAttributeLines linesOf(const KxDbMText& text) {
+  return {text.contents(), text.width(), text.attachment()};
+}
 
 std::wstring plainText(const KxDbAttributeLines& lines) {
   KxDbMText text;

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/member_walk.h"
-#include "host/kxdb/drawing_state.h"
-#include "kxdb/open.h"
 #include "kxdb/attribute.h"
+#include "kxdb/open.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbBlockReference, KxDbEntity, L"INSERT", KXDB_BLOCK_REFERENCE_MEMBERS)

@@ -21,9 +21,7 @@ Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   return setPosition(transform * position());
 }
 
-Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) {
-  return setPosition(placeOf(*this).start);
-}
+Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) { return setPosition(placeOf(*this).start); }
 
 bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   const TextPlace place = placeOf(*this);

@@ -56,7 +56,8 @@ bool editLine(KxDbObjectId id) {
 }
 
 bool editReference(KxDbObjectId id) {
-  auto* service = dynamic_cast<CVrEditInteractive*>(CVrSystem::instance()->vrNamedObjects()->get(L"CVrEditInteractive"));
+  auto* service =
+      dynamic_cast<CVrEditInteractive*>(CVrSystem::instance()->vrNamedObjects()->get(L"CVrEditInteractive"));
   const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
   if (service && reference) service->editBlockReference(*reference);
   return true;

@@ -13,6 +13,6 @@ struct AnnotationEdits {
   void begin();
 };
 
-// Has the user edit a text, or whatever else says something, in the way that fits its class. Answers whether he
-// could.
+// Has the user edit a text, or whatever else says something, in the way that fits its class. Answers whether
+// he could.
 bool editAnnotationObject(KxDbObjectId id, AnnotationEdits& edits);

@@ -26,7 +26,8 @@ class HiddenDefinition {
 
  private:
   void show(KxDb::Visibility visibility) const {
-    if (const OpenDefinition definition(id_, KxDb::kForWrite); definition) definition->setVisibility(visibility);
+    if (const OpenDefinition definition(id_, KxDb::kForWrite); definition)
+      definition->setVisibility(visibility);
     kxedUpdateDisplay();
   }
 
@@ -96,8 +97,8 @@ void CAttdefEditDlg::showLinesButton() {
   button->GetWindowRect(&beside);
   POINT corner{place.left, place.top};
   ::ScreenToClient(m_hWnd, &corner);
-  value_.MoveWindow({corner.x, corner.y, corner.x + beside.left - kGap - place.left,
-                     corner.y + place.bottom - place.top});
+  value_.MoveWindow(
+      {corner.x, corner.y, corner.x + beside.left - kGap - place.left, corner.y + place.bottom - place.top});
   tips_.Create(this);
   tips_.AddTool(button, messageText(31382, L"打开多行编辑器"));
 }
@@ -143,7 +144,8 @@ void CAttdefEditDlg::OnCancel() {
 
 void CAttdefEditDlg::OnEditLines() {
   std::unique_ptr<KxDbMText> lines;
-  if (const OpenDefinition definition(definition_); definition) lines = definition->getMTextAttributeDefinition();
+  if (const OpenDefinition definition(definition_); definition)
+    lines = definition->getMTextAttributeDefinition();
   if (!lines) return;
   {
     const HiddenDialog behind(*this);

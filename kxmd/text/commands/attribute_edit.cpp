@@ -40,7 +40,8 @@ bool isAttribute(KxDbObjectId id) { return bool(KxDbObjectPointer<KxDbAttribute>
 bool isLocked(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbAttribute> attribute(id);
   const KxDbObjectPointer<KxDbEntity> reference(attribute->ownerId());
-  if (!isLayerLocked(attribute->layerId()) && !(reference && isLayerLocked(reference->layerId()))) return false;
+  if (!isLayerLocked(attribute->layerId()) && !(reference && isLayerLocked(reference->layerId())))
+    return false;
   kxutPrintf(messageText(43602, L"\nThe attribute is on a locked layer."));
   return true;
 }
@@ -61,7 +62,8 @@ KxDbObjectId preselectedAttribute() {
   int length = 0;
   KxGdsName name;
   KxDbObjectId id;
-  if (integerVariable(L"PICKFIRST") != 1 || kxedSSGet(L"_I", nullptr, nullptr, nullptr, chosen.name) != RTNORM)
+  if (integerVariable(L"PICKFIRST") != 1 ||
+      kxedSSGet(L"_I", nullptr, nullptr, nullptr, chosen.name) != RTNORM)
     return id;
   kxedSSLength(chosen.name, length);
   if (length == 1 && kxedSSName(chosen.name, 0, name) == RTNORM) kxdbGetObjectId(id, name);
@@ -120,7 +122,8 @@ void CDoubleClickReactor::beginDoubleClick(const KxGePoint3d& point) {
   const KxDbObjectId id = nestedObject(nullptr, kxdbWcs2Ucs(point), true);
   KxGdsName name;
   SelectionSet chosen;
-  if (!isAttribute(id) || kxdbGetGdsName(name, id) != Kstx::eOk || kxedSSAdd(&name, nullptr, chosen.name) != RTNORM)
+  if (!isAttribute(id) || kxdbGetGdsName(name, id) != Kstx::eOk ||
+      kxedSSAdd(&name, nullptr, chosen.name) != RTNORM)
     return;
   kxedSSSetFirst(&chosen.name, nullptr);
   kxedMenuMacro(L"^C^C_ATTIPEDIT", false, false);
@@ -132,6 +135,7 @@ void installDoubleClickReactor() {
 }
 
 void withdrawDoubleClickReactor() {
-  if (KxEditor* editor = hostEditor(); editor && doubleClickReactor) editor->removeReactor(doubleClickReactor.get());
+  if (KxEditor* editor = hostEditor(); editor && doubleClickReactor)
+    editor->removeReactor(doubleClickReactor.get());
   doubleClickReactor.reset();
 }

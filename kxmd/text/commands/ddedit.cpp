@@ -48,7 +48,8 @@ bool hasMissed() {
 // All that the command does is one step of the drawing's history.
 class UndoGroup {
  public:
-  explicit UndoGroup(KxDbDatabase* drawing) : drawing_(drawing), undo_(hostGeneralServices()->undoController()) {
+  explicit UndoGroup(KxDbDatabase* drawing)
+      : drawing_(drawing), undo_(hostGeneralServices()->undoController()) {
     undo_->labelNextEntry(drawing, L"DDEDIT");
     undo_->setGroup(drawing, true);
   }
@@ -101,16 +102,19 @@ void runAnnotationEditLoop(KxDbDatabase* drawing) {
 }  // namespace
 
 void cmdDdedit() {
-  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) runAnnotationEditLoop(drawing);
+  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
+    runAnnotationEditLoop(drawing);
 }
 
 void cmdTextedit() {
   AnnotationEdits edits;
-  if (const KxDbObjectId chosen = takePreselected(); !chosen.isNull() && editAnnotationObject(chosen, edits)) return;
+  if (const KxDbObjectId chosen = takePreselected(); !chosen.isNull() && editAnnotationObject(chosen, edits))
+    return;
   for (;;) {
     KxGdsName name;
     KxGePoint3d at;
     const int status = kxedEntSel(messageText(31363, L"\n选择注释对象:"), name, at);
-    if (status == RTNORM ? editAnnotationObject(idOf(name), edits) : status != RTERROR || !hasMissed()) return;
+    if (status == RTNORM ? editAnnotationObject(idOf(name), edits) : status != RTERROR || !hasMissed())
+      return;
   }
 }

@@ -9,6 +9,6 @@ void rememberTextHeight(double height);  // nothing for a height of 0
 void rememberLastText(KxDbObjectId id);
 KxDbObjectId lastText();
 
-// Adds a new entity to the space in which the user works, with the paper orientation of its text style. Answers
-// its id; a null one when it can't be added, which the user is told.
+// Adds a new entity to the space in which the user works, with the paper orientation of its text style.
+// Answers its id; a null one when it can't be added, which the user is told.
 KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity, KxDbObjectId textStyle);

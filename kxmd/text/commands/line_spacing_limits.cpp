@@ -18,7 +18,8 @@ void replaceAll(std::wstring& text, std::wstring_view mark, std::wstring_view va
 }
 
 void printLimits(double textHeight) {
-  std::wstring limits(messageText(31304, L"请指定一个介于 %1 (%2x) 和 %3 (%4x)(闭区间)之间值作为行距。").view());
+  std::wstring limits(
+      messageText(31304, L"请指定一个介于 %1 (%2x) 和 %3 (%4x)(闭区间)之间值作为行距。").view());
   replaceAll(limits, L"%1", shown(lineStep(textHeight) * kLeastLineSpacing).view());
   replaceAll(limits, L"%2", L"0.25");
   replaceAll(limits, L"%3", shown(lineStep(textHeight) * kMostLineSpacing).view());
@@ -36,8 +37,8 @@ double lineSpacingLimit(double textHeight, double factor) {
 
 bool checkLineSpacingDistance(double distance, double textHeight) {
   const double factor = distance / lineStep(textHeight);
-  const bool isTooLittle = factor < kLeastLineSpacing &&
-                           distance < lineSpacingLimit(textHeight, kLeastLineSpacing) - 1e-16;
+  const bool isTooLittle =
+      factor < kLeastLineSpacing && distance < lineSpacingLimit(textHeight, kLeastLineSpacing) - 1e-16;
   const bool isTooMuch =
       factor > kMostLineSpacing && distance > lineSpacingLimit(textHeight, kMostLineSpacing) + 1e-16;
   if (isTooLittle || isTooMuch) printLimits(textHeight);

@@ -22,8 +22,9 @@ constexpr unsigned kNewText = 0;
 bool isSeenWithoutHeight(const CMtextCmd& record, const KxDbMText& text) {
   const bool growsByItself = record.columnType == KxDbMText::kNoColumns ||
                              (record.columnType == KxDbMText::kDynamicColumns && !record.columnAutoHeight);
-  const bool isOneColumn = text.getColumnType() == KxDbMText::kNoColumns ||
-                           (text.getColumnType() == KxDbMText::kDynamicColumns && !text.getColumnAutoHeight());
+  const bool isOneColumn =
+      text.getColumnType() == KxDbMText::kNoColumns ||
+      (text.getColumnType() == KxDbMText::kDynamicColumns && !text.getColumnAutoHeight());
   return growsByItself && isOneColumn;
 }
 

@@ -77,8 +77,8 @@ CMtextFrameJig::CMtextFrameJig(CMtextCmd& record)
 }
 
 bool CMtextFrameJig::dragFrame() {
-  setDispPrompt(messageText(
-      31281, L"\n指定对角点或 [高度(H)/对正(J)/行距(L)/旋转(R)/样式(S)/宽度(W)/栏(C)]:"));
+  setDispPrompt(
+      messageText(31281, L"\n指定对角点或 [高度(H)/对正(J)/行距(L)/旋转(R)/样式(S)/宽度(W)/栏(C)]:"));
   for (;;) {
     const int status = drag();
     if (status == kNormal) {
@@ -123,8 +123,8 @@ bool CMtextFrameJig::promptHeight() {
 }
 
 bool CMtextFrameJig::promptRotation() {
-  if (!promptTextRotation(AngleFrom::ZeroDirection, messageText(31327, L"\n指定旋转角度 <%s>: "), record_.location,
-                          record_.rotation))
+  if (!promptTextRotation(AngleFrom::ZeroDirection, messageText(31327, L"\n指定旋转角度 <%s>: "),
+                          record_.location, record_.rotation))
     return false;
   entity_.rotation = record_.rotation;
   return true;

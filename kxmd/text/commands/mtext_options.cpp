@@ -61,8 +61,8 @@ bool CMtextCmd::promptJustify() {
   KxArray<KxString> labels = attachmentLabels();
   const KxString prompt =
       optionPrompt(text::format(L"\n%s", messageText(31302, L"输入对正方式")), labels, labels.first());
-  const auto chosen = askOption(prompt, 10215, L"TL TC TR ML MC MR BL BC BR _TL TC TR ML MC MR BL BC BR",
-                                kAttachments, 0);
+  const auto chosen =
+      askOption(prompt, 10215, L"TL TC TR ML MC MR BL BC BR _TL TC TR ML MC MR BL BC BR", kAttachments, 0);
   if (chosen) attachment = *chosen + 1;
   return chosen.has_value();
 }
@@ -83,8 +83,8 @@ bool CMtextCmd::promptLineSpacingType() {
 bool CMtextCmd::promptLineSpacing() {
   lineSpacingFactor = std::clamp(lineSpacingFactor, kLeastLineSpacing, kMostLineSpacing);
   const double drawn = drawnHeight();
-  const KxString prompt = text::format(L"\n%s <%sx>:", messageText(31305, L"输入行距比例或行距"),
-                                       shownFactor(lineSpacingFactor));
+  const KxString prompt =
+      text::format(L"\n%s <%sx>:", messageText(31305, L"输入行距比例或行距"), shownFactor(lineSpacingFactor));
   const KxGePoint3d base = kxdbWcs2Ucs(location);
   for (;;) {
     kxedInitGet(RSG_OTHER | RSG_DASH | RSG_NONEG, nullptr);
@@ -115,8 +115,8 @@ bool CMtextCmd::promptColumns() {
   labels.append(optionLabel(31313, L"动态(D),D _Dynamic"));
   labels.append(optionLabel(31314, L"静态(S),S _Static"));
   labels.append(optionLabel(31315, L"不分栏(N),N _No columns"));
-  const auto chosen = askOption(optionPrompt(messageText(31307, L"输入栏类型"), labels, labels.first()), 10217,
-                                L"Dynamic Static Nocolumns _Dynamic Static Nocolumns", kTypes, 0);
+  const auto chosen = askOption(optionPrompt(messageText(31307, L"输入栏类型"), labels, labels.first()),
+                                10217, L"Dynamic Static Nocolumns _Dynamic Static Nocolumns", kTypes, 0);
   if (!chosen) return false;
   if (*chosen == 0) return promptDynamicColumns();
   if (*chosen == 1) return promptStaticColumns();

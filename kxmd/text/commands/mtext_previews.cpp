@@ -29,7 +29,7 @@ void drawSample(KxGiViewportDraw& draw, CMtextEntity& sample) {
 
 // From its tip; `up` is 1 or -1.
 void drawArrow(KxGiGeometry& geometry, const KxGePoint3d& tip, double size, int up) {
-  constexpr double kShape[][2] = {{0, 0},        {-0.5, -0.5}, {-0.25, -0.5}, {-0.25, -1},
+  constexpr double kShape[][2] = {{0, 0},     {-0.5, -0.5}, {-0.25, -0.5}, {-0.25, -1},
                                   {0.25, -1}, {0.25, -0.5}, {0.5, -0.5},   {0, 0}};
   KxGePoint3d points[std::size(kShape)];
   for (std::size_t i = 0; i < std::size(kShape); ++i)

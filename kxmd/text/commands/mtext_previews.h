@@ -2,8 +2,8 @@
 
 #include "kxdb/mtext.h"
 
-// What is seen while the user places a new multiline text. All stand in the user's coordinate system, and none
-// is ever part of a drawing.
+// What is seen while the user places a new multiline text. All stand in the user's coordinate system, and
+// none is ever part of a drawing.
 
 // A word in the current style.
 class CMtextEntity : public KxDbMText {

@@ -32,7 +32,8 @@ constexpr int kByLispOrScript = 32 | 4;  // of CMDACTIVE
 // Hears of LISP expressions for as long as it lives.
 class ReactorScope {
  public:
-  ReactorScope(KxEditorReactor& reactor, bool isWanted) : reactor_(reactor), editor_(isWanted ? hostEditor() : nullptr) {
+  ReactorScope(KxEditorReactor& reactor, bool isWanted)
+      : reactor_(reactor), editor_(isWanted ? hostEditor() : nullptr) {
     if (editor_) editor_->addReactor(&reactor_);
   }
   ~ReactorScope() {

@@ -7,7 +7,8 @@ SavedFields::SavedFields(const KxDbObject& text) {
   if (!field) return;
   code_ = kxdbGetTextFieldRawCode(field.get());
   for (const KxDbObjectId childId : field->childIds())
-    if (const KxDbObjectPointer<KxDbField> child(childId); child) fields_.emplace_back(kxdbConvertField(child.get()));
+    if (const KxDbObjectPointer<KxDbField> child(childId); child)
+      fields_.emplace_back(kxdbConvertField(child.get()));
   if (fields_.empty()) fields_.emplace_back(kxdbConvertField(field.get()));
 }
 

@@ -4,7 +4,8 @@
 
 #include "kxdb/field.h"
 
-// Gives another text the fields of a text together with what stands around them. Answers false when it has none.
+// Gives another text the fields of a text together with what stands around them. Answers false when it has
+// none.
 bool moveFields(const KxDbObject& from, KxDbObjectId to);
 
 // Copies of the fields of a text, with what stands around them, so that it can get them back.

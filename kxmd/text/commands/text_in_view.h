@@ -4,8 +4,8 @@
 
 class KxDbText;
 
-// While a line of text is edited, one in a vertical style is brought into the middle of the view when it reaches
-// over its edge, and one that stands on its head is turned round.
+// While a line of text is edited, one in a vertical style is brought into the middle of the view when it
+// reaches over its edge, and one that stands on its head is turned round.
 class TextInView {
  public:
   explicit TextInView(KxDbText& text);

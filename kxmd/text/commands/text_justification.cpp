@@ -57,9 +57,10 @@ constexpr struct {
 };
 
 KxString optionsPrompt() {
-  return messageText(31203,
-                     L"输入选项 [左(L)/居中(C)/右(R)/对齐(A)/中间(M)/布满(F)/左上(TL)/中上(TC)/右上(TR)/左中(ML)/"
-                     L"正中(MC)/右中(MR)/左下(BL)/中下(BC)/右下(BR)]: ");
+  return messageText(
+      31203,
+      L"输入选项 [左(L)/居中(C)/右(R)/对齐(A)/中间(M)/布满(F)/左上(TL)/中上(TC)/右上(TR)/左中(ML)/"
+      L"正中(MC)/右中(MR)/左下(BL)/中下(BC)/右下(BR)]: ");
 }
 
 }  // namespace
@@ -83,8 +84,9 @@ KxString justificationLabel(const TextJustification& justification) {
 
 const TextJustification& currentJustification() {
   const KxString label = textVariable(L"TEXTJUSTIFY").value_or(KxString());
-  const auto found = std::find_if(std::begin(kAll), std::end(kAll),
-                                  [&](const TextJustification& one) { return justificationLabel(one) == label; });
+  const auto found = std::find_if(std::begin(kAll), std::end(kAll), [&](const TextJustification& one) {
+    return justificationLabel(one) == label;
+  });
   return found == std::end(kAll) ? kAll[0] : *found;
 }
 
@@ -104,11 +106,12 @@ const TextJustification* promptJustification(const KxString& styleName) {
   const OpenTextStyle style = openTextStyle(styleName);
   const bool isVertical = style && style->isVertical();
   const KxString keywords =
-      isVertical ? keywordText(10219, L"Aligned Center Middle Right _Aligned Center Middle Right")
-                 : keywordText(10220,
-                               L"Left Center Right Aligned Middle Fit BLeft BCenter BRight MLeft MCenter MRight "
-                               L"TLeft TCenter TRight _Left Center Right Aligned Middle Fit BLeft BCenter BRight "
-                               L"MLeft MCenter MRight TLeft TCenter TRight");
+      isVertical
+          ? keywordText(10219, L"Aligned Center Middle Right _Aligned Center Middle Right")
+          : keywordText(10220,
+                        L"Left Center Right Aligned Middle Fit BLeft BCenter BRight MLeft MCenter MRight "
+                        L"TLeft TCenter TRight _Left Center Right Aligned Middle Fit BLeft BCenter BRight "
+                        L"MLeft MCenter MRight TLeft TCenter TRight");
   const KxString prompt =
       isVertical ? messageText(31221, L"输入选项 [对齐(A)/居中(C)/中间(M)/右对齐(R)]: ") : optionsPrompt();
   kxedInitGet(RSG_NONULL, keywords);

@@ -67,8 +67,7 @@ bool CTextCmd::promptStyle(bool isCurrentInvalid) {
 }
 
 bool CTextCmd::checkStyle() {
-  if (const OpenTextStyle style = openTextStyle(styleName_);
-      style && areTextStyleFontsAvailable(style.get()))
+  if (const OpenTextStyle style = openTextStyle(styleName_); style && areTextStyleFontsAvailable(style.get()))
     return true;
   kxutPrintf(messageText(31122, L"\nInvalid current text style."));
   return promptStyle(true);
@@ -95,11 +94,12 @@ CTextCmd::Start CTextCmd::promptStartPoint(std::unique_ptr<KxDbText>& next) {
   const KxDbObjectId last = lastText();
   const bool goesOn = mayContinue(last, isDriven_);
   if (goesOn && !lastText_) lastText_ = std::make_unique<HighlightedText>(last);
-  kxedInitGet(goesOn ? 0 : RSG_NONULL,
-              keywordText(10218,
-                          L"Left Center Right Aligned Middle Fit BLeft BCenter BRight MLeft MCenter MRight TLeft "
-                          L"TCenter TRight Style Justify _Left Center Right Aligned Middle Fit BLeft BCenter "
-                          L"BRight MLeft MCenter MRight TLeft TCenter TRight Style Justify"));
+  kxedInitGet(
+      goesOn ? 0 : RSG_NONULL,
+      keywordText(10218,
+                  L"Left Center Right Aligned Middle Fit BLeft BCenter BRight MLeft MCenter MRight TLeft "
+                  L"TCenter TRight Style Justify _Left Center Right Aligned Middle Fit BLeft BCenter "
+                  L"BRight MLeft MCenter MRight TLeft TCenter TRight Style Justify"));
   KxGePoint3d point;
   switch (kxedGetPoint(nullptr, startPointPrompt(*justification_), point)) {
     case RTNORM:
@@ -162,6 +162,7 @@ bool CTextCmd::takeJustification(const TextJustification& justification) {
   setCurrentJustification(justification);
   kxedInitGet(RSG_NONULL, nullptr);
   KxGePoint3d point;
-  if (kxedGetPoint(nullptr, messageText(justification.promptId, justification.prompt), point) != RTNORM) return false;
+  if (kxedGetPoint(nullptr, messageText(justification.promptId, justification.prompt), point) != RTNORM)
+    return false;
   return takeStart(point);
 }

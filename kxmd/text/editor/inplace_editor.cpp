@@ -82,6 +82,7 @@ void KxEdInplaceTextEditor::setHostValues(double atEdge, double atSides) {
   hostValue2_ = atSides;
 }
 
-int KxEdInplaceTextEditor::placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner) {
+int KxEdInplaceTextEditor::placeMText(const wchar_t* prompt, const KxGeVector3d& normal,
+                                      KxGePoint3d& corner) {
   return CMtextJig().dragCorner(prompt, normal, corner) ? 0 : kTextNotEdited;
 }

@@ -66,9 +66,10 @@ BOOL CVrVportsNamedDialog::OnInitDialog() {
   toolTips_.AddTool(&list_,
                     messageText(32569, L"Lists all saved model viewport configurations in the drawing."));
   toolTips_.AddTool(&preview_,
-                    messageText(32563, L"Display a preview of the viewport configuration you select and the "
-                                       L"default views assigned to each individual viewport in the "
-                                       L"configuration."));
+                    messageText(32563,
+                                L"Display a preview of the viewport configuration you select and the "
+                                L"default views assigned to each individual viewport in the "
+                                L"configuration."));
   collectConfigurations(configurations, kxdbHostApplicationServices()->workingDatabase());
   std::stable_sort(configurations.configurations.begin(), configurations.configurations.end(),
                    [](const VportsConfiguration& a, const VportsConfiguration& b) {

@@ -26,7 +26,8 @@ constexpr double kNoPixels = 1e-10;
 bool areDetailed() {
   const CVrProfileValues* profile = hostProfileValues();
   int detailed = 0;
-  return profile && profile->readInt(L"Editor Configuration", L"DetailedViewportCaptions", detailed) && detailed != 0;
+  return profile && profile->readInt(L"Editor Configuration", L"DetailedViewportCaptions", detailed) &&
+         detailed != 0;
 }
 
 KxGiTextStyle captionStyle(const KxDbDatabase* database) {

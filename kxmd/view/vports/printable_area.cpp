@@ -32,8 +32,8 @@ std::optional<VportsRectangle> printableArea(KxDbObjectId id) {
     std::swap(width, height);
     std::swap(originX, originY);
   }
-  const double units = unitsPerPaperUnit(*layout) /
-                       (layout->plotPaperUnits() == KxDb::kInches ? kMillimetresPerInch : 1);
+  const double units =
+      unitsPerPaperUnit(*layout) / (layout->plotPaperUnits() == KxDb::kInches ? kMillimetresPerInch : 1);
   const KxGePoint2d centre{(width / 2 - originX) * units, (height / 2 - originY) * units};
   const KxGePoint2d half{width * units / 2, height * units / 2};
   return VportsRectangle{{centre.x - half.x, centre.y - half.y}, {centre.x + half.x, centre.y + half.y}};

@@ -19,18 +19,12 @@ const struct {
   int arrangement;
   int selectedTile;
   std::initializer_list<std::uint32_t> kinds3D;
-} kRows[] = {{L"*活动模型配置*", 0, 0, {}},
-             {L"单个", 0, 0, {0}},
-             {L"两个:  垂直", 1, 0, {1, 8}},
-             {L"两个:  水平", 0, 1, {8, 1}},
-             {L"三个:  右", 5, 0, {3, 1, 8}},
-             {L"三个:  左", 4, 2, {3, 1, 8}},
-             {L"三个:  上", 2, 2, {1, 3, 8}},
-             {L"三个:  下", 3, 1, {3, 1, 8}},
-             {L"三个:  垂直", 1, 0, {8, 3, 1}},
-             {L"三个:  水平", 0, 2, {8, 1, 3}},
-             {L"四个:  相等", 0, 1, {3, 6, 8, 1}},
-             {L"四个:  右", 2, 1, {6, 8, 1, 3}},
+} kRows[] = {{L"*活动模型配置*", 0, 0, {}},        {L"单个", 0, 0, {0}},
+             {L"两个:  垂直", 1, 0, {1, 8}},       {L"两个:  水平", 0, 1, {8, 1}},
+             {L"三个:  右", 5, 0, {3, 1, 8}},      {L"三个:  左", 4, 2, {3, 1, 8}},
+             {L"三个:  上", 2, 2, {1, 3, 8}},      {L"三个:  下", 3, 1, {3, 1, 8}},
+             {L"三个:  垂直", 1, 0, {8, 3, 1}},    {L"三个:  水平", 0, 2, {8, 1, 3}},
+             {L"四个:  相等", 0, 1, {3, 6, 8, 1}}, {L"四个:  右", 2, 1, {6, 8, 1, 3}},
              {L"四个:  左", 1, 3, {1, 8, 6, 3}}};
 
 }  // namespace
@@ -70,7 +64,8 @@ void buildStandardConfigurations(KxArray<VportsStandardLayout>& rows) {
     }
     rows.append(row);
   }
-  loadTilesFromConfiguration(rows[0], kxdbHostApplicationServices()->workingDatabase(), viewportActiveNameStr);
+  loadTilesFromConfiguration(rows[0], kxdbHostApplicationServices()->workingDatabase(),
+                             viewportActiveNameStr);
 }
 
 int viewportCountOf(const KxArray<VportsStandardLayout>& rows, int row) {

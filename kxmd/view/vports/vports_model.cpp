@@ -165,8 +165,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptThreeArrangement() {
 CVrCmdVportsModel::State CVrCmdVportsModel::divide(int viewportCount, int arrangement) {
   const VportsDivision division{
       .viewportCount = viewportCount, .arrangement = arrangement, .onlyCurrentViewport = true};
-  if (!applyConfiguration(set_, division, false, VportsTiles()))
-    printTooSmallToDivide();
+  if (!applyConfiguration(set_, division, false, VportsTiles())) printTooSmallToDivide();
   return State::Refresh;
 }
 

@@ -7,7 +7,7 @@
 // What the VPORTS dialog remembers while the module is loaded.
 struct VportsDialogSettings {
   int tab = 0;
-  int setup = 0;                // above 0 for the 3D one
+  int setup = 0;               // above 0 for the 3D one
   KxString spacing = L"0.00";  // between the viewports of a layout
 };
 extern VportsDialogSettings vportsDialogSettings;

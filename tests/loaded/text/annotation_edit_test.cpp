@@ -20,7 +20,7 @@ class AnnotationEdit : public CommandTest {
 TEST_F(AnnotationEdit, TakesBackOneEditAtATime) {
   type({L"-text", L"10,10", L"2", L"0", L"one"});
   type({L"ddedit", L"last", L"!key end", L"!type , two", L"!key enter",  // kept
-        L"last", L"!esc",                                              // given up
+        L"last", L"!esc",                                                // given up
         L"last", L"!key end", L"!type , three", L"!key enter", L""});
   EXPECT_EQ(newestLine(), L"one, two, three");
   type({L"u"});
@@ -58,9 +58,11 @@ TEST_F(AnnotationEdit, ChangesWhatABlockAsksFor) {
 }
 
 TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
-  type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"qsave", L"part", L"!click ok", L"new"});
+  type(
+      {L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"qsave", L"part", L"!click ok", L"new"});
   type({L"insert", L"part.dwg", L"20,20", L"me"});
-  type({L"attipedit", L"!pick 25.5,26", L"!key end", L"!type , too", L"!key enter", L"qsave", L"plan", L"!click ok"});
+  type({L"attipedit", L"!pick 25.5,26", L"!key end", L"!type , too", L"!key enter", L"qsave", L"plan",
+        L"!click ok"});
   const KxDbDatabase& now = *kxdbHostApplicationServices()->workingDatabase();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(now.currentSpaceId());
   const KxArray<KxDbObjectId> all = space->entityIds();

@@ -28,7 +28,8 @@ TEST_F(TextCreation, PutsAMultilineTextIntoTheFrameThatWasDrawn) {
                {L"ML", {10, 30, 0}}, {L"MC", {25, 30, 0}}, {L"BR", {40, 20, 0}}};
   for (const auto& c : cases)
     for (const auto& corners : {std::pair(L"10,40", L"40,20"), std::pair(L"40,20", L"10,40")}) {
-      type({L"-mtext", corners.first, L"j", c.justification, L"h", L"2", corners.second, L"one", L"two", L""});
+      type(
+          {L"-mtext", corners.first, L"j", c.justification, L"h", L"2", corners.second, L"one", L"two", L""});
       const auto text = newest<KxDbMText>();
       ASSERT_TRUE(text);
       expectPoint(text->location(), c.location);
@@ -69,7 +70,8 @@ TEST_F(TextCreation, MakesTheColumnsThatWereAskedFor) {
 }
 
 TEST_F(TextCreation, CancelledMakesNothing) {
-  for (const wchar_t* option : {L"h", L"j", L"l", L"r", L"s", L"w", L"c"}) type({L"-mtext", L"0,0", option, L"!esc"});
+  for (const wchar_t* option : {L"h", L"j", L"l", L"r", L"s", L"w", L"c"})
+    type({L"-mtext", L"0,0", option, L"!esc"});
   type({L"-mtext", L"!esc"});
   type({L"-mtext", L"0,0", L"9,9", L"typed", L"!esc"});
   type({L"text", L"0,0", L"!esc"});

@@ -46,8 +46,10 @@ void expectFilled(const std::vector<const KxDbViewport*>& viewports, const Vport
     EXPECT_LE(v->centerPoint().y + v->height() / 2, area.y + area.height + 1e-9);
     for (const KxDbViewport* other : viewports) {
       if (other == v) break;
-      const double across = std::abs(v->centerPoint().x - other->centerPoint().x) - (v->width() + other->width()) / 2;
-      const double up = std::abs(v->centerPoint().y - other->centerPoint().y) - (v->height() + other->height()) / 2;
+      const double across =
+          std::abs(v->centerPoint().x - other->centerPoint().x) - (v->width() + other->width()) / 2;
+      const double up =
+          std::abs(v->centerPoint().y - other->centerPoint().y) - (v->height() + other->height()) / 2;
       EXPECT_GE(std::max(across, up), gap - 1e-9);
     }
   }
@@ -57,7 +59,9 @@ void expectFilled(const std::vector<const KxDbViewport*>& viewports, const Vport
 
 TEST_F(LayoutVports, FillAnyAreaWithExactlyTheirSpacing) {
   std::mt19937 random(5);
-  const auto number = [&](double from, double to) { return std::uniform_real_distribution(from, to)(random); };
+  const auto number = [&](double from, double to) {
+    return std::uniform_real_distribution(from, to)(random);
+  };
   for (int i = 0; i < 150 && !HasFailure(); ++i) {
     const PlainDivision& division = kDivisions[random() % 9];
     SCOPED_TRACE(division.row);
@@ -97,12 +101,9 @@ TEST_F(LayoutVports, LookFromTheIsometricSideThatWasChosen) {
   const struct {
     const wchar_t* view;
     KxGeVector3d from;
-  } sides[] = {{L"!set 40466 西南等轴测", {-1, -1, 1}},
-               {L"!set 40466 东南等轴测", {1, -1, 1}},
-               {L"!set 40466 东北等轴测", {1, 1, 1}},
-               {L"!set 40466 西北等轴测", {-1, 1, 1}},
-               {L"!set 40466 *左视*", {-1, 0, 0}},
-               {L"!set 40466 *仰视*", {0, 0, -1}}};
+  } sides[] = {{L"!set 40466 西南等轴测", {-1, -1, 1}}, {L"!set 40466 东南等轴测", {1, -1, 1}},
+               {L"!set 40466 东北等轴测", {1, 1, 1}},   {L"!set 40466 西北等轴测", {-1, 1, 1}},
+               {L"!set 40466 *左视*", {-1, 0, 0}},      {L"!set 40466 *仰视*", {0, 0, -1}}};
   for (const auto& side : sides) {
     type({L"vports", L"!set 40459 #2", L"!set 40465 三维", side.view, L"!click 40432", L""});
     ASSERT_EQ(onPaper(*database()).size(), 1u);
@@ -134,8 +135,14 @@ TEST_F(LayoutVports, FitIntoWhatAPrinterReaches) {
     const wchar_t* placed;
   } papers[] = {
       {[](KxDbLayout&) {}, L"200,138.5 400x277; "},
-      {[](KxDbLayout& paper) { paper.setCustomPrintScale({1, 2}); }, L"400,277 800x554; "},
-      {[](KxDbLayout& paper) { paper.setCustomPrintScale({0, 2}); }, L"200,138.5 400x277; "},
+      {[](KxDbLayout& paper) {
+         paper.setCustomPrintScale({1, 2});
+       },
+       L"400,277 800x554; "},
+      {[](KxDbLayout& paper) {
+         paper.setCustomPrintScale({0, 2});
+       },
+       L"200,138.5 400x277; "},
       {[](KxDbLayout& paper) {
          paper.setCustomPrintScale({1, 1});
          paper.setPlotRotation(KxDb::k90degrees);

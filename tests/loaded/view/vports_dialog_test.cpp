@@ -79,7 +79,8 @@ TEST_F(VportsDialog, KeepsNamesApartWhileTheyAreEdited) {
   save(L"-vports 2 h", L"plan");
   save(L"-vports 4", L"zone");
   const auto rename = [&](const wchar_t* to, const wchar_t* last) {
-    return shownBy({L"vports", L"!set 40431 #2", L"!set 40485 plan", L"!key f2", to, L"!enter", last, L"!esc"});
+    return shownBy(
+        {L"vports", L"!set 40431 #2", L"!set 40485 plan", L"!key f2", to, L"!enter", last, L"!esc"});
   };
   EXPECT_TRUE(says(rename(L"Zone", L"!click ok"), L"名称 Zone 已在使用。"));
   EXPECT_TRUE(says(rename(L"a|b", L"!click ok"), L"不支持以下字符"));
@@ -95,9 +96,8 @@ TEST_F(VportsDialog, ChangesNoNameWhenOneCannotChange) {
   save(L"-vports 2 h", L"plan");
   save(L"-vports 4", L"zone");
   const KxDbObjectPointer<KxDbViewportTableRecord> busy(records(L"zone")[2]);
-  const std::wstring said =
-      shownBy({L"vports", L"!set 40431 #2", L"!set 40485 plan", L"!key delete", L"!set 40485 zone",
-               L"!key delete", L"!click 40432"});
+  const std::wstring said = shownBy({L"vports", L"!set 40431 #2", L"!set 40485 plan", L"!key delete",
+                                     L"!set 40485 zone", L"!key delete", L"!click 40432"});
   EXPECT_TRUE(says(said, L"未更改视口配置的名称。"));
   EXPECT_EQ(records(L"plan").size(), 2u);
   EXPECT_EQ(records(L"zone").size(), 4u);

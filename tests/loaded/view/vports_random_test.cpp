@@ -15,8 +15,7 @@ struct Tile {
   bool contains(double x, double y) const { return x > left && x < right && y > low && y < high; }
   void lookFrom(const KxGeVector3d& direction) {
     from = direction.normal();
-    up = from.x == 0 && from.y == 0 ? KxGeVector3d::kYAxis
-                                    : (KxGeVector3d::kZAxis - from * from.z).normal();
+    up = from.x == 0 && from.y == 0 ? KxGeVector3d::kYAxis : (KxGeVector3d::kZAxis - from * from.z).normal();
   }
 };
 using Tiles = std::vector<Tile>;

@@ -8,8 +8,7 @@ class VportsTest : public ViewTest {
  protected:
   std::vector<KxDbObjectId> records(const wchar_t* name) const {
     std::vector<KxDbObjectId> found;
-    const KxDbObjectPointer<KxDbViewportTable> table(
-        database()->symbolTableId(KxDbViewportTable::desc()));
+    const KxDbObjectPointer<KxDbViewportTable> table(database()->symbolTableId(KxDbViewportTable::desc()));
     for (const KxDbObjectId& id : table->recordIds())
       if (KxDbObjectPointer<KxDbViewportTableRecord>(id)->getName().compareNoCase(name) == 0)
         found.push_back(id);
