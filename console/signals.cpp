@@ -1,5 +1,7 @@
 #include "console/signals.h"
 
+#include <poll.h>
+
 #include <csignal>
 #include <initializer_list>
 
@@ -32,4 +34,15 @@ bool signals::takeInterrupt() {
   const bool was = isInterrupted != 0;
   isInterrupted = 0;
   return was;
+}
+
+// No signal gets lost between looking for one and waiting.
+bool signals::waitForInput(int file) {
+  sigset_t all, before;
+  sigfillset(&all);
+  sigprocmask(SIG_BLOCK, &all, &before);
+  pollfd waits{file, POLLIN, 0};
+  const bool hasInput = hasEnded == 0 && isInterrupted == 0 && ppoll(&waits, 1, nullptr, &before) > 0;
+  sigprocmask(SIG_SETMASK, &before, nullptr);
+  return hasInput;
 }

@@ -8,5 +8,7 @@ void watch(bool atTerminal);
 bool haveEnded();
 // Whether Ctrl+C was pressed since it was asked last.
 bool takeInterrupt();
+// Until the file has something to read. False when a signal came first, also one that came before the call.
+bool waitForInput(int file);
 
 }  // namespace signals

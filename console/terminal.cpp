@@ -108,13 +108,12 @@ class Terminal::Editor {
   // None at the end of the input.
   std::optional<unsigned char> readByte() {
     unsigned char byte = 0;
-    for (;;) {
-      const ssize_t count = ::read(kInput, &byte, 1);
-      if (count == 1) return byte;
-      if (count == 0 || errno != EINTR || signals::haveEnded()) return std::nullopt;
+    while (!signals::waitForInput(kInput)) {
+      if (signals::haveEnded()) return std::nullopt;
       if (signals::takeInterrupt()) return kCancel;
       el_resize(line_);
     }
+    return ::read(kInput, &byte, 1) == 1 ? std::optional(byte) : std::nullopt;
   }
 
   int readKey(wchar_t& key) {
