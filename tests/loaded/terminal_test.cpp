@@ -18,12 +18,13 @@ class Terminal : public testing::Test {
     std::filesystem::create_directories(home_);
   }
   ~Terminal() override {
-    if (program_ > 0) end(SIGKILL);
+    if (program_ > 0) kill(program_, SIGKILL);
     std::filesystem::remove_all(home_);
   }
 
   void start(const char* file = nullptr) {
     winsize size{50, 200, 0, 0};
+    isGone_ = false;
     program_ = forkpty(&screen_, nullptr, nullptr, &size);
     if (program_ != 0) return;
     setenv("KSTX_HOME", home_.c_str(), 1);
@@ -36,17 +37,9 @@ class Terminal : public testing::Test {
 
   // Waits until the text is on the screen, and forgets all before its end.
   void sees(const std::string& text) {
-    constexpr int kLongest = 60'000;  // milliseconds
     std::size_t at;
-    while ((at = seen_.find(text)) == std::string::npos) {
-      pollfd waits{screen_, POLLIN, 0};
-      char bytes[4096];
-      const ssize_t count = poll(&waits, 1, kLongest) > 0 ? read(screen_, bytes, sizeof bytes) : 0;
-      if (count <= 0) {
-        FAIL() << "\"" << text << "\" isn't on the screen: " << seen_;
-      }
-      seen_.append(bytes, static_cast<std::size_t>(count));
-    }
+    while ((at = seen_.find(text)) == std::string::npos)
+      if (!look()) throw std::runtime_error("\"" + text + "\" isn't on the screen: " + seen_);
     seen_.erase(0, at + text.size());
   }
 
@@ -54,9 +47,13 @@ class Terminal : public testing::Test {
     ASSERT_EQ(write(screen_, typed.data(), typed.size()), static_cast<ssize_t>(typed.size()));
   }
 
+  // The exit code, once nothing more comes.
   int end(int signal = 0) {
-    int status = 0;
     if (signal) kill(program_, signal);
+    while (look()) {
+    }
+    if (!isGone_) throw std::runtime_error("the program goes on: " + seen_);
+    int status = 0;
     waitpid(std::exchange(program_, 0), &status, 0);
     close(screen_);
     seen_.clear();
@@ -66,6 +63,19 @@ class Terminal : public testing::Test {
   const std::filesystem::path home_;
 
  private:
+  // Whether anything came.
+  bool look() {
+    constexpr int kLongest = 30'000;  // milliseconds
+    pollfd waits{screen_, POLLIN, 0};
+    char bytes[4096];
+    if (poll(&waits, 1, kLongest) <= 0) return false;
+    const ssize_t count = read(screen_, bytes, sizeof bytes);
+    isGone_ = count <= 0;
+    if (!isGone_) seen_.append(bytes, static_cast<std::size_t>(count));
+    return !isGone_;
+  }
+
+  bool isGone_ = false;
   pid_t program_ = 0;
   int screen_ = -1;
   std::string seen_;
