@@ -79,6 +79,7 @@ class Terminal::Editor {
     completions_ = &completions;
     ending_ = Ending::Enter;
     int length = 0;
+    el_wset(line_, EL_PREP_TERM, 1);  // who sees the prompt may press any key already
     const wchar_t* typed = el_wgets(line_, &length);
     if (ending_ != Ending::Enter || !typed || length <= 0) {
       std::fputs("\n", stdout);
