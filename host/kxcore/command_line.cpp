@@ -16,9 +16,14 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1;                                      // a command's flag
+constexpr int kTransparent = 1, kNotOnPaper = 0x40;                  // a command's flags
 constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
+
+bool isOnPaper(Document* document) {
+  constexpr int kPaper = 1;  // of CVPORT
+  return document && document->view.surface.views.currentNumber() == kPaper;
+}
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -136,6 +141,11 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   if (!command) return;
   if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
     kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
+    kxedEatCommandThroat();
+    return;
+  }
+  if (command->flags & kNotOnPaper && isOnPaper(host_.documents.current())) {
+    kxutPrintf(L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n", command->global);
     kxedEatCommandThroat();
     return;
   }

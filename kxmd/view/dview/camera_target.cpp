@@ -51,6 +51,7 @@ Angles AngleJig::currentAngles() const {
     angles.fromPlane = angles.inPlane = std::copysign(kPi / 2, sight.z);
   if (movesTarget_) angles = {-angles.fromPlane, angles.inPlane + kPi};
   if (angles.inPlane > kPi) angles.inPlane -= 2 * kPi;
+  if (angles.inPlane <= -kPi) angles.inPlane += 2 * kPi;
   return angles;
 }
 

@@ -115,8 +115,8 @@ void CDViewImpl::removeFilter() {
 }
 
 void CDViewImpl::finish() {
-  finished_ = true;
   keepCurrentView();
+  finished_ = true;
   CVrInputCenter* view = currentDrawingView();
   const KxDbDatabase* drawing = view ? view->viewDatabase() : nullptr;
   if (!beforeHide_ || !drawing || !makeHiddenTheStyle(*drawing)) return;

@@ -203,7 +203,9 @@ TEST_F(Dview, StaysInItsViewport) {
 }
 
 TEST_F(Dview, AsksForAViewportThatIsntLocked) {
-  type({L"layout", L"mview 10,10 110,60", L"mspace"});
+  type({L"layout"});
+  EXPECT_NE(shownBy({L"dview"}).find(L"doesn't work on the paper"), std::wstring::npos);
+  type({L"mview 10,10 110,60", L"mspace"});
   GsView& inLayout = drawing.view.surface.views.current();
   type({L"dview all", L"", L"po 1,2,3 40,50,60", L""});
   EXPECT_NEAR(inLayout.position().distanceTo({40, 50, 60}), 0, 1e-9);
