@@ -11,6 +11,7 @@ struct Tile {
   KxGePoint3d target;
   KxGeVector3d from, up;
   double width, height;  // that are to be seen at least
+  bool isPerspective = false;
 
   bool contains(double x, double y) const { return x > left && x < right && y > low && y < high; }
   void lookFrom(const KxGeVector3d& direction) {
@@ -151,6 +152,8 @@ void RandomVports::changeView() {
   Tile& changed = state.tiles[current()];
   const GsView& shown = views().current();
   const std::size_t before = stepsDone();
+  changed.isPerspective = below(2);
+  host.variables.set(L"PERSPECTIVE", static_cast<short>(changed.isPerspective));
   if (below(2)) {
     type({L"-view seiso"});
     changed.lookFrom(kSouthEast);
@@ -256,6 +259,7 @@ void RandomVports::expectShown() {
     EXPECT_LT(seen.target().distanceTo(tile.target), near);
     EXPECT_LT(((seen.position() - seen.target()).normal() - tile.from).length(), 1e-9);
     EXPECT_LT((seen.upVector() - tile.up).length(), 1e-9);
+    EXPECT_EQ(seen.isPerspective(), tile.isPerspective);
     EXPECT_NEAR(seen.fieldHeight(), height, near);
     EXPECT_NEAR(seen.fieldWidth(), height * proportions, near);
 
