@@ -152,9 +152,10 @@ void RandomVports::changeView() {
   Tile& changed = state.tiles[current()];
   const GsView& shown = views().current();
   const std::size_t before = stepsDone();
-  changed.isPerspective = below(2);
+  const unsigned way = below(4);
+  changed.isPerspective = way == 0;
   host.variables.set(L"PERSPECTIVE", static_cast<short>(changed.isPerspective));
-  if (below(2)) {
+  if (way < 2) {
     type({L"-view seiso"});
     changed.lookFrom(kSouthEast);
   } else {
