@@ -10,10 +10,12 @@
 #include "host/commands/drawing_commands.h"
 #include "host/commands/layout_commands.h"
 #include "host/commands/named_object_command.h"
+#include "host/commands/table_command.h"
 #include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
+#include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
 
@@ -46,8 +48,11 @@ Host::Host() {
   addAttributeCommands(commands);
   addLayoutCommands(commands);
   addNamedObjectCommand(commands);
+  addTableCommand(commands);
   addViewportData();
   addAnnotationProtocols();
+  addDataLinkUpdates();
+  system.namedObjects.add(CVrTableService::kName, &tableService);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;

@@ -15,6 +15,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/status_bar.h"
 #include "host/kxcore/system.h"
+#include "host/kxcore/table_service.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
@@ -59,6 +60,7 @@ class Host {
   HostSystem system;
   AutomaticSave automaticSave;
   Applications applications;
+  TableService tableService;
   StartupLoaders startupLoaders;
   MacroManager vba;
   CVrLispEngine* lispEngine = nullptr;

@@ -11,6 +11,7 @@
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/user_axes.h"
+#include "host/kxcore/view_context_parts.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
@@ -42,6 +43,8 @@ class DocContext : public CVrDocContext {
   CVrSecondaryView* secondaryView() override { return secondPart; }
   bool isInWorkingSet(KxDbObjectId id) const override { return !workingSet || workingSet->count(id); }
   bool isGripEditing() const override { return gripEditing; }
+  CVrGripSelection* gripSelection() override { return &grips; }
+  CVrInputHistory* inputHistory() override { return &typed; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
   bool forceCommandLine() const override { return forceCommandLine_; }
@@ -51,6 +54,8 @@ class DocContext : public CVrDocContext {
   CVrSecondaryView* secondPart = nullptr;
   bool gripEditing = false;
   std::optional<std::set<KxDbObjectId>> workingSet;
+  GripSelection grips;
+  InputHistory typed;
 
  private:
   CVrScriptRunner& scripts_;

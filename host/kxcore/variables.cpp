@@ -17,6 +17,7 @@ struct Row {
 
 const Row kTable[] = {
     {L"ANGDIR", short{0}},
+    {L"APERTURE", short{10}},
     {L"AUDITCTL", short{0}},
     {L"AUNITS", short{0}},
     {L"AUPREC", short{0}},
@@ -29,6 +30,7 @@ const Row kTable[] = {
     {L"ERRNO", short{0}},
     {L"FILEDIA", short{1}},
     {L"FONTALT", std::wstring(L"simplex.shx")},
+    {L"INPUTHISTORYMODE", short{3}},
     {L"LASTPOINT", KxGePoint3d()},
     {L"LOGFILEMODE", short{0}},
     {L"LUNITS", short{2}},

@@ -7,6 +7,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -148,6 +149,8 @@ void DeepClone::finish() {
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
   }
+  for (const Copy& copy : copies_)
+    if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
 }
 
 void DeepClone::eraseCopies() {

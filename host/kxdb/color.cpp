@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "kxdb/palettes.h"
+
 namespace {
 
 using Parts = std::array<int, 3>;
@@ -32,6 +34,32 @@ Parts partsOf(int index) {
 KxCmEntityColor KxCmEntityColor::lookUpRGB(std::uint8_t index) {
   const Parts parts = partsOf(index);
   return {kByColor, static_cast<std::uint32_t>(parts[0] << 16 | parts[1] << 8 | parts[2])};
+}
+
+namespace {
+
+constexpr int kContrast = 7;  // white, or black where that can't be seen
+
+struct Palette {
+  explicit Palette(std::uint32_t contrast) {
+    for (std::size_t i = 0; i < colors.size(); ++i) {
+      const KxCmEntityColor color = KxCmEntityColor::lookUpRGB(static_cast<std::uint8_t>(i));
+      colors[i] = color.red() | std::uint32_t{color.green()} << 8 | std::uint32_t{color.blue()} << 16;
+    }
+    colors[kContrast] = contrast;
+  }
+  std::array<std::uint32_t, 256> colors;
+};
+
+}  // namespace
+
+const std::uint32_t* kxcmAcadDarkPalette() {
+  static const Palette palette(0xFFFFFF);
+  return palette.colors.data();
+}
+const std::uint32_t* kxcmAcadLightPalette() {
+  static const Palette palette(0);
+  return palette.colors.data();
 }
 
 std::uint16_t KxCmEntityColor::colorIndex() const {

@@ -4,12 +4,13 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_references.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 
 KxString KxDbField::getFieldCode(int flags) const {
-  if (!(flags & kEvaluatedText)) return code_;
+  if (!(flags & kEvaluatedText)) return withReferences(code_, references_);
   return isText_ ? withFieldValues(*this) : value_;
 }
 
@@ -18,7 +19,7 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   if (children && !database()) return Kstx::eNotInDatabase;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
-  code_ = code;
+  code_ = takeReferences(code, references_);
   value_ = {};
   result_ = {};
   isText_ = flags & kTextField;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "kxbase/status.h"
@@ -21,6 +22,13 @@ struct FieldResult {
   KxValue value;
 };
 
+// A field's code taken apart.
+struct FieldRequest {
+  std::wstring evaluator;  // empty when the code names none
+  std::wstring request;    // what it is asked for, without the format
+};
+FieldRequest requestOf(const KxDbField& field);
+
 // Works out a field from what stands after the evaluator's name in its code, without the format.
 using FieldEvaluator = std::function<FieldResult(std::wstring_view request, const KxDbField& field)>;
 
@@ -32,4 +40,6 @@ class FieldEvaluators {
   FieldResult evaluate(const KxDbField& field) const;
 
   std::map<std::wstring, FieldEvaluator, std::less<>> byName;
+  // Formulas that were worked out already, while many are at once; none at other times.
+  std::map<KxDbObjectId, std::optional<double>>* knownFormulas = nullptr;
 };

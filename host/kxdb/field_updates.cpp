@@ -1,6 +1,8 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/formula_fields.h"
 #include "host/kxdb/text_field.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -16,15 +18,23 @@ void update(KxDbObjectId id, int occasion) {
   if (open) open->evaluate();
 }
 
+// The fields of its text, or of its cells.
+KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
+  KxArray<KxDbObjectId> fields;
+  if (const KxDbField* text = textFieldOf(object)) fields = text->childIds();
+  if (object.isKindOf(KxDbTable::desc()))
+    for (const KxDbTableCell& cell : static_cast<const KxDbTable&>(object).cells())
+      for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
+  return fields;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  for (const auto& [handle, id] : database->state().objects) {
-    const auto* object = liveObject<KxDbObject>(id);
-    const KxDbField* text = object ? textFieldOf(*object) : nullptr;
-    if (!text) continue;
-    for (const KxDbObjectId& field : text->childIds()) update(field, occasion);
-  }
+  const FormulaMemory formulas;
+  for (const auto& [handle, id] : database->state().objects)
+    if (const auto* object = liveObject<KxDbObject>(id))
+      for (const KxDbObjectId& field : fieldsOf(*object)) update(field, occasion);
   return Kstx::eOk;
 }

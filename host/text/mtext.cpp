@@ -3,22 +3,18 @@
 #include <cmath>
 
 #include "host/kxdb/text_field.h"
+#include "host/text/escaped_text.h"
 #include "host/text/mtext_state.h"
 #include "platform/machine/machine.h"
 
-namespace {
-
-// A value as it has to stand in contents.
-std::wstring escapedForContents(std::wstring_view value) {
+std::wstring escapedForContents(std::wstring_view text) {
   std::wstring escaped;
-  for (const wchar_t c : value) {
+  for (const wchar_t c : text) {
     if (c == L'\\' || c == L'{' || c == L'}') escaped += L'\\';
     escaped += c < L' ' ? L' ' : c;
   }
   return escaped;
 }
-
-}  // namespace
 
 const wchar_t* const KxDbMText::paragraphBreak = L"\\P";
 

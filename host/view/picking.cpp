@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxgi/replay.h"
+#include "host/view/pixel_distance.h"
 #include "kxcore/coordinates.h"
 
 namespace {
@@ -50,27 +51,11 @@ class PickBox {
   double distanceTo(const Element& element) const {
     std::vector<KxGeVector3d> points;
     for (const KxGePoint3d& point : element.points) points.push_back(pixel(point) - at_);
-    const bool isClosed = element.shape != Element::Line;
-    double least = points.front().length();
-    bool isInside = false;
-    for (std::size_t i = isClosed ? 0 : 1; i < points.size(); ++i) {
-      const KxGeVector3d &from = points[i > 0 ? i - 1 : points.size() - 1], &to = points[i];
-      least = std::min(least, distanceToSegment(from, to));
-      if ((from.y > 0) != (to.y > 0) && from.x - from.y * (to.x - from.x) / (to.y - from.y) > 0)
-        isInside = !isInside;
-    }
-    if (!isInside) return least;
+    const PixelDistance away(points, element.shape != Element::Line);
+    if (!away.isInside) return away.toEdge;
     // What is drawn over an area can be picked there too.
-    if (element.shape == Element::Area) return std::min(least, reach_);
-    return element.shape == Element::Character ? 0 : least;
-  }
-
-  // From the middle.
-  static double distanceToSegment(const KxGeVector3d& from, const KxGeVector3d& to) {
-    const KxGeVector3d along = to - from;
-    const double square = along.dotProduct(along);
-    const double part = square > 0 ? std::clamp(-from.dotProduct(along) / square, 0.0, 1.0) : 0;
-    return (from + along * part).length();
+    if (element.shape == Element::Area) return std::min(away.toEdge, reach_);
+    return element.shape == Element::Character ? 0 : away.toEdge;
   }
 
   const KxGsView& view_;

@@ -1,5 +1,7 @@
 #include "platform/machine/files.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
@@ -150,6 +152,11 @@ FileStatus Files::read(std::wstring_view path, std::string& contents) {
   bytes << in.rdbuf();
   contents = std::move(bytes).str();
   return in.bad() ? FileStatus::Failed : FileStatus::Ok;
+}
+
+std::optional<std::int64_t> Files::lastWriteTime(std::wstring_view path) {
+  struct stat found;
+  return stat(real(path).c_str(), &found) == 0 ? std::optional<std::int64_t>(found.st_mtime) : std::nullopt;
 }
 
 std::vector<Files::Entry> Files::list(std::wstring_view folder) {

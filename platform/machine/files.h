@@ -1,9 +1,14 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "strings/characters.h"
 
 enum class FileStatus {
   Ok,
@@ -44,6 +49,8 @@ class Files {
   bool isFolder(std::wstring_view path);
   bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
+  // In seconds since 1970, universal time; none when there is no such file.
+  std::optional<std::int64_t> lastWriteTime(std::wstring_view path);
   // In the order of their names.
   std::vector<Entry> list(std::wstring_view folder);
 
@@ -62,6 +69,8 @@ class Files {
   void failNth(Operation operation, int n) { failAt_[static_cast<std::size_t>(operation)] = n; }
 
   std::wstring currentFolder = L"C:\\";  // where relative names start
+  // Full names of files that another program is writing to.
+  std::set<std::wstring, text::LessNoCase> heldElsewhere;
 
  private:
   // A name without "." and "..", below a drive.

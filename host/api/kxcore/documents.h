@@ -10,7 +10,9 @@
 
 class CVrCommandLine;
 class CVrCommandRepeater;
+class CVrGripSelection;
 class CVrInputCenter;
+class CVrInputHistory;
 class CVrInputObject;
 class CVrScriptRunner;
 class KxDbDatabase;
@@ -46,6 +48,8 @@ class CVrDocContext {
   virtual bool isInWorkingSet(KxDbObjectId id) const = 0;
   // Whether the user drags an object by one of its grips.
   virtual bool isGripEditing() const = 0;
+  virtual CVrGripSelection* gripSelection() = 0;
+  virtual CVrInputHistory* inputHistory() = 0;
   virtual CVrCommandLine* commandLineOf() = 0;
   virtual CVrCommandRepeater* commandRepeaterOf() = 0;
   // Asks the next command that could show a dialog to ask on the command line.

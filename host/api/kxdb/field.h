@@ -11,6 +11,11 @@ struct KxDbFieldData {
   KxValue value;
 };
 
+// An object that a code names.
+struct KxDbFieldReference {
+  KxDbSoftPointerId id;
+};
+
 #define KXDB_FIELD_MEMBERS(F, OWN)                                    \
   OWN(KxString, code, {})                                             \
   OWN(KxString, value, {})                                            \
@@ -18,12 +23,17 @@ struct KxDbFieldData {
   OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>())         \
   OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>()) \
   F(int, evaluationOption, setEvaluationOption, 63)                   \
-  OWN(KxValue, result, {})
+  OWN(KxValue, result, {})                                            \
+  OWN(KxArray<KxDbFieldReference>, references, KxArray<KxDbFieldReference>())
 
 // Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
 // for. The code of a text that holds fields is that text, with %<\_FldIdx n>% where its child n stands. A
 // field can still be read while it is open for writing. The evaluation option has a bit for each occasion on
 // which the host works the field out by itself.
+//
+// In a code, %<\_ObjId n>% means the object whose id has the number n. These numbers change with each
+// session, and a copy may mean other objects: asked for its code, a field gives the present ones, 0 for an
+// object that is gone.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
   KXDB_MEMBERS(KXDB_FIELD_MEMBERS)

@@ -9,7 +9,8 @@
 constexpr KxGePoint3d kKxDbNoExtmin{1e20, 1e20, 1e20};
 constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
 
-// The variables that are kept in a drawing; a variable's system name is its name here in capitals.
+// The variables that are kept in a drawing; a variable's system name is its name here in capitals. The
+// measurement is on for metric drawings.
 #define KXDB_HEADER_VARIABLES(F, OWN)                                     \
   F(KxDbHardPointerId, clayer, setClayer, {})                             \
   F(KxDbHardPointerId, textstyle, setTextstyle, {})                       \
@@ -33,4 +34,5 @@ constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
   F(KxDbHardPointerId, tablestyle, setTablestyle, {})                     \
   F(KxDbHardPointerId, mleaderstyle, setMLeaderstyle, {})                 \
   F(KxDbHardPointerId, cmaterial, setCmaterial, {})                       \
-  F(KxDbHardPointerId, cepsnid, setCepsnid, {})
+  F(KxDbHardPointerId, cepsnid, setCepsnid, {})                           \
+  F(bool, measurement, setMeasurement, true)

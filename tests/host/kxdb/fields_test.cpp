@@ -6,19 +6,24 @@
 #include "host/kxdb/object_record.h"
 #include "kxdb/clone.h"
 #include "kxdb/linetype.h"
+#include "kxdb/data_link.h"
+#include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/host/kxdb/filling_filer.h"
 
 namespace {
 
-// All classes of objects that a drawing can hold, each with all of its fields away from their defaults.
+// All classes of objects that a drawing can hold, each with all of its fields away from their defaults. Those
+// of a table have to fit together, which it is tested with by itself.
 class FieldsTest : public DrawingTest {
  protected:
   static std::vector<KxRxClass*> classes() {
     std::vector<KxRxClass*> found;
     for (KxRxClass* record : kxrxClassDictionary()) {
-      const KxDbObjectPointer<KxDbObject> object(
-          record->isDerivedFrom(KxDbObject::desc()) ? static_cast<KxDbObject*>(record->create()) : nullptr);
+      const KxDbObjectPointer<KxDbObject> object(record->isDerivedFrom(KxDbObject::desc()) &&
+                                                         record != KxDbTable::desc()
+                                                     ? static_cast<KxDbObject*>(record->create())
+                                                     : nullptr);
       if (object) found.push_back(record);
     }
     return found;
@@ -40,11 +45,13 @@ class FieldsTest : public DrawingTest {
     return object->objectId();
   }
 
-  // Without the reactors, which a clone elsewhere doesn't have.
+  // Without the reactors and the tables of a link, which a clone elsewhere doesn't have.
   KxDbObjectId addAlone(KxRxClass* record) {
     const KxDbObjectId id = addFilled(record, true);
     const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
     while (object->removePersistentReactor(drawing.layerZero()) == Kstx::eOk) continue;
+    if (auto* link = KxDbDataLink::cast(object.get()))
+      while (link->removeTable(drawing.layerZero()) == Kstx::eOk) continue;
     return id;
   }
 

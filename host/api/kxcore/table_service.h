@@ -1,0 +1,19 @@
+#pragma once
+
+#include "kxcore/system.h"
+#include "kxdb/cell_range.h"
+#include "kxdb/object_id.h"
+
+// What the host does with the cells of tables for whoever lets the user edit them. Nothing is answered.
+class CVrTableService : public CVrUnknown {
+ public:
+  static constexpr const wchar_t* kName = L"CVrTableService";
+
+  virtual void insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment, int option) = 0;
+  virtual void takeValue(const KxDbObjectId& table, int value) = 0;
+  // Has the user edit a content of a cell in place, once whatever runs now has ended. An index after the last
+  // one means a new content.
+  virtual void editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
+                        bool typesOver, bool fromKey, bool flag) = 0;
+  virtual void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "kxbase/array.h"
+#include "kxdb/object.h"
+
+// What a link's last exchange of data did.
+struct KxDbDataLinkUpdate {
+  int direction = 0;      // 1 from the file, 2 to it; 0 when there was none yet
+  std::int64_t time = 0;  // in seconds since 1970, universal time
+  int status = 0;         // 0 when it succeeded
+  KxString error;
+};
+
+// The connection string is the file, then an exclamation mark before each part of it.
+#define KXDB_DATA_LINK_MEMBERS(F, OWN)                   \
+  F(KxString, name, setName, {})                         \
+  F(KxString, dataAdapterId, setDataAdapterId, {})       \
+  F(KxString, connectionString, setConnectionString, {}) \
+  F(KxString, getToolTip, setToolTip, {})                \
+  OWN(KxDbDataLinkUpdate, update, {})                    \
+  OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>())
+
+// Connects cells of tables with a part of another file.
+class KxDbDataLink : public KxDbObject {
+  KXRX_DECLARE(KxDbDataLink)
+  KXDB_MEMBERS(KXDB_DATA_LINK_MEMBERS)
+
+ public:
+  void getUpdateStatus(int* direction, std::int64_t* time, KxString* error) const;
+  Kstx::ErrorStatus setUpdateStatus(const KxDbDataLinkUpdate& update) { return change(update_, update); }
+
+  // The tables that the link feeds; they tell it themselves.
+  Kstx::ErrorStatus addTable(KxDbObjectId table);
+  Kstx::ErrorStatus removeTable(KxDbObjectId table);
+
+ private:
+  friend int kxdbGetDatalinkUpdateStatus(const KxDbDataLink* link);
+};
+
+// 0 when the last update succeeded.
+int kxdbGetDatalinkUpdateStatus(const KxDbDataLink* link);
+
+// The named object that holds a drawing's links.
+constexpr const wchar_t* kKxDbDataLinks = L"ACAD_DATALINK";
+
+// Says whether links update their tables by themselves.
+class KxDbDataLinkUpdatePE : public KxRxObject {
+  KXRX_DECLARE(KxDbDataLinkUpdatePE)
+
+ public:
+  virtual void enableUpdates(bool on) = 0;
+};

@@ -1,0 +1,168 @@
+#include "host/commands/table_command.h"
+
+#include <optional>
+
+#include "host/commands/new_entity.h"
+#include "host/host.h"
+#include "host/kxdb/cell_writing.h"
+#include "host/kxdb/formula.h"
+#include "host/text/escaped_text.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/data_link.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/field.h"
+
+namespace {
+
+constexpr int kMostLines = 10'000;
+
+KxString askText(const wchar_t* prompt, bool allowsBlanks = false) {
+  KxString text;
+  return kxedGetString(allowsBlanks, prompt, text) == RTNORM ? text : KxString();
+}
+
+// A cell such as B3, or two with a colon between them.
+std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
+  const KxArray<KxString> names = kxutSplitString(askText(prompt), L':');
+  KxCellRange range;
+  const bool isRead = names.length() >= 1 && names.length() <= 2 &&
+                      parseCell(names[0].view(), range.topRow, range.leftColumn) &&
+                      parseCell(names.last().view(), range.bottomRow, range.rightColumn) &&
+                      table.has(range.topRow, range.leftColumn) &&
+                      table.has(range.bottomRow, range.rightColumn) && range.topRow <= range.bottomRow &&
+                      range.leftColumn <= range.rightColumn;
+  if (isRead) return range;
+  kxutPrintf(L"The table has no such cells.\n");
+  return std::nullopt;
+}
+
+void make(const KxGePoint3d& at) {
+  constexpr double kRowHeight = 9, kColumnWidth = 40;
+  constexpr int kLinesWithTitle = 3;
+  int rows = 0, columns = 0;
+  if (kxedGetIntInRange(L"Enter number of rows: ", 1, kMostLines, rows) != RTNORM ||
+      kxedGetIntInRange(L"Enter number of columns: ", 1, kMostLines, columns) != RTNORM)
+    return;
+  auto table = std::make_unique<KxDbTable>();
+  table->setPosition(kxdbUcs2Wcs(at));
+  table->setDirection(kxdbUcs2Wcs(KxGeVector3d::kXAxis));
+  table->setNormal(kxdbUcs2Wcs(KxGeVector3d::kZAxis));
+  table->setRowHeight(0, kRowHeight);
+  table->setColumnWidth(0, kColumnWidth);
+  if (table->setNumRows(rows) != Kstx::eOk || table->setNumColumns(columns) != Kstx::eOk) {
+    kxutPrintf(L"A table can't have so many cells.\n");
+    return;
+  }
+  if (rows >= kLinesWithTitle) {
+    table->setCellStyle(0, -1, L"_TITLE");
+    table->setCellStyle(1, -1, L"_HEADER");
+  }
+  draw(std::move(table));
+}
+
+void write(KxDbTable& table) {
+  const auto cell = askCells(table, L"Enter cell: ");
+  if (!cell) return;
+  const KxString text = askText(L"Enter text: ", true);
+  const bool isFormula = text.view().starts_with(L'=');
+  writeTyped(table, cell->topRow, cell->leftColumn, 0, isFormula ? text : escapedForContents(text.view()));
+}
+
+void edit(KxDbTable& table) {
+  const auto cell = askCells(table, L"Enter cell: ");
+  if (cell)
+    Host::current().tableService.editCell(table.objectId(), cell->topRow, cell->leftColumn, -1, 0, false,
+                                          false, false);
+}
+
+void merge(KxDbTable& table) {
+  const auto cells = askCells(table, L"Enter cells to merge: ");
+  if (cells &&
+      table.mergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn) != Kstx::eOk)
+    kxutPrintf(L"Merged cells can't be cut.\n");
+}
+
+void unmerge(KxDbTable& table) {
+  const auto cells = askCells(table, L"Enter merged cells: ");
+  if (cells) table.unmergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn);
+}
+
+void breakUp(KxDbTable& table) {
+  KxArray<int> rows;
+  for (const KxString& row : kxutSplitString(askText(L"Enter first row of each further part: "), L','))
+    if (!row.isEmpty()) rows.append(static_cast<int>(std::wcstol(row, nullptr, 10)) - 1);
+  int above = 0, below = 0;
+  if (!rows.isEmpty() &&
+      (kxedGetIntInRange(L"Enter number of rows to repeat above: ", 0, kMostLines, above) == RTCAN ||
+       kxedGetIntInRange(L"Enter number of rows to repeat below: ", 0, kMostLines, below) == RTCAN))
+    return;
+  if (table.breakBefore(rows, above, below) != Kstx::eOk) kxutPrintf(L"The table can't be broken there.\n");
+}
+
+KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
+  const KxDbObjectPointer<KxDbDictionary> named(drawing.namedObjectsDictionaryId(), KxDb::kForWrite);
+  KxDbDictionary* links = nullptr;
+  if (named->getAt(kKxDbDataLinks, links, KxDb::kForWrite) == Kstx::eOk)
+    return KxDbObjectPointer<KxDbDictionary>(links);
+  KxDbObjectPointer<KxDbDictionary> made(new KxDbDictionary);
+  named->setAt(kKxDbDataLinks, made.get());
+  return made;
+}
+
+void link(KxDbTable& table) {
+  const auto cells = askCells(table, L"Enter cells to link: ");
+  const KxString name = cells ? askText(L"Enter name of data link: ") : KxString();
+  if (name.isEmpty()) return;
+  const auto links = dataLinks(*table.database());
+  KxDbObjectId id;
+  if (links->getAt(name, id) != Kstx::eOk) {
+    const KxString file = askText(L"Enter file: ", true);
+    if (file.isEmpty()) return;
+    const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
+    made->setName(name);
+    made->setDataAdapterId(L"AcExcel");
+    made->setConnectionString(file);
+    links->setAt(name, made.get());
+    id = made->objectId();
+  }
+  table.setDataLink(*cells, id, true);
+}
+
+void table() {
+  constexpr int kOnDemand = 32;
+  const struct {
+    const wchar_t* keyword;
+    void (*change)(KxDbTable&);
+  } changes[] = {{L"Write", write},     {L"Edit", edit},     {L"Merge", merge},
+                 {L"Unmerge", unmerge}, {L"Break", breakUp}, {L"Link", link}};
+  KxGePoint3d at;
+  kxedInitGet(0, L"Write Edit Merge Unmerge Break Link");
+  const int status =
+      kxedGetPoint(nullptr, L"Specify insertion point or [Write/Edit/Merge/Unmerge/Break/Link]: ", at);
+  if (status == RTNORM) return make(at);
+  if (status != RTKWORD) return;
+  const std::wstring keyword = Host::current().prompts.lastInput;
+  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true);
+  if (chosen.empty()) return;
+  KxDbObjectPointer<KxDbTable> open(chosen.front(), KxDb::kForWrite);
+  if (!open) {
+    kxutPrintf(open.status() == Kstx::eOnLockedLayer ? L"The object is on a locked layer.\n"
+                                                     : L"This is no table.\n");
+    return;
+  }
+  for (const auto& [name, change] : changes)
+    if (keyword == name) change(*open);
+  open->recompute(true);
+  open.close();
+  vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
+}
+
+}  // namespace
+
+void addTableCommand(Commands& commands) {
+  commands.addCommand(L"HOST", L"TABLE", L"TABLE", 0, table, nullptr);
+}

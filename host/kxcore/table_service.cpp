@@ -1,0 +1,105 @@
+#include "host/kxcore/table_service.h"
+
+#include "host/host.h"
+#include "host/kxdb/cell_writing.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/entities/cell_texts.h"
+#include "kxcore/main_thread.h"
+#include "kxdb/field.h"
+
+namespace {
+
+void log(const wchar_t* call, const KxDbObjectId& table, const KxCellRange& range, int fragment, int value) {
+  Machine::current().calls.add(call, L"%x, %d %d %d %d, %d, %d", table.handle(), range.topRow,
+                               range.leftColumn, range.bottomRow, range.rightColumn, fragment, value);
+}
+
+// Copies that the text can keep, since what the user makes of them may be thrown away.
+void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
+  const KxDbObjectPointer<KxDbField> field(fieldId);
+  if (!field) return;
+  KxArray<KxDbField*> copies;
+  for (const KxDbObjectId& id : field->childIds())
+    copies.append(kxdbConvertField(KxDbObjectPointer<KxDbField>(id).get()));
+  text.setContents(kxdbGetTextFieldRawCode(field.get()), copies);
+}
+
+// One step back for the user.
+class EditStep {
+ public:
+  explicit EditStep(KxDbDatabase& drawing) : journal_(drawing.state().journal) {
+    journal_.beginStep(L"TABLEDIT");
+  }
+  ~EditStep() { journal_.endStep(); }
+  EditStep(const EditStep&) = delete;
+  EditStep& operator=(const EditStep&) = delete;
+
+ private:
+  Journal& journal_;
+};
+
+}  // namespace
+
+void TableService::insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment,
+                               int option) {
+  log(L"CVrTableService::insertBlock", table, range, fragment, option);
+}
+
+void TableService::takeValue(const KxDbObjectId& table, int value) {
+  log(L"CVrTableService::takeValue", table, {}, -1, value);
+}
+
+void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) {
+  log(L"CVrTableService::runOperation", table, range, fragment, code);
+  if (const auto found = operations.find(code); found != operations.end()) found->second(table, range);
+}
+
+// The key that asked for it comes first.
+void TableService::editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
+                            bool typesOver, bool, bool) {
+  edits_.push_back({table, row, column, fragment, content, typesOver});
+  kxExecuteMainThreadAction([](void* service) { static_cast<TableService*>(service)->runEdits(); }, this,
+                            false);
+}
+
+// An edit that leads to another cell comes to its own end before that one begins.
+void TableService::runEdits() {
+  if (isEditing_) return;
+  isEditing_ = true;
+  while (!edits_.empty()) {
+    const Edit next = edits_.front();
+    edits_.pop_front();
+    run(next);
+  }
+  isEditing_ = false;
+}
+
+void TableService::run(const Edit& edit) {
+  CVrTextEditor* editor = Host::current().system.textEditor();
+  KxDbObjectPointer<KxDbTable> table(edit.table);
+  if (!editor || !table || !table->has(edit.row, edit.column)) return;
+  const CellBox box = boxOf(*table, edit.row, edit.column, edit.fragment);
+  const auto text = cellText(*table, edit.row, edit.column, edit.content, box);
+  giveFields(*text, table->fieldId(edit.row, edit.column, edit.content));
+  if (edit.typesOver) text->setContents({});
+  editor->setHostValues(table->margin(edit.row, edit.column, KxDb::kCellMarginTop),
+                        table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
+  table.close();
+  if (editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column, edit.fragment,
+                            false) != kTextEdited ||
+      edit.table.isErased())
+    return;
+
+  KxDbDatabase& drawing = *edit.table.database();
+  const EditStep step(drawing);
+  table = KxDbObjectPointer<KxDbTable>(edit.table, KxDb::kForWrite);
+  if (!table) return;
+  const int content = edit.content < table->numContents(edit.row, edit.column)
+                          ? edit.content
+                          : table->createContent(edit.row, edit.column, -1);
+  writeText(*table, edit.row, edit.column, content, *text, text->contents());
+  table->recompute(true);
+  table.close();
+  constexpr int kOnDemand = 32;
+  vrdbEvaluateFields(&drawing, kOnDemand, true);
+}

@@ -1,0 +1,50 @@
+#include "kxdb/data_link.h"
+
+#include "host/kxdb/data_link_updates.h"
+#include "host/kxdb/member_walk.h"
+#include "platform/machine/machine.h"
+
+static auto membersOf(const KxDbDataLinkUpdate*) {
+  using Update = KxDbDataLinkUpdate;
+  return std::tuple(&Update::direction, &Update::time, &Update::status, &Update::error);
+}
+
+KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)
+KXRX_DEFINE_ABSTRACT(KxDbDataLinkUpdatePE, KxRxObject)
+
+void KxDbDataLink::getUpdateStatus(int* direction, std::int64_t* time, KxString* error) const {
+  if (direction) *direction = update_.direction;
+  if (time) *time = update_.time;
+  if (error) *error = update_.error;
+}
+
+int kxdbGetDatalinkUpdateStatus(const KxDbDataLink* link) { return link->update_.status; }
+
+Kstx::ErrorStatus KxDbDataLink::addTable(KxDbObjectId table) {
+  if (tables_.contains(table)) return Kstx::eOk;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) tables_.append(table);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbDataLink::removeTable(KxDbObjectId table) {
+  if (!tables_.contains(table)) return Kstx::eKeyNotFound;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) tables_.remove(table);
+  return status;
+}
+
+namespace {
+
+class DataLinkUpdates : public KxDbDataLinkUpdatePE {
+  void enableUpdates(bool on) override {
+    Machine::current().calls.add(L"KxDbDataLinkUpdatePE::enableUpdates", L"%d", on);
+  }
+};
+
+}  // namespace
+
+void addDataLinkUpdates() {
+  static DataLinkUpdates updates;
+  KxDbDataLink::desc()->addX(KxDbDataLinkUpdatePE::desc(), &updates);
+}

@@ -1,0 +1,86 @@
+#include "host/kxdb/entities/cell_texts.h"
+
+#include <algorithm>
+
+#include "host/kxdb/entities/table_grid.h"
+#include "host/kxdb/entities/table_look.h"
+
+CellBox boxOf(const KxDbTable& table, int row, int column, int fragment) {
+  int firstRow = row, lastRow = row, firstColumn = column, lastColumn = column;
+  table.isMergedCell(row, column, &firstRow, &lastRow, &firstColumn, &lastColumn);
+  const TableGrid& grid = table.grid();
+  const TableGrid::Band* band = grid.bandWith(fragment, firstRow);
+  if (!band) {
+    fragment = grid.fragmentOf(firstRow);
+    band = &grid.ownRows(fragment);
+  }
+  return {grid.fragments[static_cast<std::size_t>(fragment)].offset + grid.columnsBetween(0, firstColumn),
+          band->start + grid.rowsBetween(band->first, firstRow),
+          grid.columnsBetween(firstColumn, lastColumn + 1),
+          grid.rowsBetween(firstRow, std::min(lastRow, band->last) + 1)};
+}
+
+KxGePoint3d upperLeft(const KxDbTable& table, const CellBox& box) {
+  const bool runsUp = table.flowDirection() == KxDbTable::kRowsRunUp;
+  return TableFrame(table).at(box.along, runsUp ? box.down + box.height : box.down);
+}
+
+namespace {
+
+// How much of the free room lies before a text, for alignments from 1 for the upper left to 9.
+double shareBeside(int alignment) { return (alignment - 1) % 3 / 2.0; }
+double shareAbove(int alignment) { return (alignment - 1) / 3 / 2.0; }
+
+KxString contentsOf(const KxDbTable& table, int row, int column, int content) {
+  const KxValue value = table.value(row, column, content);
+  const KxString* text = value.get<KxString>();
+  return text ? *text : table.textString(row, column, content);
+}
+
+}  // namespace
+
+std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column, int content,
+                                    const CellBox& box) {
+  const double left = table.margin(row, column, KxDb::kCellMarginLeft),
+               right = table.margin(row, column, KxDb::kCellMarginRight),
+               top = table.margin(row, column, KxDb::kCellMarginTop),
+               bottom = table.margin(row, column, KxDb::kCellMarginBottom);
+  const double width = std::max(box.width - left - right, box.width / 10);
+  const int alignment = table.alignment(row, column);
+  const KxGeVector3d across = table.direction().normal();
+  const KxGeVector3d down = across.crossProduct(table.normal()).normal();
+  auto text = std::make_unique<KxDbMText>();
+  text->setTextStyle(lookOf(table, table.cellStyle(row, column)).textStyle);
+  text->setTextHeight(table.textHeight(row, column, content));
+  text->setNormal(table.normal());
+  text->setDirection(across);
+  text->setWidth(width);
+  text->setAttachment(alignment);
+  text->setLocation(upperLeft(table, box) + across * (left + width * shareBeside(alignment)) +
+                    down * (top + (box.height - top - bottom) * shareAbove(alignment)));
+  text->setContents(contentsOf(table, row, column, content));
+  return text;
+}
+
+CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox& box) {
+  const double spacing = table.margin(row, column, KxDb::kCellMarginVertSpacing);
+  double taken = 0;
+  for (int i = 0; i < table.numContents(row, column); ++i) {
+    if (table.contentType(row, column, i) == KxDb::kCellContentBlock) continue;
+    if (!texts.empty()) taken += spacing;
+    texts.push_back(cellText(table, row, column, i, box));
+    taken += texts.back()->actualHeight();
+  }
+  height = taken + table.margin(row, column, KxDb::kCellMarginTop) +
+           table.margin(row, column, KxDb::kCellMarginBottom);
+  if (texts.size() < 2) return;
+  // From where a single text of that height would start.
+  const int alignment = table.alignment(row, column);
+  const KxGeVector3d down = table.direction().crossProduct(table.normal()).normal();
+  double below = -taken * shareAbove(alignment);
+  for (const auto& text : texts) {
+    text->setAttachment(1 + (alignment - 1) % 3);
+    text->setLocation(text->location() + down * below);
+    below += text->actualHeight() + spacing;
+  }
+}

@@ -1,0 +1,131 @@
+#include "kxdb/table.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "host/kxdb/entities/table_grid.h"
+#include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/member_walk.h"
+#include "host/kxdb/value_filing.h"
+
+static auto membersOf(const KxDbCellContent*) {
+  using Content = KxDbCellContent;
+  return std::tuple(&Content::type, &Content::value, &Content::field, &Content::block, &Content::textHeight,
+                    &Content::color, &Content::scale, &Content::rotation);
+}
+static auto membersOf(const KxDbCellMargin*) {
+  return std::tuple(&KxDbCellMargin::kind, &KxDbCellMargin::size);
+}
+static auto membersOf(const KxDbTableCell*) {
+  using Cell = KxDbTableCell;
+  return std::tuple(&Cell::row, &Cell::column, &Cell::state, &Cell::style, &Cell::alignment,
+                    &Cell::background, &Cell::backgroundColor, &Cell::margins, &Cell::dataType,
+                    &Cell::unitType, &Cell::format, &Cell::contents);
+}
+static auto membersOf(const KxDbTableLine*) {
+  return std::tuple(&KxDbTableLine::size, &KxDbTableLine::style);
+}
+static auto membersOf(const KxCellRange*) {
+  return std::tuple(&KxCellRange::topRow, &KxCellRange::leftColumn, &KxCellRange::bottomRow,
+                    &KxCellRange::rightColumn);
+}
+static auto membersOf(const KxDbTableLink*) {
+  return std::tuple(&KxDbTableLink::link, &KxDbTableLink::range);
+}
+static bool isLost(const KxDbTableLink& link) { return link.link.isNull(); }
+
+KXRX_DEFINE(KxDbTable, KxDbBlockReference, L"TABLE")
+
+KxDbTable::KxDbTable() = default;
+KxDbTable::~KxDbTable() = default;
+
+void KxDbTable::writeMembers(KxDbDwgFiler& filer) const {
+  KxDbBlockReference::writeMembers(filer);
+  filer.writeClass(KxDbTable::desc());
+  KXDB_TABLE_MEMBERS(KXDB_WRITE_MEMBER, KXDB_WRITE_MEMBER)
+}
+
+void KxDbTable::readMembers(KxDbDwgFiler& filer) {
+  KxDbBlockReference::readMembers(filer);
+  filer.readClass(KxDbTable::desc());
+  KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
+  grid_.reset();
+  if (filer.filerStatus() == Kstx::eOk && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
+}
+
+bool KxDbTable::isSound() const {
+  const TableSoundness check(numRows(), numColumns());
+  return check.lines(rows_) && check.lines(columns_) && check.cells(cells_) && check.merges(merges_) &&
+         check.links(links_) && check.breaks(breakRows_, topLabelCount_, bottomLabelCount_) &&
+         std::isfinite(breakSpacing_) && breakSpacing_ >= 0 &&
+         (flowDirection_ == kRowsRunDown || flowDirection_ == kRowsRunUp);
+}
+
+const TableGrid& KxDbTable::grid() const {
+  if (!grid_)
+    grid_ =
+        std::make_unique<TableGrid>(*this, merges_, links_, breakRows_, topLabelCount_, bottomLabelCount_);
+  return *grid_;
+}
+
+Kstx::ErrorStatus KxDbTable::beginShapeChange() {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) grid_.reset();
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::setFlowDirection(int flow) {
+  return flow == kRowsRunDown || flow == kRowsRunUp ? change(flowDirection_, flow) : Kstx::eInvalidInput;
+}
+
+KxDbObject* KxDbTable::clone() const {
+  auto* copy = static_cast<KxDbTable*>(KxDbBlockReference::clone());
+  if (!copy) return nullptr;
+  for (int i = 0; i < cells_.length(); ++i)
+    for (int k = 0; k < cells_[i].contents.length(); ++k) {
+      KxDbCellContent& content = copy->cells_[i].contents[k];
+      if (content.type != KxDb::kCellContentField) continue;
+      content.type = KxDb::kCellContentValue;
+      content.value = value(cells_[i].row, cells_[i].column, k);
+    }
+  return copy;
+}
+
+Kstx::ErrorStatus KxDbTable::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status != Kstx::eOk) return status;
+  const double scale = transform.scale();
+  for (KxArray<KxDbTableLine>* lines : {&rows_, &columns_})
+    for (KxDbTableLine& line : *lines) line.size *= scale;
+  for (KxDbTableCell& cell : cells_) {
+    for (KxDbCellMargin& margin : cell.margins) margin.size *= scale;
+    for (KxDbCellContent& content : cell.contents) content.textHeight *= scale;
+  }
+  breakSpacing_ *= scale;
+  const KxGeVector3d along = transform * direction();
+  // A mirrored table lies on its back.
+  const KxGeVector3d across = transform * normal().crossProduct(direction());
+  setNormal(along.crossProduct(across).normal());
+  setDirection(along.normal());
+  return setPosition(transform * position());
+}
+
+bool KxDbTable::hasSubSelection() const { return getSubSelection() != KxCellRange(); }
+
+// Rows that are gone meanwhile aren't selected any more.
+KxCellRange KxDbTable::getSubSelection() const {
+  if (!has(subSelection_.topRow, subSelection_.leftColumn)) return {};
+  KxCellRange selected = subSelection_;
+  selected.bottomRow = std::min(selected.bottomRow, numRows() - 1);
+  selected.rightColumn = std::min(selected.rightColumn, numColumns() - 1);
+  return selected;
+}
+
+Kstx::ErrorStatus KxDbTable::setSubSelection(const KxCellRange& range) {
+  const bool isInside = has(range.topRow, range.leftColumn) && has(range.bottomRow, range.rightColumn) &&
+                        range.topRow <= range.bottomRow && range.leftColumn <= range.rightColumn;
+  if (!isInside && range != KxCellRange()) return Kstx::eOutOfRange;
+  subSelection_ = range;
+  return Kstx::eOk;
+}

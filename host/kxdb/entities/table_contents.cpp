@@ -1,0 +1,207 @@
+#include <algorithm>
+#include <cmath>
+#include <cwchar>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/formula_fields.h"
+#include "host/kxdb/text_field.h"
+#include "kxdb/mtext.h"
+#include "kxdb/table.h"
+
+// What the cells of a table hold.
+
+namespace {
+
+auto placeOf(const KxArray<KxDbTableCell>& cells, int row, int column) {
+  return std::lower_bound(
+      cells.begin(), cells.end(), std::pair(row, column),
+      [](const KxDbTableCell& cell, const auto& place) { return std::pair(cell.row, cell.column) < place; });
+}
+
+bool hasNothingOfItsOwn(const KxDbTableCell& cell) {
+  return cell.state == 0 && cell.style.isEmpty() && cell.alignment == 0 &&
+         cell.background == KxDb::kCellBackgroundOfStyle && cell.margins.isEmpty() &&
+         cell.dataType == KxValue::kGeneral && cell.unitType == KxValue::kNoUnit && cell.format.isEmpty() &&
+         cell.contents.isEmpty();
+}
+
+const KxDbCellContent* contentOf(const KxDbTable& table, int row, int column, int content) {
+  const KxDbTableCell* cell = table.findCell(row, column);
+  return cell && content >= 0 && content < cell->contents.length() ? &cell->contents[content] : nullptr;
+}
+
+KxValue valueOf(const KxDbCellContent& content) {
+  const auto* field = liveObject<KxDbField>(content.field);
+  if (!field) return content.value;
+  const KxDbField* sole = soleFieldOf(*field);
+  return sole ? sole->value() : KxValue(field->getFieldCode(KxDbField::kEvaluatedText));
+}
+
+// A number as people write it, and nothing else.
+KxValue readAsNumber(const KxString& text) {
+  const std::wstring typed(text::trim(text.view()));
+  const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
+                       typed.find_first_of(L"0123456789") != typed.npos;
+  wchar_t* end = nullptr;
+  const double number = isPlain ? std::wcstod(typed.c_str(), &end) : 0;
+  if (!isPlain || *end || !std::isfinite(number)) return text;
+  constexpr double kLargestInteger = 1e9;
+  const bool isWhole = typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
+  return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
+}
+
+KxString withoutCodes(const KxString& contents) {
+  if (contents.view().find_first_of(L"\\{}%") == std::wstring_view::npos) return contents;
+  KxDbMText text;
+  text.setContents(contents);
+  KxString plain;
+  text.text(plain);
+  return plain;
+}
+
+}  // namespace
+
+const KxDbTableCell* KxDbTable::findCell(int row, int column) const {
+  const auto found = placeOf(cells_, row, column);
+  return found != cells_.end() && found->row == row && found->column == column ? &*found : nullptr;
+}
+
+Kstx::ErrorStatus KxDbTable::changeCell(int row, int column,
+                                        const std::function<void(KxDbTableCell&)>& change) {
+  if (!has(row, column)) return Kstx::eOutOfRange;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  const int index = static_cast<int>(placeOf(cells_, row, column) - std::as_const(cells_).begin());
+  if (!findCell(row, column)) {
+    KxDbTableCell added;
+    added.row = row;
+    added.column = column;
+    cells_.insertAt(index, added);
+  }
+  change(cells_[index]);
+  if (hasNothingOfItsOwn(cells_[index])) cells_.removeAt(index);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::changeContent(int row, int column, int content,
+                                           const std::function<void(KxDbCellContent&)>& change) {
+  const int count = numContents(row, column);
+  if (content < 0 || content >= std::max(count, 1)) return Kstx::eOutOfRange;
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    if (cell.contents.isEmpty()) cell.contents.append(KxDbCellContent());
+    change(cell.contents[content]);
+  });
+}
+
+int KxDbTable::numContents(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell ? cell->contents.length() : 0;
+}
+
+KxDb::CellContentType KxDbTable::contentType(int row, int column, int content) const {
+  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  return found ? found->type : KxDb::kCellContentValue;
+}
+
+int KxDbTable::createContent(int row, int column, int index) {
+  const int count = numContents(row, column);
+  if (index == -1) index = count;
+  if (index < 0 || index > count) return -1;
+  const Kstx::ErrorStatus status =
+      changeCell(row, column, [&](KxDbTableCell& cell) { cell.contents.insertAt(index, KxDbCellContent()); });
+  return status == Kstx::eOk ? index : -1;
+}
+
+Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column) {
+  while (numContents(row, column) > 0)
+    if (const Kstx::ErrorStatus status = deleteContent(row, column, 0); status != Kstx::eOk) return status;
+  return has(row, column) ? Kstx::eOk : Kstx::eOutOfRange;
+}
+
+Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column, int content) {
+  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  if (!found) return Kstx::eOutOfRange;
+  const KxDbObjectId field = found->field;
+  const Kstx::ErrorStatus status =
+      changeCell(row, column, [&](KxDbTableCell& cell) { cell.contents.removeAt(content); });
+  if (status == Kstx::eOk) dropFields({field});
+  return status;
+}
+
+KxValue KxDbTable::value(int row, int column, int content) const {
+  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  return found ? valueOf(*found) : KxValue();
+}
+
+Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const KxValue& value,
+                                      int parseOption) {
+  int dataType = 0, unitType = 0;
+  getDataType(row, column, dataType, unitType);
+  KxValue taken = value;
+  const KxString* text = value.get<KxString>();
+  if (text && parseOption != 0 && dataType == KxValue::kGeneral) taken = readAsNumber(*text);
+  if (text && parseOption != 0 && dataType != KxValue::kGeneral) taken.convertTo(dataType, unitType);
+  const KxDbObjectId field = fieldId(row, column, content);
+  const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
+    held.type = KxDb::kCellContentValue;
+    held.value = taken;
+    held.field.setNull();
+    held.block.setNull();
+  });
+  if (status == Kstx::eOk) dropFields({field});
+  return status;
+}
+
+KxString KxDbTable::textString(int row, int column, int content) const {
+  const KxValue held = value(row, column, content);
+  if (const KxString* text = held.get<KxString>()) return withoutCodes(*text);
+  const KxString own = dataFormat(row, column);
+  const int unit = held.unitType();
+  const bool isPlainNumber = held.get<double>() && (unit == KxValue::kNoUnit || unit == KxValue::kPercentage);
+  const KxString usual = isPlainNumber ? L"%lu2%pr8%zs8" : L"";
+  return held.format(!own.isEmpty() ? own : !held.getFormat().isEmpty() ? held.getFormat() : usual);
+}
+
+KxDbObjectId KxDbTable::fieldId(int row, int column, int content) const {
+  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  return found && !found->field.isErased() ? KxDbObjectId(found->field) : KxDbObjectId();
+}
+
+Kstx::ErrorStatus KxDbTable::setFieldId(int row, int column, int content, KxDbObjectId id, int) {
+  if (!liveObject<KxDbField>(id)) return Kstx::eInvalidInput;
+  if (!database() || id.database() != database()) return Kstx::eWrongDatabase;
+  const KxDbObjectId earlier = fieldId(row, column, content);
+  const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
+    held = {.type = KxDb::kCellContentField,
+            .value = {},
+            .field = id,
+            .block = {},
+            .textHeight = held.textHeight,
+            .color = held.color,
+            .scale = held.scale,
+            .rotation = held.rotation};
+  });
+  if (status != Kstx::eOk) return status;
+  auto* field = liveObject<KxDbField>(id);
+  const KxDbObjectPointer<KxDbField> open(field->isWriteEnabled() ? KxDbObjectId() : id, KxDb::kForWrite);
+  if (field->isWriteEnabled()) field->setOwnerId(objectId());
+  if (earlier != id) dropFields({earlier});
+  return status;
+}
+
+KxDbObjectId KxDbTable::blockTableRecordId(int row, int column, int content) const {
+  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  return found ? KxDbObjectId(found->block) : KxDbObjectId();
+}
+
+Kstx::ErrorStatus KxDbTable::setBlockTableRecordId(int row, int column, int content, KxDbObjectId block) {
+  const KxDbObjectId field = fieldId(row, column, content);
+  const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
+    held.type = KxDb::kCellContentBlock;
+    held.value = {};
+    held.field.setNull();
+    held.block = block;
+  });
+  if (status == Kstx::eOk) dropFields({field});
+  return status;
+}

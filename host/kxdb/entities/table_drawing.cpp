@@ -1,0 +1,159 @@
+#include <algorithm>
+
+#include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/entities/table_grid.h"
+#include "kxgi/draw.h"
+
+// A table as it is seen, and the room that its texts need.
+
+namespace {
+
+class TablePicture {
+ public:
+  TablePicture(const KxDbTable& table, KxGiWorldDraw& draw)
+      : table_(table), frame_(table), draw_(draw), own_(draw.subEntityTraits()) {}
+
+  void drawBand(double offset, const TableGrid::Band& band) {
+    band_ = band;
+    offset_ = offset;
+    for (const KxDbTableCell& cell : table_.cells())
+      if (cell.row <= band.last) drawCell(cell.row, cell.column);
+    drawLines();
+  }
+
+ private:
+  KxCellRange blockAt(int row, int column) const {
+    KxCellRange block{row, column, row, column};
+    table_.isMergedCell(row, column, &block.topRow, &block.bottomRow, &block.leftColumn, &block.rightColumn);
+    return block;
+  }
+
+  // What the band shows of the cells.
+  CellBox boxOf(const KxCellRange& block) const {
+    const TableGrid& grid = table_.grid();
+    const int first = std::max(block.topRow, band_.first), last = std::min(block.bottomRow, band_.last);
+    return {offset_ + grid.columnsBetween(0, block.leftColumn),
+            band_.start + grid.rowsBetween(band_.first, first),
+            grid.columnsBetween(block.leftColumn, block.rightColumn + 1), grid.rowsBetween(first, last + 1)};
+  }
+
+  void drawCell(int row, int column) {
+    const KxCellRange block = blockAt(row, column);
+    if (block.topRow != row || block.leftColumn != column || block.bottomRow < band_.first) return;
+    const CellBox box = boxOf(block);
+    if (!table_.isBackgroundColorNone(row, column)) {
+      draw_.subEntityTraits().setTrueColor(table_.backgroundColor(row, column));
+      draw_.subEntityTraits().setFillType(kKxGiFillAlways);
+      const KxGePoint3d corners[] = {frame_.at(box.along, box.down),
+                                     frame_.at(box.along + box.width, box.down),
+                                     frame_.at(box.along + box.width, box.down + box.height),
+                                     frame_.at(box.along, box.down + box.height)};
+      draw_.geometry().polygon(4, corners);
+      draw_.subEntityTraits() = own_;
+    }
+    const CellTexts texts(table_, row, column, box);
+    std::size_t next = 0;
+    const KxArray<KxDbCellContent>& contents = table_.findCell(row, column)->contents;
+    for (const KxDbCellContent& content : contents) {
+      if (!content.color.isByBlock() && !content.color.isByLayer())
+        draw_.subEntityTraits().setTrueColor(content.color);
+      if (content.type == KxDb::kCellContentBlock)
+        drawBlock(content, box);
+      else
+        texts.texts[next++]->worldDraw(&draw_);
+      draw_.subEntityTraits() = own_;
+    }
+  }
+
+  void drawBlock(const KxDbCellContent& content, const CellBox& box) {
+    KxDbBlockReference shown;
+    shown.setBlockTableRecord(content.block);
+    shown.setNormal(table_.normal());
+    shown.setRotation(content.rotation);
+    shown.setScaleFactors({content.scale, content.scale, content.scale});
+    shown.setPosition(frame_.at(box.along + box.width / 2, box.down + box.height / 2));
+    shown.worldDraw(&draw_);
+  }
+
+  // Between the cells, but not through merged ones; each line as long as it goes.
+  void drawLines() {
+    const TableGrid& grid = table_.grid();
+    const auto areApart = [&](int row, int column, int otherRow, int otherColumn) {
+      return !table_.has(row, column) || !table_.has(otherRow, otherColumn) ||
+             blockAt(row, column) != blockAt(otherRow, otherColumn);
+    };
+    const int rows = band_.last - band_.first + 1, columns = table_.numColumns();
+    for (int row = 0; row <= rows; ++row) {
+      const double down = band_.start + grid.rowsBetween(band_.first, band_.first + row);
+      drawRuns(
+          columns,
+          [&](int column) {
+            const int below = band_.first + row;
+            return row == 0 || row == rows || areApart(below - 1, column, below, column);
+          },
+          [&](int column) { return frame_.at(offset_ + grid.columnsBetween(0, column), down); });
+    }
+    for (int column = 0; column <= columns; ++column) {
+      const double along = offset_ + grid.columnsBetween(0, column);
+      drawRuns(
+          rows, [&](int row) { return areApart(band_.first + row, column - 1, band_.first + row, column); },
+          [&](int row) {
+            return frame_.at(along, band_.start + grid.rowsBetween(band_.first, band_.first + row));
+          });
+    }
+  }
+
+  template <typename IsDrawn, typename At>
+  void drawRuns(int count, IsDrawn isDrawn, At at) {
+    for (int start = 0; start < count;) {
+      int end = start;
+      while (end < count && isDrawn(end)) ++end;
+      if (end > start) {
+        const KxGePoint3d ends[] = {at(start), at(end)};
+        draw_.geometry().polyline(2, ends);
+      }
+      start = end + 1;
+    }
+  }
+
+  const KxDbTable& table_;
+  const TableFrame frame_;
+  KxGiWorldDraw& draw_;
+  const KxGiSubEntityTraits own_;
+  TableGrid::Band band_{};
+  double offset_ = 0;
+};
+
+}  // namespace
+
+bool KxDbTable::subWorldDraw(KxGiWorldDraw* draw) {
+  TablePicture picture(*this, *draw);
+  for (const TableGrid::Fragment& fragment : grid().fragments)
+    for (const TableGrid::Band& band : fragment.bands) picture.drawBand(fragment.offset, band);
+  return true;
+}
+
+// A merged block gets the room that it lacks in its last row.
+Kstx::ErrorStatus KxDbTable::recompute(bool) {
+  std::vector<std::pair<KxCellRange, double>> needed;
+  for (const KxDbTableCell& cell : cells_) {
+    KxCellRange block{cell.row, cell.column, cell.row, cell.column};
+    isMergedCell(cell.row, cell.column, &block.topRow, &block.bottomRow, &block.leftColumn,
+                 &block.rightColumn);
+    if (!cell.contents.isEmpty())
+      needed.emplace_back(
+          block, CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
+  }
+  std::stable_sort(needed.begin(), needed.end(), [](const auto& a, const auto& b) {
+    return a.first.bottomRow - a.first.topRow < b.first.bottomRow - b.first.topRow;
+  });
+  for (const auto& [block, height] : needed) {
+    double present = 0;
+    for (int row = block.topRow; row <= block.bottomRow; ++row) present += rowHeight(row);
+    if (height <= present) continue;
+    const Kstx::ErrorStatus status =
+        setRowHeight(block.bottomRow, rowHeight(block.bottomRow) + height - present);
+    if (status != Kstx::eOk) return status;
+  }
+  return Kstx::eOk;
+}

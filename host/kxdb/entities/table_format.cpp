@@ -1,0 +1,156 @@
+#include <algorithm>
+#include <cmath>
+
+#include "host/kxdb/entities/table_look.h"
+
+// How the cells of a table look.
+
+KxDb::CellState KxDbTable::cellState(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell ? cell->state : 0;
+}
+
+Kstx::ErrorStatus KxDbTable::setCellState(int row, int column, KxDb::CellState state) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) { cell.state = state; });
+}
+
+KxString KxDbTable::cellStyle(int row, int column) const {
+  const bool hasRow = row >= 0 && row < numRows(), hasColumn = column >= 0 && column < numColumns();
+  const KxString ofRow = hasRow ? rows_[row].style : KxString();
+  const KxString ofColumn = hasColumn ? columns_[column].style : KxString();
+  if (column == -1) return ofRow;
+  if (row == -1) return ofColumn;
+  const KxDbTableCell* cell = findCell(row, column);
+  if (cell && !cell->style.isEmpty()) return cell->style;
+  return !ofColumn.isEmpty() ? ofColumn : !ofRow.isEmpty() ? ofRow : KxString(L"_DATA");
+}
+
+Kstx::ErrorStatus KxDbTable::setCellStyle(int row, int column, const KxString& name) {
+  if (!name.isEmpty() && !hasCellStyle(*this, name)) return Kstx::eKeyNotFound;
+  if (row >= 0 && column >= 0)
+    return changeCell(row, column, [&](KxDbTableCell& cell) { cell.style = name; });
+  const bool isRow = column == -1;
+  const int index = isRow ? row : column;
+  if ((!isRow && row != -1) || index < 0 || index >= (isRow ? numRows() : numColumns()))
+    return Kstx::eOutOfRange;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) (isRow ? rows_ : columns_)[index].style = name;
+  return status;
+}
+
+int KxDbTable::alignment(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell && cell->alignment > 0 ? cell->alignment : lookOf(*this, cellStyle(row, column)).alignment;
+}
+
+Kstx::ErrorStatus KxDbTable::setAlignment(int row, int column, int alignment) {
+  if (alignment < 1 || alignment > 9) return Kstx::eInvalidInput;
+  return changeCell(row, column, [&](KxDbTableCell& cell) { cell.alignment = alignment; });
+}
+
+bool KxDbTable::isBackgroundColorNone(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell && cell->background != KxDb::kCellBackgroundOfStyle
+             ? cell->background == KxDb::kCellBackgroundNone
+             : !lookOf(*this, cellStyle(row, column)).hasBackground;
+}
+
+// A cell that had none gets the colour that it showed last.
+Kstx::ErrorStatus KxDbTable::setBackgroundColorNone(int row, int column, bool none) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    cell.background = none ? KxDb::kCellBackgroundNone : KxDb::kCellBackgroundColor;
+  });
+}
+
+KxCmColor KxDbTable::backgroundColor(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell && cell->background == KxDb::kCellBackgroundColor
+             ? cell->backgroundColor
+             : lookOf(*this, cellStyle(row, column)).background;
+}
+
+Kstx::ErrorStatus KxDbTable::setBackgroundColor(int row, int column, const KxCmColor& color) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    cell.background = KxDb::kCellBackgroundColor;
+    cell.backgroundColor = color;
+  });
+}
+
+Kstx::ErrorStatus KxDbTable::setContentColor(int row, int column, const KxCmColor& color) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    for (KxDbCellContent& content : cell.contents) content.color = color;
+  });
+}
+
+double KxDbTable::textHeight(int row, int column, int content) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  const bool hasContent = cell && content >= 0 && content < cell->contents.length();
+  const double own = hasContent ? cell->contents[content].textHeight : 0;
+  return own > 0 ? own : lookOf(*this, cellStyle(row, column)).textHeight;
+}
+
+Kstx::ErrorStatus KxDbTable::setTextHeight(int row, int column, double height) {
+  if (!(height > 0) || !std::isfinite(height)) return Kstx::eInvalidInput;
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    for (KxDbCellContent& content : cell.contents) content.textHeight = height;
+  });
+}
+
+double KxDbTable::margin(int row, int column, KxDb::CellMargin kind) const {
+  if (const KxDbTableCell* cell = findCell(row, column))
+    for (const KxDbCellMargin& margin : cell->margins)
+      if (margin.kind == kind) return margin.size;
+  return lookOf(*this, cellStyle(row, column)).margin;
+}
+
+Kstx::ErrorStatus KxDbTable::setMargin(int row, int column, KxDb::CellMargin kind, double size) {
+  if (!(size >= 0) || !std::isfinite(size)) return Kstx::eInvalidInput;
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    for (KxDbCellMargin& margin : cell.margins)
+      if (margin.kind == kind) {
+        margin.size = size;
+        return;
+      }
+    cell.margins.append(KxDbCellMargin{kind, size});
+  });
+}
+
+void KxDbTable::getDataType(int row, int column, int& dataType, int& unitType) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  dataType = cell ? cell->dataType : KxValue::kGeneral;
+  unitType = cell ? cell->unitType : KxValue::kNoUnit;
+}
+
+Kstx::ErrorStatus KxDbTable::setDataType(int row, int column, int dataType, int unitType) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    cell.dataType = dataType;
+    cell.unitType = unitType;
+    for (KxDbCellContent& content : cell.contents)
+      if (content.type == KxDb::kCellContentValue) content.value.convertTo(dataType, unitType);
+  });
+}
+
+KxString KxDbTable::dataFormat(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell ? cell->format : KxString();
+}
+
+Kstx::ErrorStatus KxDbTable::setDataFormat(int row, int column, const KxString& format) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) { cell.format = format; });
+}
+
+Kstx::ErrorStatus KxDbTable::clearCellOverrides(int row, int column) {
+  return changeCell(row, column, [](KxDbTableCell& cell) {
+    KxDbTableCell plain;
+    plain.row = cell.row;
+    plain.column = cell.column;
+    plain.state = cell.state;
+    plain.style = cell.style;
+    plain.contents = cell.contents;
+    for (KxDbCellContent& content : plain.contents) {
+      content.textHeight = 0;
+      content.color = KxCmColor(KxCmEntityColor::kByBlock);
+    }
+    cell = plain;
+  });
+}

@@ -1,0 +1,235 @@
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "host/kxdb/entities/table_axis.h"
+#include "host/kxdb/entities/table_grid.h"
+#include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/text_field.h"
+
+// The rows and the columns of a table.
+
+namespace {
+
+// Where a place ends up when others were taken out before it.
+int afterDeletion(int place, int first, int count) {
+  return place < first ? place : std::max(first, place - count);
+}
+
+}  // namespace
+
+KxDbTable::Axis KxDbTable::rowAxis() {
+  return {&KxDbTable::rows_, &KxDbTable::columns_, &KxDbTableCell::row, &KxCellRange::topRow,
+          &KxCellRange::bottomRow};
+}
+KxDbTable::Axis KxDbTable::columnAxis() {
+  return {&KxDbTable::columns_, &KxDbTable::rows_, &KxDbTableCell::column, &KxCellRange::leftColumn,
+          &KxCellRange::rightColumn};
+}
+
+double KxDbTable::width() const { return grid().width(); }
+double KxDbTable::height() const { return grid().height(); }
+
+Kstx::ErrorStatus KxDbTable::setLineSize(const Axis& axis, int index, double size) {
+  if (index < 0 || index >= (this->*axis.lines).length()) return Kstx::eOutOfRange;
+  if (!(size > 0) || !std::isfinite(size)) return Kstx::eInvalidInput;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status == Kstx::eOk) (this->*axis.lines)[index].size = size;
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::scaleLines(const Axis& axis, double size) {
+  double before = 0;
+  for (const KxDbTableLine& line : this->*axis.lines) before += line.size;
+  if (!(size > 0) || !std::isfinite(size / before) || !(size / before > 0)) return Kstx::eInvalidInput;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status != Kstx::eOk) return status;
+  for (KxDbTableLine& line : this->*axis.lines) line.size *= size / before;
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::setRowHeight(int row, double height) {
+  return setLineSize(rowAxis(), row, height);
+}
+Kstx::ErrorStatus KxDbTable::setColumnWidth(int column, double width) {
+  return setLineSize(columnAxis(), column, width);
+}
+Kstx::ErrorStatus KxDbTable::setHeight(double height) { return scaleLines(rowAxis(), height); }
+Kstx::ErrorStatus KxDbTable::setWidth(double width) { return scaleLines(columnAxis(), width); }
+
+Kstx::ErrorStatus KxDbTable::setNumRows(int count) {
+  const int now = numRows();
+  return count > now   ? insertRowsAndInherit(now, now - 1, count - now)
+         : count < now ? deleteRows(count, now - count)
+                       : Kstx::eOk;
+}
+Kstx::ErrorStatus KxDbTable::setNumColumns(int count) {
+  const int now = numColumns();
+  return count > now   ? insertColumnsAndInherit(now, now - 1, count - now)
+         : count < now ? deleteColumns(count, now - count)
+                       : Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheritFrom, int count) {
+  KxArray<KxDbTableLine>& lines = this->*axis.lines;
+  const long long others = (this->*axis.others).length();
+  if (index < 0 || index > lines.length() || inheritFrom < 0 || inheritFrom >= lines.length() || count < 1 ||
+      (static_cast<long long>(lines.length()) + count) * others > kMostCells)
+    return Kstx::eOutOfRange;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status != Kstx::eOk) return status;
+  const KxDbTableLine line = lines[inheritFrom];
+  KxArray<KxDbTableLine> longer;
+  for (int i = 0; i <= lines.length(); ++i) {
+    for (int k = 0; i == index && k < count; ++k) longer.append(line);
+    if (i < lines.length()) longer.append(lines[i]);
+  }
+  lines = longer;
+
+  KxArray<KxDbTableCell> made;
+  for (KxDbTableCell& cell : cells_) {
+    int& place = cell.*axis.place;
+    if (place == inheritFrom) {
+      KxDbTableCell like = cell;
+      like.contents.removeAll();
+      for (int k = 0; k < count; ++k) {
+        like.*axis.place = index + k;
+        made.append(like);
+      }
+    }
+    if (place >= index) place += count;
+  }
+  cells_.append(made);
+  std::sort(cells_.begin(), cells_.end(), [](const KxDbTableCell& a, const KxDbTableCell& b) {
+    return std::pair(a.row, a.column) < std::pair(b.row, b.column);
+  });
+
+  const auto widen = [&](KxCellRange& range) {
+    if (range.*axis.first >= index) range.*axis.first += count;
+    if (range.*axis.last >= index) range.*axis.last += count;
+  };
+  for (KxCellRange& merged : merges_) widen(merged);
+  for (KxDbTableLink& link : links_) widen(link.range);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count) {
+  KxArray<KxDbTableLine>& lines = this->*axis.lines;
+  if (first < 0 || count < 1 || count >= lines.length() || first > lines.length() - count)
+    return Kstx::eOutOfRange;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status != Kstx::eOk) return status;
+  KxArray<KxDbTableLine> fewer;
+  for (int i = 0; i < lines.length(); ++i)
+    if (i < first || i >= first + count) fewer.append(lines[i]);
+  lines = fewer;
+
+  KxArray<KxDbTableCell> kept;
+  KxArray<KxDbObjectId> fields;
+  for (KxDbTableCell& cell : cells_) {
+    int& place = cell.*axis.place;
+    if (place >= first && place < first + count) {
+      for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
+      continue;
+    }
+    place = afterDeletion(place, first, count);
+    kept.append(std::move(cell));
+  }
+  cells_ = std::move(kept);
+  dropFields(fields);
+
+  // Answers whether anything of the range is left.
+  const auto shrink = [&](KxCellRange& range) {
+    range.*axis.first = afterDeletion(range.*axis.first, first, count);
+    range.*axis.last = afterDeletion(range.*axis.last + 1, first, count) - 1;
+    return range.*axis.first <= range.*axis.last;
+  };
+  KxArray<KxCellRange> merges;
+  for (KxCellRange merged : merges_)
+    if (shrink(merged) && (merged.topRow < merged.bottomRow || merged.leftColumn < merged.rightColumn))
+      merges.append(merged);
+  merges_ = merges;
+  const KxArray<KxDbTableLink> earlier = links_;
+  links_.removeAll();
+  for (KxDbTableLink link : earlier)
+    if (shrink(link.range)) links_.append(link);
+  leaveUnusedLinks(earlier);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::insertRowsAndInherit(int index, int inheritFrom, int count) {
+  const int firstBottomLabel = numRows() - bottomLabelCount_;
+  const Kstx::ErrorStatus status = insertLines(rowAxis(), index, inheritFrom, count);
+  if (status != Kstx::eOk) return status;
+  // On the border of two fragments, or of the labels, the new rows go where the one is that they inherit
+  // from.
+  const auto moved = [&](int border) {
+    return border > index || (border == index && inheritFrom < index) ? border + count : border;
+  };
+  for (int& row : breakRows_) row = moved(row);
+  topLabelCount_ = moved(topLabelCount_);
+  bottomLabelCount_ = numRows() - moved(firstBottomLabel);
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::insertColumnsAndInherit(int index, int inheritFrom, int count) {
+  return insertLines(columnAxis(), index, inheritFrom, count);
+}
+
+Kstx::ErrorStatus KxDbTable::deleteRows(int first, int count) {
+  const int before = numRows();
+  const Kstx::ErrorStatus status = deleteLines(rowAxis(), first, count);
+  if (status != Kstx::eOk) return status;
+  const int firstBottomLabel = afterDeletion(before - bottomLabelCount_, first, count);
+  topLabelCount_ = afterDeletion(topLabelCount_, first, count);
+  bottomLabelCount_ = numRows() - firstBottomLabel;
+  for (int& row : breakRows_) row = afterDeletion(row, first, count);
+  dropUnsoundBreaks();
+  return status;
+}
+
+Kstx::ErrorStatus KxDbTable::deleteColumns(int first, int count) {
+  return deleteLines(columnAxis(), first, count);
+}
+
+Kstx::ErrorStatus KxDbTable::breakBefore(const KxArray<int>& rows, int topLabels, int bottomLabels) {
+  if (!TableSoundness(numRows(), numColumns()).breaks(rows, topLabels, bottomLabels))
+    return Kstx::eInvalidInput;
+  const Kstx::ErrorStatus status = beginShapeChange();
+  if (status != Kstx::eOk) return status;
+  breakRows_ = rows;
+  topLabelCount_ = topLabels;
+  bottomLabelCount_ = bottomLabels;
+  return status;
+}
+
+// Fragments without rows go, and so do those that would split the labels.
+void KxDbTable::dropUnsoundBreaks() {
+  const std::set<int> rows(breakRows_.begin(), breakRows_.end());
+  breakRows_.removeAll();
+  for (const int row : rows)
+    if (row >= std::max(topLabelCount_, 1) && row <= numRows() - std::max(bottomLabelCount_, 1))
+      breakRows_.append(row);
+  if (breakRows_.isEmpty()) topLabelCount_ = bottomLabelCount_ = 0;
+}
+
+void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragments, KxArray<int>& topLabels,
+                           KxArray<int>& bottomLabels) {
+  fragments.removeAll();
+  topLabels.removeAll();
+  bottomLabels.removeAll();
+  if (!table) return;
+  const auto rowsOf = [](const TableGrid::Band& band) {
+    KxArray<int> rows;
+    for (int row = band.first; row <= band.last; ++row) rows.append(row);
+    return rows;
+  };
+  const TableGrid& grid = table->grid();
+  const int count = static_cast<int>(grid.fragments.size());
+  for (int i = 0; i < count; ++i) fragments.append(rowsOf(grid.ownRows(i)));
+  if (count == 1) return;
+  const TableGrid::Band &top = grid.fragments.back().bands.front(),
+                        &bottom = grid.fragments.front().bands.back();
+  if (top.first != grid.ownRows(count - 1).first) topLabels = rowsOf(top);
+  if (bottom.first != grid.ownRows(0).first) bottomLabels = rowsOf(bottom);
+}

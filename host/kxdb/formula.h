@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "kxdb/cell_range.h"
+#include "kxdb/value.h"
+
+// Cells that a formula names.
+struct FormulaCells {
+  KxDbObjectId table;  // null for the table that the formula stands in
+  KxCellRange range;
+  bool isFunction;  // whose arguments may be other things than numbers
+};
+
+// What the cells hold that have anything; none when they can't be had.
+using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const FormulaCells& cells)>;
+
+// Works out numbers with + - * / ^ and parentheses, cells such as B3, and Sum, Average and Count over a range
+// such as Sum(A1:C3); those of another table are written Table(n).B3 and Table(n).Evaluate(Sum(A1:C3)). None
+// when the formula can't be read or has no result.
+std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source);
+
+// Such as B3; false for anything else.
+bool parseCell(std::wstring_view text, int& row, int& column);
+std::wstring cellName(int row, int column);

@@ -1,0 +1,258 @@
+#include "kxdb/table.h"
+
+#include "host/kxdb/cell_writing.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/formula_fields.h"
+#include "kxdb/clone.h"
+#include "kxdb/data_link.h"
+#include "kxdb/field.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class TableTest : public DocumentTest {
+ protected:
+  // What LIST shows of everything in the current drawing.
+  std::wstring listed() {
+    const std::size_t before = shown().size();
+    type({L"list all", L""});
+    const std::wstring list = shown().substr(before);
+    return list.substr(list.find(L"TABLE  "));
+  }
+
+  KxDbObjectId tableIn(const KxDbDatabase& database, int index = 0) const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(database.modelSpaceId())->entityIds()[index];
+  }
+
+  KxDbObjectPointer<KxDbTable> addTable(int rows, int columns) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    KxDbObjectPointer<KxDbTable> table(new KxDbTable);
+    table->setRowHeight(0, 10);
+    table->setColumnWidth(0, 20);
+    table->setNumRows(rows);
+    table->setNumColumns(columns);
+    space->appendKxDbEntity(table.get());
+    return table;
+  }
+
+  void update() { vrdbEvaluateFields(drawing.database.get(), 32, true); }
+};
+
+TEST_F(TableTest, APartsListStaysTheSameThroughUndoFilesAndCopies) {
+  const auto write = [&](const wchar_t* cell, const wchar_t* text) {
+    type({L"table write", L"last", cell, text});
+  };
+  type({L"table 0,100 6 2"});
+  type({L"table merge", L"last", L"a1:b1"});
+  write(L"A1", L"Parts {C:\\new}");
+  write(L"A3", L"Bolt");
+  write(L"B3", L"12");
+  write(L"A4", L"Nut");
+  write(L"B4", L"2.5");
+  write(L"B6", L"=Sum(B3:B4)*2");
+  type({L"table break", L"last", L"4,6", L"1", L"0"});
+  type({L"table link", L"last", L"A4:A5", L"Prices", L"..\\prices.xlsx!Sheet1"});
+  const std::wstring list = listed();
+  for (const wchar_t* line : {L"  part 1: rows 1 to 3\n", L"  part 2: rows 1 to 1 again, 4 to 5\n",
+                              L"  part 3: rows 1 to 1 again, 6 to 6\n", L"  merged: A1:B1\n",
+                              L"  linked: A4:A5 with Prices, ..\\prices.xlsx!Sheet1\n",
+                              L"  A1: Parts {C:\\new}\n", L"  B4: 2.5\n", L"  B6: 29  =(Sum(B3:B4)*2)\n"})
+    EXPECT_NE(list.find(line), list.npos) << line << list;
+
+  Journal& journal = drawing.database->state().journal;
+  write(L"B4", L"3");
+  EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
+  journal.undo();
+  EXPECT_EQ(listed(), list);
+  journal.redo();
+  EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
+  while (journal.canUndo()) journal.undo();
+  EXPECT_EQ(entityCount(), 0);
+  while (journal.canRedo()) journal.redo();
+  journal.undo();
+  EXPECT_EQ(listed(), list);
+
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\parts.dwg"), Kstx::eOk);
+  auto read = std::make_unique<KxDbDatabase>(false);
+  ASSERT_EQ(read->readDwgFile(L"C:\\parts.dwg"), Kstx::eOk);
+  host.documents.add(L"parts.dwg", std::move(read));
+  EXPECT_EQ(listed(), list);
+
+  Document& other = host.documents.create();
+  KxDbIdMapping mapping;
+  ASSERT_EQ(kxdbDeepCloneObjects({tableIn(*drawing.database)}, other.database->modelSpaceId(), mapping),
+            Kstx::eOk);
+  EXPECT_EQ(listed(), list);
+  write(L"B3", L"0");
+  EXPECT_NE(listed().find(L"  B6: 5  "), std::wstring::npos);
+  host.documents.activate(&drawing);
+  EXPECT_EQ(listed(), list);
+}
+
+TEST_F(TableTest, FormulasFindTheirCells) {
+  auto other = addTable(2, 2);
+  const KxDbObjectId otherId = other->objectId();
+  other->setValue(1, 1, 0, 40);
+  other.close();
+  auto table = addTable(8, 3);
+  table->setValue(0, 0, 0, 2);
+  table->setValue(1, 0, 0, 3.5);
+  table->setValue(2, 0, 0, L"x");
+  writeTyped(*table, 3, 0, 0, L"=A1+A2");
+  const std::wstring foreign = text::format(L"Table(%%<\\_ObjId %llu>%%)", otherId.number());
+  const struct {
+    std::wstring formula;
+    const wchar_t* value;
+  } cases[] = {{L"=A4*2", L"11"},
+               {L"=-a1^2+(1-.5)/2", L"-3.75"},
+               {L"=Average(A4:A1)", L"3.66666667"},
+               {L"=Count(A1:B4,A1)", L"4"},
+               {L"=" + foreign + L".B2+1", L"41"},
+               {L"=" + foreign + L".Evaluate(Sum(A1:B2))", L"40"},
+               {L"=B1", L"0"},
+               {L"=A3", L"####"},
+               {L"=C9", L"####"},
+               {L"=1/0", L"####"},
+               {L"=Average(B1:B2)", L"####"},
+               {L"=" + foreign + L".C2", L"####"},
+               {L"=Table(77777777).A1", L"####"},
+               {L"=2)", L"####"},
+               {L"=Sum(A1", L"####"},
+               {L"=C1", L"####"},
+               {L"=" + std::wstring(100'000, L'('), L"####"}};
+  for (const auto& [formula, value] : cases) {
+    writeTyped(*table, 0, 2, 0, formula);
+    EXPECT_EQ(table->textString(0, 2), value) << formula.substr(0, 40);
+  }
+  writeTyped(*table, 0, 2, 0, L"=" + foreign + L".B2");
+  table.close();
+
+  const std::string saved = toText(storedDrawing(*drawing.database));
+  host.documents.create();  // numbers move on
+  KxDbDatabase read(false);
+  ASSERT_EQ(loadDrawing(read, saved), Kstx::eOk);
+  KxDbObjectPointer<KxDbTable>(tableIn(read), KxDb::kForWrite)->setValue(1, 1, 0, 50);
+  vrdbEvaluateFields(&read, 32, true);
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(tableIn(read, 1))->textString(0, 2), L"50");
+}
+
+TEST_F(TableTest, FormulasFollowFromOneAnotherHoweverMany) {
+  constexpr int kRows = 5000;
+  auto table = addTable(kRows, 3);
+  auto formulas = std::make_unique<FormulaMemory>();
+  for (int row = 0; row < kRows - 1; ++row)
+    writeTyped(*table, row, 0, 0, text::format(L"=A%d+A%d", row + 2, row + 2).c_str());
+  table->setValue(kRows - 1, 0, 0, 0);
+  for (int row = 1; row < kRows; ++row) writeTyped(*table, row, 1, 0, text::format(L"=B%d+1", row).c_str());
+  formulas.reset();
+  table->setValue(0, 1, 0, 1);
+  writeTyped(*table, 0, 2, 0, L"=C2");
+  writeTyped(*table, 1, 2, 0, L"=Sum(C1:C3)");
+  writeTyped(*table, 2, 2, 0, L"=C3+1");
+  writeTyped(*table, 3, 2, 0, L"=Sum(C5:C6)");
+  table.close();
+  update();
+  table = KxDbObjectPointer<KxDbTable>(tableIn(*drawing.database));
+  EXPECT_EQ(table->textString(0, 0), L"0");
+  EXPECT_EQ(table->textString(kRows - 1, 1), L"5000");
+  for (int row = 0; row < 3; ++row) EXPECT_EQ(table->textString(row, 2), L"####");
+  EXPECT_EQ(table->textString(3, 2), L"0");
+}
+
+TEST_F(TableTest, RowsGrowWithTheirTextsInBothDirections) {
+  for (const int flow : {KxDbTable::kRowsRunDown, KxDbTable::kRowsRunUp}) {
+    const auto table = addTable(3, 2);
+    table->setFlowDirection(flow);
+    table->setPosition({5, 5, 0});
+    table->setValue(1, 1, 0, L"a text that goes over quite a few lines");
+    table->recompute(true);
+    const double grown = table->rowHeight(1);
+    EXPECT_GT(grown, 20);
+    EXPECT_EQ(table->rowHeight(0), 10);
+    KxArray<KxGePoint3d> corners;
+    table->getCellExtents(1, 1, true, corners);
+    const double top = flow == KxDbTable::kRowsRunDown ? -5 : 15 + grown;
+    EXPECT_TRUE(corners == (KxArray<KxGePoint3d>{
+                               {25, top, 0}, {45, top, 0}, {25, top - grown, 0}, {45, top - grown, 0}}));
+
+    Picture picture{KxGsView()};
+    picture.draw(*table);
+    for (const Picture::Text& line : picture.texts()) {
+      EXPECT_GE(line.start.x, 25);
+      EXPECT_GE(line.start.y, top - grown);
+      EXPECT_LE(line.start.y + line.up.y, top);
+    }
+    table->setValue(1, 1, 0, L"a");
+    table->recompute(true);
+    EXPECT_EQ(table->rowHeight(1), grown);
+  }
+}
+
+// A table from a damaged file is refused, or can be used like any other.
+TEST_F(TableTest, AFileCantBringATableThatFallsApart) {
+  auto table = addTable(5, 3);
+  table->mergeCells(0, 1, 0, 1);
+  table->mergeCells(2, 4, 2, 2);
+  table->breakBefore({2, 4}, 1, 1);
+  table->setValue(3, 1, 0, L"text");
+  table->setMargin(3, 1, KxDb::kCellMarginTop, 1);
+  const KxDbHandle handle = table->objectId().handle();
+  table.close();
+  const StoredDrawing whole = storedDrawing(*drawing.database);
+  const std::vector<StoredValue>& values = whole.objects.at(handle).members.values;
+  int refused = 0;
+  for (std::size_t i = 0; i < values.size(); ++i)
+    for (const double wrong : {-1.0, 0.0, 3.0, 1e300, std::nan("")}) {
+      StoredDrawing damaged = whole;
+      StoredValue& value = damaged.objects.at(handle).members.values[i];
+      if (std::holds_alternative<int>(value))
+        value = wrong >= -1 && wrong < 10 ? static_cast<int>(wrong) : 2'000'000'000;
+      else if (std::holds_alternative<double>(value))
+        value = wrong;
+      else
+        continue;
+      KxDbDatabase read(false);
+      if (loadDrawing(read, std::move(damaged)) != Kstx::eOk) {
+        ++refused;
+        continue;
+      }
+      const KxDbObjectPointer<KxDbTable> held(tableIn(read), KxDb::kForWrite);
+      held->recompute(true);
+      Picture picture{KxGsView()};
+      picture.draw(*held);
+      while (held->numRows() > 1) ASSERT_EQ(held->deleteRows(0, 1), Kstx::eOk);
+    }
+  EXPECT_GT(refused, 50);
+}
+
+TEST_F(TableTest, LinksKnowTheirTables) {
+  auto table = addTable(5, 3);
+  const auto newLink = [&] {
+    const KxDbObjectPointer<KxDbDataLink> link(new KxDbDataLink);
+    drawing.database->addKxDbObject(link.get());
+    return link->objectId();
+  };
+  const KxDbObjectId first = newLink(), second = newLink();
+  const auto tablesOf = [](KxDbObjectId link) {
+    int count = 0;
+    for (const StoredValue& value : ObjectRecord(*KxDbObjectPointer<KxDbDataLink>(link)).values)
+      if (const auto* id = std::get_if<StoredId>(&value))
+        count += id->kind == KxDbReference::SoftPointer && id->id.objectClass() == KxDbTable::desc();
+    return count;
+  };
+  table->setDataLink({1, 0, 3, 1}, first, true);
+  table->setDataLink({4, 0, 4, 1}, first, true);
+  EXPECT_EQ(table->cellState(2, 1), 5);
+  table->deleteRows(4, 1);
+  EXPECT_EQ(tablesOf(first), 1);
+  table->setDataLink({2, 1, 2, 2}, second, true);
+  EXPECT_EQ(tablesOf(first), 0);
+  EXPECT_EQ(tablesOf(second), 1);
+  EXPECT_FALSE(table->isLinked(1, 0));
+  EXPECT_EQ(table->cellState(1, 0), 0);
+  table->removeDataLink(2, 2);
+  EXPECT_EQ(tablesOf(second), 0);
+}
+
+}  // namespace
