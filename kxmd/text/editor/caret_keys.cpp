@@ -2,6 +2,7 @@
 #include "text/editor/keyboard.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/table_cell.h"
 #include "text/editor/text_lines.h"
 #include "win/keys.h"
 

@@ -4,6 +4,7 @@
 
 #include "kxcore/text_editor.h"
 #include "text/editor/options.h"
+#include "text/editor/table_cell.h"
 
 class InplaceSession;
 
@@ -38,7 +39,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   int exitKey() const override { return exitKey_; }
   bool endsCellEditing() const override { return endsCellEditing_; }
 
-  void editedTable(KxDbObjectId& table) const override { table = editedTable_; }
+  void editedTable(KxDbObjectId& table) const override { table = editedCell_.table; }
   void insertTextAtCaret(const KxString& text, bool isSymbol) override;
   bool forwardChar(const MSG* message) override;
 
@@ -64,6 +65,12 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   // --- for the session
   const std::vector<TextEditHandler*>& editHandlers() const { return editHandlers_; }
   void setExitKey(int key) { exitKey_ = key; }
+  const EditedCell& editedCell() const { return editedCell_; }
+  // The edit that comes next is that of another cell, whose whole text is then selected.
+  void goOnToCell() {
+    endsCellEditing_ = false;
+    selectsNextCell_ = true;
+  }
 
   InplaceOptions options;
 
@@ -75,7 +82,8 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   unsigned exitCode_ = 0;
   int exitKey_ = -1;
   bool endsCellEditing_ = true;
-  KxDbObjectId editedTable_;
+  EditedCell editedCell_;
+  bool selectsNextCell_ = false;
 
   // For the next edit only.
   POINT screenOffset_;

@@ -7,6 +7,7 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/table_cell.h"
 #include "text/editor/text_lines.h"
 #include "text/model/codes.h"
 #include "win/keys.h"
@@ -89,7 +90,10 @@ void InplaceKeyboard::typeBlank(const wchar_t* blank) {
 }
 
 bool InplaceKeyboard::pressTab() {
-  if (session_.isInTable() && moveToOtherCell(session_, VK_TAB)) return true;
+  if (session_.isInTable()) {
+    moveToOtherCell(session_, VK_TAB);
+    return true;
+  }
   if (session_.lines)
     session_.lines->switchText(vredIsPressShift() ? CaretWay::Back : CaretWay::On,
                                InplaceTextLines::CaretAt::Everywhere);
@@ -107,7 +111,10 @@ bool InplaceKeyboard::pressTab() {
 }
 
 bool InplaceKeyboard::pressEnter() {
-  if (session_.isInTable() && !vredIsPressAlt() && moveToOtherCell(session_, VK_RETURN)) return true;
+  if (session_.isInTable() && !vredIsPressAlt()) {
+    moveToOtherCell(session_, VK_RETURN);
+    return true;
+  }
   if (vredIsPressCtrl() || (vredIsPressAlt() && !session_.isInTable())) return false;
   newParagraph();
   return true;

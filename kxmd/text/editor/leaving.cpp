@@ -78,6 +78,11 @@ void InplaceSession::leaveEdit(Exit exit) {
   finishEdit(exit, editor.options.saveChanges, true);
 }
 
+bool InplaceSession::finishCell() {
+  finishEdit(kFinishedWithKey, undoStack->hasEntries(), true);
+  return editor.exitCode() == kFinishedWithKey;
+}
+
 void InplaceSession::runInput() {
   inputSession = std::make_unique<InplaceInputSession>(*this);
   if (!viewHasOwnInput()) hostFrameServices()->runModalInput();

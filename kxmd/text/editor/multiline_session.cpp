@@ -90,11 +90,12 @@ int KxEdInplaceTextEditor::editObject(KxDbObjectId id, KxDbEntity* entity, bool 
 }
 
 int KxEdInplaceTextEditor::editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode,
-                                         const KxDbObjectId& table, int, int, int, bool caretAtEnd) {
+                                         const KxDbObjectId& table, int row, int column, int fragment,
+                                         bool caretAtEnd) {
   if (session_) return kTextNotEdited;
-  editedTable_ = table;
+  editedCell_ = {table, {row, column, fragment}};
   const int result = editMText(text, commitEmpty, tableCellMode, caretAtEnd);
-  editedTable_.setNull();
+  editedCell_ = {};
   return result;
 }
 
@@ -126,6 +127,9 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   SetFocus(session.drawingView);
   if (caretAtEnd)
     session.model->setSelectionRange(session.model->lastParagraphEnd(), session.model->lastParagraphEnd(),
+                                     SelectionNotice::RefreshAndSyncAttributes);
+  if (session.isInTable() && std::exchange(selectsNextCell_, false))
+    session.model->setSelectionRange(session.model->startLocation(), session.model->lastParagraphEnd(),
                                      SelectionNotice::RefreshAndSyncAttributes);
   session.runInput();
 

@@ -18,9 +18,6 @@ inline void autoListAfterSeparator(InplaceSession&) {}
 inline void foldTypedCode(InplaceSession&) {}
 inline void refoldNumericCode(InplaceSession&, InplaceUndoScope&) {}
 
-// --- the way from cell to cell of a table
-inline bool moveToOtherCell(InplaceSession&, int /*key*/) { return false; }
-
 // --- find and replace
 inline void resetFind(InplaceSession&) {}
 

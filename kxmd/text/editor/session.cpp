@@ -94,7 +94,7 @@ void InplaceSession::hideAutoNumberControl() {
     mark->hide();
 }
 
-bool InplaceSession::isInTable() const { return !editor.editedTable_.isNull(); }
+bool InplaceSession::isInTable() const { return !editor.editedCell_.table.isNull(); }
 
 bool InplaceSession::takesInputOf(HWND window) const {
   return openDialogs == 0 && !(findWindow && (window == findWindow || IsChild(findWindow, window)));

@@ -102,6 +102,8 @@ class InplaceSession final : public InplaceTextEditor {
   // --- the end
   // Asks the user what to do with his changes where he wants to be asked.
   void leaveEdit(Exit exit);
+  // Keeps what was typed into a cell of a table. False when the user has to stay there.
+  bool finishCell();
   void endInputSession();
   // An open composition and whatever the mouse is doing.
   void endPendingInput();

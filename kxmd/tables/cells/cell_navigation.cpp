@@ -1,0 +1,59 @@
+#include "tables/cells/cell_navigation.h"
+
+#include "tables/cells/table_breaks.h"
+
+namespace {
+
+// The first block from a cell on that begins there or later, else the last one that was met.
+TableCellRange nextBlock(const KxDbTable& table, int row, int column) {
+  TableCellRange block;
+  for (; row < table.numRows(); ++row, column = 0)
+    for (; column < table.numColumns(); column = block.rightColumn + 1) {
+      block = blockAt(table, row, column);
+      if (block.topRow == row && block.leftColumn == column) return block;
+    }
+  return block;
+}
+
+// The same backwards, for blocks that begin in the row where they are met.
+TableCellRange blockBefore(const KxDbTable& table, int row, int column) {
+  TableCellRange block;
+  for (; row >= 0; --row, column = table.numColumns() - 1)
+    for (; column >= 0; column = block.leftColumn - 1) {
+      block = blockAt(table, row, column);
+      if (block.topRow == row) return block;
+    }
+  return block;
+}
+
+TableCellRange blockBeside(const KxDbTable& table, int row, int column, bool forward) {
+  const int lastRow = table.numRows() - 1, lastColumn = table.numColumns() - 1;
+  if (forward) {
+    if (column < lastColumn) return nextBlock(table, row, column + 1);
+    return row < lastRow ? nextBlock(table, row + 1, 0) : blockAt(table, row, column);
+  }
+  if (column > 0) return blockBefore(table, row, column - 1);
+  return row > 0 ? blockBefore(table, row - 1, lastColumn) : blockAt(table, row, column);
+}
+
+}  // namespace
+
+CellStep findAdjacentCell(CellCursor& cursor, bool forward, TableCellRange& range, int& fragment) {
+  range = {};
+  if (!cursor.table || !cursor.table->has(cursor.row, cursor.column)) return CellStep::Invalid;
+  const KxDbTable& table = *cursor.table;
+  const TableBreaks breaks(table);
+  fragment = breaks.fragmentShowingRow(cursor.row, fragment);
+  range = blockBeside(table, cursor.row, cursor.column, forward);
+
+  const bool startsInLabels = !breaks.fragments[fragment].contains(cursor.row);
+  if (!startsInLabels)
+    fragment = breaks.fragmentShowingRow(range.topRow, -1);
+  else if (!breaks.rowsAround(fragment, cursor.row).contains(range.topRow))
+    range = blockAt(table, cursor.row, cursor.column);
+  cursor.row = range.topRow;
+  cursor.column = range.leftColumn;
+  const TableCellRange end = forward ? TableCellRange{table.numRows() - 1, table.numColumns() - 1, 0, 0}
+                                     : TableCellRange{0, 0, 0, 0};
+  return cursor.row == end.topRow && cursor.column == end.leftColumn ? CellStep::AtEnd : CellStep::Moved;
+}
