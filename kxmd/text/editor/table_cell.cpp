@@ -53,12 +53,15 @@ CVrTableService* tableService() {
 }  // namespace
 
 void moveToOtherCell(InplaceSession& session, int key) {
+  if (key == VK_RETURN && vredIsPressCtrl()) {
+    session.finishCell();
+    return;
+  }
   const EditedCell cell = session.editor.editedCell();
   KxDbObjectPointer<KxDbTable> table(cell.table);
   CVrTableService* service = tableService();
   if (!table || !table->has(cell.place.row, cell.place.column)) return;
-  const bool endsEdit =
-      key == VK_RETURN && (vredIsPressCtrl() || CellSearch(*table, cell.place).isInLastRow());
+  const bool endsEdit = key == VK_RETURN && CellSearch(*table, cell.place).isInLastRow();
   std::optional<CellPlace> target = endsEdit ? std::nullopt : findTarget(*table, cell.place, key);
   table.close();
   if (endsEdit) {
