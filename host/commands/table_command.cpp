@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int kMostLines = 10'000;
+constexpr int kMostLines = 1000;
 
 KxString askText(const wchar_t* prompt, bool allowsBlanks = false) {
   KxString text;
@@ -48,6 +48,7 @@ void make(const KxGePoint3d& at) {
       kxedGetIntInRange(L"Enter number of columns: ", 1, kMostLines, columns) != RTNORM)
     return;
   auto table = std::make_unique<KxDbTable>();
+  table->setTableStyle(kxdbHostApplicationServices()->workingDatabase()->tablestyle());
   table->setPosition(kxdbUcs2Wcs(at));
   table->setDirection(kxdbUcs2Wcs(KxGeVector3d::kXAxis));
   table->setNormal(kxdbUcs2Wcs(KxGeVector3d::kZAxis));

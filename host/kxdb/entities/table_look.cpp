@@ -2,25 +2,39 @@
 
 #include <algorithm>
 
+#include "host/kxdb/drawings.h"
 #include "kxdb/database.h"
 
+namespace {
+
+// The drawing's current style stands in for a table's own.
+const KxDbTableStyle* styleOf(const KxDbTable& table) {
+  const auto* own = liveObject<KxDbTableStyle>(table.tableStyle());
+  return own || !table.database() ? own : liveObject<KxDbTableStyle>(table.database()->tablestyle());
+}
+
+}  // namespace
+
 Kstx::ErrorStatus KxDbTable::getCellStyles(KxArray<KxString>& names) const {
-  names = {L"_TITLE", L"_HEADER", L"_DATA"};
+  names.removeAll();
+  const KxDbTableStyle* style = styleOf(*this);
+  if (!style) return Kstx::eNullObjectId;
+  for (const KxDbTableCellStyle& cells : style->cellStyles()) names.append(cells.name);
   return Kstx::eOk;
 }
 
 bool hasCellStyle(const KxDbTable& table, const KxString& style) {
-  KxArray<KxString> names;
-  table.getCellStyles(names);
+  KxArray<KxString> names{L"_TITLE", L"_HEADER", L"_DATA"};  // of a table that isn't in a drawing yet
+  if (styleOf(table)) table.getCellStyles(names);
   return std::any_of(names.begin(), names.end(),
                      [&](const KxString& name) { return style.compareNoCase(name.view()) == 0; });
 }
 
-CellLook lookOf(const KxDbTable& table, const KxString& style) {
-  constexpr double kTitleHeight = 6;
-  const KxDbDatabase* drawing = table.database();
-  CellLook look;
-  if (drawing) look.textStyle = drawing->textstyle();
-  if (style.compareNoCase(L"_TITLE") == 0) look.textHeight = kTitleHeight;
+KxDbTableCellStyle lookOf(const KxDbTable& table, const KxString& name) {
+  KxDbTableCellStyle look;
+  if (const KxDbTableStyle* style = styleOf(table))
+    for (const KxDbTableCellStyle& cells : style->cellStyles())
+      if (name.compareNoCase(cells.name.view()) == 0) look = cells;
+  if (look.textStyle.isNull() && table.database()) look.textStyle = table.database()->textstyle();
   return look;
 }
