@@ -7,15 +7,19 @@
 
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
+#include "host/commands/curve_commands.h"
+#include "host/commands/dimension_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/layout_commands.h"
 #include "host/commands/named_object_command.h"
 #include "host/commands/table_command.h"
+#include "host/commands/moving_commands.h"
 #include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/data_link_updates.h"
+#include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
 
@@ -49,10 +53,14 @@ Host::Host() {
   addLayoutCommands(commands);
   addNamedObjectCommand(commands);
   addTableCommand(commands);
-  addViewportData();
-  addAnnotationProtocols();
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
+  addCurveCommands(commands);
+  addMovingCommands(commands);
+  addDimensionCommands(commands);
+  addViewportData();
+  addAnnotationProtocols();
+  addDimensionServices();
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;

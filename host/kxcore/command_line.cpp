@@ -80,6 +80,36 @@ class RunningHandler {
 
 }  // namespace
 
+// Tells of a command from before it is active until all it changed can still be added to.
+class CommandEvents {
+ public:
+  CommandEvents(Host& host, std::wstring command) : host_(host), command_(std::move(command)) {
+    tell(&KxEditorReactor::onCommandStart);
+  }
+  ~CommandEvents() {
+    if (!isOver_) tell(&KxEditorReactor::onCommandFail);
+  }
+  CommandEvents(const CommandEvents&) = delete;
+  CommandEvents& operator=(const CommandEvents&) = delete;
+
+  // It was cancelled when its last prompt was.
+  void end() {
+    isOver_ = true;
+    const bool isCancelled = host_.prompts.asked != askedBefore_ && host_.prompts.lastStatus == RTCAN;
+    tell(isCancelled ? &KxEditorReactor::onCommandCancel : &KxEditorReactor::onCommandEnd);
+  }
+
+ private:
+  void tell(void (KxEditorReactor::*event)(const wchar_t*)) {
+    host_.editor.reactors.walk([&](KxEditorReactor* reactor) { (reactor->*event)(command_.c_str()); });
+  }
+
+  Host& host_;
+  const std::wstring command_;
+  const int askedBefore_ = host_.prompts.asked;
+  bool isOver_ = false;
+};
+
 void CommandLine::run() {
   isEnding_ = isCancelling_ = false;
   while (!isEnding_) {
@@ -150,15 +180,17 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     return;
   }
   {
+    CommandEvents events(host_, command->global);
     const Running running(host_.variables, command->global, static_cast<short>(by));
-    call(*command);
+    call(*command, events);
   }
   if (!isCommandActive()) isCancelling_ = false;
 }
 
 void CommandLine::runInside(const HostCommand& command) {
+  CommandEvents events(host_, command.global);
   const Running running(host_.variables, command.global, host_.variables.integer(L"CMDACTIVE"));
-  call(command);
+  call(command, events);
 }
 
 void CommandLine::runTransparently(std::wstring_view name) {
@@ -171,8 +203,9 @@ void CommandLine::runTransparently(std::wstring_view name) {
   const std::wstring outer = std::get<std::wstring>(*host_.variables.get(L"CMDNAMES"));
   const short active = host_.variables.integer(L"CMDACTIVE") | kInside | static_cast<short>(starter());
   {
+    CommandEvents events(host_, command->global);
     const Running running(host_.variables, outer + L"'" + command->global, active);
-    call(*command);
+    call(*command, events);
   }
   host_.machine.transcript.endLine();
   kxutPrintf(L"Resuming %s command.\n", outer);
@@ -189,7 +222,7 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
   return nullptr;
 }
 
-void CommandLine::call(const HostCommand& command) {
+void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   const std::wstring name = command.global;
   Ledger::Counts before = host_.machine.ledger.counts();
   std::vector<std::optional<Variables::Value>> kept;
@@ -200,6 +233,7 @@ void CommandLine::call(const HostCommand& command) {
     const RunningHandler running(running_, command.handler);
     try {
       command.handler();
+      events.end();
     } catch (const std::bad_alloc&) {
       kxedAlert(
           text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());

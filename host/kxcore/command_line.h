@@ -7,6 +7,7 @@
 #include "kxcore/command_line.h"
 #include "kxcore/command_stack.h"
 
+class CommandEvents;
 class Host;
 class HostCommand;
 
@@ -54,7 +55,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   StartedBy starter() const;
   // Tells the user when there is no such command.
   const HostCommand* find(std::wstring_view name);
-  void call(const HostCommand& command);
+  void call(const HostCommand& command, CommandEvents& events);
 
   Host& host_;
   std::vector<KxCommandHandler> running_;  // each inside the one before it

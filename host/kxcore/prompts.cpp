@@ -34,6 +34,7 @@ Prompts::Answer Prompts::ask(const Question& question) {
   for (;;) {
     Answer answer = askOnce(question);
     lastStatus = answer.status;
+    ++asked;
     if (!question.takesCommands || answer.status != RTNORM || !answer.text.starts_with(L'\'')) return answer;
     const int flags = flags_;
     const Keywords keywords = keywords_;

@@ -40,6 +40,7 @@ class Prompts {
   int flags() const { return flags_; }
   std::wstring lastInput;
   int lastStatus = 0;
+  int asked = 0;  // how many prompts there were
 
  private:
   // Rules hold for one prompt, whatever way it ends.

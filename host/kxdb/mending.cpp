@@ -10,7 +10,9 @@
 #include "host/kxdb/object_record.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/dimension.h"
 #include "kxdb/layout.h"
+#include "kxdb/vertex_polylines.h"
 #include "kxdb/viewport.h"
 
 void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
@@ -41,9 +43,20 @@ void setOwner(const KxDbObject& object, KxDbObjectId owner) {
   KxDbObjectPointer<KxDbObject>(object.objectId(), KxDb::kForWrite)->setOwnerId(owner);
 }
 
+// These are worth nothing without their owners.
+bool isVertex(const KxDbObject& object) {
+  return object.isKindOf(KxDb2dVertex::desc()) || object.isKindOf(KxDb3dPolylineVertex::desc());
+}
+bool isDimensionBlock(const KxDbObject& object) {
+  return object.isKindOf(KxDbBlockTableRecord::desc()) &&
+         static_cast<const KxDbBlockTableRecord&>(object).getName() == kKxDbDimensionBlock;
+}
+
 bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
   if (object.isKindOf(KxDbHeader::desc())) return false;
   if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
+  if (isVertex(object)) return owner.isKindOf(KxDbVertexPolyline::desc());
+  if (isDimensionBlock(object)) return owner.isKindOf(KxDbDimension::desc());
   if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
   if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
   return !object.isKindOf(KxDbSymbolTableRecord::desc()) ||
@@ -132,7 +145,7 @@ bool Mending::placePart(KxDbObject& object) {
 }
 
 bool Mending::placeRecord(KxDbObject& object) {
-  if (!object.isKindOf(KxDbSymbolTableRecord::desc())) return false;
+  if (!object.isKindOf(KxDbSymbolTableRecord::desc()) || isDimensionBlock(object)) return false;
   for (const DefaultTable& row : defaultTables()) {
     auto* table = liveObject<KxDbSymbolTable>(header_.part(row.tableClass()));
     if (!object.isKindOf(table->recordClass())) continue;
@@ -144,7 +157,7 @@ bool Mending::placeRecord(KxDbObject& object) {
 }
 
 bool Mending::placeInBlock(KxDbObject& object) {
-  if (!object.isKindOf(KxDbEntity::desc())) return false;
+  if (!object.isKindOf(KxDbEntity::desc()) || isVertex(object)) return false;
   const auto* viewport = KxDbViewport::cast(&object);
   if (viewport && viewport->number() == 1) return false;  // a layout that has lost its own has got a new one
   auto* block = liveObject<KxDbBlockTableRecord>(object.ownerId());

@@ -1,6 +1,7 @@
 #include "kxdb/open.h"
 
 #include "host/host.h"
+#include "host/kxdb/dimensions/block.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
@@ -52,6 +53,7 @@ void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
 }
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {
+  if (slot.modified) redrawBeforeClosing(*slot.object);
   slot.writing = false;
   if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);
   announceChanges(id);

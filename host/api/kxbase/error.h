@@ -1,7 +1,7 @@
 #pragma once
 
 namespace KstxEx {
-enum ErrorStatusEx { eIntegerOverflow = 3037 };
+enum ErrorStatusEx { eNotThatKindOfClass = 3001, eObjectUnavailable = 3002, eIntegerOverflow = 3037 };
 }
 
 // What the host throws where no status can be answered.

@@ -47,6 +47,11 @@ struct KxGeVector3d {
     return (isNearZ ? KxGeVector3d{0, 1, 0} : KxGeVector3d{0, 0, 1}).crossProduct(n).normal();
   }
 
+  // From 0 to pi; about a reference vector from 0 to 2 pi. 0 where one of them has no length.
+  double angleTo(const KxGeVector3d& v) const;
+  double angleTo(const KxGeVector3d& v, const KxGeVector3d& about) const;
+  KxGeVector3d rotateBy(double angle, const KxGeVector3d& axis) const;
+
   friend KxGeVector3d operator+(const KxGeVector3d& a, const KxGeVector3d& b) {
     return {a.x + b.x, a.y + b.y, a.z + b.z};
   }
@@ -57,6 +62,8 @@ struct KxGeVector3d {
   friend KxGeVector3d operator*(const KxGeVector3d& v, double f) { return {v.x * f, v.y * f, v.z * f}; }
   friend bool operator==(const KxGeVector3d&, const KxGeVector3d&) = default;
 };
+
+struct KxGePlane;
 
 struct KxGePoint3d {
   double x = 0;
@@ -70,6 +77,8 @@ struct KxGePoint3d {
   bool isEqualTo(const KxGePoint3d& p, const KxGeTol& tol = KxGeContext::gTol) const {
     return distanceTo(p) <= tol.equalPoint;
   }
+  // Onto a plane along a vector; the point itself when that never gets there.
+  KxGePoint3d project(const KxGePlane& plane, const KxGeVector3d& along) const;
 
   friend KxGeVector3d operator-(const KxGePoint3d& a, const KxGePoint3d& b) {
     return {a.x - b.x, a.y - b.y, a.z - b.z};

@@ -14,12 +14,23 @@ class KxEditorReactor : public KxRxObject {
 
   // In a drawing view, at a point in world coordinates.
   virtual void beginDoubleClick(const KxGePoint3d& /*point*/) {}
-  // Of the view that the user works in.
-  virtual void onViewChanged() {}
 
-  // Around each LISP expression.
+  // Each start is followed by one end, cancel or failure. It comes while CMDACTIVE still shows what ran before;
+  // what is changed at the end still belongs to the command's undo step.
+  virtual void onCommandStart(const wchar_t* /*command*/) {}
+  virtual void onCommandEnd(const wchar_t* /*command*/) {}
+  virtual void onCommandCancel(const wchar_t* /*command*/) {}
+  virtual void onCommandFail(const wchar_t* /*command*/) {}
+
+  // The same for each LISP expression, and for a function of another program that the user calls by its name.
   virtual void onLispStart() {}
   virtual void onLispEnd() {}
+  virtual void onLispCancel() {}
+  virtual void onFunctionStart(const wchar_t* /*function*/) {}
+  virtual void onFunctionEnd(const wchar_t* /*function*/) {}
+
+  // Of the view that the user works in.
+  virtual void onViewChanged() {}
 
   // What the user asked of undo and redo.
   virtual void undoAutoChanged(int /*activity*/, bool /*on*/) {}

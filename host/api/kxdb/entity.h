@@ -7,7 +7,10 @@
 namespace KxDb {
 enum Visibility : int { kVisible = 0, kInvisible = 1 };
 constexpr int kLineWeightByLayer = -1;  // others are hundredths of a millimetre
+enum OsnapMode : int;
+enum Intersect : int;
 }  // namespace KxDb
+class KxDbFullSubentPath;
 
 #define KXDB_ENTITY_MEMBERS(F, OWN)                                   \
   F(KxDbHardPointerId, layerId, setLayer, {})                         \
@@ -26,6 +29,22 @@ class KxDbEntity : public KxDbObject {
  public:
   // An entity that can't take the new shape stays as it is.
   virtual Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform);
+  // In no drawing, and of another class where it must be: a circle that is scaled unevenly is an ellipse.
+  Kstx::ErrorStatus getTransformedCopy(const KxGeMatrix3d& transform, KxDbEntity*& copy) const;
+
+  // The points to which a mode snaps (see kxdb/subentity.h). The marker is the index of a subentity, or 0 for
+  // all.
+  Kstx::ErrorStatus getOsnapPoints(KxDb::OsnapMode mode, int marker, const KxGePoint3d& pickPoint,
+                                   const KxGePoint3d& lastPoint, const KxGeMatrix3d& viewTransform,
+                                   KxArray<KxGePoint3d>& points) const;
+  Kstx::ErrorStatus intersectWith(const KxDbEntity* other, KxDb::Intersect type,
+                                  KxArray<KxGePoint3d>& points) const;
+  // The part that the path names, as an entity of its own; null when there is none.
+  virtual KxDbEntity* subentPtr(const KxDbFullSubentPath& path) const;
+
+  // What gives the entity its shape; where a class names no points, its whole moves with them.
+  virtual KxArray<KxGePoint3d> getStretchPoints() const;
+  virtual Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset);
 
   // Both with all that belongs to it.
   Kstx::ErrorStatus highlight() const;

@@ -1,5 +1,6 @@
 #include "kxdb/curves.h"
 
+#include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
@@ -12,6 +13,10 @@ Kstx::ErrorStatus KxDbCircle::transformBy(const KxGeMatrix3d& transform) {
   setRadius(radius() * transform.scale());
   setNormal((transform * normal()).normal());
   return setCenter(transform * center());
+}
+
+KxArray<KxDbCurvePiece> KxDbCircle::pieces() const {
+  return {roundPiece(center(), radius(), normal(), 0, kFullTurn)};
 }
 
 bool KxDbCircle::subWorldDraw(KxGiWorldDraw* draw) {

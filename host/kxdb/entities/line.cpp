@@ -12,6 +12,18 @@ Kstx::ErrorStatus KxDbLine::transformBy(const KxGeMatrix3d& transform) {
   return setStartPoint(transform * startPoint());
 }
 
+KxArray<KxDbCurvePiece> KxDbLine::pieces() const {
+  const KxGeVector3d way = endPoint() - startPoint();
+  return {{.end = way.length(), .origin = startPoint(), .u = way.normal()}};
+}
+
+KxArray<KxGePoint3d> KxDbLine::getStretchPoints() const { return {startPoint(), endPoint()}; }
+
+Kstx::ErrorStatus KxDbLine::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
+  if (indices.contains(0)) setStartPoint(startPoint() + offset);
+  return indices.contains(1) ? setEndPoint(endPoint() + offset) : Kstx::eOk;
+}
+
 bool KxDbLine::subWorldDraw(KxGiWorldDraw* draw) {
   const KxGePoint3d ends[] = {startPoint(), endPoint()};
   draw->geometry().polyline(2, ends);

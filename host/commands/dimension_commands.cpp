@@ -1,0 +1,146 @@
+#include "host/commands/dimension_commands.h"
+
+#include "host/commands/dimension_input.h"
+#include "host/commands/own_commands.h"
+#include "host/host.h"
+#include "host/kxdb/entities/facing.h"
+#include "kxcore/print.h"
+#include "kxdb/curves.h"
+#include "kxdb/linear_dimensions.h"
+
+namespace {
+
+// The foot of a point on the line through another one.
+KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const KxGeVector3d& along) {
+  return through + along * (point - through).dotProduct(along);
+}
+
+KxDbObjectId addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle) {
+  const KxGeVector3d along = kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
+  const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
+    dimension.setRotation(angleInPlane(along, planeNormal()));
+    dimension.setXLine1Point(from);
+    dimension.setXLine2Point(to);
+    dimension.setDimLinePoint(onLine(to, location, along));
+  });
+  attachAt(id, {from, to});
+  return id;
+}
+
+// Horizontal when the line lies above or below what is measured rather than beside it.
+double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location) {
+  const KxGePoint3d a = kxdbWcs2Ucs(from), b = kxdbWcs2Ucs(to), at = kxdbWcs2Ucs(location);
+  const auto outside = [](double value, double one, double other) {
+    return std::max({std::min(one, other) - value, value - std::max(one, other), 0.0});
+  };
+  return outside(at.x, a.x, b.x) > outside(at.y, a.y, b.y) ? M_PI / 2 : 0;
+}
+
+bool askSpan(KxGePoint3d& from, KxGePoint3d& to) {
+  return askPoint(L"Specify first extension line origin: ", from) && askPoint(L"Specify second extension line origin: ", to);
+}
+
+void linear() {
+  KxGePoint3d from, to, location;
+  if (!askSpan(from, to)) return;
+  std::optional<double> angle;
+  for (;;) {
+    kxedInitGet(0, L"Horizontal Vertical Rotated");
+    const int status =
+        kxedGetPoint(nullptr, L"Specify dimension line location or [Horizontal/Vertical/Rotated]: ", location);
+    if (status == RTNORM) break;
+    if (status != RTKWORD) return;
+    const std::wstring keyword = Host::current().prompts.lastInput;
+    angle = keyword == L"Vertical" ? M_PI / 2 : 0;
+    if (keyword == L"Rotated" && kxedGetAngle(nullptr, L"Specify angle of dimension line: ", *angle) != RTNORM) return;
+  }
+  location = kxdbUcs2Wcs(location);
+  addLinear(from, to, location, angle.value_or(directionFor(from, to, location)));
+}
+
+void aligned() {
+  KxGePoint3d from, to, location;
+  if (!askSpan(from, to) || !askPoint(L"Specify dimension line location: ", location)) return;
+  const KxDbObjectId id = addDimension<KxDbAlignedDimension>([&](KxDbAlignedDimension& dimension) {
+    dimension.setXLine1Point(from);
+    dimension.setXLine2Point(to);
+    dimension.setDimLinePoint(onLine(to, location, (to - from).normal()));
+  });
+  attachAt(id, {from, to});
+}
+
+const KxDbRotatedDimension* lastLinear() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const auto* space = liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId());
+  const KxDbRotatedDimension* last = nullptr;
+  for (const KxDbObjectId& id : space->entityIds())
+    if (const auto* dimension = liveObject<KxDbRotatedDimension>(id)) last = dimension;
+  if (!last) kxutPrintf(L"There is no linear dimension to go on from.\n");
+  return last;
+}
+
+// Each one starts where the last one did, or where it ended.
+void goOn(bool fromBaseline) {
+  constexpr double kBaselineStep = 3.75;
+  while (const KxDbRotatedDimension* last = lastLinear()) {
+    const KxGePoint3d from = fromBaseline ? last->xLine1Point() : last->xLine2Point();
+    const KxGeVector3d away = (last->dimLinePoint() - last->xLine2Point()).normal();
+    const KxGePoint3d location = fromBaseline ? last->dimLinePoint() + away * kBaselineStep : last->dimLinePoint();
+    const double angle = last->rotation();
+    KxGePoint3d to;
+    if (!askPoint(L"Specify second extension line origin: ", to)) return;
+    const KxGeVector3d along = KxGeMatrix3d::planeToWorld(planeNormal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
+    const KxGeVector3d inUcs = kxdbWcs2Ucs(along);
+    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x));
+  }
+}
+void baseline() { goOn(true); }
+void continued() { goOn(false); }
+
+// One dimension beside the other, along the ends of all that is chosen.
+void quick() {
+  std::vector<KxGePoint3d> ends;
+  for (const KxDbObjectId& id : Host::current().selection.ask()) {
+    const auto* curve = liveObject<KxDbCurve>(id);
+    KxGePoint3d start, end;
+    if (!curve || curve->getStartPoint(start) != Kstx::eOk || curve->getEndPoint(end) != Kstx::eOk) continue;
+    ends.insert(ends.end(), {start, end});
+  }
+  KxGePoint3d location;
+  if (ends.size() < 2 || !askPoint(L"Specify dimension line position: ", location)) return;
+  const double angle = directionFor(ends.front(), ends.back(), location);
+  const KxGeVector3d along = kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
+  const auto place = [&](const KxGePoint3d& point) { return point.asVector().dotProduct(along); };
+  std::sort(ends.begin(), ends.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+  for (std::size_t i = 1; i < ends.size(); ++i)
+    if (place(ends[i]) - place(ends[i - 1]) > KxGeContext::gTol.equalPoint)
+      addLinear(ends[i - 1], ends[i], location, angle);
+}
+
+void ordinate() {
+  KxGePoint3d feature, end;
+  if (!askPoint(L"Specify feature location: ", feature) || !askPoint(L"Specify leader endpoint: ", end)) return;
+  const KxGeVector3d way = kxdbWcs2Ucs(end - feature);
+  const KxDbObjectId id = addDimension<KxDbOrdinateDimension>([&](KxDbOrdinateDimension& dimension) {
+    dimension.setOrigin(kxdbUcs2Wcs(KxGePoint3d()));
+    dimension.setDefiningPoint(feature);
+    dimension.setLeaderEndPoint(end);
+    dimension.setUsingXAxis(std::abs(way.y) > std::abs(way.x));
+  });
+  if (const auto reference = snapAt(*id.database(), id.database()->currentSpaceId(), feature))
+    attachPoint(id, 1, *reference);
+}
+
+}  // namespace
+
+void addDimensionCommands(Commands& commands) {
+  addOwnCommands(commands, {{L"DIMLINEAR", linear},
+                            {L"DIMALIGNED", aligned},
+                            {L"DIMORDINATE", ordinate},
+                            {L"DIMBASELINE", baseline},
+                            {L"DIMCONTINUE", continued},
+                            {L"QDIM", quick}});
+  addRoundDimensionCommands(commands);
+  addDimensionEditing(commands);
+  addLeaderCommands(commands);
+}

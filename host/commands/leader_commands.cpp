@@ -1,0 +1,63 @@
+#include "host/commands/dimension_commands.h"
+#include "host/commands/dimension_input.h"
+#include "host/commands/own_commands.h"
+#include "host/host.h"
+#include "kxdb/leader.h"
+#include "kxdb/mtext.h"
+
+namespace {
+
+void leader() {
+  KxArray<KxGePoint3d> vertices(2);
+  KxGePoint3d point;
+  KxString text;
+  if (!askPoint(L"Specify leader start point: ", point)) return;
+  vertices.append(point);
+  while (askPoint(L"Specify next point: ", point)) vertices.append(point);
+  if (vertices.length() < 2 || Host::current().prompts.lastStatus != RTNONE) return;
+  if (kxedGetString(1, L"Enter annotation text: ", text) != RTNORM) return;
+  KxDbObjectId annotation;
+  if (!text.isEmpty()) {
+    const auto note = draw<KxDbMText>();
+    if (!note) return;
+    note->setTextStyle(note->database()->textstyle());
+    note->setTextHeight(note->database()->textsize());
+    note->setNormal(planeNormal());
+    note->setLocation(vertices.last());
+    note->setContents(text);
+    annotation = note->objectId();
+  }
+  const KxDbObjectId id = addDimension<KxDbLeader>([&](KxDbLeader& made) {
+    made.setVertices(vertices);
+    made.setAnnotationObjId(annotation);
+  });
+  attachAt(id, {vertices.first()});
+}
+
+// Each line leads from a point to the text.
+void multileader() {
+  std::vector<KxGePoint3d> tips;
+  KxGePoint3d point;
+  KxString text;
+  while (askPoint(tips.empty() ? L"Specify arrowhead location: " : L"Specify next arrowhead location: ", point))
+    tips.push_back(point);
+  if (tips.empty() || Host::current().prompts.lastStatus != RTNONE) return;
+  if (!askPoint(L"Specify text location: ", point) || kxedGetString(1, L"Enter text: ", text) != RTNORM) return;
+  const KxDbObjectId id = addDimension<KxDbMLeader>([&](KxDbMLeader& made) {
+    int leaderIndex = 0, line = 0;
+    made.addLeader(leaderIndex);
+    for (const KxGePoint3d& tip : tips) made.addLeaderLine(leaderIndex, {tip}, line);
+    made.setTextLocation(point);
+    made.setTextContents(text);
+  });
+  for (std::size_t i = 0; i < tips.size() && i < KxDbDimAssoc::kMaxPointRefs; ++i) {
+    const auto reference = snapAt(*id.database(), id.database()->currentSpaceId(), tips[i]);
+    if (reference) attachPoint(id, static_cast<int>(i), *reference);
+  }
+}
+
+}  // namespace
+
+void addLeaderCommands(Commands& commands) {
+  addOwnCommands(commands, {{L"LEADER", leader}, {L"MLEADER", multileader}});
+}

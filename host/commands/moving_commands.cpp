@@ -1,0 +1,177 @@
+#include "host/commands/moving_commands.h"
+
+#include "host/commands/own_commands.h"
+#include "host/host.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/clone.h"
+
+namespace {
+
+KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase(); }
+
+KxArray<KxDbObjectId> choose() {
+  KxArray<KxDbObjectId> chosen;
+  for (const KxDbObjectId& id : Host::current().selection.ask()) chosen.append(id);
+  return chosen;
+}
+
+bool ask(const wchar_t* prompt, KxGePoint3d& point, const KxGePoint3d* base = nullptr) {
+  return kxedGetPoint(base, prompt, point) == RTNORM;
+}
+
+void complain(Kstx::ErrorStatus status) {
+  if (status == Kstx::eOnLockedLayer) kxutPrintf(L"The object is on a locked layer.\n");
+  if (status == Kstx::eCannotScaleNonUniformly) kxutPrintf(L"The object can't be scaled unevenly.\n");
+}
+
+void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
+  for (const KxDbObjectId& id : ids) {
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    complain(entity ? entity->transformBy(change) : entity.status());
+  }
+}
+
+KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
+  KxDbIdMapping mapping;
+  KxArray<KxDbObjectId> copies;
+  if (kxdbDeepCloneObjects(ids, owner, mapping) == Kstx::eOk)
+    for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
+  return copies;
+}
+
+// From a base point to a second one; Enter there takes the first one itself as the way.
+bool askWay(KxGeVector3d& way) {
+  KxGePoint3d base, second;
+  if (!ask(L"Specify base point: ", base)) return false;
+  const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
+  way = kxdbUcs2Wcs(status == RTNONE ? base.asVector() : second - base);
+  return status == RTNORM || status == RTNONE;
+}
+
+void move() {
+  const KxArray<KxDbObjectId> chosen = choose();
+  KxGeVector3d way;
+  if (!chosen.isEmpty() && askWay(way)) transform(chosen, KxGeMatrix3d::translation(way));
+}
+
+void copyObjects() {
+  const KxArray<KxDbObjectId> chosen = choose();
+  KxGeVector3d way;
+  if (!chosen.isEmpty() && askWay(way))
+    transform(copy(chosen, drawing().currentSpaceId()), KxGeMatrix3d::translation(way));
+}
+
+void rotate() {
+  const KxArray<KxDbObjectId> chosen = choose();
+  KxGePoint3d base;
+  double angle = 0;
+  if (chosen.isEmpty() || !ask(L"Specify base point: ", base)) return;
+  if (kxedGetAngle(&base, L"Specify rotation angle: ", angle) != RTNORM) return;
+  transform(chosen, KxGeMatrix3d::rotation(angle, kxdbUcs2Wcs(KxGeVector3d::kZAxis), kxdbUcs2Wcs(base)));
+}
+
+void scale() {
+  const KxArray<KxDbObjectId> chosen = choose();
+  KxGePoint3d base;
+  double factor = 1;
+  if (chosen.isEmpty() || !ask(L"Specify base point: ", base)) return;
+  kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
+  if (kxedGetDist(&base, L"Specify scale factor: ", factor) != RTNORM) return;
+  transform(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
+}
+
+KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const KxGeVector3d& up) {
+  const KxGeVector3d n = up.crossProduct(along).normal();
+  const KxGeMatrix3d flip = KxGeMatrix3d::alignment(
+      {}, KxGeVector3d::kXAxis - n * (2 * n.x), KxGeVector3d::kYAxis - n * (2 * n.y), KxGeVector3d::kZAxis - n * (2 * n.z));
+  return KxGeMatrix3d::translation(on.asVector()) * flip * KxGeMatrix3d::translation(-on.asVector());
+}
+
+void mirror() {
+  const KxArray<KxDbObjectId> chosen = choose();
+  KxGePoint3d first, second;
+  if (chosen.isEmpty() || !ask(L"Specify first point of mirror line: ", first) ||
+      !ask(L"Specify second point of mirror line: ", second, &first))
+    return;
+  if (first.isEqualTo(second)) {
+    kxutPrintf(L"The points must differ.\n");
+    return;
+  }
+  KxString erase;
+  kxedInitGet(0, L"Yes No");
+  const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
+  if (status != RTNORM && status != RTNONE) return;
+  const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), kxdbUcs2Wcs(KxGeVector3d::kZAxis));
+  transform(erase == L"Yes" ? chosen : copy(chosen, drawing().currentSpaceId()), change);
+}
+
+// Moves the points that lie in a window, and with them whatever they give its shape.
+void stretch() {
+  KxGePoint3d corner, opposite;
+  KxGeVector3d way;
+  if (!ask(L"Specify first corner of crossing window: ", corner) ||
+      kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM || !askWay(way))
+    return;
+  const auto isInside = [&](const KxGePoint3d& world) {
+    const KxGePoint3d at = kxdbWcs2Ucs(world);
+    return at.x >= std::min(corner.x, opposite.x) && at.x <= std::max(corner.x, opposite.x) &&
+           at.y >= std::min(corner.y, opposite.y) && at.y <= std::max(corner.y, opposite.y);
+  };
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId());
+  for (const KxDbObjectId& id : space->entityIds()) {
+    const auto* found = liveObject<KxDbEntity>(id);
+    const KxArray<KxGePoint3d> points = found->getStretchPoints();
+    KxArray<int> moved;
+    for (int i = 0; i < points.length(); ++i)
+      if (isInside(points[i])) moved.append(i);
+    if (moved.isEmpty()) continue;
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
+  }
+}
+
+// The objects go into the block, which then stands in their place.
+void block() {
+  KxString name;
+  KxGePoint3d base;
+  if (kxedGetString(1, L"Enter block name: ", name) != RTNORM || name.isEmpty()) return;
+  if (KxDbObjectPointer<KxDbBlockTable>(drawing().symbolTableId(KxDbBlockTable::desc()))->has(name)) {
+    kxutPrintf(L"The drawing has a block of this name already.\n");
+    return;
+  }
+  if (!ask(L"Specify insertion base point: ", base)) return;
+  const KxArray<KxDbObjectId> chosen = choose();
+  if (chosen.isEmpty()) return;
+  KxDbObjectId id;
+  {
+    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing().symbolTableId(KxDbBlockTable::desc()), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbBlockTableRecord> record(new KxDbBlockTableRecord);
+    record->setName(name);
+    record->setOrigin(kxdbUcs2Wcs(base));
+    if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
+  }
+  if (copy(chosen, id).isEmpty()) return;
+  for (const KxDbObjectId& old : chosen)
+    if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
+  if (space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
+  reference->setBlockTableRecord(id);
+  reference->setPosition(kxdbUcs2Wcs(base));
+}
+
+}  // namespace
+
+void addMovingCommands(Commands& commands) {
+  addOwnCommands(commands, {{L"MOVE", move},
+                            {L"COPY", copyObjects},
+                            {L"ROTATE", rotate},
+                            {L"SCALE", scale},
+                            {L"MIRROR", mirror},
+                            {L"STRETCH", stretch},
+                            {L"BLOCK", block}});
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "kxdb/curves.h"
+#include "kxdb/subentity.h"
+
+// A curve that the user points at, or the segment of a polyline there, as it lies in the space.
+struct PickedCurve {
+  KxDbFullSubentPath path;
+  std::unique_ptr<KxDbCurve> curve;
+  bool isReversed = false;  // an arc that its polyline goes through with the clock
+};
+std::optional<PickedCurve> pickCurve(const wchar_t* prompt);
+
+struct RoundShape {
+  KxGePoint3d center;
+  double radius = 0;
+};
+// Of an arc or a circle.
+std::optional<RoundShape> roundShape(const KxDbCurve& curve);

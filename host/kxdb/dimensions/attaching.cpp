@@ -1,0 +1,33 @@
+#include "host/kxdb/dimensions/attaching.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxdb/dictionary.h"
+
+namespace {
+
+KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
+  const KxDbObjectPointer<KxDbEntity> dimension(dimensionId, KxDb::kForWrite);
+  if (!dimension || dimension->createExtensionDictionary() != Kstx::eOk) return {};
+  const KxDbObjectPointer<KxDbDictionary> dictionary(dimension->extensionDictionary(), KxDb::kForWrite);
+  KxDbObjectId present;
+  if (dictionary && dictionary->getAt(kKxDbDimAssocName, present) == Kstx::eOk)
+    return KxDbObjectPointer<KxDbDimAssoc>(present, KxDb::kForWrite);
+  KxDbObjectPointer<KxDbDimAssoc> association(new KxDbDimAssoc);
+  if (!dictionary || dictionary->setAt(kKxDbDimAssocName, association.get()) != Kstx::eOk) return {};
+  association->setDimObjId(dimensionId);
+  dimension->addPersistentReactor(association->objectId());
+  return association;
+}
+
+}  // namespace
+
+Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
+  const LockedLayersOpen locked;
+  const KxDbObjectPointer<KxDbDimAssoc> association = openOrAddAssociation(dimension);
+  if (!association) return Kstx::eInvalidInput;
+  for (const KxDbFullSubentPath* path : {&reference.getIdPath(), &reference.getIntIdPath()})
+    for (const KxDbObjectId& id : path->objectIds())
+      if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object)
+        object->addPersistentReactor(association->objectId());
+  return association->setPointRef(point, std::make_shared<KxDbOsnapPointRef>(reference));
+}

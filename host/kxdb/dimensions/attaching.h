@@ -1,0 +1,23 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "kxdb/dimension_association.h"
+
+class KxDbDatabase;
+
+// Lets a point of a dimension or leader follow geometry from now on: everything that has to know of the other
+// does then. Points count as the association has them.
+Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference);
+
+// What lies at a point of a space: an end, a middle, a centre, a node or an intersection, also in blocks, in
+// external references and, on paper, behind viewports.
+std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId space, const KxGePoint3d& point);
+// The entity at the end of a path, or the named part of it, as it lies in the outermost space; null when it can't
+// be shown there.
+std::unique_ptr<KxDbEntity> placedPart(const KxDbFullSubentPath& path);
+// The path to the segment of a curve that comes closest to a point of that space.
+KxDbFullSubentPath pathToSegment(const KxDbFullSubentPath& path, const KxGePoint3d& point);
+// The same as snapAt for one mode and the geometry at the end of a path.
+KxDbOsnapPointRef snapTo(const KxDbFullSubentPath& path, KxDb::OsnapMode mode, const KxGePoint3d& point);

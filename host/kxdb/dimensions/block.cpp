@@ -1,0 +1,95 @@
+#include "host/kxdb/dimensions/block.h"
+
+#include <algorithm>
+
+#include "host/kxdb/dimensions/parts.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
+#include "kxdb/mtext.h"
+#include "kxgi/draw.h"
+
+namespace {
+
+KxDbObjectPointer<KxDbBlockTableRecord> openOrAddBlock(KxDbDimension& dimension) {
+  KxDbObjectPointer<KxDbBlockTableRecord> block(dimension.dimBlockId(), KxDb::kForWrite);
+  if (block || !dimension.dimBlockId().isErased()) return block;
+  block = KxDbObjectPointer<KxDbBlockTableRecord>(new KxDbBlockTableRecord);
+  block->setName(kKxDbDimensionBlock);
+  makeResident(dimension.database(), block.get(), dimension.objectId());
+  return block;
+}
+
+bool fits(const KxArray<KxDbObjectId>& present, const std::vector<std::unique_ptr<KxDbEntity>>& wanted) {
+  return std::equal(present.begin(), present.end(), wanted.begin(), wanted.end(),
+                    [](const KxDbObjectId& id, const auto& entity) { return id.objectClass() == entity->isA(); });
+}
+
+// Objects that serve already are changed; one that someone else has open is left to him.
+void fill(KxDbBlockTableRecord& block, std::vector<std::unique_ptr<KxDbEntity>> wanted) {
+  const KxArray<KxDbObjectId> present = block.entityIds();
+  const bool keepsObjects = fits(present, wanted);
+  for (int i = 0; i < present.length(); ++i) {
+    const KxDbObjectPointer<KxDbEntity> entity(present[i], KxDb::kForWrite);
+    if (!entity) continue;
+    if (keepsObjects)
+      entity->copyFrom(wanted[static_cast<std::size_t>(i)].get());
+    else
+      entity->erase();
+  }
+  if (keepsObjects) return;
+  for (auto& entity : wanted) {
+    const KxDbObjectPointer<KxDbEntity> added(entity.release());
+    block.appendKxDbEntity(added.get());
+  }
+}
+
+}  // namespace
+
+void KxDbDimension::addText(DimensionParts& parts) const {
+  auto text = std::make_unique<KxDbMText>();
+  text->setTextStyle(dimtxsty());
+  text->setTextHeight(parts.sizes.text);
+  text->setNormal(normal());
+  text->setDirection(parts.textDirection);
+  text->setAttachment(textAttachment());
+  text->setLocation(textPosition());
+  text->setContents(shownText());
+  parts.entities.push_back(std::move(text));
+}
+
+bool KxDbDimension::recomputeDimBlock(bool force) {
+  if (!database() || !isWriteEnabled()) return false;
+  if (!force && !dimBlockId_.isErased()) return true;
+  const LockedLayersOpen locked;
+  DimensionParts parts(*this);
+  addParts(parts);
+  if (isUsingDefaultTextPosition_ && !(textPosition_ == parts.textPosition)) change(textPosition_, parts.textPosition);
+  addText(parts);
+  for (const auto& entity : parts.entities) {
+    entity->setLayer(layerId());
+    entity->setColor(color());
+    entity->setVisibility(visibility());
+  }
+  const auto block = openOrAddBlock(*this);
+  if (!block) return false;
+  if (dimBlockId_ != block->objectId()) change(dimBlockId_, block->objectId());
+  fill(*block, std::move(parts.entities));
+  return true;
+}
+
+bool KxDbDimension::subWorldDraw(KxGiWorldDraw* draw) {
+  const auto* block = liveObject<KxDbBlockTableRecord>(dimBlockId_);
+  if (!block) return true;
+  for (const KxDbObjectId& id : block->entityIds()) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (!entity || entity->visibility() != KxDb::kVisible) continue;
+    entity->setAttributes(&draw->subEntityTraits());
+    entity->worldDraw(draw);
+  }
+  return true;
+}
+
+void redrawBeforeClosing(KxDbObject& object) {
+  if (object.isKindOf(KxDbDimension::desc()) && !object.isErased())
+    static_cast<KxDbDimension&>(object).recomputeDimBlock();
+}

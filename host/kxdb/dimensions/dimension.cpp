@@ -1,0 +1,107 @@
+#include "kxdb/dimension.h"
+
+#include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/entities/listing.h"
+#include "host/kxdb/member_walk.h"
+#include "kxcore/print.h"
+#include "kxcore/units.h"
+#include "kxdb/database.h"
+
+static auto membersOf(const KxDbDimensionData*) {
+  return std::tuple(&KxDbDimensionData::chordPoint, &KxDbDimensionData::farChordPoint,
+                    &KxDbDimensionData::textPosition, &KxDbDimensionData::isUsingDefaultTextPosition,
+                    &KxDbDimensionData::overrideCenter, &KxDbDimensionData::jogPoint);
+}
+
+KXDB_DEFINE_ABSTRACT(KxDbDimension, KxDbEntity, KXDB_DIMENSION_MEMBERS)
+
+Kstx::ErrorStatus KxDbDimension::setTextPosition(const KxGePoint3d& position) {
+  const Kstx::ErrorStatus status = change(isUsingDefaultTextPosition_, false);
+  return status == Kstx::eOk ? change(textPosition_, position) : status;
+}
+Kstx::ErrorStatus KxDbDimension::useDefaultTextPosition() { return change(isUsingDefaultTextPosition_, true); }
+
+KxDbObjectId KxDbDimension::dimtxsty() const {
+  return ownDimtxsty_.isNull() && database() ? database()->textstyle() : KxDbObjectId(ownDimtxsty_);
+}
+Kstx::ErrorStatus KxDbDimension::setDimtxsty(KxDbObjectId style) { return change(ownDimtxsty_, style); }
+double KxDbDimension::dimtxt() const { return ownDimtxt_ < 0 ? 2.5 : ownDimtxt_; }
+Kstx::ErrorStatus KxDbDimension::setDimtxt(double height) { return change(ownDimtxt_, height); }
+double KxDbDimension::dimscale() const { return ownDimscale_ < 0 ? 1 : ownDimscale_; }
+Kstx::ErrorStatus KxDbDimension::setDimscale(double scale) { return change(ownDimscale_, scale); }
+double KxDbDimension::dimlfac() const { return hasOwnDimlfac_ ? ownDimlfac_ : 1; }
+Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
+  const Kstx::ErrorStatus status = change(hasOwnDimlfac_, true);
+  return status == Kstx::eOk ? change(ownDimlfac_, factor) : status;
+}
+
+KxString KxDbDimension::measurementText() const {
+  const bool isOnPaper = database() && ownerId() == database()->paperSpaceId();
+  const double factor = dimlfac() >= 0 ? dimlfac() : isOnPaper ? -dimlfac() : 1;
+  return shownLength(measurement() * factor);
+}
+
+KxString KxDbDimension::shownText() const {
+  constexpr std::wstring_view kMeasured = L"<>";
+  std::wstring text(dimensionText().view());
+  if (text.empty()) return measurementText();
+  const std::size_t place = text.find(kMeasured);
+  if (place != std::wstring::npos) text.replace(place, kMeasured.size(), measurementText().view());
+  return text;
+}
+
+void KxDbDimension::visitConstPoints(
+    const std::function<void(const wchar_t* member, const KxGePoint3d& point)>& visit) const {
+  const_cast<KxDbDimension*>(this)->visitPoints(visit);
+}
+
+Kstx::ErrorStatus KxDbDimension::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  const Kstx::ErrorStatus status = setNormal((transform * normal()).normal());
+  if (status != Kstx::eOk) return status;
+  visitPoints([&](const wchar_t*, KxGePoint3d& point) { point = transform * point; });
+  textPosition_ = transform * textPosition_;
+  for (KxDbDimensionData& data : contextData_)
+    for (KxGePoint3d* point :
+         {&data.chordPoint, &data.farChordPoint, &data.textPosition, &data.overrideCenter, &data.jogPoint})
+      *point = transform * *point;
+  return status;
+}
+
+KxArray<KxGePoint3d> KxDbDimension::getStretchPoints() const {
+  KxArray<KxGePoint3d> points;
+  visitConstPoints([&](const wchar_t*, const KxGePoint3d& point) { points.append(point); });
+  return points;
+}
+
+Kstx::ErrorStatus KxDbDimension::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
+  if (indices.isEmpty()) return Kstx::eOk;
+  const Kstx::ErrorStatus status = beginChange();
+  int index = 0;
+  if (status == Kstx::eOk)
+    visitPoints([&](const wchar_t*, KxGePoint3d& point) {
+      if (indices.contains(index++)) point = point + offset;
+    });
+  return status;
+}
+
+void KxDbDimension::list() const {
+  static const std::map<std::wstring_view, const wchar_t*> kNames{
+      {L"xLine1Point", L"first point"},      {L"xLine2Point", L"second point"},
+      {L"dimLinePoint", L"dimension line"},  {L"origin", L"origin"},
+      {L"definingPoint", L"feature"},        {L"leaderEndPoint", L"leader end"},
+      {L"center", L"center point"},          {L"chordPoint", L"chord point"},
+      {L"farChordPoint", L"far point"},      {L"overrideCenter", L"shown center"},
+      {L"jogPoint", L"jog"},                 {L"centerPoint", L"center point"},
+      {L"arcPoint", L"arc point"},           {L"xLine1Start", L"first line from"},
+      {L"xLine1End", L"first line to"},      {L"xLine2Start", L"second line from"},
+      {L"xLine2End", L"second line to"},     {L"leader1Point", L"first leader"},
+      {L"leader2Point", L"second leader"}};
+  KxDbEntity::list();
+  visitConstPoints([](const wchar_t* member, const KxGePoint3d& point) { listPoint(kNames.at(member), point); });
+  listPoint(L"text position", textPosition());
+  kxutPrintf(L"  measured value %s\n", measurementText());
+  if (!dimensionText().isEmpty()) kxutPrintf(L"  text: %s\n", shownText());
+  listFollowing(*this);
+}

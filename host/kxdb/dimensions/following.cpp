@@ -1,0 +1,22 @@
+#include "host/kxdb/dimensions/following.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxcore/print.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/dimension_association.h"
+
+const KxDbDimAssoc* associationOf(const KxDbEntity& entity) {
+  const auto* dictionary = liveObject<KxDbDictionary>(entity.extensionDictionary());
+  KxDbObjectId id;
+  if (dictionary) dictionary->getAt(kKxDbDimAssocName, id);
+  return liveObject<KxDbDimAssoc>(id);
+}
+
+void listFollowing(const KxDbEntity& entity) {
+  const KxDbDimAssoc* association = associationOf(entity);
+  if (!association) return;
+  std::wstring points;
+  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i)
+    if (association->pointRef(i)) points += text::format(L" %d", i + 1);
+  kxutPrintf(L"  follows other objects with point%s\n", points);
+}
