@@ -1,5 +1,6 @@
 #include "kxdb/clone.h"
 
+#include <set>
 #include <vector>
 
 #include "host/kxdb/drawing_state.h"
@@ -38,6 +39,7 @@ class DeepClone {
   void bring(const StoredId& reference, KxDbObjectId owner);
   void keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary);
   KxDbObjectId translated(const StoredId& reference) const;
+  void dropOtherReactors();
 
   bool sameDrawing_;
   KxDbDatabase* destination_;
@@ -149,8 +151,18 @@ void DeepClone::finish() {
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
   }
+  if (sameDrawing_) dropOtherReactors();
   for (const Copy& copy : copies_)
     if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
+}
+
+// What follows the original doesn't follow its copy.
+void DeepClone::dropOtherReactors() {
+  std::set<KxDbObjectId> copied;
+  for (const Copy& copy : copies_) copied.insert(copy.object->objectId());
+  for (Copy& copy : copies_)
+    for (const KxDbObjectId& id : copy.object->persistentReactors())
+      if (!copied.contains(id)) copy.object->removePersistentReactor(id);
 }
 
 void DeepClone::eraseCopies() {

@@ -2,6 +2,7 @@
 
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "maintenance/associativity/driver.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
@@ -33,6 +34,7 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  assocWatchers().install();
   KxEdInplaceTextEditor::instance();
   installSlideService();
   installUcsMonitor();
@@ -58,4 +60,7 @@ void withdrawServices() {
   releaseHtmlHelp();
 }
 
-void withdrawLastServices() { withdrawSystemVariableReactor(); }
+void withdrawLastServices() {
+  assocWatchers().withdraw();
+  withdrawSystemVariableReactor();
+}

@@ -20,8 +20,11 @@ class KxDbAlignedDimension : public KxDbDimension {
 
  public:
   double measurement() const override;
+  // The dimension line keeps its distance unless it is moved itself.
+  Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) override;
 
  private:
+  KxGeVector3d aside() const;
   void addParts(DimensionParts& parts) const override;
 };
 

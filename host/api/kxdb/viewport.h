@@ -29,6 +29,8 @@ class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {
  public:
   // Starts it as new ones are in that drawing.
   void setDatabaseDefaults(const KxDbDatabase* database);
+  // How large the model is on the paper; 0 when the viewport shows nothing.
+  double customScale() const { return viewHeight() > 0 ? height() / viewHeight() : 0; }
   void list() const override;
 
  protected:

@@ -88,7 +88,10 @@ Kstx::ErrorStatus KxDbCurve::getEndPoint(KxGePoint3d& point) const {
 
 Kstx::ErrorStatus KxDbCurve::getPointAtParam(double param, KxGePoint3d& point) const {
   constexpr double kRounding = 1e-9;
-  for (const KxDbCurvePiece& piece : pieces()) {
+  const KxArray<KxDbCurvePiece> all = pieces();
+  const bool isWhole = all.length() == 1 && !all[0].isStraight() && isClosed();
+  if (isWhole) param -= (all[0].end - all[0].start) * std::floor((param - all[0].start) / (all[0].end - all[0].start));
+  for (const KxDbCurvePiece& piece : all) {
     const double room = kRounding * std::max(1.0, std::abs(param));
     if (!(param >= piece.start - room && param <= piece.end + room)) continue;
     point = piece.pointAt(std::clamp(param, piece.start, piece.end));
@@ -124,8 +127,8 @@ Kstx::ErrorStatus KxDbCurve::getDistAtParam(double param, double& distance) cons
 }
 
 bool KxDbCurve::isClosed() const {
-  KxGePoint3d start, end;
   const KxArray<KxDbCurvePiece> all = pieces();
   const bool isPoint = all.length() == 1 && all[0].isStraight();
-  return !isPoint && getStartPoint(start) == Kstx::eOk && getEndPoint(end) == Kstx::eOk && isNear(start, end);
+  if (isPoint || all.isEmpty() || !all[0].isFinite() || !all.last().isFinite()) return false;
+  return isNear(all[0].pointAt(all[0].start), all.last().pointAt(all.last().end));
 }

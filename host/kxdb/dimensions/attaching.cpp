@@ -2,6 +2,8 @@
 
 #include "host/kxdb/drawings.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/dimension.h"
+#include "kxdb/viewport.h"
 
 namespace {
 
@@ -19,10 +21,19 @@ KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
   return association;
 }
 
+// A dimension on paper shows the lengths of the model behind a viewport.
+void fitToViewport(KxDbObjectId dimensionId, const KxDbOsnapPointRef& reference) {
+  const auto* viewport = liveObject<KxDbViewport>(reference.getIdPath().objectIds()[0]);
+  const KxDbObjectPointer<KxDbDimension> dimension(viewport ? dimensionId : KxDbObjectId(), KxDb::kForWrite);
+  if (dimension && viewport->customScale() > 0) dimension->setDimlfac(-1 / viewport->customScale());
+}
+
 }  // namespace
 
 Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
+  if (reference.getIdPath().objectIds().isEmpty()) return Kstx::eInvalidInput;
   const LockedLayersOpen locked;
+  fitToViewport(dimension, reference);
   const KxDbObjectPointer<KxDbDimAssoc> association = openOrAddAssociation(dimension);
   if (!association) return Kstx::eInvalidInput;
   for (const KxDbFullSubentPath* path : {&reference.getIdPath(), &reference.getIntIdPath()})

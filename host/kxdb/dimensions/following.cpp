@@ -18,5 +18,5 @@ void listFollowing(const KxDbEntity& entity) {
   std::wstring points;
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i)
     if (association->pointRef(i)) points += text::format(L" %d", i + 1);
-  kxutPrintf(L"  follows other objects with point%s\n", points);
+  kxutPrintf(L"  follows other objects with points%s\n", points);
 }

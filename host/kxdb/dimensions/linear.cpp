@@ -31,6 +31,18 @@ void addSpan(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& 
 
 double KxDbAlignedDimension::measurement() const { return xLine1Point().distanceTo(xLine2Point()); }
 
+KxGeVector3d KxDbAlignedDimension::aside() const {
+  return normal().crossProduct(xLine2Point() - xLine1Point()).normal();
+}
+
+Kstx::ErrorStatus KxDbAlignedDimension::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
+  constexpr int kDimensionLine = 2;
+  const double distance = (dimLinePoint() - xLine2Point()).dotProduct(aside());
+  const Kstx::ErrorStatus status = KxDbDimension::moveStretchPointsAt(indices, offset);
+  if (status != Kstx::eOk || indices.isEmpty() || indices.contains(kDimensionLine)) return status;
+  return setDimLinePoint(xLine2Point() + aside() * distance);
+}
+
 void KxDbAlignedDimension::addParts(DimensionParts& parts) const {
   addSpan(xLine1Point(), xLine2Point(), dimLinePoint(), (xLine2Point() - xLine1Point()).normal(), parts);
 }

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "kxdb/object.h"
+
+class KxDbDatabase;
+
+#define KXDB_ASSOC_NETWORK_MEMBERS(F, OWN) \
+  F(KxArray<KxDbHardPointerId>, getActions, setActions, KxArray<KxDbHardPointerId>())
+
+// Groups of constraints, and further networks.
+class KxDbAssocNetwork : public KxDbObject {
+  KXRX_DECLARE(KxDbAssocNetwork)
+  KXDB_MEMBERS(KXDB_ASSOC_NETWORK_MEMBERS)
+
+ public:
+  // The drawing's own; null when it has none.
+  static KxDbObjectId getInstanceFromDatabase(const KxDbDatabase* database);
+};
+
+class KxDbAssoc2dConstraintGroup : public KxDbObject {
+  KXRX_DECLARE(KxDbAssoc2dConstraintGroup)
+};
+
+// The host's service 9, where constraints are at work.
+class KxDbConstraintEvaluator : public KxRxObject {
+  KXRX_DECLARE(KxDbConstraintEvaluator)
+
+ public:
+  static constexpr int kNumber = 9;
+  virtual void evaluate(const KxDbAssoc2dConstraintGroup& group) = 0;
+};
+
+// The host's service 20, which sees to everything that follows other objects by constraints.
+class KxDbNetworkEvaluator : public KxRxObject {
+  KXRX_DECLARE(KxDbNetworkEvaluator)
+
+ public:
+  static constexpr int kNumber = 20;
+  virtual void evaluate(bool afterCommand) = 0;
+};

@@ -1,0 +1,157 @@
+#include <array>
+#include <numbers>
+#include <utility>
+
+#include "kxbase/lines.h"
+#include "maintenance/associativity/apply_points.h"
+
+namespace {
+
+constexpr double kHalfTurn = std::numbers::pi, kFullTurn = 2 * kHalfTurn, kZero = 1e-10;
+
+// A point in a direction from another one; where there is no direction it keeps its earlier offset.
+KxGePoint3d placed(const KxGePoint3d& from, const KxGeVector3d& direction, double distance, const KxGeVector3d& offset) {
+  return from + (direction.length() > kZero ? direction.normal() * distance : offset);
+}
+
+// Two rays from a centre, before and after they moved, in the plane in which the dimension's text lies.
+struct Rays {
+  template <typename Dimension>
+  Rays(const Dimension& dimension, const AssocPoints& points) : normal(dimension.normal()) {
+    const KxGePlane plane{dimension.textPosition(), normal};
+    const auto flat = [&](const KxGePoint3d& point) { return point.project(plane, normal); };
+    center = flat(dimension.centerPoint());
+    newCenter = flat(points[2]);
+    a = flat(dimension.xLine1Point()) - center;
+    b = flat(dimension.xLine2Point()) - center;
+    newA = flat(points[0]) - newCenter;
+    newB = flat(points[1]) - newCenter;
+    angle = a.angleTo(b, normal);
+    newAngle = newA.angleTo(newB, normal);
+    toArc = dimension.arcPoint() - center;
+    isCrossing = (newAngle > kHalfTurn && angle < kHalfTurn) || (newAngle < kHalfTurn && angle > kHalfTurn);
+    isArcInside = (a.angleTo(toArc, normal) <= angle) != isCrossing;
+  }
+
+  // In the middle of the same side as before.
+  KxGePoint3d arcPoint() const {
+    const KxGeVector3d middle = isArcInside ? newA.rotateBy(newAngle / 2, normal)
+                                            : newB.rotateBy((kFullTurn - newAngle) / 2, normal);
+    return placed(newCenter, middle, toArc.length(), toArc);
+  }
+
+  KxGeVector3d normal;
+  KxGePoint3d center, newCenter;
+  KxGeVector3d a, b, newA, newB, toArc;
+  double angle, newAngle;
+  bool isCrossing;  // one ray went past the other
+  bool isArcInside;
+};
+
+// The direction of a text that stood at some place between two rays or beyond one of them.
+KxGeVector3d textDirection(const KxGeVector3d& text, const KxGeVector3d& a, const KxGeVector3d& b,
+                           const KxGeVector3d& newA, const KxGeVector3d& newB, double newAngle,
+                           const KxGeVector3d& normal) {
+  const double angle = a.angleTo(b, normal), part = angle > kZero ? a.angleTo(text, normal) / angle : 1;
+  if (part < 1) return newA.rotateBy(part * newAngle, normal);
+  const double before = text.angleTo(a, normal);
+  return (kFullTurn - angle) / 2 > before ? newA.rotateBy(before, -normal)
+                                          : newB.rotateBy(b.angleTo(text, normal), normal);
+}
+
+template <typename Dimension>
+bool movesWithRays(Dimension& dimension, const AssocPoints& points) {
+  return movesAsAWhole(dimension, {points[0] - dimension.xLine1Point(), points[1] - dimension.xLine2Point(),
+                                   points[2] - dimension.centerPoint()});
+}
+
+template <typename Dimension>
+void setRays(Dimension& dimension, const AssocPoints& points, const Rays& rays) {
+  dimension.setXLine1Point(points[0]);
+  dimension.setXLine2Point(points[1]);
+  dimension.setCenterPoint(points[2]);
+  dimension.setArcPoint(rays.arcPoint());
+}
+
+}  // namespace
+
+void applyPoints(KxDb3PointAngularDimension& dimension, const AssocPoints& points) {
+  if (!movesWithRays(dimension, points)) setRays(dimension, points, Rays(dimension, points));
+}
+
+void applyPoints(KxDbArcDimension& dimension, const AssocPoints& points) {
+  if (movesWithRays(dimension, points)) return;
+  Rays rays(dimension, points);
+  const KxGeVector3d text = dimension.textPosition() - rays.center;
+  setRays(dimension, points, rays);
+  dimension.setLeader1Point(points[0]);
+  dimension.setLeader2Point(points[1]);
+  if (dimension.isUsingDefaultTextPosition()) return;
+  const bool isArcOutside = rays.a.angleTo(rays.toArc, rays.normal) > rays.angle;
+  double angle = rays.angle;
+  if (isArcOutside) {
+    angle = kFullTurn - angle;
+    std::swap(rays.a, rays.b);
+  }
+  if (isArcOutside != rays.isCrossing) std::swap(rays.newA, rays.newB);
+  const KxGeVector3d direction = textDirection(text, rays.a, rays.b, rays.newA, rays.newB, angle, rays.normal);
+  dimension.setTextPosition(placed(rays.newCenter, direction, text.length(), text));
+}
+
+namespace {
+
+// The four directions in which two lines leave their meeting point.
+std::array<KxGeVector3d, 4> raysOf(const std::array<KxGePoint3d, 4>& ends) {
+  const KxGeVector3d a = ends[0] - ends[1], b = ends[2] - ends[3];
+  return {a, -a, b, -b};
+}
+
+bool meet(const std::array<KxGePoint3d, 4>& ends, KxGePoint3d& meeting) {
+  return KxGeLine3d::through(ends[0], ends[1]).intersectWith(KxGeLine3d::through(ends[2], ends[3]), meeting);
+}
+
+void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<KxGePoint3d, 4>& before,
+                       const std::array<KxGePoint3d, 4>& now) {
+  const KxGeVector3d normal = dimension.normal();
+  KxGePoint3d center, newCenter;
+  if (!meet(before, center) || !meet(now, newCenter)) return;
+  const KxGeVector3d toArc = dimension.arcPoint() - center, text = dimension.textPosition() - center;
+  const std::array<KxGeVector3d, 4> rays = raysOf(before), newRays = raysOf(now);
+  std::size_t first = 0;
+  for (std::size_t i = 1; i < rays.size(); ++i)
+    if (rays[i].angleTo(toArc, normal) < rays[first].angleTo(toArc, normal)) first = i;
+  std::size_t second = first < 2 ? 2 : 0;  // of the other line
+  if (rays[first].angleTo(rays[second], normal) >= kHalfTurn) ++second;
+
+  KxGeVector3d newFirst = newRays[first], newSecond = newRays[second];
+  double angle = newFirst.angleTo(newSecond, normal);
+  if (angle > kHalfTurn) {
+    std::swap(newFirst, newSecond);
+    angle = kFullTurn - angle;
+  }
+  dimension.setArcPoint(placed(newCenter, newFirst.rotateBy(angle / 2, normal), toArc.length(), toArc));
+  if (dimension.isUsingDefaultTextPosition()) return;
+  const KxGeVector3d direction = textDirection(text, rays[first], rays[second], newFirst, newSecond, angle, normal);
+  dimension.setTextPosition(placed(newCenter, direction, text.length(), text));
+}
+
+}  // namespace
+
+void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points) {
+  std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(), dimension.xLine2End()};
+  if (movesAsAWhole(dimension, {points[0] - before[0], points[1] - before[1], points[2] - before[2], points[3] - before[3]}))
+    return;
+  dimension.setXLine1Start(points[0]);
+  dimension.setXLine1End(points[1]);
+  dimension.setXLine2Start(points[2]);
+  dimension.setXLine2End(points[3]);
+  AssocPoints now = points;
+  KxGePoint3d meeting;
+  if (!meet(before, meeting) || !meet(now, meeting)) return;
+  const KxGePlane plane{dimension.textPosition(), dimension.normal()};
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    before[i] = before[i].project(plane, plane.normal);
+    now[i] = now[i].project(plane, plane.normal);
+  }
+  placeBetweenLines(dimension, before, now);
+}

@@ -1,0 +1,36 @@
+#include "maintenance/associativity/annotation_scale.h"
+
+#include "kxdb/leader.h"
+#include "kxdb/mtext.h"
+#include "maintenance/associativity/object_access.h"
+
+namespace {
+
+// Dimensions that stay where they are give up an entity that goes away.
+void detachFromOthers(const KxDbEntity& entity, const KxArray<KxDbObjectId>& movedIds) {
+  for (const KxDbObjectId& id : entity.persistentReactors()) {
+    const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForRead);
+    if (!association || movedIds.contains(association->dimObjId())) continue;
+    if (kxdbUpgradeOpen(association.get()) == Kstx::eOk)
+      detachPointRefsFromObject(*association, entity.objectId(), true);
+  }
+}
+
+}  // namespace
+
+void scaleAnnotationByViewportFactor(KxDbEntity& entity, double factor, const KxArray<KxDbObjectId>& movedIds,
+                                     bool scaleLinearFactor) {
+  constexpr double kZero = 1e-10;
+  if (std::abs(factor) <= kZero) return;
+  if (entity.isKindOf(KxDbDimension::desc())) {
+    auto& dimension = static_cast<KxDbDimension&>(entity);
+    dimension.setDimscale(dimension.dimscale() / factor);
+    if (scaleLinearFactor) dimension.setDimlfac(dimension.dimlfac() * factor);
+    detachRefsOutsideSet(dimension, movedIds);
+  } else if (entity.isKindOf(KxDbLeader::desc())) {
+    auto& leader = static_cast<KxDbLeader&>(entity);
+    leader.setDimscale(leader.dimscale() / factor);
+  } else if (!entity.isKindOf(KxDbMText::desc())) {
+    detachFromOthers(entity, movedIds);
+  }
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "host/kxdb/dimensions/following.h"
+#include "kxdb/angular_dimensions.h"
+#include "kxdb/database.h"
+#include "kxdb/dimension_association.h"
+#include "kxdb/layer.h"
+#include "kxdb/leader.h"
+#include "kxdb/round_dimensions.h"
+#include "tests/support/command_test.h"
+
+inline std::wstring written(const KxGePoint3d& point) {
+  return text::format(L"%.17g,%.17g,%.17g", point.x, point.y, point.z);
+}
+
+inline void expectPoint(const KxGePoint3d& actual, const KxGePoint3d& expected, const char* what = "") {
+  EXPECT_LE(actual.distanceTo(expected), 1e-7)
+      << what << " " << text::toUtf8(written(actual)) << " isn't " << text::toUtf8(written(expected));
+}
+
+constexpr const wchar_t* kNoLongerAssociative = L"标注已解除关联。";
+
+// A test that measures what is drawn and then changes it.
+class DimensionTest : public CommandTest {
+ protected:
+  KxDbDatabase& open() const { return *host.documents.find(kxdbHostApplicationServices()->workingDatabase())->database; }
+
+  // What was drawn last of a class, in the current space.
+  template <typename Class>
+  const Class& last() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+    const Class* found = nullptr;
+    for (const KxDbObjectId& id : space->entityIds())
+      if (const auto* object = liveObject<Class>(id)) found = object;
+    if (!found) throw std::runtime_error("nothing of this class was drawn");
+    return *found;
+  }
+
+  // Which points follow other objects, as a sum of 1, 2, 4 and 8.
+  static int following(const KxDbEntity& entity) {
+    const KxDbDimAssoc* association = associationOf(entity);
+    int points = 0;
+    for (int i = 0; association && i < KxDbDimAssoc::kMaxPointRefs; ++i)
+      if (association->pointRef(i)) points |= 1 << i;
+    return points;
+  }
+
+  bool isShown(std::wstring_view wanted) const { return shown().find(wanted) != std::wstring::npos; }
+  int timesShown(std::wstring_view wanted) const {
+    int times = 0;
+    const std::wstring all = shown();
+    for (std::size_t at = all.find(wanted); at != std::wstring::npos; at = all.find(wanted, at + 1)) ++times;
+    return times;
+  }
+};

@@ -1,0 +1,103 @@
+#include "tests/loaded/associativity/dimension_test.h"
+
+namespace {
+
+class FollowingTest : public DimensionTest {
+ protected:
+  // From 20,20 to 60,20, with a dimension 10 above it.
+  void measureLine() { type({L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30"}); }
+  const KxDbAlignedDimension& dimension() const { return last<KxDbAlignedDimension>(); }
+};
+
+TEST_F(FollowingTest, ADimensionFollowsItsLineThroughUndoAndFiles) {
+  measureLine();
+  EXPECT_EQ(dimension().measurement(), 40);
+  EXPECT_EQ(following(dimension()), 3);
+  type({L"move 30,20", L"", L"0,0 10,5", L"stretch 65,20 75,30 0,0 0,40"});
+  expectPoint(dimension().xLine1Point(), {30, 25, 0});
+  expectPoint(dimension().xLine2Point(), {70, 65, 0});
+  type({L"list last", L""});
+  EXPECT_TRUE(isShown(L"measured value 56.56")) << shown();
+  EXPECT_TRUE(isShown(L"follows other objects with points 1 2")) << shown();
+
+  type({L"u"});
+  expectPoint(dimension().xLine2Point(), {70, 25, 0});
+  expectPoint(last<KxDbLine>().endPoint(), {70, 25, 0});
+  type({L"redo"});
+  expectPoint(dimension().xLine2Point(), {70, 65, 0});
+
+  type({L"saveas measured", L"", L"close", L"open measured", L"", L"stretch 65,60 75,70 0,0 0,-40"});
+  expectPoint(dimension().xLine2Point(), {70, 25, 0});
+  EXPECT_EQ(dimension().measurement(), 40);
+}
+
+// What a dimension loses, and whether the user hears of it.
+TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    int follows, told;
+  } cases[] = {
+      {{L"erase 30,20", L""}, 0, 1},
+      {{L"move last", L"", L"0,0 0,5"}, 0, 1},                       // the dimension alone
+      {{L"stretch 55,15 65,25 0,0 5,5", L"move last", L"", L"0,0 0,0"}, 3, 0},
+      {{L"copy last", L"", L"0,0 0,50"}, 0, 1},                      // the copy has nothing to follow
+      {{L"copy all", L"", L"0,0 0,50"}, 3, 0},
+      {{L"mirror all", L"", L"0,0 0,10", L""}, 3, 0},
+  };
+  for (const auto& c : cases) {
+    type({L"erase all", L""});
+    measureLine();
+    const int before = timesShown(kNoLongerAssociative);
+    type(c.steps);
+    EXPECT_EQ(following(dimension()), c.follows) << text::toUtf8(*c.steps.begin());
+    EXPECT_EQ(timesShown(kNoLongerAssociative) - before, c.told) << text::toUtf8(*c.steps.begin());
+  }
+}
+
+// Its other end still follows.
+TEST_F(FollowingTest, APointThatIsMovedAwayStaysWhereItIs) {
+  type({L"line 20,20 60,20", L"", L"line 60,20 60,60", L"", L"dimaligned 20,20 60,60 30,50"});
+  EXPECT_EQ(following(dimension()), 3);
+  type({L"stretch 15,15 25,25 0,0 0,0", L"erase 30,20", L"", L"move 60,40", L"", L"0,0 5,0"});
+  EXPECT_EQ(following(dimension()), 2);
+  expectPoint(dimension().xLine1Point(), {20, 20, 0});
+  expectPoint(dimension().xLine2Point(), {65, 60, 0});
+}
+
+// A zoom inside a command, Esc in an inner command, and a missing end.
+TEST_F(FollowingTest, CommandsInsideCommandsLoseNothing) {
+  measureLine();
+  type({L"move 30,20", L"", L"0,0", L"'zoom e", L"0,10"});
+  expectPoint(dimension().xLine1Point(), {20, 30, 0});
+  type({L"copy all", L"", L"0,0", L"'zoom", L"!esc", L"0,50"});
+  EXPECT_EQ(following(dimension()), 3);
+  expectPoint(dimension().xLine1Point(), {20, 80, 0});
+}
+
+// Mirrored in place, the line takes along a dimension that wasn't chosen.
+TEST_F(FollowingTest, AMirroredLineTakesItsDimensionAlong) {
+  measureLine();
+  type({L"mirror 30,20", L"", L"0,0 0,10 yes"});
+  expectPoint(dimension().xLine1Point(), {-20, 20, 0});
+  EXPECT_EQ(following(dimension()), 3);
+}
+
+TEST_F(FollowingTest, ADimensionOnALockedLayerFollowsToo) {
+  measureLine();
+  const KxDbObjectId line = last<KxDbLine>().objectId();
+  KxDbObjectId layerId;
+  {
+    const KxDbObjectPointer<KxDbLayerTable> layers(open().symbolTableId(KxDbLayerTable::desc()), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+    layer->setName(L"Locked");
+    layers->add(layer.get());
+    layerId = layer->objectId();
+    KxDbObjectPointer<KxDbEntity>(dimension().objectId(), KxDb::kForWrite)->setLayer(layerId);
+  }
+  KxDbObjectPointer<KxDbLayerTableRecord>(layerId, KxDb::kForWrite)->setIsLocked(true);
+  type({L"move 30,20", L"", L"0,0 10,5"});
+  expectPoint(liveObject<KxDbLine>(line)->endPoint(), {70, 25, 0});
+  expectPoint(dimension().xLine2Point(), {70, 25, 0});
+}
+
+}  // namespace

@@ -1,0 +1,230 @@
+#include <functional>
+#include <numbers>
+
+#include "kxbase/lines.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/viewport.h"
+#include "tests/loaded/associativity/dimension_test.h"
+
+// Every kind of dimension, wherever its geometry stands and whatever becomes of that.
+
+namespace {
+
+using Points = std::vector<KxGePoint3d>;
+
+// As the object has them, in the order in which an association refers to them.
+Points pointsOf(const KxDbEntity& entity) {
+  const auto as = [&]<typename Class>(Class*) {
+    return entity.isA() == Class::desc() ? static_cast<const Class*>(&entity) : nullptr;
+  };
+#define AS(Class) const auto* d = as(static_cast<Class*>(nullptr))
+  if (AS(KxDbAlignedDimension)) return {d->xLine1Point(), d->xLine2Point()};
+  if (AS(KxDbRotatedDimension)) return {d->xLine1Point(), d->xLine2Point()};
+  if (AS(KxDbOrdinateDimension)) return {d->origin(), d->definingPoint()};
+  if (AS(KxDbRadialDimension)) return {d->chordPoint(), d->center()};
+  if (AS(KxDbDiametricDimension))
+    return {d->chordPoint(), d->chordPoint() + (d->farChordPoint() - d->chordPoint()) * 0.5, d->farChordPoint()};
+  if (AS(KxDbRadialDimensionLarge)) return {d->chordPoint(), d->center()};
+  if (AS(KxDb3PointAngularDimension)) return {d->xLine1Point(), d->xLine2Point(), d->centerPoint()};
+  if (AS(KxDbArcDimension)) return {d->xLine1Point(), d->xLine2Point(), d->centerPoint()};
+  if (AS(KxDb2LineAngularDimension)) return {d->xLine1Start(), d->xLine1End(), d->xLine2Start(), d->xLine2End()};
+  if (AS(KxDbLeader)) return {d->firstVertex()};
+#undef AS
+  Points tips;
+  const auto& leader = static_cast<const KxDbMLeader&>(entity);
+  for (const int line : leader.getLeaderLineIndexes(0)) leader.getFirstVertex(line, tips.emplace_back());
+  return tips;
+}
+
+struct Kind {
+  const char* name;
+  std::initializer_list<const wchar_t*> geometry;
+  Points points;  // of the dimension; only those that follow something are compared
+  int follows;
+  std::wstring (*measure)(const std::function<std::wstring(double, double)>& at);
+  // From the points where they belong now.
+  double (*value)(const Points& points);
+  bool isRound = false;  // can't be scaled unevenly
+};
+
+double span(const Points& p) { return p[0].distanceTo(p[1]); }
+double angleAt(const KxGePoint3d& centre, const KxGePoint3d& a, const KxGePoint3d& b) {
+  return (a - centre).angleTo(b - centre);
+}
+constexpr std::initializer_list<const wchar_t*> kArc = {L"arc 60,40 54.142135623730951,54.142135623730951 40,60"};
+constexpr std::initializer_list<const wchar_t*> kCorner = {L"line 60,20 20,20", L"", L"line 20,20 20,60", L""};
+
+const Kind kKinds[] = {
+    {"aligned", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
+     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); }, span},
+    {"rotated", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
+     [](const auto& at) { return L"dimlinear " + at(60, 20) + L" " + at(20, 60) + L" h " + at(40, 80); },
+     [](const Points& p) { return std::abs(p[0].x - p[1].x); }},
+    {"ordinate", kCorner, {{}, {60, 20, 0}}, 2,
+     [](const auto& at) { return L"dimordinate " + at(60, 20) + L" " + at(60, 50); },
+     [](const Points& p) { return std::abs(p[1].x); }},
+    {"radial", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}}, 2,
+     [](const auto& at) { return L"dimradius " + at(40, 60) + L" " + at(70, 40); }, span, true},
+    {"diametric", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}, {20, 40, 0}}, 2,
+     [](const auto& at) { return L"dimdiameter " + at(40, 60) + L" " + at(70, 40); },
+     [](const Points& p) { return 2 * span(p); }, true},
+    {"jogged", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}}, 2,
+     [](const auto& at) {
+       return L"dimjogged " + at(45, 35) + L" " + at(50, 40) + L" " + at(40, 60) + L" " + at(70, 40);
+     },
+     span, true},
+    {"angle of an arc", kArc, {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}}, 7,
+     [](const auto& at) { return L"dimangular " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60); },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]); }, true},
+    {"length of an arc", kArc, {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}}, 7,
+     [](const auto& at) { return L"dimarc " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60); },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); }, true},
+    {"arc of a polyline", {L"polyline 20,20 40,20 b -0.41421356237309503 60,40", L""},
+     {{60, 40, 0}, {40, 20, 0}, {60, 20, 0}}, 7,
+     [](const auto& at) { return L"dimarc " + at(45.857864376269049, 34.142135623730951) + L" " + at(40, 40); },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); }, true},
+    {"vertices", {L"polyline 2d 20,20 60,20 60,60", L"", L"polyline 3d 60,60 20,60 20,20", L""},
+     {{60, 20, 0}, {20, 60, 0}}, 3,
+     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); }, span},
+    {"angle of two lines", kCorner, {{60, 20, 0}, {20, 20, 0}, {20, 20, 0}, {20, 60, 0}}, 15,
+     [](const auto& at) { return L"dimangular " + at(50, 20) + L" " + at(20, 50) + L" " + at(40, 40); },
+     [](const Points& p) { return angleAt(p[1], p[0], p[3]); }},
+    {"leader", kCorner, {{60, 20, 0}}, 1,
+     [](const auto& at) { return L"leader " + at(60, 20) + L" " + at(70, 30); }, nullptr},
+    {"multileader", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
+     [](const auto& at) { return L"mleader " + at(60, 20) + L" " + at(20, 60); }, nullptr},
+};
+
+struct Change {
+  const char* name;
+  const wchar_t* steps;  // after all geometry was chosen
+  KxGeMatrix3d effect;
+};
+const Change kChanges[] = {
+    {"moved", L"move %s 0,0 13,7", KxGeMatrix3d::translation({13, 7, 0})},
+    {"turned", L"rotate %s 10,10 30", KxGeMatrix3d::rotation(std::numbers::pi / 6, {0, 0, 1}, {10, 10, 0})},
+    {"scaled", L"scale %s 10,10 1.5", KxGeMatrix3d::scaling(1.5, {10, 10, 0})},
+    {"mirrored", L"mirror %s 50,0 50,10 yes", {{{-1, 0, 0, 100}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}}},
+};
+
+class KindsTest : public DimensionTest {
+ protected:
+  // Where a place of the geometry is seen by the dimension.
+  KxGeMatrix3d seen;
+
+  void draw(const Kind& kind) { type(kind.geometry); }
+  void measure(const Kind& kind) {
+    const auto at = [&](double x, double y) { return written(seen * KxGePoint3d{x, y, 0}); };
+    host.machine.user.does(kind.measure(at));
+    const std::string_view name = kind.name;
+    if (name == "leader") type({L"", L"note"});
+    if (name == "multileader") type({L"", L"80,80", L"note"});
+    host.commandLine.run();
+    dimension_ = lastEntity().objectId();
+    ASSERT_EQ(following(lastEntity()), kind.follows) << kind.name << text::toUtf8(shown());
+  }
+
+  const KxDbEntity& lastEntity() const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+    return *liveObject<KxDbEntity>(space->entityIds().last());
+  }
+
+  // All geometry of the space but what measures it.
+  void change(const Change& done) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+    host.selection.previous.clear();
+    for (const KxDbObjectId& id : space->entityIds())
+      if (id != dimension_ && !liveObject<KxDbLeader>(id) && !liveObject<KxDbMLeader>(id))
+        host.selection.previous.push_back(id);
+    const std::wstring steps = done.steps;
+    const std::size_t gap = steps.find(L"%s");
+    host.machine.user.does(steps.substr(0, gap) + L"previous");
+    host.machine.user.does(L"");
+    host.machine.user.does(steps.substr(gap + 3));
+    host.commandLine.run();
+  }
+
+  void check(const Kind& kind, const KxGeMatrix3d& place) {
+    const auto& entity = *liveObject<KxDbEntity>(dimension_);
+    EXPECT_EQ(following(entity), kind.follows);
+    const Points own = pointsOf(entity);
+    Points expected = kind.points;
+    for (std::size_t i = 0; i < own.size(); ++i) {
+      expected[i] = place * expected[i];
+      if (kind.follows >> i & 1) expectPoint(own[i], expected[i], kind.name);
+    }
+    const auto* measured = dynamic_cast<const KxDbDimension*>(&entity);
+    if (measured) {
+      EXPECT_NEAR(measured->measurement(), kind.value(expected), 1e-7);
+    }
+  }
+
+  KxDbObjectId dimension_;
+};
+
+TEST_F(KindsTest, FollowWhatIsDrawnBesideThem) {
+  for (const Kind& kind : kKinds)
+    for (const Change& done : kChanges) {
+      SCOPED_TRACE(std::string(kind.name) + " " + done.name);
+      type({L"erase all", L""});
+      draw(kind);
+      measure(kind);
+      change(done);
+      check(kind, done.effect);
+      type({L"u"});
+      check(kind, {});
+    }
+}
+
+// Each block stands where its contents were; the outer one may be scaled unevenly.
+TEST_F(KindsTest, FollowWhatStandsInBlocks) {
+  int count = 0;
+  for (const Kind& kind : kKinds)
+    for (const bool isUneven : {false, true})
+      for (const Change& done : kChanges) {
+        if (isUneven && (kind.isRound || std::string_view(done.name) != "moved")) continue;
+        SCOPED_TRACE(std::string(kind.name) + " " + done.name + (isUneven ? " uneven" : ""));
+        type({L"erase all", L""});
+        draw(kind);
+        for (int level = 0; level < 2; ++level) {
+          const std::wstring name = text::format(L"part%d", count++);
+          type({L"block", name.c_str(), L"10,10 all", L""});
+        }
+        seen = {};
+        if (isUneven) {
+          const KxDbObjectPointer<KxDbBlockReference> outer(lastEntity().objectId(), KxDb::kForWrite);
+          outer->setScaleFactors({1.5, 0.5, 1});
+          seen = outer->blockTransform();
+        }
+        measure(kind);
+        change(done);
+        check(kind, done.effect * seen);
+      }
+}
+
+TEST_F(KindsTest, FollowTheModelOnPaper) {
+  for (const Kind& kind : kKinds)
+    for (const Change& done : kChanges) {
+      SCOPED_TRACE(std::string(kind.name) + " " + done.name);
+      type({L"model", L"erase all", L""});
+      draw(kind);
+      type({L"layout", L"erase all", L"", L"mview 10,10 110,90"});
+      const auto& viewport = last<KxDbViewport>();
+      const double scale = 80 / viewport.viewHeight();
+      seen = KxGeMatrix3d::translation(viewport.centerPoint().asVector()) * KxGeMatrix3d::scaling(scale) *
+             KxGeMatrix3d::translation(-viewport.viewTarget().asVector());
+      // Curves on paper can't be pointed at through a viewport.
+      if (kind.isRound || std::string_view(kind.name) == "angle of two lines") continue;
+      measure(kind);
+      type({L"model"});
+      change(done);
+      check(kind, seen * done.effect);
+      if (const auto* measured = liveObject<KxDbAlignedDimension>(dimension_)) {
+        const double inModel = (done.effect * kind.points[0]).distanceTo(done.effect * kind.points[1]);
+        EXPECT_NEAR(measured->measurement() * -measured->dimlfac(), inModel, 1e-7);
+      }
+      type({L"layout"});
+    }
+}
+
+}  // namespace
