@@ -64,6 +64,7 @@ void circle() {
   if (!entity) return;
   entity->setCenter(kxdbUcs2Wcs(center));
   entity->setRadius(radius);
+  entity->setNormal(kxdbUcs2Wcs(KxGeVector3d::kZAxis));
 }
 
 void erase() {

@@ -4,6 +4,7 @@
 
 #include "kxdb/dimension.h"
 #include "kxdb/dimension_association.h"
+#include "kxdb/open.h"
 
 // The points of a dimension or leader in the order in which its association refers to them.
 using AssocPoints = std::array<KxGePoint3d, KxDbDimAssoc::kMaxPointRefs>;

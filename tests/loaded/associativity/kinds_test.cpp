@@ -1,7 +1,7 @@
 #include <functional>
 #include <numbers>
 
-#include "kxbase/lines.h"
+#include "host/kxdb/drawing_file.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/associativity/dimension_test.h"
@@ -111,6 +111,7 @@ class KindsTest : public DimensionTest {
  protected:
   // Where a place of the geometry is seen by the dimension.
   KxGeMatrix3d seen;
+  KxGeMatrix3d fromWorld;  // to the user's coordinates
 
   void draw(const Kind& kind) { type(kind.geometry); }
   void measure(const Kind& kind) {
@@ -151,7 +152,7 @@ class KindsTest : public DimensionTest {
     Points expected = kind.points;
     for (std::size_t i = 0; i < own.size(); ++i) {
       expected[i] = place * expected[i];
-      if (kind.follows >> i & 1) expectPoint(own[i], expected[i], kind.name);
+      if (kind.follows >> i & 1) expectPoint(fromWorld * own[i], expected[i], kind.name);
     }
     const auto* measured = dynamic_cast<const KxDbDimension*>(&entity);
     if (measured) {
@@ -200,6 +201,41 @@ TEST_F(KindsTest, FollowWhatStandsInBlocks) {
         change(done);
         check(kind, done.effect * seen);
       }
+}
+
+TEST_F(KindsTest, FollowWhatIsDrawnInATiltedPlane) {
+  const KxGeMatrix3d tilted = KxGeMatrix3d::rotation(1, {2, 1, 0}, {50, 50, 0});
+  open().setUcsorg(tilted * KxGePoint3d());
+  open().setUcsxdir(tilted * KxGeVector3d::kXAxis);
+  open().setUcsydir(tilted * KxGeVector3d::kYAxis);
+  fromWorld = tilted.inverse();
+  for (const Kind& kind : kKinds)
+    for (const Change& done : kChanges) {
+      if (std::string_view(kind.name) == "ordinate") continue;  // its axes are those of the plane's normal
+      SCOPED_TRACE(std::string(kind.name) + " " + done.name);
+      type({L"erase all", L""});
+      draw(kind);
+      measure(kind);
+      change(done);
+      check(kind, done.effect);
+    }
+}
+
+TEST_F(KindsTest, FollowWhatStandsInOtherDrawings) {
+  int count = 0;
+  for (const Kind& kind : kKinds)
+    for (const Change& done : kChanges) {
+      SCOPED_TRACE(std::string(kind.name) + " " + done.name);
+      type({L"erase all", L""});
+      draw(kind);
+      const std::wstring name = text::format(L"C:\\outside%d.dwg", count++);
+      ASSERT_EQ(writeDrawing(open(), name), Kstx::eOk);
+      type({L"erase all", L"", L"xattach", name.c_str(), L"", L"5,7"});
+      seen = KxGeMatrix3d::translation({5, 7, 0});
+      measure(kind);
+      change(done);
+      check(kind, done.effect * seen);
+    }
 }
 
 TEST_F(KindsTest, FollowTheModelOnPaper) {

@@ -1,0 +1,130 @@
+#include "host/kxdb/dimensions/attaching.h"
+#include "host/kxdb/drawing_file.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/viewport.h"
+#include "tests/loaded/associativity/dimension_test.h"
+
+// What can't be followed now, or is of no known kind, harms neither the dimension nor the others.
+
+namespace {
+
+class DamageTest : public DimensionTest {
+ protected:
+  void attachFile(const wchar_t* name) { type({L"xattach", name, L"", L"0,0"}); }
+};
+
+TEST_F(DamageTest, TheFileOfAnExternalReferenceGoesAndComesBack) {
+  type({L"line 20,20 60,20", L""});
+  std::string outside;
+  ASSERT_EQ(writeDrawing(open(), L"C:\\outside.dwg"), Kstx::eOk);
+  host.machine.files.read(L"C:\\outside.dwg", outside);
+  type({L"erase all", L""});
+  attachFile(L"C:\\outside.dwg");
+  type({L"dimaligned 20,20 60,20 40,30", L"move 30,20", L"", L"0,0 5,5"});
+  expectPoint(last<KxDbAlignedDimension>().xLine2Point(), {65, 25, 0});
+  ASSERT_EQ(writeDrawing(open(), L"C:\\inside.dwg"), Kstx::eOk);
+
+  for (const bool isThere : {false, true}) {
+    if (isThere)
+      host.machine.files.replace(L"C:\\outside.dwg", outside);
+    else
+      host.machine.files.remove(L"C:\\outside.dwg");
+    auto read = std::make_unique<KxDbDatabase>(false);
+    ASSERT_EQ(read->readDwgFile(L"C:\\inside.dwg"), Kstx::eOk);
+    host.documents.add(L"inside.dwg", std::move(read));
+    type({L"zoom e", L"move all", L"", L"0,0 0,10", L"dimregen"});
+    const auto& dimension = last<KxDbAlignedDimension>();
+    EXPECT_EQ(following(dimension), 3);
+    expectPoint(dimension.xLine2Point(), {65, 35, 0});
+    ASSERT_EQ(writeDrawing(open(), L"C:\\inside.dwg"), Kstx::eOk);
+    type({L"move all", L"", L"0,0 0,-10"});
+    ASSERT_EQ(writeDrawing(open(), L"C:\\inside.dwg"), Kstx::eOk);
+  }
+}
+
+// One is of an unknown kind, two others lead to each other.
+TEST_F(DamageTest, OddReferencesArePassedOver) {
+  type({L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30", L"dimaligned 20,20 60,20 40,40"});
+  const KxDbObjectId association = associationOf(last<KxDbAlignedDimension>())->objectId();
+  {
+    const KxDbObjectPointer<KxDbDimAssoc> changed(association, KxDb::kForWrite);
+    changed->setPointRef(3, std::make_shared<KxDbPointRef>());
+    for (int i = 0; i < 2; ++i) {
+      auto ring = std::make_shared<KxDbOsnapPointRef>(static_cast<const KxDbOsnapPointRef&>(*changed->pointRef(i)));
+      ring->setLastPointRef(1 - i);
+      ring->setOsnapType(KxDb::kOsModePerp);
+      changed->setPointRef(i, std::move(ring));
+    }
+  }
+  type({L"move 30,20", L"", L"0,0 0,5", L"move 30,25", L"", L"0,0 0,5"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+  expectPoint(liveObject<KxDbAlignedDimension>(space->entityIds()[1])->xLine2Point(), {60, 30, 0});
+}
+
+// Far from the origin, rounding isn't taken for a change by the user.
+TEST_F(DamageTest, EditingADimensionFarAwayKeepsItsReferences) {
+  type({L"line 31234567.1,41234567.3 31234600.7,41234590.9", L"",
+        L"dimaligned 31234567.1,41234567.3 31234600.7,41234590.9 31234580,41234600", L"dimtedit last", L"31234580,41234610"});
+  EXPECT_EQ(following(last<KxDbAlignedDimension>()), 3);
+}
+
+// An untouched drawing has nothing to save after a zoom, and U takes back the last edit.
+TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
+  type({L"line 20,20 60,20", L"", L"layout", L"mview 10,10 110,90"});
+  const auto& viewport = last<KxDbViewport>();
+  const auto onPaper = [&](double x) {
+    return written(viewport.centerPoint() + (KxGePoint3d{x, 20, 0} - viewport.viewTarget()) * viewport.customScale());
+  };
+  host.machine.user.does(L"dimaligned " + onPaper(20) + L" " + onPaper(60) + L" 50,50");
+  host.commandLine.run();
+  ASSERT_EQ(following(last<KxDbAlignedDimension>()), 3);
+  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.0000");
+  kxdbSetDbmod(&open(), 0);
+  const std::size_t steps = open().state().journal.done();
+  type({L"zoom", L"!esc"});
+  EXPECT_EQ(kxdbGetDbmod(&open()), 0);
+  EXPECT_EQ(open().state().journal.done(), steps);
+}
+
+class BreaksTest : public DimensionTest {
+ protected:
+  void addBreak(KxDbObjectId dimensionId, KxDbObjectId across) {
+    const KxDbObjectPointer<KxDbEntity> dimension(dimensionId, KxDb::kForWrite);
+    dimension->createExtensionDictionary();
+    const KxDbObjectPointer<KxDbDictionary> dictionary(dimension->extensionDictionary(), KxDb::kForWrite);
+    KxDbObjectId present;
+    dictionary->getAt(kKxDbBreakDataName, present);
+    KxDbObjectPointer<KxDbBreakData> data(present, KxDb::kForWrite);
+    if (!data) {
+      data = KxDbObjectPointer<KxDbBreakData>(new KxDbBreakData);
+      dictionary->setAt(kKxDbBreakDataName, data.get());
+      data->setDimObjId(dimensionId);
+    }
+    data->addBreakPointRef(KxDbBreakPointRef(KxDbFullSubentPath({across})));
+    KxDbObjectPointer<KxDbEntity>(across, KxDb::kForWrite)->addPersistentReactor(data->objectId());
+  }
+};
+
+TEST_F(BreaksTest, GoWithTheObjectsThatCross) {
+  type({L"line 30,0 30,60", L"", L"line 40,0 40,60", L"", L"mleader 20,20", L"", L"80,20", L"note"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+  const KxArray<KxDbObjectId> ids = space->entityIds();
+  const auto& leader = last<KxDbMLeader>();
+  addBreak(leader.objectId(), ids[0]);
+  addBreak(leader.objectId(), ids[1]);
+  constexpr const wchar_t* kRecompute = L"recompute breaks of multileader";
+  const std::wstring calls = callsOf({L"move 30,50", L"", L"0,0 2,0"});
+  EXPECT_NE(calls.find(kRecompute), std::wstring::npos) << text::toUtf8(calls + shown());
+  EXPECT_EQ(callsOf({L"move 32,50", L"", L"!esc"}).find(kRecompute), std::wstring::npos);
+  const KxDbObjectId dictionary = leader.extensionDictionary();
+  type({L"erase 32,50", L""});
+  KxDbObjectId data;
+  liveObject<KxDbDictionary>(dictionary)->getAt(kKxDbBreakDataName, data);
+  ASSERT_TRUE(liveObject<KxDbBreakData>(data));
+  EXPECT_EQ(liveObject<KxDbBreakData>(data)->getBreakPointRef().length(), 1);
+  type({L"erase 40,50", L""});
+  EXPECT_TRUE(data.isErased());
+  EXPECT_TRUE(dictionary.isErased());
+}
+
+}  // namespace

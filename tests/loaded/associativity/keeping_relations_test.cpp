@@ -1,0 +1,78 @@
+#include <numbers>
+
+#include "host/kxdb/dimensions/attaching.h"
+#include "tests/loaded/associativity/dimension_test.h"
+
+// What the user placed himself, when the geometry under a dimension changes.
+
+namespace {
+
+class KeepingRelationsTest : public DimensionTest {
+ protected:
+  template <typename Class>
+  const Class& drawn(std::initializer_list<const wchar_t*> steps) {
+    type({L"erase all", L""});
+    type(steps);
+    return last<Class>();
+  }
+};
+
+// Between the ends at the same part of the span, beyond them at the same distance.
+TEST_F(KeepingRelationsTest, TextAlongALinearDimension) {
+  const struct {
+    const wchar_t *text, *move;
+    KxGePoint3d expected;
+  } cases[] = {
+      {L"dimtedit 60,10 50,12", L"move 80,50", {55, 12, 0}},   // the second line, to the right
+      {L"dimtedit 60,10 90,12", L"move 80,50", {110, 12, 0}},  // beyond it
+      {L"dimtedit 60,10 30,12", L"move 80,50", {30, 12, 0}},   // beyond the first one
+  };
+  for (const auto& c : cases) {
+    const auto& dimension = drawn<KxDbRotatedDimension>(
+        {L"line 40,20 40,60", L"", L"line 80,20 80,60", L"", L"dimlinear 40,20 80,20 h 60,10"});
+    type({c.text, c.move, L"", L"0,0 20,0"});
+    EXPECT_EQ(dimension.measurement(), 60);
+    expectPoint(dimension.textPosition(), c.expected);
+  }
+}
+
+TEST_F(KeepingRelationsTest, TheLineOfAnAlignedDimension) {
+  const auto& dimension =
+      drawn<KxDbAlignedDimension>({L"line 40,20 80,20", L"", L"dimaligned 40,20 80,20 60,30", L"rotate 60,20", L"", L"40,20 90"});
+  expectPoint(dimension.xLine2Point(), {40, 60, 0});
+  expectPoint(dimension.dimLinePoint(), {30, 60, 0});
+  // A span without a length, and back.
+  type({L"stretch 30,50 50,70 0,0 0,-40", L"stretch 39,19 41,21 0,0 5,0"});
+  EXPECT_TRUE(std::isfinite(dimension.dimLinePoint().asVector().length()));
+}
+
+TEST_F(KeepingRelationsTest, TheDirectionOfARadius) {
+  const auto& radius = drawn<KxDbRadialDimension>({L"circle 40,40 20", L"dimradius 40,60 40,80", L"scale 60,40", L"", L"40,40 1.5"});
+  expectPoint(radius.chordPoint(), {40, 70, 0});
+  const auto& diameter = drawn<KxDbDiametricDimension>({L"circle 40,40 20", L"dimdiameter 60,40 40,80", L"scale 60,40", L"", L"40,40 1.5"});
+  expectPoint(diameter.chordPoint(), {40, 70, 0});
+  expectPoint(diameter.farChordPoint(), {40, 10, 0});
+}
+
+// On an arc that doesn't reach there, the radius is shown on its other side.
+TEST_F(KeepingRelationsTest, TheArcBetweenTwoLines) {
+  const auto& angle = drawn<KxDb2LineAngularDimension>(
+      {L"line 20,20 60,20", L"", L"line 20,20 20,60", L"", L"dimangular 50,20 20,50 30,30", L"rotate 20,50", L"", L"20,20 45"});
+  EXPECT_NEAR(angle.measurement(), 3 * std::numbers::pi / 4, 1e-9);
+  const double radius = std::hypot(10, 10), middle = 3 * std::numbers::pi / 8;
+  expectPoint(angle.arcPoint(), {20 + radius * std::cos(middle), 20 + radius * std::sin(middle), 0});
+}
+
+// The near one of two places, though the far one has the nearer parameter.
+TEST_F(KeepingRelationsTest, TheSideOfAnIntersection) {
+  const auto& dimension = drawn<KxDbAlignedDimension>(
+      {L"circle 40,40 20", L"line 10,40 90,40", L"", L"dimaligned 0,0 5,0 3,3"});
+  const KxDbObjectId circle = last<KxDbCircle>().objectId(), line = last<KxDbLine>().objectId();
+  KxDbOsnapPointRef reference = snapTo(KxDbFullSubentPath({circle}), KxDb::kOsModeIntersec, {60, 40, 0});
+  reference.setIntIdPath(KxDbFullSubentPath({line}));
+  ASSERT_EQ(attachPoint(dimension.objectId(), 0, reference), Kstx::eOk);
+  type({L"dimregen", L"move 80,40", L"", L"0,0 0,-2"});
+  expectPoint(dimension.xLine1Point(), {40 + std::sqrt(396), 38, 0});
+}
+
+}  // namespace
