@@ -1,5 +1,6 @@
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/associativity/dimension_test.h"
@@ -84,6 +85,11 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   type({L"zoom", L"!esc"});
   EXPECT_EQ(kxdbGetDbmod(&open()), 0);
   EXPECT_EQ(open().state().journal.done(), steps);
+
+  type({L"mspace", L"zoom 0.5x", L"pspace", L"zoom e"});
+  expectPoint(last<KxDbAlignedDimension>().xLine2Point(),
+              viewport.centerPoint() + (KxGePoint3d{60, 20, 0} - viewport.viewTarget()) * viewport.customScale());
+  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.0000");
 }
 
 class BreaksTest : public DimensionTest {

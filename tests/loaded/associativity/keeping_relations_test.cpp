@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "host/kxdb/dimensions/attaching.h"
+#include "kxdb/block_reference.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 // What the user placed himself, when the geometry under a dimension changes.
@@ -73,6 +74,27 @@ TEST_F(KeepingRelationsTest, TheSideOfAnIntersection) {
   ASSERT_EQ(attachPoint(dimension.objectId(), 0, reference), Kstx::eOk);
   type({L"dimregen", L"move 80,40", L"", L"0,0 0,-2"});
   expectPoint(dimension.xLine1Point(), {40 + std::sqrt(396), 38, 0});
+}
+
+// An ellipse has a centre, but no radius that could be measured.
+TEST_F(KeepingRelationsTest, ARadiusWhoseCircleIsDistorted) {
+  const auto& dimension = drawn<KxDbRadialDimension>(
+      {L"circle 40,40 20", L"block", L"wheel", L"0,0 all", L"", L"dimradius 40,60 40,80"});
+  KxDbObjectPointer<KxDbBlockReference>(last<KxDbBlockReference>().objectId(), KxDb::kForWrite)
+      ->setScaleFactors({1, 0.5, 1});
+  type({L"dimregen", L"dimregen"});
+  EXPECT_EQ(following(dimension), 2);
+  expectPoint(dimension.center(), {40, 20, 0});
+  expectPoint(dimension.chordPoint(), {40, 40, 0});
+}
+
+TEST_F(KeepingRelationsTest, TheFreeLinesOfAMultileader) {
+  const auto& leader = drawn<KxDbMLeader>(
+      {L"line 20,20 60,20", L"", L"mleader 60,20 30,50", L"", L"80,80", L"note", L"move 40,20", L"", L"0,0 5,0"});
+  KxGePoint3d tips[2];
+  for (int line = 0; line < 2; ++line) leader.getFirstVertex(line, tips[line]);
+  expectPoint(tips[0], {65, 20, 0});
+  expectPoint(tips[1], {30, 50, 0});
 }
 
 }  // namespace
