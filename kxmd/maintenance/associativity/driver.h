@@ -16,7 +16,7 @@ class KstxAssocWatchers : public KxEditorReactor, public KxApDocManagerReactor {
   void onCommandEnd(const wchar_t* command) override;
   void onCommandCancel(const wchar_t* command) override;
   void onCommandFail(const wchar_t* command) override;
-  void onLispStart(const wchar_t* expression) override { onCommandStart(expression); }
+  void onLispStart() override { onCommandStart(L"LispStarted"); }
   void onLispEnd() override { onCommandEnd(L"LispEnded"); }
   void onLispCancel() override { onCommandCancel(L"lispCancelled"); }
   void onFunctionStart(const wchar_t* function) override { onCommandStart(function); }
