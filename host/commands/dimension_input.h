@@ -5,6 +5,7 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/prompts.h"
+#include "kxdb/leader.h"
 
 // A point in world coordinates.
 inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point, const KxGePoint3d* base = nullptr) {
@@ -21,6 +22,11 @@ template <typename Dimension, typename SetUp>
 KxDbObjectId addDimension(SetUp setUp) {
   auto made = std::make_unique<Dimension>();
   made->setNormal(planeNormal());
+  const KxDbDatabase& drawing = *kxdbHostApplicationServices()->workingDatabase();
+  if constexpr (std::is_same_v<Dimension, KxDbMLeader>)
+    made->setMLeaderStyle(drawing.mleaderstyle());
+  else
+    made->setDimensionStyle(drawing.dimstyle());
   setUp(*made);
   const auto added = draw(std::move(made));
   return added ? added->objectId() : KxDbObjectId();

@@ -66,7 +66,8 @@ class KxDbDimAssoc : public KxDbObject {
 
   // Null where the point is free.
   KxDbPointRefPtr pointRef(int index) const;
-  Kstx::ErrorStatus setPointRef(int index, KxDbPointRefPtr reference);
+  // Keeps a copy; null frees the point.
+  Kstx::ErrorStatus setPointRef(int index, const KxDbPointRef* reference);
   // Whether it leads from the paper of a layout through a viewport into the model.
   bool isTransSpatial() const;
 };

@@ -4,7 +4,7 @@
 #include "kxdb/entity.h"
 
 namespace KxDb {
-enum SubentType { kNullSubentType = 0, kFaceSubentType = 1, kEdgeSubentType = 2, kVertexSubentType = 3 };
+enum SubentType : int { kNullSubentType = 0, kFaceSubentType = 1, kEdgeSubentType = 2, kVertexSubentType = 3 };
 
 enum OsnapMode : int {
   kOsModeEnd = 1,

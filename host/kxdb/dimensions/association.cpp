@@ -99,12 +99,19 @@ KxDbPointRefPtr KxDbDimAssoc::pointRef(int index) const {
   return index >= 0 && index < pointRefs_.length() ? pointRefs_[index] : nullptr;
 }
 
-Kstx::ErrorStatus KxDbDimAssoc::setPointRef(int index, KxDbPointRefPtr reference) {
+// The copy is made here, for it may outlive the module that gave the reference.
+static KxDbPointRefPtr copyOf(const KxDbPointRef* reference) {
+  if (const auto* snapped = dynamic_cast<const KxDbOsnapPointRef*>(reference))
+    return std::make_shared<KxDbOsnapPointRef>(*snapped);
+  return reference ? std::make_shared<KxDbPointRef>(*reference) : nullptr;
+}
+
+Kstx::ErrorStatus KxDbDimAssoc::setPointRef(int index, const KxDbPointRef* reference) {
   if (index < 0 || index >= kMaxPointRefs) return Kstx::eOutOfRange;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   while (pointRefs_.length() < kMaxPointRefs) pointRefs_.append(KxDbPointRefPtr());
-  pointRefs_[index] = std::move(reference);
+  pointRefs_[index] = copyOf(reference);
   return status;
 }
 

@@ -1,5 +1,6 @@
 #include "host/kxdb/dimensions/attaching.h"
 
+#include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
@@ -25,7 +26,8 @@ KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
 void fitToViewport(KxDbObjectId dimensionId, const KxDbOsnapPointRef& reference) {
   const auto* viewport = liveObject<KxDbViewport>(reference.getIdPath().objectIds()[0]);
   const KxDbObjectPointer<KxDbDimension> dimension(viewport ? dimensionId : KxDbObjectId(), KxDb::kForWrite);
-  if (dimension && viewport->customScale() > 0) dimension->setDimlfac(-1 / viewport->customScale());
+  if (dimension && viewport->customScale() > 0)
+    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) / viewport->customScale());
 }
 
 }  // namespace
@@ -40,5 +42,5 @@ Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnap
     for (const KxDbObjectId& id : path->objectIds())
       if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object)
         object->addPersistentReactor(association->objectId());
-  return association->setPointRef(point, std::make_shared<KxDbOsnapPointRef>(reference));
+  return association->setPointRef(point, &reference);
 }

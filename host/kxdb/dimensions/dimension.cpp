@@ -1,6 +1,7 @@
 #include "kxdb/dimension.h"
 
 #include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
@@ -14,7 +15,21 @@ static auto membersOf(const KxDbDimensionData*) {
                     &KxDbDimensionData::overrideCenter, &KxDbDimensionData::jogPoint);
 }
 
+static auto membersOf(const KxDbXDataItem*) {
+  return std::tuple(&KxDbXDataItem::code, &KxDbXDataItem::real, &KxDbXDataItem::text);
+}
+static auto membersOf(const KxDbXData*) { return std::tuple(&KxDbXData::application, &KxDbXData::items); }
+
 KXDB_DEFINE_ABSTRACT(KxDbDimension, KxDbEntity, KXDB_DIMENSION_MEMBERS)
+
+const KxDbDimStyleTableRecord* styleOf(const KxDbDimension& dimension) {
+  return liveObject<KxDbDimStyleTableRecord>(dimension.dimensionStyle());
+}
+
+double styleValue(const KxDbDimension& dimension, double (KxDbDimStyleTableRecord::*value)() const) {
+  const auto* style = styleOf(dimension);
+  return style ? (style->*value)() : (KxDbDimStyleTableRecord().*value)();
+}
 
 Kstx::ErrorStatus KxDbDimension::setTextPosition(const KxGePoint3d& position) {
   const Kstx::ErrorStatus status = change(isUsingDefaultTextPosition_, false);
@@ -23,14 +38,17 @@ Kstx::ErrorStatus KxDbDimension::setTextPosition(const KxGePoint3d& position) {
 Kstx::ErrorStatus KxDbDimension::useDefaultTextPosition() { return change(isUsingDefaultTextPosition_, true); }
 
 KxDbObjectId KxDbDimension::dimtxsty() const {
-  return ownDimtxsty_.isNull() && database() ? database()->textstyle() : KxDbObjectId(ownDimtxsty_);
+  const auto* style = styleOf(*this);
+  if (!ownDimtxsty_.isNull()) return ownDimtxsty_;
+  if (style && !style->dimtxsty().isNull()) return style->dimtxsty();
+  return database() ? database()->textstyle() : KxDbObjectId();
 }
 Kstx::ErrorStatus KxDbDimension::setDimtxsty(KxDbObjectId style) { return change(ownDimtxsty_, style); }
-double KxDbDimension::dimtxt() const { return ownDimtxt_ < 0 ? 2.5 : ownDimtxt_; }
+double KxDbDimension::dimtxt() const { return ownDimtxt_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimtxt) : ownDimtxt_; }
 Kstx::ErrorStatus KxDbDimension::setDimtxt(double height) { return change(ownDimtxt_, height); }
-double KxDbDimension::dimscale() const { return ownDimscale_ < 0 ? 1 : ownDimscale_; }
+double KxDbDimension::dimscale() const { return ownDimscale_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimscale) : ownDimscale_; }
 Kstx::ErrorStatus KxDbDimension::setDimscale(double scale) { return change(ownDimscale_, scale); }
-double KxDbDimension::dimlfac() const { return hasOwnDimlfac_ ? ownDimlfac_ : 1; }
+double KxDbDimension::dimlfac() const { return hasOwnDimlfac_ ? ownDimlfac_ : styleValue(*this, &KxDbDimStyleTableRecord::dimlfac); }
 Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
   const Kstx::ErrorStatus status = change(hasOwnDimlfac_, true);
   return status == Kstx::eOk ? change(ownDimlfac_, factor) : status;
@@ -39,7 +57,10 @@ Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
 KxString KxDbDimension::measurementText() const {
   const bool isOnPaper = database() && ownerId() == database()->paperSpaceId();
   const double factor = dimlfac() >= 0 ? dimlfac() : isOnPaper ? -dimlfac() : 1;
-  return shownLength(measurement() * factor);
+  const auto* style = styleOf(*this);
+  KxString text;
+  kxdbRToS3(measurement() * factor, -1, style ? style->dimdec() : -1, text);
+  return text;
 }
 
 KxString KxDbDimension::shownText() const {

@@ -1,14 +1,16 @@
 #include "host/kxdb/dimensions/parts.h"
 
+#include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxdb/arc.h"
 #include "kxdb/solid.h"
 
-// Until dimension styles tell the sizes, all dimensions have those of a new style.
 DimensionSizes::DimensionSizes(const KxDbDimension& dimension) {
   const double scale = dimension.dimscale() > 0 ? dimension.dimscale() : 1;
   text = dimension.dimtxt() * scale;
-  for (double* size : {&arrow, &offset, &extension}) *size *= scale;
+  arrow = styleValue(dimension, &KxDbDimStyleTableRecord::dimasz) * scale;
+  offset = styleValue(dimension, &KxDbDimStyleTableRecord::dimexo) * scale;
+  extension = styleValue(dimension, &KxDbDimStyleTableRecord::dimexe) * scale;
 }
 
 void DimensionParts::addLine(const KxGePoint3d& from, const KxGePoint3d& to) {

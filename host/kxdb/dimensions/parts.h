@@ -9,10 +9,10 @@
 struct DimensionSizes {
   explicit DimensionSizes(const KxDbDimension& dimension);
 
-  double text = 2.5;
-  double arrow = 2.5;
-  double offset = 0.625;     // of an extension line from what is measured
-  double extension = 1.25;  // of an extension line beyond the dimension line
+  double text;
+  double arrow;
+  double offset;     // of an extension line from what is measured
+  double extension;  // of an extension line beyond the dimension line
 };
 
 // What a dimension shows: lines, filled arrows, and where its text stands unless the user moved it.

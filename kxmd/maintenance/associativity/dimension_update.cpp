@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "kxdb/dimension_services.h"
-#include "kxdb/viewport.h"
 #include "maintenance/associativity/apply_points.h"
 #include "maintenance/associativity/evaluation.h"
 #include "maintenance/associativity/object_access.h"
@@ -39,39 +38,6 @@ bool dropLostPointRefs(KxDbDimAssoc& association, bool report) {
 bool isSamePlace(const KxGePoint3d& a, const KxGePoint3d& b) {
   const double largest = std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
   return a.distanceTo(b) <= std::max(1e-10, 1e-14 * largest);
-}
-
-namespace {
-
-struct ViewportScale {
-  bool isDecided = false;  // a reference says whether there is a viewport
-  double scale = 0;        // of that viewport
-};
-
-// The first attached reference that lies in the dimension's own space, or behind a viewport, decides.
-ViewportScale scaleBehind(const KxDbDimAssoc& association) {
-  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
-    const auto reference = osnapPointRef(association, i);
-    if (!reference || !pointRefStillAttached(association, *reference)) continue;
-    const KxArray<KxDbObjectId>& path = reference->getIdPath().objectIds();
-    if (path.length() < 2) return {.isDecided = true};
-    if (const auto viewport = openObjectSafe<KxDbViewport>(path[0], KxDb::kForRead))
-      return {.isDecided = true, .scale = viewport->customScale()};
-  }
-  return {};
-}
-
-}  // namespace
-
-int updateAssocDimlfac(const KxDbDimAssoc& association) {
-  constexpr double kZero = 1e-10;
-  const auto dimension = openObjectSafe<KxDbDimension>(association.dimObjId(), KxDb::kForWrite);
-  if (!dimension) return 0;
-  const ViewportScale viewport = scaleBehind(association);
-  if (!viewport.isDecided || std::abs(viewport.scale) <= kZero) return viewport.isDecided;
-  const double factor = -1 / viewport.scale;
-  if (dimension->dimlfac() != factor) dimension->setDimlfac(factor);
-  return 1;
 }
 
 namespace {

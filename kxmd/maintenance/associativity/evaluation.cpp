@@ -17,9 +17,9 @@ namespace {
 
 template <typename Change>
 void changeRef(KxDbDimAssoc& association, int index, Change change) {
-  auto changed = std::make_shared<KxDbOsnapPointRef>(*osnapPointRef(association, index));
-  change(*changed);
-  association.setPointRef(index, std::move(changed));
+  KxDbOsnapPointRef changed(*osnapPointRef(association, index));
+  change(changed);
+  association.setPointRef(index, &changed);
 }
 
 bool isGone(const KxDbFullSubentPath& path) {

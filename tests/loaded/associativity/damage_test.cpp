@@ -49,12 +49,13 @@ TEST_F(DamageTest, OddReferencesArePassedOver) {
   const KxDbObjectId association = associationOf(last<KxDbAlignedDimension>())->objectId();
   {
     const KxDbObjectPointer<KxDbDimAssoc> changed(association, KxDb::kForWrite);
-    changed->setPointRef(3, std::make_shared<KxDbPointRef>());
+    const KxDbPointRef odd;
+    changed->setPointRef(3, &odd);
     for (int i = 0; i < 2; ++i) {
-      auto ring = std::make_shared<KxDbOsnapPointRef>(static_cast<const KxDbOsnapPointRef&>(*changed->pointRef(i)));
-      ring->setLastPointRef(1 - i);
-      ring->setOsnapType(KxDb::kOsModePerp);
-      changed->setPointRef(i, std::move(ring));
+      KxDbOsnapPointRef ring(static_cast<const KxDbOsnapPointRef&>(*changed->pointRef(i)));
+      ring.setLastPointRef(1 - i);
+      ring.setOsnapType(KxDb::kOsModePerp);
+      changed->setPointRef(i, &ring);
     }
   }
   type({L"move 30,20", L"", L"0,0 0,5", L"move 30,25", L"", L"0,0 0,5"});
@@ -79,7 +80,7 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   host.machine.user.does(L"dimaligned " + onPaper(20) + L" " + onPaper(60) + L" 50,50");
   host.commandLine.run();
   ASSERT_EQ(following(last<KxDbAlignedDimension>()), 3);
-  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.0000");
+  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.00");
   kxdbSetDbmod(&open(), 0);
   const std::size_t steps = open().state().journal.done();
   type({L"zoom", L"!esc"});
@@ -89,7 +90,30 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   type({L"mspace", L"zoom 0.5x", L"pspace", L"zoom e"});
   expectPoint(last<KxDbAlignedDimension>().xLine2Point(),
               viewport.centerPoint() + (KxGePoint3d{60, 20, 0} - viewport.viewTarget()) * viewport.customScale());
-  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.0000");
+  EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.00");
+}
+
+// The user's own factor stays beside that of the viewport, whatever its scale becomes.
+TEST_F(DamageTest, ADimensionOnPaperKeepsItsOwnFactor) {
+  type({L"line 20,20 60,20", L"", L"layout", L"mview 10,10 110,90"});
+  const auto& viewport = last<KxDbViewport>();
+  const KxDbObjectPointer<KxDbBlockTableRecord> model(open().modelSpaceId());
+  type({L"dimaligned 20,20 60,20 50,50"});
+  const KxDbObjectId id = last<KxDbAlignedDimension>().objectId();
+  attachPoint(id, 0, snapTo(KxDbFullSubentPath({viewport.objectId(), model->entityIds()[0]}), KxDb::kOsModeStart, {}));
+  {
+    const KxDbObjectPointer<KxDbDimension> dimension(id, KxDb::kForWrite);
+    const auto set = [&](const wchar_t* name, double factor) {
+      dimension->setXData(name, {{.code = KxDbXDataItem::kReal, .real = factor}});
+    };
+    set(L"ACAD_DIMASSOC_OVERRIDDEN_DIMLFAC", 9);
+    set(L"ACAD_DIMASSOC_CALC_DIMLFAC", -2);
+    set(L"ACAD_DIMASSOC_DIMLFAC", -6);
+  }
+  for (int i = 0; i < 2; ++i) {
+    type({L"mspace", L"zoom 0.5x", L"pspace", L"zoom e"});
+    EXPECT_NEAR(last<KxDbAlignedDimension>().dimlfac(), -3 / viewport.customScale(), 1e-9);
+  }
 }
 
 class BreaksTest : public DimensionTest {

@@ -17,7 +17,7 @@ TEST_F(FollowingTest, ADimensionFollowsItsLineThroughUndoAndFiles) {
   expectPoint(dimension().xLine1Point(), {30, 25, 0});
   expectPoint(dimension().xLine2Point(), {70, 65, 0});
   type({L"list last", L""});
-  EXPECT_TRUE(isShown(L"measured value 56.56")) << shown();
+  EXPECT_TRUE(isShown(L"measured value 56.57")) << shown();
   EXPECT_TRUE(isShown(L"follows other objects with points 1 2")) << shown();
 
   type({L"u"});

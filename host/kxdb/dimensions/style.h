@@ -1,0 +1,9 @@
+#pragma once
+
+#include "kxdb/dimension.h"
+#include "kxdb/dimension_style.h"
+
+// Null for a dimension without one.
+const KxDbDimStyleTableRecord* styleOf(const KxDbDimension& dimension);
+// What the style says, or what a new one would.
+double styleValue(const KxDbDimension& dimension, double (KxDbDimStyleTableRecord::*value)() const);
