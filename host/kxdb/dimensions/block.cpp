@@ -63,7 +63,9 @@ bool KxDbDimension::recomputeDimBlock(bool force) {
   const LockedLayersOpen locked;
   DimensionParts parts(*this);
   addParts(parts);
-  if (isUsingDefaultTextPosition_ && !(textPosition_ == parts.textPosition)) change(textPosition_, parts.textPosition);
+  const bool isPlaceable = std::isfinite(parts.textPosition.asVector().length());
+  if (isUsingDefaultTextPosition_ && isPlaceable && !(textPosition_ == parts.textPosition))
+    change(textPosition_, parts.textPosition);
   addText(parts);
   for (const auto& entity : parts.entities) {
     entity->setLayer(layerId());
