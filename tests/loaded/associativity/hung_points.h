@@ -8,6 +8,7 @@
 #include "kxbase/geometry.h"
 
 // Lines, blocks and dimensions as plainly as it can be said: which point hangs on what.
+namespace hung_points {
 
 struct Segment {
   KxGePoint3d from, to;
@@ -87,3 +88,5 @@ inline void erase(Things& things, const Chosen& chosen) {
       for (auto& hook : left->hooks)
         if (hook && chosen.contains(hook->thing)) hook.reset();
 }
+
+}  // namespace hung_points

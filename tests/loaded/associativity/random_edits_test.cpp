@@ -6,6 +6,8 @@
 
 namespace {
 
+using namespace hung_points;
+
 // A user who edits lines, blocks and dimensions, beside a model that knows which point hangs on what.
 class RandomEditsTest : public DimensionTest {
  protected:
