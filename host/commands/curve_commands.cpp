@@ -33,7 +33,8 @@ void point() {
 // Through three points. It always goes against the clock, and may start at the last of them.
 void arc() {
   KxGePoint3d start, middle, end;
-  if (!ask(L"Specify start point of arc: ", start) || !ask(L"Specify second point of arc: ", middle, &start) ||
+  if (!ask(L"Specify start point of arc: ", start) ||
+      !ask(L"Specify second point of arc: ", middle, &start) ||
       !ask(L"Specify end point of arc: ", end, &middle))
     return;
   const KxGeVector3d a = middle - start, b = end - start;
@@ -58,7 +59,8 @@ void arc() {
 void ellipse() {
   KxGePoint3d center, axis;
   double other = 0;
-  if (!ask(L"Specify center of ellipse: ", center) || !ask(L"Specify endpoint of axis: ", axis, &center)) return;
+  if (!ask(L"Specify center of ellipse: ", center) || !ask(L"Specify endpoint of axis: ", axis, &center))
+    return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&center, L"Specify distance to other axis: ", other) != RTNORM) return;
   const KxGeVector3d along = kxdbUcs2Wcs(axis - center);
@@ -155,7 +157,8 @@ void polyline() {
 void spline() {
   KxArray<KxGePoint3d> points(1);
   KxGePoint3d next;
-  while (points.isEmpty() ? ask(L"Specify first point: ", next) : ask(L"Specify next point: ", next, &points.last()))
+  while (points.isEmpty() ? ask(L"Specify first point: ", next)
+                          : ask(L"Specify next point: ", next, &points.last()))
     points.append(next);
   if (points.length() < 2 || Host::current().prompts.lastStatus != RTNONE) return;
   for (KxGePoint3d& at : points) at = kxdbUcs2Wcs(at);

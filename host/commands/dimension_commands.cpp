@@ -15,7 +15,8 @@ KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const K
   return through + along * (point - through).dotProduct(along);
 }
 
-KxDbObjectId addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle) {
+KxDbObjectId addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location,
+                       double angle) {
   const KxGeVector3d along = kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
   const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
     dimension.setRotation(angleInPlane(along, planeNormal()));
@@ -37,7 +38,8 @@ double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePo
 }
 
 bool askSpan(KxGePoint3d& from, KxGePoint3d& to) {
-  return askPoint(L"Specify first extension line origin: ", from) && askPoint(L"Specify second extension line origin: ", to);
+  return askPoint(L"Specify first extension line origin: ", from) &&
+         askPoint(L"Specify second extension line origin: ", to);
 }
 
 void linear() {
@@ -46,13 +48,15 @@ void linear() {
   std::optional<double> angle;
   for (;;) {
     kxedInitGet(0, L"Horizontal Vertical Rotated");
-    const int status =
-        kxedGetPoint(nullptr, L"Specify dimension line location or [Horizontal/Vertical/Rotated]: ", location);
+    const int status = kxedGetPoint(
+        nullptr, L"Specify dimension line location or [Horizontal/Vertical/Rotated]: ", location);
     if (status == RTNORM) break;
     if (status != RTKWORD) return;
     const std::wstring keyword = Host::current().prompts.lastInput;
     angle = keyword == L"Vertical" ? M_PI / 2 : 0;
-    if (keyword == L"Rotated" && kxedGetAngle(nullptr, L"Specify angle of dimension line: ", *angle) != RTNORM) return;
+    if (keyword == L"Rotated" &&
+        kxedGetAngle(nullptr, L"Specify angle of dimension line: ", *angle) != RTNORM)
+      return;
   }
   location = kxdbUcs2Wcs(location);
   addLinear(from, to, location, angle.value_or(directionFor(from, to, location)));
@@ -85,11 +89,13 @@ void goOn(bool fromBaseline) {
   while (const KxDbRotatedDimension* last = lastLinear()) {
     const KxGePoint3d from = fromBaseline ? last->xLine1Point() : last->xLine2Point();
     const KxGeVector3d away = (last->dimLinePoint() - last->xLine2Point()).normal();
-    const KxGePoint3d location = fromBaseline ? last->dimLinePoint() + away * kBaselineStep : last->dimLinePoint();
+    const KxGePoint3d location =
+        fromBaseline ? last->dimLinePoint() + away * kBaselineStep : last->dimLinePoint();
     const double angle = last->rotation();
     KxGePoint3d to;
     if (!askPoint(L"Specify second extension line origin: ", to)) return;
-    const KxGeVector3d along = KxGeMatrix3d::planeToWorld(planeNormal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
+    const KxGeVector3d along =
+        KxGeMatrix3d::planeToWorld(planeNormal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
     const KxGeVector3d inUcs = kxdbWcs2Ucs(along);
     addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x));
   }
@@ -119,7 +125,8 @@ void quick() {
 
 void ordinate() {
   KxGePoint3d feature, end;
-  if (!askPoint(L"Specify feature location: ", feature) || !askPoint(L"Specify leader endpoint: ", end)) return;
+  if (!askPoint(L"Specify feature location: ", feature) || !askPoint(L"Specify leader endpoint: ", end))
+    return;
   const KxGeVector3d way = kxdbWcs2Ucs(end - feature);
   const KxDbObjectId id = addDimension<KxDbOrdinateDimension>([&](KxDbOrdinateDimension& dimension) {
     dimension.setOrigin(kxdbUcs2Wcs(KxGePoint3d()));

@@ -39,10 +39,12 @@ void multileader() {
   std::vector<KxGePoint3d> tips;
   KxGePoint3d point;
   KxString text;
-  while (askPoint(tips.empty() ? L"Specify arrowhead location: " : L"Specify next arrowhead location: ", point))
+  while (
+      askPoint(tips.empty() ? L"Specify arrowhead location: " : L"Specify next arrowhead location: ", point))
     tips.push_back(point);
   if (tips.empty() || Host::current().prompts.lastStatus != RTNONE) return;
-  if (!askPoint(L"Specify text location: ", point) || kxedGetString(1, L"Enter text: ", text) != RTNORM) return;
+  if (!askPoint(L"Specify text location: ", point) || kxedGetString(1, L"Enter text: ", text) != RTNORM)
+    return;
   const KxDbObjectId id = addDimension<KxDbMLeader>([&](KxDbMLeader& made) {
     int leaderIndex = 0, line = 0;
     made.addLeader(leaderIndex);

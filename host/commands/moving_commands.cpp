@@ -86,8 +86,9 @@ void scale() {
 
 KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const KxGeVector3d& up) {
   const KxGeVector3d n = up.crossProduct(along).normal();
-  const KxGeMatrix3d flip = KxGeMatrix3d::alignment(
-      {}, KxGeVector3d::kXAxis - n * (2 * n.x), KxGeVector3d::kYAxis - n * (2 * n.y), KxGeVector3d::kZAxis - n * (2 * n.z));
+  const KxGeMatrix3d flip =
+      KxGeMatrix3d::alignment({}, KxGeVector3d::kXAxis - n * (2 * n.x), KxGeVector3d::kYAxis - n * (2 * n.y),
+                              KxGeVector3d::kZAxis - n * (2 * n.z));
   return KxGeMatrix3d::translation(on.asVector()) * flip * KxGeMatrix3d::translation(-on.asVector());
 }
 
@@ -105,7 +106,8 @@ void mirror() {
   kxedInitGet(0, L"Yes No");
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
-  const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), kxdbUcs2Wcs(KxGeVector3d::kZAxis));
+  const KxGeMatrix3d change =
+      mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), kxdbUcs2Wcs(KxGeVector3d::kZAxis));
   transform(erase == L"Yes" ? chosen : copy(chosen, drawing().currentSpaceId()), change);
 }
 
@@ -148,7 +150,8 @@ void block() {
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
   {
-    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing().symbolTableId(KxDbBlockTable::desc()), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing().symbolTableId(KxDbBlockTable::desc()),
+                                                   KxDb::kForWrite);
     const KxDbObjectPointer<KxDbBlockTableRecord> record(new KxDbBlockTableRecord);
     record->setName(name);
     record->setOrigin(kxdbUcs2Wcs(base));

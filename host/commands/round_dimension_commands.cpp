@@ -18,7 +18,8 @@ void measureRound(SetUp setUp) {
   KxGePoint3d location;
   if (!shape || !askPoint(L"Specify dimension line location: ", location)) return;
   const KxGeVector3d out = (location - shape->center).normal() * shape->radius;
-  const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) { setUp(dimension, *shape, out); });
+  const KxDbObjectId id =
+      addDimension<Dimension>([&](Dimension& dimension) { setUp(dimension, *shape, out); });
   attachPoint(id, 1, snapTo(picked->path, KxDb::kOsModeCen, shape->center));
 }
 
@@ -40,7 +41,9 @@ void diameter() {
 
 void jogged() {
   KxGePoint3d shownCenter, jog;
-  if (!askPoint(L"Specify center location override: ", shownCenter) || !askPoint(L"Specify jog location: ", jog)) return;
+  if (!askPoint(L"Specify center location override: ", shownCenter) ||
+      !askPoint(L"Specify jog location: ", jog))
+    return;
   measureRound<KxDbRadialDimensionLarge>(
       [&](KxDbRadialDimensionLarge& dimension, const RoundShape& shape, const KxGeVector3d& out) {
         dimension.setCenter(shape.center);
@@ -58,7 +61,8 @@ AttachedEnd endOf(const PickedCurve& picked, KxDb::OsnapMode mode) {
   KxGePoint3d point;
   const bool isStart = mode == KxDb::kOsModeStart;
   isStart ? picked.curve->getStartPoint(point) : picked.curve->getEndPoint(point);
-  return {point, snapTo(picked.path, picked.isReversed ? (isStart ? KxDb::kOsModeEnd : KxDb::kOsModeStart) : mode, point)};
+  return {point, snapTo(picked.path,
+                        picked.isReversed ? (isStart ? KxDb::kOsModeEnd : KxDb::kOsModeStart) : mode, point)};
 }
 
 void attachEnds(KxDbObjectId id, int first, const AttachedEnd& start, const AttachedEnd& end) {
@@ -98,14 +102,16 @@ void arcLength() {
 void angleAtVertex() {
   KxGePoint3d vertex, first, second, location;
   if (!askPoint(L"Specify angle vertex: ", vertex) || !askPoint(L"Specify first angle endpoint: ", first) ||
-      !askPoint(L"Specify second angle endpoint: ", second) || !askPoint(L"Specify dimension arc line location: ", location))
+      !askPoint(L"Specify second angle endpoint: ", second) ||
+      !askPoint(L"Specify dimension arc line location: ", location))
     return;
-  const KxDbObjectId id = addDimension<KxDb3PointAngularDimension>([&](KxDb3PointAngularDimension& dimension) {
-    dimension.setXLine1Point(first);
-    dimension.setXLine2Point(second);
-    dimension.setCenterPoint(vertex);
-    dimension.setArcPoint(location);
-  });
+  const KxDbObjectId id =
+      addDimension<KxDb3PointAngularDimension>([&](KxDb3PointAngularDimension& dimension) {
+        dimension.setXLine1Point(first);
+        dimension.setXLine2Point(second);
+        dimension.setCenterPoint(vertex);
+        dimension.setArcPoint(location);
+      });
   attachAt(id, {first, second, vertex});
 }
 

@@ -9,8 +9,8 @@ KxGsBaseVectorizeView::KxGsBaseVectorizeView(const KxDbViewport& viewport) {
   if (!isValid_) return;
   GsView view;
   showKept(viewport, view);
-  modelToPaper_ = KxGeMatrix3d::translation(viewport.centerPoint().asVector()) * KxGeMatrix3d::scaling(scale) *
-                  view.viewingMatrix();
+  modelToPaper_ = KxGeMatrix3d::translation(viewport.centerPoint().asVector()) *
+                  KxGeMatrix3d::scaling(scale) * view.viewingMatrix();
 }
 
 bool KxGsBaseVectorizeView::getModelToPaper(KxGeMatrix3d& transform) const {

@@ -15,8 +15,8 @@ class KxEditorReactor : public KxRxObject {
   // In a drawing view, at a point in world coordinates.
   virtual void beginDoubleClick(const KxGePoint3d& /*point*/) {}
 
-  // Each start is followed by one end, cancel or failure. It comes while CMDACTIVE still shows what ran before;
-  // what is changed at the end still belongs to the command's undo step.
+  // Each start is followed by one end, cancel or failure. It comes while CMDACTIVE still shows what ran
+  // before; what is changed at the end still belongs to the command's undo step.
   virtual void onCommandStart(const wchar_t* /*command*/) {}
   virtual void onCommandEnd(const wchar_t* /*command*/) {}
   virtual void onCommandCancel(const wchar_t* /*command*/) {}

@@ -45,8 +45,8 @@ class KxDb2LineAngularDimension : public KxDbDimension {
   void addParts(DimensionParts& parts) const override;
 };
 
-#define KXDB_ARC_DIMENSION_POINTS(F)              \
-  KXDB_3_POINT_ANGULAR_DIMENSION_POINTS(F)        \
+#define KXDB_ARC_DIMENSION_POINTS(F)                \
+  KXDB_3_POINT_ANGULAR_DIMENSION_POINTS(F)          \
   F(KxGePoint3d, leader1Point, setLeader1Point, {}) \
   F(KxGePoint3d, leader2Point, setLeader2Point, {})
 #define KXDB_ARC_DIMENSION_MEMBERS(F, OWN) KXDB_ARC_DIMENSION_POINTS(F)

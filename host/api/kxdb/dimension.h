@@ -24,25 +24,25 @@ struct KxDbDimensionData {
 };
 
 // Values below 0, and styles of null, are those of the dimension's style.
-#define KXDB_DIMENSION_MEMBERS(F, OWN)                                             \
-  KXDB_ANNOTATION_MEMBERS(F)                                                       \
-  F(KxDbHardPointerId, dimensionStyle, setDimensionStyle, {})                      \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                         \
-  F(KxString, dimensionText, setDimensionText, {})                                 \
-  F(int, textAttachment, setTextAttachment, 5)                                     \
-  OWN(KxGePoint3d, textPosition, {})                                               \
-  OWN(bool, isUsingDefaultTextPosition, true)                                      \
-  OWN(KxDbHardOwnerId, dimBlockId, {})                                             \
-  OWN(KxDbHardPointerId, ownDimtxsty, {})                                          \
-  OWN(double, ownDimtxt, -1)                                                       \
-  OWN(double, ownDimscale, -1)                                                     \
-  OWN(bool, hasOwnDimlfac, false)                                                  \
-  OWN(double, ownDimlfac, 1)                                                       \
-  OWN(KxArray<KxDbDimensionData>, contextData, KxArray<KxDbDimensionData>())       \
+#define KXDB_DIMENSION_MEMBERS(F, OWN)                                       \
+  KXDB_ANNOTATION_MEMBERS(F)                                                 \
+  F(KxDbHardPointerId, dimensionStyle, setDimensionStyle, {})                \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                   \
+  F(KxString, dimensionText, setDimensionText, {})                           \
+  F(int, textAttachment, setTextAttachment, 5)                               \
+  OWN(KxGePoint3d, textPosition, {})                                         \
+  OWN(bool, isUsingDefaultTextPosition, true)                                \
+  OWN(KxDbHardOwnerId, dimBlockId, {})                                       \
+  OWN(KxDbHardPointerId, ownDimtxsty, {})                                    \
+  OWN(double, ownDimtxt, -1)                                                 \
+  OWN(double, ownDimscale, -1)                                               \
+  OWN(bool, hasOwnDimlfac, false)                                            \
+  OWN(double, ownDimlfac, 1)                                                 \
+  OWN(KxArray<KxDbDimensionData>, contextData, KxArray<KxDbDimensionData>()) \
   OWN(KxArray<KxDbXData>, extendedData, KxArray<KxDbXData>())
 
-// Measures between points. It is drawn by a block of its own, which is made anew whenever a changed dimension is
-// closed.
+// Measures between points. It is drawn by a block of its own, which is made anew whenever a changed dimension
+// is closed.
 class KxDbDimension : public KxDbEntity {
   KXRX_DECLARE(KxDbDimension)
   KXDB_MEMBERS(KXDB_DIMENSION_MEMBERS)
@@ -81,7 +81,9 @@ class KxDbDimension : public KxDbEntity {
   bool recomputeDimBlock(bool force = true);
 
   const KxArray<KxDbDimensionData>& contextData() const { return contextData_; }
-  Kstx::ErrorStatus setContextData(const KxArray<KxDbDimensionData>& data) { return change(contextData_, data); }
+  Kstx::ErrorStatus setContextData(const KxArray<KxDbDimensionData>& data) {
+    return change(contextData_, data);
+  }
 
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   KxArray<KxGePoint3d> getStretchPoints() const override;
@@ -98,6 +100,7 @@ class KxDbDimension : public KxDbEntity {
  private:
   // What its block shows beside the text.
   virtual void addParts(DimensionParts& parts) const = 0;
-  void visitConstPoints(const std::function<void(const wchar_t* member, const KxGePoint3d& point)>& visit) const;
+  void visitConstPoints(
+      const std::function<void(const wchar_t* member, const KxGePoint3d& point)>& visit) const;
   void addText(DimensionParts& parts) const;
 };

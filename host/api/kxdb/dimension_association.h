@@ -5,8 +5,8 @@
 #include "kxdb/eval_watcher.h"
 #include "kxdb/subentity.h"
 
-// Tells where a point of a dimension or leader lies on other geometry. References are values: to change one, an
-// association is given a changed copy. Of this class itself are those of a kind that isn't known here.
+// Tells where a point of a dimension or leader lies on other geometry. References are values: to change one,
+// an association is given a changed copy. Of this class itself are those of a kind that isn't known here.
 class KxDbPointRef : public KxRxObject {
   KXRX_DECLARE(KxDbPointRef)
 };
@@ -51,12 +51,12 @@ class KxDbOsnapPointRef : public KxDbPointRef {
 constexpr const wchar_t* kKxDbDimAssocName = L"ACAD_DIMASSOC";
 constexpr const wchar_t* kKxDbBreakDataName = L"ACAD_BREAKDATA";
 
-#define KXDB_DIM_ASSOC_MEMBERS(F, OWN)          \
+#define KXDB_DIM_ASSOC_MEMBERS(F, OWN)            \
   F(KxDbSoftPointerId, dimObjId, setDimObjId, {}) \
   OWN(KxArray<KxDbPointRefPtr>, pointRefs, KxArray<KxDbPointRefPtr>({nullptr, nullptr, nullptr, nullptr}))
 
-// Ties the points of a dimension or leader to geometry. It lies in that object's extension dictionary, and is a
-// persistent reactor of the object and of all geometry on the paths.
+// Ties the points of a dimension or leader to geometry. It lies in that object's extension dictionary, and is
+// a persistent reactor of the object and of all geometry on the paths.
 class KxDbDimAssoc : public KxDbObject {
   KXRX_DECLARE(KxDbDimAssoc)
   KXDB_MEMBERS(KXDB_DIM_ASSOC_MEMBERS)

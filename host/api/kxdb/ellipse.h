@@ -2,12 +2,12 @@
 
 #include "kxdb/curves.h"
 
-#define KXDB_ELLIPSE_MEMBERS(F, OWN)                                         \
-  F(KxGePoint3d, center, setCenter, {})                                      \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                   \
-  F(KxGeVector3d, majorAxis, setMajorAxis, KxGeVector3d::kXAxis)             \
-  F(double, radiusRatio, setRadiusRatio, 1)                                  \
-  F(double, startAngle, setStartAngle, 0)                                    \
+#define KXDB_ELLIPSE_MEMBERS(F, OWN)                             \
+  F(KxGePoint3d, center, setCenter, {})                          \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)       \
+  F(KxGeVector3d, majorAxis, setMajorAxis, KxGeVector3d::kXAxis) \
+  F(double, radiusRatio, setRadiusRatio, 1)                      \
+  F(double, startAngle, setStartAngle, 0)                        \
   F(double, endAngle, setEndAngle, 6.283185307179586)
 
 // The major axis goes from the centre to the curve, where the parameter is 0.

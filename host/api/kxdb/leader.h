@@ -2,11 +2,11 @@
 
 #include "kxdb/curves.h"
 
-#define KXDB_LEADER_MEMBERS(F, OWN)                                          \
-  F(KxArray<KxGePoint3d>, vertices, setVertices, KxArray<KxGePoint3d>())     \
-  F(KxDbSoftPointerId, annotationObjId, setAnnotationObjId, {})              \
-  F(KxDbHardPointerId, dimensionStyle, setDimensionStyle, {})                \
-  F(double, dimscale, setDimscale, 1)                                        \
+#define KXDB_LEADER_MEMBERS(F, OWN)                                      \
+  F(KxArray<KxGePoint3d>, vertices, setVertices, KxArray<KxGePoint3d>()) \
+  F(KxDbSoftPointerId, annotationObjId, setAnnotationObjId, {})          \
+  F(KxDbHardPointerId, dimensionStyle, setDimensionStyle, {})            \
+  F(double, dimscale, setDimscale, 1)                                    \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
 
 // Points with its first vertex at something, to which another object at its end says more.
@@ -34,12 +34,12 @@ struct KxDbMLeaderLine {
   friend bool operator==(const KxDbMLeaderLine&, const KxDbMLeaderLine&) = default;
 };
 
-#define KXDB_MLEADER_MEMBERS(F, OWN)                                      \
-  OWN(KxArray<KxDbMLeaderLine>, lines, KxArray<KxDbMLeaderLine>())        \
-  F(KxDbHardPointerId, mleaderStyle, setMLeaderStyle, {})                 \
-  F(KxString, textContents, setTextContents, {})                          \
-  F(KxGePoint3d, textLocation, setTextLocation, {})                       \
-  F(double, textHeight, setTextHeight, 2.5)                               \
+#define KXDB_MLEADER_MEMBERS(F, OWN)                               \
+  OWN(KxArray<KxDbMLeaderLine>, lines, KxArray<KxDbMLeaderLine>()) \
+  F(KxDbHardPointerId, mleaderStyle, setMLeaderStyle, {})          \
+  F(KxString, textContents, setTextContents, {})                   \
+  F(KxGePoint3d, textLocation, setTextLocation, {})                \
+  F(double, textHeight, setTextHeight, 2.5)                        \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
 
 // A text with leaders, each of which has one or more lines.

@@ -6,9 +6,9 @@
  protected:                 \
   void visitPoints(const VisitPoint& visit) override;
 
-#define KXDB_ALIGNED_DIMENSION_POINTS(F)              \
-  F(KxGePoint3d, xLine1Point, setXLine1Point, {})     \
-  F(KxGePoint3d, xLine2Point, setXLine2Point, {})     \
+#define KXDB_ALIGNED_DIMENSION_POINTS(F)          \
+  F(KxGePoint3d, xLine1Point, setXLine1Point, {}) \
+  F(KxGePoint3d, xLine2Point, setXLine2Point, {}) \
   F(KxGePoint3d, dimLinePoint, setDimLinePoint, {})
 #define KXDB_ALIGNED_DIMENSION_MEMBERS(F, OWN) KXDB_ALIGNED_DIMENSION_POINTS(F)
 

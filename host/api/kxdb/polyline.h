@@ -13,10 +13,10 @@ struct KxDbPolylineVertex {
   friend bool operator==(const KxDbPolylineVertex&, const KxDbPolylineVertex&) = default;
 };
 
-#define KXDB_POLYLINE_MEMBERS(F, OWN)                                                         \
-  F(KxArray<KxDbPolylineVertex>, vertices, setVertices, KxArray<KxDbPolylineVertex>())        \
-  F(bool, isClosedByFlag, setClosed, false)                                                   \
-  F(double, elevation, setElevation, 0)                                                       \
+#define KXDB_POLYLINE_MEMBERS(F, OWN)                                                  \
+  F(KxArray<KxDbPolylineVertex>, vertices, setVertices, KxArray<KxDbPolylineVertex>()) \
+  F(bool, isClosedByFlag, setClosed, false)                                            \
+  F(double, elevation, setElevation, 0)                                                \
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
 
 // Lines and arcs in one plane. Its parameter is 0 at the first vertex, 1 at the second and so on.

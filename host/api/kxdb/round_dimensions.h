@@ -48,7 +48,8 @@ class KxDbDiametricDimension : public KxDbDimension {
   F(KxGePoint3d, chordPoint, setChordPoint, {})         \
   F(KxGePoint3d, overrideCenter, setOverrideCenter, {}) \
   F(KxGePoint3d, jogPoint, setJogPoint, {})
-#define KXDB_RADIAL_LARGE_DIMENSION_MEMBERS(F, OWN) KXDB_RADIAL_LARGE_DIMENSION_POINTS(F) KXDB_ARC_EXTENSION(F)
+#define KXDB_RADIAL_LARGE_DIMENSION_MEMBERS(F, OWN) \
+  KXDB_RADIAL_LARGE_DIMENSION_POINTS(F) KXDB_ARC_EXTENSION(F)
 
 // Its line starts at a centre of its own and has a jog, for arcs whose centre is far away.
 class KxDbRadialDimensionLarge : public KxDbDimension {

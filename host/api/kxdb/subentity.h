@@ -4,7 +4,12 @@
 #include "kxdb/entity.h"
 
 namespace KxDb {
-enum SubentType : int { kNullSubentType = 0, kFaceSubentType = 1, kEdgeSubentType = 2, kVertexSubentType = 3 };
+enum SubentType : int {
+  kNullSubentType = 0,
+  kFaceSubentType = 1,
+  kEdgeSubentType = 2,
+  kVertexSubentType = 3
+};
 
 enum OsnapMode : int {
   kOsModeEnd = 1,
@@ -25,8 +30,8 @@ enum OsnapMode : int {
 enum Intersect : int { kOnBothOperands = 0, kExtendThis = 1, kExtendArg = 2, kExtendBoth = 3 };
 }  // namespace KxDb
 
-// Leads from an object of a space down to an entity, and to a part of it. The segments of polylines count from
-// 1.
+// Leads from an object of a space down to an entity, and to a part of it. The segments of polylines count
+// from 1.
 class KxDbFullSubentPath {
  public:
   KxDbFullSubentPath() = default;

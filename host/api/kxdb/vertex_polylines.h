@@ -2,8 +2,8 @@
 
 #include "kxdb/curves.h"
 
-// Polylines whose vertices are objects of their own. Those of type 1 give a fitted curve its shape and aren't on
-// it.
+// Polylines whose vertices are objects of their own. Those of type 1 give a fitted curve its shape and aren't
+// on it.
 constexpr int kKxDbFitVertex = 1;
 
 #define KXDB_2D_VERTEX_MEMBERS(F, OWN)      \
@@ -26,8 +26,8 @@ class KxDb3dPolylineVertex : public KxDbEntity {
   KXDB_MEMBERS(KXDB_3D_VERTEX_MEMBERS)
 };
 
-#define KXDB_VERTEX_POLYLINE_MEMBERS(F, OWN)                                 \
-  OWN(KxArray<KxDbHardOwnerId>, vertices, KxArray<KxDbHardOwnerId>())        \
+#define KXDB_VERTEX_POLYLINE_MEMBERS(F, OWN)                          \
+  OWN(KxArray<KxDbHardOwnerId>, vertices, KxArray<KxDbHardOwnerId>()) \
   F(bool, isClosedByFlag, setClosed, false)
 
 class KxDbVertexPolyline : public KxDbCurve {
@@ -35,8 +35,8 @@ class KxDbVertexPolyline : public KxDbCurve {
   KXDB_MEMBERS(KXDB_VERTEX_POLYLINE_MEMBERS)
 
  public:
-  // The polyline must be in a drawing. The vertex stays open for writing, and belongs to the caller when it isn't
-  // taken.
+  // The polyline must be in a drawing. The vertex stays open for writing, and belongs to the caller when it
+  // isn't taken.
   Kstx::ErrorStatus appendVertex(KxDbEntity* vertex);
   // The live ones in their order.
   KxArray<KxDbObjectId> vertexIds() const;

@@ -70,10 +70,11 @@ Kstx::ErrorStatus KxDbEntity::intersectWith(const KxDbEntity* other, KxDb::Inter
   const std::vector<KxDbCurvePiece> own = piecesOf(*this), others = piecesOf(*other);
   for (std::size_t i = 0; i < own.size(); ++i)
     for (std::size_t j = 0; j < others.size(); ++j)
-      for (const KxGePoint3d& point : meetings(own[i], reachOf(i, own.size(), type & KxDb::kExtendThis), others[j],
-                                               reachOf(j, others.size(), type & KxDb::kExtendArg))) {
-        const bool isKnown =
-            std::any_of(points.begin(), points.end(), [&](const KxGePoint3d& known) { return isNear(known, point); });
+      for (const KxGePoint3d& point :
+           meetings(own[i], reachOf(i, own.size(), type & KxDb::kExtendThis), others[j],
+                    reachOf(j, others.size(), type & KxDb::kExtendArg))) {
+        const bool isKnown = std::any_of(points.begin(), points.end(),
+                                         [&](const KxGePoint3d& known) { return isNear(known, point); });
         if (!isKnown) points.append(point);
       }
   return Kstx::eOk;

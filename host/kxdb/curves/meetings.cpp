@@ -38,7 +38,8 @@ struct RoundPlane {
 
 void meetStraight(const KxDbCurvePiece& a, const KxDbCurvePiece& b, std::vector<KxGePoint3d>& found) {
   KxGePoint3d meeting;
-  if (KxGeLine3d{a.origin, a.u}.intersectWith({b.origin, b.u}, meeting, {1e-9, kParallel})) found.push_back(meeting);
+  if (KxGeLine3d{a.origin, a.u}.intersectWith({b.origin, b.u}, meeting, {1e-9, kParallel}))
+    found.push_back(meeting);
 }
 
 void meetRound(const KxDbCurvePiece& line, const KxDbCurvePiece& round, std::vector<KxGePoint3d>& found) {
@@ -80,7 +81,8 @@ void meetInPlane(const KxDbCurvePiece& a, const RoundPlane& plane, std::vector<K
 
 void meetBothRound(const KxDbCurvePiece& a, const KxDbCurvePiece& b, std::vector<KxGePoint3d>& found) {
   const RoundPlane plane(b);
-  const double at = (plane.fromWorld * a.origin).z, u = (plane.fromWorld * a.u).z, v = (plane.fromWorld * a.v).z;
+  const double at = (plane.fromWorld * a.origin).z, u = (plane.fromWorld * a.u).z,
+               v = (plane.fromWorld * a.v).z;
   const double reach = std::hypot(u, v);
   if (reach <= kParallel * a.u.length()) {
     if (std::abs(at) <= nearness(a.origin)) meetInPlane(a, plane, found);
@@ -106,6 +108,7 @@ std::vector<KxGePoint3d> meetings(const KxDbCurvePiece& a, Reach ofA, const KxDb
   else
     meetBothRound(a, b, found);
   const KxDbCurvePiece wholeA = reaching(a, ofA), wholeB = reaching(b, ofB);
-  std::erase_if(found, [&](const KxGePoint3d& point) { return !holds(wholeA, point) || !holds(wholeB, point); });
+  std::erase_if(found,
+                [&](const KxGePoint3d& point) { return !holds(wholeA, point) || !holds(wholeB, point); });
   return found;
 }

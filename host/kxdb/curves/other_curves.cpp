@@ -49,7 +49,11 @@ KxArray<KxDbCurvePiece> KxDbSpline::pieces() const {
   for (int i = 0; i < kLines; ++i) {
     const KxGePoint3d to = pointOnSpline(points, (i + 1.0) / kLines);
     const double start = static_cast<double>(i) / kLines;
-    lines.append({.start = start, .end = start + 1.0 / kLines, .base = start, .origin = from, .u = (to - from) * kLines});
+    lines.append({.start = start,
+                  .end = start + 1.0 / kLines,
+                  .base = start,
+                  .origin = from,
+                  .u = (to - from) * kLines});
     from = to;
   }
   return lines;
@@ -73,14 +77,20 @@ void KxDbSpline::list() const {
   for (const KxGePoint3d& point : controlPoints()) listPoint(L"control point", point);
 }
 
-KxArray<KxDbCurvePiece> KxDbRay::pieces() const { return {{.end = kEndless, .origin = basePoint(), .u = unitDir()}}; }
-Kstx::ErrorStatus KxDbRay::transformBy(const KxGeMatrix3d& transform) { return transformEndless(*this, transform); }
+KxArray<KxDbCurvePiece> KxDbRay::pieces() const {
+  return {{.end = kEndless, .origin = basePoint(), .u = unitDir()}};
+}
+Kstx::ErrorStatus KxDbRay::transformBy(const KxGeMatrix3d& transform) {
+  return transformEndless(*this, transform);
+}
 void KxDbRay::list() const { listEndless(*this); }
 
 KxArray<KxDbCurvePiece> KxDbXline::pieces() const {
   return {{.start = -kEndless, .end = kEndless, .origin = basePoint(), .u = unitDir()}};
 }
-Kstx::ErrorStatus KxDbXline::transformBy(const KxGeMatrix3d& transform) { return transformEndless(*this, transform); }
+Kstx::ErrorStatus KxDbXline::transformBy(const KxGeMatrix3d& transform) {
+  return transformEndless(*this, transform);
+}
 void KxDbXline::list() const { listEndless(*this); }
 
 Kstx::ErrorStatus KxDbShape::transformBy(const KxGeMatrix3d& transform) {

@@ -39,7 +39,8 @@ double KxDbCurvePiece::paramNear(const KxGePoint3d& point) const {
 double KxDbCurvePiece::lengthBetween(double from, double to) const {
   if (isStraight()) return u.length() * (to - from);
   const double long1 = u.length(), long2 = v.length();
-  const bool isRound = std::abs(long1 - long2) <= 1e-12 * long1 && std::abs(u.dotProduct(v)) <= 1e-12 * long1 * long1;
+  const bool isRound =
+      std::abs(long1 - long2) <= 1e-12 * long1 && std::abs(u.dotProduct(v)) <= 1e-12 * long1 * long1;
   if (isRound) return long1 * std::abs(turn) * (to - from);
   constexpr int kSteps = 512;
   const double step = (to - from) / kSteps;
@@ -90,7 +91,8 @@ Kstx::ErrorStatus KxDbCurve::getPointAtParam(double param, KxGePoint3d& point) c
   constexpr double kRounding = 1e-9;
   const KxArray<KxDbCurvePiece> all = pieces();
   const bool isWhole = all.length() == 1 && !all[0].isStraight() && isClosed();
-  if (isWhole) param -= (all[0].end - all[0].start) * std::floor((param - all[0].start) / (all[0].end - all[0].start));
+  if (isWhole)
+    param -= (all[0].end - all[0].start) * std::floor((param - all[0].start) / (all[0].end - all[0].start));
   for (const KxDbCurvePiece& piece : all) {
     const double room = kRounding * std::max(1.0, std::abs(param));
     if (!(param >= piece.start - room && param <= piece.end + room)) continue;

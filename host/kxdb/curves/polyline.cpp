@@ -115,7 +115,9 @@ KxArray<KxDbCurvePiece> KxDbPolyline::pieces() const {
 }
 
 Kstx::ErrorStatus KxDbPolyline::transformBy(const KxGeMatrix3d& transform) {
-  const auto isBent = [](const KxDbPolylineVertex& vertex) { return std::abs(vertex.bulge) > kStraightBulge; };
+  const auto isBent = [](const KxDbPolylineVertex& vertex) {
+    return std::abs(vertex.bulge) > kStraightBulge;
+  };
   if (!transform.isUniScaledOrtho() && std::any_of(vertices_.begin(), vertices_.end(), isBent))
     return Kstx::eCannotScaleNonUniformly;
   const KxGeVector3d facing = transformedNormal(transform, normal());

@@ -28,5 +28,7 @@ inline double turnBetween(double start, double end) {
 // direction.
 inline KxGeVector3d transformedNormal(const KxGeMatrix3d& transform, const KxGeVector3d& normal) {
   const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal);
-  return (transform * (plane * KxGeVector3d::kXAxis)).crossProduct(transform * (plane * KxGeVector3d::kYAxis)).normal();
+  return (transform * (plane * KxGeVector3d::kXAxis))
+      .crossProduct(transform * (plane * KxGeVector3d::kYAxis))
+      .normal();
 }

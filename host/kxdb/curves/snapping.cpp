@@ -24,7 +24,8 @@ void addIfOn(const KxDbCurvePiece& piece, const KxGePoint3d& point, Points& poin
 }
 
 void addQuadrants(const KxDbCurvePiece& piece, Points& points) {
-  for (const KxGeVector3d& way : {piece.u, piece.v, -piece.u, -piece.v}) addIfOn(piece, piece.origin + way, points);
+  for (const KxGeVector3d& way : {piece.u, piece.v, -piece.u, -piece.v})
+    addIfOn(piece, piece.origin + way, points);
 }
 
 void addFeet(const KxDbCurvePiece& piece, const KxGePoint3d& from, Points& points) {
@@ -47,8 +48,8 @@ void addTouches(const KxDbCurvePiece& piece, const KxGePoint3d& from, Points& po
     addIfOn(piece, piece.origin + out.rotateBy(side * std::acos(radius / distance), up), points);
 }
 
-void addOfPiece(const KxDbCurvePiece& piece, KxDb::OsnapMode mode, const KxGePoint3d& pick, const KxGePoint3d& last,
-                Points& points) {
+void addOfPiece(const KxDbCurvePiece& piece, KxDb::OsnapMode mode, const KxGePoint3d& pick,
+                const KxGePoint3d& last, Points& points) {
   const bool isWhole = !piece.isStraight() && isNear(piece.pointAt(piece.start), piece.pointAt(piece.end));
   switch (mode) {
     case KxDb::kOsModeEnd:
@@ -85,7 +86,8 @@ std::optional<KxGePoint3d> placeOf(const KxDbEntity& entity, KxDb::OsnapMode mod
   if (entity.isKindOf(KxDbMText::desc())) return static_cast<const KxDbMText&>(entity).location();
   if (isNode) return std::nullopt;
   if (entity.isKindOf(KxDbShape::desc())) return static_cast<const KxDbShape&>(entity).position();
-  if (entity.isKindOf(KxDbBlockReference::desc())) return static_cast<const KxDbBlockReference&>(entity).position();
+  if (entity.isKindOf(KxDbBlockReference::desc()))
+    return static_cast<const KxDbBlockReference&>(entity).position();
   return std::nullopt;
 }
 

@@ -28,8 +28,8 @@ struct Opening {
 };
 
 // Between two directions, on the side of a point.
-Opening openingWith(const KxGePoint3d& center, const KxGeVector3d& a, const KxGeVector3d& b, const KxGePoint3d& inside,
-                    const KxGeVector3d& normal) {
+Opening openingWith(const KxGePoint3d& center, const KxGeVector3d& a, const KxGeVector3d& b,
+                    const KxGePoint3d& inside, const KxGeVector3d& normal) {
   const double angle = a.angleTo(b, normal);
   if (a.angleTo(inside - center, normal) <= angle) return {center, a, b, angle};
   return {center, b, a, kFullTurn - angle};
@@ -38,7 +38,8 @@ Opening openingWith(const KxGePoint3d& center, const KxGeVector3d& a, const KxGe
 template <typename Dimension>
 Opening openingOf(const Dimension& dimension) {
   return openingWith(dimension.centerPoint(), dimension.xLine1Point() - dimension.centerPoint(),
-                     dimension.xLine2Point() - dimension.centerPoint(), dimension.arcPoint(), dimension.normal());
+                     dimension.xLine2Point() - dimension.centerPoint(), dimension.arcPoint(),
+                     dimension.normal());
 }
 
 // Lines that don't meet have no angle between them.

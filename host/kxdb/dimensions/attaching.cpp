@@ -27,7 +27,8 @@ void fitToViewport(KxDbObjectId dimensionId, const KxDbOsnapPointRef& reference)
   const auto* viewport = liveObject<KxDbViewport>(reference.getIdPath().objectIds()[0]);
   const KxDbObjectPointer<KxDbDimension> dimension(viewport ? dimensionId : KxDbObjectId(), KxDb::kForWrite);
   if (dimension && viewport->customScale() > 0)
-    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) / viewport->customScale());
+    dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) /
+                          viewport->customScale());
 }
 
 }  // namespace

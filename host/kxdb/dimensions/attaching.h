@@ -13,9 +13,10 @@ Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnap
 
 // What lies at a point of a space: an end, a middle, a centre, a node or an intersection, also in blocks, in
 // external references and, on paper, behind viewports.
-std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId space, const KxGePoint3d& point);
-// The entity at the end of a path, or the named part of it, as it lies in the outermost space; null when it can't
-// be shown there.
+std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId space,
+                                        const KxGePoint3d& point);
+// The entity at the end of a path, or the named part of it, as it lies in the outermost space; null when it
+// can't be shown there.
 std::unique_ptr<KxDbEntity> placedPart(const KxDbFullSubentPath& path);
 // The path to the segment of a curve that comes closest to a point of that space.
 KxDbFullSubentPath pathToSegment(const KxDbFullSubentPath& path, const KxGePoint3d& point);

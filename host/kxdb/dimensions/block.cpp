@@ -20,8 +20,9 @@ KxDbObjectPointer<KxDbBlockTableRecord> openOrAddBlock(KxDbDimension& dimension)
 }
 
 bool fits(const KxArray<KxDbObjectId>& present, const std::vector<std::unique_ptr<KxDbEntity>>& wanted) {
-  return std::equal(present.begin(), present.end(), wanted.begin(), wanted.end(),
-                    [](const KxDbObjectId& id, const auto& entity) { return id.objectClass() == entity->isA(); });
+  return std::equal(
+      present.begin(), present.end(), wanted.begin(), wanted.end(),
+      [](const KxDbObjectId& id, const auto& entity) { return id.objectClass() == entity->isA(); });
 }
 
 // Objects that serve already are changed; one that someone else has open is left to him.

@@ -35,7 +35,9 @@ Kstx::ErrorStatus KxDbDimension::setTextPosition(const KxGePoint3d& position) {
   const Kstx::ErrorStatus status = change(isUsingDefaultTextPosition_, false);
   return status == Kstx::eOk ? change(textPosition_, position) : status;
 }
-Kstx::ErrorStatus KxDbDimension::useDefaultTextPosition() { return change(isUsingDefaultTextPosition_, true); }
+Kstx::ErrorStatus KxDbDimension::useDefaultTextPosition() {
+  return change(isUsingDefaultTextPosition_, true);
+}
 
 KxDbObjectId KxDbDimension::dimtxsty() const {
   const auto* style = styleOf(*this);
@@ -44,11 +46,17 @@ KxDbObjectId KxDbDimension::dimtxsty() const {
   return database() ? database()->textstyle() : KxDbObjectId();
 }
 Kstx::ErrorStatus KxDbDimension::setDimtxsty(KxDbObjectId style) { return change(ownDimtxsty_, style); }
-double KxDbDimension::dimtxt() const { return ownDimtxt_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimtxt) : ownDimtxt_; }
+double KxDbDimension::dimtxt() const {
+  return ownDimtxt_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimtxt) : ownDimtxt_;
+}
 Kstx::ErrorStatus KxDbDimension::setDimtxt(double height) { return change(ownDimtxt_, height); }
-double KxDbDimension::dimscale() const { return ownDimscale_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimscale) : ownDimscale_; }
+double KxDbDimension::dimscale() const {
+  return ownDimscale_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimscale) : ownDimscale_;
+}
 Kstx::ErrorStatus KxDbDimension::setDimscale(double scale) { return change(ownDimscale_, scale); }
-double KxDbDimension::dimlfac() const { return hasOwnDimlfac_ ? ownDimlfac_ : styleValue(*this, &KxDbDimStyleTableRecord::dimlfac); }
+double KxDbDimension::dimlfac() const {
+  return hasOwnDimlfac_ ? ownDimlfac_ : styleValue(*this, &KxDbDimStyleTableRecord::dimlfac);
+}
 Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
   const Kstx::ErrorStatus status = change(hasOwnDimlfac_, true);
   return status == Kstx::eOk ? change(ownDimlfac_, factor) : status;
@@ -96,7 +104,8 @@ KxArray<KxGePoint3d> KxDbDimension::getStretchPoints() const {
   return points;
 }
 
-Kstx::ErrorStatus KxDbDimension::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
+Kstx::ErrorStatus KxDbDimension::moveStretchPointsAt(const KxArray<int>& indices,
+                                                     const KxGeVector3d& offset) {
   if (indices.isEmpty()) return Kstx::eOk;
   const Kstx::ErrorStatus status = beginChange();
   int index = 0;
@@ -108,19 +117,28 @@ Kstx::ErrorStatus KxDbDimension::moveStretchPointsAt(const KxArray<int>& indices
 }
 
 void KxDbDimension::list() const {
-  static const std::map<std::wstring_view, const wchar_t*> kNames{
-      {L"xLine1Point", L"first point"},      {L"xLine2Point", L"second point"},
-      {L"dimLinePoint", L"dimension line"},  {L"origin", L"origin"},
-      {L"definingPoint", L"feature"},        {L"leaderEndPoint", L"leader end"},
-      {L"center", L"center point"},          {L"chordPoint", L"chord point"},
-      {L"farChordPoint", L"far point"},      {L"overrideCenter", L"shown center"},
-      {L"jogPoint", L"jog"},                 {L"centerPoint", L"center point"},
-      {L"arcPoint", L"arc point"},           {L"xLine1Start", L"first line from"},
-      {L"xLine1End", L"first line to"},      {L"xLine2Start", L"second line from"},
-      {L"xLine2End", L"second line to"},     {L"leader1Point", L"first leader"},
-      {L"leader2Point", L"second leader"}};
+  static const std::map<std::wstring_view, const wchar_t*> kNames{{L"xLine1Point", L"first point"},
+                                                                  {L"xLine2Point", L"second point"},
+                                                                  {L"dimLinePoint", L"dimension line"},
+                                                                  {L"origin", L"origin"},
+                                                                  {L"definingPoint", L"feature"},
+                                                                  {L"leaderEndPoint", L"leader end"},
+                                                                  {L"center", L"center point"},
+                                                                  {L"chordPoint", L"chord point"},
+                                                                  {L"farChordPoint", L"far point"},
+                                                                  {L"overrideCenter", L"shown center"},
+                                                                  {L"jogPoint", L"jog"},
+                                                                  {L"centerPoint", L"center point"},
+                                                                  {L"arcPoint", L"arc point"},
+                                                                  {L"xLine1Start", L"first line from"},
+                                                                  {L"xLine1End", L"first line to"},
+                                                                  {L"xLine2Start", L"second line from"},
+                                                                  {L"xLine2End", L"second line to"},
+                                                                  {L"leader1Point", L"first leader"},
+                                                                  {L"leader2Point", L"second leader"}};
   KxDbEntity::list();
-  visitConstPoints([](const wchar_t* member, const KxGePoint3d& point) { listPoint(kNames.at(member), point); });
+  visitConstPoints(
+      [](const wchar_t* member, const KxGePoint3d& point) { listPoint(kNames.at(member), point); });
   listPoint(L"text position", textPosition());
   kxutPrintf(L"  measured value %s\n", measurementText());
   if (!dimensionText().isEmpty()) kxutPrintf(L"  text: %s\n", shownText());

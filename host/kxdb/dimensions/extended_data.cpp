@@ -31,7 +31,8 @@ Kstx::ErrorStatus KxDbDimension::setXData(const wchar_t* application, const KxAr
   const KxDbObjectId id = database() ? applicationId(*database(), application) : KxDbObjectId();
   if (id.isNull()) return Kstx::eNotInDatabase;
   KxArray<KxDbXData> all = extendedData_;
-  const auto present = std::find_if(all.begin(), all.end(), [&](const auto& data) { return data.application == id; });
+  const auto present =
+      std::find_if(all.begin(), all.end(), [&](const auto& data) { return data.application == id; });
   if (present == all.end())
     all.append({id, items});
   else

@@ -24,7 +24,10 @@ Kstx::ErrorStatus KxDbLeader::setVertexAt(int index, const KxGePoint3d& point) {
 KxArray<KxDbCurvePiece> KxDbLeader::pieces() const {
   KxArray<KxDbCurvePiece> lines;
   for (int i = 0; i + 1 < numVertices(); ++i)
-    lines.append({.start = i + 0.0, .end = i + 1.0, .base = i + 0.0, .origin = vertices_[i],
+    lines.append({.start = i + 0.0,
+                  .end = i + 1.0,
+                  .base = i + 0.0,
+                  .origin = vertices_[i],
                   .u = vertices_[i + 1] - vertices_[i]});
   return lines;
 }
@@ -113,7 +116,8 @@ Kstx::ErrorStatus KxDbMLeader::transformBy(const KxGeMatrix3d& transform) {
 // The first vertices of its lines, and then the text.
 KxArray<KxGePoint3d> KxDbMLeader::getStretchPoints() const {
   KxArray<KxGePoint3d> points;
-  for (const KxDbMLeaderLine& line : lines_) points.append(line.vertices.isEmpty() ? textLocation() : line.vertices[0]);
+  for (const KxDbMLeaderLine& line : lines_)
+    points.append(line.vertices.isEmpty() ? textLocation() : line.vertices[0]);
   points.append(textLocation());
   return points;
 }
@@ -121,7 +125,8 @@ KxArray<KxGePoint3d> KxDbMLeader::getStretchPoints() const {
 Kstx::ErrorStatus KxDbMLeader::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
   for (const int i : indices) {
     const KxGePoint3d moved = getStretchPoints()[i] + offset;
-    const Kstx::ErrorStatus status = i < lines_.length() ? setFirstVertex(lines_[i].index, moved) : setTextLocation(moved);
+    const Kstx::ErrorStatus status =
+        i < lines_.length() ? setFirstVertex(lines_[i].index, moved) : setTextLocation(moved);
     if (status != Kstx::eOk) return status;
   }
   return Kstx::eOk;

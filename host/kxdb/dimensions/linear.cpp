@@ -15,9 +15,11 @@ KXDB_VISIT_POINTS(KxDbOrdinateDimension, KXDB_ORDINATE_DIMENSION_POINTS)
 namespace {
 
 // Between what is measured in a direction, along a line through a point.
-void addSpan(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& onLine, const KxGeVector3d& along,
-             DimensionParts& parts) {
-  const auto foot = [&](const KxGePoint3d& point) { return onLine + along * (point - onLine).dotProduct(along); };
+void addSpan(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& onLine,
+             const KxGeVector3d& along, DimensionParts& parts) {
+  const auto foot = [&](const KxGePoint3d& point) {
+    return onLine + along * (point - onLine).dotProduct(along);
+  };
   const KxGePoint3d start = foot(from), end = foot(to);
   parts.addExtensionLine(from, start);
   parts.addExtensionLine(to, end);
@@ -35,7 +37,8 @@ KxGeVector3d KxDbAlignedDimension::aside() const {
   return normal().crossProduct(xLine2Point() - xLine1Point()).normal();
 }
 
-Kstx::ErrorStatus KxDbAlignedDimension::moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) {
+Kstx::ErrorStatus KxDbAlignedDimension::moveStretchPointsAt(const KxArray<int>& indices,
+                                                            const KxGeVector3d& offset) {
   constexpr int kDimensionLine = 2;
   const double distance = (dimLinePoint() - xLine2Point()).dotProduct(aside());
   const Kstx::ErrorStatus status = KxDbDimension::moveStretchPointsAt(indices, offset);

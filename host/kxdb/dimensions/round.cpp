@@ -6,14 +6,17 @@
 
 KXDB_DEFINE(KxDbRadialDimension, KxDbDimension, L"DIMENSION", KXDB_RADIAL_DIMENSION_MEMBERS)
 KXDB_DEFINE(KxDbDiametricDimension, KxDbDimension, L"DIMENSION", KXDB_DIAMETRIC_DIMENSION_MEMBERS)
-KXDB_DEFINE(KxDbRadialDimensionLarge, KxDbDimension, L"LARGE_RADIAL_DIMENSION", KXDB_RADIAL_LARGE_DIMENSION_MEMBERS)
+KXDB_DEFINE(KxDbRadialDimensionLarge, KxDbDimension, L"LARGE_RADIAL_DIMENSION",
+            KXDB_RADIAL_LARGE_DIMENSION_MEMBERS)
 KXDB_VISIT_POINTS(KxDbRadialDimension, KXDB_RADIAL_DIMENSION_POINTS)
 KXDB_VISIT_POINTS(KxDbDiametricDimension, KXDB_DIAMETRIC_DIMENSION_POINTS)
 KXDB_VISIT_POINTS(KxDbRadialDimensionLarge, KXDB_RADIAL_LARGE_DIMENSION_POINTS)
 
 namespace {
 
-KxString marked(const wchar_t* mark, const KxString& value) { return KxString().format(L"%s%s", mark, value); }
+KxString marked(const wchar_t* mark, const KxString& value) {
+  return KxString().format(L"%s%s", mark, value);
+}
 
 void addPointer(const KxGePoint3d& from, const KxGePoint3d& tip, DimensionParts& parts) {
   parts.addLine(from, tip);
@@ -24,7 +27,9 @@ void addPointer(const KxGePoint3d& from, const KxGePoint3d& tip, DimensionParts&
 }  // namespace
 
 double KxDbRadialDimension::measurement() const { return center().distanceTo(chordPoint()); }
-KxString KxDbRadialDimension::measurementText() const { return marked(L"R", KxDbDimension::measurementText()); }
+KxString KxDbRadialDimension::measurementText() const {
+  return marked(L"R", KxDbDimension::measurementText());
+}
 void KxDbRadialDimension::addParts(DimensionParts& parts) const { addPointer(center(), chordPoint(), parts); }
 
 double KxDbDiametricDimension::measurement() const { return chordPoint().distanceTo(farChordPoint()); }

@@ -17,7 +17,8 @@
 
 namespace {
 
-// Leads down to an entity, also through other drawings, and from its coordinates to those where the point lies.
+// Leads down to an entity, also through other drawings, and from its coordinates to those where the point
+// lies.
 struct Way {
   KxArray<KxDbObjectId> ids = KxArray<KxDbObjectId>();
   KxGeMatrix3d toSpace = {};
@@ -66,7 +67,8 @@ double paramAt(const Way& way, const KxGePoint3d& point) {
   const auto& curve = static_cast<const KxDbCurve&>(*placed);
   double param = 0, length = 0;
   if (curve.getParamAtPoint(point, param) != Kstx::eOk) return 0;
-  const bool isLine = curve.isKindOf(KxDbLine::desc()) && curve.getEndParam(length) == Kstx::eOk && length > 0;
+  const bool isLine =
+      curve.isKindOf(KxDbLine::desc()) && curve.getEndParam(length) == Kstx::eOk && length > 0;
   return isLine ? param / length : param;
 }
 
@@ -85,7 +87,8 @@ Way wayAlong(const KxDbFullSubentPath& path) {
   Way way{.ids = path.objectIds(), .toSpace = {}, .type = path.subentType(), .subent = path.subentIndex()};
   for (int i = way.ids.length() - 2; i >= 0; --i) {
     KxGeMatrix3d outwards;
-    if (const auto* reference = liveObject<KxDbBlockReference>(way.ids[i])) outwards = reference->blockTransform();
+    if (const auto* reference = liveObject<KxDbBlockReference>(way.ids[i]))
+      outwards = reference->blockTransform();
     if (const auto* viewport = liveObject<KxDbViewport>(way.ids[i]))
       KxGsBaseVectorizeView(*viewport).getModelToPaper(outwards);
     way.toSpace = outwards * way.toSpace;
@@ -138,7 +141,8 @@ class SnapSearch {
 
  private:
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const Way& way) {
-    const auto rank = static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), mode) - kPreferred.begin());
+    const auto rank =
+        static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), mode) - kPreferred.begin());
     if (rank >= best_ || !isNear(point_, at)) return;
     best_ = rank;
     way_ = way;
@@ -185,14 +189,16 @@ class SnapSearch {
 
 }  // namespace
 
-std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId spaceId, const KxGePoint3d& point) {
+std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId spaceId,
+                                        const KxGePoint3d& point) {
   const auto* space = liveObject<KxDbBlockTableRecord>(spaceId);
   if (!space) return std::nullopt;
   SnapSearch search(point);
   const std::vector<KxDbObjectId> entities = shownEntities(*space);
   search.walk(entities, Way());
   if (spaceId != drawing.paperSpaceId()) return search.found();
-  const std::vector<KxDbObjectId> model = shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()));
+  const std::vector<KxDbObjectId> model =
+      shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()));
   for (const KxDbObjectId& id : entities) {
     const auto* viewport = liveObject<KxDbViewport>(id);
     Way way{.ids = {id}};
@@ -212,9 +218,8 @@ KxDbFullSubentPath pathToSegment(const KxDbFullSubentPath& path, const KxGePoint
     const KxDbCurvePiece placed = piece.transformed(way.toSpace);
     return placed.pointAt(placed.paramNear(point)).distanceTo(point);
   };
-  const auto nearest = std::min_element(pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) {
-    return distance(a) < distance(b);
-  });
+  const auto nearest = std::min_element(
+      pieces.begin(), pieces.end(), [&](const auto& a, const auto& b) { return distance(a) < distance(b); });
   const Way part = wayToPart(*entity, static_cast<int>(nearest - pieces.begin()), way);
   return KxDbFullSubentPath(part.ids, part.type, part.subent);
 }

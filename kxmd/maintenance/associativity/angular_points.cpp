@@ -10,7 +10,8 @@ namespace {
 constexpr double kHalfTurn = std::numbers::pi, kFullTurn = 2 * kHalfTurn, kZero = 1e-10;
 
 // A point in a direction from another one; where there is no direction it keeps its earlier offset.
-KxGePoint3d placed(const KxGePoint3d& from, const KxGeVector3d& direction, double distance, const KxGeVector3d& offset) {
+KxGePoint3d placed(const KxGePoint3d& from, const KxGeVector3d& direction, double distance,
+                   const KxGeVector3d& offset) {
   return from + (direction.length() > kZero ? direction.normal() * distance : offset);
 }
 
@@ -35,8 +36,8 @@ struct Rays {
 
   // In the middle of the same side as before.
   KxGePoint3d arcPoint() const {
-    const KxGeVector3d middle = isArcInside ? newA.rotateBy(newAngle / 2, normal)
-                                            : newB.rotateBy((kFullTurn - newAngle) / 2, normal);
+    const KxGeVector3d middle =
+        isArcInside ? newA.rotateBy(newAngle / 2, normal) : newB.rotateBy((kFullTurn - newAngle) / 2, normal);
     return placed(newCenter, middle, toArc.length(), toArc);
   }
 
@@ -94,7 +95,8 @@ void applyPoints(KxDbArcDimension& dimension, const AssocPoints& points) {
     std::swap(rays.a, rays.b);
   }
   if (isArcOutside != rays.isCrossing) std::swap(rays.newA, rays.newB);
-  const KxGeVector3d direction = textDirection(text, rays.a, rays.b, rays.newA, rays.newB, angle, rays.normal);
+  const KxGeVector3d direction =
+      textDirection(text, rays.a, rays.b, rays.newA, rays.newB, angle, rays.normal);
   dimension.setTextPosition(placed(rays.newCenter, direction, text.length(), text));
 }
 
@@ -131,15 +133,18 @@ void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<Kx
   }
   dimension.setArcPoint(placed(newCenter, newFirst.rotateBy(angle / 2, normal), toArc.length(), toArc));
   if (dimension.isUsingDefaultTextPosition()) return;
-  const KxGeVector3d direction = textDirection(text, rays[first], rays[second], newFirst, newSecond, angle, normal);
+  const KxGeVector3d direction =
+      textDirection(text, rays[first], rays[second], newFirst, newSecond, angle, normal);
   dimension.setTextPosition(placed(newCenter, direction, text.length(), text));
 }
 
 }  // namespace
 
 void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points) {
-  std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(), dimension.xLine2End()};
-  if (movesAsAWhole(dimension, {points[0] - before[0], points[1] - before[1], points[2] - before[2], points[3] - before[3]}))
+  std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(),
+                    dimension.xLine2End()};
+  if (movesAsAWhole(dimension, {points[0] - before[0], points[1] - before[1], points[2] - before[2],
+                                points[3] - before[3]}))
     return;
   dimension.setXLine1Start(points[0]);
   dimension.setXLine1End(points[1]);

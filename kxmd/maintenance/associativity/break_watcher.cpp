@@ -13,7 +13,9 @@ void KstxDimBreakWatcherPE::modified(KxDbObject* watching, const KxDbObject* not
   const KxDbObjectId data = watching->objectId(), changed = notifying->objectId(),
                      dimension = static_cast<KxDbBreakData*>(watching)->dimObjId();
   if (watching->database() != kxdbHostApplicationServices()->workingDatabase()) return;
-  if (data.isErased() || dimension.isErased() || !changed.isValid() || changed == dimension || changed == data) return;
+  if (data.isErased() || dimension.isErased() || !changed.isValid() || changed == dimension ||
+      changed == data)
+    return;
   KxArray<KxDbObjectId>& ids = (changed.isErased() ? erasedRefs : modifiedRefs)[data];
   if (!ids.contains(changed)) ids.append(changed);
 }
@@ -33,7 +35,8 @@ KxDbObjectId dimensionOf(KxDbObjectId breakData) {
 }
 
 void recompute(KxDbObjectId id) {
-  if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForWrite)) dimension->recomputeDimBlock(true);
+  if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForWrite))
+    dimension->recomputeDimBlock(true);
   if (const auto leader = openObjectSafe<KxDbMLeader>(id, KxDb::kForWrite)) leader->recomputeBreakPoints();
 }
 
@@ -43,7 +46,8 @@ bool leadsTo(const KxDbBreakPointRef& reference, KxDbObjectId id) {
 
 KxDbObjectId dictionaryOf(KxDbObjectId id) {
   const auto object = openObjectSafe(id, KxDb::kForRead);
-  const bool mayBreak = object && (object->isKindOf(KxDbDimension::desc()) || object->isKindOf(KxDbMLeader::desc()));
+  const bool mayBreak =
+      object && (object->isKindOf(KxDbDimension::desc()) || object->isKindOf(KxDbMLeader::desc()));
   return mayBreak ? object->extensionDictionary() : KxDbObjectId();
 }
 
@@ -73,7 +77,8 @@ void removeBreakRefsToErased(KxDbObjectId dimension, KxDbObjectId erased) {
 }
 
 void evaluatePendingBreaks(KstxDimBreakWatcherPE& watcher, bool evaluate) {
-  const auto erasedRefs = std::exchange(watcher.erasedRefs, {}), modifiedRefs = std::exchange(watcher.modifiedRefs, {});
+  const auto erasedRefs = std::exchange(watcher.erasedRefs, {}),
+             modifiedRefs = std::exchange(watcher.modifiedRefs, {});
   watcher.forget();
   if (!evaluate) return;
   for (const auto& [data, ids] : erasedRefs)

@@ -36,7 +36,8 @@ bool dropLostPointRefs(KxDbDimAssoc& association, bool report) {
 }
 
 bool isSamePlace(const KxGePoint3d& a, const KxGePoint3d& b) {
-  const double largest = std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
+  const double largest =
+      std::max({std::abs(a.x), std::abs(a.y), std::abs(a.z), std::abs(b.x), std::abs(b.y), std::abs(b.z)});
   return a.distanceTo(b) <= std::max(1e-10, 1e-14 * largest);
 }
 

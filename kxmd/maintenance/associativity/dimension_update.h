@@ -5,12 +5,12 @@
 // Finds where all references have their points now. Those that can't be found any more are given up.
 void updateNearPointParams(KxDbDimAssoc& association, AssocPoints& points, bool store);
 
-// Gives up references to what no longer tells the association of its changes, as for the copy of a dimension that
-// was copied alone. Answers whether there were any.
+// Gives up references to what no longer tells the association of its changes, as for the copy of a dimension
+// that was copied alone. Answers whether there were any.
 bool dropLostPointRefs(KxDbDimAssoc& association, bool report);
 
-// Has a dimension on paper show the lengths of the model, whatever the scale of its viewport. Answers 1 when a
-// reference decided what to do.
+// Has a dimension on paper show the lengths of the model, whatever the scale of its viewport. Answers 1 when
+// a reference decided what to do.
 int updateAssocDimlfac(const KxDbDimAssoc& association);
 
 // Moves the dimension or leader to the points.

@@ -36,10 +36,12 @@ void noteErased(KstxDimAssocWatcherPE& watcher, KxDbDimAssoc& association, KxDbO
 }  // namespace
 
 void KstxDimAssocWatcherPE::modified(KxDbObject* object, const KxDbObject* notifying) try {
-  if (!object || !notifying || !watching || object->isErased() || !object->isKindOf(KxDbDimAssoc::desc())) return;
+  if (!object || !notifying || !watching || object->isErased() || !object->isKindOf(KxDbDimAssoc::desc()))
+    return;
   auto& association = static_cast<KxDbDimAssoc&>(*object);
   const KxDbObjectId changed = notifying->objectId(), dimension = association.dimObjId();
-  if (!association.database() || association.database() != kxdbHostApplicationServices()->workingDatabase()) return;
+  if (!association.database() || association.database() != kxdbHostApplicationServices()->workingDatabase())
+    return;
   if (!dimension.isValid() || !changed.isValid()) return;
   if (changed != dimension && !pointRefsReferenceObject(association, changed)) return;
   if (changed.isErased()) {
@@ -74,7 +76,8 @@ bool takeDimensionSelfEdit(const KxDbDimAssoc& association, KxArray<KxDbObjectId
 namespace {
 
 // A point that the user moved away from its geometry no longer follows it.
-void detachMovedPoints(KxDbDimAssoc& association, const AssocPoints& own, int count, const AssocPoints& onGeometry) {
+void detachMovedPoints(KxDbDimAssoc& association, const AssocPoints& own, int count,
+                       const AssocPoints& onGeometry) {
   const auto ownEnd = own.begin() + count;
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs && !association.isErased(); ++i) {
     const KxGePoint3d& place = onGeometry[static_cast<std::size_t>(i)];

@@ -22,13 +22,13 @@ bool isOneOf(std::wstring_view name, const wchar_t* const (&names)[count]) {
 }
 
 // These place their dimensions themselves.
-constexpr const wchar_t* kMeasuring[] = {L"dimlinear",   L"dimaligned", L"dimordinate", L"dimradius",
-                                         L"dimdiameter", L"dimangular", L"dimarc",      L"dimjogged",
+constexpr const wchar_t* kMeasuring[] = {L"dimlinear",   L"dimaligned",  L"dimordinate", L"dimradius",
+                                         L"dimdiameter", L"dimangular",  L"dimarc",      L"dimjogged",
                                          L"qdim",        L"dimbaseline", L"dimcontinue"};
 // These change no geometry of the user's.
-constexpr const wchar_t* kExcluded[] = {L"bedit",    L"bsave",   L"bclose",      L"copyclip",     L"pasteclip", L"zoom",
-                                        L"close",    L"closeall", L"quit",       L"compare",      L"xcompare",
-                                        L"kxdxcompare", L"compareclose", L"mspace", L"plot",      L"publish"};
+constexpr const wchar_t* kExcluded[] = {
+    L"bedit", L"bsave",   L"bclose",   L"copyclip",    L"pasteclip",    L"zoom",   L"close", L"closeall",
+    L"quit",  L"compare", L"xcompare", L"kxdxcompare", L"compareclose", L"mspace", L"plot",  L"publish"};
 constexpr const wchar_t* kCopying[] = {L"copy", L"array", L"mirror"};
 constexpr const wchar_t* kUndoing[] = {L"UNDO", L"REDO", L"U", L"MREDO"};
 constexpr const wchar_t* kClosing[] = {L"CLOSE", L"QUIT"};
@@ -64,14 +64,16 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
 
 void evaluateAssocNetwork(KxDbObjectId id) {
   KxArray<KxDbHardPointerId> actions;
-  if (const auto network = openObjectSafe<KxDbAssocNetwork>(id, KxDb::kForRead)) actions = network->getActions();
+  if (const auto network = openObjectSafe<KxDbAssocNetwork>(id, KxDb::kForRead))
+    actions = network->getActions();
   for (const KxDbObjectId& action : actions) evaluateAssocNetwork(action);
   const auto group = openObjectSafe<KxDbAssoc2dConstraintGroup>(id, KxDb::kForRead);
   auto* evaluator = KxDbConstraintEvaluator::cast(kxrxGetService(KxDbConstraintEvaluator::kNumber));
   if (group && evaluator) evaluator->evaluate(*group);
 }
 
-// What the outer command has done for breaks and leaders is finished here, so that no cancel inside it loses that.
+// What the outer command has done for breaks and leaders is finished here, so that no cancel inside it loses
+// that.
 void KstxAssocWatchers::keepOuter() {
   if (integerVariable(L"CMDACTIVE").value_or(0) == 0) outer_.clear();  // an end may have been missed
   const bool isInside = dimensions.commandActive;

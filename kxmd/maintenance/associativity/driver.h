@@ -8,8 +8,8 @@
 #include "maintenance/associativity/dimension_watcher.h"
 #include "maintenance/associativity/leader_watcher.h"
 
-// Lets the watchers note changes while commands run, and has dimension breaks, dimensions and leaders brought up to
-// date at their ends.
+// Lets the watchers note changes while commands run, and has dimension breaks, dimensions and leaders brought
+// up to date at their ends.
 class KstxAssocWatchers : public KxEditorReactor, public KxApDocManagerReactor {
  public:
   void onCommandStart(const wchar_t* command) override;

@@ -51,8 +51,8 @@ void storeNearPointParam(KxDbDimAssoc& association, int index, double param) {
 void dropStaleXrefHandles(KxDbDimAssoc& association, KxDbObjectId blockId, int index) {
   {
     const auto reference = openObjectSafe<KxDbBlockReference>(blockId, KxDb::kForRead);
-    const auto block = openObjectSafe<KxDbBlockTableRecord>(reference ? reference->blockTableRecord() : KxDbObjectId(),
-                                                            KxDb::kForRead);
+    const auto block = openObjectSafe<KxDbBlockTableRecord>(
+        reference ? reference->blockTableRecord() : KxDbObjectId(), KxDb::kForRead);
     if (!block || block->isFromExternalReference()) return;
   }
   const auto reference = osnapPointRef(association, index);
@@ -60,12 +60,15 @@ void dropStaleXrefHandles(KxDbDimAssoc& association, KxDbObjectId blockId, int i
     return !path.objectIds().isEmpty() && path.objectIds().last() == blockId;
   };
   if (endsThere(reference->getIdPath()) && !reference->getXrefHandles().isEmpty())
-    changeRef(association, index, [](KxDbOsnapPointRef& changed) { changed.setXrefHandles(KxArray<KxDbHandle>()); });
+    changeRef(association, index,
+              [](KxDbOsnapPointRef& changed) { changed.setXrefHandles(KxArray<KxDbHandle>()); });
   if (endsThere(reference->getIntIdPath()) && !reference->getXrefIntHandles().isEmpty())
-    changeRef(association, index, [](KxDbOsnapPointRef& changed) { changed.setXrefIntHandles(KxArray<KxDbHandle>()); });
+    changeRef(association, index,
+              [](KxDbOsnapPointRef& changed) { changed.setXrefIntHandles(KxArray<KxDbHandle>()); });
 }
 
-void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changedIds, AssocPoints& points) {
+void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changedIds,
+                            AssocPoints& points) {
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = osnapPointRef(association, i);
     if (!reference || isGone(reference->getIdPath())) continue;
@@ -76,8 +79,8 @@ void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectI
       break;
     }
     double param = 0;
-    const SnapLocation location =
-        locateSnapPoint(association, *osnapPointRef(association, i), points[static_cast<std::size_t>(i)], param);
+    const SnapLocation location = locateSnapPoint(association, *osnapPointRef(association, i),
+                                                  points[static_cast<std::size_t>(i)], param);
     if (location == SnapLocation::Unavailable) continue;
     if (location == SnapLocation::Found && !isOnlyCenterOfArc(association, i)) {
       storeNearPointParam(association, i, param);
@@ -105,7 +108,8 @@ struct ReferredArc {
 
 // From the centre; in some direction where there was none.
 KxGeVector3d directionOf(const KxGeVector3d& way, const KxDbDimension& dimension) {
-  return way.isZeroLength() ? KxGeMatrix3d::planeToWorld(dimension.normal()) * KxGeVector3d::kXAxis : way.normal();
+  return way.isZeroLength() ? KxGeMatrix3d::planeToWorld(dimension.normal()) * KxGeVector3d::kXAxis
+                            : way.normal();
 }
 
 template <typename Dimension>
@@ -155,7 +159,8 @@ bool evaluateAs(KxDbObjectId id, const ReferredArc& arc, AssocPoints& points) {
     if (!dimension) return false;
     place(*dimension, arc, points);
   }
-  if (arc.hasRadius()) keepExtensionInStep<Dimension>(id, arc, !std::is_same_v<Dimension, KxDbRadialDimensionLarge>);
+  if (arc.hasRadius())
+    keepExtensionInStep<Dimension>(id, arc, !std::is_same_v<Dimension, KxDbRadialDimensionLarge>);
   return true;
 }
 

@@ -2,9 +2,10 @@
 
 #include "maintenance/associativity/point_refs.h"
 
-// Finds all points anew after their geometry changed, and gives up references whose geometry has no such point any
-// more. The ids are those of the changed objects.
-void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changedIds, AssocPoints& points);
+// Finds all points anew after their geometry changed, and gives up references whose geometry has no such
+// point any more. The ids are those of the changed objects.
+void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changedIds,
+                            AssocPoints& points);
 
 // A block that was an external reference and belongs to the drawing now isn't looked up in another one.
 void dropStaleXrefHandles(KxDbDimAssoc& association, KxDbObjectId block, int index);

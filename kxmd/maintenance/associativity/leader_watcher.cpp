@@ -8,7 +8,8 @@
 #include "maintenance/associativity/object_access.h"
 
 void KstxLeaderWatcherPE::modified(KxDbObject* watching, const KxDbObject* notifying) {
-  if (!watching || !notifying || !evaluateAtEnd || !commandActive || watching->isA() != KxDbLeader::desc()) return;
+  if (!watching || !notifying || !evaluateAtEnd || !commandActive || watching->isA() != KxDbLeader::desc())
+    return;
   if (watching->database() != kxdbHostApplicationServices()->workingDatabase()) return;
   if (!pendingLeaders.contains(watching->objectId())) pendingLeaders.append(watching->objectId());
 }

@@ -56,7 +56,8 @@ double styleFactor(const KxDbDimension& dimension) {
 
 // The factor that the user wants beside that of the viewport.
 double baseFactor(const KxDbDimension& dimension) {
-  const auto overridden = rememberedFactor(dimension, kOverridden), calculated = rememberedFactor(dimension, kCalculated),
+  const auto overridden = rememberedFactor(dimension, kOverridden),
+             calculated = rememberedFactor(dimension, kCalculated),
              applied = rememberedFactor(dimension, kApplied);
   double base = overridden.value_or(0);
   if (overridden && calculated && applied && std::abs(*calculated) > kZero) base = *applied / *calculated;

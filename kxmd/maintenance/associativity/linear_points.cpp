@@ -29,7 +29,8 @@ void applyPoints(KxDbAlignedDimension& dimension, const AssocPoints& points) {
   dimension.setXLine1Point(points[0]);
   dimension.setXLine2Point(points[1]);
   dimension.setDimLinePoint(
-      points[1] + (hasDirections ? now.rotateBy(angle, dimension.normal()).normal() * toLine.length() : toLine));
+      points[1] +
+      (hasDirections ? now.rotateBy(angle, dimension.normal()).normal() * toLine.length() : toLine));
 }
 
 namespace {

@@ -29,8 +29,12 @@ PointList pointsOf(const KxDbAlignedDimension& dimension) {
 PointList pointsOf(const KxDbRotatedDimension& dimension) {
   return {dimension.xLine1Point(), dimension.xLine2Point()};
 }
-PointList pointsOf(const KxDbOrdinateDimension& dimension) { return {dimension.origin(), dimension.definingPoint()}; }
-PointList pointsOf(const KxDbRadialDimension& dimension) { return {dimension.chordPoint(), dimension.center()}; }
+PointList pointsOf(const KxDbOrdinateDimension& dimension) {
+  return {dimension.origin(), dimension.definingPoint()};
+}
+PointList pointsOf(const KxDbRadialDimension& dimension) {
+  return {dimension.chordPoint(), dimension.center()};
+}
 PointList pointsOf(const KxDbDiametricDimension& dimension) {
   const KxGePoint3d chord = dimension.chordPoint(), far = dimension.farChordPoint();
   return {chord, chord + (far - chord) * 0.5, far};
@@ -52,7 +56,9 @@ PointList pointsOf(const KxDbRadialDimensionLarge& dimension) {
 template <typename... Classes>
 PointList pointsAs(const KxDbObject& object) {
   PointList points;
-  (void)((object.isKindOf(Classes::desc()) && (points = pointsOf(static_cast<const Classes&>(object)), true)) || ...);
+  (void)((object.isKindOf(Classes::desc()) &&
+          (points = pointsOf(static_cast<const Classes&>(object)), true)) ||
+         ...);
   return points;
 }
 
@@ -63,8 +69,8 @@ int getDimAssocPoints(const KxDbDimAssoc& association, AssocPoints& points) {
   if (!object) return 0;
   const PointList own =
       pointsAs<KxDbLeader, KxDbMLeader, KxDbAlignedDimension, KxDbRotatedDimension, KxDbOrdinateDimension,
-               KxDbRadialDimension, KxDbDiametricDimension, KxDb3PointAngularDimension, KxDb2LineAngularDimension,
-               KxDbArcDimension, KxDbRadialDimensionLarge>(*object);
+               KxDbRadialDimension, KxDbDiametricDimension, KxDb3PointAngularDimension,
+               KxDb2LineAngularDimension, KxDbArcDimension, KxDbRadialDimensionLarge>(*object);
   std::copy(own.begin(), own.end(), points.begin());
   return static_cast<int>(own.size());
 }

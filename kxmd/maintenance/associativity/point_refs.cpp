@@ -87,7 +87,8 @@ bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association) {
   const auto dimension = openObjectSafe(association.dimObjId(), KxDb::kForWrite);
   if (!dimension) return false;
   dimension->removePersistentReactor(association.objectId());
-  if (const auto dictionary = openObjectSafe<KxDbDictionary>(dimension->extensionDictionary(), KxDb::kForWrite)) {
+  if (const auto dictionary =
+          openObjectSafe<KxDbDictionary>(dimension->extensionDictionary(), KxDb::kForWrite)) {
     KxString name;
     if (dictionary->nameAt(association.objectId(), name) == Kstx::eOk) dictionary->remove(name);
     if (dictionary->numEntries() == 0) dictionary->erase();

@@ -50,9 +50,8 @@ void applyPoints(KxDbRadialDimension& dimension, const AssocPoints& points, bool
   const KxGePoint3d chord = dimension.chordPoint(), center = dimension.center();
   if (movesAsAWhole(dimension, {points[0] - chord, points[1] - center})) return;
   const KxGeVector3d way = chord - center, textOffset = dimension.textPosition() - chord;
-  const KxGePoint3d now = way.length() <= kZero
-                              ? points[0]
-                              : points[1] + way * (points[1].distanceTo(points[0]) / way.length());
+  const KxGePoint3d now =
+      way.length() <= kZero ? points[0] : points[1] + way * (points[1].distanceTo(points[0]) / way.length());
   dimension.setCenter(points[1]);
   dimension.setChordPoint(now);
   if (!dimension.isUsingDefaultTextPosition() && !isOnCircle) dimension.setTextPosition(now + textOffset);
@@ -68,7 +67,8 @@ void applyPoints(KxDbDiametricDimension& dimension, const AssocPoints& points, b
   const KxGePoint3d middle = points[0] + (points[2] - points[0]) * 0.5;
   const double radius = points[0].distanceTo(points[2]) / 2;
   contexts.change([&](KxDbDimensionData& data) {
-    const KxGeVector3d across = data.chordPoint - data.farChordPoint, textOffset = data.textPosition - data.chordPoint;
+    const KxGeVector3d across = data.chordPoint - data.farChordPoint,
+                       textOffset = data.textPosition - data.chordPoint;
     const bool hasDirection = across.length() > kZero;
     data.chordPoint = hasDirection ? middle + across.normal() * radius : points[0];
     data.farChordPoint = hasDirection ? middle - across.normal() * radius : points[2];
@@ -79,8 +79,9 @@ void applyPoints(KxDbDiametricDimension& dimension, const AssocPoints& points, b
 void applyPoints(KxDbRadialDimensionLarge& dimension, const AssocPoints& points) {
   ContextData contexts(dimension);
   const KxGeVector3d centerWay = points[1] - dimension.center();
-  const bool isSameForAll = contexts.all(
-      [&](const KxDbDimensionData& data) { return areSame({centerWay, points[0] - data.chordPoint}); });
+  const bool isSameForAll = contexts.all([&](const KxDbDimensionData& data) {
+    return areSame({centerWay, points[0] - data.chordPoint});
+  });
   if (isSameForAll && movesAsAWhole(dimension, {centerWay})) return;
   dimension.setCenter(points[1]);
   contexts.change([&](KxDbDimensionData& data) {

@@ -59,14 +59,16 @@ ArcGeometry getArcGeometry(const KxDbEntity& entity, int segment) {
     const auto& circle = static_cast<const KxDbCircle&>(entity);
     return {circle.radius(), circle.center(), 0, kFullTurn};
   }
-  if (entity.isKindOf(KxDbPolyline::desc())) return segmentOf(static_cast<const KxDbPolyline&>(entity), segment);
+  if (entity.isKindOf(KxDbPolyline::desc()))
+    return segmentOf(static_cast<const KxDbPolyline&>(entity), segment);
   KxDbPolyline light;
   const bool isConverted = entity.isKindOf(KxDb2dPolyline::desc()) &&
                            light.convertFrom(static_cast<const KxDb2dPolyline&>(entity)) == Kstx::eOk;
   return isConverted ? segmentOf(light, segment) : ArcGeometry();
 }
 
-std::unique_ptr<KxDbEntity> makeSegmentEntityFor2dVertex(KxDbObjectId polylineId, const KxDb2dVertex& vertex) {
+std::unique_ptr<KxDbEntity> makeSegmentEntityFor2dVertex(KxDbObjectId polylineId,
+                                                         const KxDb2dVertex& vertex) {
   const auto polyline = openObjectSafe<KxDb2dPolyline>(polylineId, KxDb::kForRead);
   if (!polyline) return nullptr;
   const KxGePoint3d from = vertex.position(), to = endOfSegment(*polyline, vertex);
@@ -88,7 +90,8 @@ std::unique_ptr<KxDbEntity> makeSegmentEntityFor2dVertex(KxDbObjectId polylineId
   return arc;
 }
 
-std::unique_ptr<KxDbEntity> makeSegmentLineFor3dVertex(KxDbObjectId polylineId, const KxDb3dPolylineVertex& vertex) {
+std::unique_ptr<KxDbEntity> makeSegmentLineFor3dVertex(KxDbObjectId polylineId,
+                                                       const KxDb3dPolylineVertex& vertex) {
   const auto polyline = openObjectSafe<KxDb3dPolyline>(polylineId, KxDb::kForRead);
   return polyline ? makeLine(vertex.position(), endOfSegment(*polyline, vertex)) : nullptr;
 }

@@ -45,7 +45,8 @@ int snapModeOf(int osnapType) {
   return osnapType == kApparentIntersection ? KxDb::kOsModeApint : KxDb::kOsModeStart;
 }
 
-// Finds one reference's point. References from which others were snapped to may form a ring in a damaged drawing.
+// Finds one reference's point. References from which others were snapped to may form a ring in a damaged
+// drawing.
 class Locating {
  public:
   explicit Locating(const KxDbDimAssoc& association) : association_(association) {}
@@ -58,10 +59,10 @@ class Locating {
   KxGePoint3d lastPoint(const KxDbOsnapPointRef& reference, const KxGePoint3d& point);
   bool gather(const KxDbOsnapPointRef& reference, const KxDbEntity& entity, int mode, double param,
               const KxGePoint3d& point, Points& candidates);
-  static bool snap(const KxDbEntity& entity, int mode, int marker, const KxGePoint3d& pick, const KxGePoint3d& last,
-                   Points& candidates) {
-    return entity.getOsnapPoints(static_cast<KxDb::OsnapMode>(mode), marker, pick, last, KxGeMatrix3d::kIdentity,
-                                 candidates) == Kstx::eOk;
+  static bool snap(const KxDbEntity& entity, int mode, int marker, const KxGePoint3d& pick,
+                   const KxGePoint3d& last, Points& candidates) {
+    return entity.getOsnapPoints(static_cast<KxDb::OsnapMode>(mode), marker, pick, last,
+                                 KxGeMatrix3d::kIdentity, candidates) == Kstx::eOk;
   }
   static bool addPointAt(const KxDbCurve& curve, double param, Points& candidates) {
     KxGePoint3d at;
@@ -69,7 +70,8 @@ class Locating {
     candidates.append(at);
     return true;
   }
-  static bool gatherOfEllipse(const KxDbEllipse& ellipse, double param, const KxGePoint3d& point, Points& candidates);
+  static bool gatherOfEllipse(const KxDbEllipse& ellipse, double param, const KxGePoint3d& point,
+                              Points& candidates);
 
   const KxDbDimAssoc& association_;
   std::vector<int> underWay_;
@@ -96,8 +98,7 @@ bool Locating::gatherOfEllipse(const KxDbEllipse& ellipse, double param, const K
       return true;
     }
   if (ellipse.getPointAtParam(param, at) != Kstx::eOk) return false;
-  const double turned =
-      angleOrDefault(ellipse.center(), point, 0) - angleOrDefault(ellipse.center(), at, 0);
+  const double turned = angleOrDefault(ellipse.center(), point, 0) - angleOrDefault(ellipse.center(), at, 0);
   const auto is = [&](double angle, double tolerance) { return fuzzyEqual(turned, angle, tolerance); };
   if (is(kQuarterTurn, 1e-9) || is(-3 * kQuarterTurn, 1e-9))
     param += kQuarterTurn;
@@ -114,7 +115,8 @@ bool Locating::gather(const KxDbOsnapPointRef& reference, const KxDbEntity& enti
                       const KxGePoint3d& point, Points& candidates) {
   const KxDbCurve* curve = asCurve(entity);
   const auto snapTo = [&](int snapMode) {
-    return snap(entity, snapMode, reference.getIdPath().subentIndex(), point, lastPoint(reference, point), candidates);
+    return snap(entity, snapMode, reference.getIdPath().subentIndex(), point, lastPoint(reference, point),
+                candidates);
   };
   KxGePoint3d end;
   switch (mode) {
@@ -141,11 +143,12 @@ bool Locating::gather(const KxDbOsnapPointRef& reference, const KxDbEntity& enti
       return curve ? addPointAt(*curve, param, candidates) : snapTo(mode);
     case KxDb::kOsModeIntersec:
     case KxDb::kOsModeApint: {
-      const WorldCopy other = makeWorldCopyOfPathEntity(reference.getIntIdPath(), reference.getXrefIntHandles());
+      const WorldCopy other =
+          makeWorldCopyOfPathEntity(reference.getIntIdPath(), reference.getXrefIntHandles());
       isUnavailable_ = isUnavailable_ || other.isUnavailable;
       if (!other.entity) return false;
-      const bool hasBlock = entity.isKindOf(KxDbBlockReference::desc()) ||
-                            other.entity->isKindOf(KxDbBlockReference::desc());
+      const bool hasBlock =
+          entity.isKindOf(KxDbBlockReference::desc()) || other.entity->isKindOf(KxDbBlockReference::desc());
       return entity.intersectWith(other.entity.get(), hasBlock ? KxDb::kOnBothOperands : KxDb::kExtendBoth,
                                   candidates) == Kstx::eOk;
     }
@@ -170,7 +173,8 @@ SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& p
   if (curve) convertCurveParam(*curve, own, false);
   Points candidates;
   const bool isGathered = gather(reference, *copy.entity, mode, own, point, candidates);
-  if (!isGathered || candidates.isEmpty()) return isUnavailable_ ? SnapLocation::Unavailable : SnapLocation::Lost;
+  if (!isGathered || candidates.isEmpty())
+    return isUnavailable_ ? SnapLocation::Unavailable : SnapLocation::Lost;
   point = candidates[pickSnapCandidate(*copy.entity, own, point, mode, candidates)];
   if (curve && curve->getParamAtPoint(point, own) == Kstx::eOk) {
     convertCurveParam(*curve, own, true);
@@ -197,7 +201,8 @@ bool snapModeFits(const KxDbEntity& entity, int mode) {
   const auto isA = [&](const KxRxClass* kind) { return entity.isKindOf(kind); };
   if (isA(KxDbCurve::desc())) return !isA(KxDbHelix::desc()) && !isA(KxDbLeader::desc());
   if (isA(KxDbPoint::desc())) return mode == KxDb::kOsModeNode;
-  if (isA(KxDbText::desc()) || isA(KxDbMText::desc())) return mode == KxDb::kOsModeNode || mode == KxDb::kOsModeIns;
+  if (isA(KxDbText::desc()) || isA(KxDbMText::desc()))
+    return mode == KxDb::kOsModeNode || mode == KxDb::kOsModeIns;
   return isA(KxDbShape::desc()) && mode == KxDb::kOsModeIns;
 }
 
@@ -207,8 +212,8 @@ int pickSnapCandidate(const KxDbEntity& entity, double param, const KxGePoint3d&
   const KxDbCurve* curve = asCurve(entity);
   const bool isByPlace = mode == KxDb::kOsModeCen || mode == KxDb::kOsModeNode;
   double start = 0, end = 0;
-  const bool isClosed =
-      curve && curve->isClosed() && curve->getStartParam(start) == Kstx::eOk && curve->getEndParam(end) == Kstx::eOk;
+  const bool isClosed = curve && curve->isClosed() && curve->getStartParam(start) == Kstx::eOk &&
+                        curve->getEndParam(end) == Kstx::eOk;
   const auto difference = [&](const KxGePoint3d& candidate) {
     if (isByPlace) return candidate.distanceTo(point);
     double own = 0;

@@ -10,8 +10,8 @@ enum class SnapLocation {
   Lost = 0,
   Found = 1
 };
-// Where the reference has its point now, starting from where the point was, and the parameter for the reference
-// to keep.
+// Where the reference has its point now, starting from where the point was, and the parameter for the
+// reference to keep.
 SnapLocation locateSnapPoint(const KxDbDimAssoc& association, const KxDbOsnapPointRef& reference,
                              KxGePoint3d& point, double& nearPointParam);
 

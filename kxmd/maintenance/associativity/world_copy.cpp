@@ -33,7 +33,9 @@ const KxDbDatabase* databaseBelow(KxDbObjectId id) {
   return external;
 }
 
-bool isViewport(KxDbObjectId id) { return id.isValid() && id.objectClass()->isDerivedFrom(KxDbViewport::desc()); }
+bool isViewport(KxDbObjectId id) {
+  return id.isValid() && id.objectClass()->isDerivedFrom(KxDbViewport::desc());
+}
 
 // The whole path, also through external references; empty when a part of it is gone.
 KxArray<KxDbObjectId> wholePath(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbHandle>& handles) {
@@ -63,13 +65,16 @@ WorldCopy copyPart(const KxArray<KxDbObjectId>& ids, const KxDbFullSubentPath& p
     return {.entity = makeSegmentEntityFor2dVertex(polyline, vertex), .bulge = vertex.bulge()};
   }
   if (object->isKindOf(KxDb3dPolylineVertex::desc()))
-    return {.entity = makeSegmentLineFor3dVertex(polyline, static_cast<const KxDb3dPolylineVertex&>(*object))};
+    return {.entity =
+                makeSegmentLineFor3dVertex(polyline, static_cast<const KxDb3dPolylineVertex&>(*object))};
   const auto& entity = static_cast<const KxDbEntity&>(*object);
-  if (!path.hasSubent()) return {.entity = std::unique_ptr<KxDbEntity>(static_cast<KxDbEntity*>(entity.clone()))};
+  if (!path.hasSubent())
+    return {.entity = std::unique_ptr<KxDbEntity>(static_cast<KxDbEntity*>(entity.clone()))};
   WorldCopy part{.entity = std::unique_ptr<KxDbEntity>(
                      entity.subentPtr(KxDbFullSubentPath(ids, path.subentType(), path.subentIndex())))};
   if (entity.isKindOf(KxDbPolyline::desc()))
-    static_cast<const KxDbPolyline&>(entity).getBulgeAt(static_cast<unsigned>(path.subentIndex() - 1), part.bulge);
+    static_cast<const KxDbPolyline&>(entity).getBulgeAt(static_cast<unsigned>(path.subentIndex() - 1),
+                                                        part.bulge);
   return part;
 }
 
@@ -98,7 +103,8 @@ std::optional<KxGeMatrix3d> modelToPaperTransform(const KxDbViewport& viewport) 
   return KxGsBaseVectorizeView(viewport).getModelToPaper(transform) ? std::optional(transform) : std::nullopt;
 }
 
-WorldCopy makeWorldCopyOfPathEntity(const KxDbFullSubentPath& path, const KxArray<KxDbHandle>& xrefHandles) try {
+WorldCopy makeWorldCopyOfPathEntity(const KxDbFullSubentPath& path,
+                                    const KxArray<KxDbHandle>& xrefHandles) try {
   const KxArray<KxDbObjectId> ids = wholePath(path.objectIds(), xrefHandles);
   if (ids.isEmpty()) return {};
   WorldCopy copy = copyPart(ids, path);

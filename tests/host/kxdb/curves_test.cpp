@@ -48,7 +48,8 @@ TEST_F(CurvesTest, PointsKeepTheirParameters) {
   curves.push_back(std::move(spline));
 
   const KxGeMatrix3d mirrored{{{-1, 0, 0, 3}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
-  const KxGeMatrix3d changes[] = {{}, mirrored, KxGeMatrix3d::rotation(2, {1, 2, 3}, {4, 5, 6}), KxGeMatrix3d::scaling(3)};
+  const KxGeMatrix3d changes[] = {
+      {}, mirrored, KxGeMatrix3d::rotation(2, {1, 2, 3}, {4, 5, 6}), KxGeMatrix3d::scaling(3)};
   for (const auto& curve : curves)
     for (const KxGeMatrix3d& change : changes) {
       KxDbEntity* copy = nullptr;
@@ -74,7 +75,8 @@ TEST_F(CurvesTest, PointsKeepTheirParameters) {
 
 TEST_F(CurvesTest, MeetWhereTheyCross) {
   const auto circle = round<KxDbCircle>({0, 0, 0}, 5), beside = round<KxDbCircle>({6, 0, 0}, 5);
-  const auto across = line({-10, 3, 0}, {10, 3, 0}), inside = line({0, 0, 0}, {1, 0, 0}), above = line({0, 5, 9}, {0, 5, 1});
+  const auto across = line({-10, 3, 0}, {10, 3, 0}), inside = line({0, 0, 0}, {1, 0, 0}),
+             above = line({0, 5, 9}, {0, 5, 1});
   const auto touching = line({-9, 5, 0}, {9, 5, 0});
   const struct {
     const KxDbCurve &a, &b;
@@ -94,7 +96,8 @@ TEST_F(CurvesTest, MeetWhereTheyCross) {
     ASSERT_EQ(c.a.intersectWith(&c.b, c.type, found), Kstx::eOk);
     EXPECT_EQ(found.length(), c.points.length());
     for (const KxGePoint3d& wanted : c.points)
-      EXPECT_TRUE(std::any_of(found.begin(), found.end(), [&](const auto& p) { return p.distanceTo(wanted) < 1e-9; }));
+      EXPECT_TRUE(std::any_of(found.begin(), found.end(),
+                              [&](const auto& p) { return p.distanceTo(wanted) < 1e-9; }));
   }
 }
 

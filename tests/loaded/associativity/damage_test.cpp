@@ -66,7 +66,8 @@ TEST_F(DamageTest, OddReferencesArePassedOver) {
 // Far from the origin, rounding isn't taken for a change by the user.
 TEST_F(DamageTest, EditingADimensionFarAwayKeepsItsReferences) {
   type({L"line 31234567.1,41234567.3 31234600.7,41234590.9", L"",
-        L"dimaligned 31234567.1,41234567.3 31234600.7,41234590.9 31234580,41234600", L"dimtedit last", L"31234580,41234610"});
+        L"dimaligned 31234567.1,41234567.3 31234600.7,41234590.9 31234580,41234600", L"dimtedit last",
+        L"31234580,41234610"});
   EXPECT_EQ(following(last<KxDbAlignedDimension>()), 3);
 }
 
@@ -75,7 +76,8 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   type({L"line 20,20 60,20", L"", L"layout", L"mview 10,10 110,90"});
   const auto& viewport = last<KxDbViewport>();
   const auto onPaper = [&](double x) {
-    return written(viewport.centerPoint() + (KxGePoint3d{x, 20, 0} - viewport.viewTarget()) * viewport.customScale());
+    return written(viewport.centerPoint() +
+                   (KxGePoint3d{x, 20, 0} - viewport.viewTarget()) * viewport.customScale());
   };
   host.machine.user.does(L"dimaligned " + onPaper(20) + L" " + onPaper(60) + L" 50,50");
   host.commandLine.run();
@@ -88,8 +90,9 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   EXPECT_EQ(open().state().journal.done(), steps);
 
   type({L"mspace", L"zoom 0.5x", L"pspace", L"zoom e"});
-  expectPoint(last<KxDbAlignedDimension>().xLine2Point(),
-              viewport.centerPoint() + (KxGePoint3d{60, 20, 0} - viewport.viewTarget()) * viewport.customScale());
+  expectPoint(
+      last<KxDbAlignedDimension>().xLine2Point(),
+      viewport.centerPoint() + (KxGePoint3d{60, 20, 0} - viewport.viewTarget()) * viewport.customScale());
   EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.00");
 }
 
@@ -100,7 +103,9 @@ TEST_F(DamageTest, ADimensionOnPaperKeepsItsOwnFactor) {
   const KxDbObjectPointer<KxDbBlockTableRecord> model(open().modelSpaceId());
   type({L"dimaligned 20,20 60,20 50,50"});
   const KxDbObjectId id = last<KxDbAlignedDimension>().objectId();
-  attachPoint(id, 0, snapTo(KxDbFullSubentPath({viewport.objectId(), model->entityIds()[0]}), KxDb::kOsModeStart, {}));
+  attachPoint(
+      id, 0,
+      snapTo(KxDbFullSubentPath({viewport.objectId(), model->entityIds()[0]}), KxDb::kOsModeStart, {}));
   {
     const KxDbObjectPointer<KxDbDimension> dimension(id, KxDb::kForWrite);
     const auto set = [&](const wchar_t* name, double factor) {

@@ -23,7 +23,9 @@ constexpr const wchar_t* kNoLongerAssociative = L"标注已解除关联。";
 // A test that measures what is drawn and then changes it.
 class DimensionTest : public CommandTest {
  protected:
-  KxDbDatabase& open() const { return *host.documents.find(kxdbHostApplicationServices()->workingDatabase())->database; }
+  KxDbDatabase& open() const {
+    return *host.documents.find(kxdbHostApplicationServices()->workingDatabase())->database;
+  }
 
   // What was drawn last of a class, in the current space.
   template <typename Class>

@@ -38,9 +38,9 @@ TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
     int follows, told;
   } cases[] = {
       {{L"erase 30,20", L""}, 0, 1},
-      {{L"move last", L"", L"0,0 0,5"}, 0, 1},                       // the dimension alone
+      {{L"move last", L"", L"0,0 0,5"}, 0, 1},  // the dimension alone
       {{L"stretch 55,15 65,25 0,0 5,5", L"move last", L"", L"0,0 0,0"}, 3, 0},
-      {{L"copy last", L"", L"0,0 0,50"}, 0, 1},                      // the copy has nothing to follow
+      {{L"copy last", L"", L"0,0 0,50"}, 0, 1},  // the copy has nothing to follow
       {{L"copy all", L"", L"0,0 0,50"}, 3, 0},
       {{L"mirror all", L"", L"0,0 0,10", L""}, 3, 0},
   };
@@ -87,7 +87,8 @@ TEST_F(FollowingTest, ADimensionOnALockedLayerFollowsToo) {
   const KxDbObjectId line = last<KxDbLine>().objectId();
   KxDbObjectId layerId;
   {
-    const KxDbObjectPointer<KxDbLayerTable> layers(open().symbolTableId(KxDbLayerTable::desc()), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTable> layers(open().symbolTableId(KxDbLayerTable::desc()),
+                                                   KxDb::kForWrite);
     const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
     layer->setName(L"Locked");
     layers->add(layer.get());

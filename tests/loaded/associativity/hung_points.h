@@ -30,7 +30,8 @@ using Things = std::vector<std::optional<Thing>>;  // in drawing order; none whe
 using Chosen = std::set<int>;
 
 inline KxGePoint3d& hung(Things& things, const Thing::Hook& hook) {
-  return things[static_cast<std::size_t>(hook.thing)]->segments[static_cast<std::size_t>(hook.segment)].end(hook.end);
+  return things[static_cast<std::size_t>(hook.thing)]->segments[static_cast<std::size_t>(hook.segment)].end(
+      hook.end);
 }
 inline std::optional<Thing>& thing(Things& things, int i) { return things[static_cast<std::size_t>(i)]; }
 

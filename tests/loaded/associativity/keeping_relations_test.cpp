@@ -38,8 +38,8 @@ TEST_F(KeepingRelationsTest, TextAlongALinearDimension) {
 }
 
 TEST_F(KeepingRelationsTest, TheLineOfAnAlignedDimension) {
-  const auto& dimension =
-      drawn<KxDbAlignedDimension>({L"line 40,20 80,20", L"", L"dimaligned 40,20 80,20 60,30", L"rotate 60,20", L"", L"40,20 90"});
+  const auto& dimension = drawn<KxDbAlignedDimension>(
+      {L"line 40,20 80,20", L"", L"dimaligned 40,20 80,20 60,30", L"rotate 60,20", L"", L"40,20 90"});
   expectPoint(dimension.xLine2Point(), {40, 60, 0});
   expectPoint(dimension.dimLinePoint(), {30, 60, 0});
   // A span without a length, and back.
@@ -48,17 +48,20 @@ TEST_F(KeepingRelationsTest, TheLineOfAnAlignedDimension) {
 }
 
 TEST_F(KeepingRelationsTest, TheDirectionOfARadius) {
-  const auto& radius = drawn<KxDbRadialDimension>({L"circle 40,40 20", L"dimradius 40,60 40,80", L"scale 60,40", L"", L"40,40 1.5"});
+  const auto& radius = drawn<KxDbRadialDimension>(
+      {L"circle 40,40 20", L"dimradius 40,60 40,80", L"scale 60,40", L"", L"40,40 1.5"});
   expectPoint(radius.chordPoint(), {40, 70, 0});
-  const auto& diameter = drawn<KxDbDiametricDimension>({L"circle 40,40 20", L"dimdiameter 60,40 40,80", L"scale 60,40", L"", L"40,40 1.5"});
+  const auto& diameter = drawn<KxDbDiametricDimension>(
+      {L"circle 40,40 20", L"dimdiameter 60,40 40,80", L"scale 60,40", L"", L"40,40 1.5"});
   expectPoint(diameter.chordPoint(), {40, 70, 0});
   expectPoint(diameter.farChordPoint(), {40, 10, 0});
 }
 
 // On an arc that doesn't reach there, the radius is shown on its other side.
 TEST_F(KeepingRelationsTest, TheArcBetweenTwoLines) {
-  const auto& angle = drawn<KxDb2LineAngularDimension>(
-      {L"line 20,20 60,20", L"", L"line 20,20 20,60", L"", L"dimangular 50,20 20,50 30,30", L"rotate 20,50", L"", L"20,20 45"});
+  const auto& angle =
+      drawn<KxDb2LineAngularDimension>({L"line 20,20 60,20", L"", L"line 20,20 20,60", L"",
+                                        L"dimangular 50,20 20,50 30,30", L"rotate 20,50", L"", L"20,20 45"});
   EXPECT_NEAR(angle.measurement(), 3 * std::numbers::pi / 4, 1e-9);
   const double radius = std::hypot(10, 10), middle = 3 * std::numbers::pi / 8;
   expectPoint(angle.arcPoint(), {20 + radius * std::cos(middle), 20 + radius * std::sin(middle), 0});
@@ -66,8 +69,8 @@ TEST_F(KeepingRelationsTest, TheArcBetweenTwoLines) {
 
 // The near one of two places, though the far one has the nearer parameter.
 TEST_F(KeepingRelationsTest, TheSideOfAnIntersection) {
-  const auto& dimension = drawn<KxDbAlignedDimension>(
-      {L"circle 40,40 20", L"line 10,40 90,40", L"", L"dimaligned 0,0 5,0 3,3"});
+  const auto& dimension =
+      drawn<KxDbAlignedDimension>({L"circle 40,40 20", L"line 10,40 90,40", L"", L"dimaligned 0,0 5,0 3,3"});
   const KxDbObjectId circle = last<KxDbCircle>().objectId(), line = last<KxDbLine>().objectId();
   KxDbOsnapPointRef reference = snapTo(KxDbFullSubentPath({circle}), KxDb::kOsModeIntersec, {60, 40, 0});
   reference.setIntIdPath(KxDbFullSubentPath({line}));
@@ -89,8 +92,8 @@ TEST_F(KeepingRelationsTest, ARadiusWhoseCircleIsDistorted) {
 }
 
 TEST_F(KeepingRelationsTest, TheFreeLinesOfAMultileader) {
-  const auto& leader = drawn<KxDbMLeader>(
-      {L"line 20,20 60,20", L"", L"mleader 60,20 30,50", L"", L"80,80", L"note", L"move 40,20", L"", L"0,0 5,0"});
+  const auto& leader = drawn<KxDbMLeader>({L"line 20,20 60,20", L"", L"mleader 60,20 30,50", L"", L"80,80",
+                                           L"note", L"move 40,20", L"", L"0,0 5,0"});
   KxGePoint3d tips[2];
   for (int line = 0; line < 2; ++line) leader.getFirstVertex(line, tips[line]);
   expectPoint(tips[0], {65, 20, 0});

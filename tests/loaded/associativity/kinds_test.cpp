@@ -23,11 +23,13 @@ Points pointsOf(const KxDbEntity& entity) {
   if (AS(KxDbOrdinateDimension)) return {d->origin(), d->definingPoint()};
   if (AS(KxDbRadialDimension)) return {d->chordPoint(), d->center()};
   if (AS(KxDbDiametricDimension))
-    return {d->chordPoint(), d->chordPoint() + (d->farChordPoint() - d->chordPoint()) * 0.5, d->farChordPoint()};
+    return {d->chordPoint(), d->chordPoint() + (d->farChordPoint() - d->chordPoint()) * 0.5,
+            d->farChordPoint()};
   if (AS(KxDbRadialDimensionLarge)) return {d->chordPoint(), d->center()};
   if (AS(KxDb3PointAngularDimension)) return {d->xLine1Point(), d->xLine2Point(), d->centerPoint()};
   if (AS(KxDbArcDimension)) return {d->xLine1Point(), d->xLine2Point(), d->centerPoint()};
-  if (AS(KxDb2LineAngularDimension)) return {d->xLine1Start(), d->xLine1End(), d->xLine2Start(), d->xLine2End()};
+  if (AS(KxDb2LineAngularDimension))
+    return {d->xLine1Start(), d->xLine1End(), d->xLine2Start(), d->xLine2End()};
   if (AS(KxDbLeader)) return {d->firstVertex()};
 #undef AS
   Points tips;
@@ -51,48 +53,104 @@ double span(const Points& p) { return p[0].distanceTo(p[1]); }
 double angleAt(const KxGePoint3d& centre, const KxGePoint3d& a, const KxGePoint3d& b) {
   return (a - centre).angleTo(b - centre);
 }
-constexpr std::initializer_list<const wchar_t*> kArc = {L"arc 60,40 54.142135623730951,54.142135623730951 40,60"};
-constexpr std::initializer_list<const wchar_t*> kCorner = {L"line 60,20 20,20", L"", L"line 20,20 20,60", L""};
+constexpr std::initializer_list<const wchar_t*> kArc = {
+    L"arc 60,40 54.142135623730951,54.142135623730951 40,60"};
+constexpr std::initializer_list<const wchar_t*> kCorner = {L"line 60,20 20,20", L"", L"line 20,20 20,60",
+                                                           L""};
 
 const Kind kKinds[] = {
-    {"aligned", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
-     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); }, span},
-    {"rotated", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
+    {"aligned",
+     kCorner,
+     {{60, 20, 0}, {20, 60, 0}},
+     3,
+     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); },
+     span},
+    {"rotated",
+     kCorner,
+     {{60, 20, 0}, {20, 60, 0}},
+     3,
      [](const auto& at) { return L"dimlinear " + at(60, 20) + L" " + at(20, 60) + L" h " + at(40, 80); },
      [](const Points& p) { return std::abs(p[0].x - p[1].x); }},
-    {"ordinate", kCorner, {{}, {60, 20, 0}}, 2,
+    {"ordinate",
+     kCorner,
+     {{}, {60, 20, 0}},
+     2,
      [](const auto& at) { return L"dimordinate " + at(60, 20) + L" " + at(60, 50); },
      [](const Points& p) { return std::abs(p[1].x); }},
-    {"radial", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}}, 2,
-     [](const auto& at) { return L"dimradius " + at(40, 60) + L" " + at(70, 40); }, span, true},
-    {"diametric", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}, {20, 40, 0}}, 2,
+    {"radial",
+     {L"circle 40,40 20"},
+     {{60, 40, 0}, {40, 40, 0}},
+     2,
+     [](const auto& at) { return L"dimradius " + at(40, 60) + L" " + at(70, 40); },
+     span,
+     true},
+    {"diametric",
+     {L"circle 40,40 20"},
+     {{60, 40, 0}, {40, 40, 0}, {20, 40, 0}},
+     2,
      [](const auto& at) { return L"dimdiameter " + at(40, 60) + L" " + at(70, 40); },
-     [](const Points& p) { return 2 * span(p); }, true},
-    {"jogged", {L"circle 40,40 20"}, {{60, 40, 0}, {40, 40, 0}}, 2,
+     [](const Points& p) { return 2 * span(p); },
+     true},
+    {"jogged",
+     {L"circle 40,40 20"},
+     {{60, 40, 0}, {40, 40, 0}},
+     2,
      [](const auto& at) {
        return L"dimjogged " + at(45, 35) + L" " + at(50, 40) + L" " + at(40, 60) + L" " + at(70, 40);
      },
-     span, true},
-    {"angle of an arc", kArc, {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}}, 7,
-     [](const auto& at) { return L"dimangular " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60); },
-     [](const Points& p) { return angleAt(p[2], p[0], p[1]); }, true},
-    {"length of an arc", kArc, {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}}, 7,
-     [](const auto& at) { return L"dimarc " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60); },
-     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); }, true},
-    {"arc of a polyline", {L"polyline 20,20 40,20 b -0.41421356237309503 60,40", L""},
-     {{60, 40, 0}, {40, 20, 0}, {60, 20, 0}}, 7,
-     [](const auto& at) { return L"dimarc " + at(45.857864376269049, 34.142135623730951) + L" " + at(40, 40); },
-     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); }, true},
-    {"vertices", {L"polyline 2d 20,20 60,20 60,60", L"", L"polyline 3d 60,60 20,60 20,20", L""},
-     {{60, 20, 0}, {20, 60, 0}}, 3,
-     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); }, span},
-    {"angle of two lines", kCorner, {{60, 20, 0}, {20, 20, 0}, {20, 20, 0}, {20, 60, 0}}, 15,
+     span,
+     true},
+    {"angle of an arc",
+     kArc,
+     {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}},
+     7,
+     [](const auto& at) {
+       return L"dimangular " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60);
+     },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]); },
+     true},
+    {"length of an arc",
+     kArc,
+     {{60, 40, 0}, {40, 60, 0}, {40, 40, 0}},
+     7,
+     [](const auto& at) {
+       return L"dimarc " + at(54.142135623730951, 54.142135623730951) + L" " + at(60, 60);
+     },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); },
+     true},
+    {"arc of a polyline",
+     {L"polyline 20,20 40,20 b -0.41421356237309503 60,40", L""},
+     {{60, 40, 0}, {40, 20, 0}, {60, 20, 0}},
+     7,
+     [](const auto& at) {
+       return L"dimarc " + at(45.857864376269049, 34.142135623730951) + L" " + at(40, 40);
+     },
+     [](const Points& p) { return angleAt(p[2], p[0], p[1]) * p[2].distanceTo(p[0]); },
+     true},
+    {"vertices",
+     {L"polyline 2d 20,20 60,20 60,60", L"", L"polyline 3d 60,60 20,60 20,20", L""},
+     {{60, 20, 0}, {20, 60, 0}},
+     3,
+     [](const auto& at) { return L"dimaligned " + at(60, 20) + L" " + at(20, 60) + L" " + at(50, 50); },
+     span},
+    {"angle of two lines",
+     kCorner,
+     {{60, 20, 0}, {20, 20, 0}, {20, 20, 0}, {20, 60, 0}},
+     15,
      [](const auto& at) { return L"dimangular " + at(50, 20) + L" " + at(20, 50) + L" " + at(40, 40); },
      [](const Points& p) { return angleAt(p[1], p[0], p[3]); }},
-    {"leader", kCorner, {{60, 20, 0}}, 1,
-     [](const auto& at) { return L"leader " + at(60, 20) + L" " + at(70, 30); }, nullptr},
-    {"multileader", kCorner, {{60, 20, 0}, {20, 60, 0}}, 3,
-     [](const auto& at) { return L"mleader " + at(60, 20) + L" " + at(20, 60); }, nullptr},
+    {"leader",
+     kCorner,
+     {{60, 20, 0}},
+     1,
+     [](const auto& at) { return L"leader " + at(60, 20) + L" " + at(70, 30); },
+     nullptr},
+    {"multileader",
+     kCorner,
+     {{60, 20, 0}, {20, 60, 0}},
+     3,
+     [](const auto& at) { return L"mleader " + at(60, 20) + L" " + at(20, 60); },
+     nullptr},
 };
 
 struct Change {

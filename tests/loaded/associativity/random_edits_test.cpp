@@ -23,7 +23,8 @@ class RandomEditsTest : public DimensionTest {
     return chosen;
   }
 
-  // Does the steps, sometimes with a zoom between them. True when the user gave up. "previous" are the chosen ones.
+  // Does the steps, sometimes with a zoom between them. True when the user gave up. "previous" are the chosen
+  // ones.
   bool run(const std::wstring& command, const Chosen& chosen, std::vector<std::wstring> steps) {
     host.selection.previous.clear();
     for (const int i : chosen) host.selection.previous.push_back(ids_[static_cast<std::size_t>(i)]);
@@ -67,7 +68,8 @@ class RandomEditsTest : public DimensionTest {
     std::vector<Thing::Hook> ends;
     for (int i = 0; i < static_cast<int>(now().size()); ++i)
       if (thing(now(), i))
-        for (int s = 0; s < static_cast<int>(thing(now(), i)->segments.size()); ++s) ends.push_back({i, s, below(2)});
+        for (int s = 0; s < static_cast<int>(thing(now(), i)->segments.size()); ++s)
+          ends.push_back({i, s, below(2)});
     for (int p = 0; p < 2; ++p) {
       made.points[p] = place();
       if (ends.empty() || below(5) == 0) continue;
@@ -83,7 +85,8 @@ class RandomEditsTest : public DimensionTest {
   void moveOrCopy(bool copies) {
     const Chosen chosen = choose();
     const KxGePoint3d from = place(), to = place();
-    if (chosen.empty() || run(copies ? L"copy" : L"move", chosen, {L"previous", written(from), written(to)})) return;
+    if (chosen.empty() || run(copies ? L"copy" : L"move", chosen, {L"previous", written(from), written(to)}))
+      return;
     Things things = now();
     const Chosen changed = copies ? copy(things, chosen) : chosen;
     transform(things, changed, KxGeMatrix3d::translation(to - from));
@@ -122,7 +125,8 @@ class RandomEditsTest : public DimensionTest {
     Things things = now();
     Thing block{.insertion = base};
     for (const int i : chosen)
-      block.segments.insert(block.segments.end(), thing(things, i)->segments.begin(), thing(things, i)->segments.end());
+      block.segments.insert(block.segments.end(), thing(things, i)->segments.begin(),
+                            thing(things, i)->segments.end());
     erase(things, chosen);
     things.push_back(std::move(block));
     change(std::move(things));
@@ -142,7 +146,8 @@ class RandomEditsTest : public DimensionTest {
       Thing& stretched = *thing(things, i);
       std::vector<KxGePoint3d*> own;
       if (stretched.isDimension) own = {&stretched.points[0], &stretched.points[1]};
-      if (!stretched.isDimension && !stretched.insertion) own = {&stretched.segments[0].from, &stretched.segments[0].to};
+      if (!stretched.isDimension && !stretched.insertion)
+        own = {&stretched.segments[0].from, &stretched.segments[0].to};
       if (stretched.insertion && isInside(*stretched.insertion)) {
         transform(things, {i}, KxGeMatrix3d::translation(by));
         changed.insert(i);
@@ -155,7 +160,9 @@ class RandomEditsTest : public DimensionTest {
         changed.insert(i);
       }
     }
-    if (run(L"stretch", {}, {written(a), written(b), written({}), written(KxGePoint3d() + by)}) || changed.empty()) return;
+    if (run(L"stretch", {}, {written(a), written(b), written({}), written(KxGePoint3d() + by)}) ||
+        changed.empty())
+      return;
     follow(things, changed);
     change(std::move(things));
   }
