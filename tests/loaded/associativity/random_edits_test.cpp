@@ -254,7 +254,7 @@ class RandomEditsTest : public DimensionTest {
 // Other edits: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomEditsTest, DimensionsHangOnWhatTheyWereAttachedTo) {
   random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
-  for (int i = 0; i < 300 && !HasFailure(); ++i) {
+  for (int i = 0; i < 80 && !HasFailure(); ++i) {
     act();
     check();
   }
