@@ -12,6 +12,7 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
 }
 
 extern const DialogTable sessionDialogs;
+extern const DialogTable textDialogs;
 extern const DialogTable viewDialogs;
 extern const AcceleratorTable moduleAccelerators;
 

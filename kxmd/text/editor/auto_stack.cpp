@@ -1,8 +1,7 @@
-#include "access/variables.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/keyboard.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/stacks.h"
 #include "text/editor/undo_scope.h"
 
 // Fractions that are stacked as soon as the character behind them is typed.
@@ -94,13 +93,8 @@ void InplaceKeyboard::autoStack() {
   const TextEditorCharAttributes* attributes = fraction->start.getFragment()->attributes();
   model.setSelectionRange(start, typed);
   model.deleteSelection();
-  TextEditorFragment& stacked = *start.getLine()->insertFragment(start.fragment);
-  stacked.setAttributes(attributes);
-  TextEditorStack& stack = *stacked.makeStack();
-  stack.setUpper(fraction->upper);
-  stack.setLower(fraction->lower);
-  stack.setSeparator(fraction->separator == L'/' && !options.horizontalFraction ? L'#' : fraction->separator);
-  if (const auto size = integerVariable(L"TSTACKSIZE")) stack.setScale(*size / 100.0);
-  if (const auto alignment = integerVariable(L"TSTACKALIGN")) model.setVerticalAlignment(*alignment);
+  const wchar_t separator =
+      fraction->separator == L'/' && !options.horizontalFraction ? L'#' : fraction->separator;
+  insertStack(model, attributes, {fraction->upper, fraction->lower, separator});
   model.commitContents();
 }

@@ -31,6 +31,11 @@ void InplaceCommands::removeAllFormatting(InplaceSession& session, unsigned) {
   InplaceFormatting(session).removeAllFormatting();
 }
 
+void InplaceCommands::setCharset(InplaceSession& session, unsigned id) {
+  constexpr int kCharsets[] = {238, 204, 177, 178, 186, 161, 162, 163, 128, 129, 134, 136, 0, 222};
+  InplaceFormatting(session).setCharset(kCharsets[id - 64501]);
+}
+
 void InplaceCommands::insertColumnBreak(InplaceSession& session, unsigned) {
   if (session.kind == InplaceSession::Multiline &&
       session.model->mtext()->getColumnType() != KxDbMText::kNoColumns)

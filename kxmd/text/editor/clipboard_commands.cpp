@@ -1,6 +1,7 @@
 #include "text/editor/commands.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/typed_codes.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/pasted_text.h"
 
@@ -23,7 +24,8 @@ void InplaceCommands::cut(InplaceSession& session, unsigned) {
   session.undoStack->push(InplaceUndo::Cut);
   if (session.numbering) session.numbering->unlinkSelectedParagraphs(false);
   model.deleteSelection();
-  const InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);
+  InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);
+  refoldNumericCode(session, scope);
   model.commitContents();
 }
 

@@ -14,15 +14,29 @@ Command selectAll, cut, copy, paste;
 // --- character_commands.cpp
 Command toggleBold, toggleItalic, toggleOverline, toggleUnderline, toUpperCase, toLowerCase;
 Command removeCharacterFormatting, removeParagraphFormatting, removeAllFormatting;
-Command insertColumnBreak, insertHardSpace, insertSign, insertSymbol;
+Command setCharset, insertColumnBreak, insertHardSpace, insertSign, insertSymbol;
 
 // --- paragraph_commands.cpp
-Command setAlignment, setAttachment, setLineSpacing, clearLineSpacing;
+Command setAlignment, setAttachment, setLineSpacing, clearLineSpacing, combineParagraphs;
+
+// --- column_commands.cpp
+Command setNoColumns, setDynamicColumns, setStaticColumns, editColumns;
 
 // --- numbering_commands.cpp
-Command setListType, restartNumbering, continueNumbering, toggleAutolist;
+Command setListType, restartNumbering, continueNumbering, toggleAutolist, toggleNumbering;
+Command removeLabel, stopAutolists, restoreLabel, allowAutolists;
+
+// --- stack_commands.cpp
+Command toggleStack, setStackKind;
+
+// --- field_commands.cpp
+Command editField, updateField, fieldToText, measurementToText;
 
 // --- option_commands.cpp
-Command toggleRuler, toggleAutoCaps;
+Command toggleRuler, toggleOptionsRow, toggleSpelling, toggleDisplayMode, toggleAutoCaps;
+Command togglePromptSave, togglePromptTextStyle;
+
+// --- dialog_commands.cpp
+Command editParagraphs, editBackground, editWidth, editHeight, editStack;
 
 }  // namespace InplaceCommands

@@ -6,6 +6,7 @@
 #include "text/editor/session.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/selection_offsets_guard.h"
+#include "text/model/text_styles.h"
 #include "text/model/tolerance.h"
 #include "win/window.h"
 
@@ -68,6 +69,25 @@ void InplaceFormatting::toggleOverline() {
   setOverline(!session_.model->activeSelectionBase()->getOverline().value_or(false));
 }
 
+bool InplaceFormatting::setFont(const KxString& name) {
+  const std::wstring_view names = name.view();
+  const std::size_t comma = names.find(L',');
+  const KxGiFont* font = findFont(names.substr(0, comma));
+  const KxGiFont* bigFont = comma == names.npos ? nullptr : findFont(names.substr(comma + 1));
+  if (!font || (comma != names.npos && !bigFont)) return false;
+  change(InplaceUndo::Font, kFontChanged, [&](auto& text) {
+    text.setFont(font->fontName, font->isShapeFile);
+    text.setBigFont(bigFont ? bigFont->fontName : KxString());
+    text.setCharset(font->charset, font->fontName);
+    text.setPitchAndFamily(font->pitchAndFamily(), font->fontName);
+  });
+  return true;
+}
+
+void InplaceFormatting::setCharset(int charset) {
+  change(InplaceUndo::Font, kFontChanged, [&](auto& text) { text.setCharset(charset, KxString()); });
+}
+
 void InplaceFormatting::setColor(const KxCmColor& color) {
   change(InplaceUndo::Color, kColorChanged, [&](auto& text) { text.setColor(color.entityColor()); });
 }
@@ -115,6 +135,11 @@ void InplaceFormatting::scaleText(double height) {
     const TextEditorTabStops stops = std::exchange(format.tabStops, {});
     for (const TextEditorTabStop& stop : stops) format.tabStops.add(stop.position * ratio, stop.type);
   }
+}
+
+std::optional<double> InplaceFormatting::textHeight() const {
+  const auto height = session_.model->activeSelectionBase()->getHeight();
+  return height ? std::optional(*height / session_.annotationFactor) : std::nullopt;
 }
 
 void InplaceFormatting::setTextHeight(const KxString& typed) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "kxbase/string.h"
 #include "kxdb/color.h"
 #include "text/editor/undo_stack.h"
@@ -23,6 +25,10 @@ class InplaceFormatting {
   void toggleUnderline();
   void toggleOverline();
 
+  // By its name in lists, with a comma and the name of a big font behind it where there is one. Characters that
+  // the font lacks keep theirs. False for a font that this computer doesn't have.
+  bool setFont(const KxString& name);
+  void setCharset(int charset);
   void setColor(const KxCmColor& color);
   // Each refuses values that nobody could read.
   void setObliqueAngle(double degrees);
@@ -30,6 +36,8 @@ class InplaceFormatting {
   void setWidthFactor(double factor);
   // As the user writes a length. With the whole text selected, indents and tab stops grow along.
   void setTextHeight(const KxString& height);
+  // On paper for an annotative text.
+  std::optional<double> textHeight() const;
 
   void toUpperCase();
   void toLowerCase();

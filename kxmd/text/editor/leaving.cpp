@@ -10,6 +10,7 @@
 #include "text/editor/visible_text.h"
 #include "text/model/contents_text.h"
 #include "text/view/composition.h"
+#include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
 #include "view/host_view.h"
 #include "win/dialog.h"
@@ -95,6 +96,8 @@ void InplaceSession::endInputSession() {
 
 void InplaceSession::endPendingInput() {
   if (transient) endComposition(*this);
+  // Text that is still being dragged stays where it is.
+  if (transient && transient->caretPhase == CaretPhase::DropPoint) transient->caretPhase = CaretPhase::Hidden;
   mouse.endMouseOperation();
   endFormatCopy(*this);
 }

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr unsigned kEditField = 64591, kStackProperties = 64519;  // commands
+constexpr unsigned kEditField = 64591, kStackProperties = 64519, kParagraphs = 64488;  // commands
 
 TextEditorLocation atFieldStart(const TextEditorLocation& place) {
   return skipListLabel(skipFieldContinuation(place, CaretWay::Back), CaretWay::On);
@@ -216,7 +216,7 @@ bool InplaceMouse::onLButtonDblClk(int x, int y) {
       fitTextWidth(session_);
     else if (*part >= Part::TabStrip && *part <= Part::RightIndent && *part != Part::TabTypeBox &&
              session_.kind != InplaceSession::Dimension)
-      showParagraphDialog(session_);
+      session_.onCommand(kParagraphs);
     return true;
   }
   if (!model.isPointInColumns(at)) return true;

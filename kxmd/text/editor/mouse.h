@@ -25,6 +25,8 @@ class InplaceMouse {
   void setCursorShape();
   // Ends a drag or a click of which the release won't come.
   void endMouseOperation();
+  // Moves or copies the selected text. False where it can't go.
+  bool dropSelection(const TextEditorLocation& at, bool copies);
 
  private:
   enum class State { Idle, Selecting, MovingText, Dragging };
@@ -42,8 +44,6 @@ class InplaceMouse {
   void showDropPoint(const KxGePoint3d& at);
 
   void dropText(const KxGePoint3d& at);
-  // False where the text can't go.
-  bool dropSelection(const TextEditorLocation& at, bool copies);
   unsigned cursorAt(const KxGePoint3d& at) const;
   bool isInSelection(const TextEditorLocation& place) const;
   std::optional<TextEditorLocation> placeAt(const KxGePoint3d& at) const;

@@ -30,12 +30,11 @@
 namespace {
 
 void loadModel(InplaceSession& session, const KxDbMText& text) {
-  if (isAnnotative(&text))
-    if (const auto scale = getObjectAnnotationScale(&text); scale && !isZero(*scale))
-      session.annotationFactor = 1 / *scale;
+  if (isAnnotative(&text)) session.objectScale = getObjectAnnotationScale(&text);
   session.model = std::make_unique<TextEditor>();
   session.model->editorCallback = &session;
   session.model->loadFromMText(text, PercentSigns::Escape, session.isTableCell);
+  session.updateAnnotationFactor();
 }
 
 void addDrawables(InplaceSession& session) {

@@ -1,6 +1,8 @@
 #include "text/editor/commands.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/undo_scope.h"
+#include "text/model/codes.h"
+#include "text/model/selection_walk.h"
 
 namespace {
 
@@ -21,6 +23,7 @@ void setSpacing(InplaceSession& session, const TextEditorLineSpacing& spacing) {
 void InplaceCommands::setAlignment(InplaceSession& session, unsigned id) {
   TextEditor& model = *session.model;
   const int alignment = static_cast<int>(id - 64522);
+  if (session.isTableCell || model.activeSelectionBase()->getAlignment() == alignment) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Alignment);
   model.activeSelectionBase()->setAlignment(alignment);
@@ -45,4 +48,49 @@ void InplaceCommands::setLineSpacing(InplaceSession& session, unsigned id) {
 }
 void InplaceCommands::clearLineSpacing(InplaceSession& session, unsigned) {
   setSpacing(session, {0, session.model->mtext()->textHeight()});
+}
+
+namespace {
+
+// Where the selected text really ends: a caret behind a label marks nothing of that paragraph.
+TextEditorLocation endOfMarkedText(const TextEditor& model) {
+  const auto [start, end] = std::minmax(model.anchor(), model.active());
+  constexpr int kEverythingSelected = 1;
+  const bool isBehindLabel = end.paragraph > start.paragraph && end.getParagraph()->listState.isInList() &&
+                             end == model.paragraphStartLocation(end.paragraph);
+  if (!isBehindLabel || model.typingState == kEverythingSelected) return end;
+  return TextEditorLocation(model, end.paragraph).previous(LineEnds::Skip);
+}
+
+// The numbers behind go on from the first paragraph's list.
+void takeOutOfLists(TextEditorNumbering& lists, int first, int last, bool isWholeText) {
+  for (int i = first; i <= last && !isWholeText; ++i) {
+    lists.linkToPreviousList(i);
+    lists.applyListIndents(i, ListIndents::CopyOnly);
+  }
+  for (int i = first; i <= last; ++i) lists.unlinkParagraph(i, LabelCharacters::Remove);
+}
+
+}  // namespace
+
+void InplaceCommands::combineParagraphs(InplaceSession& session, unsigned) {
+  TextEditor& model = *session.model;
+  const TextEditorLocation start = std::min(model.anchor(), model.active()), end = endOfMarkedText(model);
+  if (start == end) return;
+  const bool isWholeText = session.isWholeTextSelected();
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Combine);
+  model.setSelectionRange(start, end);
+  if (session.numbering) takeOutOfLists(*session.numbering, start.paragraph + 1, end.paragraph, isWholeText);
+
+  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+  for (const TextEditorLocation& at : selectedPlaces(model, ListLabels::Include)) {
+    TextEditorFragment& fragment = *at.getFragment();
+    if (fragment.endsParagraph() || fragment.isCharacter(kMaskBreak) || fragment.isCharacter(L"\n"))
+      fragment.setText(L" ");
+  }
+  TextEditorParagraph& joined = *model.paragraphAt(start.paragraph);
+  for (int i = start.paragraph + 1; i <= end.paragraph; ++i) joined.lines.appendFrom(model.paragraphAt(i)->lines);
+  model.removeParagraphs(start.paragraph + 1, end.paragraph + 1);
+  model.commitContents();
 }

@@ -5,8 +5,6 @@
 
 class InplaceSession;
 class KxDbText;
-class InplaceUndoScope;
-struct TextEditorLocation;
 
 // Where those parts of the editor join in that it doesn't have yet. Until then nothing happens here.
 
@@ -14,20 +12,8 @@ struct TextEditorLocation;
 inline void showContextMenu(InplaceSession&, const POINT&, bool /*fromRightButton*/) {}
 inline void autoListAfterSeparator(InplaceSession&) {}
 
-// --- codes that become a character once they are typed out
-inline void foldTypedCode(InplaceSession&) {}
-inline void refoldNumericCode(InplaceSession&, InplaceUndoScope&) {}
-
 // --- find and replace
 inline void resetFind(InplaceSession&) {}
-
-// --- copying formats
-inline bool isCopyingFormat(const InplaceSession&) { return false; }
-inline void endFormatCopy(InplaceSession&) {}
-inline void applyCopiedFormat(InplaceSession&) {}
-
-// --- the dialog for paragraphs
-inline void showParagraphDialog(InplaceSession&) {}
 
 // --- the dialog for a single-line text, for those who prefer it
 inline bool editInTextDialog(KxDbText&) { return false; }

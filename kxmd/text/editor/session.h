@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "text/editor/display.h"
+#include "text/editor/format_copy.h"
 #include "text/editor/keyboard.h"
 #include "text/editor/mouse.h"
 #include "text/editor/observers.h"
@@ -52,6 +53,7 @@ class InplaceSession final : public InplaceTextEditor {
   enum Exit : unsigned {
     kDone = 0,
     kNotPasted = 1,
+    kCancelled = 1,
     kFinishedWithKey = 2,
     kClickedOutside = 3,
     kEndedWithEnter = 4,
@@ -114,6 +116,8 @@ class InplaceSession final : public InplaceTextEditor {
   void notifyObservers(unsigned changes) const { observers.update(changes); }
   bool isWholeTextSelected() const;
   bool isPartialParagraphSelection() const;
+  // For the text as it is now: it can be made annotative, and back.
+  void updateAnnotationFactor();
 
   KxEdInplaceTextEditor& editor;
   const Kind kind;
@@ -125,7 +129,9 @@ class InplaceSession final : public InplaceTextEditor {
   HWND findWindow = nullptr;
   HWND claimedKeyWindow = nullptr;  // the character of the key that was pressed last is for this window
   bool caretFollowPending = false;
-  double annotationFactor = 1;   // from heights in the drawing to those on paper
+  std::optional<double> objectScale;  // of the drawing's text, when it had one
+  double annotationFactor = 1;        // from heights on paper to those in the drawing
+  std::optional<InplaceFormatSource> formatSource;  // while a format is copied
   int placeholderPosition = -1;  // of the measured value in a dimension's text
   int placeholderIndex = -1;
 

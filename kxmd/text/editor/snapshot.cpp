@@ -28,6 +28,7 @@ void InplaceSession::restoreSnapshot(const InplaceSnapshot& snapshot) {
 
   copyMTextProperties(*snapshot.text, *model->mtext(), true, false);
   copyMTextContentsWithFields(*snapshot.text, *model->mtext(), PercentSigns::Keep);
+  updateAnnotationFactor();
   redraw(true);
 
   TextEditorLocation anchor(*model), active(*model);
@@ -48,12 +49,14 @@ void InplaceSession::restoreSnapshot(const InplaceSnapshot& snapshot) {
 }
 
 void InplaceSession::undo() {
+  endFormatCopy(*this);
   undoStack->undo();
   redraw(true);
   notifyObservers(kFormatCopyChanged);
 }
 
 void InplaceSession::redo() {
+  endFormatCopy(*this);
   undoStack->redo();
   redraw(true);
   notifyObservers(kFormatCopyChanged);

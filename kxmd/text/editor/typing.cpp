@@ -4,6 +4,7 @@
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
+#include "text/editor/typed_codes.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/codes.h"
 #include "text/model/fonts.h"

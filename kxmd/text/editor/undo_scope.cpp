@@ -51,7 +51,8 @@ InplaceUndoScope::~InplaceUndoScope() {
   }
 }
 
-void InplaceUndoScope::shift(int characters) {
-  anchor_ += characters;
-  active_ += characters;
+void InplaceUndoScope::removedBehind(int characters) {
+  const Counted sides = sidesOf(keeps_);
+  if (sides.anchor == TextSide::End) anchor_ -= characters;
+  if (sides.active == TextSide::End) active_ -= characters;
 }

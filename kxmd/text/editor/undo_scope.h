@@ -18,8 +18,8 @@ class InplaceUndoScope {
 
   // The text was drawn already, and only the observers are to be told.
   void setQuicklyRedrawn() { quicklyRedrawn_ = true; }
-  // Characters were removed between the selection and the end from which it is counted.
-  void shift(int characters);
+  // So many characters were removed behind the selection.
+  void removedBehind(int characters);
 
  private:
   InplaceSession& session_;

@@ -6,7 +6,9 @@ void InplaceUndoStack::push(InplaceUndo action) {
   const bool isMerged =
       action == InplaceUndo::Typing || action == InplaceUndo::Backspace || action == InplaceUndo::Delete;
   if (entries_.size() == index_ && index_ > 0 && isMerged && entries_.back().action == action) return;
-  entries_.resize(index_);
+  const auto firstDropped = entries_.begin() + static_cast<std::ptrdiff_t>(index_);
+  dropped_.assign(std::make_move_iterator(firstDropped), std::make_move_iterator(entries_.end()));
+  entries_.erase(firstDropped, entries_.end());
   entries_.push_back({action, session_.takeSnapshot()});
   ++index_;
 }
@@ -14,6 +16,8 @@ void InplaceUndoStack::push(InplaceUndo action) {
 void InplaceUndoStack::takeBack() {
   entries_.pop_back();
   --index_;
+  std::move(dropped_.begin(), dropped_.end(), std::back_inserter(entries_));
+  dropped_.clear();
 }
 
 bool InplaceUndoStack::undo() {

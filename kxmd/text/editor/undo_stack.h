@@ -14,6 +14,7 @@ enum class InplaceUndo {
   Redo = 0,  // goes back to the state in which undo was called
   Typing = 1,
   Style = 2,
+  Font = 12,
   Height = 13,
   Color = 14,
   Shape = 15,
@@ -21,11 +22,15 @@ enum class InplaceUndo {
   Delete = 20,
   Paste = 21,
   Cut = 22,
+  Stack = 23,
+  Field = 28,
   Symbol = 29,
   AutoStack = 31,
+  TextStyle = 38,
   Alignment = 39,
   Case = 40,
   InputMethod = 41,
+  Combine = 42,
   LineSpacing = 48,
   FirstIndent = 49,
   ParagraphIndent = 50,
@@ -33,9 +38,12 @@ enum class InplaceUndo {
   TabStop = 52,
   TextWidth = 53,
   TextHeight = 54,
+  Background = 56,
   Drop = 60,
   List = 61,
   Columns = 63,
+  Annotative = 64,
+  FormatCopy = 68,
   DeleteWord = 69,
   TakeBackAutoList = 70
 };
@@ -85,4 +93,5 @@ class InplaceUndoStack {
   InplaceSession& session_;
   std::vector<Entry> entries_;
   std::size_t index_ = 0;  // how many are done; one behind them is the state to redo to
+  std::vector<Entry> dropped_;  // by the last push
 };

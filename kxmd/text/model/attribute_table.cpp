@@ -50,9 +50,9 @@ void AttributeTable::setVerticalAlignment(int alignment) {
   changeAll([&](TextEditorCharAttributes& attributes) { attributes.setVerticalAlignment(alignment); });
 }
 
-void AttributeTable::setDefaultHeight(double height) {
+void AttributeTable::setDefault(const TextEditorCharAttributes& look) {
   changeAll([&](TextEditorCharAttributes& attributes) {
-    if (&attributes == first()) attributes.setHeight(height);
+    if (&attributes == first()) attributes = look;
   });
 }
 

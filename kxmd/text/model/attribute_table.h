@@ -16,8 +16,8 @@ class AttributeTable {
   TextEditorCharAttributes* intern(std::unique_ptr<TextEditorCharAttributes> attributes);
   // Of all attributes: stacks stand alike in the whole text.
   void setVerticalAlignment(int alignment);
-  // Of the text's default.
-  void setDefaultHeight(double height);
+  // Gives the text's default, and with it every character that has it, another look.
+  void setDefault(const TextEditorCharAttributes& look);
   void clear();
 
  private:

@@ -3,6 +3,8 @@
 #include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "kxgi/text_style.h"
+#include "text/model/codes.h"
+#include "text/model/text_editor.h"
 
 namespace {
 
@@ -49,4 +51,13 @@ KxString fontDisplayName(const TextEditorCharAttributes& attributes) {
   KxString name = withoutEnding(attributes.font().view());
   if (attributes.hasBigFont()) name += L"," + std::wstring(withoutEnding(attributes.bigFont().view()));
   return name;
+}
+
+void setSign(TextEditor& editor, TextEditorFragment& fragment, const KxString& text) {
+  fragment.setText(text);
+  const std::optional<wchar_t> character = drawnCharacter(text);
+  if (!character || !fragment.attributes() || fontHasCharacter(*fragment.attributes(), *character)) return;
+  TextEditorCharAttributes changed = *fragment.attributes();
+  changed.setTechnicalFont();
+  fragment.setAttributes(editor.addAttributes(changed));
 }

@@ -3,7 +3,17 @@
 class TextEditor;
 struct TextEditorLocation;
 
-// Keeps the selection at its characters while list labels come and go. What stood in a label ends behind it.
+// A place that stays at its character while list labels come and go. What stood in a label is behind it then.
+// Counted from the paragraph's end, since labels stand at its start.
+struct PlaceInParagraph {
+  explicit PlaceInParagraph(const TextEditorLocation& location);
+  TextEditorLocation in(const TextEditor& editor) const;
+
+  int paragraph;
+  int offset;
+};
+
+// Keeps the selection at its characters in this way.
 class SelectionOffsetsGuard {
  public:
   explicit SelectionOffsetsGuard(TextEditor& editor);
@@ -12,16 +22,7 @@ class SelectionOffsetsGuard {
   SelectionOffsetsGuard& operator=(const SelectionOffsetsGuard&) = delete;
 
  private:
-  // Counted from the paragraph's end, since labels stand at its start.
-  struct Place {
-    int paragraph;
-    int offset;
-  };
-
-  static Place placeOf(const TextEditorLocation& location);
-  TextEditorLocation locationOf(const Place& place) const;
-
   TextEditor& editor_;
-  Place anchor_;
-  Place active_;
+  const PlaceInParagraph anchor_;
+  const PlaceInParagraph active_;
 };

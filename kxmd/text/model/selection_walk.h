@@ -7,11 +7,11 @@
 
 enum class ListLabels { Include, Skip };
 
-// The places of all selected fragments.
-inline std::vector<TextEditorLocation> selectedPlaces(const TextEditor& editor, ListLabels labels) {
+// The places of all fragments from one place to another.
+inline std::vector<TextEditorLocation> placesBetween(TextEditorLocation at, const TextEditorLocation& end,
+                                                     ListLabels labels) {
+  const TextEditor& editor = *at.owner;
   std::vector<TextEditorLocation> result;
-  TextEditorLocation at = std::min(editor.anchor(), editor.active());
-  const TextEditorLocation end = std::max(editor.anchor(), editor.active());
   while (at < end) {
     if (labels == ListLabels::Skip && editor.isInListLabel(at)) {
       at = editor.paragraphStartLocation(at.paragraph);
@@ -23,4 +23,10 @@ inline std::vector<TextEditorLocation> selectedPlaces(const TextEditor& editor, 
     at = next;
   }
   return result;
+}
+
+// Those of all selected fragments.
+inline std::vector<TextEditorLocation> selectedPlaces(const TextEditor& editor, ListLabels labels) {
+  const auto [start, end] = std::minmax(editor.anchor(), editor.active());
+  return placesBetween(start, end, labels);
 }

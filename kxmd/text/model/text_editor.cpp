@@ -30,6 +30,12 @@ const TextEditorCharAttributes* TextEditor::addAttributes(const TextEditorCharAt
   return attributeTable_.add(std::make_unique<TextEditorCharAttributes>(attributes));
 }
 
+void TextEditor::setDefaultHeight(double height) {
+  TextEditorCharAttributes look = *firstInternedAttributes();
+  look.setHeight(height);
+  setDefaultAttributes(look);
+}
+
 TextEditorSelection* TextEditor::selection() { return isSelectionEmpty() ? nullptr : &selection_; }
 
 TextEditorSelectionBase* TextEditor::activeSelectionBase() {

@@ -71,7 +71,8 @@ class TextEditor {
   // Answers equal attributes that the text has already, or the given ones.
   TextEditorCharAttributes* internAttributes(std::unique_ptr<TextEditorCharAttributes> attributes);
   const TextEditorCharAttributes* addAttributes(const TextEditorCharAttributes& attributes);
-  void setDefaultHeight(double height) { attributeTable_.setDefaultHeight(height); }
+  void setDefaultAttributes(const TextEditorCharAttributes& look) { attributeTable_.setDefault(look); }
+  void setDefaultHeight(double height);
   // Where stacks stand on their lines, the same for the whole text.
   void setVerticalAlignment(int alignment) { attributeTable_.setVerticalAlignment(alignment); }
 

@@ -73,13 +73,7 @@ bool foldEscapesOfLine(TextEditor& editor, TextEditorLine& line) {
     const auto escape = readUnicodeEscape(std::wstring_view(text).substr(i));
     // The last fragment of a line ends it, or may go on in the next one.
     if (!escape || i + escape->length >= text.size()) continue;
-    TextEditorFragment& fragment = *line.fragmentAt(static_cast<int>(i));
-    fragment.setText(std::wstring(1, escape->character));
-    if (fragment.attributes() && !fontHasCharacter(*fragment.attributes(), escape->character)) {
-      TextEditorCharAttributes changed = *fragment.attributes();
-      changed.setTechnicalFont();
-      fragment.setAttributes(editor.addAttributes(changed));
-    }
+    setSign(editor, *line.fragmentAt(static_cast<int>(i)), std::wstring(1, escape->character));
     line.fragments.remove(static_cast<int>(i) + 1, static_cast<int>(i) + escape->length);
     text.replace(i, escape->length, 1, escape->character);
     hasFolded = true;

@@ -7,9 +7,6 @@ using FormattedEdit = InplaceTest;
 
 // Keys and commands by their numbers, and the contents that they leave.
 TEST_F(FormattedEdit, CommandsChangeTheSelectedText) {
-  const auto command = [](unsigned id) {
-    return InplaceTest::EditStep([id](InplaceSession& session) { EXPECT_TRUE(session.onCommand(id)) << id; });
-  };
   const struct {
     const wchar_t* before;
     std::vector<EditStep> steps;

@@ -14,6 +14,10 @@ class InplaceTest : public DocumentTest {
   using Look = std::function<void(InplaceSession&)>;
   using EditStep = std::variant<const wchar_t*, Look>;
 
+  static EditStep command(unsigned id) {
+    return [id](InplaceSession& session) { EXPECT_TRUE(session.onCommand(id)) << id; };
+  }
+
   ~InplaceTest() override { KxEdInplaceTextEditor::withdraw(); }
 
   KxDbObjectId addMText(const KxString& contents) {
@@ -32,6 +36,13 @@ class InplaceTest : public DocumentTest {
     return std::wstring(read->contents().view());
   }
 
+  // What the steps make of the contents.
+  std::wstring after(const wchar_t* contents, const std::vector<EditStep>& steps) {
+    const KxDbObjectId id = addMText(contents);
+    edit(id, steps);
+    return contentsOf(id);
+  }
+
   // Ends as if the user had finished the edit when the steps don't end it.
   int edit(KxDbObjectId id, const std::vector<EditStep>& steps) {
     const KxDbObjectPointer<KxDbMText> opened(id, KxDb::kForWrite);
@@ -41,12 +52,10 @@ class InplaceTest : public DocumentTest {
   int during(const std::vector<EditStep>& steps, const std::function<int()>& edits) {
     auto next = steps.begin();
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
-      for (; next != steps.end(); ++next) {
-        if (const auto* line = std::get_if<const wchar_t*>(&*next)) {
-          ++next;
-          return *line;
-        }
-        if (editor.session()) std::get<Look> (*next)(*editor.session());
+      while (next != steps.end()) {
+        const EditStep& step = *next++;  // a look may open a dialog, for which the next steps are
+        if (const auto* line = std::get_if<const wchar_t*>(&step)) return *line;
+        if (editor.session()) std::get<Look>(step)(*editor.session());
       }
       return std::nullopt;
     };

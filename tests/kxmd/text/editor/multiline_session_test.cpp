@@ -2,15 +2,7 @@
 
 namespace {
 
-class MultilineSession : public InplaceTest {
- protected:
-  // The drawing's text after an edit.
-  std::wstring after(const wchar_t* contents, std::initializer_list<EditStep> steps) {
-    const KxDbObjectId id = addMText(contents);
-    edit(id, steps);
-    return contentsOf(id);
-  }
-};
+using MultilineSession = InplaceTest;
 
 TEST_F(MultilineSession, TheDrawingHasWhatWasTyped) {
   const KxDbObjectId id = addMText(L"old");

@@ -68,6 +68,26 @@ TEST_F(SingleLine, KeepsItsCodes) {
   }
 }
 
+TEST_F(SingleLine, MakesCharactersAndLinesOfTypedCodes) {
+  const struct {
+    const wchar_t* typed;
+    const wchar_t* text;
+  } cases[] = {
+      {L"%%176", L"\u00B0"}, {L"%%065b", L"Ab"},   {L"%%65 ", L"A "},  {L"%%15 ", L"%%%%%%15 "}, {L"%%127", L"%%127"},
+      {L"%%%", L"%%%"},      {L"%%037", L"%%%"},  {L"%%92a", L"\\a"}, {L"5%%d", L"5%%d"},
+  };
+  for (const auto& c : cases) {
+    const KxDbObjectId id = addText(L"x");
+    editLine(id, {c.typed, L"!key enter"});
+    EXPECT_EQ(textOf(id), c.text) << c.typed;
+  }
+  const KxDbObjectId id = addText(L"ab");
+  editLine(id, {L"!key home", L"!key right", L"%%u", L"x", L"%%U", L"!key enter"});
+  EXPECT_EQ(textOf(id), L"a%%Ux%%Ub");
+  editLine(id, {L"!key end", L"%%1a23", L"!key left", L"!key left", L"!key backspace", L"!key enter"});
+  EXPECT_EQ(textOf(id), L"a%%Ux%%Ub%%%%%%123");
+}
+
 TEST_F(SingleLine, LinesBecomeTextsBelowEachOther) {
   const auto texts = typeLines(newText(L""), {L"one", L"!key enter", L"\\two", L"!key enter", L"!key enter"});
   ASSERT_EQ(texts.size(), 2u);

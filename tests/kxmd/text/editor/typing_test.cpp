@@ -5,11 +5,6 @@ namespace {
 
 class TypingInPlace : public InplaceTest {
  protected:
-  std::wstring after(const wchar_t* contents, std::initializer_list<EditStep> steps) {
-    const KxDbObjectId id = addMText(contents);
-    edit(id, steps);
-    return contentsOf(id);
-  }
   std::wstring typed(const wchar_t* text) { return after(L"", {text}); }
 };
 
@@ -27,6 +22,23 @@ TEST_F(TypingInPlace, StacksFractions) {
   EXPECT_EQ(typed(L"a 3/4x"), L"\\A2;a{\\H0.7x;\\S3#4;}x");
   editor.options.autoStack = false;
   EXPECT_EQ(typed(L"1/2 "), L"1/2 ");
+}
+
+TEST_F(TypingInPlace, MakesCharactersOfTheirCodes) {
+  const auto fragments = [&](const wchar_t* text) {
+    int count = 0;
+    after(L"", {text, [&](InplaceSession& session) {
+                  count = session.model->startLocation().getLine()->fragmentCount() - 1;
+                }});
+    return count;
+  };
+  EXPECT_EQ(typed(L"20%%d%%C"), L"20%%d%%C");
+  EXPECT_EQ(fragments(L"20%%d%%C"), 4);
+  EXPECT_EQ(typed(L"\\U+00B0\\u+0041."), L"\u00B0A.");
+  EXPECT_EQ(fragments(L"\\u+00B0"), 1);
+  EXPECT_EQ(typed(L"\\U+00G0"), L"\\\\U+00G0");
+  EXPECT_EQ(typed(L"\\U+0025d"), L"%d");
+  EXPECT_EQ(typed(L"%%065"), L"%%065");
 }
 
 TEST_F(TypingInPlace, TakesCodesFromTheNumericPad) {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "kxbase/string.h"
+
+class CWnd;
+
+// A length as the drawing's units write it, with fewer digits than it may have.
+KxString lengthText(double value);
+
+// A field of a dialog that shows a length. As long as its text is left as it is, so is the length.
+struct LengthField {
+  void show(CWnd& dialog) const;
+  // False for a text that is no length between the limits; the length then stays.
+  bool take(const CWnd& dialog);
+  // Names the fault in a message box, and gives the field its length back.
+  void refuse(CWnd& dialog, const KxString& message) const;
+
+  int id;
+  double value = 0;
+  double least = 0;
+  double most = -1;  // below the least for no limit
+  bool mayBeZero = false;  // also where the least is more
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "afx/common_controls.h"
+#include "kstx/controls.h"
+#include "kstx/dialog.h"
+#include "text/editor/options.h"
+
+class TextEditorStack;
+
+// The texts of a stack, how they stand, and what is stacked by itself.
+class CStackDlg : public CKxUiDialog {
+ public:
+  // The position on the line (0 top, 1 centre, 2 bottom) is that of all stacks of the text.
+  CStackDlg(TextEditorStack& stack, int& position, bool hasOtherStacks, InplaceOptions& options);
+
+ protected:
+  BOOL OnInitDialog() override;
+  void OnOK() override;
+  void OnPosition();
+  void OnAutoStack();
+  BOOL PreTranslateMessage(MSG* message) override;
+
+  DECLARE_MESSAGE_MAP()
+
+ private:
+  void explainControls();
+  bool takeSize();
+
+  TextEditorStack& stack_;
+  int& position_;
+  const bool hasOtherStacks_;
+  int shownPosition_;
+  double scale_;
+  InplaceOptions& options_;
+  CKxUiComboBox styles_, positions_, sizes_;
+  CKdToolTipCtrl tips_;
+};

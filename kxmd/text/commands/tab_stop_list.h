@@ -1,0 +1,36 @@
+#pragma once
+
+#include "access/length_field.h"
+#include "afx/list_ctrl.h"
+#include "text/model/paragraph_format.h"
+
+// The tab stops of the paragraph dialog, with the fields for the position and the type of one.
+class TabStopList {
+ public:
+  explicit TabStopList(double textHeight);
+
+  void open(CWnd& dialog, const TextEditorTabStops& stops);
+  // The stop that the fields describe. Where there is one already, that is selected.
+  void add();
+  void changeSelected();
+  void changeTypeOfSelected();
+  void removeSelected();
+  void showSelected();
+  void updateEnabled();
+
+  const TextEditorTabStops& stops() const { return stops_; }
+  LengthField& position() { return position_; }
+
+ private:
+  int selected() const { return rows_.GetNextItem(-1, LVNI_SELECTED); }
+  unsigned chosenType() const;
+  void showType(unsigned type);
+  void list(int selectedRow);
+  int rowAt(double position) const;
+
+  CWnd* dialog_ = nullptr;
+  CListCtrl rows_;
+  TextEditorTabStops stops_;
+  LengthField position_;
+  bool isListing_ = false;
+};

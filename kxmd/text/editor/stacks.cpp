@@ -1,0 +1,193 @@
+#include "text/editor/stacks.h"
+
+#include "access/variables.h"
+#include "text/editor/session.h"
+#include "text/editor/undo_scope.h"
+#include "text/model/codes.h"
+#include "text/model/selection_walk.h"
+#include "win/window.h"
+
+void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts) {
+  const TextEditorLocation at = model.anchor();
+  TextEditorFragment& fragment = *at.getLine()->insertFragment(at.fragment);
+  fragment.setAttributes(attributes);
+  TextEditorStack& stack = *fragment.makeStack();
+  stack.setUpper(texts.upper);
+  stack.setLower(texts.lower);
+  stack.setSeparator(texts.separator);
+  stack.setDecimalChar(texts.decimal);
+  if (const auto size = integerVariable(L"TSTACKSIZE")) stack.setScale(*size / 100.0);
+  if (const auto alignment = integerVariable(L"TSTACKALIGN")) model.setVerticalAlignment(*alignment);
+}
+
+namespace {
+
+// Text as a stack holds it.
+std::wstring escaped(std::wstring_view text) {
+  std::wstring result;
+  for (const wchar_t c : text) {
+    if (c == L'\\' || c == L';') result += L'\\';
+    result += c;
+  }
+  return result;
+}
+
+// A backslash takes the character behind it, so that a separator can stand in the text.
+std::size_t lengthAt(std::wstring_view text, std::size_t at) {
+  return text[at] == L'\\' && at + 1 < text.size() ? 2 : 1;
+}
+
+std::wstring withoutBackslashes(std::wstring_view text) {
+  std::wstring result;
+  for (std::size_t i = 0; i < text.size(); i += lengthAt(text, i)) result += text[i + lengthAt(text, i) - 1];
+  return result;
+}
+
+std::optional<StackTexts> split(std::wstring_view text) {
+  std::size_t middle = 0;
+  while (middle < text.size() && std::wstring_view(L"/#^~").find(text[middle]) == text.npos)
+    middle += lengthAt(text, middle);
+  if (middle >= text.size()) return std::nullopt;
+  StackTexts texts;
+  texts.upper = escaped(withoutBackslashes(text.substr(0, middle)));
+  texts.separator = text[middle];
+  std::wstring_view rest = text.substr(middle + 1);
+  if (texts.separator == L'~' && !rest.empty()) {
+    texts.decimal = rest[0];
+    rest.remove_prefix(1);
+  }
+  texts.lower = escaped(withoutBackslashes(rest));
+  return texts;
+}
+
+// The characters and fields of a stack as they stand in a line.
+class StackContents {
+ public:
+  explicit StackContents(TextEditorFragment& stacked) : stacked_(stacked), attributes_(stacked.attributes()) {}
+
+  OwnedList<TextEditorFragment> take() {
+    TextEditorStack& stack = *stacked_.stack();
+    addText(*stack.texts()[0]);
+    const bool isScript = stack.separator() == L'^' && (stack.upper().isEmpty() || stack.lower().isEmpty());
+    if (!isScript) addCharacters(stack.separator() == L'#' ? L"/" : stack.separatorText().view());
+    addText(*stack.texts()[1]);
+    return std::move(fragments_);
+  }
+
+ private:
+  void addText(StackText& text) {
+    text.converted([&](const KxString& part, StackText::Value* value) {
+      if (value && value->field)
+        addField(value->field.release());
+      else
+        addCharacters(part.view());
+      return KxString();
+    });
+  }
+
+  void addCharacters(std::wstring_view text) {
+    while (!text.empty()) {
+      const bool isCode = text.size() > 2 && drawnCharacter(text.substr(0, 3));
+      const std::size_t length = isCode ? 3 : lengthAt(text, 0);
+      const std::wstring_view character = isCode ? text.substr(0, 3) : text.substr(length - 1, 1);
+      fragments_.append(std::make_unique<TextEditorFragment>(character, attributes_));
+      text.remove_prefix(length);
+    }
+  }
+
+  void addField(KxDbField* field) {
+    auto fragment = std::make_unique<TextEditorFragment>(KxString(), attributes_);
+    fragment->setKind(TextEditorFragment::kField);
+    fragment->setField(field);
+    fragments_.append(std::move(fragment));
+  }
+
+  TextEditorFragment& stacked_;
+  const TextEditorCharAttributes* attributes_;
+  OwnedList<TextEditorFragment> fragments_;
+};
+
+void unstackSelection(InplaceSession& session) {
+  TextEditor& model = *session.model;
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Stack);
+  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+  std::vector<TextEditorLocation> places = selectedPlaces(model, ListLabels::Skip);
+  for (auto at = places.rbegin(); at != places.rend(); ++at) {
+    if (!at->getFragment()->stack()) continue;
+    OwnedList<TextEditorFragment> contents = StackContents(*at->getFragment()).take();
+    OwnedList<TextEditorFragment>& line = at->getLine()->fragments;
+    line.remove(at->fragment);
+    line.insertFrom(at->fragment, contents);
+  }
+  model.commitContents();
+}
+
+void stackSelection(InplaceSession& session, const StackTexts& texts) {
+  TextEditor& model = *session.model;
+  const TextEditorLocation start = std::max(
+      model.selection()->start(), model.paragraphStartLocation(model.selection()->start().paragraph));
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Stack);
+  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+  const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
+  model.setSelectionRange(start, model.selection()->end());
+  model.deleteSelection();
+  insertStack(model, attributes, texts);
+  model.commitContents();
+}
+
+void finish(InplaceSession& session) {
+  session.notifyObservers(kEverythingChanged);
+  SetFocus(session.drawingView);
+}
+
+std::wstring scriptText(const TextEditor& model) {
+  std::wstring text;
+  for (const TextEditorLocation& at : selectedPlaces(model, ListLabels::Skip)) {
+    const TextEditorFragment& fragment = *at.getFragment();
+    if (const TextEditorStack* stack = fragment.stack())
+      text += std::wstring(stack->upper().view()) + std::wstring(stack->lower().view());
+    else if (fragment.kind() == TextEditorFragment::kCharacter)
+      text += escaped(fragmentPlainText(&fragment, false).view());
+  }
+  return text;
+}
+
+void toggleScript(InplaceSession& session, std::wstring StackTexts::*place, bool isScript) {
+  const TextEditor& model = *session.model;
+  if (!model.canToggleSuperSubscript()) return;
+  if (isScript) {
+    unstackSelection(session);
+  } else {
+    StackTexts texts{.upper = {}, .lower = {}, .separator = L'^'};
+    texts.*place = scriptText(model);
+    stackSelection(session, texts);
+  }
+  finish(session);
+}
+
+}  // namespace
+
+void toggleStack(InplaceSession& session) {
+  const TextEditor& model = *session.model;
+  TextEditorSelection* selection = session.model->selection();
+  if (!selection) return;
+  if (selection->isSingleStack()) {
+    unstackSelection(session);
+  } else if (selection->canStack()) {
+    std::wstring text;
+    for (const TextEditorLocation& at : selectedPlaces(model, ListLabels::Skip))
+      text += fragmentPlainText(at.getFragment(), false).view();
+    if (const auto texts = split(text)) stackSelection(session, *texts);
+  }
+  finish(session);
+}
+
+void toggleSuperscript(InplaceSession& session) {
+  toggleScript(session, &StackTexts::upper, session.model->isSuperscriptSelected());
+}
+
+void toggleSubscript(InplaceSession& session) {
+  toggleScript(session, &StackTexts::lower, session.model->isSubscriptSelected());
+}

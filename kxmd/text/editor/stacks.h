@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+class InplaceSession;
+class TextEditor;
+class TextEditorCharAttributes;
+
+// As they stand in contents, but without a backslash before separators.
+struct StackTexts {
+  std::wstring upper;
+  std::wstring lower;
+  wchar_t separator = L'/';
+  wchar_t decimal = L'.';
+};
+// At the caret, in the size and at the height on the line that the user prefers.
+void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts);
+
+// Each makes a stack of the selected text, and text of selected stacks.
+void toggleStack(InplaceSession& session);
+void toggleSuperscript(InplaceSession& session);
+void toggleSubscript(InplaceSession& session);
