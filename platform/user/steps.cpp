@@ -137,7 +137,8 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   if (!action) return nullptr;
   return [window, action] {
     SetFocus(window->handle);
-    action();
+    // A field that is left may take the focus back, to have its entry mended first.
+    if (GetFocus() == window->handle) action();
   };
 }
 

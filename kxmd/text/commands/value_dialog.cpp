@@ -53,5 +53,5 @@ void CMtextSetDlg::OnOK() {
 // Whoever cancels may leave anything there.
 void CMtextSetDlg::OnValueLeft() {
   const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && GetDlgCtrlID(next) != IDCANCEL && check()) field_.show(*this);
+  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL && check()) field_.show(*this);
 }

@@ -125,13 +125,14 @@ void unstackSelection(InplaceSession& session) {
 
 void stackSelection(InplaceSession& session, const StackTexts& texts) {
   TextEditor& model = *session.model;
+  const TextEditorLocation end = model.selection()->end();
   const TextEditorLocation start = std::max(
       model.selection()->start(), model.paragraphStartLocation(model.selection()->start().paragraph));
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Stack);
   const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
   const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
-  model.setSelectionRange(start, model.selection()->end());
+  model.setSelectionRange(start, end);
   model.deleteSelection();
   insertStack(model, attributes, texts);
   model.commitContents();

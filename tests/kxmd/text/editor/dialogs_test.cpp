@@ -36,7 +36,7 @@ TEST_F(DialogsInPlace, ChangeParagraphs) {
                            L"!set 40306 10", L"!click 40307"}),
             L"\\pxtD.1,r2;a");
   EXPECT_EQ(changed(L"\\pxt1,2;a", {L"!click 40309"}), L"\\pxt2;a");
-  EXPECT_EQ(changed(L"a", {L"!click 40323", L"!set 40325 2x"}), L"\\pxsm2;a");
+  EXPECT_EQ(changed(L"a", {L"!click 40323", L"!set 40324 多个", L"!set 40325 2x"}), L"\\pxsm2;a");
   EXPECT_EQ(changed(L"a", {L"!set 40312 -1", L"!click ok", L"!click ok"}), L"a");
   EXPECT_NE(shown().find(L"within the range of"), std::wstring::npos);
 }

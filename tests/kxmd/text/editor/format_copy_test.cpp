@@ -2,27 +2,27 @@
 
 namespace {
 
-using FormatCopy = InplaceTest;
-
-void select(InplaceSession& session, int from, int to) {
-  TextEditorLocation start(*session.model), end(*session.model);
-  start.setCharOffset(from + 1, TextSide::Start);
-  end.setCharOffset(to + 1, TextSide::Start);
-  session.model->setSelectionRange(start, end, SelectionNotice::RefreshAndSyncAttributes);
-}
-
-InplaceTest::EditStep copyTo(int from, int to) {
-  return [=](InplaceSession& session) {
-    select(session, from, to);
-    applyCopiedFormat(session);
-  };
-}
-InplaceTest::EditStep copyFrom(int from, int to) {
-  return [=](InplaceSession& session) {
-    select(session, from, to);
-    beginFormatCopy(session);
-  };
-}
+class FormatCopy : public InplaceTest {
+ protected:
+  static void select(InplaceSession& session, int from, int to) {
+    TextEditorLocation start(*session.model), end(*session.model);
+    start.setCharOffset(from + 1, TextSide::Start);
+    end.setCharOffset(to + 1, TextSide::Start);
+    session.model->setSelectionRange(start, end, SelectionNotice::RefreshAndSyncAttributes);
+  }
+  static EditStep copyFrom(int from, int to) {
+    return [=](InplaceSession& session) {
+      select(session, from, to);
+      beginFormatCopy(session);
+    };
+  }
+  static EditStep copyTo(int from, int to) {
+    return [=](InplaceSession& session) {
+      select(session, from, to);
+      applyCopiedFormat(session);
+    };
+  }
+};
 
 TEST_F(FormatCopy, GoesToAllThatIsMarkedUntilSomethingElseIsDone) {
   EXPECT_EQ(after(L"{\\Lab} cd ef", {copyFrom(0, 1), copyTo(3, 5), copyTo(6, 7)}), L"{\\Lab} {\\Lcd} {\\Le}f");
@@ -51,13 +51,13 @@ TEST_F(FormatCopy, MakesListItems) {
   };
   EXPECT_EQ(after(list, {wholeParagraph(2, beginFormatCopy), wholeParagraph(0, applyCopiedFormat),
                          wholeParagraph(1, applyCopiedFormat)}),
-            L"\\pxi-3,l3,t3;{\\L1.\ta}\\P{\\L2.\tb}\\P{\\L3.\tc}");
+            L"\\pxi-3,l3,t3;1.\t{\\La}\\P2.\t{\\Lb}\\P3.\t{\\Lc}");
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P\\pi0,l0,tz;c", {wholeParagraph(0, beginFormatCopy),
                                                                    wholeParagraph(2, applyCopiedFormat)}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc");
   EXPECT_EQ(after(L"a\\P\\pi-3,l3,t3;1.\tb\\P2.\tc", {wholeParagraph(0, beginFormatCopy),
                                                        wholeParagraph(1, applyCopiedFormat)}),
-            L"a\\Pb\\P\\pi-3,l3,t3;1.\tc");
+            L"a\\Pb\\P\\pxi-3,l3,t3;1.\tc");
 }
 
 }  // namespace

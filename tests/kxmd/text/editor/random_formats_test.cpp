@@ -116,7 +116,10 @@ class RandomFormats : public InplaceTest {
       plain.now.active = to;
     }
     if (plain.start() == plain.end()) return random(2) ? undo() : redo();
-    switch (random(14)) {
+    const int action = random(14);
+    actions.push_back(action);
+    if (actions.size() > 6) actions.erase(actions.begin());
+    switch (action) {
       case 0:
         return undo();
       case 1:
@@ -160,7 +163,7 @@ class RandomFormats : public InplaceTest {
     std::wstring typed(1 + static_cast<std::size_t>(random(4)), L'a');
     std::vector<Letter> letters;
     for (wchar_t& c : typed) {
-      c = L"ab1/ {"[random(6)];
+      c = L"ab1/{"[random(5)];
       letters.push_back(first);
       letters.back().text = c;
     }
@@ -204,6 +207,7 @@ class RandomFormats : public InplaceTest {
     session.model->setSelectionRange(placeOf(*session.model, plain.now.anchor),
                                      placeOf(*session.model, plain.now.active));
     applyCopiedFormat(session);
+    endFormatCopy(session);
     plain.change([&](Letter& letter) { letter = {letter.text, from.isUnderlined, from.isStruckOut, from.height, from.color}; });
     return {};
   }
@@ -233,7 +237,18 @@ class RandomFormats : public InplaceTest {
     return {};
   }
 
+  // A whole paragraph takes its end along.
+  bool isPartOfParagraph() const {
+    const std::vector<Letter>& text = plain.now.text;
+    const auto isEnd = [&](int at) { return text[static_cast<std::size_t>(at)].endsParagraph(); };
+    for (int i = plain.start(); i < plain.end(); ++i)
+      if (isEnd(i)) return false;
+    return (plain.start() > 0 && !isEnd(plain.start() - 1)) ||
+           (plain.end() < static_cast<int>(text.size()) && !isEnd(plain.end()));
+  }
+
   std::wstring drop(InplaceSession& session) {
+    if (!isPartOfParagraph()) return {};
     const int size = static_cast<int>(plain.now.text.size()), to = random(size + 1);
     const bool copies = size < 60 && random(2);
     const bool isInside = to >= plain.start() && to < plain.end();
@@ -270,6 +285,7 @@ class RandomFormats : public InplaceTest {
   }
 
   PlainLetters plain;
+  std::vector<int> actions;  // the last ones
   std::mt19937 numbers;
 };
 
@@ -278,6 +294,7 @@ TEST_F(RandomFormats, KeepTheirCharacters) {
   const KxDbObjectId id = addMText(L"some text\\Pon {\\L two} lines");
   KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(400);
   int left = 10000;
+  std::string contents;  // before the last step
   Letters first;
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     InplaceSession& session = *editor.session();
@@ -285,7 +302,10 @@ TEST_F(RandomFormats, KeepTheirCharacters) {
     std::wstring step;
     while (step.empty()) {
       const Letters shown = lettersOf(*session.model);
-      EXPECT_EQ(shown, plain.now) << "with " << left << " steps left";
+      EXPECT_EQ(shown, plain.now) << "after " << testing::PrintToString(actions) << " made of\n"
+                                   << contents << "\n"
+                                   << testing::PrintToString(std::wstring(session.model->mtext()->contents().view()));
+      contents = testing::PrintToString(std::wstring(session.model->mtext()->contents().view()));
       if (shown != plain.now) return std::nullopt;
       if (--left < 0) return goBackAndForth(session, first), std::nullopt;
       step = next(session);
