@@ -12,18 +12,18 @@ constexpr double kTolerance = 1e-10;
 
 }  // namespace
 
-KxString lengthText(double value) {
+KxString shownLength(double value) {
   KxString text;
   kxdbRToS3(value, kCurrent, kCurrent, text);
   return text;
 }
 
-void LengthField::show(CWnd& dialog) const { dialog.SetDlgItemText(id, lengthText(value)); }
+void LengthField::show(CWnd& dialog) const { dialog.SetDlgItemText(id, shownLength(value)); }
 
 bool LengthField::take(const CWnd& dialog) {
   CString typed;
   dialog.GetDlgItemText(id, typed);
-  if (std::wstring_view(typed) == lengthText(value).view()) return true;
+  if (std::wstring_view(typed) == shownLength(value).view()) return true;
   double length = 0;
   if (kxdbDisToF(typed, kCurrent, &length) != RTNORM) return false;
   const bool isInRange =

@@ -5,7 +5,7 @@
 class CWnd;
 
 // A length as the drawing's units write it, with fewer digits than it may have.
-KxString lengthText(double value);
+KxString shownLength(double value);
 
 // A field of a dialog that shows a length. As long as its text is left as it is, so is the length.
 struct LengthField {

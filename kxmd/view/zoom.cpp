@@ -47,7 +47,7 @@ KxString inputText() {
   return buffer;
 }
 
-KxString lengthText(double value) {
+KxString shownLength(double value) {
   KxString text;
   kxdbRToS3(value, -1, -1, text);
   return text;
@@ -226,7 +226,7 @@ CVrCmdZoom::State CVrCmdZoom::askPoint(std::uint32_t promptId, const wchar_t* pr
 
 CVrCmdZoom::State CVrCmdZoom::askHeight() {
   KxString prompt;
-  prompt.format(messageText(31512, L"\n输入比例或高度 <%s>:"), lengthText(viewSize_));
+  prompt.format(messageText(31512, L"\n输入比例或高度 <%s>:"), shownLength(viewSize_));
   kxedInitGet(2182, nullptr);
   const int status = kxedGetDist(nullptr, prompt, viewSize_);
   if (status == RTNORM || status == RTNONE) return applyHeight();

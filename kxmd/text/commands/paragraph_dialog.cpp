@@ -114,7 +114,7 @@ bool CParagraphDlg::check(LengthField& field) {
   if (isChecking_) return false;
   isChecking_ = true;  // a message takes the focus from the field as well
   const bool isValid = field.take(*this);
-  if (!isValid) field.refuse(*this, rangeMessage(lengthText(field.least), lengthText(field.most)));
+  if (!isValid) field.refuse(*this, rangeMessage(shownLength(field.least), shownLength(field.most)));
   isChecking_ = false;
   return isValid;
 }
@@ -134,7 +134,7 @@ void CParagraphDlg::OnLengthLeft(UINT id) {
 
 void CParagraphDlg::showLineSpacing() {
   SetDlgItemText(kLineSpacing, lineSpacing_.style == kMultiple ? decimalText(lineSpacing_.factor) + L"x"
-                                                               : lengthText(lineSpacing_.factor * textHeight_));
+                                                               : shownLength(lineSpacing_.factor * textHeight_));
 }
 
 bool CParagraphDlg::checkLineSpacing() {
@@ -143,7 +143,7 @@ bool CParagraphDlg::checkLineSpacing() {
   GetDlgItemText(kLineSpacing, typed);
   const bool isFactor = lineSpacing_.style == kMultiple;
   const double unit = isFactor ? 1 : textHeight_;
-  const KxString shown = isFactor ? decimalText(lineSpacing_.factor) + L"x" : lengthText(lineSpacing_.factor * unit);
+  const KxString shown = isFactor ? decimalText(lineSpacing_.factor) + L"x" : shownLength(lineSpacing_.factor * unit);
   if (std::wstring_view(typed) == shown.view()) return true;
   std::wstring number(typed);
   if (isFactor && !number.empty() && (number.back() == L'x' || number.back() == L'X')) number.pop_back();
@@ -154,7 +154,7 @@ bool CParagraphDlg::checkLineSpacing() {
     lineSpacing_.factor = value / unit;
   } else {
     isChecking_ = true;
-    const auto text = [&](double factor) { return isFactor ? decimalText(factor) : lengthText(factor * unit); };
+    const auto text = [&](double factor) { return isFactor ? decimalText(factor) : shownLength(factor * unit); };
     constexpr UINT kExclamation = 0x30;
     KxUiMessageBox(rangeMessage(text(0.25), text(4)), nullptr, kExclamation);
     GetDlgItem(kLineSpacing)->SetFocus();

@@ -42,7 +42,7 @@ void TabStopList::list(int selectedRow) {
   isListing_ = true;
   rows_.DeleteAllItems();
   for (int i = 0; i < stops_.count(); ++i)
-    rows_.InsertItem(i, lengthText(stops_[i].position), static_cast<int>(std::min(stops_[i].type, kFirstDecimal)));
+    rows_.InsertItem(i, shownLength(stops_[i].position), static_cast<int>(std::min(stops_[i].type, kFirstDecimal)));
   rows_.SetItemState(std::min(selectedRow, stops_.count() - 1), LVIS_SELECTED | LVIS_FOCUSED,
                      LVIS_SELECTED | LVIS_FOCUSED);
   isListing_ = false;

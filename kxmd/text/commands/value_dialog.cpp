@@ -37,8 +37,8 @@ bool CMtextSetDlg::check() {
     KxString message = messageText(32996, L"请提供正值或零。");
     if (field_.most >= field_.least) {
       message = messageText(61715, L"请输入 %1 到 %2 之间的数。");
-      replaceFirst(message, L"%1", lengthText(field_.least));
-      replaceFirst(message, L"%2", lengthText(field_.most));
+      replaceFirst(message, L"%1", shownLength(field_.least));
+      replaceFirst(message, L"%2", shownLength(field_.most));
     }
     field_.refuse(*this, message);
   }

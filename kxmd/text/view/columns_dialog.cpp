@@ -66,7 +66,7 @@ void CColumnsDlg::explainControls() {
 
 void CColumnsDlg::show() {
   SetDlgItemText(kCount, KxString().format(L"%d", edited_.count));
-  for (const auto& length : kLengths) SetDlgItemText(length.id, lengthText(edited_.*length.value));
+  for (const auto& length : kLengths) SetDlgItemText(length.id, shownLength(edited_.*length.value));
 }
 
 void CColumnsDlg::updateEnabled() {
@@ -132,7 +132,7 @@ bool CColumnsDlg::takeLength(int id) {
     return true;
   }
   field.refuse(*this, KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
-                                        lengthText(field.least), lengthText(field.most)));
+                                        shownLength(field.least), shownLength(field.most)));
   return false;
 }
 
