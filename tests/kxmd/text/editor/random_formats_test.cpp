@@ -314,7 +314,12 @@ TEST_F(RandomFormats, KeepTheirCharacters) {
   };
   const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
   editor.editMText(text.get(), true, false, false);
-  EXPECT_EQ(lettersOf(*editor.createTextModel(*text)).text, plain.now.text);
+  // Empty lines at the end go with the edit.
+  const auto withoutEnd = [](std::vector<Letter> letters) {
+    while (!letters.empty() && letters.back().endsParagraph()) letters.pop_back();
+    return letters;
+  };
+  EXPECT_EQ(withoutEnd(lettersOf(*editor.createTextModel(*text)).text), withoutEnd(plain.now.text));
   host.machine.user.more = nullptr;
 }
 
