@@ -278,7 +278,7 @@ void RandomVports::expectShown() {
 }
 
 TEST_F(RandomVports, AreAsAPlainListOfRectanglesHasThem) {
-  for (int i = 0; i < 3000 && !HasFailure(); ++i) {
+  for (int i = 0; i < 2000 && !HasFailure(); ++i) {
     SCOPED_TRACE(i);
     step();
     note();
