@@ -18,6 +18,6 @@ struct LengthField {
   int id;
   double value = 0;
   double least = 0;
-  double most = -1;  // below the least for no limit
+  double most = -1;        // below the least for no limit
   bool mayBeZero = false;  // also where the least is more
 };

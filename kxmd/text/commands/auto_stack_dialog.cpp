@@ -25,7 +25,8 @@ BOOL CAutoStackDlg::OnInitDialog() {
 }
 
 void CAutoStackDlg::updateEnabled() {
-  for (const int id : {kRemoveLeading, kDiagonal, kHorizontal}) GetDlgItem(id)->EnableWindow(options_.autoStack);
+  for (const int id : {kRemoveLeading, kDiagonal, kHorizontal})
+    GetDlgItem(id)->EnableWindow(options_.autoStack);
 }
 
 // Counts at once, also when the dialog is cancelled then.

@@ -42,8 +42,8 @@ KxString decimalText(double value) {
 }
 
 KxString rangeMessage(const KxString& least, const KxString& most) {
-  return KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."), least,
-                           most);
+  return KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
+                           least, most);
 }
 
 }  // namespace
@@ -80,9 +80,12 @@ BOOL CParagraphDlg::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
   for (const KxString& sign :
        {messageText(32801, L"“.”句号"), messageText(32802, L"“,”逗号"), messageText(32803, L"“ ”空格")})
-    GetDlgItem(kDecimalSign)->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(sign)));
-  for (const KxString& type : {messageText(32804, L"精确"), messageText(32805, L"至少"), messageText(32806, L"多个")})
-    GetDlgItem(kLineSpacingType)->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(type)));
+    GetDlgItem(kDecimalSign)
+        ->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(sign)));
+  for (const KxString& type :
+       {messageText(32804, L"精确"), messageText(32805, L"至少"), messageText(32806, L"多个")})
+    GetDlgItem(kLineSpacingType)
+        ->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(type)));
 
   const bool hasSpace = format_.spaceBefore > kTolerance || format_.spaceAfter > kTolerance;
   for (std::size_t i = 0; i < lengths_.size(); ++i) lengths_[i].value = format_.*kLengths[i];
@@ -133,8 +136,9 @@ void CParagraphDlg::OnLengthLeft(UINT id) {
 // --- line spacing: a factor with an x, or a length
 
 void CParagraphDlg::showLineSpacing() {
-  SetDlgItemText(kLineSpacing, lineSpacing_.style == kMultiple ? decimalText(lineSpacing_.factor) + L"x"
-                                                               : shownLength(lineSpacing_.factor * textHeight_));
+  SetDlgItemText(kLineSpacing, lineSpacing_.style == kMultiple
+                                   ? decimalText(lineSpacing_.factor) + L"x"
+                                   : shownLength(lineSpacing_.factor * textHeight_));
 }
 
 bool CParagraphDlg::checkLineSpacing() {
@@ -143,7 +147,8 @@ bool CParagraphDlg::checkLineSpacing() {
   GetDlgItemText(kLineSpacing, typed);
   const bool isFactor = lineSpacing_.style == kMultiple;
   const double unit = isFactor ? 1 : textHeight_;
-  const KxString shown = isFactor ? decimalText(lineSpacing_.factor) + L"x" : shownLength(lineSpacing_.factor * unit);
+  const KxString shown =
+      isFactor ? decimalText(lineSpacing_.factor) + L"x" : shownLength(lineSpacing_.factor * unit);
   if (std::wstring_view(typed) == shown.view()) return true;
   std::wstring number(typed);
   if (isFactor && !number.empty() && (number.back() == L'x' || number.back() == L'X')) number.pop_back();
@@ -154,7 +159,9 @@ bool CParagraphDlg::checkLineSpacing() {
     lineSpacing_.factor = value / unit;
   } else {
     isChecking_ = true;
-    const auto text = [&](double factor) { return isFactor ? decimalText(factor) : shownLength(factor * unit); };
+    const auto text = [&](double factor) {
+      return isFactor ? decimalText(factor) : shownLength(factor * unit);
+    };
     constexpr UINT kExclamation = 0x30;
     KxUiMessageBox(rangeMessage(text(0.25), text(4)), nullptr, kExclamation);
     GetDlgItem(kLineSpacing)->SetFocus();

@@ -36,7 +36,9 @@ KxString stackedText(const wchar_t* shown) {
   return escapePercentSigns(text, 0);
 }
 
-KxString sizeText(double scale) { return KxString().format(L"%d%%", static_cast<int>((scale + 0.005) * 100)); }
+KxString sizeText(double scale) {
+  return KxString().format(L"%d%%", static_cast<int>((scale + 0.005) * 100));
+}
 
 }  // namespace
 
@@ -69,7 +71,8 @@ BOOL CStackDlg::OnInitDialog() {
   styles_.SetCurSel(style == kSeparators.npos ? -1 : static_cast<int>(style));
 
   positions_.SubclassDlgItem(kPosition, this);
-  for (const KxString& place : {messageText(32605, L"上"), messageText(32606, L"中"), messageText(32607, L"下")})
+  for (const KxString& place :
+       {messageText(32605, L"上"), messageText(32606, L"中"), messageText(32607, L"下")})
     positions_.AddString(place);
   positions_.SetCurSel(position_);
 
@@ -85,19 +88,25 @@ void CStackDlg::explainControls() {
     int id;
     KxString text;
   } explained[] = {
-      {kUpper, messageText(46001, L"Edits the number in the upper part or first half of a stacked fraction.")},
-      {kLower, messageText(46002, L"Edits the number in the lower part or second half of a stacked fraction.")},
-      {kStyle, messageText(46003, L"Specifies a style format for stacked text:horizontalfraction,diagonal "
-                                  L"fraction,tolerance,and decimal.")},
-      {kPosition, messageText(46004, L"Specifies a style format for stacked text:horizontal fraction,diagonal "
-                                     L"fraction,tolerance,and decimal.")},
-      {kSize, messageText(46005, L"Controls the size of the stacked text as a percentageof the size of the "
-                                 L"current   text style (from 25 to 125 percent).")},
+      {kUpper,
+       messageText(46001, L"Edits the number in the upper part or first half of a stacked fraction.")},
+      {kLower,
+       messageText(46002, L"Edits the number in the lower part or second half of a stacked fraction.")},
+      {kStyle, messageText(46003,
+                           L"Specifies a style format for stacked text:horizontalfraction,diagonal "
+                           L"fraction,tolerance,and decimal.")},
+      {kPosition, messageText(46004,
+                              L"Specifies a style format for stacked text:horizontal fraction,diagonal "
+                              L"fraction,tolerance,and decimal.")},
+      {kSize, messageText(46005,
+                          L"Controls the size of the stacked text as a percentageof the size of the "
+                          L"current   text style (from 25 to 125 percent).")},
       {kAutoStack,
-       messageText(46007, L"Displays the AutoStack Properties dialog box.AutoStack only stacks numeric "
-                          L"characters  immediately before and after the carat,slash,and pound characters.To "
-                          L"stack nonnumeric characters,or text that includes  spaces,select the text and "
-                          L"choose Stack from the text editor shortcut menu.")},
+       messageText(46007,
+                   L"Displays the AutoStack Properties dialog box.AutoStack only stacks numeric "
+                   L"characters  immediately before and after the carat,slash,and pound characters.To "
+                   L"stack nonnumeric characters,or text that includes  spaces,select the text and "
+                   L"choose Stack from the text editor shortcut menu.")},
   };
   tips_.Create(this);
   for (const auto& control : explained) tips_.AddTool(GetDlgItem(control.id), control.text);
@@ -129,12 +138,13 @@ bool CStackDlg::takeSize() {
   if (const std::size_t sign = number.find(L'%'); sign != number.npos) number.resize(sign);
   double size = 0;
   constexpr double kTolerance = 1e-10;
-  if (kxdbDisToF(number.c_str(), -1, &size) == RTNORM && size >= 25 - kTolerance && size <= 125 + kTolerance) {
+  if (kxdbDisToF(number.c_str(), -1, &size) == RTNORM && size >= 25 - kTolerance &&
+      size <= 125 + kTolerance) {
     scale_ = size / 100;
     return true;
   }
-  KxUiMessageBox(messageText(32609, L"Please provide a scale factor within the range of 25 and 125."), nullptr,
-                 0x30);
+  KxUiMessageBox(messageText(32609, L"Please provide a scale factor within the range of 25 and 125."),
+                 nullptr, 0x30);
   sizes_.SetWindowText(sizeText(scale_));
   sizes_.SetFocus();
   return false;

@@ -29,7 +29,8 @@ unsigned TabStopList::chosenType() const {
   const auto type = static_cast<unsigned>(button - std::begin(kTypeButtons));
   return type < kFirstDecimal
              ? type
-             : kFirstDecimal + static_cast<unsigned>(dialog_->GetDlgItem(kDecimalSign)->SendMessage(CB_GETCURSEL));
+             : kFirstDecimal +
+                   static_cast<unsigned>(dialog_->GetDlgItem(kDecimalSign)->SendMessage(CB_GETCURSEL));
 }
 
 void TabStopList::showType(unsigned type) {
@@ -42,7 +43,8 @@ void TabStopList::list(int selectedRow) {
   isListing_ = true;
   rows_.DeleteAllItems();
   for (int i = 0; i < stops_.count(); ++i)
-    rows_.InsertItem(i, shownLength(stops_[i].position), static_cast<int>(std::min(stops_[i].type, kFirstDecimal)));
+    rows_.InsertItem(i, shownLength(stops_[i].position),
+                     static_cast<int>(std::min(stops_[i].type, kFirstDecimal)));
   rows_.SetItemState(std::min(selectedRow, stops_.count() - 1), LVIS_SELECTED | LVIS_FOCUSED,
                      LVIS_SELECTED | LVIS_FOCUSED);
   isListing_ = false;

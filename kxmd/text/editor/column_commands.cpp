@@ -107,8 +107,8 @@ namespace {
 
 // As the dialog shows them, with a number of static columns when the user asked for that.
 ColumnSettings settingsOf(const KxDbMText& text, int count) {
-  ColumnSettings settings{text.getColumnType(),  text.getColumnAutoHeight(), text.getColumnCount(),
-                          text.height(),         text.getColumnWidth(),      text.getColumnGutterWidth(),
+  ColumnSettings settings{text.getColumnType(), text.getColumnAutoHeight(), text.getColumnCount(),
+                          text.height(),        text.getColumnWidth(),      text.getColumnGutterWidth(),
                           widthOf(text)};
   if (count > 0) settings.type = KxDbMText::kStaticColumns;
   if (count > 0) settings.count = count;

@@ -25,8 +25,8 @@ class InplaceFormatting {
   void toggleUnderline();
   void toggleOverline();
 
-  // By its name in lists, with a comma and the name of a big font behind it where there is one. Characters that
-  // the font lacks keep theirs. False for a font that this computer doesn't have.
+  // By its name in lists, with a comma and the name of a big font behind it where there is one. Characters
+  // that the font lacks keep theirs. False for a font that this computer doesn't have.
   bool setFont(const KxString& name);
   void setCharset(int charset);
   void setColor(const KxCmColor& color);

@@ -90,7 +90,8 @@ void InplaceCommands::combineParagraphs(InplaceSession& session, unsigned) {
       fragment.setText(L" ");
   }
   TextEditorParagraph& joined = *model.paragraphAt(start.paragraph);
-  for (int i = start.paragraph + 1; i <= end.paragraph; ++i) joined.lines.appendFrom(model.paragraphAt(i)->lines);
+  for (int i = start.paragraph + 1; i <= end.paragraph; ++i)
+    joined.lines.appendFrom(model.paragraphAt(i)->lines);
   model.removeParagraphs(start.paragraph + 1, end.paragraph + 1);
   model.commitContents();
 }

@@ -129,10 +129,10 @@ class InplaceSession final : public InplaceTextEditor {
   HWND findWindow = nullptr;
   HWND claimedKeyWindow = nullptr;  // the character of the key that was pressed last is for this window
   bool caretFollowPending = false;
-  std::optional<double> objectScale;  // of the drawing's text, when it had one
-  double annotationFactor = 1;        // from heights on paper to those in the drawing
+  std::optional<double> objectScale;                // of the drawing's text, when it had one
+  double annotationFactor = 1;                      // from heights on paper to those in the drawing
   std::optional<InplaceFormatSource> formatSource;  // while a format is copied
-  int placeholderPosition = -1;  // of the measured value in a dimension's text
+  int placeholderPosition = -1;                     // of the measured value in a dimension's text
   int placeholderIndex = -1;
 
   const CaretBlinkTime blinkTime;

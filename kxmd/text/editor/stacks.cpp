@@ -63,7 +63,8 @@ std::optional<StackTexts> split(std::wstring_view text) {
 // The characters and fields of a stack as they stand in a line.
 class StackContents {
  public:
-  explicit StackContents(TextEditorFragment& stacked) : stacked_(stacked), attributes_(stacked.attributes()) {}
+  explicit StackContents(TextEditorFragment& stacked)
+      : stacked_(stacked), attributes_(stacked.attributes()) {}
 
   OwnedList<TextEditorFragment> take() {
     TextEditorStack& stack = *stacked_.stack();

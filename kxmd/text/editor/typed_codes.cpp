@@ -15,7 +15,9 @@ bool isOpenCode(std::wstring_view text) {
   return (text.size() == 3 || text.size() == 4) && text.starts_with(L"%%") && isDigit(text.substr(2, 1));
 }
 
-std::wstring asFragment(wchar_t character) { return character == L'%' ? kPercentSign : std::wstring(1, character); }
+std::wstring asFragment(wchar_t character) {
+  return character == L'%' ? kPercentSign : std::wstring(1, character);
+}
 
 // The character with a number, or its code where that is none that can be seen.
 std::wstring numberedCharacter(const std::wstring& digits) {

@@ -92,6 +92,6 @@ class InplaceUndoStack {
 
   InplaceSession& session_;
   std::vector<Entry> entries_;
-  std::size_t index_ = 0;  // how many are done; one behind them is the state to redo to
+  std::size_t index_ = 0;       // how many are done; one behind them is the state to redo to
   std::vector<Entry> dropped_;  // by the last push
 };

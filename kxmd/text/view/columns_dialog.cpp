@@ -50,11 +50,9 @@ void CColumnsDlg::explainControls() {
     KxString text;
   } explained[] = {
       {kDynamic, kManualHeight, messageText(32791, L"显示要创建的栏类型选择。")},
-      {kCount, kCount,
-       messageText(32792, L"设置栏数。仅当您选择\"静态栏\"时，此设置才能处于激活状态。")},
+      {kCount, kCount, messageText(32792, L"设置栏数。仅当您选择\"静态栏\"时，此设置才能处于激活状态。")},
       {kHeight, kHeight,
-       messageText(32793,
-                   L"当\"自动高度\"及\"动态栏\"或\"静态栏\"处于选中状态时，将显示多行文字高度。")},
+       messageText(32793, L"当\"自动高度\"及\"动态栏\"或\"静态栏\"处于选中状态时，将显示多行文字高度。")},
       {kWidth, kTotal,
        messageText(32794, L"显示并指定控制栏和栏间距宽度值。栏间距值是默认的多行文字高度的五倍。")},
   };
@@ -131,8 +129,9 @@ bool CColumnsDlg::takeLength(int id) {
     value = field.value;
     return true;
   }
-  field.refuse(*this, KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
-                                        shownLength(field.least), shownLength(field.most)));
+  field.refuse(*this,
+               KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
+                                 shownLength(field.least), shownLength(field.most)));
   return false;
 }
 

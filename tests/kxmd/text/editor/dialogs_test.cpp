@@ -7,8 +7,9 @@ using DialogsInPlace = InplaceTest;
 
 // Opened and left with OK, each leaves the text as it was to the last digit.
 TEST_F(DialogsInPlace, KeepWhatTheUserDidNotChange) {
-  const wchar_t* contents = L"\\pxi0.12345,l1.23456,r0.54321,b0.3,a0.31,se1.2345,qc,t3.14159,c4.4,r5.5;"
-                            L"{\\H0.71234x;\\S1\\;/\\\\;}\\Px";
+  const wchar_t* contents =
+      L"\\pxi0.12345,l1.23456,r0.54321,b0.3,a0.31,se1.2345,qc,t3.14159,c4.4,r5.5;"
+      L"{\\H0.71234x;\\S1\\;/\\\\;}\\Px";
   for (const unsigned id : {64488u, 64518u, 64519u, 64451u, 64543u, 64544u}) {
     const KxDbObjectId text = addMText(contents);
     {
@@ -43,8 +44,8 @@ TEST_F(DialogsInPlace, ChangeParagraphs) {
 
 TEST_F(DialogsInPlace, ChangeAStack) {
   const KxDbObjectId id = addMText(L"{\\H0.7x;\\S1/2;}");
-  edit(id, {L"!key ctrl+a", command(64519), L"!set 40361 a;b", L"!set 40363 公差", L"!set 40365 24", L"!click ok",
-            L"!click ok", L"!set 40365 50%", L"!click ok"});
+  edit(id, {L"!key ctrl+a", command(64519), L"!set 40361 a;b", L"!set 40363 公差", L"!set 40365 24",
+            L"!click ok", L"!click ok", L"!set 40365 50%", L"!click ok"});
   EXPECT_EQ(contentsOf(id), L"{\\H0.5x;\\Sa\\;b^2;}");
   EXPECT_NE(shown().find(L"25 and 125"), std::wstring::npos);
 }

@@ -25,9 +25,11 @@ class FormatCopy : public InplaceTest {
 };
 
 TEST_F(FormatCopy, GoesToAllThatIsMarkedUntilSomethingElseIsDone) {
-  EXPECT_EQ(after(L"{\\Lab} cd ef", {copyFrom(0, 1), copyTo(3, 5), copyTo(6, 7)}), L"{\\Lab} {\\Lcd} {\\Le}f");
+  EXPECT_EQ(after(L"{\\Lab} cd ef", {copyFrom(0, 1), copyTo(3, 5), copyTo(6, 7)}),
+            L"{\\Lab} {\\Lcd} {\\Le}f");
   EXPECT_EQ(after(L"{\\Lab} cd", {copyFrom(0, 1), copyTo(3, 5), L"!key ctrl+z"}), L"{\\Lab} cd");
-  EXPECT_EQ(after(L"{\\Lab} cd", {copyFrom(0, 1), copyTo(4, 4)}), L"{\\Lab} {\\Lcd}") << "a click into a word";
+  EXPECT_EQ(after(L"{\\Lab} cd", {copyFrom(0, 1), copyTo(4, 4)}), L"{\\Lab} {\\Lcd}")
+      << "a click into a word";
   after(L"{\\Lab} cd", {copyFrom(0, 1), L"x", [](InplaceSession& s) { EXPECT_FALSE(isCopyingFormat(s)); }});
 }
 
@@ -52,11 +54,11 @@ TEST_F(FormatCopy, MakesListItems) {
   EXPECT_EQ(after(list, {wholeParagraph(2, beginFormatCopy), wholeParagraph(0, applyCopiedFormat),
                          wholeParagraph(1, applyCopiedFormat)}),
             L"\\pxi-3,l3,t3;1.\t{\\La}\\P2.\t{\\Lb}\\P3.\t{\\Lc}");
-  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P\\pi0,l0,tz;c", {wholeParagraph(0, beginFormatCopy),
-                                                                   wholeParagraph(2, applyCopiedFormat)}),
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P\\pi0,l0,tz;c",
+                  {wholeParagraph(0, beginFormatCopy), wholeParagraph(2, applyCopiedFormat)}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc");
-  EXPECT_EQ(after(L"a\\P\\pi-3,l3,t3;1.\tb\\P2.\tc", {wholeParagraph(0, beginFormatCopy),
-                                                       wholeParagraph(1, applyCopiedFormat)}),
+  EXPECT_EQ(after(L"a\\P\\pi-3,l3,t3;1.\tb\\P2.\tc",
+                  {wholeParagraph(0, beginFormatCopy), wholeParagraph(1, applyCopiedFormat)}),
             L"a\\Pb\\P\\pxi-3,l3,t3;1.\tc");
 }
 

@@ -59,7 +59,8 @@ class PlainLetters {
   void change(Change apply) {
     push(Other);
     for (int i = start(); i < end(); ++i)
-      if (!now.text[static_cast<std::size_t>(i)].endsParagraph()) apply(now.text[static_cast<std::size_t>(i)]);
+      if (!now.text[static_cast<std::size_t>(i)].endsParagraph())
+        apply(now.text[static_cast<std::size_t>(i)]);
   }
   void replace(const std::vector<Letter>& by) {
     const int from = start();
@@ -94,7 +95,8 @@ class RandomFormats : public InplaceTest {
     if (fragment.endsParagraph()) return {.text = L"\n"};
     const TextEditorCharAttributes& look = *fragment.attributes();
     return {std::wstring(fragment.text().view()), look.isUnderline(), look.isStrikethrough(),
-            static_cast<int>(std::lround(look.height())), look.color().isByACI() ? look.color().colorIndex() : 0};
+            static_cast<int>(std::lround(look.height())),
+            look.color().isByACI() ? look.color().colorIndex() : 0};
   }
 
   static TextEditorLocation placeOf(const TextEditor& model, int letter) {
@@ -106,7 +108,8 @@ class RandomFormats : public InplaceTest {
     return at;
   }
 
-  // Selects something, and does a random thing to it here and there. What the user does with a step is answered.
+  // Selects something, and does a random thing to it here and there. What the user does with a step is
+  // answered.
   std::wstring next(InplaceSession& session) {
     const int size = static_cast<int>(plain.now.text.size());
     if (size > 1 && random(4) > 0) {
@@ -208,7 +211,9 @@ class RandomFormats : public InplaceTest {
                                      placeOf(*session.model, plain.now.active));
     applyCopiedFormat(session);
     endFormatCopy(session);
-    plain.change([&](Letter& letter) { letter = {letter.text, from.isUnderlined, from.isStruckOut, from.height, from.color}; });
+    plain.change([&](Letter& letter) {
+      letter = {letter.text, from.isUnderlined, from.isStruckOut, from.height, from.color};
+    });
     return {};
   }
 
@@ -303,8 +308,9 @@ TEST_F(RandomFormats, KeepTheirCharacters) {
     while (step.empty()) {
       const Letters shown = lettersOf(*session.model);
       EXPECT_EQ(shown, plain.now) << "after " << testing::PrintToString(actions) << " made of\n"
-                                   << contents << "\n"
-                                   << testing::PrintToString(std::wstring(session.model->mtext()->contents().view()));
+                                  << contents << "\n"
+                                  << testing::PrintToString(
+                                         std::wstring(session.model->mtext()->contents().view()));
       contents = testing::PrintToString(std::wstring(session.model->mtext()->contents().view()));
       if (shown != plain.now) return std::nullopt;
       if (--left < 0) return goBackAndForth(session, first), std::nullopt;

@@ -73,8 +73,9 @@ TEST_F(SingleLine, MakesCharactersAndLinesOfTypedCodes) {
     const wchar_t* typed;
     const wchar_t* text;
   } cases[] = {
-      {L"%%176", L"\u00B0"}, {L"%%065b", L"Ab"},   {L"%%65 ", L"A "},  {L"%%15 ", L"%%%%%%15 "}, {L"%%127", L"%%127"},
-      {L"%%%", L"%%%"},      {L"%%037", L"%%%"},  {L"%%92a", L"\\a"}, {L"5%%d", L"5%%d"},
+      {L"%%176", L"\u00B0"},    {L"%%065b", L"Ab"},   {L"%%65 ", L"A "},
+      {L"%%15 ", L"%%%%%%15 "}, {L"%%127", L"%%127"}, {L"%%%", L"%%%"},
+      {L"%%037", L"%%%"},       {L"%%92a", L"\\a"},   {L"5%%d", L"5%%d"},
   };
   for (const auto& c : cases) {
     const KxDbObjectId id = addText(L"x");
