@@ -6,6 +6,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_references.h"
 #include "host/kxdb/text_field.h"
+#include "kxdb/dimension.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 
@@ -117,6 +118,10 @@ KxDbField* kxdbConvertField(const KxDbField* field) {
 Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& contents,
                                             const KxArray<KxDbField*>& fields) {
   if (KxDbMText* mtext = KxDbMText::cast(text)) return mtext->setContents(contents, fields);
+  if (KxDbDimension* dimension = KxDbDimension::cast(text); dimension && dimension->isWriteEnabled()) {
+    dropFields(setTextFields(*dimension, contents, fields));
+    return dimension->setDimensionText(withFieldValues(*textFieldOf(*dimension)));
+  }
   KxDbText* line = KxDbText::cast(text);
   const Kstx::ErrorStatus status = !line                    ? Kstx::eNotThatKindOfClass
                                    : line->isWriteEnabled() ? Kstx::eOk

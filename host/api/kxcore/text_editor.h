@@ -59,6 +59,7 @@ class CVrTextEditor {
   virtual int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table,
                             int row, int column, int fragment, bool caretAtEnd) = 0;
   virtual int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) = 0;
+  virtual int editDimensionText(KxDbDimension* dimension, bool isNew) = 0;
   // Without the user.
   virtual int pasteIntoMText(KxDbMText* text) = 0;
 

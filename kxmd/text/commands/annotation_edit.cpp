@@ -10,6 +10,7 @@
 #include "kxcore/system.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/dimension.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "text/commands/attribute_definition_dialog.h"
@@ -25,6 +26,18 @@ CVrTextEditor& editor() {
   CVrTextEditor* given = CVrSystem::instance()->textEditor();
   return given ? *given : KxEdInplaceTextEditor::instance();
 }
+
+// The editor knows that the text is part of something else.
+class HostedEdit {
+ public:
+  explicit HostedEdit(CVrTextEditor& given) : editor_(given) { given.setDrawTextFlag(true); }
+  ~HostedEdit() { editor_.setDrawTextFlag(false); }
+  HostedEdit(const HostedEdit&) = delete;
+  HostedEdit& operator=(const HostedEdit&) = delete;
+
+ private:
+  CVrTextEditor& editor_;
+};
 
 bool isOutsideWorkingSet(KxDbObjectId id) {
   const CVrDocContext* context = documentViewContext();
@@ -55,6 +68,12 @@ bool editLine(KxDbObjectId id) {
   return true;
 }
 
+bool editDimension(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbDimension> dimension(id, KxDb::kForWrite);
+  const HostedEdit hosted(editor());
+  return dimension && editor().editDimensionText(dimension.get(), true) != kTextNotEdited;
+}
+
 bool editReference(KxDbObjectId id) {
   auto* service =
       dynamic_cast<CVrEditInteractive*>(CVrSystem::instance()->vrNamedObjects()->get(L"CVrEditInteractive"));
@@ -72,6 +91,7 @@ constexpr Editing kEditing[] = {
     {KxDbMText::desc, editMText},
     {KxDbAttributeDefinition::desc, editDefinition},
     {KxDbText::desc, editLine},
+    {KxDbDimension::desc, editDimension},
     {KxDbBlockReference::desc, editReference},
 };
 

@@ -45,6 +45,7 @@ void InplaceSession::snapshotListStates() {
 }
 
 void InplaceSession::afterLayoutPass() {
+  if (kind == Dimension) dimensionText.markValue(*model);
   if (!numbering) return;
   numbering->restoreStates();
   for (int i = 0; i < model->paragraphCount(); ++i) {

@@ -43,7 +43,9 @@ void InplaceSession::layoutBeforeCommit() {
   if (lines) lines->layOut();
 }
 
-void InplaceSession::expandDimensionText(KxString&, KxArray<KxDbField*>&, bool) {}
+void InplaceSession::expandDimensionText(KxString& contents, KxArray<KxDbField*>&, bool cutAtX) {
+  if (kind == Dimension) dimensionText.expand(contents, cutAtX);
+}
 
 void InplaceSession::refreshAfterChange(bool syncAttributes) {
   if (updateSuspended) return;

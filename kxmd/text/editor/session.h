@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "text/editor/dimension_text.h"
 #include "text/editor/display.h"
 #include "text/editor/format_copy.h"
 #include "text/editor/keyboard.h"
@@ -132,8 +133,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::optional<double> objectScale;                // of the drawing's text, when it had one
   double annotationFactor = 1;                      // from heights on paper to those in the drawing
   std::optional<InplaceFormatSource> formatSource;  // while a format is copied
-  int placeholderPosition = -1;                     // of the measured value in a dimension's text
-  int placeholderIndex = -1;
+  InplaceDimensionText dimensionText;  // of a dimension
 
   const CaretBlinkTime blinkTime;
   const HWND drawingView;

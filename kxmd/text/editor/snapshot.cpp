@@ -10,8 +10,8 @@ std::unique_ptr<InplaceSnapshot> InplaceSession::takeSnapshot() const {
   snapshot->activeOffset = model->active().charOffset(TextSide::Start);
   snapshot->insertionAttributes = model->cursor().insertionAttributes;
   snapshot->typingState = model->typingState;
-  snapshot->placeholderPosition = placeholderPosition;
-  snapshot->placeholderIndex = placeholderIndex;
+  snapshot->valuePosition = dimensionText.valuePosition;
+  snapshot->linePosition = dimensionText.linePosition;
   if (!numbering) return snapshot;
   snapshot->lists =
       InplaceSnapshot::Lists{{}, editor.options.autolistDisabled, editor.options.numberingDisabled};
@@ -21,8 +21,8 @@ std::unique_ptr<InplaceSnapshot> InplaceSession::takeSnapshot() const {
 
 void InplaceSession::restoreSnapshot(const InplaceSnapshot& snapshot) {
   // The layout reads these.
-  placeholderPosition = snapshot.placeholderPosition;
-  placeholderIndex = snapshot.placeholderIndex;
+  dimensionText.valuePosition = snapshot.valuePosition;
+  dimensionText.linePosition = snapshot.linePosition;
   if (snapshot.lists)
     for (const auto& paragraph : model->paragraphs()) paragraph->listState = {};
 

@@ -62,8 +62,8 @@ struct InplaceSnapshot {
   TextEditorCharAttributes insertionAttributes;
   std::optional<Lists> lists;  // when the edit has them
   int typingState = 0;
-  int placeholderPosition = -1;  // of a dimension's measured value
-  int placeholderIndex = -1;
+  int valuePosition = -1;  // in a dimension's text
+  int linePosition = -1;
 };
 
 // The steps of one edit, for Undo and Redo in it. Typing on, and deleting on, stays one step.

@@ -1,0 +1,169 @@
+#include "access/host_access.h"
+#include "access/resource_scope.h"
+#include "kxdb/block.h"
+#include "kxdb/dimension.h"
+#include "kxdb/field.h"
+#include "kxdb/open.h"
+#include "kxdb/text_style.h"
+#include "text/editor/edited_object.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/seams.h"
+#include "text/editor/session.h"
+#include "text/editor/view_scopes.h"
+#include "text/editor/visible_text.h"
+#include "text/model/annotation.h"
+#include "text/model/contents_text.h"
+#include "text/model/tolerance.h"
+#include "text/view/align_line.h"
+#include "text/view/background.h"
+#include "text/view/caret.h"
+#include "text/view/frames.h"
+#include "text/view/inplace_mtext.h"
+#include "text/view/inplace_transient.h"
+#include "text/view/input_session.h"
+#include "text/view/ruler.h"
+#include "text/view/selection_highlight.h"
+#include "view/host_view.h"
+#include "win/window.h"
+
+// Edits of what a dimension says.
+
+namespace {
+
+constexpr const wchar_t* kField = L"TEXT";
+
+// The text of the dimension's block; one like the dimension when that shows none.
+std::unique_ptr<KxDbMText> shownText(const KxDbDimension& dimension, double annotationFactor) {
+  auto text = std::make_unique<KxDbMText>();
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(dimension.dimBlockId());
+  for (const KxDbObjectId id : block ? block->entityIds() : KxArray<KxDbObjectId>())
+    if (const KxDbObjectPointer<KxDbMText> part(id); part) {
+      copyMTextProperties(*part, *text, false, false);
+      return text;
+    }
+  text->setLocation(dimension.textPosition());
+  text->setNormal(dimension.normal());
+  text->setTextStyle(dimension.dimtxsty());
+  if (const double height = dimension.dimtxt() * annotationFactor; !isZero(height)) text->setTextHeight(height);
+  return text;
+}
+
+// Copies of the dimension's fields, which belong to whoever takes them.
+KxArray<KxDbField*> copiedFields(const KxDbDimension& dimension, KxString& contents) {
+  KxArray<KxDbField*> copies;
+  KxDbObjectId id;
+  dimension.getField(kField, id);
+  const KxDbObjectPointer<KxDbField> field(id);
+  if (!field) return copies;
+  contents = kxdbGetTextFieldRawCode(field.get());
+  for (const KxDbObjectId childId : field->childIds())
+    if (const KxDbObjectPointer<KxDbField> child(childId); child) copies.append(kxdbConvertField(child.get()));
+  return copies;
+}
+
+void loadModel(InplaceSession& session, const KxDbDimension& dimension) {
+  KxString contents = dimension.dimensionText().isEmpty() ? KxString(L"<>") : dimension.dimensionText();
+  KxArray<KxDbField*> fields = copiedFields(dimension, contents);
+  contents = escapePercentSigns(contents, fields.length());
+  foldUnicodeEscapesInString(contents);
+  session.dimensionText.measured = dimension.measurementText();
+  session.dimensionText.expand(contents, false);
+  const std::unique_ptr<KxDbMText> text = shownText(dimension, session.annotationFactor);
+  fields.isEmpty() ? text->setContents(contents) : text->setContents(contents, fields);
+  session.model = std::make_unique<TextEditor>();
+  session.model->editorCallback = &session;
+  session.model->measurementText = session.dimensionText.measured;
+  session.model->loadFromMText(*text, PercentSigns::Keep);
+}
+
+double factorOf(const KxDbDimension& dimension) {
+  if (!isAnnotative(&dimension)) return isZero(dimension.dimscale()) ? 1 : dimension.dimscale();
+  const auto scale = getObjectAnnotationScale(&dimension);
+  return scale && !isZero(*scale) ? 1 / *scale : 1;
+}
+
+void addDrawables(InplaceSession& session) {
+  session.transient = std::make_unique<InplaceTransient>(session);
+  InplaceTransient& drawables = *session.transient;
+  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
+  drawables.make<InplaceBackground>(InplaceSlot::Background);
+  drawables.make<InplaceMtext>(InplaceSlot::Text);
+  drawables.make<InplaceFrame>(InplaceSlot::Frame);
+  drawables.make<InplaceCaret>(InplaceSlot::Caret);
+  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent = surface && surface->hasPendingRedraw();
+  drawables.make<InplaceRuler>(InplaceSlot::Ruler);
+  drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
+}
+
+bool saysTheValueAlone(const KxString& text) {
+  return text == L"<>" || text == L"\\A1;<>" || text == L"\\A2;<>" || text.isEmpty();
+}
+
+void writeBack(InplaceSession& session, KxDbDimension& dimension) {
+  TextEditor& model = *session.model;
+  model.foldUnicodeEscapes();
+  const KxDbMText& text = *model.mtext();
+  dimension.setTextAttachment(text.attachment());
+  if (text.textStyle() != dimension.dimtxsty()) dimension.setDimtxsty(text.textStyle());
+  const KxDbObjectPointer<KxDbTextStyleTableRecord> style(text.textStyle());
+  const double height = text.textHeight() / session.annotationFactor;
+  if (style && isZero(style->textSize()) && !isZero(height) && !isSame(height, dimension.dimtxt()))
+    dimension.setDimtxt(height);
+
+  KxDbMText copy;
+  copyMTextContentsWithFields(text, copy, PercentSigns::Keep, &model);
+  KxDbObjectId id;
+  copy.getField(kField, id);
+  KxArray<KxDbField*> fields;
+  KxString contents = copy.contents();
+  if (const KxDbObjectPointer<KxDbField> field(id); field) {
+    contents = kxdbGetTextFieldRawCode(field.get());
+    for (const KxDbObjectId childId : field->childIds())
+      if (const KxDbObjectPointer<KxDbField> child(childId); child) fields.append(kxdbConvertField(child.get()));
+  }
+  contents = session.dimensionText.restored(contents, fields.length());
+  if (!fields.isEmpty()) {
+    kxdbSetContentsWithFields(&dimension, contents, fields);
+    return;
+  }
+  if (dimension.hasFields()) dimension.removeField(kField);
+  dimension.setDimensionText(saysTheValueAlone(contents) ? KxString() : contents);
+}
+
+}  // namespace
+
+int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool preview) {
+  if (!dimension || session_) return kTextNotEdited;
+  exitKey_ = -1;
+  endsCellEditing_ = true;
+  if (!isHostDocumentIdle()) return kTextEdited;
+  for (TextEditHandler* handler : editHandlers_)
+    if (const int result = handler->editDimension(*this, *dimension, preview); result != TextEditHandler::kNotTaken)
+      return result;
+
+  const ResourceModuleScope resources;
+  InplaceSession session(*this, InplaceSession::Dimension);
+  if (!dimension->recomputeDimBlock(true)) return kTextNotEdited;
+  session.annotationFactor = factorOf(*dimension);
+  loadModel(session, *dimension);
+  if (!session.model->isLoaded()) return kTextNotEdited;
+
+  const VisibleChanges changes;
+  EditedObject edited(*dimension);
+  const ViewEditingMode mode;
+  session.display.placeInitialCaret(false);
+  addDrawables(session);
+  session.transient->updateAll();
+  checkAllSpelling(session);
+  session.display.updateDisplayTransform();
+  session.undoStack = std::make_unique<InplaceUndoStack>(session);
+  session.tip.create(CWnd::FromHandle(session.drawingView));
+  session.updateSuspended = false;
+  SetFocus(session.drawingView);
+  session.runInput();
+
+  if (!edited.reopen() || !session.modified) return kTextNotEdited;
+  writeBack(session, *dimension);
+  dimension->recomputeDimBlock(true);
+  return kTextEdited;
+}
