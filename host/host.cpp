@@ -14,7 +14,6 @@
 #include "host/commands/moving_commands.h"
 #include "host/commands/named_object_command.h"
 #include "host/commands/table_command.h"
-#include "host/commands/text_commands.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
 #include "host/kxdb/annotation_protocols.h"
@@ -46,7 +45,6 @@ Host::Host() {
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
-  addTextCommands(commands);
   addViewCommands(commands);
   addBlockCommands(commands);
   addAttributeCommands(commands);

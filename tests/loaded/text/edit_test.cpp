@@ -5,8 +5,8 @@ namespace {
 using TextEdit = CommandTest;
 
 TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
-  type({L"newmtext 10,10 2", L"first", L"!key ctrl+enter"});
-  type({L"edittext last", L"!key end", L" and last", L"!key ctrl+enter"});
+  type({L"mtext", L"10,10", L"90,0", L"first", L"!key ctrl+enter"});
+  type({L"ddedit", L"last", L"!key end", L" and last", L"!key ctrl+enter", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: first and last\n"), std::wstring::npos);
   type({L"u", L"list last", L""});
@@ -16,7 +16,7 @@ TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
 }
 
 TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
-  type({L"newmtext 10,10 2", L"one two", L"!key enter", L"!type three", L"!key shift+home", L"!key up",
+  type({L"mtext", L"10,10", L"90,0", L"one two", L"!key enter", L"!type three", L"!key shift+home", L"!key up",
         L"!key ctrl+enter"});
   for (const wchar_t* look :
        {L"  one two|\n", L"  one two\n  three|\n", L"  one two\n  [three]\n", L"  |one two\n"})
@@ -24,14 +24,14 @@ TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
 }
 
 TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
-  type({L"newtext 10,10 2", L"first", L"!key enter", L"second", L"!key enter", L"!key enter"});
+  type({L"text", L"10,10", L"2", L"0", L"first", L"!key enter", L"second", L"!key enter", L"!key enter"});
   EXPECT_EQ(entityCount(), 2);
-  type({L"edittext last", L"!key end", L" line", L"!key enter", L"list last", L""});
+  type({L"textedit", L"!pick 10.5,7.5", L"!key end", L" line", L"!key enter", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
 }
 
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
-  type({L"newmtext 10,10 2", L"kept"});
+  type({L"mtext", L"10,10", L"90,0", L"kept"});
   EXPECT_EQ(entityCount(), 1);
 }
 
