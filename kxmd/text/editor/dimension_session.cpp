@@ -44,7 +44,8 @@ std::unique_ptr<KxDbMText> shownText(const KxDbDimension& dimension, double anno
   text->setLocation(dimension.textPosition());
   text->setNormal(dimension.normal());
   text->setTextStyle(dimension.dimtxsty());
-  if (const double height = dimension.dimtxt() * annotationFactor; !isZero(height)) text->setTextHeight(height);
+  if (const double height = dimension.dimtxt() * annotationFactor; !isZero(height))
+    text->setTextHeight(height);
   return text;
 }
 
@@ -57,7 +58,8 @@ KxArray<KxDbField*> copiedFields(const KxDbDimension& dimension, KxString& conte
   if (!field) return copies;
   contents = kxdbGetTextFieldRawCode(field.get());
   for (const KxDbObjectId childId : field->childIds())
-    if (const KxDbObjectPointer<KxDbField> child(childId); child) copies.append(kxdbConvertField(child.get()));
+    if (const KxDbObjectPointer<KxDbField> child(childId); child)
+      copies.append(kxdbConvertField(child.get()));
   return copies;
 }
 
@@ -90,7 +92,8 @@ void addDrawables(InplaceSession& session) {
   drawables.make<InplaceMtext>(InplaceSlot::Text);
   drawables.make<InplaceFrame>(InplaceSlot::Frame);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent = surface && surface->hasPendingRedraw();
+  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
+      surface && surface->hasPendingRedraw();
   drawables.make<InplaceRuler>(InplaceSlot::Ruler);
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
 }
@@ -119,7 +122,8 @@ void writeBack(InplaceSession& session, KxDbDimension& dimension) {
   if (const KxDbObjectPointer<KxDbField> field(id); field) {
     contents = kxdbGetTextFieldRawCode(field.get());
     for (const KxDbObjectId childId : field->childIds())
-      if (const KxDbObjectPointer<KxDbField> child(childId); child) fields.append(kxdbConvertField(child.get()));
+      if (const KxDbObjectPointer<KxDbField> child(childId); child)
+        fields.append(kxdbConvertField(child.get()));
   }
   contents = session.dimensionText.restored(contents, fields.length());
   if (!fields.isEmpty()) {
@@ -138,7 +142,8 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   endsCellEditing_ = true;
   if (!isHostDocumentIdle()) return kTextEdited;
   for (TextEditHandler* handler : editHandlers_)
-    if (const int result = handler->editDimension(*this, *dimension, preview); result != TextEditHandler::kNotTaken)
+    if (const int result = handler->editDimension(*this, *dimension, preview);
+        result != TextEditHandler::kNotTaken)
       return result;
 
   const ResourceModuleScope resources;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "strings/characters.h"
-#include "text/model/codes.h"
 #include "text/editor/visible_text.h"
+#include "text/model/codes.h"
 #include "text/model/contents_text.h"
 
 namespace {
@@ -90,7 +90,8 @@ bool markInStack(TextEditorStack& stack, const KxString& value) {
 }
 
 // The mark takes the place of all that the value is drawn with, and the font of its digits.
-void growOver(TextEditor& model, TextEditorFragment& mark, const TextEditorFragment& part, bool isFirstDigit) {
+void growOver(TextEditor& model, TextEditorFragment& mark, const TextEditorFragment& part,
+              bool isFirstDigit) {
   if (part.stack()) mark.measurementStacked = true;
   if (isFirstDigit && part.attributes() && mark.attributes() &&
       !text::equalNoCase(part.attributes()->font().view(), mark.attributes()->font().view())) {
@@ -153,7 +154,9 @@ void InplaceDimensionText::markValue(TextEditor& model) {
   TextEditorLocation end = start;
   advanceOverContents(partAboveLine().view(), end);
   const TextEditorLocation behind = start.next(LineEnds::Skip);
-  const auto isDigit = [](const TextEditorFragment& f) { return !f.text().isEmpty() && text::isDigit(f.text().view()[0]); };
+  const auto isDigit = [](const TextEditorFragment& f) {
+    return !f.text().isEmpty() && text::isDigit(f.text().view()[0]);
+  };
   bool hasDigit = isDigit(*mark);
   mark->measurementStacked = mark->stack() != nullptr;
   for (TextEditorLocation at = behind; at < end; at = at.next(LineEnds::Skip)) {
@@ -180,7 +183,9 @@ KxString InplaceDimensionText::restored(const KxString& contents, int fieldCount
   }
   if (valuePosition >= 0 && static_cast<std::size_t>(valuePosition) <= text.size()) {
     const std::size_t at = static_cast<std::size_t>(valuePosition);
-    const auto standsThere = [&](const KxString& value) { return text.compare(at, value.view().size(), value.view()) == 0; };
+    const auto standsThere = [&](const KxString& value) {
+      return text.compare(at, value.view().size(), value.view()) == 0;
+    };
     const KxString value = standsThere(measured) ? measured : partAboveLine();
     if (standsThere(value)) text.replace(at, value.view().size(), kMeasurementMark);
   }

@@ -133,7 +133,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::optional<double> objectScale;                // of the drawing's text, when it had one
   double annotationFactor = 1;                      // from heights on paper to those in the drawing
   std::optional<InplaceFormatSource> formatSource;  // while a format is copied
-  InplaceDimensionText dimensionText;  // of a dimension
+  InplaceDimensionText dimensionText;               // of a dimension
 
   const CaretBlinkTime blinkTime;
   const HWND drawingView;

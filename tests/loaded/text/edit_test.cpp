@@ -16,8 +16,8 @@ TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
 }
 
 TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
-  type({L"mtext", L"10,10", L"90,0", L"one two", L"!key enter", L"!type three", L"!key shift+home", L"!key up",
-        L"!key ctrl+enter"});
+  type({L"mtext", L"10,10", L"90,0", L"one two", L"!key enter", L"!type three", L"!key shift+home",
+        L"!key up", L"!key ctrl+enter"});
   for (const wchar_t* look :
        {L"  one two|\n", L"  one two\n  three|\n", L"  one two\n  [three]\n", L"  |one two\n"})
     EXPECT_NE(shown().find(look), std::wstring::npos) << look << L"\nisn't in\n" << shown();
