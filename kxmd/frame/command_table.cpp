@@ -1,5 +1,6 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "maintenance/purge.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"
@@ -59,8 +60,8 @@ CommandRecord commands[] = {
     {L"KSTX",          L"recover",                nullptr,         64515, 0x410010,  cmdRecover},
     {L"KSTX",          L"fileopen",               nullptr,         64695, 0x610010,  cmdFileopen},
     {L"KSTX",          L"end",                    nullptr,         64696, 0x410010,  cmdEnd},
-    {L"KSTX",          L"PURGE",                  nullptr,         64516, 0x2410000, cmdNotBuilt},
-    {L"KSTX",          L"-PURGE",                 nullptr,         64517, 0x2410000, cmdNotBuilt},
+    {L"KSTX",          L"PURGE",                  nullptr,         64516, 0x2410000, cmdPurge},
+    {L"KSTX",          L"-PURGE",                 nullptr,         64517, 0x2410000, cmdPurgeCommandLine},
     {L"KSTX",          L"CLOSEALL",               nullptr,         64519, 0x2410010, cmdCloseall},
     {L"KSTX",          L"QUIT",                   nullptr,         64518, 0x2410010, cmdQuit},
     {L"KSTX",          L"CLOSEOTHERS",            nullptr,         64520, 0x2410010, cmdCloseothers},

@@ -1,6 +1,7 @@
 #include "afx/tree_ctrl.h"
 
 #include "platform/controls/tree_view.h"
+#include "platform/machine/machine.h"
 
 namespace {
 
@@ -102,6 +103,19 @@ BOOL CTreeCtrl::GetItemRect(HTREEITEM item, RECT* rect, BOOL) const {
   return rect->bottom > rect->top;
 }
 
-HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT*) const { return tree(this).itemAt(point); }
+HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT* flags) const {
+  const HTREEITEM item = tree(this).itemAt(point);
+  if (!item || !flags) return item;
+  const RECT rect = tree(this).rectOf(item);
+  *flags = point.x < rect.left     ? TVHT_ONITEMINDENT
+           : point.x >= rect.right ? TVHT_ONITEMRIGHT
+                                   : TVHT_ONITEMLABEL;
+  return item;
+}
+
+void CTreeCtrl::SetImageList(CImageList* images, int which) {
+  Machine::current().calls.add(L"CTreeCtrl::SetImageList", L"%d images, %d", images->GetImageCount(), which);
+}
+
 CWnd* CTreeCtrl::EditLabel(HTREEITEM item) { return FromHandle(tree(this).editLabel(item)); }
 void CTreeCtrl::EndEditLabelNow(BOOL cancel) { tree(this).endEdit(!cancel); }

@@ -11,8 +11,13 @@ const struct {
   const wchar_t* command;
   std::vector<UINT> templates;
 } kDialogs[] = {
-    {L"appload", {42650, 42651, 42652}}, {L"about", {42700}},  {L"security", {42720, 42722, 42727}},
-    {L"vports", {40430, 40450, 40480}},  {L"vbaman", {62001}}, {L"vbarun", {62002}},
+    {L"appload", {42650, 42651, 42652}},
+    {L"about", {42700}},
+    {L"security", {42720, 42722, 42727}},
+    {L"vports", {40430, 40450, 40480}},
+    {L"vbaman", {62001}},
+    {L"vbarun", {62002}},
+    {L"purge", {40020}},
 };
 
 class Dialogs : public CommandTest {

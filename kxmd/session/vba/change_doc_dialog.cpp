@@ -12,20 +12,20 @@ constexpr UINT kTemplate = 62041;
 constexpr int kDrawings = 62042, kPrompt = 62043;
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CKxVbaChangeDocDlg, CVbaDialog)
+BEGIN_MESSAGE_MAP(CKxVbaChangeDocDlg, CExplainedDialog)
 ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CKxVbaChangeDocDlg::CKxVbaChangeDocDlg(CWnd* parent, KxString macroName)
-    : CVbaDialog(kTemplate, parent), macroName_(std::move(macroName)) {}
+    : CExplainedDialog(kTemplate, parent), macroName_(std::move(macroName)) {}
 
 void CKxVbaChangeDocDlg::DoDataExchange(CDataExchange* exchange) {
-  CVbaDialog::DoDataExchange(exchange);
+  CExplainedDialog::DoDataExchange(exchange);
   DDX_Control(exchange, kDrawings, drawings_);
 }
 
 BOOL CKxVbaChangeDocDlg::OnInitDialog() {
-  CVbaDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   showPrompt();
   for (KxApDocument* document : openDocuments()) {
     const int at = drawings_.InsertString(drawings_.GetCount(), document->frameworkDocument()->GetTitle());
@@ -57,5 +57,5 @@ void CKxVbaChangeDocDlg::showPrompt() {
 void CKxVbaChangeDocDlg::OnOK() {
   const int at = drawings_.GetCurSel();
   chosen_ = at < 0 ? nullptr : reinterpret_cast<KxApDocument*>(drawings_.GetItemData(at));
-  CVbaDialog::OnOK();
+  CExplainedDialog::OnOK();
 }

@@ -2,10 +2,10 @@
 
 #include "afx/controls.h"
 #include "kxcore/documents.h"
-#include "session/vba/vba_dialog.h"
+#include "access/explained_dialog.h"
 
 // Asks in which drawing a macro is to be made.
-class CKxVbaChangeDocDlg : public CVbaDialog {
+class CKxVbaChangeDocDlg : public CExplainedDialog {
  public:
   CKxVbaChangeDocDlg(CWnd* parent, KxString macroName);
 

@@ -80,7 +80,7 @@ bool showMacrosOfEditor() {
 
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CKxVBARunDlg, CVbaDialog)
+BEGIN_MESSAGE_MAP(CKxVBARunDlg, CExplainedDialog)
 ON_CBN_SELCHANGE(kScopes, &CKxVBARunDlg::OnScopeChanged)
 ON_EN_CHANGE(kName, &CKxVBARunDlg::OnNameChanged)
 ON_LBN_SELCHANGE(kMacros, &CKxVBARunDlg::OnMacroChanged)
@@ -98,16 +98,16 @@ ON_BN_CLICKED(kHelp, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CKxVBARunDlg::CKxVBARunDlg(bool openedFromManager)
-    : CVbaDialog(kTemplate, kxedGetKstxDwgView()), openedFromManager_(openedFromManager) {}
+    : CExplainedDialog(kTemplate, kxedGetKstxDwgView()), openedFromManager_(openedFromManager) {}
 
 void CKxVBARunDlg::DoDataExchange(CDataExchange* exchange) {
-  CVbaDialog::DoDataExchange(exchange);
+  CExplainedDialog::DoDataExchange(exchange);
   DDX_Control(exchange, kMacros, macros_);
   DDX_Control(exchange, kScopes, scopes_);
 }
 
 BOOL CKxVBARunDlg::OnInitDialog() {
-  CVbaDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   fillScopes();
   explainControls(kTips);
   listScope();
@@ -118,7 +118,7 @@ BOOL CKxVBARunDlg::OnInitDialog() {
 
 BOOL CKxVBARunDlg::DestroyWindow() {
   if (macros_.m_hWnd) clearMacros();
-  return CVbaDialog::DestroyWindow();
+  return CExplainedDialog::DestroyWindow();
 }
 
 // --- what the controls hold

@@ -2,10 +2,10 @@
 
 #include "afx/controls.h"
 #include "session/vba/projects.h"
-#include "session/vba/vba_dialog.h"
+#include "access/explained_dialog.h"
 
 // The macros of all loaded projects or of one. Each entry of the list holds a reference to its macro.
-class CKxVBARunDlg : public CVbaDialog {
+class CKxVBARunDlg : public CExplainedDialog {
  public:
   explicit CKxVBARunDlg(bool openedFromManager);
 

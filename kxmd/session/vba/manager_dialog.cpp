@@ -42,7 +42,7 @@ KxString nameOf(const CVrVBAProject& project) {
 
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CKxVBAManDlg, CVbaDialog)
+BEGIN_MESSAGE_MAP(CKxVBAManDlg, CExplainedDialog)
 ON_NOTIFY(LVN_ITEMCHANGED, kProjects, &CKxVBAManDlg::OnItemChanged)
 ON_CBN_SELCHANGE(kDrawings, &CKxVBAManDlg::OnDrawingChanged)
 ON_BN_CLICKED(kExtract, &CKxVBAManDlg::OnExtract)
@@ -58,17 +58,17 @@ ON_BN_CLICKED(kClose, &CKxVBAManDlg::OnCancel)
 END_MESSAGE_MAP()
 
 CKxVBAManDlg::CKxVBAManDlg(bool openedFromMacros)
-    : CVbaDialog(kTemplate, kxedGetKstxDwgView()), openedFromMacros_(openedFromMacros) {}
+    : CExplainedDialog(kTemplate, kxedGetKstxDwgView()), openedFromMacros_(openedFromMacros) {}
 
 void CKxVBAManDlg::DoDataExchange(CDataExchange* exchange) {
-  CVbaDialog::DoDataExchange(exchange);
+  CExplainedDialog::DoDataExchange(exchange);
   DDX_Control(exchange, kProjects, projects_);
   DDX_Control(exchange, kDrawings, drawings_);
   DDX_Control(exchange, kEmbeddedName, embedded_);
 }
 
 BOOL CKxVBAManDlg::OnInitDialog() {
-  CVbaDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   int current = 0;
   for (KxApDocument* document : openDocuments()) {
     const int at = drawings_.AddString(shownName(*document));

@@ -3,11 +3,11 @@
 #include "afx/controls.h"
 #include "afx/list_ctrl.h"
 #include "session/vba/projects.h"
-#include "session/vba/vba_dialog.h"
+#include "access/explained_dialog.h"
 
 // The loaded projects, and which drawing has one of its own. Each row of the list refers to the host's
 // project.
-class CKxVBAManDlg : public CVbaDialog {
+class CKxVBAManDlg : public CExplainedDialog {
  public:
   explicit CKxVBAManDlg(bool openedFromMacros);
 

@@ -56,23 +56,23 @@ bool isChecked(const CButton& box) { return box.GetCheck() == BST_CHECKED; }
 
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CKxVBARunOptDlg, CVbaDialog)
+BEGIN_MESSAGE_MAP(CKxVBARunOptDlg, CExplainedDialog)
 ON_BN_CLICKED(kOk, &CKxVBARunOptDlg::OnOkButton)
 ON_BN_CLICKED(kCancel, &CKxVBARunOptDlg::OnCancel)
 ON_BN_CLICKED(kHelp, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
-CKxVBARunOptDlg::CKxVBARunOptDlg(CWnd* parent) : CVbaDialog(kTemplate, parent) {}
+CKxVBARunOptDlg::CKxVBARunOptDlg(CWnd* parent) : CExplainedDialog(kTemplate, parent) {}
 
 void CKxVBARunOptDlg::DoDataExchange(CDataExchange* exchange) {
-  CVbaDialog::DoDataExchange(exchange);
+  CExplainedDialog::DoDataExchange(exchange);
   DDX_Control(exchange, kEmbeds, embeds_);
   DDX_Control(exchange, kWarns, warns_);
   DDX_Control(exchange, kBreaks, breaks_);
 }
 
 BOOL CKxVBARunOptDlg::OnInitDialog() {
-  CVbaDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   explainControls(kTips);
   const CKdUiRegistryAccess key(HKEY_CURRENT_USER, settingsKey());
   if (key.IsOpen()) {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "afx/controls.h"
-#include "session/vba/vba_dialog.h"
+#include "access/explained_dialog.h"
 
 // How the user wants macros to be treated.
-class CKxVBARunOptDlg : public CVbaDialog {
+class CKxVBARunOptDlg : public CExplainedDialog {
  public:
   explicit CKxVBARunOptDlg(CWnd* parent);
 

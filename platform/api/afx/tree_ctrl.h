@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afx/wnd.h"
+#include "afx/image_list.h"
 #include "win/tree_view.h"
 
 // A tree of items. Without a parent an item stands at the top.
@@ -32,6 +32,7 @@ class CTreeCtrl : public CWnd {
   BOOL SetItemImage(HTREEITEM item, int image, int selectedImage);
   UINT GetItemState(HTREEITEM item, UINT mask) const;
   BOOL SetItemState(HTREEITEM item, UINT state, UINT mask);
+  void SetImageList(CImageList* images, int which);
   BOOL GetCheck(HTREEITEM item) const;
   BOOL SetCheck(HTREEITEM item, BOOL checked = TRUE);
 

@@ -1,13 +1,13 @@
-#include "session/vba/vba_dialog.h"
+#include "access/explained_dialog.h"
 
 #include "access/local_message.h"
 
-BOOL CVbaDialog::PreTranslateMessage(MSG* message) {
+BOOL CExplainedDialog::PreTranslateMessage(MSG* message) {
   if (tips_.m_hWnd) tips_.RelayEvent(message);
   return CKxUiDialog::PreTranslateMessage(message);
 }
 
-void CVbaDialog::explainControls(std::span<const ControlTip> tips) {
+void CExplainedDialog::explainControls(std::span<const ControlTip> tips) {
   constexpr int kMaxWidth = 360;
   tips_.Create(this, TTS_ALWAYSTIP);
   tips_.SetMaxTipWidth(kMaxWidth);
@@ -16,7 +16,7 @@ void CVbaDialog::explainControls(std::span<const ControlTip> tips) {
   tips_.Activate(TRUE);
 }
 
-void CVbaDialog::centre() {
+void CExplainedDialog::centre() {
   const CWnd* parent = GetParent();
   if (!parent) return;
   RECT own, around;

@@ -13,7 +13,7 @@ struct ControlTip {
 };
 
 // A dialog whose controls are explained.
-class CVbaDialog : public CKxUiDialog {
+class CExplainedDialog : public CKxUiDialog {
  public:
   using CKxUiDialog::CKxUiDialog;
 
