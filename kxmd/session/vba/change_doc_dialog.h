@@ -1,8 +1,8 @@
 #pragma once
 
+#include "access/explained_dialog.h"
 #include "afx/controls.h"
 #include "kxcore/documents.h"
-#include "access/explained_dialog.h"
 
 // Asks in which drawing a macro is to be made.
 class CKxVbaChangeDocDlg : public CExplainedDialog {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "access/explained_dialog.h"
 #include "afx/controls.h"
 #include "session/vba/projects.h"
-#include "access/explained_dialog.h"
 
 // The macros of all loaded projects or of one. Each entry of the list holds a reference to its macro.
 class CKxVBARunDlg : public CExplainedDialog {
