@@ -1,18 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include "benchmarks/edited_text.h"
 #include "clipboard/clipboard_access.h"
-#include "host/host.h"
 #include "text/model/numbering.h"
 #include "text/model/pasted_text.h"
-#include "text/model/text_editor.h"
 
 namespace {
-
-std::wstring wordsInParagraphs(std::int64_t length) {
-  std::wstring contents;
-  for (int i = 0; i < length; ++i) contents += i % 500 == 499 ? L"\\P" : i % 6 == 5 ? L" " : L"a";
-  return contents;
-}
 
 // Each word higher or lower than the one before.
 std::wstring wordsOfManyHeights(std::int64_t length) {
@@ -22,22 +15,6 @@ std::wstring wordsOfManyHeights(std::int64_t length) {
     contents += text::format(L"\\H%.1f;aaaaa ", kHeights[i / 6 % std::size(kHeights)]);
   return contents + L"}";
 }
-
-struct EditedText {
-  explicit EditedText(const KxString& contents) {
-    KxDbMText source;
-    source.setTextHeight(2.5);
-    source.setWidth(200);
-    source.setTextStyle(document.database->textstyle());
-    source.setContents(contents);
-    editor.loadFromMText(source, PercentSigns::Keep);
-  }
-  ~EditedText() { editor.freeParagraphs(); }
-
-  Host host;
-  const Document& document = host.documents.create();
-  TextEditor editor;
-};
 
 // One character typed in the middle of a text, with the layout that follows.
 void typeCharacter(benchmark::State& state, std::wstring (*contents)(std::int64_t length)) {

@@ -21,6 +21,8 @@
 #include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
+#include "host/text/spell_checker.h"
+#include "kxcore/spell_checker.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -53,6 +55,7 @@ Host::Host() {
   addTableCommand(commands);
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
+  system.namedObjects.add(kSpellCheckerName, &spellChecker());
   addCurveCommands(commands);
   addMovingCommands(commands);
   addDimensionCommands(commands);

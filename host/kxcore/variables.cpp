@@ -66,6 +66,7 @@ const Row kTable[] = {
     {L"PICKFIRST", short{1}},
     {L"MTEXTAUTOSTACK", short{1}},
     {L"MTEXTED", std::wstring()},
+    {L"MTEXTEDENCODINGTYPE", short{0}},
     {L"MTEXTFIXED", short{2}},
     {L"MTEXTTOOLBAR", short{2}},
     {L"TEXTED", short{2}},

@@ -5,6 +5,20 @@
 using enum ControlKind;
 
 const DialogTable textDialogs = {
+    // Finding and replacing in a text that is edited.
+    {40250,
+     {L"查找和替换",
+      {{40251, Edit, L""},
+       {40252, Edit, L""},
+       {40253, Check, L"区分大小写"},
+       {40254, Check, L"全字匹配"},
+       {40255, Check, L"使用通配符"},
+       {40256, Check, L"区分变音符号"},
+       {40257, Check, L"忽略全/半角"},
+       {40258, DefaultPush, L"查找下一个"},
+       {40259, Push, L"替换"},
+       {40260, Push, L"全部替换"},
+       {IDCANCEL, Push, L"关闭"}}}},
     {40300,
      {L"段落",
       {{40302, Radio, L"左对齐制表位", WS_GROUP},

@@ -1,6 +1,7 @@
 #include "platform/controls/control.h"
 
 #include "platform/controls/list_view.h"
+#include "platform/controls/rich_edit.h"
 #include "platform/controls/slider.h"
 #include "platform/controls/tab_control.h"
 #include "platform/controls/tool_tips.h"
@@ -38,6 +39,7 @@ constexpr struct {
     {L"ComboBox", makeComboBox},
     {L"Edit", makeEdit},
     {L"ListBox", makeListBox},
+    {L"RichEdit20W", make<RichEdit>},
     {L"Static", make<Static>},
     {L"SysListView32", make<ListView>},
     {L"SysTabControl32", make<TabControl>},

@@ -1,12 +1,44 @@
 #include "platform/machine/clipboard.h"
 
+#include <cstring>
+
 #include "platform/machine/machine.h"
+#include "strings/utf16.h"
+#include "win/clipboard_formats.h"
 
 namespace {
 
 constexpr const wchar_t* kOpenClipboard = L"open clipboard";
 
 Clipboard& clipboard() { return Machine::current().clipboard; }
+
+GlobalMemory::Block asAnsi(const GlobalMemory::Block& wide) {
+  std::u16string units(wide.size() / sizeof(char16_t), u'\0');
+  std::memcpy(units.data(), wide.data(), units.size() * sizeof(char16_t));
+  const std::string bytes = text::toAnsi(text::fromUtf16(units.substr(0, units.find(u'\0'))));
+  return {bytes.c_str(), bytes.c_str() + bytes.size() + 1};
+}
+
+GlobalMemory::Block asWide(const GlobalMemory::Block& ansi) {
+  const std::u16string units =
+      text::toUtf16(text::fromAnsi({reinterpret_cast<const char*>(ansi.data()),
+                                    static_cast<std::size_t>(std::find(ansi.begin(), ansi.end(), 0) -
+                                                             ansi.begin())}));
+  const auto* first = reinterpret_cast<const BYTE*>(units.c_str());
+  return {first, first + (units.size() + 1) * sizeof(char16_t)};
+}
+
+// One kind of plain text is made from the other when somebody asks for it.
+void makeOtherText(UINT wanted) {
+  const UINT present = wanted == CF_TEXT ? CF_UNICODETEXT : CF_TEXT;
+  auto& contents = clipboard().contents;
+  if ((wanted != CF_TEXT && wanted != CF_UNICODETEXT) || contents.contains(wanted) ||
+      !contents.contains(present))
+    return;
+  GlobalMemory& memory = Machine::current().memory;
+  const GlobalMemory::Block& text = *memory.find(contents[present]);
+  contents[wanted] = memory.add(wanted == CF_TEXT ? asAnsi(text) : asWide(text));
+}
 
 }  // namespace
 
@@ -43,7 +75,15 @@ HGLOBAL SetClipboardData(UINT format, HGLOBAL memory) {
   return memory;
 }
 
+BOOL IsClipboardFormatAvailable(UINT format) {
+  const auto& contents = clipboard().contents;
+  const bool isText = format == CF_TEXT || format == CF_UNICODETEXT;
+  return contents.contains(format) ||
+         (isText && (contents.contains(CF_TEXT) || contents.contains(CF_UNICODETEXT)));
+}
+
 HGLOBAL GetClipboardData(UINT format) {
+  if (clipboard().isOpen) makeOtherText(format);
   const auto found = clipboard().contents.find(format);
   return clipboard().isOpen && found != clipboard().contents.end() ? found->second : nullptr;
 }

@@ -1,10 +1,31 @@
 #include "platform/machine/machine.h"
 #include "win/files.h"
 
+namespace {
+
+// Answers the length without the 0 behind it.
+UINT copyPath(std::wstring_view path, LPWSTR buffer, UINT size) {
+  if (path.size() >= size) return 0;
+  buffer[path.copy(buffer, size)] = L'\0';
+  return static_cast<UINT>(path.size());
+}
+
+}  // namespace
+
+DWORD GetTempPathW(DWORD size, LPWSTR path) {
+  constexpr const wchar_t* kFolder = L"C:\\Temp";
+  Files& files = Machine::current().files;
+  if (!files.isFolder(kFolder) && files.makeFolder(kFolder) != FileStatus::Ok) return 0;
+  return copyPath(std::wstring(kFolder) + L"\\", path, size);
+}
+
+UINT GetSystemDirectoryW(LPWSTR path, UINT size) { return copyPath(L"C:\\Windows\\System32", path, size); }
+
 UINT GetTempFileNameW(LPCWSTR folder, LPCWSTR prefix, UINT unique, LPWSTR path) {
   constexpr UINT kMost = 0xFFFF;
   Files& files = Machine::current().files;
-  const std::wstring start = std::wstring(folder) + L"\\" + std::wstring(prefix).substr(0, 3);
+  const bool endsWithSeparator = std::wstring_view(folder).ends_with(L'\\');
+  const std::wstring start = folder + std::wstring(endsWithSeparator ? L"" : L"\\") + std::wstring(prefix).substr(0, 3);
   for (UINT number = unique ? unique : 1; number <= kMost; ++number) {
     const std::wstring name = text::format(L"%s%X.tmp", start, number);
     if (name.size() >= MAX_PATH) return 0;

@@ -1,5 +1,6 @@
 #include "platform/machine/menus.h"
 
+#include "afx/menu.h"
 #include "platform/machine/machine.h"
 #include "strings/format.h"
 
@@ -56,7 +57,7 @@ std::wstring Menus::look(HMENU menu, std::wstring_view indent) {
 
 bool Menus::offers(HMENU menu, std::uintptr_t id) {
   for (const MenuItem& item : *find(menu)) {
-    if (item.flags & (MF_GRAYED | MF_SEPARATOR)) continue;
+    if (item.flags & (MF_GRAYED | MF_DISABLED | MF_SEPARATOR)) continue;
     if (find(submenu(item)) ? offers(submenu(item), id) : id && item.id == id) return true;
   }
   return false;

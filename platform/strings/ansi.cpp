@@ -4,21 +4,24 @@
 #include <memory>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/code_page.h"
 #include "strings/characters.h"
 
 namespace {
 
 using Converter = std::unique_ptr<UConverter, void (*)(UConverter*)>;
 
-Converter openConverter(UErrorCode& status) {
-  return {ucnv_open(Machine::current().ansiCodePage.c_str(), &status), ucnv_close};
+Converter openConverter(const char* codePage, UErrorCode& status) {
+  return {ucnv_open(codePage, &status), ucnv_close};
 }
+
+const char* ansiCodePage() { return Machine::current().ansiCodePage.c_str(); }
 
 }  // namespace
 
 std::string text::toAnsi(std::wstring_view text) {
   UErrorCode status = U_ZERO_ERROR;
-  const Converter converter = openConverter(status);
+  const Converter converter = openConverter(ansiCodePage(), status);
   if (U_SUCCESS(status)) ucnv_setSubstChars(converter.get(), "?", 1, &status);
   const icu::UnicodeString units = icu::UnicodeString::fromUTF8(toUtf8(text));
   std::string bytes(text.size() * 4, '\0');
@@ -28,13 +31,17 @@ std::string text::toAnsi(std::wstring_view text) {
   return bytes;
 }
 
-std::wstring text::fromAnsi(std::string_view bytes) {
+std::wstring text::fromAnsi(std::string_view bytes) { return fromCodePage(bytes, ansiCodePage()); }
+
+std::wstring text::fromCodePage(std::string_view bytes, const char* codePage) {
   UErrorCode status = U_ZERO_ERROR;
-  const Converter converter = openConverter(status);
+  const Converter converter = openConverter(codePage, status);
   std::wstring result;
   const char* at = bytes.data();
-  while (U_SUCCESS(status) && at < bytes.data() + bytes.size())
-    result +=
-        static_cast<wchar_t>(ucnv_getNextUChar(converter.get(), &at, bytes.data() + bytes.size(), &status));
+  const char* const end = at + bytes.size();
+  while (U_SUCCESS(status) && at < end) {
+    const UChar32 character = ucnv_getNextUChar(converter.get(), &at, end, &status);
+    result += U_SUCCESS(status) ? static_cast<wchar_t>(character) : L'\uFFFD';
+  }
   return result;
 }

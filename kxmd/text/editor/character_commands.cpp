@@ -32,8 +32,7 @@ void InplaceCommands::removeAllFormatting(InplaceSession& session, unsigned) {
 }
 
 void InplaceCommands::setCharset(InplaceSession& session, unsigned id) {
-  constexpr int kCharsets[] = {238, 204, 177, 178, 186, 161, 162, 163, 128, 129, 134, 136, 0, 222};
-  InplaceFormatting(session).setCharset(kCharsets[id - 64501]);
+  InplaceFormatting(session).setCharset(charsetOfCommand(id));
 }
 
 void InplaceCommands::insertColumnBreak(InplaceSession& session, unsigned) {

@@ -1,9 +1,9 @@
+#include "text/editor/clipboard.h"
 #include "text/editor/commands.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
 #include "text/editor/typed_codes.h"
 #include "text/editor/undo_scope.h"
-#include "text/model/pasted_text.h"
 
 void InplaceCommands::selectAll(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
@@ -13,13 +13,11 @@ void InplaceCommands::selectAll(InplaceSession& session, unsigned) {
   session.notifyObservers(kEverythingChanged);
 }
 
-void InplaceCommands::copy(InplaceSession& session, unsigned) {
-  session.model->copyToClipboard(session.drawingView);
-}
+void InplaceCommands::copy(InplaceSession& session, unsigned) { copySelection(session); }
 
 void InplaceCommands::cut(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
-  if (!model.copyToClipboard(session.drawingView)) return;
+  if (!copySelection(session)) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Cut);
   if (session.numbering) session.numbering->unlinkSelectedParagraphs(false);
@@ -30,13 +28,14 @@ void InplaceCommands::cut(InplaceSession& session, unsigned) {
 }
 
 void InplaceCommands::paste(InplaceSession& session, unsigned) {
-  TextEditor& model = *session.model;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Paste);
-  const PasteMode mode =
-      session.kind == InplaceSession::SingleLine ? PasteMode::SingleLine : PasteMode::Everything;
-  if (!model.pasteFromClipboard(session.drawingView, mode, session.kind == InplaceSession::Dimension))
-    return session.undoStack->takeBack();
-  model.commitContents();
-  session.notifyObservers(kEverythingChanged);
+  const bool isEntry = session.lines && session.lines->isTextEntry;
+  pasteText(session, session.isMultilineKind() ? PasteMode::Everything
+                     : isEntry                 ? PasteMode::SingleLineEntry
+                                               : PasteMode::SingleLine);
+}
+
+void InplaceCommands::pasteWithoutFormat(InplaceSession& session, unsigned id) {
+  constexpr PasteMode kModes[] = {PasteMode::WithoutCharacterFormat, PasteMode::WithoutParagraphFormat,
+                                  PasteMode::WithoutFormat};
+  pasteText(session, kModes[id - 64580]);
 }

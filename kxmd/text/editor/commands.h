@@ -9,7 +9,13 @@ namespace InplaceCommands {
 using Command = void(InplaceSession& session, unsigned id);
 
 // --- clipboard_commands.cpp
-Command selectAll, cut, copy, paste;
+Command selectAll, cut, copy, paste, pasteWithoutFormat;
+
+// --- import_command.cpp
+Command importText;
+
+// --- host_commands.cpp
+Command showCharacterMap, showSpellingOptions, toggleToolbar;
 
 // --- character_commands.cpp
 Command toggleBold, toggleItalic, toggleOverline, toggleUnderline, toUpperCase, toLowerCase;
@@ -38,5 +44,11 @@ Command togglePromptSave, togglePromptTextStyle;
 
 // --- dialog_commands.cpp
 Command editParagraphs, editBackground, editWidth, editHeight, editStack;
+
+// The character set that a command of such a row chooses.
+constexpr int charsetOfCommand(unsigned id) {
+  constexpr int kCharsets[] = {238, 204, 177, 178, 186, 161, 162, 163, 128, 129, 134, 136, 0, 222};
+  return kCharsets[id - 64501];
+}
 
 }  // namespace InplaceCommands

@@ -86,7 +86,7 @@ bool InplaceKeyboard::onKeyUp() {
 void InplaceKeyboard::typeBlank(const wchar_t* blank) {
   insertText(blank);
   session_.model->rememberParagraphFormat(blank);
-  autoListAfterSeparator(session_);
+  autoListAfterSeparator();
 }
 
 bool InplaceKeyboard::pressTab() {

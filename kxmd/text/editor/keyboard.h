@@ -23,6 +23,8 @@ class InplaceKeyboard {
   // In the place of the selection. A symbol is a code for a character that the font may lack.
   void insertTextAtCaret(const KxString& text, bool isSymbol);
   void newParagraph();
+  // Makes a list of the label before the blank that was typed last.
+  void autoListAfterSeparator();
   // Makes a fraction of the numbers before the character that was typed last.
   void autoStack();
 

@@ -5,6 +5,7 @@
 #include "kxcore/input_state.h"
 #include "text/editor/caret_steps.h"
 #include "text/editor/content_width.h"
+#include "text/editor/context_menu.h"
 #include "text/editor/drag.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/mouse_targets.h"

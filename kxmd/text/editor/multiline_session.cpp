@@ -3,6 +3,7 @@
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
 #include "text/editor/edited_object.h"
+#include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
@@ -103,6 +104,7 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   exitKey_ = -1;
   endsCellEditing_ = true;
   if (!isHostDocumentIdle()) return kTextEdited;
+  if (const auto program = externalEditor()) return runExternalEditor(*program, *text), kTextEdited;
 
   const ResourceModuleScope resources;
   InplaceSession session(*this, InplaceSession::Multiline);
@@ -143,6 +145,7 @@ int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText* text) {
   if (!text || session_) return kTextNotEdited;
   exitKey_ = -1;
   endsCellEditing_ = true;
+  if (const auto program = externalEditor()) return runExternalEditor(*program, *text), kTextEdited;
   InplaceSession session(*this, InplaceSession::Multiline);
   loadModel(session, *text);
   if (!session.model->isLoaded()) return kTextNotEdited;

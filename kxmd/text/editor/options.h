@@ -17,6 +17,8 @@ struct InplaceOptions {
   bool promptTextStyle = true;
   bool promptNumbering = true;
 
+  bool importsRichText = false;  // as the last file was; not kept
+
   void loadEditorOptions();
   void saveEditorOptions() const;
   // Kept with the user's profile.

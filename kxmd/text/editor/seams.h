@@ -8,17 +8,11 @@ class KxDbText;
 
 // Where those parts of the editor join in that it doesn't have yet. Until then nothing happens here.
 
-// --- context menus, and lists made of typed labels
-inline void showContextMenu(InplaceSession&, const POINT&, bool /*fromRightButton*/) {}
-inline void autoListAfterSeparator(InplaceSession&) {}
-
-// --- find and replace
-inline void resetFind(InplaceSession&) {}
-
 // --- the dialog for a single-line text, for those who prefer it
 inline bool editInTextDialog(KxDbText&) { return false; }
 
 // --- the formatting panel
+inline bool isInplaceToolbarVisible() { return false; }
 // Once for each entry that it has rejected.
 inline bool panelRefusesToFinish(InplaceSession&) { return false; }
 

@@ -3,9 +3,12 @@
 #include "access/variables.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/find_replace.h"
+#include "text/editor/paste_window.h"
 #include "text/editor/seams.h"
 #include "text/editor/text_lines.h"
 #include "text/view/composition.h"
+#include "text/view/find_replace_dialog.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
@@ -21,7 +24,10 @@ CaretBlinkTime::CaretBlinkTime() : before_(GetCaretBlinkTime()) { SetCaretBlinkT
 CaretBlinkTime::~CaretBlinkTime() { SetCaretBlinkTime(before_); }
 
 InplaceSession::InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKind)
-    : editor(controller), kind(sessionKind), drawingView(kdsw_kstxDocWnd()) {
+    : editor(controller),
+      kind(sessionKind),
+      drawingView(kdsw_kstxDocWnd()),
+      findReplace(std::make_unique<InplaceFindReplace>(*this)) {
   editor.session_ = this;
   editor.exitCode_ = kDone;
   editor.options.loadPromptOptions();
@@ -54,8 +60,19 @@ void InplaceSession::refreshAfterChange(bool syncAttributes) {
   updateStackControl();
   if (syncAttributes) model->cursor().syncInsertionAttributes();
   notifyObservers(kEverythingChanged);
-  resetFind(*this);
+  findReplace->reset();
   display.followCaret();
+}
+
+CPasteWnd& InplaceSession::pasteWindow() {
+  if (!pasteWindow_) pasteWindow_ = std::make_unique<CPasteWnd>(kxedGetKstxFrame());
+  return *pasteWindow_;
+}
+
+void InplaceSession::showFindReplaceDialog() {
+  if (!findDialog_) findDialog_ = std::make_unique<CFindReplaceDlg>(*this);
+  findWindow = findDialog_->m_hWnd;
+  findDialog_->open();
 }
 
 void InplaceSession::updateBackground(KxGiWorldDraw*, KxGiContext*) {}

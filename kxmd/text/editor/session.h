@@ -15,7 +15,10 @@
 #include "text/model/text_editor.h"
 #include "win/types.h"
 
+class CFindReplaceDlg;
+class CPasteWnd;
 class IKstxDrawingSurface;
+class InplaceFindReplace;
 class InplaceInputSession;
 class InplaceTextLines;
 class InplaceTransient;
@@ -111,6 +114,10 @@ class InplaceSession final : public InplaceTextEditor {
   // An open composition and whatever the mouse is doing.
   void endPendingInput();
 
+  // Made when it is needed first.
+  CPasteWnd& pasteWindow();
+  void showFindReplaceDialog();
+
   void updateStackControl();
   void updateAutoNumberControl();
   void hideAutoNumberControl();
@@ -142,6 +149,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::unique_ptr<TextEditorNumbering> numbering;  // where lists are possible
   std::unique_ptr<InplaceUndoStack> undoStack;
   std::unique_ptr<InplaceTextLines> lines;  // of single-line text
+  std::unique_ptr<InplaceFindReplace> findReplace;
   InplaceKeyboard keyboard{*this};
   InplaceMouse mouse{*this};
   InplaceObservers observers;
@@ -152,4 +160,7 @@ class InplaceSession final : public InplaceTextEditor {
  private:
   bool askToSaveChanges();
   void leaveLines(Exit exit);
+
+  std::unique_ptr<CPasteWnd> pasteWindow_;
+  std::unique_ptr<CFindReplaceDlg> findDialog_;
 };

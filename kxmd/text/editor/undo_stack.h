@@ -31,6 +31,7 @@ enum class InplaceUndo {
   Case = 40,
   InputMethod = 41,
   Combine = 42,
+  Replace = 47,
   LineSpacing = 48,
   FirstIndent = 49,
   ParagraphIndent = 50,

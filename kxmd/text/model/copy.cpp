@@ -2,6 +2,7 @@
 
 #include "clipboard/clipboard_access.h"
 #include "text/model/clipboard_format.h"
+#include "text/model/copied_range.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
@@ -13,20 +14,34 @@ bool isAtEndMark(const TextEditorLocation& at) {
   return at.line == paragraph.lines.count() - 1 && at.fragment == paragraph.lastLine()->fragmentCount() - 1;
 }
 
-// Writes the selected text. A paragraph's format and its list label go along with its end mark, the label
-// only when the paragraph is selected from its start as well.
+}  // namespace
+
+CopiedRange::CopiedRange(const TextEditor& editor)
+    : start(std::min(editor.anchor(), editor.active())),
+      end(std::max(editor.anchor(), editor.active())),
+      isEndFull(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end)),
+      isStartFull(editor.isParagraphFullySelected(start.paragraph) &&
+                  (isEndFull || start.paragraph < end.paragraph)) {
+  if (isStartFull) start = TextEditorLocation(editor, start.paragraph);
+  const auto isLeftOut = [&](const TextEditorLocation& at) {
+    const bool isWholeParagraph =
+        (at.paragraph != start.paragraph || isStartFull) && (at.paragraph != end.paragraph || isEndFull);
+    return !at.getFragment() || (!isWholeParagraph && editor.isInListLabel(at));
+  };
+  for (TextEditorLocation at = start; at < end;) {
+    if (!isLeftOut(at)) places.push_back(at);
+    const TextEditorLocation next = at.next(LineEnds::Skip);
+    if (next == at) return;
+    at = next;
+  }
+  if (isEndFull) places.push_back(end);
+}
+
+namespace {
+
 class SelectionWriter {
  public:
-  SelectionWriter(const TextEditor& editor, const TextEditorLocation& start, const TextEditorLocation& end)
-      : editor_(editor),
-        start_(start),
-        end_(end),
-        isEndFull_(editor.isParagraphFullySelected(end.paragraph) && isAtEndMark(end)),
-        isStartFull_(editor.isParagraphFullySelected(start.paragraph) &&
-                     (isEndFull_ || start.paragraph < end.paragraph)) {
-    if (isStartFull_) start_ = TextEditorLocation(editor, start.paragraph);
-    collectFragments();
-  }
+  explicit SelectionWriter(const TextEditor& editor) : editor_(editor), range_(editor) {}
 
   std::vector<std::uint8_t> write() {
     const InplaceTextEditor* session = editor_.editorCallback;
@@ -43,33 +58,16 @@ class SelectionWriter {
  private:
   void tag(TextTag tag) { stream_.u8(static_cast<std::uint8_t>(tag)); }
 
-  bool isLeftOut(const TextEditorLocation& at) const {
-    const bool isWholeParagraph =
-        (at.paragraph != start_.paragraph || isStartFull_) && (at.paragraph != end_.paragraph || isEndFull_);
-    return !at.getFragment() || (!isWholeParagraph && editor_.isInListLabel(at));
-  }
-
-  void collectFragments() {
-    TextEditorLocation at = start_;
-    while (at < end_) {
-      if (!isLeftOut(at)) places_.push_back(at);
-      const TextEditorLocation next = at.next(LineEnds::Skip);
-      if (next == at) return;
-      at = next;
-    }
-    if (isEndFull_) places_.push_back(end_);
-  }
-
   void writeParagraphs() {
-    const int end = end_.paragraph + (isEndFull_ ? 1 : 0);
-    for (int i = start_.paragraph; i < end; ++i) {
+    const int end = range_.end.paragraph + (range_.isEndFull ? 1 : 0);
+    for (int i = range_.start.paragraph; i < end; ++i) {
       tag(TextTag::Paragraph);
-      editor_.paragraphAt(i)->writeToStream(stream_, i > start_.paragraph || isStartFull_);
+      editor_.paragraphAt(i)->writeToStream(stream_, i > range_.start.paragraph || range_.isStartFull);
     }
   }
 
   void writeAttributes() {
-    for (const TextEditorLocation& at : places_) {
+    for (const TextEditorLocation& at : range_.places) {
       const TextEditorCharAttributes* attributes = at.getFragment()->attributes();
       if (!attributes || !indices_.try_emplace(attributes, static_cast<int>(indices_.size())).second)
         continue;
@@ -79,11 +77,11 @@ class SelectionWriter {
   }
 
   void writeFragments() {
-    for (const TextEditorLocation& at : places_) {
+    for (const TextEditorLocation& at : range_.places) {
       TextEditorFragment& fragment = *at.getFragment();
       const auto index = indices_.find(fragment.attributes());
       tag(TextTag::Fragment);
-      stream_.i32(at.paragraph - start_.paragraph);
+      stream_.i32(at.paragraph - range_.start.paragraph);
       stream_.i32(index == indices_.end() ? -1 : index->second);
       fragment.measurementCopy = editor_.measurementText;
       fragment.writeToStream(stream_);
@@ -91,11 +89,7 @@ class SelectionWriter {
   }
 
   const TextEditor& editor_;
-  TextEditorLocation start_;
-  const TextEditorLocation end_;
-  const bool isEndFull_;
-  const bool isStartFull_;
-  std::vector<TextEditorLocation> places_;
+  const CopiedRange range_;
   std::map<const TextEditorCharAttributes*, int> indices_;
   TextStreamWriter stream_;
 };
@@ -103,7 +97,7 @@ class SelectionWriter {
 }  // namespace
 
 std::vector<std::uint8_t> TextEditor::selectionRecords() const {
-  return SelectionWriter(*this, selection_.start(), selection_.end()).write();
+  return SelectionWriter(*this).write();
 }
 
 bool TextEditor::copyToClipboard(HWND owner) const {

@@ -48,14 +48,13 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
   return KxDbObjectPointer<KxDbField>(child);
 }
 
-// A text's own code with copies of its fields, which are numbered anew as they follow in the text. What only
+// Contents for a text's own fields with copies of these, which are numbered anew as they follow in the text. What only
 // reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
 class TakenContents {
  public:
   TakenContents(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
 
-  KxString take() {
-    const KxString code = kxdbGetTextFieldRawCode(&text_);
+  KxString take(const KxString& code) {
     for (std::wstring_view rest = code.view(); !rest.empty();) {
       const KxDbMTextPart part = kxdbLeadingMTextPart(rest, text_.childCount());
       rest.remove_prefix(part.source.size());
@@ -119,7 +118,7 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
                                  const TextEditor* model) {
   KxArray<KxDbField*> fields;
   const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
-  KxString contents = text ? TakenContents(*text, fields).take() : source.contents();
+  KxString contents = text ? TakenContents(*text, fields).take(kxdbGetTextFieldRawCode(text.get())) : source.contents();
   contents = convertPercentSigns(contents, fields.length(), percentSigns);
   if (model) trimTrailingBreaks(*model, contents);
   foldUnicodeEscapesInString(contents);
@@ -127,4 +126,18 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
     target.setContents(contents);
   else
     target.setContents(contents, fields);
+}
+
+void setMTextContentsWithFields(KxDbMText& text, const KxString& contents) {
+  KxArray<KxDbField*> fields;
+  KxString taken = contents;
+  if (const KxDbObjectPointer<KxDbField> field = textFieldOf(text)) {
+    taken = TakenContents(*field, fields).take(contents);
+  }
+  if (!fields.isEmpty()) {
+    text.setContents(taken, fields);
+    return;
+  }
+  if (text.hasFields()) text.removeField(L"TEXT");
+  text.setContents(taken);
 }

@@ -13,3 +13,7 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
 void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
                                  const TextEditor* model = nullptr);
 bool canOpenAllFields(const KxDbMText& mtext);
+
+// Contents that somebody has edited, with placeholders for the text's own fields. Those that are still named
+// stay.
+void setMTextContentsWithFields(KxDbMText& text, const KxString& contents);

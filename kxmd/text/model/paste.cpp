@@ -5,20 +5,26 @@
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
 
-bool TextEditor::pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText) {
-  if (!isLoaded() || !anchor_.getLine()) return false;
+std::optional<PastedText> readCopiedText(TextEditor& target, HWND owner, PasteMode mode,
+                                         bool isDimensionText) {
+  if (!target.isLoaded() || !target.anchor().getLine()) return {};
   std::optional<std::vector<BYTE>> bytes;
   bool isFromThisProcess = false;
   if (const ClipboardAccess clipboard(owner); clipboard) {
     bytes = clipboard.read(textClipboardFormat());
     isFromThisProcess = clipboard.isOwnedHere();
   }
-  if (!bytes) return false;
+  if (!bytes) return {};
   TextStreamReader stream(std::move(*bytes), isFromThisProcess);
   PastedText text;
-  if (!readPastedText(stream, *this, mode, isDimensionText, text)) return false;
-  insertPastedText(text, mode);
-  return true;
+  if (!readPastedText(stream, target, mode, isDimensionText, text)) return {};
+  return text;
+}
+
+bool TextEditor::pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText) {
+  std::optional<PastedText> text = readCopiedText(*this, owner, mode, isDimensionText);
+  if (text) insertPastedText(*text, mode);
+  return text.has_value();
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "text/model/paragraph.h"
+#include "win/types.h"
 
 class TextEditor;
 class TextStreamReader;
@@ -17,6 +18,8 @@ enum class PasteMode : unsigned {
 // Copied text that is no part of a text yet. Each paragraph has one line, which ends with its end mark; what
 // follows the last of them is loose. List labels are left out.
 struct PastedText {
+  bool isEmpty() const { return paragraphs.isEmpty() && loose.isEmpty(); }
+
   OwnedList<TextEditorCharAttributes> attributes;
   OwnedList<TextEditorParagraph> paragraphs;
   OwnedList<TextEditorFragment> loose;
@@ -25,3 +28,8 @@ struct PastedText {
 // False when no text was ever written like that. One that was cut off is read as far as it goes.
 bool readPastedText(TextStreamReader& stream, TextEditor& target, PasteMode mode, bool isDimensionText,
                     PastedText& text);
+
+// What another text under edit has put on the clipboard, for the place of the target's selection. None when
+// there is nothing that can be used.
+std::optional<PastedText> readCopiedText(TextEditor& target, HWND owner, PasteMode mode,
+                                         bool isDimensionText);

@@ -119,6 +119,8 @@ class TextEditor {
   bool copyToClipboard(HWND owner) const;
   // Inserts what another text under edit has put there. False when there is nothing that can be used.
   bool pasteFromClipboard(HWND owner, PasteMode mode, bool isDimensionText);
+  // At the caret, which comes behind it.
+  void insertPastedText(PastedText& text, PasteMode mode);
   // Puts the selected text, or a copy of it, to another place and selects it there. False for a place inside
   // it.
   bool dropSelection(const TextEditorLocation& at, bool copies, bool isDimensionText);
@@ -138,7 +140,6 @@ class TextEditor {
   void completeLayout();
   void repairSelection();
   std::vector<std::uint8_t> selectionRecords() const;
-  void insertPastedText(PastedText& text, PasteMode mode);
 
   std::unique_ptr<TextEditorServices> services_;
   std::unique_ptr<KxDbMText> mtext_;

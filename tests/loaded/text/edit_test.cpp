@@ -35,4 +35,18 @@ TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   EXPECT_EQ(entityCount(), 1);
 }
 
+TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {
+  type({L"newmtext 10,10 2", L"one two one", L"!key ctrl+r", L"!set 40251 one", L"!set 40252 1",
+        L"!click 40260", L"!click ok", L"!set 40251 two", L"!click 40258", L"!click cancel", L"!type 2",
+        L"!key ctrl+enter"});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"contents: 1 2 1\n"), std::wstring::npos);
+}
+
+TEST_F(TextEdit, HasMenus) {
+  type({L"newmtext 10,10 2", L"one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498", L"!key ctrl+enter"});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"contents: ONE\n"), std::wstring::npos);
+}
+
 }  // namespace

@@ -14,11 +14,18 @@ class InplaceTest : public DocumentTest {
   using Look = std::function<void(InplaceSession&)>;
   using EditStep = std::variant<const wchar_t*, Look>;
 
+  // Nobody is asked about colours each time that he copies.
+  InplaceTest() {
+    InplaceOptions options;
+    options.promptCopy = false;
+    options.savePromptOptions();
+  }
+  ~InplaceTest() override { KxEdInplaceTextEditor::withdraw(); }
+
+  // As a menu or a button gives it.
   static EditStep command(unsigned id) {
     return [id](InplaceSession& session) { EXPECT_TRUE(session.onCommand(id)) << id; };
   }
-
-  ~InplaceTest() override { KxEdInplaceTextEditor::withdraw(); }
 
   KxDbObjectId addMText(const KxString& contents) {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);

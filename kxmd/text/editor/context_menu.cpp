@@ -1,0 +1,72 @@
+#include "text/editor/context_menu.h"
+
+#include "access/local_message.h"
+#include "kxcore/main_frame.h"
+#include "text/editor/menu_state.h"
+#include "text/editor/mouse_targets.h"
+#include "text/view/icon_mark.h"
+#include "text/view/inplace_transient.h"
+
+namespace {
+
+KxString captionOf(const InplaceMenuRow& row) {
+  const KxString caption =
+      row.caption ? messageText(row.caption, row.defaultCaption) : KxString(row.defaultCaption);
+  return caption + row.ending;
+}
+
+void fill(CMenu& menu, const InplaceMenu& rows, const InplaceMenuState& state) {
+  menu.CreatePopupMenu();
+  for (int i = 0; i < rows.count; ++i) {
+    const InplaceMenuRow& row = rows.rows[i];
+    if (row.isShown && !row.isShown(state)) continue;
+    const UINT flags = row.state ? row.state(state, row.command) : 0;
+    if (!row.defaultCaption) {
+      menu.AppendMenu(MF_SEPARATOR);
+    } else if (row.rows) {
+      CMenu submenu;
+      fill(submenu, InplaceMenu(row.rows, row.rowCount), state);
+      menu.AppendMenu(MF_POPUP | flags, reinterpret_cast<std::uintptr_t>(submenu.Detach()), captionOf(row));
+    } else {
+      menu.AppendMenu(MF_STRING | flags, row.command, captionOf(row));
+    }
+  }
+}
+
+template <typename Mark>
+const Mark* markAt(const InplaceSession& session, InplaceSlot slot, const KxGePoint3d& at) {
+  const Mark* mark = session.transient ? session.transient->find<Mark>(slot) : nullptr;
+  return mark && mark->hitTest(at.x, at.y) ? mark : nullptr;
+}
+
+const InplaceMenu& menuOfList(const InplaceSession& session, int paragraph) {
+  const TextEditorParagraph* marked = session.model->paragraphAt(paragraph);
+  if (marked && marked->listState.isInList()) return kListMenu;
+  return session.editor.options.autolistDisabled ? kStoppedListsMenu : kPlainParagraphMenu;
+}
+
+const InplaceMenu& menuFor(const InplaceSession& session, const KxGePoint3d& at, bool fromRightButton) {
+  if (session.kind == InplaceSession::SingleLine)
+    return session.textOptions & kShortTextMenu ? kShortLineMenu : kLineMenu;
+  const bool isDimension = session.kind == InplaceSession::Dimension;
+  if (!isDimension) {
+    if (const auto* mark = markAt<InplaceAutoNumberControl>(session, InplaceSlot::AutoNumberControl, at))
+      return menuOfList(session, mark->paragraph);
+    if (markAt<InplaceStackControl>(session, InplaceSlot::StackControl, at)) return kStackMenu;
+  }
+  if (fromRightButton && (rulerPartAt(session, at) || edgeAt(session, at)))
+    return isDimension ? kDimensionFrameMenu : kFrameMenu;
+  return isDimension ? kDimensionMenu : kTextMenu;
+}
+
+}  // namespace
+
+// What the user chooses comes as a command to the main window, where the edit sees it.
+void showContextMenu(InplaceSession& session, const POINT& at, bool fromRightButton) {
+  POINT pixel = at;
+  ScreenToClient(session.drawingView, &pixel);
+  const InplaceMenu& rows = menuFor(session, session.display.screenToText(pixel.x, pixel.y), fromRightButton);
+  CMenu menu;
+  fill(menu, rows, InplaceMenuState(session, fromRightButton));
+  menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
+}

@@ -1,0 +1,156 @@
+#include "text/editor/external_editor.h"
+
+#include <cstdio>
+
+#include "access/variables.h"
+#include "kxcore/text_file.h"
+#include "kxdb/mtext.h"
+#include "strings/utf16.h"
+#include "text/editor/visible_text.h"
+#include "text/model/contents_text.h"
+#include "text/model/mtext_copy.h"
+#include "win/file_stream.h"
+#include "win/files.h"
+#include "win/process.h"
+#include "win/threads.h"
+
+namespace {
+
+constexpr int kAnsi = 1;  // the encoding; all others are UTF-16
+
+// For one edit only.
+class TemporaryFile {
+ public:
+  TemporaryFile() {
+    wchar_t folder[MAX_PATH], name[MAX_PATH];
+    if (GetTempPathW(MAX_PATH, folder) && GetTempFileNameW(folder, L"kxm", 0, name)) path_ = name;
+  }
+  ~TemporaryFile() {
+    if (!path_.isEmpty()) DeleteFileW(path_);
+  }
+  TemporaryFile(const TemporaryFile&) = delete;
+  TemporaryFile& operator=(const TemporaryFile&) = delete;
+
+  const KxString& path() const { return path_; }  // empty when there is none
+
+  bool write(std::string_view bytes) const {
+    std::FILE* file = _wfopen(path_, L"wb");
+    if (!file) return false;
+    const bool isWritten = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size();
+    return (std::fclose(file) == 0) && isWritten;
+  }
+
+  std::optional<std::string> read() const {
+    std::FILE* file = _wfopen(path_, L"rb");
+    if (!file) return {};
+    std::string bytes;
+    char part[4096];
+    while (const std::size_t count = std::fread(part, 1, sizeof part, file)) bytes.append(part, count);
+    const bool isRead = !std::ferror(file);
+    std::fclose(file);
+    return isRead ? std::optional(bytes) : std::nullopt;
+  }
+
+ private:
+  KxString path_;
+};
+
+// What the code page lacks is written as a code of the contents.
+std::string asAnsi(std::wstring_view contents) {
+  std::string bytes;
+  for (const wchar_t& c : contents) {
+    const std::wstring_view character(&c, 1);
+    const std::string own = text::toAnsi(character);
+    if (c < 0x80 || text::fromAnsi(own) == character)
+      bytes += own;
+    else
+      for (const char16_t unit : text::toUtf16(character))
+        bytes += text::toUtf8(text::format(L"\\U+%04X", static_cast<unsigned>(unit)));
+  }
+  return bytes;
+}
+
+std::string asUtf16(std::wstring_view contents) {
+  std::string bytes = "\xFF\xFE";
+  for (const char16_t unit : text::toUtf16(contents))
+    bytes += {static_cast<char>(unit & 0xFF), static_cast<char>(unit >> 8)};
+  return bytes;
+}
+
+// Without a mark, text in the code page could be taken for another encoding.
+std::optional<KxString> decoded(const TemporaryFile& file, std::string_view bytes, int encoding) {
+  const bool hasMark =
+      bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF") || bytes.starts_with("\xEF\xBB\xBF");
+  if (encoding == kAnsi && !hasMark) {
+    KxString contents = text::fromAnsi(bytes);
+    foldUnicodeEscapesInString(contents);
+    return contents;
+  }
+  KxString contents;
+  return kxutReadText(file.path(), contents) ? std::optional(contents) : std::nullopt;
+}
+
+// Editors end the last line too. All other ends are breaks between paragraphs.
+KxString withParagraphs(const KxString& typed) {
+  std::wstring contents;
+  std::wstring_view rest = typed.view();
+  for (const std::wstring_view end : {L"\n", L"\r"})
+    if (rest.ends_with(end)) {
+      rest.remove_suffix(1);
+      if (end == L"\n" && rest.ends_with(L'\r')) rest.remove_suffix(1);
+      break;
+    }
+  for (; !rest.empty(); rest.remove_prefix(1)) {
+    if (rest.starts_with(L"\r\n")) rest.remove_prefix(1);
+    if (rest[0] == L'\r' || rest[0] == L'\n')
+      contents += L"\\P";
+    else
+      contents += rest[0];
+  }
+  return contents;
+}
+
+KxString quoted(const KxString& path) { return L"\"" + std::wstring(path.view()) + L"\""; }
+bool hasBlank(const KxString& text) { return text.find(L" ") >= 0; }
+
+// A program whose path has blanks needs quotes. Otherwise what follows a blank may be arguments.
+KxString commandLine(const KxString& command, const KxString& path) {
+  std::FILE* program = hasBlank(command) ? _wfopen(command, L"rb") : nullptr;
+  if (program) std::fclose(program);
+  return (program ? quoted(command) : command) + L" " + (hasBlank(path) ? quoted(path) : path).view();
+}
+
+bool runToItsEnd(const KxString& command) {
+  std::wstring line(command.view());
+  STARTUPINFOW start;
+  PROCESS_INFORMATION process;
+  if (!CreateProcessW(nullptr, line.data(), nullptr, nullptr, TRUE, CREATE_DEFAULT_ERROR_MODE, nullptr,
+                      nullptr, &start, &process))
+    return false;
+  WaitForSingleObject(process.hProcess, INFINITE);
+  CloseHandle(process.hProcess);
+  CloseHandle(process.hThread);
+  return true;
+}
+
+}  // namespace
+
+std::optional<KxString> externalEditor() {
+  const std::optional<KxString> command = textVariable(L"MTEXTED");
+  const bool isInternal = !command || command->isEmpty() || command->compareNoCase(L"Internal") == 0 ||
+                          command->compareNoCase(L"OldEditor") == 0;
+  return isInternal ? std::nullopt : command;
+}
+
+void runExternalEditor(const KxString& command, KxDbMText& text) {
+  const TemporaryFile file;
+  if (file.path().isEmpty()) return;
+  const int encoding = integerVariable(L"MTEXTEDENCODINGTYPE").value_or(0);
+  const KxString contents = rawContents(text);
+  const std::string written = encoding == kAnsi ? asAnsi(contents.view()) : asUtf16(contents.view());
+  if (!file.write(written) || !runToItsEnd(commandLine(command, file.path()))) return;
+  const std::optional<std::string> changed = file.read();
+  if (!changed || *changed == written) return;
+  if (const auto typed = decoded(file, *changed, encoding))
+    setMTextContentsWithFields(text, withParagraphs(*typed));
+}

@@ -1,0 +1,61 @@
+#include "text/editor/foreign_paragraphs.h"
+
+#include "text/editor/inplace_editor.h"
+#include "text/editor/session.h"
+#include "text/editor/typed_codes.h"
+#include "text/editor/undo_scope.h"
+
+namespace {
+
+// The new paragraphs and the one that follows them, which holds what stood behind the caret. A start that was
+// there before stays as it is.
+struct NewParagraphs {
+  int first;
+  int last;
+  bool isFirstStartNew;
+};
+
+void makeLists(InplaceSession& session, const NewParagraphs& made, ForeignLists lists) {
+  TextEditorNumbering& numbering = *session.numbering;
+  const TextEditor& model = *session.model;
+  for (int i = made.first; i <= made.last; ++i) {
+    if ((i > made.first || made.isFirstStartNew) && numbering.detectListAt(i, LabelNumbers::Keep)) continue;
+    const bool goesOn = lists == ForeignLists::GoOn && i > made.first &&
+                        !model.paragraphAt(i)->listState.isInList() &&
+                        model.paragraphAt(i - 1)->listState.isInList();
+    if (goesOn) numbering.continueListInNext(i - 1);
+  }
+}
+
+}  // namespace
+
+void putAnchorAtSelectionStart(TextEditor& model) {
+  if (model.active() < model.anchor()) model.setSelectionRange(model.active(), model.anchor());
+}
+
+TextEditorCharAttributes lookAtSelection(InplaceSession& session) {
+  TextEditor& model = *session.model;
+  const TextEditorFragment* first =
+      model.isSelectionEmpty() ? nullptr : std::min(model.anchor(), model.active()).getFragment();
+  return first && first->attributes() ? *first->attributes() : model.cursor().insertionAttributes;
+}
+
+void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo action, ForeignLists lists) {
+  if (text.isEmpty()) return;
+  TextEditor& model = *session.model;
+  endFormatCopy(session);
+  session.undoStack->push(action);
+  if (session.numbering) session.numbering->unlinkSelectedParagraphs(session.isWholeTextSelected());
+  model.deleteSelection();
+
+  InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
+  const int first = model.anchor().paragraph, count = model.paragraphCount();
+  const bool isFirstStartNew = model.anchor() == model.paragraphStartLocation(first);
+  model.insertPastedText(text, PasteMode::WithoutParagraphFormat);
+  refoldNumericCode(session, scope);
+  if (session.numbering && !session.editor.options.numberingDisabled) {
+    const SelectionOffsetsGuard guard(model);
+    makeLists(session, {first, first + model.paragraphCount() - count, isFirstStartNew}, lists);
+  }
+  model.commitContents();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "text/editor/foreign_text.h"
+#include "text/editor/undo_stack.h"
+
+class InplaceSession;
+
+enum class ForeignLists { GoOn, AsWritten };  // whether a list with the caret goes on in the new paragraphs
+
+// Puts text from elsewhere in the place of the selection, as one step. Labels at the starts of its paragraphs
+// make lists.
+void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo action, ForeignLists lists);
+
+// Before text for that place is read.
+void putAnchorAtSelectionStart(TextEditor& model);
+// How the text in the place of the selection looks that the user types there.
+TextEditorCharAttributes lookAtSelection(InplaceSession& session);

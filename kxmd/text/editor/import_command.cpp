@@ -1,0 +1,65 @@
+#include "access/local_message.h"
+#include "kstx/message_box.h"
+#include "kxbase/status.h"
+#include "kxcore/file_dialog.h"
+#include "kxcore/text_file.h"
+#include "text/editor/commands.h"
+#include "text/editor/foreign_paragraphs.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/paste_window.h"
+#include "text/editor/plain_text.h"
+#include "text/editor/session.h"
+#include "win/dialog.h"
+
+namespace {
+
+std::optional<KxString> chooseFile(InplaceSession& session) {
+  const InplaceDialogScope dialog(session);
+  KxResBuf* chosen = nullptr;
+  const int answer = kxedGetFileNavDialog(messageText(33300, L"选择文件"), L"",
+                                          session.editor.options.importsRichText ? L"rtf;txt" : L"txt;rtf",
+                                          L"MTextInsertText", 0, &chosen);
+  const KxString path = answer == RTNORM && chosen ? KxString(chosen->text) : KxString();
+  kxutRelRb(chosen);
+  return answer == RTNORM ? std::optional(path) : std::nullopt;
+}
+
+bool hasEnding(const KxString& path, std::wstring_view ending) {
+  const std::size_t length = path.view().size();
+  return length >= ending.size() && text::equalNoCase(path.view().substr(length - ending.size()), ending);
+}
+
+void reportFailure(InplaceSession& session) {
+  const InplaceDialogScope dialog(session);
+  KxUiMessageBox(messageText(33301,
+                             L"Unexpected exception encountered while inserting text."
+                             L"Contact technical support."),
+                 nullptr, MB_OK | MB_ICONERROR);
+}
+
+std::optional<ForeignText> readPlainFile(InplaceSession& session, const KxString& path) {
+  KxString text;
+  if (!kxutReadText(path, text)) return {};
+  TextEditor& model = *session.model;
+  model.cursor().insertionAttributes = lookAtSelection(session);
+  return plainText(model, model.autoCaps ? text::upper(text.view()) : text.view());
+}
+
+}  // namespace
+
+void InplaceCommands::importText(InplaceSession& session, unsigned) {
+  const std::optional<KxString> path = chooseFile(session);
+  if (!path) return;
+  const bool isRich = hasEnding(*path, L".rtf");
+  if (!isRich && !hasEnding(*path, L".txt")) return;
+  session.editor.options.importsRichText = isRich;
+  TextEditor& model = *session.model;
+  putAnchorAtSelectionStart(model);
+  std::optional<ForeignText> text =
+      isRich ? session.pasteWindow().importFile(*path, model, lookAtSelection(session))
+             : readPlainFile(session, *path);
+  if (!text) return reportFailure(session);
+  const PasteMode mode = session.isMultilineKind() ? PasteMode::Everything : PasteMode::SingleLine;
+  insertForeignText(session, toPastedText(model, std::move(*text), {.mode = mode}), InplaceUndo::InputMethod,
+                    isRich ? ForeignLists::AsWritten : ForeignLists::GoOn);
+}

@@ -1,0 +1,129 @@
+#include <random>
+
+#include "clipboard/clipboard_access.h"
+#include "strings/utf16.h"
+#include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/contents.h"
+#include "win/clipboard_formats.h"
+#include "win/rich_edit.h"
+
+namespace {
+
+// What comes from other programs, as files or on the clipboard, and what goes there.
+class TextFromOutside : public InplaceTest {
+ protected:
+  static std::vector<BYTE> bytesOf(std::string_view text) { return {text.begin(), text.end()}; }
+
+  void put(UINT format, std::string_view bytes, HWND owner = nullptr) {
+    const ClipboardAccess clipboard(owner ? owner : foreignWindow);
+    EmptyClipboard();
+    clipboard.write(format, bytesOf(bytes));
+  }
+  void putPlain(std::wstring_view text) {
+    const std::u16string units = text::toUtf16(text);
+    put(CF_UNICODETEXT, {reinterpret_cast<const char*>(units.c_str()), 2 * units.size() + 2});
+  }
+  // Other programs put plain text beside it.
+  void putRich(const std::string& source, HWND owner = nullptr) {
+    put(RegisterClipboardFormatW(CF_RTF), source + std::string("\0garbage", 8), owner);
+    ClipboardAccess(owner ? owner : foreignWindow).write(CF_TEXT, bytesOf(std::string("plain\0", 6)));
+  }
+
+  std::wstring after(const wchar_t* before, const std::vector<EditStep>& steps) {
+    const KxDbObjectId id = addMText(before);
+    edit(id, steps);
+    return contentsOf(id);
+  }
+
+  std::wstring imported(const wchar_t* choice, std::string_view contents, const wchar_t* before = L"!key end") {
+    host.machine.files.replace(std::wstring(L"C:\\") + (choice + std::wstring_view(L"!set 1152 ").size()),
+                               contents);
+    return after(L"x", {before, command(64482), choice, L"!click ok"});
+  }
+
+  const HWND foreignWindow = host.machine.windows.create({.process = kThisProcess + 1});
+};
+
+TEST_F(TextFromOutside, PlainTextReadsAsItDid) {
+  const struct {
+    const wchar_t* text;
+    const wchar_t* contents;
+  } cases[] = {
+      {L"C:\\Plan {a}", L"xC:\\\\Plan \\{a\\}y"},
+      {L"one\r\ntwo\nthree\rfour", L"xone\\Ptwo\\Pthree\\Pfoury"},
+      {L"50% of %%d", L"x50% of %%dy"},
+      {L"a\tb\u0001", L"xa\tby"},
+      {L"%<\\Nothing 1>%", L"x%<\\\\Nothing 1>%y"},
+  };
+  for (const auto& c : cases) {
+    putPlain(c.text);
+    EXPECT_EQ(after(L"xy", {L"!key right", L"!key ctrl+v"}), c.contents);
+  }
+}
+
+TEST_F(TextFromOutside, RichTextComesBackAsItLeft) {
+  const wchar_t* contents =
+      L"{\\fArial|b0|i0|c0|p0;a\\fArial|b1|i1|c0|p0;b\\LC}\\P{\\K\\H2x;\\C1;D}e\\~%%d";
+  after(contents, {L"!key ctrl+a", L"!key ctrl+c"});
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}), contents);
+  {
+    const ClipboardAccess clipboard(nullptr);
+    host.machine.clipboard.contents.erase(RegisterClipboardFormatW(L"Kestrix TextEditor 2027"));
+  }
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}),
+            L"{\\fArial|b0|i0|c0|p0;a\\fArial|b1|i1|c0|p0;b\\LC}\\P{\\K\\H2x;\\C1;\\c255;D}e\u3000\u00B0");
+}
+
+TEST_F(TextFromOutside, RichTextFromOtherProgramsEndsItsParagraphs) {
+  putRich("{\\rtf1{\\fonttbl{\\f0 Arial;}}{\\f0\\b a}\\par b\\par }");
+  EXPECT_EQ(after(L"xy", {L"!key right", L"!key ctrl+v"}), L"x{\\fArial|b1|i0|c0|p0;a}\\Pb\\Py");
+}
+
+TEST_F(TextFromOutside, FieldsOfOthersNameNoObjects) {
+  host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField& field) {
+    return std::wstring(request) + (field.getData(L"ObjectPropertyId") ? L" of an object" : L"");
+  };
+  const KxDbObjectId object = addMText(L"named");
+  const std::wstring code = text::format(L"%%<\\Say %%<\\_ObjId %llu>%%>%%", object.number());
+  putPlain(code);
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"%<\\\\_ObjId >%");
+}
+
+TEST_F(TextFromOutside, NothingIsLostWhereTheClipboardIsShut) {
+  const EditStep shut = [](InplaceSession&) { EXPECT_TRUE(OpenClipboard(nullptr)); };
+  const EditStep open = [](InplaceSession&) { CloseClipboard(); };
+  EXPECT_EQ(after(L"text", {L"!key ctrl+a", shut, L"!key ctrl+x", L"!key ctrl+v", open}), L"text");
+  put(CF_TEXT + 100, "x");
+  EXPECT_EQ(after(L"text", {L"!key ctrl+a", L"!key ctrl+v",
+                            [](InplaceSession& s) { EXPECT_FALSE(s.undoStack->canUndo()); }}),
+            L"text");
+}
+
+TEST_F(TextFromOutside, PastingReplacesTheSelectionAndGoesOnWithItsList) {
+  putPlain(L"c\nd");
+  EXPECT_EQ(after(L"abe", {L"!key right", L"!key shift+right", L"!key ctrl+v", L"!type !"}), L"ac\\Pd!e");
+  EXPECT_EQ(after(L"\\pi-3,l3,t3;1.\tab\\P\\pi0,l0,tz;z", {L"!key right", L"!key ctrl+v"}),
+            L"\\pxi-3,l3,t3;1.\tac\\P2.\tdb\\P\\pi0,l0,tz;z");
+  putPlain(L"1. one\n2. two");
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"1.\tone\\P2.\ttwo");
+  editor.options.numberingDisabled = true;
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"1. one\\P2. two");
+}
+
+TEST_F(TextFromOutside, WarnsOnceOfColorsThatOthersDontShow) {
+  InplaceOptions asking;
+  asking.savePromptOptions();
+  after(L"a", {L"!key ctrl+a", L"!key ctrl+c", L"!click 1000", L"!click close", L"!key ctrl+c"});
+}
+
+TEST_F(TextFromOutside, FilesComeInAsTheyRead) {
+  const wchar_t *plain = L"!set 1152 a.txt", *rich = L"!set 1152 a.rtf";
+  EXPECT_EQ(imported(plain, "C:\\Plan {1}\r\n100%\r\n"), L"xC:\\\\Plan \\{1\\}\\P100%");
+  EXPECT_EQ(imported(plain, "\xFF\xFE\x57\x5B"), L"x{\\fKestrel Song|b0|i0|c0|p0;\u5B57}");
+  EXPECT_EQ(imported(plain, "\xC4"), L"x\u00C4");
+  EXPECT_EQ(imported(rich, "{\\rtf1 a%%d{\\ul b}\\par c}"), L"xa%%d{\\Lb}\\Pc");
+  EXPECT_EQ(imported(rich, "no rich text"), L"xno rich text");
+  EXPECT_EQ(imported(plain, "", L"!key ctrl+a"), L"x");
+}
+
+}  // namespace

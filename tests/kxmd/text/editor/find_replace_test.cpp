@@ -1,0 +1,69 @@
+#include "text/editor/find_replace.h"
+
+#include <random>
+
+#include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/model/search_pattern.h"
+
+namespace {
+
+class FindInEdit : public InplaceTest {
+ protected:
+  static EditStep find(const wchar_t* text, int selectedFrom, int selectedEnd) {
+    return [=](InplaceSession& session) {
+      session.findReplace->findNext(kSearchMatchCase, text);
+      EXPECT_EQ(session.model->anchorOffset() - 1, selectedFrom);
+      EXPECT_EQ(session.model->activeOffset() - 1, selectedEnd);
+    };
+  }
+  static EditStep replace(const wchar_t* text, const wchar_t* by) {
+    return [=](InplaceSession& s) { s.findReplace->replaceCurrent(kSearchMatchCase, text, by); };
+  }
+  static EditStep replaceAll(const wchar_t* text, const wchar_t* by) {
+    return [=](InplaceSession& s) { s.findReplace->replaceAll(kSearchMatchCase, text, by); };
+  }
+  std::wstring after(const wchar_t* before, const std::vector<EditStep>& steps) {
+    const KxDbObjectId id = addMText(before);
+    edit(id, steps);
+    return contentsOf(id);
+  }
+};
+
+TEST_F(FindInEdit, GoesRoundOnce) {
+  const EditStep isOver = [](InplaceSession& s) { EXPECT_FALSE(s.findReplace->isSearching()); };
+  after(L"abab", {L"!key right", L"!key right", find(L"a", 2, 3), find(L"a", 0, 1), find(L"a", 0, 1), isOver});
+  after(L"abab", {find(L"x", 0, 0), isOver});
+}
+
+TEST_F(FindInEdit, ReplacesAsItReadsAndLooks) {
+  EXPECT_EQ(after(L"a 100 b", {replaceAll(L"100", L"C:\\Plan {%%d}"), L"!click ok"}), L"a C:\\\\Plan \\{%%d\\} b");
+  EXPECT_EQ(after(L"a {\\C1;100} b 100", {replaceAll(L"100", L"200"), L"!click ok"}), L"a {\\C1;200} b 200");
+  EXPECT_NE(shown().find(L"已替换2处。"), std::wstring::npos);
+  EXPECT_EQ(after(L"abab", {replace(L"a", L"xa"), replace(L"a", L"xa")}), L"xabab");
+}
+
+TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
+  std::mt19937 numbers;
+  const auto some = [&](int most) {
+    std::wstring text;
+    for (auto i = numbers() % static_cast<unsigned>(most) + 1; i > 0; --i) text += L"ab"[numbers() % 2];
+    return text;
+  };
+  for (int i = 0; i < 60; ++i) {
+    const std::wstring text = some(12), pattern = some(2), replacement = some(3);
+    std::wstring expected;
+    bool isFound = false;
+    for (std::size_t at = 0; at < text.size();) {
+      const bool isHit = text.compare(at, pattern.size(), pattern) == 0;
+      isFound = isFound || isHit;
+      expected += isHit ? replacement : text.substr(at, 1);
+      at += isHit ? pattern.size() : 1;
+    }
+    std::vector<EditStep> steps{replaceAll(pattern.c_str(), replacement.c_str())};
+    if (isFound) steps.push_back(L"!click ok");
+    EXPECT_EQ(after(text.c_str(), steps), expected)
+        << text::toUtf8(text + L" " + pattern + L" " + replacement);
+  }
+}
+
+}  // namespace
