@@ -34,8 +34,8 @@ TEST_F(Module, ExportsItsInterfaceAndNothingElse) {
   std::set<std::string> names;
   char name[256];
   while (std::fscanf(output.get(), "%255s%*[^\n]", name) == 1) names.insert(name);
-  EXPECT_EQ(names,
-            (std::set<std::string>{"DllMain", "kxmdZoomRealtime", "kxrxEntryPoint", "kxrxGetApiVersion"}));
+  EXPECT_EQ(names, (std::set<std::string>{"DllMain", "batPurgeAll", "kxmdZoomRealtime", "kxrxEntryPoint",
+                                          "kxrxGetApiVersion", "purgeAll"}));
 }
 
 TEST_F(Module, LeavesNothingBehindHoweverOftenItIsLoaded) {
