@@ -8,7 +8,8 @@ namespace {
 class SpellChecker final : public CVrSpellChecker {
  public:
   void showOptions(bool settings) override {
-    Machine::current().calls.add(L"SpellChecker.showOptions", L"%s", settings ? L"settings" : L"dictionaries");
+    Machine::current().calls.add(L"SpellChecker.showOptions", L"%s",
+                                 settings ? L"settings" : L"dictionaries");
   }
 };
 

@@ -170,8 +170,7 @@ void RichEdit::copy() const {
   const std::string rich = writeRichText(selected);
   put(RegisterClipboardFormatW(CF_RTF), {rich.c_str(), rich.size() + 1});
   const std::u16string plain = text::toUtf16(publicText(selected.text()));
-  put(CF_UNICODETEXT,
-      {reinterpret_cast<const char*>(plain.c_str()), (plain.size() + 1) * sizeof(char16_t)});
+  put(CF_UNICODETEXT, {reinterpret_cast<const char*>(plain.c_str()), (plain.size() + 1) * sizeof(char16_t)});
   CloseClipboard();
 }
 

@@ -49,7 +49,7 @@ class RichText {
 void applyFormat(CHARFORMAT2W& to, const CHARFORMAT2W& from);
 
 // --- text as files and other programs hold it
-// Characters look like the given format as far as the text doesn't say otherwise. None when it isn't such text,
-// or is damaged beyond use.
+// Characters look like the given format as far as the text doesn't say otherwise. None when it isn't such
+// text, or is damaged beyond use.
 std::optional<RichText> readRichText(std::string_view source, const CHARFORMAT2W& initial);
 std::string writeRichText(const RichText& text);

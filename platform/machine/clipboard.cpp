@@ -20,10 +20,9 @@ GlobalMemory::Block asAnsi(const GlobalMemory::Block& wide) {
 }
 
 GlobalMemory::Block asWide(const GlobalMemory::Block& ansi) {
-  const std::u16string units =
-      text::toUtf16(text::fromAnsi({reinterpret_cast<const char*>(ansi.data()),
-                                    static_cast<std::size_t>(std::find(ansi.begin(), ansi.end(), 0) -
-                                                             ansi.begin())}));
+  const std::u16string units = text::toUtf16(
+      text::fromAnsi({reinterpret_cast<const char*>(ansi.data()),
+                      static_cast<std::size_t>(std::find(ansi.begin(), ansi.end(), 0) - ansi.begin())}));
   const auto* first = reinterpret_cast<const BYTE*>(units.c_str());
   return {first, first + (units.size() + 1) * sizeof(char16_t)};
 }

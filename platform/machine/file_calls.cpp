@@ -25,7 +25,8 @@ UINT GetTempFileNameW(LPCWSTR folder, LPCWSTR prefix, UINT unique, LPWSTR path) 
   constexpr UINT kMost = 0xFFFF;
   Files& files = Machine::current().files;
   const bool endsWithSeparator = std::wstring_view(folder).ends_with(L'\\');
-  const std::wstring start = folder + std::wstring(endsWithSeparator ? L"" : L"\\") + std::wstring(prefix).substr(0, 3);
+  const std::wstring start =
+      folder + std::wstring(endsWithSeparator ? L"" : L"\\") + std::wstring(prefix).substr(0, 3);
   for (UINT number = unique ? unique : 1; number <= kMost; ++number) {
     const std::wstring name = text::format(L"%s%X.tmp", start, number);
     if (name.size() >= MAX_PATH) return 0;

@@ -8,6 +8,9 @@ namespace {
 
 using Resources = HostTest;
 
+// Beside a tree whose selection is to be erased, Enter alone must do nothing.
+constexpr UINT kWithoutDefault = 40020;
+
 // Enter must do what the dialog is for, and each control must be found by its number.
 TEST_F(Resources, EachDialogHasOneDefaultButtonAndNoNumberTwice) {
   for (const auto& [id, dialog] : host.machine.modules[L"kstxres"].dialogs) {
@@ -18,7 +21,7 @@ TEST_F(Resources, EachDialogHasOneDefaultButtonAndNoNumberTwice) {
       defaults += control.kind == ControlKind::DefaultPush;
     }
     const bool isPage = dialog.style & WS_CHILD;
-    EXPECT_EQ(defaults, isPage ? 0 : 1) << id;
+    EXPECT_EQ(defaults, isPage || id == kWithoutDefault ? 0 : 1) << id;
   }
 }
 

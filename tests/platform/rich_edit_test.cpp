@@ -19,8 +19,8 @@ class RichEditControl : public HostTest {
     EDITSTREAM stream{reinterpret_cast<std::uintptr_t>(&source), 0,
                       [](std::uintptr_t cookie, BYTE* bytes, LONG most, LONG* count) -> DWORD {
                         auto& rest = *reinterpret_cast<std::string_view*>(cookie);
-                        *count = static_cast<LONG>(rest.copy(reinterpret_cast<char*>(bytes),
-                                                             static_cast<std::size_t>(most)));
+                        *count = static_cast<LONG>(
+                            rest.copy(reinterpret_cast<char*>(bytes), static_cast<std::size_t>(most)));
                         rest.remove_prefix(static_cast<std::size_t>(*count));
                         return 0;
                       }};
@@ -44,8 +44,8 @@ class RichEditControl : public HostTest {
       if (selected.cpMin == selected.cpMax) break;
       CHARFORMAT2W format;
       control.GetSelectionCharFormat(format);
-      const std::wstring look =
-          text::format(L"<%s %d %X %X>", format.szFaceName, format.yHeight, format.crTextColor, format.dwEffects);
+      const std::wstring look = text::format(L"<%s %d %X %X>", format.szFaceName, format.yHeight,
+                                             format.crTextColor, format.dwEffects);
       if (look != last) result += look;
       last = look;
       result += withoutFeeds()[static_cast<std::size_t>(i)];
@@ -62,11 +62,14 @@ class RichEditControl : public HostTest {
 };
 
 TEST_F(RichEditControl, ReadsWhatOtherProgramsWrite) {
-  read("{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss\\fcharset0 Arial;}{\\f1\\fcharset204 Other{\\*\\falt Third};}}"
-       "{\\colortbl;\\red255\\green0\\blue128;}{\\stylesheet{\\s1 no text;}}{\\*\\unknown no text}"
-       "\\f0\\fs24 a{\\b b\\i c\\b0 d}\\cf1 e\\cf0\\ul f\\ulnone g\\par\r\n\\f1\\'c0\\u8364 ?\\{\\tab\\endash h\\par }");
-  EXPECT_EQ(looks(), L"<Arial 240 0 0>a<Arial 240 0 1>b<Arial 240 0 3>c<Arial 240 0 2>d<Arial 240 8000FF 0>e"
-                     L"<Arial 240 0 4>f<Arial 240 0 0>g\r<Other 240 0 0>\u0410\u20AC{\t\u2013h");
+  read(
+      "{\\rtf1\\ansi{\\fonttbl{\\f0\\fswiss\\fcharset0 Arial;}{\\f1\\fcharset204 Other{\\*\\falt Third};}}"
+      "{\\colortbl;\\red255\\green0\\blue128;}{\\stylesheet{\\s1 no text;}}{\\*\\unknown no text}"
+      "\\f0\\fs24 a{\\b b\\i c\\b0 d}\\cf1 e\\cf0\\ul f\\ulnone g\\par\r\n\\f1\\'c0\\u8364 ?\\{\\tab\\endash "
+      "h\\par }");
+  EXPECT_EQ(looks(),
+            L"<Arial 240 0 0>a<Arial 240 0 1>b<Arial 240 0 3>c<Arial 240 0 2>d<Arial 240 8000FF 0>e"
+            L"<Arial 240 0 4>f<Arial 240 0 0>g\r<Other 240 0 0>\u0410\u20AC{\t\u2013h");
   EXPECT_EQ(text(), L"abcdefg\r\n\u0410\u20AC{\t\u2013h");
   EXPECT_EQ(read("{\\rtf1{\\uc2\\u-10179 ab\\u-8704 ab}}"), 1);
   EXPECT_EQ(text(), L"\U0001F600");
@@ -76,8 +79,9 @@ TEST_F(RichEditControl, ReadsWhatOtherProgramsWrite) {
 }
 
 TEST_F(RichEditControl, GivesTheClipboardWhatItTakesBack) {
-  read("{\\rtf1{\\fonttbl{\\f0\\fcharset134 \\u23435?\\u20307?;}}{\\colortbl;\\red1\\green2\\blue3;}"
-       "\\f0\\fs30\\b\\strike \\u23383?\\{x\\}\\\\\\par\\cf1\\fs18 y\\line\\u-10179?\\u-8704?\\par\\par}");
+  read(
+      "{\\rtf1{\\fonttbl{\\f0\\fcharset134 \\u23435?\\u20307?;}}{\\colortbl;\\red1\\green2\\blue3;}"
+      "\\f0\\fs30\\b\\strike \\u23383?\\{x\\}\\\\\\par\\cf1\\fs18 y\\line\\u-10179?\\u-8704?\\par\\par}");
   const std::wstring before = looks();
   control.SetSel(0, -1);
   control.Copy();
@@ -97,7 +101,8 @@ TEST_F(RichEditControl, GivesTheClipboardWhatItTakesBack) {
 // One loop could take the whole machine, so what comes out is counted.
 TEST_F(RichEditControl, ReadsDamagedTextInBounds) {
   const std::string sound =
-      "{\\rtf1\\ansi{\\fonttbl{\\f0\\fcharset134 A;}}{\\colortbl;\\red9;}\\f0\\b a\\u8364 ?\\bin3 }}}\\'b0\\'a1{\\i b}\\par c}";
+      "{\\rtf1\\ansi{\\fonttbl{\\f0\\fcharset134 A;}}{\\colortbl;\\red9;}\\f0\\b a\\u8364 ?\\bin3 "
+      "}}}\\'b0\\'a1{\\i b}\\par c}";
   std::mt19937 numbers;
   for (std::size_t length = 0; length <= sound.size(); ++length) read(sound.substr(0, length));
   for (int i = 0; i < 3000; ++i) {

@@ -17,15 +17,16 @@ namespace {
 void warnOfColors(InplaceSession& session) {
   CKxUiTaskDialog warning(CWnd::FromHandle(GetActiveWindow()));
   warning.SetWindowTitle(messageText(33001, L"Multiline Text - Copy and Paste"));
-  warning.SetMainInstruction(messageText(
-      33002, L"If you paste this text into another application, it might be difficult to see. "));
+  warning.SetMainInstruction(
+      messageText(33002, L"If you paste this text into another application, it might be difficult to see. "));
   warning.SetContent(messageText(
       33003, L"The selected text is similar to the background color used by other applications. "));
   warning.SetVerificationCheckboxText(messageText(33004, L"Do not show me this message again"));
   warning.SetCommonButtons(kTaskClose);
   warning.SetOptions(kTaskMayCancel);
   const InplaceDialogScope dialog(session);
-  if (warning.DoModal() == IDCLOSE) session.editor.options.promptCopy = !warning.GetVerificationCheckboxState();
+  if (warning.DoModal() == IDCLOSE)
+    session.editor.options.promptCopy = !warning.GetVerificationCheckboxState();
 }
 
 // The window of the conversion goes with the edit. Only what belongs to one that stays is known as this
@@ -78,8 +79,8 @@ void insertForeignClipboard(InplaceSession& session, PasteMode mode) {
   const bool keepsLook = mode == PasteMode::Everything || !session.isMultilineKind();
   const ForeignTextUse use{
       .mode = mode, .readsFields = keepsLook, .mayNameObjects = isClipboardOurs(session)};
-  PastedText text = toPastedText(
-      model, session.pasteWindow().readClipboard(model, lookAtSelection(session), source), use);
+  PastedText text =
+      toPastedText(model, session.pasteWindow().readClipboard(model, lookAtSelection(session), source), use);
   insertForeignText(session, std::move(text), InplaceUndo::Paste,
                     source.empty() ? ForeignLists::GoOn : ForeignLists::AsWritten);
 }

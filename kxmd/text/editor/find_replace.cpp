@@ -8,8 +8,8 @@
 #include "text/editor/undo_scope.h"
 #include "win/dialog.h"
 
-// Carries the marks over a change of the selection or of the text. Each counts from the end of the text on its
-// side of the change.
+// Carries the marks over a change of the selection or of the text. Each counts from the end of the text on
+// its side of the change.
 class InplaceFindReplace::MarksGuard {
  public:
   MarksGuard(InplaceFindReplace& search, const TextEditorLocation& start, const TextEditorLocation& end)
@@ -65,7 +65,8 @@ bool InplaceFindReplace::replaceSelection(unsigned options, const KxString& find
                                           const KxString& replacement) {
   TextEditor& model = *session_.model;
   if (model.isSelectionEmpty()) return false;
-  auto [start, end] = std::pair(std::min(model.anchor(), model.active()), std::max(model.anchor(), model.active()));
+  auto [start, end] =
+      std::pair(std::min(model.anchor(), model.active()), std::max(model.anchor(), model.active()));
   if (!model.findInRange(find, options, start, end)) return false;
 
   endFormatCopy(session_);

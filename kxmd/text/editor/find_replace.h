@@ -7,8 +7,8 @@
 
 class InplaceSession;
 
-// Finding text in an edit, with the options of text/model/search_pattern.h. A search goes round the whole text
-// once, from the selection that it began with.
+// Finding text in an edit, with the options of text/model/search_pattern.h. A search goes round the whole
+// text once, from the selection that it began with.
 class InplaceFindReplace {
  public:
   explicit InplaceFindReplace(InplaceSession& session) : session_(session) {}

@@ -107,8 +107,8 @@ class Converter {
     }
     if (const std::size_t length = takeField()) return length;
     // Beside another one it could become a code.
-    const bool isAlone = !(rest.size() > 1 && rest[1] == L'%') &&
-                         !(at_ > 0 && text_.characters[at_ - 1] == L'%');
+    const bool isAlone =
+        !(rest.size() > 1 && rest[1] == L'%') && !(at_ > 0 && text_.characters[at_ - 1] == L'%');
     add(isPercentPlain_ && isAlone ? L"%" : kPercentSign);
     return 1;
   }

@@ -24,8 +24,8 @@ struct ForeignText {
 
 struct ForeignTextUse {
   PasteMode mode = PasteMode::Everything;
-  bool readsFields = false;      // from codes such as %<\AcVar Date>%
-  bool mayNameObjects = false;   // in these codes
+  bool readsFields = false;     // from codes such as %<\AcVar Date>%
+  bool mayNameObjects = false;  // in these codes
 };
 
 // For the place of the caret. Paragraphs get the format of the one that is there.

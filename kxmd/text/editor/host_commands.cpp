@@ -18,8 +18,8 @@ void InplaceCommands::showCharacterMap(InplaceSession& session, unsigned) {
 
 void InplaceCommands::showSpellingOptions(InplaceSession& session, unsigned id) {
   constexpr unsigned kSettings = 64548;
-  auto* checker = dynamic_cast<CVrSpellChecker*>(
-      CVrSystem::instance()->vrNamedObjects()->get(kSpellCheckerName));
+  auto* checker =
+      dynamic_cast<CVrSpellChecker*>(CVrSystem::instance()->vrNamedObjects()->get(kSpellCheckerName));
   if (!checker) return;
   const InplaceDialogScope dialog(session);
   checker->showOptions(id == kSettings);

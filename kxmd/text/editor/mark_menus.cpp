@@ -9,16 +9,20 @@ namespace {
 bool hasOneColumn(const State& s) { return s.hasColumns() && s.session.model->columns().count() <= 1; }
 
 constexpr InplaceMenuRow kSetWidth{
-    32992, L"设置多行文字宽度", 64543,
-    [](const State& s, unsigned) { return hasOneColumn(s) ? MF_DISABLED : 0; }, nullptr, L"..."};
-constexpr InplaceMenuRow kSetHeight{
-    32994, L"设置多行文字高度", 64544,
-    [](const State& s, unsigned) {
-      const bool hasOwnHeight = s.hasColumns() ? isDynamic(s) && !s.text().getColumnAutoHeight()
-                                               : isZero(s.text().width());
-      return hasOwnHeight ? MF_DISABLED : 0;
-    },
+    32992,   L"设置多行文字宽度",
+    64543,   [](const State& s, unsigned) { return hasOneColumn(s) ? MF_DISABLED : 0; },
     nullptr, L"..."};
+constexpr InplaceMenuRow kSetHeight{32994,
+                                    L"设置多行文字高度",
+                                    64544,
+                                    [](const State& s, unsigned) {
+                                      const bool hasOwnHeight =
+                                          s.hasColumns() ? isDynamic(s) && !s.text().getColumnAutoHeight()
+                                                         : isZero(s.text().width());
+                                      return hasOwnHeight ? MF_DISABLED : 0;
+                                    },
+                                    nullptr,
+                                    L"..."};
 
 constexpr InplaceMenuRow kDimensionFrameRows[] = {kSetWidth};
 constexpr InplaceMenuRow kFrameRows[] = {{32963, L"段落...", 64488, needsWidth}, kSetWidth, kSetHeight};
@@ -30,7 +34,8 @@ wchar_t separatorOfStack(const State& s) {
 }
 
 constexpr InplaceMenuRow kStackRows[] = {
-    {46009, L"Diagonal", 65051, [](const State& s, unsigned) { return checkedIf(separatorOfStack(s) == L'#'); }},
+    {46009, L"Diagonal", 65051,
+     [](const State& s, unsigned) { return checkedIf(separatorOfStack(s) == L'#'); }},
     {32602, L"Horizontal", 65052,
      [](const State& s, unsigned) { return checkedIf(separatorOfStack(s) == L'/'); }},
     separator(),
@@ -45,9 +50,9 @@ constexpr InplaceMenuRow kListRows[] = {
     {33039, L"Remove Bullets or Numbering", 64562, anyList},
     kStop,
 };
-constexpr InplaceMenuRow kPlainParagraphRows[] = {{33041, L"Redo Bullets or Numbering", 64564, anyList}, kStop};
-constexpr InplaceMenuRow kStoppedListsRows[] = {
-    {33042, L"Enable Auto Bullets or Numbering", 64565, anyList}};
+constexpr InplaceMenuRow kPlainParagraphRows[] = {{33041, L"Redo Bullets or Numbering", 64564, anyList},
+                                                  kStop};
+constexpr InplaceMenuRow kStoppedListsRows[] = {{33042, L"Enable Auto Bullets or Numbering", 64565, anyList}};
 
 }  // namespace
 

@@ -31,7 +31,7 @@ struct InplaceMenuRow {
   using State = UINT (*)(const InplaceMenuState& state, unsigned command);
   using Test = bool (*)(const InplaceMenuState& state);
 
-  unsigned caption;             // of the host's texts; 0 where the default is all there is
+  unsigned caption;  // of the host's texts; 0 where the default is all there is
   const wchar_t* defaultCaption;
   unsigned command = 0;
   State state = nullptr;        // the menu's flags, none when not given
@@ -43,7 +43,8 @@ struct InplaceMenuRow {
 
 template <int count>
 constexpr InplaceMenuRow popup(unsigned caption, const wchar_t* text, const InplaceMenuRow (&rows)[count],
-                               InplaceMenuRow::State state = nullptr, InplaceMenuRow::Test isShown = nullptr) {
+                               InplaceMenuRow::State state = nullptr,
+                               InplaceMenuRow::Test isShown = nullptr) {
   return {caption, text, 0, state, isShown, L"", rows, count};
 }
 constexpr InplaceMenuRow separator(InplaceMenuRow::Test isShown = nullptr) {

@@ -11,10 +11,8 @@ inline UINT alignment(const State& s, unsigned command) {
   return checkedIf(common && 64522 + *common == static_cast<int>(command));
 }
 constexpr InplaceMenuRow kAlignments[] = {
-    {32957, L"左对齐", 64523, alignment},
-    {32958, L"居中", 64524, alignment},
-    {32959, L"右对齐", 64525, alignment},
-    {32960, L"对正", 64526, alignment},
+    {32957, L"左对齐", 64523, alignment}, {32958, L"居中", 64524, alignment},
+    {32959, L"右对齐", 64525, alignment}, {32960, L"对正", 64526, alignment},
     {32961, L"分布", 64527, alignment},
 };
 
@@ -69,7 +67,8 @@ constexpr InplaceMenuRow kStaticColumns[] = {
 };
 constexpr InplaceMenuRow kColumns[] = {
     {33013, L"不分栏", 64441, [](const State& s, unsigned) { return checkedIf(!s.hasColumns()); }},
-    popup(33016, L"动态栏", kDynamicColumns, [](const State& s, unsigned) { return checkedIf(isDynamic(s)); }),
+    popup(33016, L"动态栏", kDynamicColumns,
+          [](const State& s, unsigned) { return checkedIf(isDynamic(s)); }),
     popup(33018, L"静态栏", kStaticColumns, [](const State& s, unsigned) { return checkedIf(isStatic(s)); }),
     separator(),
     {33019, L"插入分栏符\tAlt+Enter", 64450,

@@ -38,8 +38,8 @@ KxCmEntityColor colorFrom(COLORREF seen, const KxCmEntityColor& before) {
 
 }  // namespace
 
-void attributesToCharFormat(const TextEditorCharAttributes& attributes, double referenceHeight, int defaultSize,
-                            CHARFORMAT2W& format) {
+void attributesToCharFormat(const TextEditorCharAttributes& attributes, double referenceHeight,
+                            int defaultSize, CHARFORMAT2W& format) {
   format.dwMask |= CFM_COLOR | CFM_SIZE;
   format.crTextColor = seenColor(attributes.color());
   const double ratio = isZero(referenceHeight) ? 1 : attributes.height() / referenceHeight;
@@ -59,7 +59,8 @@ void attributesToCharFormat(const TextEditorCharAttributes& attributes, double r
   format.bPitchAndFamily = static_cast<BYTE>(attributes.pitchAndFamily());
 }
 
-void charFormatToAttributes(const CHARFORMAT2W& format, int defaultSize, TextEditorCharAttributes& attributes) {
+void charFormatToAttributes(const CHARFORMAT2W& format, int defaultSize,
+                            TextEditorCharAttributes& attributes) {
   for (const EffectRow& row : kEffects)
     if (format.dwMask & row.effect) (attributes.*row.set)((format.dwEffects & row.effect) != 0);
   if (format.dwMask & CFM_COLOR) attributes.setColor(colorFrom(format.crTextColor, attributes.color()));

@@ -7,7 +7,8 @@
 // height.
 
 // Leaves what the attributes don't say, as that of the drawing's own fonts.
-void attributesToCharFormat(const TextEditorCharAttributes& attributes, double referenceHeight, int defaultSize,
-                            CHARFORMAT2W& format);
+void attributesToCharFormat(const TextEditorCharAttributes& attributes, double referenceHeight,
+                            int defaultSize, CHARFORMAT2W& format);
 // The attributes are those of the text's default, and lose what the format says otherwise.
-void charFormatToAttributes(const CHARFORMAT2W& format, int defaultSize, TextEditorCharAttributes& attributes);
+void charFormatToAttributes(const CHARFORMAT2W& format, int defaultSize,
+                            TextEditorCharAttributes& attributes);

@@ -2,8 +2,8 @@
 
 #include "access/variables.h"
 #include "kxcore/main_frame.h"
-#include "text/editor/inplace_editor.h"
 #include "text/editor/find_replace.h"
+#include "text/editor/inplace_editor.h"
 #include "text/editor/paste_window.h"
 #include "text/editor/seams.h"
 #include "text/editor/text_lines.h"

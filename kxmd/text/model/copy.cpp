@@ -96,9 +96,7 @@ class SelectionWriter {
 
 }  // namespace
 
-std::vector<std::uint8_t> TextEditor::selectionRecords() const {
-  return SelectionWriter(*this).write();
-}
+std::vector<std::uint8_t> TextEditor::selectionRecords() const { return SelectionWriter(*this).write(); }
 
 bool TextEditor::copyToClipboard(HWND owner) const {
   if (isSelectionEmpty()) return false;

@@ -48,8 +48,8 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
   return KxDbObjectPointer<KxDbField>(child);
 }
 
-// Contents for a text's own fields with copies of these, which are numbered anew as they follow in the text. What only
-// reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
+// Contents for a text's own fields with copies of these, which are numbered anew as they follow in the text.
+// What only reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
 class TakenContents {
  public:
   TakenContents(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
@@ -118,7 +118,8 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
                                  const TextEditor* model) {
   KxArray<KxDbField*> fields;
   const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
-  KxString contents = text ? TakenContents(*text, fields).take(kxdbGetTextFieldRawCode(text.get())) : source.contents();
+  KxString contents =
+      text ? TakenContents(*text, fields).take(kxdbGetTextFieldRawCode(text.get())) : source.contents();
   contents = convertPercentSigns(contents, fields.length(), percentSigns);
   if (model) trimTrailingBreaks(*model, contents);
   foldUnicodeEscapesInString(contents);

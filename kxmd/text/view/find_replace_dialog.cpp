@@ -16,8 +16,10 @@ constexpr int kFindBox = 40251, kReplaceBox = 40252, kFindNext = 40258, kReplace
 constexpr struct {
   int box;
   unsigned option;
-} kOptions[] = {
-    {40253, kSearchMatchCase}, {40254, kSearchWholeWord}, {40257, kSearchIgnoreWidth}, {40255, kSearchWildcards}};
+} kOptions[] = {{40253, kSearchMatchCase},
+                {40254, kSearchWholeWord},
+                {40257, kSearchIgnoreWidth},
+                {40255, kSearchWildcards}};
 constexpr int kWholeWord = 40254, kWildcards = 40255;
 
 KxString lastFind, lastReplacement;  // of all edits

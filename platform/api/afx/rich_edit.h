@@ -3,8 +3,8 @@
 #include "afx/wnd.h"
 #include "win/rich_edit.h"
 
-// Text in which each character has a format of its own. The user may type or paste 32767 characters unless the
-// limit is another one.
+// Text in which each character has a format of its own. The user may type or paste 32767 characters unless
+// the limit is another one.
 class CRichEditCtrl : public CWnd {
  public:
   ~CRichEditCtrl() override;

@@ -16,8 +16,8 @@ struct PROCESS_INFORMATION {
 
 constexpr DWORD CREATE_DEFAULT_ERROR_MODE = 0x04000000;
 
-// Starts the program that the command line begins with, which has the terminal while it runs. Both handles can
-// be waited for, and have to be closed.
+// Starts the program that the command line begins with, which has the terminal while it runs. Both handles
+// can be waited for, and have to be closed.
 BOOL CreateProcessW(LPCWSTR program, LPWSTR commandLine, void* processSecurity, void* threadSecurity,
                     BOOL inheritsHandles, DWORD options, void* environment, LPCWSTR folder,
                     STARTUPINFOW* start, PROCESS_INFORMATION* process);

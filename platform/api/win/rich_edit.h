@@ -45,7 +45,7 @@ struct EDITSTREAM {
   EDITSTREAMCALLBACK pfnCallback = nullptr;
 };
 
-constexpr int SF_TEXT = 1, SF_RTF = 2;            // what a stream holds
+constexpr int SF_TEXT = 1, SF_RTF = 2;             // what a stream holds
 constexpr int SCF_DEFAULT = 0, SCF_SELECTION = 1;  // which characters a format is for
 constexpr DWORD IMF_AUTOFONT = 0x2;                // gives characters other fonts than they are given
 

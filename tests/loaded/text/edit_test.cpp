@@ -36,7 +36,7 @@ TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
 }
 
 TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {
-  type({L"newmtext 10,10 2", L"one two one", L"!key ctrl+r", L"!set 40251 one", L"!set 40252 1",
+  type({L"mtext", L"10,10", L"90,0", L"one two one", L"!key ctrl+r", L"!set 40251 one", L"!set 40252 1",
         L"!click 40260", L"!click ok", L"!set 40251 two", L"!click 40258", L"!click cancel", L"!type 2",
         L"!key ctrl+enter"});
   type({L"list last", L""});
@@ -44,7 +44,8 @@ TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {
 }
 
 TEST_F(TextEdit, HasMenus) {
-  type({L"newmtext 10,10 2", L"one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498", L"!key ctrl+enter"});
+  type({L"mtext", L"10,10", L"90,0", L"one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
+        L"!key ctrl+enter"});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: ONE\n"), std::wstring::npos);
 }

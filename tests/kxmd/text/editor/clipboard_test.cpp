@@ -35,7 +35,8 @@ class TextFromOutside : public InplaceTest {
     return contentsOf(id);
   }
 
-  std::wstring imported(const wchar_t* choice, std::string_view contents, const wchar_t* before = L"!key end") {
+  std::wstring imported(const wchar_t* choice, std::string_view contents,
+                        const wchar_t* before = L"!key end") {
     host.machine.files.replace(std::wstring(L"C:\\") + (choice + std::wstring_view(L"!set 1152 ").size()),
                                contents);
     return after(L"x", {before, command(64482), choice, L"!click ok"});
@@ -62,8 +63,7 @@ TEST_F(TextFromOutside, PlainTextReadsAsItDid) {
 }
 
 TEST_F(TextFromOutside, RichTextComesBackAsItLeft) {
-  const wchar_t* contents =
-      L"{\\fArial|b0|i0|c0|p0;a\\fArial|b1|i1|c0|p0;b\\LC}\\P{\\K\\H2x;\\C1;D}e\\~%%d";
+  const wchar_t* contents = L"{\\fArial|b0|i0|c0|p0;a\\fArial|b1|i1|c0|p0;b\\LC}\\P{\\K\\H2x;\\C1;D}e\\~%%d";
   after(contents, {L"!key ctrl+a", L"!key ctrl+c"});
   EXPECT_EQ(after(L"", {L"!key ctrl+v"}), contents);
   {

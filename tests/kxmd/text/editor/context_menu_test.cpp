@@ -53,8 +53,8 @@ TEST_F(EditMenus, HaveNoItemWithoutACommand) {
       host.machine.user.more = nullptr;
     }
   };
-  for (const InplaceMenu* menu : {&kTextMenu, &kDimensionMenu, &kLineMenu, &kFrameMenu, &kStackMenu, &kListMenu,
-                                  &kPlainParagraphMenu, &kStoppedListsMenu})
+  for (const InplaceMenu* menu : {&kTextMenu, &kDimensionMenu, &kLineMenu, &kFrameMenu, &kStackMenu,
+                                  &kListMenu, &kPlainParagraphMenu, &kStoppedListsMenu})
     choose(*menu);
 }
 

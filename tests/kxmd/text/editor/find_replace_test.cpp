@@ -31,12 +31,14 @@ class FindInEdit : public InplaceTest {
 
 TEST_F(FindInEdit, GoesRoundOnce) {
   const EditStep isOver = [](InplaceSession& s) { EXPECT_FALSE(s.findReplace->isSearching()); };
-  after(L"abab", {L"!key right", L"!key right", find(L"a", 2, 3), find(L"a", 0, 1), find(L"a", 0, 1), isOver});
+  after(L"abab",
+        {L"!key right", L"!key right", find(L"a", 2, 3), find(L"a", 0, 1), find(L"a", 0, 1), isOver});
   after(L"abab", {find(L"x", 0, 0), isOver});
 }
 
 TEST_F(FindInEdit, ReplacesAsItReadsAndLooks) {
-  EXPECT_EQ(after(L"a 100 b", {replaceAll(L"100", L"C:\\Plan {%%d}"), L"!click ok"}), L"a C:\\\\Plan \\{%%d\\} b");
+  EXPECT_EQ(after(L"a 100 b", {replaceAll(L"100", L"C:\\Plan {%%d}"), L"!click ok"}),
+            L"a C:\\\\Plan \\{%%d\\} b");
   EXPECT_EQ(after(L"a {\\C1;100} b 100", {replaceAll(L"100", L"200"), L"!click ok"}), L"a {\\C1;200} b 200");
   EXPECT_NE(shown().find(L"已替换2处。"), std::wstring::npos);
   EXPECT_EQ(after(L"abab", {replace(L"a", L"xa"), replace(L"a", L"xa")}), L"xabab");
