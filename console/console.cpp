@@ -39,6 +39,7 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   user.isAtTerminal = typist == Typist::Person;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {
+    machine.clock.followRealTime();
     terminal_ = std::make_unique<Terminal>();
     user.hasInterrupted = signals::takeInterrupt;
     user.more = [this] { return readAtTerminal(); };

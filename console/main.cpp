@@ -90,6 +90,7 @@ bool run(const Session& session) {
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.folder = host.machine.files.fullName(programFolder().wstring());
+  host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();
   host.machine.clock.realDate = localDate;
   host.machine.clock.realSleep = sleepReally;
@@ -99,6 +100,7 @@ bool run(const Session& session) {
     const LoadedModule module(host, programFolder() / "kxmd.so");
     host.applications.addOwn((programFolder() / "kxmd.so").wstring());
     host.startupLoaders.run();
+    if (const auto start = host.system.frameServices.pushInformation) start();
     if (!isFile) showLeftDrawings();
     if (session.typist == Typist::Person)
       kxutPrintf(L"HELP lists the commands and tells how to answer them.\n");

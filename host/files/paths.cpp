@@ -29,6 +29,16 @@ bool kxutGetKstxAppDir(KxString& folder) {
   return !folder.isEmpty();
 }
 
+bool kxutGetAppDataDir(KxString& folder, bool ofUser) {
+  folder = ofUser ? L"C:\\AppData\\Kestrix" : L"C:\\ProgramData\\Kestrix";
+  return true;
+}
+
+bool kxutEnsurePathExist(const wchar_t* folder) {
+  Files& files = Host::current().machine.files;
+  return files.isFolder(folder) || files.makeFolder(folder) == FileStatus::Ok;
+}
+
 bool kxutCombinePath(const wchar_t* folder, const wchar_t* name, KxString& path) {
   std::wstring whole = folder ? folder : L"";
   const std::wstring_view more = name ? name : L"";

@@ -1,6 +1,7 @@
 #include "kxcore/app_services.h"
 
 #include "host/host.h"
+#include "kxcore/profile_names.h"
 
 KXRX_DEFINE(KxDbHostAppServices, KxDbHostApplicationServices, nullptr)
 
@@ -11,3 +12,5 @@ bool KxDbHostAppServices::hostDialogSwitch() const {
 void KxDbHostAppServices::setHostDialogSwitch(bool on) {
   Host::current().variables.set(L"FILEDIA", static_cast<short>(on));
 }
+
+KxString KxDbHostAppServices::userRegistryRoot() const { return kxrxProductKey(); }

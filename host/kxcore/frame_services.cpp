@@ -24,6 +24,13 @@ void FrameServices::setFrameQueryCallback(QueryCallback callback) {
   frameQuery = callback;
 }
 
+void FrameServices::setPushInformationCallback(PushInformationCallback callback) {
+  constexpr const wchar_t* kCallback = L"push-information callback";
+  if (!pushInformation && callback) Machine::current().ledger.take(kCallback);
+  if (pushInformation && !callback) Machine::current().ledger.give(kCallback);
+  pushInformation = callback;
+}
+
 KxApDocument* FrameServices::documentOfWindow(HWND window) {
   for (const auto& document : Host::current().documents.all())
     if (const HWND own = document->view.viewWindow(); window == own || IsChild(own, window))

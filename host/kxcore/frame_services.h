@@ -9,6 +9,7 @@ class FrameServices : public CVrFrameServices {
  public:
   void setFrameQueryCallback(QueryCallback callback) override;
   void resetFrameCallback(QueryCallback callback) override { setFrameQueryCallback(callback); }
+  void setPushInformationCallback(PushInformationCallback callback) override;
 
   CWnd* mainFrame() override;
   KxApDocument* documentOfWindow(HWND window) override;
@@ -42,6 +43,7 @@ class FrameServices : public CVrFrameServices {
   void runDeferredCalls();
 
   QueryCallback frameQuery = nullptr;
+  PushInformationCallback pushInformation = nullptr;
   bool commandLineShown = true;
 
  private:

@@ -18,6 +18,13 @@ CVrTextEditor::~CVrTextEditor() = default;
 CVrSlide::~CVrSlide() = default;
 CVrSystem::~CVrSystem() = default;
 
+// A setting of the user's; without it he does.
+bool AppInfo::allowsAdvertisements() const {
+  int allows = 1;
+  ProfileValues().readInt(L"General", L"AllowAdvertisements", allows);
+  return allows != 0;
+}
+
 CVrSystem* CVrSystem::instance() {
   Host* host = Host::find();
   return host && !host->system.missing ? &host->system : nullptr;

@@ -25,6 +25,7 @@ struct AppInfo : CVrAppInfo {
   const wchar_t* companyName() const override { return L"Kestrix"; }
   const wchar_t* versionText() const override { return version.c_str(); }
   const wchar_t* excludedAppTypes() const override { return excludedTypes.c_str(); }
+  bool allowsAdvertisements() const override;
 
   std::optional<std::wstring> language = L"en-US";
   std::wstring version = L"27.0.0";

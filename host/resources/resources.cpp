@@ -11,6 +11,7 @@ void addResources(Modules::Module& library) {
                      {42246, {{24, 24}, RGB(40, 90, 200)}}};
   for (const DialogTable* table : {&sessionDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
+  library.dialogs.insert(onlineDialogs.begin(), onlineDialogs.end());
 }
 
 void addModuleResources(Modules::Module& module) { module.accelerators = moduleAccelerators; }

@@ -73,4 +73,5 @@ void unloadModule() {
   withdrawServices();
   removeCommands();
   withdrawLastServices();
+  stopOnlineServices();
 }

@@ -11,6 +11,8 @@
 #include "text/commands/attribute_edit.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "online/push_information.h"
+#include "online/question_survey.h"
 
 namespace {
 
@@ -25,7 +27,15 @@ void installFrameQuery() {
   CVrSystem::instance()->vrFrameServices()->setFrameQueryCallback([] { return 0; });
 }
 
-void withdrawFrameCallbacks() { CVrSystem::instance()->vrFrameServices()->resetFrameCallback(nullptr); }
+void installPushInformation() {
+  CVrSystem::instance()->vrFrameServices()->setPushInformationCallback(startPushInformation);
+}
+
+void withdrawFrameCallbacks() {
+  CVrFrameServices* frame = CVrSystem::instance()->vrFrameServices();
+  frame->resetFrameCallback(nullptr);
+  frame->setPushInformationCallback(nullptr);
+}
 
 void installOptionPageCount() {
   CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
@@ -39,12 +49,19 @@ void installServices() {
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
+  installPushInformation();
   installStartupLoaders();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
   installDoubleClickReactor();
   installSystemVariableReactor();
+  startQuestionSurvey();
+}
+
+void stopOnlineServices() {
+  stopPushInformation();
+  stopQuestionSurvey();
 }
 
 void withdrawServices() {

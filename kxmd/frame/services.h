@@ -5,3 +5,5 @@
 void installServices();
 void withdrawServices();
 void withdrawLastServices();
+// The last of all. Their workers run code of the module's own, and have ended on return.
+void stopOnlineServices();

@@ -6,10 +6,9 @@
 #include "kxcore/base64.h"
 #include "kxcore/paths.h"
 #include "kxcore/system.h"
+#include "strings/json.h"
 #include "win/profile.h"
 #include "win/registry.h"
-
-namespace {
 
 std::wstring windowsProductName() {
   HKEY key = nullptr;
@@ -23,17 +22,6 @@ std::wstring windowsProductName() {
   RegCloseKey(key);
   return read ? name : L"";
 }
-
-std::wstring jsonText(std::wstring_view value) {
-  std::wstring text;
-  for (const wchar_t c : value) {
-    if (c == L'"' || c == L'\\') text += L'\\';
-    text += c < L' ' ? text::format(L"\\u%04x", static_cast<int>(c)) : std::wstring(1, c);
-  }
-  return text;
-}
-
-}  // namespace
 
 bool buildClientKey(const wchar_t* iniPath, std::wstring& key) {
   const CVrAppInfo* info = hostAppInfo();
@@ -61,7 +49,7 @@ bool buildClientKey(const wchar_t* iniPath, std::wstring& key) {
   std::wstring record;
   for (const auto& member : members)
     record += text::format(L"%s\n      \"%s\"%s\"%s\"", record.empty() ? L"\n    {" : L",", member.name,
-                           member.separator, jsonText(member.value));
+                           member.separator, text::escapeJson(member.value));
   record += L"\n    }\n    ";
   key = text::fromUtf8(CBase64Coder::encode(text::toUtf8(record)));
   return true;

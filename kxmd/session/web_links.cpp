@@ -9,6 +9,7 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/system.h"
+#include "online/net/reply_text.h"
 #include "session/client_key.h"
 #include "win/profile.h"
 #include "win/shell.h"
@@ -19,18 +20,13 @@ constexpr const wchar_t* kFeedbackPage = L"https://www.kestrix.example/feedback"
 constexpr const wchar_t* kKnowledgeBase = L"http://www.kestrix.example/askOnline?utm_source=Kestrix2D";
 constexpr const wchar_t* kConsultation = L"http://www.kestrix.example/askOnline?utm_source=";
 
-bool isWebLink(std::wstring_view text) {
-  return text::equalNoCase(text.substr(0, 7), L"http://") ||
-         text::equalNoCase(text.substr(0, 8), L"https://");
-}
-
 // A link of the settings file. Anything else that stands there would be run by the shell, and is passed over.
 template <std::size_t size>
 std::wstring linkSetting(const wchar_t* section, const wchar_t* key, const wchar_t* builtIn,
                          const wchar_t* iniPath) {
   wchar_t link[size];
   GetPrivateProfileStringW(section, key, builtIn, link, size, iniPath);
-  return isWebLink(link) ? link : builtIn;
+  return isWebPage(link) ? link : builtIn;
 }
 
 // Base64 text as a value in a link, where "+" would mean a blank.

@@ -53,9 +53,10 @@ const DialogTemplate* CDialog::findTemplate() const {
 void CDialog::open(const DialogTemplate& from, CWnd* owner) {
   Create(kDialogClass, from.caption, from.style, {}, owner, templateId_);
   addControls(m_hWnd, from);
-  const bool isPage = from.style & WS_CHILD;
-  if (!isPage) ::SetFocus(m_hWnd);
-  if (SendMessage(WM_INITDIALOG) && !isPage) focusNextControl(m_hWnd, false);
+  // Neither a page nor a dialog that nobody sees yet takes the focus from what the user does.
+  const bool takesFocus = !(from.style & WS_CHILD) && from.style & WS_VISIBLE;
+  if (takesFocus) ::SetFocus(m_hWnd);
+  if (SendMessage(WM_INITDIALOG) && takesFocus) focusNextControl(m_hWnd, false);
 }
 
 BOOL CDialog::Create(UINT templateId, CWnd* parent) {

@@ -42,7 +42,8 @@ BOOL DeleteDC(HDC context) {
 }
 
 HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
-  if (width <= 0 || height <= 0) return nullptr;
+  constexpr int kMostPixels = 1 << 26;
+  if (width <= 0 || height <= 0 || height > kMostPixels / width) return nullptr;
   return makeTool({.kind = HGDIOBJ__::Bitmap, .pixels = Pixels(width, height)});
 }
 

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,12 +10,15 @@
 #include "strings/format.h"
 
 // Calls whose only effect lies outside this process, written down; what they answer can be set beforehand.
+// Every thread may write; what was written is read while no other thread does.
 class CallLog {
  public:
   // Writes "name(arguments)" down, the arguments formatted.
   template <typename... Args>
   void add(std::wstring_view name, std::wstring_view format = L"", const Args&... arguments) {
-    calls_.push_back(std::wstring(name) + L"(" + text::format(format, arguments...) + L")");
+    std::wstring call = std::wstring(name) + L"(" + text::format(format, arguments...) + L")";
+    const std::lock_guard lock(lock_);
+    calls_.push_back(std::move(call));
   }
 
   // The next answer set for the call, or what it gives without one. The last answer set stays.
@@ -23,9 +27,10 @@ class CallLog {
 
   const std::vector<std::wstring>& calls() const { return calls_; }
   std::size_t count(std::wstring_view name) const;
-  void clear() { calls_.clear(); }
+  void clear();
 
  private:
+  mutable std::mutex lock_;
   std::vector<std::wstring> calls_;
   std::map<std::wstring, std::deque<long long>, std::less<>> answers_;
 };

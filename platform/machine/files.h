@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <optional>
 #include <set>
@@ -86,5 +87,5 @@ class Files {
 
   std::string driveC_;
   bool ownsDriveC_ = false;
-  std::array<int, 2> failAt_{};
+  std::array<std::atomic<int>, 2> failAt_{};
 };

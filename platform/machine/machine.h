@@ -8,6 +8,7 @@
 #include "platform/machine/extensions.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
+#include "platform/machine/internet.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/menus.h"
@@ -55,7 +56,9 @@ class Machine {
   Extensions extensions;
   CDisplayData display;
   UserSettings settings;
+  std::wstring program = L"C:\\Program Files\\Kestrix\\kstx.exe";  // whose process this is
   std::string ansiCodePage = "windows-1252";
   Pump pump{*this};
-  Workers workers{pump.messages};
+  Internet internet;
+  Workers workers{pump.messages, clock};
 };

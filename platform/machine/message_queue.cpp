@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-constexpr std::chrono::seconds kPatience{5};
+constexpr std::chrono::seconds kPatience{10};
 }
 
 void MessageQueue::post(const MSG& message) {

@@ -116,15 +116,23 @@ void Pump::paint() {
 void Pump::sleep(std::int64_t milliseconds) {
   Clock& clock = machine_.clock;
   const std::int64_t end = clock.now() + milliseconds;
-  run();
+  runWithWorkers();
   while (clock.now() < end) {
-    clock.advance(std::clamp(machine_.timers.next().value_or(end), clock.now(), end) - clock.now());
-    run();
+    const std::int64_t next =
+        std::min(machine_.timers.next().value_or(end), clock.nextWaking().value_or(end));
+    clock.advance(std::clamp(next, clock.now(), end) - clock.now());
+    runWithWorkers();
   }
+}
+
+void Pump::runWithWorkers() {
+  do run();
+  while (messages.await([&] { return machine_.workers.areBusy(); }));
 }
 
 std::optional<Step> Pump::next(const Waiting& waiting) {
   for (;;) {
+    machine_.clock.follow();
     run();
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
@@ -132,7 +140,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     machine_.user.wanted = {waiting.mayEnd, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takesScript);
     if (!step) {
-      if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areRunning(); })) continue;
+      if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
       if (waiting.mayEnd) return std::nullopt;
       unanswered(waiting, L"has no answer");
       if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");

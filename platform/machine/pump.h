@@ -46,7 +46,7 @@ class Pump {
   std::optional<MSG> take(const MessageFilter& filter, bool remove);
   // Handles all messages and, once nothing else is left, the idle handlers.
   void run();
-  // Lets time pass, with every timer that falls due on the way.
+  // Lets time pass, with every timer that falls due on the way and all that workers do then.
   void sleep(std::int64_t milliseconds);
 
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
@@ -62,6 +62,8 @@ class Pump {
 
  private:
   void runMessages();
+  // Runs until every worker sleeps or has ended, but doesn't wait for ever for one.
+  void runWithWorkers();
   bool isConsumed(MSG& message) const;
   void announceMouse(const MSG& message);
   void paint();

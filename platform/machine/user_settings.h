@@ -5,4 +5,5 @@
 struct UserSettings {
   UINT doubleClickTime = 500;
   UINT caretBlinkTime = 530;
+  int dotsPerInch = 96;  // of the screen
 };

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "strings/characters.h"
+
 namespace text {
 
 namespace {
@@ -60,6 +62,17 @@ std::optional<ExpressionSearch::Match> ExpressionSearch::next(int from) {
   if (!engine.matcher.find(start, engine.status) || U_FAILURE(engine.status)) return {};
   return Match{engine.characterAt(engine.matcher.start(engine.status)),
                engine.characterAt(engine.matcher.end(engine.status))};
+}
+
+std::vector<std::wstring> ExpressionSearch::groups() const {
+  std::vector<std::wstring> all;
+  for (int group = 1; group <= engine_->matcher.groupCount(); ++group) {
+    UErrorCode status = U_ZERO_ERROR;
+    std::string bytes;
+    engine_->matcher.group(group, status).toUTF8String(bytes);
+    all.push_back(text::fromUtf8(bytes));
+  }
+  return all;
 }
 
 }  // namespace text

@@ -12,6 +12,12 @@ void Input::push(UINT message, int code) { events_.push_back({message, code, las
 
 void Input::moveTo(const POINT& at) { events_.push_back({WM_MOUSEMOVE, 0, at}); }
 
+void Input::click(const POINT& at) {
+  moveTo(at);
+  push(WM_LBUTTONDOWN);
+  push(WM_LBUTTONUP);
+}
+
 HWND Input::target(const Event& event) const {
   const Windows& windows = machine_.windows;
   if (isMouse(event.message)) return windows.capture ? windows.capture : windows.at(event.cursor);

@@ -21,6 +21,8 @@ class Input {
   bool take(const Step& step);
   // Takes what a user does at the keyboard alone: a line that he types, Enter or Esc.
   bool takeTyped(const Step& step);
+  // The left button pressed and released at a point of the screen.
+  void click(const POINT& at);
   // A key pressed and released.
   void key(int code);
   // The keys that give the text. A character that is on no key comes by itself.

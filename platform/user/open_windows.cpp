@@ -1,5 +1,8 @@
 #include "platform/user/open_windows.h"
 
+#include <sstream>
+
+#include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/user/steps.h"
 
@@ -13,6 +16,17 @@ std::vector<HWND> openWindows() {
     return window == windows.main || !IsWindowVisible(window) || !IsWindowEnabled(window);
   });
   return open;
+}
+
+// "!click ID x y" by the mouse itself, for a window that looks where it is. It may also name the window.
+std::function<void()> mouseAction(HWND window, const Step& step) {
+  std::wistringstream words(step.argument);
+  int id = 0;
+  POINT at;
+  if (step.verb != L"click" || !(words >> id >> at.x >> at.y)) return nullptr;
+  const HWND control = GetDlgCtrlID(window) == id ? window : controlOf(window, id);
+  if (!IsWindowVisible(control) || !ClientToScreen(control, &at)) return nullptr;
+  return [at] { Machine::current().input.click(at); };
 }
 
 void show(HWND window) { Machine::current().transcript.show(Channel::Dialog, dialogLook(window)); }
@@ -33,7 +47,10 @@ void showOpenedWindows() {
 bool useOpenWindow(const Step& step) {
   if (step.isTyped() || step.verb == L"tab") return false;
   for (const HWND window : openWindows()) {
-    const auto action = dialogAction(window, step);
+    const bool isControl = Machine::current().windows.find(window)->control != nullptr;
+    if (isControl && step.verb == L"close") continue;  // it goes with the window that it belongs to
+    auto action = mouseAction(window, step);
+    if (!action) action = dialogAction(window, step);
     if (!action) continue;
     const std::wstring before = dialogLook(window);
     action();

@@ -15,13 +15,14 @@ constexpr UINT kWithoutDefault = 40020;
 TEST_F(Resources, EachDialogHasOneDefaultButtonAndNoNumberTwice) {
   for (const auto& [id, dialog] : host.machine.modules[L"kstxres"].dialogs) {
     std::set<int> numbers;
-    int defaults = 0;
+    int buttons = 0, defaults = 0;
     for (const ControlLine& control : dialog.controls) {
       EXPECT_TRUE(control.id == kNoId || numbers.insert(control.id).second) << id << ": " << control.id;
       defaults += control.kind == ControlKind::DefaultPush;
+      buttons += control.kind == ControlKind::DefaultPush || control.kind == ControlKind::Push;
     }
     const bool isPage = dialog.style & WS_CHILD;
-    EXPECT_EQ(defaults, isPage || id == kWithoutDefault ? 0 : 1) << id;
+    EXPECT_EQ(defaults, isPage || !buttons || id == kWithoutDefault ? 0 : 1) << id;
   }
 }
 

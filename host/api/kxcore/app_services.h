@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/string.h"
 #include "kxdb/services.h"
 
 // What this application does for its drawings beyond what every host does.
@@ -10,6 +11,9 @@ class KxDbHostAppServices : public KxDbHostApplicationServices {
   // Whether files are chosen in dialogs; the same switch as FILEDIA.
   bool hostDialogSwitch() const;
   void setHostDialogSwitch(bool on);
+
+  // The key below HKEY_CURRENT_USER where the application keeps what it remembers of its user.
+  KxString userRegistryRoot() const;
 
   short hostSecondSwitch() const { return secondSwitch_; }
   void setHostSecondSwitch(short value) { secondSwitch_ = value; }

@@ -14,12 +14,15 @@ class CVrFrameServices {
   using QueryCallback = int (*)();
   using DeferredCall = void (*)(void*);
   using AcceleratorCommand = bool (*)(unsigned id);
+  using PushInformationCallback = int (*)();
 
   virtual ~CVrFrameServices();
 
   virtual void setFrameQueryCallback(QueryCallback callback) = 0;
   // Withdraws the callback when given none.
   virtual void resetFrameCallback(QueryCallback callback) = 0;
+  // Called once the application has started; none when given null.
+  virtual void setPushInformationCallback(PushInformationCallback callback) = 0;
 
   virtual CWnd* mainFrame() = 0;
   // The document that a window shows, also through its children.

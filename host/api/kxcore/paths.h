@@ -3,10 +3,14 @@
 #include "kxbase/array.h"
 #include "kxbase/string.h"
 
-// Names of files and folders, with "\" or "/" between their parts. Nothing is looked up on the disk.
+// Names of files and folders, with "\" or "/" between their parts.
 
 // The folder that the application was started from; false when it is not known.
 bool kxutGetKstxAppDir(KxString& folder);
+// Where the application keeps files of the user's own, or of the whole computer; false when it is not known.
+bool kxutGetAppDataDir(KxString& folder, bool ofUser);
+// Makes the folder with those above it; false when it still isn't there.
+bool kxutEnsurePathExist(const wchar_t* folder);
 
 // A name with a drive or a root of its own stands for itself, whatever the folder.
 bool kxutCombinePath(const wchar_t* folder, const wchar_t* name, KxString& path);

@@ -38,6 +38,8 @@ class CVrAppInfo {
   virtual const wchar_t* versionText() const = 0;
   // Keywords such as "LSP" for the kinds of programs that can't be loaded; empty when all can.
   virtual const wchar_t* excludedAppTypes() const = 0;
+  // Whether the user wants to see what the maker has to offer.
+  virtual bool allowsAdvertisements() const = 0;
 };
 
 class CVrNamedObjects {

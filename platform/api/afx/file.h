@@ -1,25 +1,33 @@
 #pragma once
 
+#include <cstdio>
+#include <memory>
+
 #include "win/types.h"
 
-// A file that is open for reading until the object goes.
+// Thrown when a file can't be read or written to its end.
+struct CFileException {};
+
+// A file that is open until the object goes.
 class CFile {
  public:
-  enum OpenFlags { modeRead = 0, shareDenyWrite = 0x20 };
-
-  CFile() = default;
-  ~CFile() { Close(); }
-  CFile(const CFile&) = delete;
-  CFile& operator=(const CFile&) = delete;
+  enum OpenFlags { modeRead = 0, modeWrite = 1, shareDenyWrite = 0x20, modeCreate = 0x1000 };
 
   // Fails for a file that another program writes to, when others are to be kept from that.
   BOOL Open(LPCWSTR name, UINT flags);
-  void Close() { isOpen_ = false; }
+  // Answers how much there was.
+  UINT Read(void* buffer, UINT size);
+  void Write(const void* bytes, UINT count);
+  std::uint64_t GetLength();
+  void Close();
 
-  // In seconds since 1970, universal time.
+  // When it was opened, in seconds since 1970, universal time.
   std::int64_t GetLastWriteTime() const { return lastWriteTime_; }
 
  private:
-  bool isOpen_ = false;
+  struct CloseStream {
+    void operator()(std::FILE* stream) const { std::fclose(stream); }
+  };
+  std::unique_ptr<std::FILE, CloseStream> stream_;
   std::int64_t lastWriteTime_ = 0;
 };

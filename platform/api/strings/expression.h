@@ -2,7 +2,9 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace text {
 
@@ -22,6 +24,8 @@ class ExpressionSearch {
     int end;
   };
   std::optional<Match> next(int from);
+  // What the groups of the expression have taken of the last match; empty for one that took no part.
+  std::vector<std::wstring> groups() const;
 
  private:
   struct Engine;

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "win/gdi.h"
+
+// For DrawTextW: a text that is too long ends in dots.
+constexpr UINT DT_END_ELLIPSIS = 0x8000;

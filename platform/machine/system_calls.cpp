@@ -1,0 +1,26 @@
+#include <random>
+
+#include "platform/machine/machine.h"
+#include "win/debug.h"
+#include "win/guid.h"
+#include "win/program.h"
+
+void OutputDebugStringW(LPCWSTR text) { Machine::current().calls.add(L"OutputDebugStringW", L"%s", text); }
+
+// Of the kind that is made of random numbers.
+LONG CoCreateGuid(GUID* guid) {
+  std::random_device random;
+  guid->Data1 = random();
+  guid->Data2 = static_cast<WORD>(random());
+  guid->Data3 = static_cast<WORD>((random() & 0x0FFF) | 0x4000);
+  for (BYTE& byte : guid->Data4) byte = static_cast<BYTE>(random());
+  guid->Data4[0] = static_cast<BYTE>((guid->Data4[0] & 0x3F) | 0x80);
+  return 0;
+}
+
+DWORD GetModuleFileNameW(HMODULE, LPWSTR buffer, DWORD size) {
+  if (!buffer || size == 0) return 0;
+  const std::size_t copied = Machine::current().program.copy(buffer, size - 1);
+  buffer[copied] = L'\0';
+  return static_cast<DWORD>(copied);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "online/worker.h"
+#include "platform/machine/machine.h"
+#include "strings/characters.h"
+#include "tests/support/maker_server.h"
+
+// What the module does beside the main thread, on a machine without a host.
+class WorkerTest : public testing::Test {
+ protected:
+  WorkerTest() {
+    machine.internet.authorities = WebServer::authority();
+    machine.files.makeFolder(L"C:\\cache");
+    machine.windows.main = window;
+  }
+
+  static LRESULT note(HWND, UINT message, WPARAM, LPARAM lParam) {
+    if (message >= WM_USER) heard.push_back({message, lParam});
+    return 0;
+  }
+  static inline std::vector<std::pair<UINT, LPARAM>> heard;
+
+  void SetUp() override { heard.clear(); }
+
+  Machine machine;
+  HWND window = machine.windows.create({.procedure = note});
+};
