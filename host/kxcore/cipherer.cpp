@@ -24,7 +24,7 @@ const EVP_CIPHER* cipherFor(std::string_view key) {
 // Chained blocks, the last one filled up as usual.
 std::string run(std::string_view bytes, std::string_view key, std::string_view start, int enciphers) {
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(),
-                                                                          EVP_CIPHER_CTX_free);
+                                                                           EVP_CIPHER_CTX_free);
   std::string result(bytes.size() + kBlock, '\0');
   int size = 0, last = 0;
   if (!EVP_CipherInit_ex(context.get(), cipherFor(key), nullptr, data(key), data(start), enciphers) ||

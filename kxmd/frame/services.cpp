@@ -3,6 +3,8 @@
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
+#include "online/push_information.h"
+#include "online/question_survey.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
@@ -11,8 +13,6 @@
 #include "text/commands/attribute_edit.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
-#include "online/push_information.h"
-#include "online/question_survey.h"
 
 namespace {
 

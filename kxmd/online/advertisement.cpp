@@ -133,11 +133,11 @@ AdIcon selectAdIcon(const AdRecord& record, int dotsPerInch) {
                   {175, 600, 680, 260, 300},
                   {kAny, 680, kAny, 300, kAny}};
   if (record.icons.empty()) return {};
-  const auto& wanted =
-      *std::find_if(std::begin(kClasses), std::end(kClasses), [&](const auto& c) { return dotsPerInch <= c.mostDots; });
+  const auto& wanted = *std::find_if(std::begin(kClasses), std::end(kClasses),
+                                     [&](const auto& c) { return dotsPerInch <= c.mostDots; });
   const auto fits = [&](const AdIcon& icon) {
-    return icon.width >= wanted.leastWidth && icon.width < wanted.widthEnd && icon.height >= wanted.leastHeight &&
-           icon.height < wanted.heightEnd;
+    return icon.width >= wanted.leastWidth && icon.width < wanted.widthEnd &&
+           icon.height >= wanted.leastHeight && icon.height < wanted.heightEnd;
   };
   const auto found = std::find_if(record.icons.begin(), record.icons.end(), fits);
   return found == record.icons.end() ? record.icons.front() : *found;

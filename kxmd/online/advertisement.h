@@ -37,7 +37,8 @@ struct PushSettings {
 using AdParameters = std::map<std::wstring, std::wstring>;
 
 void readPushSettings(PushSettings& settings);
-bool requestAdSettings(const PushSettings& settings, std::vector<AdRecord>& records, const std::stop_token& stop);
+bool requestAdSettings(const PushSettings& settings, std::vector<AdRecord>& records,
+                       const std::stop_token& stop);
 bool postSignedForm(const std::wstring& base, const std::wstring& path, AdParameters parameters,
                     std::wstring& reply, const std::stop_token& stop);
 std::wstring computeAdSign(const std::wstring& path, const AdParameters& parameters);

@@ -47,8 +47,9 @@ bool readGif(std::string_view file, GifFile& gif) {
   gif.size = {wordAt(file, 6), wordAt(file, 8)};
   const std::size_t color = kHeader + 3 * static_cast<std::size_t>(byteAt(file, 11));
   if (color + 3 <= start)
-    gif.background = RGB(static_cast<unsigned>(byteAt(file, color)), static_cast<unsigned>(byteAt(file, color + 1)),
-                         static_cast<unsigned>(byteAt(file, color + 2)));
+    gif.background =
+        RGB(static_cast<unsigned>(byteAt(file, color)), static_cast<unsigned>(byteAt(file, color + 1)),
+            static_cast<unsigned>(byteAt(file, color + 2)));
 
   std::optional<std::size_t> control;  // of the frame that comes next
   for (std::size_t at = start; at < file.size() && file[at] != kTrailer;) {
@@ -59,8 +60,8 @@ bool readGif(std::string_view file, GifFile& gif) {
     if (file[at] == kExtension && byteAt(file, at + 1) == kGraphicControl && *end - at == 8) control = at;
     if (file[at] == kImage) {
       const std::size_t begin = control.value_or(at);
-      GifFrame frame{.file = std::string(file.substr(0, start)) + std::string(file.substr(begin, *end - begin)) +
-                             kTrailer,
+      GifFrame frame{.file = std::string(file.substr(0, start)) +
+                             std::string(file.substr(begin, *end - begin)) + kTrailer,
                      .size = {wordAt(file, at + 5), wordAt(file, at + 7)},
                      .offset = {wordAt(file, at + 1), wordAt(file, at + 3)}};
       if (control) {

@@ -33,7 +33,9 @@ class CPictureEx : public CStatic {
   bool prepareCanvas(int width, int height);
   void unload();
 
-  IPicture* picture() const { return picture_ ? picture_.get() : frames_.empty() ? nullptr : frames_[0].picture.get(); }
+  IPicture* picture() const {
+    return picture_ ? picture_.get() : frames_.empty() ? nullptr : frames_[0].picture.get();
+  }
   const std::vector<Frame>& frames() const { return frames_; }
   HDC canvas() const { return canvas_; }
   SIZE size() const { return size_; }

@@ -80,8 +80,8 @@ LRESULT CPushInformation::OnShow(WPARAM, LPARAM) {
   RECT main;
   ::GetWindowRect(frame, &main);
   const int width = scaleForDpi(kWidth), height = scaleForDpi(kHeight);
-  SetWindowPos(m_hWnd, HWND_NOTOPMOST, main.right - width, main.bottom - height - scaleForDpi(kStatusBar), width,
-               height, SWP_NOACTIVATE | SWP_SHOWWINDOW);
+  SetWindowPos(m_hWnd, HWND_NOTOPMOST, main.right - width, main.bottom - height - scaleForDpi(kStatusBar),
+               width, height, SWP_NOACTIVATE | SWP_SHOWWINDOW);
   return 0;
 }
 
@@ -94,8 +94,8 @@ RECT CPushInformation::textButtonPlace() const {
 
 void CPushInformation::makeTextButton() {
   if (textButton_.m_hWnd) return;
-  textButton_.Create(L"Button", messageText(43551, L"近期不再提示"), WS_POPUP | WS_VISIBLE, textButtonPlace(), this,
-                     kTextButton);
+  textButton_.Create(L"Button", messageText(43551, L"近期不再提示"), WS_POPUP | WS_VISIBLE, textButtonPlace(),
+                     this, kTextButton);
   setPushInformationWanted(true);
 }
 

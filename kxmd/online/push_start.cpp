@@ -47,11 +47,9 @@ int startPushInformation() {
   popup = new CPushInformation(delivery);
   popup->Create(CPushInformation::kTemplate);
   popup->ShowWindow(SW_HIDE);
-  worker.start(
-      [request, delivery, window = popup->m_hWnd](const std::stop_token& stop) {
-        pushInformationThread(request, *delivery, window, stop);
-      },
-      THREAD_PRIORITY_IDLE);
+  worker.start([request, delivery, window = popup->m_hWnd](
+                   const std::stop_token& stop) { pushInformationThread(request, *delivery, window, stop); },
+               THREAD_PRIORITY_IDLE);
   return 0;
 }
 

@@ -172,7 +172,8 @@ bool CKxQuestionSurvey::showTrayAndBubble() {
 
 std::wstring CKxQuestionSurvey::getTargetLink() const {
   const Promotion& promotion = delivery_->promotion;
-  const std::wstring key = surveyClientKey({country_, language_, clientType_, clientVersion_}, promotion.promotionId);
+  const std::wstring key =
+      surveyClientKey({country_, language_, clientType_, clientVersion_}, promotion.promotionId);
   return key.empty() ? promotion.targetUrl : promotion.targetUrl + L"?client_key=" + key;
 }
 

@@ -62,7 +62,7 @@ std::string urlDecode(const std::string& bytes) {
   std::string decoded;
   for (std::size_t at = 0; at < bytes.size(); ++at) {
     const bool isEscape = bytes[at] == '%' && digit(at + 1) >= 0 && digit(at + 2) >= 0;
-    decoded += isEscape          ? static_cast<char>(digit(at + 1) * 16 + digit(at + 2))
+    decoded += isEscape           ? static_cast<char>(digit(at + 1) * 16 + digit(at + 2))
                : bytes[at] == '+' ? ' '
                                   : bytes[at];
     if (isEscape) at += 2;

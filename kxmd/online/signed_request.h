@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// How the maker's server wants to be asked: the keys are had in the clear, everything else goes out enciphered
-// and signed. Every function answers whether it worked.
+// How the maker's server wants to be asked: the keys are had in the clear, everything else goes out
+// enciphered and signed. Every function answers whether it worked.
 
 using HeaderPairs = std::map<std::wstring, std::wstring>;
 

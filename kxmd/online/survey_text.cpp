@@ -43,8 +43,8 @@ std::wstring surveyRequestBody(const SurveyClient& client) {
               {L"deviceSource", L"设备来源，android、ios、windows pc、mac pc 、微信小程序..."},
               {L"appInstallTime", L"产品客户端最后的安装时间"}},
              L"  ");
-  return text::format(L"\n{\n  \"data\": %s,\n  \"clientInfo\": %s,\n  \"style\": 0,\n  \"secret\": 0\n}", data,
-                      info);
+  return text::format(L"\n{\n  \"data\": %s,\n  \"clientInfo\": %s,\n  \"style\": 0,\n  \"secret\": 0\n}",
+                      data, info);
 }
 
 std::wstring surveyClientKey(const SurveyClient& client, const std::wstring& promotionId) {

@@ -41,8 +41,8 @@ BOOL AfxParseURL(LPCWSTR url, DWORD& service, CString& server, CString& object, 
             : scheme == "ftp"  ? AFX_INET_SERVICE_FTP
                                : AFX_INET_SERVICE_UNK;
   server = std::wstring_view(text::fromUtf8(part(address, CURLUPART_HOST)));
-  object = std::wstring_view(
-      text::fromUtf8(part(address, CURLUPART_PATH) + (query.empty() ? "" : "?" + query)));
+  object =
+      std::wstring_view(text::fromUtf8(part(address, CURLUPART_PATH) + (query.empty() ? "" : "?" + query)));
   port = static_cast<INTERNET_PORT>(std::atoi(part(address, CURLUPART_PORT, CURLU_DEFAULT_PORT).c_str()));
   return !server.IsEmpty();
 }

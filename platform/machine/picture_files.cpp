@@ -30,9 +30,10 @@ LONG OleLoadPicture(const void* file, std::size_t size, IPicture** picture) {
 SIZE PictureSize(const IPicture* picture) {
   constexpr int kPerInch = 2540;
   const PictureHeader& header = picture->header;
-  const std::int64_t dots =
-      header.dotsPerInch ? header.dotsPerInch : Machine::current().settings.dotsPerInch;
-  const auto length = [&](int pixels) { return static_cast<LONG>((pixels * std::int64_t{kPerInch} + dots / 2) / dots); };
+  const std::int64_t dots = header.dotsPerInch ? header.dotsPerInch : Machine::current().settings.dotsPerInch;
+  const auto length = [&](int pixels) {
+    return static_cast<LONG>((pixels * std::int64_t{kPerInch} + dots / 2) / dots);
+  };
   return {length(header.width), length(header.height)};
 }
 

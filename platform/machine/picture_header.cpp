@@ -11,9 +11,7 @@ using namespace std::string_view_literals;
 struct Bytes {
   std::string_view all;
 
-  int at(std::size_t place) const {
-    return place < all.size() ? static_cast<unsigned char>(all[place]) : 0;
-  }
+  int at(std::size_t place) const { return place < all.size() ? static_cast<unsigned char>(all[place]) : 0; }
   int bigWord(std::size_t place) const { return at(place) << 8 | at(place + 1); }
   int littleWord(std::size_t place) const { return at(place + 1) << 8 | at(place); }
   std::int64_t big(std::size_t place) const {

@@ -31,8 +31,8 @@ Identity make(const std::string& name, int firstDay, int lastDay, const Identity
   X509_gmtime_adj(X509_getm_notAfter(certificate), lastDay * kDay);
   X509_set_pubkey(certificate, made.key.get());
   X509_NAME* subject = X509_get_subject_name(certificate);
-  X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(name.c_str()), -1,
-                             -1, 0);
+  X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_ASC,
+                             reinterpret_cast<const unsigned char*>(name.c_str()), -1, -1, 0);
   const Identity& signer = issuer ? *issuer : made;
   X509_set_issuer_name(certificate, X509_get_subject_name(signer.certificate.get()));
   if (issuer)

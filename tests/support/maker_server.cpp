@@ -27,7 +27,7 @@ std::string md5(const std::string& text) {
 
 std::string cipher(const std::string& text, const std::string& key, const std::string& start, int enciphers) {
   const std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(),
-                                                                          EVP_CIPHER_CTX_free);
+                                                                           EVP_CIPHER_CTX_free);
   std::string result(text.size() + 16, '\0');
   int size = 0, last = 0;
   EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, data(key), data(start), enciphers);
@@ -39,7 +39,8 @@ std::string cipher(const std::string& text, const std::string& key, const std::s
 
 std::string toBase64(const std::string& bytes) {
   std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-  text.resize(static_cast<std::size_t>(EVP_EncodeBlock(data(text), data(bytes), static_cast<int>(bytes.size()))));
+  text.resize(
+      static_cast<std::size_t>(EVP_EncodeBlock(data(text), data(bytes), static_cast<int>(bytes.size()))));
   return text;
 }
 
@@ -80,8 +81,8 @@ std::string bigEndian(int number) {
 
 std::string pngOf(int width, int height) {
   return "\x89PNG\r\n\x1a\n" + bigEndian(13) + "IHDR" + bigEndian(width) + bigEndian(height) +
-         std::string("\x08\x02\0\0\0", 5) + "crc." + bigEndian(100) + "IDAT" + std::string(104, 'x') + bigEndian(0) +
-         "IENDcrc.";
+         std::string("\x08\x02\0\0\0", 5) + "crc." + bigEndian(100) + "IDAT" + std::string(104, 'x') +
+         bigEndian(0) + "IENDcrc.";
 }
 
 MakerServer::MakerServer(bool isSecure, WebServer::Stage silentFrom)
@@ -109,13 +110,15 @@ WebReply MakerServer::answer(const WebRequestSeen& request) {
 std::string MakerServer::givePromotion(const WebRequestSeen& request) {
   const std::string salt = request.header("request-salt"), sign = member(request.body, "sign"),
                     text = member(request.body, "key");
-  expect(salt.size() == 6 && std::all_of(salt.begin(), salt.end(), [](char c) { return c >= 'A' && c <= 'Z'; }),
-         "the salt isn't six letters");
+  expect(
+      salt.size() == 6 && std::all_of(salt.begin(), salt.end(), [](char c) { return c >= 'A' && c <= 'Z'; }),
+      "the salt isn't six letters");
   expect(request.header("content-type") == "application/json", "it isn't said to be JSON");
   expect(date.empty() || request.header("request-date") == date, "the date is wrong");
   expect(request.header("request-id").size() == 38, "there is no id");
   expect(request.header("content-sign") == sign, "two signs differ");
-  expect(sign == md5(text + request.header("request-date") + request.header("request-id")), "the sign is wrong");
+  expect(sign == md5(text + request.header("request-date") + request.header("request-id")),
+         "the sign is wrong");
   const std::string key = secretKey.substr(0, 4) + salt + secretKey.substr(10);
   const std::string bytes = fromBase64(text);
   asked = bytes.size() < 32 ? "" : cipher(bytes.substr(16), key, bytes.substr(0, 16), 0);

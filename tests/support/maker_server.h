@@ -17,10 +17,10 @@ class MakerServer {
   std::string promotion;      // in clear text, as the client is to read it
   std::string advertisement;  // the same
   std::string image = pngOf(360, 170);
-  std::string date;     // that a request is to bear
-  std::string wrong;    // what was wrong with requests
-  std::string asked;    // the last request for a promotion, deciphered
-  std::string adAsked;  // the last form
+  std::string date;                       // that a request is to bear
+  std::string wrong;                      // what was wrong with requests
+  std::string asked;                      // the last request for a promotion, deciphered
+  std::string adAsked;                    // the last form
   std::size_t cutAt = std::string::npos;  // of each reply
 
   WebServer web;

@@ -50,8 +50,8 @@ bool readRequest(const Connection& connection, WebRequestSeen& request) {
     if (end != std::string::npos || (end = bytes.find("\r\n\r\n")) == std::string::npos) continue;
     std::size_t at = bytes.find("\r\n");
     request.verb = bytes.substr(0, bytes.find(' '));
-    request.path = bytes.substr(request.verb.size() + 1, bytes.find(' ', request.verb.size() + 1) -
-                                                             request.verb.size() - 1);
+    request.path = bytes.substr(request.verb.size() + 1,
+                                bytes.find(' ', request.verb.size() + 1) - request.verb.size() - 1);
     while (at < end) {
       const std::size_t next = bytes.find("\r\n", at + 2), colon = bytes.find(": ", at);
       request.headers.emplace(lower(bytes.substr(at + 2, colon - at - 2)),

@@ -16,7 +16,8 @@ void CCloudTransfer::buildUserAgent(std::wstring& text) {
   GetModuleFileNameW(nullptr, program, MAX_PATH);
   const std::wstring_view path = program;
   const std::size_t separator = path.find_last_of(L"\\/");
-  const std::wstring name = separator == path.npos ? std::wstring() : std::wstring(path.substr(separator + 1));
+  const std::wstring name =
+      separator == path.npos ? std::wstring() : std::wstring(path.substr(separator + 1));
   text = text::format(L"Kestrix/1.0 (%s %s; Windows NT %d.%d)", name, L"1.0", 6, 1);
 }
 
@@ -84,7 +85,8 @@ bool CCloudTransfer::download(const std::wstring& url, const std::wstring& fileP
   } catch (const CInternetException&) {
   } catch (const CFileException&) {
   }
-  if (isWhole && !stop_.stop_requested() && MoveFileExW(part.c_str(), filePath.c_str(), MOVEFILE_REPLACE_EXISTING))
+  if (isWhole && !stop_.stop_requested() &&
+      MoveFileExW(part.c_str(), filePath.c_str(), MOVEFILE_REPLACE_EXISTING))
     return true;
   DeleteFileW(part.c_str());
   return false;

@@ -7,8 +7,8 @@
 class CHttpFile;
 class WebRequest;
 
-// The web client of the advertisement, also for servers that aren't secure. Each request is over when the call
-// returns.
+// The web client of the advertisement, also for servers that aren't secure. Each request is over when the
+// call returns.
 class CCloudTransfer {
  public:
   CCloudTransfer(std::uint32_t timeout, std::stop_token stop) : timeout_(timeout), stop_(std::move(stop)) {}

@@ -84,7 +84,10 @@ void Md5Context::transform(const std::uint8_t* block) {
                                 : round == 1 ? (d & b) | (~d & c)
                                 : round == 2 ? b ^ c ^ d
                                              : c ^ (b | ~d);
-    const int word = round == 0 ? i : round == 1 ? (5 * i + 1) % 16 : round == 2 ? (3 * i + 5) % 16 : 7 * i % 16;
+    const int word = round == 0   ? i
+                     : round == 1 ? (5 * i + 1) % 16
+                     : round == 2 ? (3 * i + 5) % 16
+                                  : 7 * i % 16;
     const std::uint32_t sum = a + mixed + kSines[i] + readWord(block + 4 * word);
     a = d;
     d = c;

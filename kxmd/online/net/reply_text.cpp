@@ -58,7 +58,8 @@ bool isWebPage(std::wstring_view address) {
     return text::equalNoCase(address.substr(0, scheme.size()), scheme);
   };
   const std::size_t server = startsWith(L"https://") ? 8 : startsWith(L"http://") ? 7 : 0;
-  if (!server || server >= address.size() || std::wstring_view(L"/?#:@\\").find(address[server]) != address.npos)
+  if (!server || server >= address.size() ||
+      std::wstring_view(L"/?#:@\\").find(address[server]) != address.npos)
     return false;
   return std::none_of(address.begin(), address.end(), [](wchar_t c) {
     return c <= L' ' || c == L'"' || (c >= 0x7F && c < 0xA1) || c == 0x3000;

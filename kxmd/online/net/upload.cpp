@@ -34,9 +34,9 @@ bool CNetUtilImpl::uploadFile(const std::wstring& url, const CStringArray& heade
   try {
     WebRequest request(nullptr, stop_);
     if (timeout_)
-      for (const DWORD option : {INTERNET_OPTION_CONNECT_TIMEOUT, INTERNET_OPTION_SEND_TIMEOUT,
-                                 INTERNET_OPTION_RECEIVE_TIMEOUT, INTERNET_OPTION_DATA_SEND_TIMEOUT,
-                                 INTERNET_OPTION_DATA_RECEIVE_TIMEOUT})
+      for (const DWORD option :
+           {INTERNET_OPTION_CONNECT_TIMEOUT, INTERNET_OPTION_SEND_TIMEOUT, INTERNET_OPTION_RECEIVE_TIMEOUT,
+            INTERNET_OPTION_DATA_SEND_TIMEOUT, INTERNET_OPTION_DATA_RECEIVE_TIMEOUT})
         request.session.SetOption(option, timeout_);
     if (listener && !listener->onBegin(file.GetLength())) return false;
     return upload(request, address, headers, multipart, file, listener);

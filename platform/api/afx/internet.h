@@ -12,7 +12,8 @@ constexpr DWORD AFX_INET_SERVICE_UNK = 0x1000;
 constexpr DWORD AFX_INET_SERVICE_FTP = 1;
 constexpr DWORD AFX_INET_SERVICE_HTTP = 3;
 constexpr DWORD AFX_INET_SERVICE_HTTPS = 0x100B;
-// Splits an address. The object is the path with the query; the port is the service's own where none is given.
+// Splits an address. The object is the path with the query; the port is the service's own where none is
+// given.
 BOOL AfxParseURL(LPCWSTR url, DWORD& service, CString& server, CString& object, INTERNET_PORT& port);
 
 constexpr DWORD INTERNET_FLAG_RELOAD = 0x80000000;

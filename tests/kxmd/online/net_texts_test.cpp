@@ -54,8 +54,9 @@ TEST(ReplyText, EscapesBecomeCharactersButForThoseOfJson) {
 TEST(WebPage, IsNothingElseThatAShellWouldOpen) {
   for (const wchar_t* page : {L"https://a", L"HTTP://a.example/x?y=1#z", L"http://[::1]:80/"})
     EXPECT_TRUE(isWebPage(page)) << text::toUtf8(page);
-  for (const wchar_t* other : {L"", L"https://", L"http:///x", L"https://?x", L"C:\\x.exe", L"/e,C:\\", L"file:///c:/x",
-                               L" https://a", L"https://a b", L"https://a\"b", L"https://a\nb", L"httpss://a"})
+  for (const wchar_t* other :
+       {L"", L"https://", L"http:///x", L"https://?x", L"C:\\x.exe", L"/e,C:\\", L"file:///c:/x",
+        L" https://a", L"https://a b", L"https://a\"b", L"https://a\nb", L"httpss://a"})
     EXPECT_FALSE(isWebPage(other)) << text::toUtf8(other);
 }
 
@@ -93,11 +94,12 @@ TEST_F(NetUtil, UploadsAFileAsItIsOrAsPartOfAForm) {
       ASSERT_TRUE(client.uploadFile(server.address(), {}, isForm, file, nullptr));
       const WebRequestSeen seen = server.seen().back();
       const std::string type = seen.header("content-type"), boundary = type.substr(type.find('=') + 1);
-      EXPECT_EQ(seen.body, isForm ? "--" + boundary +
-                                        "\r\nContent-Disposition: form-data; name=\"file\"; filename=\"XXX\"\r\n"
-                                        "Content-Type: multipart/form-data\r\n\r\n" +
-                                        contents + "\r\n--" + boundary + "--\r\n"
-                                  : contents);
+      EXPECT_EQ(seen.body, isForm
+                               ? "--" + boundary +
+                                     "\r\nContent-Disposition: form-data; name=\"file\"; filename=\"XXX\"\r\n"
+                                     "Content-Type: multipart/form-data\r\n\r\n" +
+                                     contents + "\r\n--" + boundary + "--\r\n"
+                               : contents);
     }
 }
 

@@ -18,7 +18,9 @@ std::string gifOf(int frames, const std::string& control = "!\xF9\x04\x08\x0A\0\
 }
 
 std::string jpegOf(int width, int height) {
-  const auto word = [](int number) { return std::string{static_cast<char>(number >> 8), static_cast<char>(number)}; };
+  const auto word = [](int number) {
+    return std::string{static_cast<char>(number >> 8), static_cast<char>(number)};
+  };
   return "\xFF\xD8\xFF\xE0\0\x10JFIF\0\x01\x01\x01\0\x60\0\x60\0\0"s + "\xFF\xC0\0\x11\x08"s + word(height) +
          word(width) + std::string(20, 'x');
 }
@@ -73,7 +75,8 @@ TEST_F(Pictures, GifFilesAreNotReadPastTheirEnds) {
   GifFile gif;
   for (const std::size_t size : {3u, 12u, 13u, 18u}) {
     const std::string file = gifOf(2).substr(0, size);
-    EXPECT_FALSE(readGif(std::string_view(std::vector<char>(file.begin(), file.end()).data(), size), gif)) << size;
+    EXPECT_FALSE(readGif(std::string_view(std::vector<char>(file.begin(), file.end()).data(), size), gif))
+        << size;
   }
   ASSERT_TRUE(readGif(gifOf(1), gif));
   EXPECT_EQ(gif.background, RGB(1, 2, 3));

@@ -25,8 +25,9 @@ TEST_F(Advertisement, OpensItsPageFromTheCornerOfTheWindow) {
   EXPECT_TRUE(isPopup(seen({L"!wait 1"})));
   EXPECT_EQ(GetFocus(), focus) << "the user goes on with what he does";
   EXPECT_EQ(maker.wrong, "");
-  EXPECT_NE(maker.adAsked.find("channelNo=0042&clientType=DF_Kestrix&clientVersion=.0.0&language=zh-CN&sign="),
-            std::string::npos)
+  EXPECT_NE(
+      maker.adAsked.find("channelNo=0042&clientType=DF_Kestrix&clientVersion=.0.0&language=zh-CN&sign="),
+      std::string::npos)
       << maker.adAsked;
   const HWND popup = GetParent(host.machine.windows.at({1130, 700}));
   RECT place;

@@ -16,7 +16,8 @@ class OnlineTest : public HostTest {
     host.documents.create();
     const std::string address = text::toUtf8(maker.web.address());
     maker.promotion = R"([{"adName": "77#Title#Text#Follow", "targetUrl": "https://there.example/p",
-                           "icons": [{"imgUrl": ")" + address + R"(/icon.png"}]}])";
+                           "icons": [{"imgUrl": ")" +
+                      address + R"(/icon.png"}]}])";
     advertise("https://there.example/a");
     settings("[FeedbackInfo]\nQuestionSurveyEnable=1\nIgnoreTime=1000\nQuestionSurveyBaseUrl=" + address +
              "\n[linkurl]\nGLOBALSERVER=" + address + "\n");

@@ -23,11 +23,13 @@ TEST_F(Promotion, IsShownHalfAMinuteAfterTheStartAndNotAgainOnceFollowed) {
   const std::wstring opened = seen({L"!click 1000"});
   const std::wstring start = L"ShellExecuteW(open, https://there.example/p?client_key=";
   ASSERT_TRUE(opened.starts_with(start)) << opened;
-  const std::string key = text::toUtf8(opened.substr(start.size(), opened.find(L',', start.size()) - start.size()));
+  const std::string key =
+      text::toUtf8(opened.substr(start.size(), opened.find(L',', start.size()) - start.size()));
   std::string record(key.size(), '\0');
-  EVP_DecodeBlock(reinterpret_cast<unsigned char*>(record.data()), reinterpret_cast<const unsigned char*>(key.data()),
-                  static_cast<int>(key.size()));
-  EXPECT_TRUE(record.starts_with("\n{\n  \"country\": \"US\",\n  \"language\": \"en\",\n  \"channelCode\": \"\",\n"))
+  EVP_DecodeBlock(reinterpret_cast<unsigned char*>(record.data()),
+                  reinterpret_cast<const unsigned char*>(key.data()), static_cast<int>(key.size()));
+  EXPECT_TRUE(
+      record.starts_with("\n{\n  \"country\": \"US\",\n  \"language\": \"en\",\n  \"channelCode\": \"\",\n"))
       << record;
   EXPECT_NE(record.find("\"deviceModel\": \"Windows 11 Pro\""), record.npos);
   EXPECT_NE(record.find("\"code\": \"77\"\n}"), record.npos);
@@ -59,7 +61,10 @@ TEST_F(Promotion, IsOnlyLookedForWhereTheSettingsSaySo) {
   const struct {
     const char* settings;
     bool isShown;
-  } cases[] = {{"", false}, {"ShowType=1\n", false}, {"ShowType=2\n", true}, {"ShowType=4\nQuestionSurveyEnable=1\n", false}};
+  } cases[] = {{"", false},
+               {"ShowType=1\n", false},
+               {"ShowType=2\n", true},
+               {"ShowType=4\nQuestionSurveyEnable=1\n", false}};
   for (const auto& c : cases) {
     settings("[FeedbackInfo]\n" + server + c.settings);
     const auto asked = maker.web.seen().size();
@@ -87,10 +92,11 @@ TEST_F(Promotion, LeavesOtherWindowsTheirMessages) {
   const auto module = started();
   static int taken;
   taken = 0;
-  const HWND other = host.machine.windows.create({.procedure = [](HWND, UINT message, WPARAM, LPARAM) -> LRESULT {
-    taken += message == 1225;
-    return 0;
-  }});
+  const HWND other =
+      host.machine.windows.create({.procedure = [](HWND, UINT message, WPARAM, LPARAM) -> LRESULT {
+        taken += message == 1225;
+        return 0;
+      }});
   PostMessageW(other, 1225, 0, 1);
   PostMessageW(kdsw_kstxMainWnd(), 1225, 0, 1);  // nothing has come from the server yet
   host.machine.pump.run();
@@ -102,14 +108,16 @@ TEST_F(Promotion, LeavesOtherWindowsTheirMessages) {
 TEST_F(Promotion, OpensNothingButAWebPage) {
   for (const char* target : {"C:\\\\Windows\\\\calc.exe", "", "file:///c:/x"}) {
     maker.promotion = R"([{"adName": "78#Title#Text#Follow", "targetUrl": ")" + std::string(target) +
-                      R"(", "icons": [{"imgUrl": ")" + text::toUtf8(maker.web.address()) + R"(/icon.png"}]}])";
+                      R"(", "icons": [{"imgUrl": ")" + text::toUtf8(maker.web.address()) +
+                      R"(/icon.png"}]}])";
     EXPECT_FALSE(isShownAfter(L"!wait 30000")) << target;
   }
 }
 
 TEST_F(Promotion, ComesBackForNoIdHoweverLong) {
   for (const std::size_t length : {259u, 260u, 700u}) {
-    maker.promotion.replace(maker.promotion.find(": \"") + 3, maker.promotion.find('#') - maker.promotion.find(": \"") - 3,
+    maker.promotion.replace(maker.promotion.find(": \"") + 3,
+                            maker.promotion.find('#') - maker.promotion.find(": \"") - 3,
                             std::string(length, 'i'));
     {
       const auto module = started();

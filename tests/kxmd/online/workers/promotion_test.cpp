@@ -33,7 +33,8 @@ class Promotions : public WorkerTest {
     delivery = std::make_shared<PromotionDelivery>();
     worker.start([request = PromotionRequest{server.web.address(), L"{\"x\": \"\u4e2d\"}", L"76"},
                   to = delivery](const std::stop_token& stop) {
-      runQuestionSurvey(getQuestionSurvey, request, to, [] { return frame; }, stop);
+      runQuestionSurvey(
+          getQuestionSurvey, request, to, [] { return frame; }, stop);
     });
   }
   void startAd(Worker& worker, const MakerServer& server) {
@@ -99,13 +100,15 @@ TEST_F(Promotions, AreNotAskedForWithoutAProperKey) {
 TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
   std::mt19937 random(3);
   MakerServer server, adServer(false);
-  const std::string promotion = promotionWithImage(server.web), advertisement = advertisementWithImage(adServer.web);
+  const std::string promotion = promotionWithImage(server.web),
+                    advertisement = advertisementWithImage(adServer.web);
   int shown = 0;
   for (int i = 0; i < 60; ++i) {
     const auto damage = [&](std::string text) {
       for (unsigned n = random() % 3; n > 0; --n) {
         const std::size_t at = random() % text.size();
-        random() % 2 ? static_cast<void>(text[at] = static_cast<char>(random())) : static_cast<void>(text.erase(at, random() % 8));
+        random() % 2 ? static_cast<void>(text[at] = static_cast<char>(random()))
+                     : static_cast<void>(text.erase(at, random() % 8));
       }
       return text;
     };

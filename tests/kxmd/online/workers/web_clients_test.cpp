@@ -40,7 +40,8 @@ class WebClients : public WorkerTest, public testing::WithParamInterface<const c
   std::map<std::wstring, std::wstring> headers;
   int status = 0;
 };
-INSTANTIATE_TEST_SUITE_P(, WebClients, testing::Values("cloud", "secure"), [](const auto& client) { return client.param; });
+INSTANTIATE_TEST_SUITE_P(, WebClients, testing::Values("cloud", "secure"),
+                         [](const auto& client) { return client.param; });
 
 TEST_P(WebClients, CarryEveryByteHoweverItIsCutUp) {
   std::mt19937 random(7);
@@ -105,8 +106,10 @@ TEST_P(WebClients, FollowNoRedirectOutOfASecureConnection) {
   WebServer plain([](const WebRequestSeen&) { return WebReply::ok("plain"); });
   WebServer secure(
       [&](const WebRequestSeen& request) {
-        const std::string to = text::toUtf8(request.path == "/out" ? plain.address() : secure.address(L"/end"));
-        return request.path == "/end" ? WebReply::ok("secure") : WebReply::status("302 Found", "Location: " + to + "\r\n");
+        const std::string to =
+            text::toUtf8(request.path == "/out" ? plain.address() : secure.address(L"/end"));
+        return request.path == "/end" ? WebReply::ok("secure")
+                                      : WebReply::status("302 Found", "Location: " + to + "\r\n");
       },
       trusted());
   std::wstring text;
