@@ -53,13 +53,19 @@ void undoInSession(benchmark::State& state) {
       state.PauseTiming();
       press(machine, L"!key x");
       state.ResumeTiming();
-      press(machine, L"!key ctrl+z");
+      KxEdInplaceTextEditor::instance().session()->undo();
     }
   });
   state.SetComplexityN(state.range(0));
 }
 
 BENCHMARK(typeInSession)->Arg(1'000)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond)->Complexity();
-BENCHMARK(undoInSession)->Arg(1'000)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond)->Complexity();
+BENCHMARK(undoInSession)
+    ->Iterations(20)
+    ->Arg(1'000)
+    ->Arg(10'000)
+    ->Arg(100'000)
+    ->Unit(benchmark::kMillisecond)
+    ->Complexity();
 
 }  // namespace
