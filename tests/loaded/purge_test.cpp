@@ -109,7 +109,7 @@ TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
       purgeOnce();
       EXPECT_EQ(toText(storedDrawing(made)), toText(left));
     }
-    made.state().journal.undo();
+    if (left.objects.size() < before.objects.size()) made.state().journal.undo();
     EXPECT_EQ(toText(storedDrawing(made)), toText(before));
   }
   kxdbHostApplicationServices()->setWorkingDatabase(&database());

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <random>
 
 #include "online/net/cloud_transfer.h"
@@ -71,7 +72,7 @@ TEST_P(WebClients, CarryEveryByteHoweverItIsCutUp) {
 
 TEST_P(WebClients, TakeNothingFromAReplyThatIsCut) {
   const WebReply whole = WebReply::ok("the whole reply");
-  std::size_t length = 0;
+  std::atomic<std::size_t> length = 0;  // the server may still look when a client has given up
   WebServer server([&](const WebRequestSeen&) { return whole.cut(length); }, isCloud() ? nullptr : trusted());
   for (; length < whole.bytes.size(); ++length) {
     std::wstring text = L"before";
