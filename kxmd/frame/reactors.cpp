@@ -6,6 +6,7 @@
 #include "kxcore/documents.h"
 #include "kxcore/fonts.h"
 #include "strings/characters.h"
+#include "text/commands/last_text.h"
 
 namespace {
 CSysVarReactor* systemVariableReactor = nullptr;
@@ -16,9 +17,7 @@ CUcsMonitor::~CUcsMonitor() {
 }
 
 void CUcsMonitor::systemVariableChanged(const wchar_t* name, bool success) {
-  CVrDocContext* context = documentViewContext();
-  if (!context || !success || !text::equalNoCase(name, L"UCSNAME")) return;
-  if (CVrNamedData* data = context->namedData()) data->setObjectId(L"last text object", KxDbObjectId());
+  if (success && text::equalNoCase(name, L"UCSNAME")) rememberLastText({});
 }
 
 void installUcsMonitor() {

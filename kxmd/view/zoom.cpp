@@ -1,5 +1,6 @@
 #include "view/zoom.h"
 
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -45,12 +46,6 @@ KxString inputText() {
   wchar_t buffer[1024];
   getInputText(buffer);
   return buffer;
-}
-
-KxString shownLength(double value) {
-  KxString text;
-  kxdbRToS3(value, -1, -1, text);
-  return text;
 }
 
 }  // namespace

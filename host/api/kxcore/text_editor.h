@@ -59,7 +59,8 @@ class CVrTextEditor {
   virtual int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table,
                             int row, int column, int fragment, bool caretAtEnd) = 0;
   virtual int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) = 0;
-  virtual int editDimensionText(KxDbDimension* dimension, bool isNew) = 0;
+  // With a preview the rest of the dimension stays on show.
+  virtual int editDimensionText(KxDbDimension* dimension, bool preview) = 0;
   // Without the user.
   virtual int pasteIntoMText(KxDbMText* text) = 0;
 

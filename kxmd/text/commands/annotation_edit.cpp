@@ -11,6 +11,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dimension.h"
+#include "kxdb/leader.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "text/commands/attribute_definition_dialog.h"
@@ -74,12 +75,22 @@ bool editDimension(KxDbObjectId id) {
   return dimension && editor().editDimensionText(dimension.get(), true) != kTextNotEdited;
 }
 
+template <typename Service>
+Service* editService(const wchar_t* name) {
+  return dynamic_cast<Service*>(CVrSystem::instance()->vrNamedObjects()->get(name));
+}
+
 bool editReference(KxDbObjectId id) {
-  auto* service =
-      dynamic_cast<CVrEditInteractive*>(CVrSystem::instance()->vrNamedObjects()->get(L"CVrEditInteractive"));
+  auto* service = editService<CVrEditInteractive>(L"CVrEditInteractive");
   const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
   if (service && reference) service->editBlockReference(*reference);
   return true;
+}
+
+bool editLeader(KxDbObjectId id) {
+  auto* service = editService<CVrContentEditInteractive>(L"CVrContentEditInteractive");
+  const KxDbObjectPointer<KxDbMLeader> leader(id, KxDb::kForWrite);
+  return !service || !leader || service->editContent(*leader);
 }
 
 // The first class that fits decides.
@@ -93,6 +104,7 @@ constexpr Editing kEditing[] = {
     {KxDbText::desc, editLine},
     {KxDbDimension::desc, editDimension},
     {KxDbBlockReference::desc, editReference},
+    {KxDbMLeader::desc, editLeader},
 };
 
 const Editing* editingOf(KxDbObjectId id) {

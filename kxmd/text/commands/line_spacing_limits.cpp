@@ -1,16 +1,11 @@
 #include "text/commands/line_spacing_limits.h"
 
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 
 namespace {
-
-KxString shown(double length) {
-  KxString text;
-  kxdbRToS3(length, -1, -1, text);
-  return text;
-}
 
 void replaceAll(std::wstring& text, std::wstring_view mark, std::wstring_view value) {
   for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += value.size())
@@ -20,9 +15,9 @@ void replaceAll(std::wstring& text, std::wstring_view mark, std::wstring_view va
 void printLimits(double textHeight) {
   std::wstring limits(
       messageText(31304, L"请指定一个介于 %1 (%2x) 和 %3 (%4x)(闭区间)之间值作为行距。").view());
-  replaceAll(limits, L"%1", shown(lineStep(textHeight) * kLeastLineSpacing).view());
+  replaceAll(limits, L"%1", shownLength(lineStep(textHeight) * kLeastLineSpacing).view());
   replaceAll(limits, L"%2", L"0.25");
-  replaceAll(limits, L"%3", shown(lineStep(textHeight) * kMostLineSpacing).view());
+  replaceAll(limits, L"%3", shownLength(lineStep(textHeight) * kMostLineSpacing).view());
   replaceAll(limits, L"%4", L"4");
   kxutPrintf(L"\n%s", limits);
 }
@@ -31,7 +26,7 @@ void printLimits(double textHeight) {
 
 double lineSpacingLimit(double textHeight, double factor) {
   double limit = lineStep(textHeight) * factor;
-  kxdbDisToF(shown(limit), -1, &limit);
+  kxdbDisToF(shownLength(limit), -1, &limit);
   return limit;
 }
 

@@ -1,6 +1,7 @@
 #include "text/commands/mtext_command.h"
 
 #include "access/local_message.h"
+#include "access/user_plane.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -58,7 +59,7 @@ void runInteractive(CMtextCmd& record) {
 
 bool CMtextCmd::promptFrame() {
   showMTextBanner();
-  normal = kxdbUcs2Wcs(KxGeVector3d::kXAxis).crossProduct(kxdbUcs2Wcs(KxGeVector3d::kYAxis)).normal();
+  normal = userNormal();
   if (KxEdInplaceTextEditor::instance().placeMText(nullptr, normal, location) != 0) return false;
   if (!CMtextFrameJig(*this).dragFrame()) return false;
   kxutPrintf(L"\n");

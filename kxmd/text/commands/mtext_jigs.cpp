@@ -71,7 +71,6 @@ CMtextFrameJig::CMtextFrameJig(CMtextCmd& record)
     : record_(record), basePoint_(record.location), corner_(record.location) {
   entity_.firstCorner = record.location;
   entity_.setCorner(record.location);
-  entity_.normal = record.normal;
   entity_.setColor(KxCmColor(KxCmEntityColor::kByACI, 7));
   entity_.setLineWeight(0);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -41,12 +42,6 @@ std::optional<int> askOption(const KxString& prompt, std::uint32_t keywordsId, c
                                   [&](const wchar_t* name) { return text::equalNoCase(name, answer); });
   if (found == std::end(names)) return std::nullopt;
   return static_cast<int>(found - std::begin(names));
-}
-
-KxString shownLength(double length) {
-  KxString shown;
-  kxdbRToS3(length, -1, -1, shown);
-  return shown;
 }
 
 KxString shownFactor(double factor) {

@@ -31,7 +31,6 @@ class CMtextFrameEntity : public KxDbEntity {
   void setCorner(const KxGePoint3d& second);
   void setAttachment(int value);
 
-  KxGeVector3d normal = KxGeVector3d::kZAxis;
   KxGePoint3d firstCorner;
   KxGePoint3d secondCorner;
   double rotation = 0;

@@ -1,11 +1,10 @@
 #include "text/commands/text_command.h"
 
-#include <cmath>
-
 #include "access/editor.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "access/user_plane.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -49,11 +48,9 @@ class ReactorScope {
 
 // The angle by which text on the user's plane has to be turned to be read from below on paper.
 double paperOrientedRotation() {
-  const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
-  const KxGeVector3d normal = x.crossProduct(y).normal();
+  const KxGeVector3d normal = userNormal();
   const KxGeVector3d up = KxGeVector3d::kZAxis - normal * KxGeVector3d::kZAxis.dotProduct(normal);
-  if (up.isZeroLength()) return 0;
-  return std::atan2(y.crossProduct(up).dotProduct(normal), y.dotProduct(up));
+  return up.isZeroLength() ? 0 : kxdbUcs2Wcs(KxGeVector3d::kYAxis).angleTo(up, normal);
 }
 
 bool isScriptRunning() {
@@ -97,11 +94,9 @@ std::unique_ptr<KxDbText> CTextCmd::createText() const {
   line->setHorizontalMode(justification_->horizontal);
   line->setVerticalMode(justification_->vertical);
   line->setTextString(text_);
-  const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis);
-  const KxGeVector3d normal = x.crossProduct(kxdbUcs2Wcs(KxGeVector3d::kYAxis)).normal();
-  const KxGeVector3d zero = normal.perpVector();
+  const KxGeVector3d normal = userNormal();
   line->setNormal(normal);
-  line->setRotation(std::atan2(zero.crossProduct(x).dotProduct(normal), zero.dotProduct(x)) + rotation_);
+  line->setRotation(normal.perpVector().angleTo(userXAxis(), normal) + rotation_);
   line->setPosition(startPoint_);
   line->setAlignmentPoint(alignPoint_);
   if (const OpenTextStyle style = openTextStyle(styleName_); style) {

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "access/numeric.h"
+#include "access/user_plane.h"
 #include "kxbase/error.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/drawing_view.h"
@@ -73,11 +74,9 @@ POINT wayToMiddle(const Corners& corners, const Area& area) {
 }
 
 bool standsOnItsHead(const KxDbText& text) {
-  const KxGeVector3d ucsNormal =
-      kxdbUcs2Wcs(KxGeVector3d::kXAxis).crossProduct(kxdbUcs2Wcs(KxGeVector3d::kYAxis)).normal();
   const double angle = text.rotation();
   const bool isMirrored = angle > M_PI / 4 && angle < 7 * M_PI / 4 && text.isMirroredInY() &&
-                          (text.normal() - ucsNormal).isZeroLength();
+                          (text.normal() - userNormal()).isZeroLength();
   return isMirrored || fuzzyEqual(angle, M_PI, 1e-10);
 }
 

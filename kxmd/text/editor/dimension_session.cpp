@@ -5,7 +5,9 @@
 #include "kxdb/field.h"
 #include "kxdb/open.h"
 #include "kxdb/text_style.h"
+#include "text/editor/dimension_contents.h"
 #include "text/editor/edited_object.h"
+#include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/seams.h"
 #include "text/editor/session.h"
@@ -30,7 +32,23 @@
 
 namespace {
 
-constexpr const wchar_t* kField = L"TEXT";
+// The texts of a block can't be seen while one of them is edited in their place.
+class HiddenTexts {
+ public:
+  explicit HiddenTexts(KxDbObjectId block) : block_(block) { show(KxDb::kInvisible); }
+  ~HiddenTexts() { show(KxDb::kVisible); }
+  HiddenTexts(const HiddenTexts&) = delete;
+  HiddenTexts& operator=(const HiddenTexts&) = delete;
+
+ private:
+  void show(KxDb::Visibility visibility) const {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(block_);
+    for (const KxDbObjectId id : block ? block->entityIds() : KxArray<KxDbObjectId>())
+      if (const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite); text) text->setVisibility(visibility);
+  }
+
+  const KxDbObjectId block_;
+};
 
 // The text of the dimension's block; one like the dimension when that shows none.
 std::unique_ptr<KxDbMText> shownText(const KxDbDimension& dimension, double annotationFactor) {
@@ -49,23 +67,8 @@ std::unique_ptr<KxDbMText> shownText(const KxDbDimension& dimension, double anno
   return text;
 }
 
-// Copies of the dimension's fields, which belong to whoever takes them.
-KxArray<KxDbField*> copiedFields(const KxDbDimension& dimension, KxString& contents) {
-  KxArray<KxDbField*> copies;
-  KxDbObjectId id;
-  dimension.getField(kField, id);
-  const KxDbObjectPointer<KxDbField> field(id);
-  if (!field) return copies;
-  contents = kxdbGetTextFieldRawCode(field.get());
-  for (const KxDbObjectId childId : field->childIds())
-    if (const KxDbObjectPointer<KxDbField> child(childId); child)
-      copies.append(kxdbConvertField(child.get()));
-  return copies;
-}
-
 void loadModel(InplaceSession& session, const KxDbDimension& dimension) {
-  KxString contents = dimension.dimensionText().isEmpty() ? KxString(L"<>") : dimension.dimensionText();
-  KxArray<KxDbField*> fields = copiedFields(dimension, contents);
+  auto [contents, fields] = takeContents(dimension, dimensionContents(dimension));
   contents = escapePercentSigns(contents, fields.length());
   foldUnicodeEscapesInString(contents);
   session.dimensionText.measured = dimension.measurementText();
@@ -87,19 +90,13 @@ double factorOf(const KxDbDimension& dimension) {
 void addDrawables(InplaceSession& session) {
   session.transient = std::make_unique<InplaceTransient>(session);
   InplaceTransient& drawables = *session.transient;
-  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
   drawables.make<InplaceBackground>(InplaceSlot::Background);
   drawables.make<InplaceMtext>(InplaceSlot::Text);
   drawables.make<InplaceFrame>(InplaceSlot::Frame);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
-      surface && surface->hasPendingRedraw();
+  drawables.make<InplaceSelection>(InplaceSlot::Selection);
   drawables.make<InplaceRuler>(InplaceSlot::Ruler);
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
-}
-
-bool saysTheValueAlone(const KxString& text) {
-  return text == L"<>" || text == L"\\A1;<>" || text == L"\\A2;<>" || text.isEmpty();
 }
 
 void writeBack(InplaceSession& session, KxDbDimension& dimension) {
@@ -113,25 +110,10 @@ void writeBack(InplaceSession& session, KxDbDimension& dimension) {
   if (style && isZero(style->textSize()) && !isZero(height) && !isSame(height, dimension.dimtxt()))
     dimension.setDimtxt(height);
 
-  KxDbMText copy;
-  copyMTextContentsWithFields(text, copy, PercentSigns::Keep, &model);
-  KxDbObjectId id;
-  copy.getField(kField, id);
-  KxArray<KxDbField*> fields;
-  KxString contents = copy.contents();
-  if (const KxDbObjectPointer<KxDbField> field(id); field) {
-    contents = kxdbGetTextFieldRawCode(field.get());
-    for (const KxDbObjectId childId : field->childIds())
-      if (const KxDbObjectPointer<KxDbField> child(childId); child)
-        fields.append(kxdbConvertField(child.get()));
-  }
-  contents = session.dimensionText.restored(contents, fields.length());
-  if (!fields.isEmpty()) {
-    kxdbSetContentsWithFields(&dimension, contents, fields);
-    return;
-  }
-  if (dimension.hasFields()) dimension.removeField(kField);
-  dimension.setDimensionText(saysTheValueAlone(contents) ? KxString() : contents);
+  TakenContents taken = takeContents(text, rawContents(text));
+  taken.contents = session.dimensionText.restored(taken.contents, taken.fields.length());
+  trimTrailingBreaks(model, taken.contents);
+  setDimensionContents(dimension, taken);
 }
 
 }  // namespace
@@ -141,6 +123,7 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   exitKey_ = -1;
   endsCellEditing_ = true;
   if (!isHostDocumentIdle()) return kTextEdited;
+  if (const auto program = externalEditor()) return runExternalEditor(*program, *dimension), kTextEdited;
   for (TextEditHandler* handler : editHandlers_)
     if (const int result = handler->editDimension(*this, *dimension, preview);
         result != TextEditHandler::kNotTaken)
@@ -154,17 +137,15 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   if (!session.model->isLoaded()) return kTextNotEdited;
 
   const VisibleChanges changes;
-  EditedObject edited(*dimension);
+  const KxDbObjectId block = dimension->dimBlockId();
+  EditedObject edited(*dimension, preview);
+  const HiddenTexts hidden(preview ? block : KxDbObjectId());
   const ViewEditingMode mode;
   session.display.placeInitialCaret(false);
   addDrawables(session);
-  session.transient->updateAll();
-  checkAllSpelling(session);
-  session.display.updateDisplayTransform();
   session.undoStack = std::make_unique<InplaceUndoStack>(session);
   session.tip.create(CWnd::FromHandle(session.drawingView));
-  session.updateSuspended = false;
-  SetFocus(session.drawingView);
+  session.show();
   session.runInput();
 
   if (!edited.reopen() || !session.modified) return kTextNotEdited;

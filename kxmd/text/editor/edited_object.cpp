@@ -2,10 +2,10 @@
 
 #include "kxdb/open.h"
 
-EditedObject::EditedObject(KxDbEntity& entity)
+EditedObject::EditedObject(KxDbEntity& entity, bool staysVisible)
     : entity_(entity), id_(entity.objectId()), isOpen_(id_.isNull()) {
   if (isOpen_) return;
-  entity.setVisibility(KxDb::kInvisible);
+  if (!staysVisible) entity.setVisibility(KxDb::kInvisible);
   entity.close();
 }
 

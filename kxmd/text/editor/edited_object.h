@@ -3,10 +3,11 @@
 #include "kxdb/entity.h"
 
 // Hides an object of a drawing while it is edited, and closes it. At its end the object is visible, and open
-// for writing as it was before. An object in no drawing stays as it is.
+// for writing as it was before. An object in no drawing stays as it is, and one of which only a part is
+// edited stays visible.
 class EditedObject {
  public:
-  explicit EditedObject(KxDbEntity& entity);
+  explicit EditedObject(KxDbEntity& entity, bool staysVisible = false);
   ~EditedObject() { reopen(); }
   EditedObject(const EditedObject&) = delete;
   EditedObject& operator=(const EditedObject&) = delete;

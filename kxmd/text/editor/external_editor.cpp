@@ -4,8 +4,10 @@
 
 #include "access/variables.h"
 #include "kxcore/text_file.h"
+#include "kxdb/dimension.h"
 #include "kxdb/mtext.h"
 #include "strings/utf16.h"
+#include "text/editor/dimension_contents.h"
 #include "text/editor/visible_text.h"
 #include "text/model/contents_text.h"
 #include "text/model/mtext_copy.h"
@@ -133,6 +135,19 @@ bool runToItsEnd(const KxString& command) {
   return true;
 }
 
+// None when nothing was changed, or could be.
+std::optional<KxString> editedOutside(const KxString& command, const KxString& contents) {
+  const TemporaryFile file;
+  if (file.path().isEmpty()) return {};
+  const int encoding = integerVariable(L"MTEXTEDENCODINGTYPE").value_or(0);
+  const std::string written = encoding == kAnsi ? asAnsi(contents.view()) : asUtf16(contents.view());
+  if (!file.write(written) || !runToItsEnd(commandLine(command, file.path()))) return {};
+  const std::optional<std::string> changed = file.read();
+  if (!changed || *changed == written) return {};
+  const std::optional<KxString> typed = decoded(file, *changed, encoding);
+  return typed ? std::optional(withParagraphs(*typed)) : std::nullopt;
+}
+
 }  // namespace
 
 std::optional<KxString> externalEditor() {
@@ -143,14 +158,10 @@ std::optional<KxString> externalEditor() {
 }
 
 void runExternalEditor(const KxString& command, KxDbMText& text) {
-  const TemporaryFile file;
-  if (file.path().isEmpty()) return;
-  const int encoding = integerVariable(L"MTEXTEDENCODINGTYPE").value_or(0);
-  const KxString contents = rawContents(text);
-  const std::string written = encoding == kAnsi ? asAnsi(contents.view()) : asUtf16(contents.view());
-  if (!file.write(written) || !runToItsEnd(commandLine(command, file.path()))) return;
-  const std::optional<std::string> changed = file.read();
-  if (!changed || *changed == written) return;
-  if (const auto typed = decoded(file, *changed, encoding))
-    setMTextContentsWithFields(text, withParagraphs(*typed));
+  if (const auto typed = editedOutside(command, rawContents(text))) setMTextContentsWithFields(text, *typed);
+}
+
+void runExternalEditor(const KxString& command, KxDbDimension& dimension) {
+  if (const auto typed = editedOutside(command, dimensionContents(dimension)))
+    setDimensionContents(dimension, takeContents(dimension, *typed));
 }

@@ -4,11 +4,13 @@
 
 #include "kxbase/string.h"
 
+class KxDbDimension;
 class KxDbMText;
 
-// The command of the program in which the user edits multiline texts; none when he does it in place.
+// The command of the program in which the user edits texts; none when he does it in place.
 std::optional<KxString> externalEditor();
 
 // Gives the program the text's contents in a file and waits until it ends. What the user has changed then
 // goes into the text, which is open for writing; else that stays as it is.
 void runExternalEditor(const KxString& command, KxDbMText& text);
+void runExternalEditor(const KxString& command, KxDbDimension& dimension);

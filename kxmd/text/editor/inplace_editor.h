@@ -34,8 +34,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
                     int column, int fragment, bool caretAtEnd) override;
   int editMText(KxDbMText* text, bool commitEmpty, bool tableCellMode, bool caretAtEnd) override;
   int pasteIntoMText(KxDbMText* text) override;
-  // A new dimension is shown as it is, and isn't in the drawing yet.
-  int editDimensionText(KxDbDimension* dimension, bool isNew) override;
+  int editDimensionText(KxDbDimension* dimension, bool preview) override;
 
   unsigned exitCode() override { return exitCode_; }
   int exitKey() const override { return exitKey_; }

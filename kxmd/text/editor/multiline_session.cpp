@@ -41,14 +41,12 @@ void loadModel(InplaceSession& session, const KxDbMText& text) {
 void addDrawables(InplaceSession& session) {
   session.transient = std::make_unique<InplaceTransient>(session);
   InplaceTransient& drawables = *session.transient;
-  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
   drawables.make<InplaceBackground>(InplaceSlot::Background);
   drawables.make<InplaceMtext>(InplaceSlot::Text);
   drawables.make<InplaceFrame>(InplaceSlot::Frame);
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
-      surface && surface->hasPendingRedraw();
+  drawables.make<InplaceSelection>(InplaceSlot::Selection);
   drawables.make<InplaceStackControl>(InplaceSlot::StackControl);
   if (session.isTableCell) return;
   drawables.make<InplaceInnerFrame>(InplaceSlot::InnerFrame);
@@ -119,13 +117,9 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
   addDrawables(session);
   if (!tableCellMode) findLists(session);
   session.updateStackControl();
-  session.transient->updateAll();
-  checkAllSpelling(session);
-  session.display.updateDisplayTransform();
   session.undoStack = std::make_unique<InplaceUndoStack>(session);
   session.tip.create(CWnd::FromHandle(session.drawingView));
-  session.updateSuspended = false;
-  SetFocus(session.drawingView);
+  session.show();
   if (caretAtEnd)
     session.model->setSelectionRange(session.model->lastParagraphEnd(), session.model->lastParagraphEnd(),
                                      SelectionNotice::RefreshAndSyncAttributes);

@@ -75,6 +75,14 @@ void InplaceSession::showFindReplaceDialog() {
   findDialog_->open();
 }
 
+void InplaceSession::show() {
+  transient->updateAll();
+  checkAllSpelling(*this);
+  display.updateDisplayTransform();
+  updateSuspended = false;
+  SetFocus(drawingView);
+}
+
 void InplaceSession::updateBackground(KxGiWorldDraw*, KxGiContext*) {}
 
 void InplaceSession::redraw(bool showCaret) {

@@ -95,6 +95,8 @@ class InplaceSession final : public InplaceTextEditor {
   void redo();
 
   // --- input
+  // Gives the user what was set up; from then on changes are seen.
+  void show();
   // Until the user has left the edit.
   void runInput();
   // Runs one of the editor's commands; false for one that it doesn't have.

@@ -81,25 +81,19 @@ class TypedTexts {
 void addDrawables(InplaceSession& session) {
   session.transient = std::make_unique<InplaceTransient>(session);
   InplaceTransient& drawables = *session.transient;
-  const IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
   drawables.make<InplaceText>(InplaceSlot::Texts);
   drawables.make<InplaceBackground>(InplaceSlot::Background);
   drawables.make<InplaceMtext>(InplaceSlot::Text);
   drawables.make<InplaceTextFrame>(InplaceSlot::TextFrame);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection).isTranslucent =
-      surface && surface->hasPendingRedraw();
+  drawables.make<InplaceSelection>(InplaceSlot::Selection);
 }
 
 void run(InplaceSession& session) {
   const ViewEditingMode mode;
   session.display.placeInitialCaret(true);
   addDrawables(session);
-  session.transient->updateAll();
-  checkAllSpelling(session);
-  session.display.updateDisplayTransform();
-  session.updateSuspended = false;
-  SetFocus(session.drawingView);
+  session.show();
   session.runInput();
 }
 

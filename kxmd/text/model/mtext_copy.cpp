@@ -36,9 +36,9 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
 
 namespace {
 
-KxDbObjectPointer<KxDbField> textFieldOf(const KxDbMText& mtext) {
+KxDbObjectPointer<KxDbField> textFieldOf(const KxDbObject& text) {
   KxDbObjectId id;
-  mtext.getField(L"TEXT", id);
+  text.getField(L"TEXT", id);
   return KxDbObjectPointer<KxDbField>(id);
 }
 
@@ -50,9 +50,9 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
 
 // Contents for a text's own fields with copies of these, which are numbered anew as they follow in the text.
 // What only reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
-class TakenContents {
+class ContentsTaker {
  public:
-  TakenContents(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
+  ContentsTaker(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
 
   KxString take(const KxString& code) {
     for (std::wstring_view rest = code.view(); !rest.empty();) {
@@ -116,10 +116,9 @@ bool canOpenAllFields(const KxDbMText& mtext) {
 
 void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
                                  const TextEditor* model) {
-  KxArray<KxDbField*> fields;
   const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
-  KxString contents =
-      text ? TakenContents(*text, fields).take(kxdbGetTextFieldRawCode(text.get())) : source.contents();
+  auto [contents, fields] =
+      takeContents(source, text ? kxdbGetTextFieldRawCode(text.get()) : source.contents());
   contents = convertPercentSigns(contents, fields.length(), percentSigns);
   if (model) trimTrailingBreaks(*model, contents);
   foldUnicodeEscapesInString(contents);
@@ -129,12 +128,16 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
     target.setContents(contents, fields);
 }
 
+TakenContents takeContents(const KxDbObject& text, const KxString& contents) {
+  TakenContents taken;
+  taken.contents = contents;
+  if (const KxDbObjectPointer<KxDbField> field = textFieldOf(text))
+    taken.contents = ContentsTaker(*field, taken.fields).take(contents);
+  return taken;
+}
+
 void setMTextContentsWithFields(KxDbMText& text, const KxString& contents) {
-  KxArray<KxDbField*> fields;
-  KxString taken = contents;
-  if (const KxDbObjectPointer<KxDbField> field = textFieldOf(text)) {
-    taken = TakenContents(*field, fields).take(contents);
-  }
+  const auto [taken, fields] = takeContents(text, contents);
   if (!fields.isEmpty()) {
     text.setContents(taken, fields);
     return;

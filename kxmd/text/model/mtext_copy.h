@@ -2,6 +2,7 @@
 
 #include "kxdb/mtext.h"
 
+class KxDbField;
 class TextEditor;
 
 enum class PercentSigns { Keep, Escape, Unescape };
@@ -17,3 +18,12 @@ bool canOpenAllFields(const KxDbMText& mtext);
 // Contents that somebody has edited, with placeholders for the text's own fields. Those that are still named
 // stay.
 void setMTextContentsWithFields(KxDbMText& text, const KxString& contents);
+
+// Contents for another text, with copies of the fields that they name. The fields belong to the caller, until
+// he gives them to a text.
+struct TakenContents {
+  KxString contents;
+  KxArray<KxDbField*> fields;
+};
+// The contents are the text's own, or what has become of them.
+TakenContents takeContents(const KxDbObject& text, const KxString& contents);

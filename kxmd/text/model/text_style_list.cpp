@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -47,12 +48,6 @@ FontText fontText(StyleListing listing, const KxDbTextStyleTableRecord& style) {
   return {messageText(31117, L"字体文件"), font ? font->listName : typeface};
 }
 
-KxString realToTrimmedString(double value) {
-  KxString text;
-  kxdbRToS3(value, -1, -1, text);
-  return text;
-}
-
 int obliqueDegrees(StyleListing listing, const KxDbTextStyleTableRecord& style) {
   constexpr double kRounding = 1e-9;  // of the way through radians
   double degrees = style.obliquingAngle() * 180 / M_PI;
@@ -86,9 +81,8 @@ void printTextStyleInfo(StyleListing listing, const KxDbTextStyleTableRecord& st
   const FontText font = fontText(listing, style);
   kxutPrintf(
       messageText(31114, L"\n样式名: \"%s\"  %s: %s\n    高度: %s  宽度因子: %s  倾斜角度: %s\n    生成: %s"),
-      style.getName(), font.label, font.font, realToTrimmedString(style.textSize()),
-      realToTrimmedString(style.xScale()), text::format(L"%d", obliqueDegrees(listing, style)),
-      generationText(style));
+      style.getName(), font.label, font.font, shownLength(style.textSize()), shownLength(style.xScale()),
+      text::format(L"%d", obliqueDegrees(listing, style)), generationText(style));
 }
 
 bool listTextStyles(const std::optional<KxString>& current, const KxString& justification,

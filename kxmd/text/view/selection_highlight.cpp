@@ -1,5 +1,6 @@
 #include "text/view/selection_highlight.h"
 
+#include "kxcore/drawing_view.h"
 #include "text/editor/session.h"
 #include "text/model/tolerance.h"
 #include "text/view/shapes.h"
@@ -37,6 +38,9 @@ Band bandWithStacks(const TextEditorLine& line) {
 
 }  // namespace
 
+InplaceSelection::InplaceSelection(InplaceSession& edit)
+    : TransientObject(edit), isTranslucent_(surface && surface->hasPendingRedraw()) {}
+
 ShapeBox InplaceSelection::lineBand(const TextEditorLine& line, int from, int to) const {
   const TextEditorFragment& first = *line.fragmentAt(from);
   const TextEditorFragment* behind = line.fragmentAt(to);
@@ -59,7 +63,7 @@ void InplaceSelection::draw(KxGiViewportDraw& view) {
   KxGiSubEntityTraits& traits = view.subEntityTraits();
   traits.setFillType(kKxGiFillAlways);
   traits.setTrueColor(kSelectionBlue);
-  if (isTranslucent) traits.setTransparency(kHalf);
+  if (isTranslucent_) traits.setTransparency(kHalf);
   for (int p = start.paragraph; p <= end.paragraph; ++p) {
     const TextEditorLocation text = model.paragraphStartLocation(p);  // labels aren't selected
     const TextEditorLocation from = std::max(start, text), to = std::max(end, text);

@@ -8,14 +8,15 @@ struct ShapeBox;
 // Marks the selected text.
 class InplaceSelection final : public TransientObject {
  public:
-  using TransientObject::TransientObject;
+  explicit InplaceSelection(InplaceSession& session);
   Layer layerKind() const override { return kCaretLayer; }
-
-  bool isTranslucent = false;  // where the view draws it over the text
 
  protected:
   void draw(KxGiViewportDraw& view) override;
 
  private:
+  // Where the view draws it over the text.
+  const bool isTranslucent_;
+
   ShapeBox lineBand(const TextEditorLine& line, int from, int to) const;
 };

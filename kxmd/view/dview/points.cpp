@@ -1,3 +1,4 @@
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -13,7 +14,7 @@ namespace {
 // Enter takes the point that is shown.
 int askPoint(const KxGePoint3d& base, const KxString& message, KxGePoint3d& point) {
   KxString prompt;
-  prompt.format(message, lengthText(point.x), lengthText(point.y), lengthText(point.z));
+  prompt.format(message, shownLength(point.x), shownLength(point.y), shownLength(point.z));
   kxedInitGet(0, nullptr);
   return kxedGetPoint(&base, prompt, point);
 }

@@ -1,3 +1,4 @@
+#include "access/length_field.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
 #include "view/dview/dview_ctrl.h"
@@ -48,7 +49,7 @@ class DistanceJig : public SliderJig {
   bool run() {
     KxString prompt;
     setDispPrompt(prompt.format(messageText(34013, L"\nSpecify new camera-target distance <%s>: "),
-                                lengthText(before_)));
+                                shownLength(before_)));
     std::optional<double> typed;
     const DragStatus status = ask(*slider_, typed);
     if (status != kNormal) return status == kNull;
@@ -63,7 +64,7 @@ class DistanceJig : public SliderJig {
     KxString text;
     if (!graphicsView.isPerspective())
       pane.setText(
-          text.format(messageText(34031, L"  Distance: %s"), lengthText(slider_->factor() * before_)));
+          text.format(messageText(34031, L"  Distance: %s"), shownLength(slider_->factor() * before_)));
     return true;
   }
   KxDbEntity* entity() const override { return slider_.get(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "access/length_field.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -30,12 +31,6 @@ class PlainAngles {
 }  // namespace
 
 double inDegrees(double angle) { return angle * 180 / std::numbers::pi; }
-
-KxString lengthText(double length) {
-  KxString text;
-  kxdbRToS3(length, -1, -1, text);
-  return text;
-}
 
 bool parseLengthText(const KxString& text, double& length) { return kxdbDisToF(text, -1, &length) == RTNORM; }
 

@@ -5,8 +5,6 @@
 
 double inDegrees(double angle);
 
-// A length as the drawing shows it.
-KxString lengthText(double length);
 bool parseLengthText(const KxString& text, double& length);
 
 // An angle in the drawing's units, always from east and against the clock.

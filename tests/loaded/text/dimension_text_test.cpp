@@ -1,6 +1,8 @@
+#include <filesystem>
 #include <random>
 
 #include "kxdb/dimension.h"
+#include "kxdb/mtext.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -36,6 +38,41 @@ TEST_F(DimensionText, StandsAroundTheMeasuredValue) {
 TEST_F(DimensionText, ReadsTheSameWhenNothingWasTyped) {
   for (const wchar_t* text : {L"", L"<>", L"<> mm", L"100%", L"5% <>", L"above <>\\Xbelow", L"{\\C1;<>}"})
     EXPECT_EQ(edited(text, {}), std::wstring_view(text) == L"<>" ? L"" : text);
+}
+
+TEST_F(DimensionText, IsHiddenWhileItIsEditedButNotItsDimension) {
+  const auto visibleTexts = [&] {
+    int count = 0;
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(dimension()->dimBlockId());
+    for (const KxDbObjectId id : block->entityIds())
+      if (const KxDbObjectPointer<KxDbMText> text(id); text) count += text->visibility() == KxDb::kVisible;
+    return count;
+  };
+  EXPECT_EQ(visibleTexts(), 1);
+  std::vector<std::wstring> steps{L"", L"!key esc"};
+  user({L"ddedit", L"last"});
+  host.machine.user.more = [&]() -> std::optional<std::wstring> {
+    if (steps.size() == 2) {
+      EXPECT_EQ(visibleTexts(), 0);
+      EXPECT_EQ(dimension()->visibility(), KxDb::kVisible);
+    }
+    if (steps.empty()) return std::nullopt;
+    const std::wstring step = steps.back();
+    steps.pop_back();
+    return step;
+  };
+  host.commandLine.run();
+  host.machine.user.more = nullptr;
+  EXPECT_EQ(visibleTexts(), 1);
+}
+
+TEST_F(DimensionText, CanBeChangedByAnotherProgram) {
+  host.machine.files.replace(L"C:\\edit", "#!/bin/sh\nsed -i 's/^/L=/' \"$1\"\n");
+  std::filesystem::permissions(host.machine.files.real(L"C:\\edit"), std::filesystem::perms::owner_all);
+  host.variables.set(L"MTEXTED", std::wstring(L"C:\\edit"));
+  host.variables.set(L"MTEXTEDENCODINGTYPE", short{1});
+  type({L"ddedit", L"last", L""});
+  EXPECT_EQ(dimension()->dimensionText(), L"L=<>");
 }
 
 TEST_F(DimensionText, KeepsWhateverStandsInIt) {
