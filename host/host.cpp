@@ -21,6 +21,7 @@
 #include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
+#include "host/sheetset/sheet_sets.h"
 #include "host/text/spell_checker.h"
 #include "kxcore/spell_checker.h"
 
@@ -62,6 +63,7 @@ Host::Host() {
   addViewportData();
   addAnnotationProtocols();
   addDimensionServices();
+  addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;

@@ -1,0 +1,88 @@
+#include "host/sheetset/field_evaluator.h"
+
+#include "host/host.h"
+#include "host/kxdb/layouts.h"
+#include "host/sheetset/sheet_set.h"
+#include "kxdb/block.h"
+#include "kxdb/field.h"
+#include "kxdb/layout.h"
+
+namespace {
+
+const KxDbDatabase* drawingOf(const KxDbField& field) {
+  const KxDbDatabase* own = field.database();
+  const bool isPlaced = own && own != &Host::current().drawings.scratch();
+  return isPlaced ? own : kxdbHostApplicationServices()->workingDatabase();
+}
+
+const KxDbLayout* layoutAround(const KxDbField& field) {
+  constexpr int kMostOwners = 100;  // in a damaged drawing they may go round in a circle
+  KxDbObjectId at = field.ownerId();
+  for (int i = 0; i < kMostOwners; ++i) {
+    if (const auto* block = liveObject<KxDbBlockTableRecord>(at))
+      return liveObject<KxDbLayout>(block->getLayoutId());
+    const auto* object = liveObject<KxDbObject>(at);
+    if (!object) return nullptr;
+    at = object->ownerId();
+  }
+  return nullptr;
+}
+
+// The sheet that the field stands on, or is about to.
+const SMComponent* sheetOf(const SMDatabase& database, const KxDbDatabase& drawing, const KxDbField& field) {
+  const KxDbLayout* layout = layoutAround(field);
+  if (!layout && !drawing.tilemode()) layout = layoutOf(drawing);
+  return database.findSheet(drawing.getFilename().view(), layout ? layout->layoutName().view() : L"");
+}
+
+// Takes a step such as Component("a1"). off the front of a path, and answers what stands in its quotes.
+std::optional<std::wstring> takeStep(std::wstring_view& path, const std::wstring& name) {
+  const std::wstring start = name + L"(\"";
+  constexpr std::wstring_view kEnd = L"\").";
+  const std::size_t end = path.find(kEnd);
+  if (!path.starts_with(start) || end == path.npos) return std::nullopt;
+  const std::wstring named(path.substr(start.size(), end - start.size()));
+  path.remove_prefix(end + kEnd.size());
+  return named;
+}
+
+FieldResult valueOf(const SMComponent* component, std::wstring_view property) {
+  const auto value = component ? component->property(property) : std::nullopt;
+  return value ? FieldResult(*value) : FieldResult(Kstx::eKeyNotFound);
+}
+
+FieldResult evaluatePath(const std::wstring& file, std::wstring_view path) {
+  const auto database = readSheetSet(file);
+  if (takeStep(path, L"SheetSet") != database->sheetSet.id) return Kstx::eKeyNotFound;
+  const auto id = takeStep(path, L"Component");
+  if (!id) return valueOf(&database->sheetSet, path);
+  std::vector<SMComponent*> found;
+  collect(database->sheetSet, found, [&](const SMComponent& part) { return part.id == *id; });
+  return valueOf(found.empty() ? nullptr : found.front(), path);
+}
+
+FieldResult evaluateOwn(std::wstring_view path, const KxDbField& field) {
+  const KxDbDatabase* drawing = drawingOf(field);
+  KxString file;
+  if (!kxutGetSheetSetPath(drawing, file)) return Kstx::eFileNotFound;
+  const auto database = readSheetSet(file.kszPtr());
+  const std::size_t dot = std::min(path.find(L'.'), path.size() - 1);
+  const std::wstring_view component = path.substr(0, dot), property = path.substr(dot + 1);
+  if (component == L"SheetSet") return valueOf(&database->sheetSet, property);
+  const SMComponent* sheet = sheetOf(*database, *drawing, field);
+  if (component == L"Sheet") return valueOf(sheet, property);
+  if (component == L"Subset") return valueOf(sheet ? sheet->nearest(SMTools::kSubset) : nullptr, property);
+  return Kstx::eInvalidInput;  // a placeholder such as ?Sheet.Title among them
+}
+
+}  // namespace
+
+FieldResult evaluateSheetSetField(std::wstring_view request, const KxDbField& field) {
+  if (request.empty()) return Kstx::eInvalidInput;
+  try {
+    const auto file = takeStep(request, L"Database");
+    return file ? evaluatePath(*file, request) : evaluateOwn(request, field);
+  } catch (const SheetSetError&) {
+    return Kstx::eFileNotFound;
+  }
+}

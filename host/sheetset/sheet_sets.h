@@ -1,0 +1,31 @@
+#pragma once
+
+#include "host/sheetset/sheet_set.h"
+#include "sheetset/open_sheet_sets.h"
+
+class Commands;
+class KxDbField;
+
+// The sheet sets that are open: the user's and those that others have opened.
+class SheetSets : public CVrSheetSetMgr {
+ public:
+  void getOpenDatabases(KxArray<SMDatabase*>& databases) const override;
+  void getCurrentDatabase(SMDatabase*& database) const override;
+
+  // For the user. One that is open already is read anew.
+  const SMDatabase& open(const std::wstring& path);
+
+  // For others.
+  SMDatabase* lend(const std::wstring& path);
+  void takeBack(const SMDatabase* database);
+
+ private:
+  std::vector<std::unique_ptr<SMDatabase>> open_;  // in the order in which they were opened last
+  std::vector<std::unique_ptr<SMDatabase>> lent_;
+};
+
+// Of the host that lives now.
+SheetSets& sheetSets();
+
+// The tools, the list of open sheet sets, the command that opens them and the fields that show them.
+void addSheetSets(Commands& commands);

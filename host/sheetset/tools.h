@@ -1,0 +1,5 @@
+#pragma once
+
+#include "sheetset/tools.h"
+
+SMTools& sheetSetTools();

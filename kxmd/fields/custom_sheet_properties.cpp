@@ -1,0 +1,34 @@
+#include "fields/custom_sheet_properties.h"
+
+#include "fields/sheet_set_library.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/layout.h"
+#include "kxdb/services.h"
+
+namespace {
+
+// Empty in model space.
+KxString currentLayoutName(const KxDbDatabase& drawing) {
+  if (drawing.tilemode()) return {};
+  const KxDbObjectPointer<KxDbBlockTableRecord> paper(drawing.paperSpaceId());
+  const KxDbObjectPointer<KxDbLayout> layout(paper ? paper->getLayoutId() : KxDbObjectId());
+  return layout ? layout->layoutName() : KxString();
+}
+
+}  // namespace
+
+KxArray<KxString> customSheetProperties(bool sheetSetLevel) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxArray<KxString> ofSheetSet, ofSheet;
+  KxString file;
+  if (!drawing || !kxutGetSheetSetPath(drawing, file)) return ofSheet;
+  SheetSetLibrary library;
+  const SMDatabase* database = library.open(file);
+  if (!database) return ofSheet;
+  const SMComponent* component =
+      sheetSetLevel ? library.tools->getSheetSet(database)
+                    : library.tools->findSheet(database, drawing->getFilename(), currentLayoutName(*drawing));
+  if (component) library.tools->getCustomPropertyNames(component, ofSheetSet, ofSheet);
+  return sheetSetLevel ? ofSheetSet : ofSheet;
+}

@@ -1,0 +1,104 @@
+#include "host/sheetset/sheet_sets.h"
+
+#include <random>
+
+#include "kxdb/field.h"
+#include "tests/support/house_sheets.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class SheetSetFiles : public DocumentTest {
+ protected:
+  SheetSetFiles() { writeHouseSheets(host.machine.files); }
+
+  // "none" when it can't be worked out.
+  static std::wstring valueOf(const std::wstring& code) {
+    KxDbField field;
+    field.setFieldCode(L"\\AcSm " + code);
+    return field.evaluate() == Kstx::eOk ? field.getFieldCode(KxDbField::kEvaluatedText).kszPtr() : L"none";
+  }
+};
+
+TEST_F(SheetSetFiles, AnswerFields) {
+  drawing.database->saveAs(L"C:\\house\\ground.dwg");
+  const std::wstring set = L"Database(\"C:\\house\\House.dst\").SheetSet(\"house\").";
+  const struct {
+    std::wstring code;
+    const wchar_t* value;
+  } cases[] = {
+      {L"SheetSet.Name", L"House"},
+      {L"SheetSet.Client", L"Miller"},
+      {L"Subset.Name", L"Plans"},
+      {L"Sheet.NumberAndTitle", L"A-01 - Ground floor"},
+      {L"Sheet.Rev. No", L"7"},
+      {L"Sheet.IssuePurpose", L""},
+      {L"Sheet.Client", L"none"},
+      {L"?Sheet.Title", L"none"},
+      {L"Sheet", L"none"},
+      {set + L"Name", L"House"},
+      {set + L"Component(\"a2\").Title", L"Upper floor"},
+      {set + L"Component(\"a1\").Rev. No", L"7"},
+      {set + L"Component(\"door\").NumberAndTitle", L"Door"},
+      {set + L"Component(\"details\").Name", L"Details"},
+      {set + L"Component(\"gone\").Name", L"none"},
+      {L"Database(\"C:\\house\\House.dst\").SheetSet(\"other\").Name", L"none"},
+      {L"Database(\"C:\\gone.dst\").SheetSet(\"house\").Name", L"none"},
+      {L"Database(\"C:\\house\\House.dst", L"none"},
+  };
+  for (const auto& one : cases) EXPECT_EQ(valueOf(one.code), one.value) << one.code;
+
+  drawing.database->saveAs(L"C:\\house\\elsewhere.dwg");
+  EXPECT_EQ(valueOf(L"SheetSet.Name"), L"none");
+}
+
+TEST_F(SheetSetFiles, AreOpenedByTheUserAndReadAnew) {
+  drawing.database->saveAs(L"C:\\house\\ground.dwg");
+  drawing.database->saveAs(L"C:\\ground.dwg");
+  type({L"loadsheets", L"C:\\house\\house", L"loadsheets", L"C:\\nothing"});
+  EXPECT_NE(shown().find(L"Sheet set \"House\" is open."), std::wstring::npos);
+  EXPECT_NE(shown().find(L"File not found."), std::wstring::npos);
+
+  std::string hut(kHouseSheets);
+  hut.replace(hut.find("\"House\""), 7, "\"Hut\"");
+  writeHouseSheets(host.machine.files, hut);
+  type({L"loadsheets", kHousePath});
+  KxArray<SMDatabase*> open;
+  sheetSets().getOpenDatabases(open);
+  ASSERT_EQ(open.length(), 1);
+  EXPECT_EQ(open[0]->sheetSet.text(L"Name"), L"Hut");
+}
+
+// The user writes these files by hand: what he mistypes must not get lost without a word.
+TEST_F(SheetSetFiles, SayWhatIsWrongInThem) {
+  const struct {
+    const char* contents;
+    const wchar_t* reason;
+  } cases[] = {
+      {R"({"Id": "a")", L"The file holds no sheet set."},
+      {R"({"Name": "House"})", L"\"\" is no id."},
+      {R"({"Id": "a", "Nmae": "House"})", L"\"Nmae\" is out of place."},
+      {R"({"Id": "a", "Name": 3})", L"\"Name\" has no text."},
+      {R"({"Id": "a", "Sheets": [{"Id": "a"}]})", L"Two parts have the id \"a\"."},
+      {R"({"Id": "a", "Sheets": ["b"]})", L"A part of the sheet set stands as plain text."},
+  };
+  for (const auto& one : cases) {
+    writeHouseSheets(host.machine.files, one.contents);
+    host.machine.transcript.clear();
+    type({L"loadsheets", kHousePath});
+    EXPECT_NE(shown().find(one.reason), std::wstring::npos) << one.contents << shown();
+  }
+}
+
+TEST_F(SheetSetFiles, ThatAreDamagedHarmNothing) {
+  std::mt19937 random(7);
+  for (int i = 0; i < 300; ++i) {
+    std::string damaged(kHouseSheets);
+    for (int changes = 0; changes < 3; ++changes)
+      damaged[random() % damaged.size()] = "\"{}[]:, a"[random() % 9];
+    writeHouseSheets(host.machine.files, damaged.substr(0, damaged.size() - random() % 2 * (random() % 99)));
+    valueOf(L"Database(\"C:\\house\\House.dst\").SheetSet(\"house\").Component(\"a1\").Title");
+  }
+}
+
+}  // namespace
