@@ -29,7 +29,8 @@ bool has(const std::vector<std::wstring>& names, std::wstring_view name) {
 class SheetSetReader {
  public:
   void read(const text::Json& from, SMComponent& component) {
-    if (from.kind != text::Json::Object) throw SheetSetError{L"A part of the sheet set stands as plain text."};
+    if (from.kind != text::Json::Object)
+      throw SheetSetError{L"A part of the sheet set stands as plain text."};
     for (const auto& [name, value] : from.members) readMember(name, value, component);
     // Field codes name parts by their ids, between quotation marks.
     if (component.id.empty() || component.id.find(L'"') != component.id.npos)

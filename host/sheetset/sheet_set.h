@@ -12,7 +12,8 @@ class SMComponent {
  public:
   using Texts = std::map<std::wstring, std::wstring, std::less<>>;
 
-  SMComponent(SMTools::ComponentType ownType, const SMDatabase& ownDatabase, const SMComponent* above = nullptr)
+  SMComponent(SMTools::ComponentType ownType, const SMDatabase& ownDatabase,
+              const SMComponent* above = nullptr)
       : type(ownType), database(ownDatabase), parent(above) {}
 
   const SMTools::ComponentType type;

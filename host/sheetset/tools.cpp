@@ -55,8 +55,9 @@ class Tools : public SMTools {
 
   SMComponent* findSheetView(const SMComponent* container, const wchar_t* id) const override {
     KxArray<SMComponent*> views;
-    append(*container, views,
-           [&](const SMComponent& part) { return part.type == kSheetView && part.id == KxString(id).view(); });
+    append(*container, views, [&](const SMComponent& part) {
+      return part.type == kSheetView && part.id == KxString(id).view();
+    });
     return views.isEmpty() ? nullptr : views.first();
   }
 

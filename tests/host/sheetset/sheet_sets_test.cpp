@@ -3,8 +3,8 @@
 #include <random>
 
 #include "kxdb/field.h"
-#include "tests/support/house_sheets.h"
 #include "tests/support/host_test.h"
+#include "tests/support/house_sheets.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "fields/sheet_set_library.h"
 #include "host/sheetset/sheet_sets.h"
-#include "tests/support/house_sheets.h"
 #include "tests/support/host_test.h"
+#include "tests/support/house_sheets.h"
 
 namespace {
 
