@@ -13,6 +13,7 @@
 #include "host/commands/layout_commands.h"
 #include "host/commands/moving_commands.h"
 #include "host/commands/named_object_command.h"
+#include "host/commands/properties_command.h"
 #include "host/commands/table_command.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
@@ -46,12 +47,14 @@ Host::Host() {
   rx.registry.atPut(L"KxEditor", &editor);
   rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
+  rx.services[KxEdFieldServices::kNumber] = &fieldServices;
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);
   addBlockCommands(commands);
   addAttributeCommands(commands);
   addLayoutCommands(commands);
+  addPropertiesCommand(commands);
   addNamedObjectCommand(commands);
   addTableCommand(commands);
   addDataLinkUpdates();

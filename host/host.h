@@ -7,6 +7,7 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/field_services.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxcore/host_window.h"
 #include "host/kxcore/main_thread.h"
@@ -51,6 +52,7 @@ class Host {
   FieldEvaluators fieldEvaluators;
   HostEditor editor;
   GeneralServices generalServices;
+  FieldServices fieldServices;
   Variables variables;
   Prompts prompts;
   Selection selection;
@@ -67,6 +69,7 @@ class Host {
   StatusBar applicationStatusBar;
   KxApStatusBar* statusBarPart = &applicationStatusBar;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
+  std::wstring loginName = L"User";
   std::wstring documentsFolder = L"C:\\Documents";      // of the user
   std::wstring spareFolder;                             // for what can't be kept on drive C; may be empty
   std::vector<std::wstring> supportPath;                // where files are looked for by name

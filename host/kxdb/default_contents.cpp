@@ -19,13 +19,7 @@ namespace {
 
 template <typename Class>
 KxDbObjectPointer<Class> openPart(KxDbDatabase& drawing, const KxRxClass* partClass) {
-  const KxDbObjectId present = headerOf(drawing).part(partClass);
-  if (!present.isNull()) return KxDbObjectPointer<Class>(present, KxDb::kForWrite);
-  const KxDbObjectPointer<KxDbHeader> header(drawing.state().header, KxDb::kForWrite);
-  KxDbObjectPointer<Class> part(static_cast<Class*>(partClass->create()));
-  makeResident(&drawing, part.get(), header->objectId());
-  header->addPart(part->objectId());
-  return part;
+  return KxDbObjectPointer<Class>(static_cast<Class*>(openHeaderPart(drawing, partClass).release()));
 }
 
 // A new drawing is first seen as a whole.

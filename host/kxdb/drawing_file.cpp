@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
+#include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/linetype_names.h"
@@ -159,6 +160,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   if (status != Kstx::eOk) return status;
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;
+  state.created = 0;
   state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
   const LockedLayersOpen all;
@@ -231,9 +233,11 @@ bool isFileChanged(const KxDbDatabase& database) {
 }
 
 Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
+  SavingStamp stamp(*this);
   const std::string text = fileText(*this);
   const Kstx::ErrorStatus status = write(fileName.view(), text);
   if (status != Kstx::eOk) return status;
+  stamp.keep();
   state_->fileHash = std::hash<std::string>()(text);
   state_->fileName = Host::current().machine.files.fullName(fileName.view());
   state_->dbmod = 0;

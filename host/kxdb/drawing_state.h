@@ -7,6 +7,7 @@
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
 #include "host/kxgi/drawn_extents.h"
+#include "kxdb/imp_date.h"
 #include "kxdb/reactor.h"
 #include "platform/machine/walk_list.h"
 
@@ -25,6 +26,7 @@ class DrawingState {
   DrawingTransactions transactions{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
   int dbmod = 0;
+  std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
   // By their files, also those that are wanted inside others.
   std::map<std::wstring, std::unique_ptr<KxDbDatabase>, text::LessNoCase> externalDrawings;

@@ -4,11 +4,18 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_code.h"
 #include "host/kxdb/field_references.h"
+#include "host/kxdb/living_fields.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/dimension.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
+
+KxDbField::KxDbField() { addLivingField(*this); }
+KxDbField::~KxDbField() { removeLivingField(*this); }
+
+KxDbField* KxDbField::clone() const { return static_cast<KxDbField*>(KxDbObject::clone()); }
 
 KxString KxDbField::getFieldCode(int flags) const {
   if (!(flags & kEvaluatedText)) return withReferences(code_, references_);
@@ -21,8 +28,7 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   code_ = takeReferences(code, references_);
-  value_ = {};
-  result_ = {};
+  state_ &= ~kEvaluated;
   isText_ = flags & kTextField;
   if (!children) return status;
   const KxArray<KxDbObjectId> earlier = childIds();
@@ -32,23 +38,34 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   return status;
 }
 
-KxString KxDbField::getFormat() const {
-  std::wstring_view clause = formatClauseOf(code_.view());
-  if (clause.empty()) return {};
-  clause.remove_prefix(clause.find(L'"') + 1);
-  clause.remove_suffix(1);
-  return clause;
+KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }
+
+Kstx::ErrorStatus KxDbField::setFormat(const KxString& format) {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  const FieldCode parts(code_.view());
+  std::wstring code(code_.view());
+  const std::wstring clause = format.isEmpty() ? L"" : text::format(L" \\f \"%s\"", format);
+  code.replace(parts.clausePlace, parts.clause.size(), clause);
+  code_ = code;
+  return status;
 }
 
-Kstx::ErrorStatus KxDbField::evaluate(int, KxDbDatabase*) {
+KxString KxDbField::evaluatorId() const {
+  return isText_ ? std::wstring_view() : FieldCode(code_.view()).evaluator;
+}
+
+Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   for (const KxDbObjectId& id : children_)
-    if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child) child->evaluate();
+    if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child)
+      child->evaluate(context, drawing);
   if (isText_) return status;
-  const FieldResult found = Host::current().fieldEvaluators.evaluate(*this);
+  const FieldResult found = Host::current().fieldEvaluators.evaluate(*this, drawing);
   result_ = found.value;
   value_ = result_.format();
+  state_ |= kEvaluated;
   return found.status;
 }
 
@@ -69,6 +86,7 @@ Kstx::ErrorStatus KxDbField::setInObject(KxDbObject* object, const KxString& key
 }
 
 std::optional<KxValue> KxDbField::getData(const KxString& name) const {
+  if (const auto said = dataInCode(getFieldCode().view(), name)) return said;
   const auto found =
       std::find_if(data_.begin(), data_.end(), [&](const KxDbFieldData& data) { return data.name == name; });
   return found == data_.end() ? std::nullopt : std::optional(found->value);
@@ -105,6 +123,55 @@ KxArray<KxDbObjectId> KxDbField::childIds() const {
   KxArray<KxDbObjectId> ids;
   for (const KxDbObjectId& id : children_) ids.append(id);
   return ids;
+}
+
+Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state) {
+  return field ? field->change(field->state_, state) : Kstx::eNullPtr;
+}
+
+Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field) {
+  const Kstx::ErrorStatus status = kxdbSetFieldObjectIds(field, KxArray<KxDbObjectId>());
+  if (status == Kstx::eOk) field->data_.removeAll();
+  return status;
+}
+
+Kstx::ErrorStatus kxdbSetFieldObjectIds(KxDbField* field, const KxArray<KxDbObjectId>& ids) {
+  if (!field) return Kstx::eNullPtr;
+  const Kstx::ErrorStatus status = field->beginChange();
+  if (status != Kstx::eOk) return status;
+  field->objectIds_.removeAll();
+  for (const KxDbObjectId& id : ids) field->objectIds_.append({id});
+  return status;
+}
+
+KxArray<KxDbObjectId> kxdbGetFieldObjectIds(const KxDbField* field) {
+  KxArray<KxDbObjectId> ids;
+  if (!field) return ids;
+  for (const auto* list : {&field->objectIds_, &field->references_})
+    for (const KxDbFieldReference& reference : *list)
+      if (!ids.contains(reference.id)) ids.append(reference.id);
+  return ids;
+}
+
+bool getPairIndexInCode(const KxString& text, int& start, int& end, int from) {
+  constexpr std::wstring_view kPlaceholders[] = {L"%<\\_FldPtr", L"%<\\_FldIdx", L"%<\\_ObjId"};
+  const std::wstring_view code = text.view();
+  std::vector<std::size_t> open;
+  for (std::size_t i = static_cast<std::size_t>(std::max(from, 0)); i + 1 < code.size(); ++i) {
+    if (code.substr(i).starts_with(L"%<")) {
+      open.push_back(i++);
+    } else if (code.substr(i).starts_with(L">%") && !open.empty()) {
+      const std::size_t first = open.back();
+      open.pop_back();
+      ++i;
+      const auto leads = [&](std::wstring_view word) { return code.substr(first).starts_with(word); };
+      if (std::any_of(std::begin(kPlaceholders), std::end(kPlaceholders), leads)) continue;
+      start = static_cast<int>(first);
+      end = static_cast<int>(i);
+      return true;
+    }
+  }
+  return false;
 }
 
 KxString kxdbGetTextFieldRawCode(const KxDbField* textField) {

@@ -1,39 +1,90 @@
 #include "host/kxdb/field_evaluators.h"
 
+#include <set>
+
 #include "host/host.h"
+#include "host/kxdb/field_code.h"
 #include "host/kxdb/formula_fields.h"
+#include "host/kxdb/living_fields.h"
 #include "host/kxdb/text_field.h"
+#include "host/kxdb/value_format.h"
+#include "host/kxdb/variable_fields.h"
 #include "kxdb/field.h"
 
 namespace {
 
-FieldResult variable(std::wstring_view request, const KxDbField&) {
-  const auto value = Host::current().variables.get(request.substr(0, request.find(L' ')));
-  if (!value) return Kstx::eKeyNotFound;
-  return std::visit([](const auto& held) { return FieldResult(held); }, *value);
+std::wstring asText(const KxDbField& field) {
+  return std::wstring(field.getFieldCode(KxDbField::kEvaluatedText).view());
+}
+
+// A formula takes the number that is shown, but all its digits.
+std::wstring asOperand(const KxDbField& field) {
+  constexpr const wchar_t* kNoNumber = L"#";
+  const auto number = shownNumber(field.value());
+  return number ? text::format(L"(%.17g)", *number) : kNoNumber;
+}
+
+// A field that another one names while both are edited; none when that leads back to the first.
+const KxDbField* fieldInEdit(const KxDbField& field, std::uint64_t address) {
+  if (!field.objectId().isNull()) return nullptr;
+  std::set<std::uint64_t> seen;
+  std::vector<std::uint64_t> waiting{address};
+  while (!waiting.empty()) {
+    const std::uint64_t next = waiting.back();
+    waiting.pop_back();
+    const KxDbField* found = seen.insert(next).second ? livingField(next) : nullptr;
+    if (!found) continue;
+    if (found == &field) return nullptr;
+    const KxString code = found->getFieldCode();
+    for (std::size_t at = code.view().find(L"%<"); at != std::wstring_view::npos;
+         at = code.view().find(L"%<", at + 1))
+      if (std::uint64_t named = 0; placeholderLength(code.view().substr(at), L"_FldPtr", named) > 0)
+        waiting.push_back(named);
+  }
+  return livingField(address);
+}
+
+// The request with the values of the fields inside it, whose own texts count as they are.
+std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
+                              std::wstring (*spelling)(const KxDbField&)) {
+  const KxArray<KxDbObjectId> children = field.childIds();
+  std::wstring result;
+  while (!request.empty()) {
+    const FieldPlaceholder place = leadingPlaceholder(request);
+    const bool isChild = place.length > 0 && place.child < children.length();
+    const auto* child = isChild ? liveObject<KxDbField>(children[place.child]) : nullptr;
+    std::uint64_t address = 0;
+    std::size_t length = child ? place.length : placeholderLength(request, L"_FldPtr", address);
+    if (length == 0) {
+      result += request[0];
+      length = 1;
+    } else if (const KxDbField* nested = child ? child : fieldInEdit(field, address)) {
+      result += spelling(*nested);
+    }
+    request.remove_prefix(length);
+  }
+  return result;
 }
 
 }  // namespace
 
-FieldEvaluators::FieldEvaluators() : byName{{L"AcVar", variable}, {kFormulaEvaluator, evaluateFormula}} {}
+FieldEvaluators::FieldEvaluators() : byName{{L"AcVar", evaluateVariable}, {kFormulaEvaluator, evaluateFormula}} {}
 
 FieldRequest requestOf(const KxDbField& field) {
-  const KxString whole = withFieldValues(field);
-  const std::size_t clause = formatClauseOf(field.getFieldCode().view()).size();
-  const std::wstring_view code = whole.view().substr(0, whole.view().size() - clause);
-  const std::size_t blank = code.find(L' ');
-  if (!code.starts_with(L'\\') || blank == code.npos) return {};
-  const std::wstring_view name = code.substr(1, blank - 1);
-  return {std::wstring(name.substr(0, name.find(L'.'))),  // a version may follow the name
-          std::wstring(code.substr(blank + 1))};
+  const KxString whole = field.getFieldCode();
+  const FieldCode code(whole.view());
+  return {std::wstring(code.evaluator),
+          withNestedFields(field, code.request, code.evaluator == kFormulaEvaluator ? asOperand : asText)};
 }
 
-FieldResult FieldEvaluators::evaluate(const KxDbField& field) const {
+FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* drawing) const {
   const FieldRequest asked = requestOf(field);
   if (asked.evaluator.empty()) return Kstx::eInvalidInput;
   const auto found = byName.find(asked.evaluator);
   if (found == byName.end()) return Kstx::eKeyNotFound;
-  FieldResult result = found->second(asked.request, field);
-  result.value.setFormat(field.getFormat());
+  KxDbDatabase* own = isScratch(field.objectId()) ? nullptr : field.database();
+  if (!own) own = drawing ? drawing : kxdbHostApplicationServices()->workingDatabase();
+  FieldResult result = found->second(asked.request, {field, own});
+  if (result.status == Kstx::eOk) result.value.setFormat(field.getFormat());
   return result;
 }

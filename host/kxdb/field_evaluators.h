@@ -8,11 +8,12 @@
 #include "kxbase/status.h"
 #include "kxdb/value.h"
 
+class KxDbDatabase;
 class KxDbField;
 
-// What an evaluator found out: a value, or why there is none.
+// What an evaluator found out: a value, or why there is none and what is shown instead.
 struct FieldResult {
-  FieldResult(Kstx::ErrorStatus failure) : status(failure) {}
+  FieldResult(Kstx::ErrorStatus failure, const KxValue& instead = {}) : status(failure), value(instead) {}
   template <typename Value>
   requires(std::constructible_from<KxValue, Value> && !std::same_as<Value, Kstx::ErrorStatus>)
       FieldResult(const Value& found)
@@ -29,15 +30,23 @@ struct FieldRequest {
 };
 FieldRequest requestOf(const KxDbField& field);
 
+// A field that is worked out, with the drawing that it speaks of, if any.
+struct EvaluatedField {
+  const KxDbField& field;
+  KxDbDatabase* drawing;
+
+  operator const KxDbField&() const { return field; }
+};
+
 // Works out a field from what stands after the evaluator's name in its code, without the format.
-using FieldEvaluator = std::function<FieldResult(std::wstring_view request, const KxDbField& field)>;
+using FieldEvaluator = std::function<FieldResult(std::wstring_view request, const EvaluatedField& asked)>;
 
 class FieldEvaluators {
  public:
   FieldEvaluators();
 
-  // What the field would say now, with its format.
-  FieldResult evaluate(const KxDbField& field) const;
+  // What the field would say now, with its format. A field that stands in no drawing speaks of the given one.
+  FieldResult evaluate(const KxDbField& field, KxDbDatabase* drawing = nullptr) const;
 
   std::map<std::wstring, FieldEvaluator, std::less<>> byName;
   // Formulas that were worked out already, while many are at once; none at other times.

@@ -100,7 +100,8 @@ class FormulaChain {
 
 }  // namespace
 
-FieldResult evaluateFormula(std::wstring_view request, const KxDbField& field) {
+FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked) {
+  const KxDbField& field = asked.field;
   constexpr double kLargestInteger = 1e9;
   std::map<KxDbObjectId, std::optional<double>> own;
   auto* shared = Host::current().fieldEvaluators.knownFormulas;
@@ -108,7 +109,7 @@ FieldResult evaluateFormula(std::wstring_view request, const KxDbField& field) {
   const auto found = known.find(field.objectId());
   const auto value = found == known.end() ? FormulaChain(known).valueOf(request, field) : found->second;
   if (!field.objectId().isNull()) known[field.objectId()] = value;
-  if (!value) return KxString(L"####");
+  if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
   return *value;
 }

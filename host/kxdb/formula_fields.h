@@ -6,8 +6,8 @@ class KxDbTable;
 
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
 
-// A formula over cells of tables. One without a result shows ####.
-FieldResult evaluateFormula(std::wstring_view request, const KxDbField& field);
+// A formula over cells of tables. In a drawing, one without a result shows ####.
+FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);
 
 // Remembers the results of formulas for as long as it lives, while nothing that they depend on changes.
 class FormulaMemory {

@@ -30,6 +30,16 @@ KxDbHeader& headerOf(const KxDbDatabase& database) {
   return static_cast<KxDbHeader&>(*findSlot(database.state().header)->object);
 }
 
+KxDbObjectPointer<KxDbObject> openHeaderPart(KxDbDatabase& database, const KxRxClass* partClass) {
+  const KxDbObjectId present = headerOf(database).part(partClass);
+  if (!present.isErased()) return KxDbObjectPointer<KxDbObject>(present, KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbHeader> header(database.state().header, KxDb::kForWrite);
+  KxDbObjectPointer<KxDbObject> part(static_cast<KxDbObject*>(partClass->create()));
+  makeResident(&database, part.get(), header->objectId());
+  header->addPart(part->objectId());
+  return part;
+}
+
 namespace {
 
 // Writes a variable at once, whatever else is open, and tells of it.

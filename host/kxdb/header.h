@@ -5,7 +5,7 @@
 
 #include "kxbase/array.h"
 #include "kxdb/header_variables.h"
-#include "kxdb/object.h"
+#include "kxdb/open.h"
 
 #define KXDB_HEADER_MEMBERS(F, OWN)                                \
   OWN(KxArray<KxDbHardOwnerId>, parts, KxArray<KxDbHardOwnerId>()) \
@@ -26,3 +26,5 @@ class KxDbHeader : public KxDbObject {
 };
 
 KxDbHeader& headerOf(const KxDbDatabase& database);
+// The part of a class for writing; the drawing gets it when it hasn't any.
+KxDbObjectPointer<KxDbObject> openHeaderPart(KxDbDatabase& database, const KxRxClass* partClass);

@@ -4,11 +4,14 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_code.h"
 #include "host/kxdb/object_record.h"
 
-namespace {
+bool isScratch(const KxDbObjectId& id) {
+  return id.database() == &Host::current().drawings.scratch();
+}
 
-bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
+namespace {
 
 class FieldDropping {
  public:
@@ -59,22 +62,11 @@ KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* da
 }
 
 FieldPlaceholder leadingPlaceholder(std::wstring_view text) {
-  constexpr std::wstring_view kStart = L"%<\\_FldIdx ", kEnd = L">%";
-  constexpr std::size_t kDigits = 9;
-  if (!text.starts_with(kStart)) return {};
-  std::size_t at = kStart.size();
-  int number = 0;
-  while (at < text.size() && at < kStart.size() + kDigits && text[at] >= L'0' && text[at] <= L'9')
-    number = number * 10 + (text[at++] - L'0');
-  if (at == kStart.size() || !text.substr(at).starts_with(kEnd)) return {};
-  return {number, at + kEnd.size()};
-}
-
-std::wstring_view formatClauseOf(std::wstring_view code) {
-  constexpr std::wstring_view kStart = L" \\f \"";
-  const std::size_t start = code.rfind(kStart);
-  const bool isClause = start != code.npos && start + kStart.size() < code.size() && code.ends_with(L'"');
-  return isClause ? code.substr(start) : std::wstring_view();
+  constexpr std::uint64_t kLargest = 999'999'999;
+  std::uint64_t number = 0;
+  const std::size_t length = placeholderLength(text, L"_FldIdx", number);
+  return length == 0 || number > kLargest ? FieldPlaceholder()
+                                          : FieldPlaceholder{static_cast<int>(number), length};
 }
 
 KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view)) {

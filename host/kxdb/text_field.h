@@ -13,8 +13,8 @@ struct FieldPlaceholder {
 };
 FieldPlaceholder leadingPlaceholder(std::wstring_view text);
 
-// The end of a code that gives the format, as in \AcVar Date \f "yyyy"; empty when there is none.
-std::wstring_view formatClauseOf(std::wstring_view code);
+// Whether the object belongs to a text that stands in no drawing.
+bool isScratch(const KxDbObjectId& id);
 
 // The text field of an object, which may be open; null when it has none.
 const KxDbField* textFieldOf(const KxDbObject& object);

@@ -200,3 +200,9 @@ KxString KxValue::format(const KxString& picture) const {
   return format.before + format.prefix + withCase(text, format.textCase.value_or(0)) + format.suffix +
          format.after;
 }
+
+std::optional<double> shownNumber(const KxValue& value) {
+  KxValue number = value;
+  if (value.isEmpty() || !number.convertTo(KxValue::kReal, KxValue::kNoUnit)) return std::nullopt;
+  return converted(*number.get<double>(), ValueFormat(value.getFormat().view()));
+}

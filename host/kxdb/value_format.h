@@ -4,6 +4,11 @@
 #include <string>
 #include <string_view>
 
+class KxValue;
+
+// The number that a value shows in its own format, with all its digits; none for one that isn't a number.
+std::optional<double> shownNumber(const KxValue& value);
+
 // A format of fields and cells, taken apart: codes such as %lu2 and %ps[about ,m], a C-style directive, and
 // text around the place of the value.
 struct ValueFormat {

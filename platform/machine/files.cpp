@@ -159,6 +159,11 @@ std::optional<std::int64_t> Files::lastWriteTime(std::wstring_view path) {
   return stat(real(path).c_str(), &found) == 0 ? std::optional<std::int64_t>(found.st_mtime) : std::nullopt;
 }
 
+std::optional<std::int64_t> Files::size(std::wstring_view path) {
+  struct stat found;
+  return stat(real(path).c_str(), &found) == 0 ? std::optional<std::int64_t>(found.st_size) : std::nullopt;
+}
+
 std::vector<Files::Entry> Files::list(std::wstring_view folder) {
   std::vector<Entry> entries;
   std::error_code error;

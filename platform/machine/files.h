@@ -52,6 +52,8 @@ class Files {
   FileStatus read(std::wstring_view path, std::string& contents);
   // In seconds since 1970, universal time; none when there is no such file.
   std::optional<std::int64_t> lastWriteTime(std::wstring_view path);
+  // In bytes; none when there is no such file.
+  std::optional<std::int64_t> size(std::wstring_view path);
   // In the order of their names.
   std::vector<Entry> list(std::wstring_view folder);
 

@@ -24,7 +24,9 @@ struct KxDbFieldReference {
   OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>()) \
   F(int, evaluationOption, setEvaluationOption, 63)                   \
   OWN(KxValue, result, {})                                            \
-  OWN(KxArray<KxDbFieldReference>, references, KxArray<KxDbFieldReference>())
+  OWN(KxArray<KxDbFieldReference>, references, KxArray<KxDbFieldReference>()) \
+  OWN(int, state, 0)                                                  \
+  OWN(KxArray<KxDbFieldReference>, objectIds, KxArray<KxDbFieldReference>())
 
 // Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
 // for. The code of a text that holds fields is that text, with %<\_FldIdx n>% where its child n stands. A
@@ -33,26 +35,40 @@ struct KxDbFieldReference {
 //
 // In a code, %<\_ObjId n>% means the object whose id has the number n. These numbers change with each
 // session, and a copy may mean other objects: asked for its code, a field gives the present ones, 0 for an
-// object that is gone.
+// object that is gone. While fields are edited outside of any drawing, %<\_FldPtr n>% means the one that lives
+// at that place in memory, and shows what that one does.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
   KXDB_MEMBERS(KXDB_FIELD_MEMBERS)
 
  public:
   enum FieldCodeFlag { kFieldCode = 1, kEvaluatedText = 2, kTextField = 256 };
+  // Bits.
+  enum State { kEvaluated = 8 };  // since the code was set
+
+  KxDbField();
+  ~KxDbField() override;
+
+  // A copy in no drawing, without the children.
+  KxDbField* clone() const override;
 
   KxString getFieldCode(int flags = kFieldCode) const;
-  // The children replace the present ones. Those that belong to another field, or stand in another drawing,
+  // Until it is worked out anew, the field shows what it did. The children replace the present ones. Those that belong to another field, or stand in another drawing,
   // are copied; all of them stay open, for the caller to close.
   Kstx::ErrorStatus setFieldCode(const KxString& code, int flags = kFieldCode,
                                  const KxArray<KxDbField*>* children = nullptr);
 
   // The format at the end of the code, as it is written there between its quotes.
   KxString getFormat() const;
+  Kstx::ErrorStatus setFormat(const KxString& format);
+  // Without its version; empty for a text.
+  KxString evaluatorId() const;
+  int state() const { return state_; }
   // What the last evaluation found out; an empty value when it failed.
   const KxValue& value() const { return result_; }
 
-  // Works out the children first. A field that can't be worked out shows nothing.
+  // Works out the children first. A field that can't be worked out shows nothing, or ####. One that stands in
+  // no drawing speaks of the given one, or of the one that the user works in.
   Kstx::ErrorStatus evaluate(int context = 32, KxDbDatabase* database = nullptr);
 
   // The field stays open for writing.
@@ -60,6 +76,8 @@ class KxDbField : public KxDbObject {
   // Makes it the text field of an object, in place of an earlier one; it stays open for writing.
   Kstx::ErrorStatus setInObject(KxDbObject* object, const KxString& key);
 
+  // Also what the code itself says: "Variable", "ObjectPropertyName", "SheetSetCompName" and
+  // "SheetSetPropertyName".
   std::optional<KxValue> getData(const KxString& name) const;
   Kstx::ErrorStatus setData(const KxString& name, const KxValue& value);
 
@@ -68,7 +86,24 @@ class KxDbField : public KxDbObject {
   Kstx::ErrorStatus getChild(int index, KxDbField*& child, KxDb::OpenMode mode = KxDb::kForRead) const;
   // The new field stays open for writing, and belongs to the caller when it isn't taken.
   Kstx::ErrorStatus addChild(KxDbField* child);
+
+ private:
+  friend Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);
+  friend Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field);
+  friend Kstx::ErrorStatus kxdbSetFieldObjectIds(KxDbField* field, const KxArray<KxDbObjectId>& ids);
+  friend KxArray<KxDbObjectId> kxdbGetFieldObjectIds(const KxDbField* field);
 };
+
+Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);
+// Also the ids of objects.
+Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field);
+// The objects that a formula refers to, and those that its code names.
+Kstx::ErrorStatus kxdbSetFieldObjectIds(KxDbField* field, const KxArray<KxDbObjectId>& ids);
+KxArray<KxDbObjectId> kxdbGetFieldObjectIds(const KxDbField* field);
+
+// Finds the first field code in a text, with no other code inside it, from %< to >%. Placeholders aren't
+// codes. Start and end are its first and its last character.
+bool getPairIndexInCode(const KxString& text, int& start, int& end, int from = 0);
 
 // The code of a text field: the text with its placeholders.
 KxString kxdbGetTextFieldRawCode(const KxDbField* textField);

@@ -9,7 +9,7 @@ enum PlotPaperUnits : int { kInches, kMillimeters, kPixels };
 enum PlotRotation : int { k0degrees, k90degrees, k180degrees, k270degrees };
 }  // namespace KxDb
 
-// Lengths are in millimetres.
+// Lengths are in millimetres. The date of the last plot is a packed one; 0 when there was none.
 #define KXDB_PLOT_SETTINGS_MEMBERS(F, OWN)                                       \
   F(KxDb::PlotPaperUnits, plotPaperUnits, setPlotPaperUnits, KxDb::kMillimeters) \
   F(KxDb::PlotRotation, plotRotation, setPlotRotation, KxDb::k0degrees)          \
@@ -17,7 +17,11 @@ enum PlotRotation : int { k0degrees, k90degrees, k180degrees, k270degrees };
   F(KxGePoint2d, plotLowerMargins, setPlotLowerMargins, (KxGePoint2d{10, 10}))   \
   F(KxGePoint2d, plotUpperMargins, setPlotUpperMargins, (KxGePoint2d{10, 10}))   \
   F(KxGePoint2d, plotOrigin, setPlotOrigin, {})                                  \
-  F(KxGePoint2d, customPrintScale, setCustomPrintScale, (KxGePoint2d{1, 1}))
+  F(KxGePoint2d, customPrintScale, setCustomPrintScale, (KxGePoint2d{1, 1}))     \
+  F(KxString, plotDevice, setPlotDevice, L"None")                                \
+  F(KxString, plotStyleTable, setPlotStyleTable, {})                             \
+  F(KxString, pageSetupName, setPageSetupName, {})                               \
+  F(std::int64_t, plotDate, setPlotDate, 0)
 
 // How something is printed.
 class KxDbPlotSettings : public KxDbObject {
