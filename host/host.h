@@ -70,8 +70,8 @@ class Host {
   KxApStatusBar* statusBarPart = &applicationStatusBar;
   std::wstring folder = L"C:\\Program Files\\Kestrix";  // of the application
   std::wstring loginName = L"User";
-  std::wstring documentsFolder = L"C:\\Documents";      // of the user
-  std::wstring spareFolder;                             // for what can't be kept on drive C; may be empty
-  std::vector<std::wstring> supportPath;                // where files are looked for by name
+  std::wstring documentsFolder = L"C:\\Documents";  // of the user
+  std::wstring spareFolder;                         // for what can't be kept on drive C; may be empty
+  std::vector<std::wstring> supportPath;            // where files are looked for by name
   std::map<std::wstring, std::wstring> environment;
 };

@@ -13,9 +13,9 @@ class KxDbDrawingProperties : public KxDbObject {
   KXDB_MEMBERS(KXDB_DRAWING_PROPERTIES_MEMBERS)
 };
 
-#define KXDB_SAVING_RECORD_MEMBERS(F, OWN)     \
-  F(std::int64_t, created, setCreated, 0)      \
-  F(std::int64_t, lastSaved, setLastSaved, 0)  \
+#define KXDB_SAVING_RECORD_MEMBERS(F, OWN)    \
+  F(std::int64_t, created, setCreated, 0)     \
+  F(std::int64_t, lastSaved, setLastSaved, 0) \
   F(KxString, lastSavedBy, setLastSavedBy, {})
 
 // When a drawing was made and saved, as packed dates in local time; 0 when nobody knows. No step of the

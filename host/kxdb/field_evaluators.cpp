@@ -68,7 +68,8 @@ std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
 
 }  // namespace
 
-FieldEvaluators::FieldEvaluators() : byName{{L"AcVar", evaluateVariable}, {kFormulaEvaluator, evaluateFormula}} {}
+FieldEvaluators::FieldEvaluators()
+    : byName{{L"AcVar", evaluateVariable}, {kFormulaEvaluator, evaluateFormula}} {}
 
 FieldRequest requestOf(const KxDbField& field) {
   const KxString whole = field.getFieldCode();

@@ -7,9 +7,7 @@
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/object_record.h"
 
-bool isScratch(const KxDbObjectId& id) {
-  return id.database() == &Host::current().drawings.scratch();
-}
+bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
 
 namespace {
 

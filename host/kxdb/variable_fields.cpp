@@ -89,8 +89,8 @@ const struct {
   const wchar_t* name;
   KxValue value;
 } kOfPrograms[] = {
-    {L"kxrx_cmd_modal", 0}, {L"kxrx_cmd_transparent", 1}, {L"kxrx_cmd_usepickset", 2},
-    {L"kxrx_cmd_redraw", 4}, {L"initstring", L""},        {L"pause", L"\\"},
+    {L"kxrx_cmd_modal", 0},    {L"kxrx_cmd_transparent", 1}, {L"kxrx_cmd_usepickset", 2},
+    {L"kxrx_cmd_redraw", 4},   {L"initstring", L""},         {L"pause", L"\\"},
     {L"pi", std::numbers::pi},
 };
 
@@ -148,8 +148,7 @@ FieldResult evaluateVariable(std::wstring_view request, const EvaluatedField& as
   if (text::equalNoCase(request, L"Date")) return KxDbImpDate(KxDbImpDate::kLocalTime);
   if (text::equalNoCase(request, L"Login")) return Host::current().loginName;
   if (asked.drawing)
-    if (const FieldResult found = ofDrawing(*asked.drawing, request); found.status == Kstx::eOk)
-      return found;
+    if (const FieldResult found = ofDrawing(*asked.drawing, request); found.status == Kstx::eOk) return found;
   const auto value = Host::current().variables.get(request, asked.drawing);
   if (!value) return Kstx::eKeyNotFound;
   return std::visit([](const auto& held) { return FieldResult(held); }, *value);

@@ -16,16 +16,16 @@ struct KxDbFieldReference {
   KxDbSoftPointerId id;
 };
 
-#define KXDB_FIELD_MEMBERS(F, OWN)                                    \
-  OWN(KxString, code, {})                                             \
-  OWN(KxString, value, {})                                            \
-  OWN(bool, isText, false)                                            \
-  OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>())         \
-  OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>()) \
-  F(int, evaluationOption, setEvaluationOption, 63)                   \
-  OWN(KxValue, result, {})                                            \
+#define KXDB_FIELD_MEMBERS(F, OWN)                                            \
+  OWN(KxString, code, {})                                                     \
+  OWN(KxString, value, {})                                                    \
+  OWN(bool, isText, false)                                                    \
+  OWN(KxArray<KxDbFieldData>, data, KxArray<KxDbFieldData>())                 \
+  OWN(KxArray<KxDbHardOwnerId>, children, KxArray<KxDbHardOwnerId>())         \
+  F(int, evaluationOption, setEvaluationOption, 63)                           \
+  OWN(KxValue, result, {})                                                    \
   OWN(KxArray<KxDbFieldReference>, references, KxArray<KxDbFieldReference>()) \
-  OWN(int, state, 0)                                                  \
+  OWN(int, state, 0)                                                          \
   OWN(KxArray<KxDbFieldReference>, objectIds, KxArray<KxDbFieldReference>())
 
 // Text that is worked out from a code: a backslash, the name of an evaluator, a blank and what it is asked
@@ -35,8 +35,8 @@ struct KxDbFieldReference {
 //
 // In a code, %<\_ObjId n>% means the object whose id has the number n. These numbers change with each
 // session, and a copy may mean other objects: asked for its code, a field gives the present ones, 0 for an
-// object that is gone. While fields are edited outside of any drawing, %<\_FldPtr n>% means the one that lives
-// at that place in memory, and shows what that one does.
+// object that is gone. While fields are edited outside of any drawing, %<\_FldPtr n>% means the one that
+// lives at that place in memory, and shows what that one does.
 class KxDbField : public KxDbObject {
   KXRX_DECLARE(KxDbField)
   KXDB_MEMBERS(KXDB_FIELD_MEMBERS)
@@ -53,8 +53,9 @@ class KxDbField : public KxDbObject {
   KxDbField* clone() const override;
 
   KxString getFieldCode(int flags = kFieldCode) const;
-  // Until it is worked out anew, the field shows what it did. The children replace the present ones. Those that belong to another field, or stand in another drawing,
-  // are copied; all of them stay open, for the caller to close.
+  // Until it is worked out anew, the field shows what it did. The children replace the present ones. Those
+  // that belong to another field, or stand in another drawing, are copied; all of them stay open, for the
+  // caller to close.
   Kstx::ErrorStatus setFieldCode(const KxString& code, int flags = kFieldCode,
                                  const KxArray<KxDbField*>* children = nullptr);
 
