@@ -11,6 +11,7 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
   return {.controls = std::move(controls), .style = WS_CHILD};
 }
 
+extern const DialogTable fieldDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable textDialogs;

@@ -1,3 +1,5 @@
+#include "fields/field_command.h"
+#include "fields/update_fields.h"
 #include "frame/command_record.h"
 #include "frame/not_built.h"
 #include "maintenance/purge.h"
@@ -124,8 +126,8 @@ CommandRecord commands[] = {
     {L"KSTX",          L"SETVAR",                 nullptr,         64577, 0x10001,   cmdNotBuilt},
     {L"KSTX",          L"UNDEFINE",               nullptr,         64578, 0x410010,  cmdNotBuilt},
     {L"KSTX",          L"REDEFINE",               nullptr,         64579, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdNotBuilt},
+    {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdField},
+    {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdUpdatefield},
     {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdDview},
     {L"KSTX",          L"NAVVCUBE",               nullptr,         64690, 0x10001,   cmdNavVCube},
     {L"KSTX",          L"3DORBIT",                nullptr,         64583, 0x10007,   cmd3dOrbit},

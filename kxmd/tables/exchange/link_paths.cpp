@@ -1,5 +1,6 @@
 #include "tables/exchange/link_paths.h"
 
+#include "access/replace_text.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
 
@@ -23,14 +24,6 @@ KxString joined(const KxArray<KxString>& pieces, int first, int end) {
 KxArray<KxString> splitText(const KxString& text, wchar_t separator, bool trim) {
   const KxString whole = trim ? KxString(text::trim(text.view(), L" ")) : text;
   return whole.isEmpty() ? KxArray<KxString>() : kxutSplitString(whole, separator);
-}
-
-KxString replaceAllText(const KxString& text, const KxString& find, const KxString& replacement) {
-  std::wstring result(text.view());
-  for (std::size_t at = 0; !find.isEmpty() && (at = result.find(find.view(), at)) != result.npos;
-       at += replacement.view().size())
-    result.replace(at, find.view().size(), replacement.view());
-  return result;
 }
 
 KxString drivePartOf(const KxString& path) {

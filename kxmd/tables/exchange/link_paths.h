@@ -7,7 +7,6 @@
 
 // The pieces between separators; without a separator the text itself, unless it is empty.
 KxArray<KxString> splitText(const KxString& text, wchar_t separator, bool trim);
-KxString replaceAllText(const KxString& text, const KxString& find, const KxString& replacement);
 // Before the first colon.
 KxString drivePartOf(const KxString& path);
 

@@ -2,12 +2,12 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/named_service.h"
 #include "access/resource_scope.h"
 #include "kxcore/documents.h"
 #include "kxcore/edit_services.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
-#include "kxcore/system.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dimension.h"
@@ -75,20 +75,15 @@ bool editDimension(KxDbObjectId id) {
   return dimension && editor().editDimensionText(dimension.get(), true) != kTextNotEdited;
 }
 
-template <typename Service>
-Service* editService(const wchar_t* name) {
-  return dynamic_cast<Service*>(CVrSystem::instance()->vrNamedObjects()->get(name));
-}
-
 bool editReference(KxDbObjectId id) {
-  auto* service = editService<CVrEditInteractive>(L"CVrEditInteractive");
+  auto* service = namedService<CVrEditInteractive>(L"CVrEditInteractive");
   const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
   if (service && reference) service->editBlockReference(*reference);
   return true;
 }
 
 bool editLeader(KxDbObjectId id) {
-  auto* service = editService<CVrContentEditInteractive>(L"CVrContentEditInteractive");
+  auto* service = namedService<CVrContentEditInteractive>(L"CVrContentEditInteractive");
   const KxDbObjectPointer<KxDbMLeader> leader(id, KxDb::kForWrite);
   return !service || !leader || service->editContent(*leader);
 }

@@ -2,23 +2,18 @@
 
 #include "access/length_field.h"
 #include "access/local_message.h"
+#include "access/replace_text.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 
 namespace {
 
-void replaceAll(std::wstring& text, std::wstring_view mark, std::wstring_view value) {
-  for (std::size_t at = 0; (at = text.find(mark, at)) != text.npos; at += value.size())
-    text.replace(at, mark.size(), value);
-}
-
 void printLimits(double textHeight) {
-  std::wstring limits(
-      messageText(31304, L"请指定一个介于 %1 (%2x) 和 %3 (%4x)(闭区间)之间值作为行距。").view());
-  replaceAll(limits, L"%1", shownLength(lineStep(textHeight) * kLeastLineSpacing).view());
-  replaceAll(limits, L"%2", L"0.25");
-  replaceAll(limits, L"%3", shownLength(lineStep(textHeight) * kMostLineSpacing).view());
-  replaceAll(limits, L"%4", L"4");
+  KxString limits = messageText(31304, L"请指定一个介于 %1 (%2x) 和 %3 (%4x)(闭区间)之间值作为行距。");
+  limits = replaceAllText(limits, L"%1", shownLength(lineStep(textHeight) * kLeastLineSpacing));
+  limits = replaceAllText(limits, L"%2", L"0.25");
+  limits = replaceAllText(limits, L"%3", shownLength(lineStep(textHeight) * kMostLineSpacing));
+  limits = replaceAllText(limits, L"%4", L"4");
   kxutPrintf(L"\n%s", limits);
 }
 

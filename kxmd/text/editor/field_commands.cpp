@@ -1,10 +1,11 @@
-#include "kxcore/print.h"
+#include "fields/choose_field.h"
 #include "kxdb/services.h"
 #include "text/editor/commands.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/plain_text.h"
 #include "text/editor/session.h"
 #include "text/editor/undo_scope.h"
+#include "text/model/pasted_text.h"
 
 namespace {
 
@@ -27,11 +28,41 @@ void replaceSelection(InplaceSession& session, const TextEditorFragment& by, con
   model.commitContents();
 }
 
+void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
+  TextEditor& model = *session.model;
+  const PasteMode mode =
+      session.isSingleLineKind() ? PasteMode::SingleLine : PasteMode::WithoutParagraphFormat;
+  PastedText text;
+  auto fragment = std::make_unique<TextEditorFragment>();
+  fragment->setKind(TextEditorFragment::kField);
+  fragment->setField(field.release());
+  fragment->setAttributes(text.attributes.append(
+      std::make_unique<TextEditorCharAttributes>(model.cursor().insertionAttributes)));
+  text.loose.append(std::move(fragment));
+  model.insertPastedText(text, mode);
+  model.commitContents();
+}
+
 }  // namespace
 
-// Where the dialog for fields joins in, for the selected one or a new one.
-void InplaceCommands::editField(InplaceSession&, unsigned) {
-  kxutPrintf(L"The dialog for fields is not available yet.\n");
+// The selected field, or a new one in the place of the selection.
+void InplaceCommands::editField(InplaceSession& session, unsigned) {
+  TextEditorFragment* selected = selectedField(session);
+  KxDbObjectPointer<KxDbField> chosen = [&] {
+    const InplaceDialogScope input(session);
+    return chooseField(selected ? selected->field() : nullptr, {session.editor.editedCell().table});
+  }();
+  if (!chosen) return;
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Field);
+  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+  if (selected) {
+    selected->setField(chosen.release());
+    session.model->commitContents();
+  } else {
+    insertField(session, std::move(chosen));
+  }
+  session.notifyObservers(kEverythingChanged);
 }
 
 void InplaceCommands::updateField(InplaceSession& session, unsigned) {

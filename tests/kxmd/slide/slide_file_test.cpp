@@ -1,8 +1,6 @@
-#include <gtest/gtest.h>
-
 #include <random>
 
-#include "host/host.h"
+#include "tests/support/host_test.h"
 #include "tests/kxmd/slide/slide_streams.h"
 
 namespace {

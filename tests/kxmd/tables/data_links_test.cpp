@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "access/replace_text.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"

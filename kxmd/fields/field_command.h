@@ -1,0 +1,4 @@
+#pragma once
+
+// Places a new text that shows a field.
+void cmdField();

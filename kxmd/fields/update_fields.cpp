@@ -1,0 +1,138 @@
+#include "fields/update_fields.h"
+
+#include <set>
+#include <vector>
+
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/owned.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/regeneration.h"
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/entity_name.h"
+#include "kxdb/field.h"
+#include "kxdb/leader.h"
+#include "kxdb/table.h"
+
+namespace {
+
+constexpr int kOnRequest = 32;
+
+struct Count {
+  int found = 0;
+  int updated = 0;
+
+  Count& operator+=(const Count& more) {
+    found += more.found;
+    updated += more.updated;
+    return *this;
+  }
+};
+
+// The innermost first.
+Count updateFieldTree(KxDbField& field) {
+  Count count;
+  for (int i = 0; i < field.childCount(); ++i) {
+    KxDbField* child = nullptr;
+    field.getChild(i, child, KxDb::kForWrite);
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened) count += updateFieldTree(*opened);
+  }
+  kxdbSetFieldState(&field, field.state() & ~KxDbField::kEvaluated);
+  ++count.found;
+  if (field.evaluate(kOnRequest, field.database()) == Kstx::eOk) ++count.updated;
+  return count;
+}
+
+class FieldUpdate {
+ public:
+  void update(KxDbObjectId object) {
+    textFields_.clear();
+    collectTextFields(object, true);
+    for (const KxDbObjectId& id : textFields_) updateChildren(id);
+    if (const KxDbObjectPointer<KxDbTable> table(object, KxDb::kForWrite); table) table->recompute(true);
+    if (const KxDbObjectPointer<KxDbMLeader> leader(object); leader) {
+      shownBy_.append(leader->mleaderStyle());
+      kxedPostRegen(shownBy_);
+      shownBy_.removeAll();
+    }
+  }
+
+  void finish() {
+    if (!shownBy_.isEmpty()) kxedPostRegen(shownBy_);
+  }
+
+  Count count;
+
+ private:
+  void updateChildren(KxDbObjectId textField) {
+    const KxDbObjectPointer<KxDbField> field(textField, KxDb::kForWrite);
+    for (int i = 0; field && i < field->childCount(); ++i) {
+      KxDbField* child = nullptr;
+      field->getChild(i, child, KxDb::kForWrite);
+      if (const KxDbObjectPointer<KxDbField> opened(child); opened) count += updateFieldTree(*opened);
+    }
+  }
+
+  void collectTextFields(KxDbObjectId id, bool isSelected) {
+    const KxDbObjectPointer<KxDbObject> object(id);
+    if (!object) return;
+    KxDbObjectId own;
+    if (object->getField(L"TEXT", own) == Kstx::eOk) append(own);
+    if (const KxDbTable* table = KxDbTable::cast(object.get()))
+      collectCells(*table);
+    else if (const KxDbBlockReference* reference = KxDbBlockReference::cast(object.get()))
+      collectBlock(*reference, isSelected);
+  }
+
+  void collectCells(const KxDbTable& table) {
+    for (int row = 0; row < table.numRows(); ++row)
+      for (int column = 0; column < table.numColumns(); ++column)
+        for (int content = 0; content < table.numContents(row, column); ++content)
+          if (table.contentType(row, column, content) == KxDb::kCellContentField)
+            append(table.fieldId(row, column, content));
+  }
+
+  void collectBlock(const KxDbBlockReference& reference, bool isSelected) {
+    const std::size_t before = textFields_.size();
+    const KxDbObjectId block = reference.blockTableRecord();
+    if (visitedBlocks_.insert(block).second)
+      if (const KxDbObjectPointer<KxDbBlockTableRecord> record(block); record)
+        for (const KxDbObjectId& entity : record->entityIds()) collectTextFields(entity, false);
+    if (isSelected && textFields_.size() > before) shownBy_.append(block);
+    for (const KxDbObjectId& id : reference.attributeIds()) {
+      const KxDbObjectPointer<KxDbAttribute> attribute(id);
+      KxDbObjectId field;
+      if (attribute && attribute->getField(L"TEXT", field) == Kstx::eOk) append(field);
+    }
+  }
+
+  void append(KxDbObjectId field) {
+    if (!field.isNull() && !field.isErased()) textFields_.push_back(field);
+  }
+
+  std::vector<KxDbObjectId> textFields_;   // of the object at hand
+  std::set<KxDbObjectId> visitedBlocks_;
+  KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew
+};
+
+}  // namespace
+
+void cmdUpdatefield() {
+  SelectionSet chosen;
+  if (kxedSSGet(L"_:L:C", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return;
+  int length = 0;
+  kxedSSLength(chosen.name, length);
+  FieldUpdate fields;
+  for (int i = 0; i < length; ++i) {
+    KxGdsName name;
+    KxDbObjectId id;
+    if (kxedSSName(chosen.name, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk &&
+        !id.isErased())
+      fields.update(id);
+  }
+  fields.finish();
+  kxutPrintf(messageText(31591, L"\n找到了 %d 个字段。"), fields.count.found);
+  kxutPrintf(messageText(31592, L"\n更新了 %d 个字段。"), fields.count.updated);
+}

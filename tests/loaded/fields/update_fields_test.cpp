@@ -1,0 +1,100 @@
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/field.h"
+#include "kxdb/mtext.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+class UpdateFields : public CommandTest {
+ protected:
+  UpdateFields() {
+    host.fieldEvaluators.byName[L"Now"] = [this](std::wstring_view request, const KxDbField&) -> FieldResult {
+      if (request == L"unknown") return Kstx::eKeyNotFound;
+      return now + std::wstring(request);
+    };
+  }
+
+  static KxDbField* field(const wchar_t* code) {
+    auto* made = new KxDbField;
+    made->setEvaluationOption(32);
+    made->setFieldCode(code);
+    made->evaluate();
+    return made;
+  }
+
+  // Gives the object a field.
+  static void show(KxDbObjectId id, KxDbField* shownField) {
+    const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
+    kxdbSetContentsWithFields(object.get(), L"%<\\_FldIdx 0>%", {shownField});
+  }
+
+  KxDbObjectId newest() const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
+  }
+
+  static std::wstring textOf(KxDbObjectId id) {
+    const KxDbObjectPointer<KxDbEntity> object(id);
+    if (const auto* text = KxDbMText::cast(object.get())) return std::wstring(text->contents().view());
+    const auto* line = KxDbText::cast(object.get());
+    return line ? std::wstring(line->textString().view()) : L"";
+  }
+
+  void expectCounts(int found, int updated) {
+    const std::wstring counts = L"找到了 " + std::to_wstring(found) + L" 个字段。\n更新了 " +
+                                std::to_wstring(updated) + L" 个字段。";
+    EXPECT_NE(shown().find(counts), std::wstring::npos) << text::toUtf8(shown());
+    host.machine.transcript.clear();
+  }
+
+  std::wstring now = L"old ";
+};
+
+TEST_F(UpdateFields, ShowTheNewValueInEveryTextUntilThatIsUndone) {
+  type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
+  const KxDbObjectId lines = newest();
+  show(lines, field(L"\\Now lines"));
+  now = L"new ";
+  EXPECT_EQ(textOf(lines), L"old lines");
+  type({L"updatefield", L"all", L""});
+  expectCounts(1, 1);
+  EXPECT_EQ(textOf(lines), L"new lines");
+  type({L"u"});
+  EXPECT_EQ(textOf(lines), L"old lines");
+  type({L"redo"});
+  EXPECT_EQ(textOf(lines), L"new lines");
+}
+
+TEST_F(UpdateFields, CountOnlyWhatCouldBeWorkedOut) {
+  type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
+  show(newest(), field(L"\\Now unknown"));
+  type({L"updatefield", L"last", L""});
+  expectCounts(1, 0);
+  type({L"line", L"0,0", L"1,1", L"", L"updatefield", L"last", L""});
+  expectCounts(0, 0);
+}
+
+TEST_F(UpdateFields, WorkOutABlocksTextsOnceAndEachReferencesOwn) {
+  type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"-mtext", L"0,0", L"@50,10", L"x", L""});
+  const KxDbObjectId inner = newest();
+  show(inner, field(L"\\Now block"));
+  type({L"qsave", L"part", L"!click ok", L"new"});
+  type({L"insert", L"part.dwg", L"20,20", L"me", L"insert", L"part", L"20,80", L"you"});
+  const KxDbDatabase& plan = *kxdbHostApplicationServices()->workingDatabase();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(plan.currentSpaceId());
+  for (const KxDbObjectId& id : space->entityIds())
+    show(KxDbObjectPointer<KxDbBlockReference>(id)->attributeIds().first(), field(L"\\Now attribute"));
+  now = L"new ";
+  host.machine.transcript.clear();
+  type({L"updatefield", L"all", L""});
+  expectCounts(3, 3);
+}
+
+TEST_F(UpdateFields, WorkOutTheCellsOfATable) {
+  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"2", L"!key tab", L"=A1*3", L"!key ctrl+enter"});
+  host.machine.transcript.clear();
+  type({L"updatefield", L"last", L""});
+  expectCounts(1, 1);
+}
+
+}  // namespace
