@@ -9,7 +9,8 @@ void addResources(Modules::Module& library) {
                      {42244, {{24, 24}, RGB(200, 200, 200)}},
                      {42245, {{24, 24}, RGB(65, 127, 249)}},
                      {42246, {{24, 24}, RGB(40, 90, 200)}}};
-  for (const DialogTable* table : {&fieldDialogs, &onlineDialogs, &sessionDialogs, &textDialogs, &viewDialogs})
+  for (const DialogTable* table :
+       {&fieldDialogs, &onlineDialogs, &sessionDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }
 

@@ -9,5 +9,6 @@ struct FieldPlace {
 };
 
 // Lets the user choose a new field, or change one. The answer belongs to the working drawing and is open for
-// writing; empty when he cancels or leaves everything as it is, and when the present field can't be read as a whole.
+// writing; empty when he cancels or leaves everything as it is, and when the present field can't be read as a
+// whole.
 KxDbObjectPointer<KxDbField> chooseField(const KxDbField* present, const FieldPlace& place);

@@ -82,8 +82,9 @@ KxArray<FieldCatalogueRow> buildFieldCatalogue() {
   KxDbSummaryInfo properties;
   kxdbGetSummaryInfo(kxdbHostApplicationServices()->workingDatabase(), properties);
   for (const KxDbCustomProperty& property : properties.custom)
-    rows.append({property.name, kDocumentFields, kTextPage,
-                 KxString(L"%%<\\AcVar CustomDP.") + replaceAllText(property.name, L"%", L"%%").view() + L"%s>%%"});
+    rows.append(
+        {property.name, kDocumentFields, kTextPage,
+         KxString(L"%%<\\AcVar CustomDP.") + replaceAllText(property.name, L"%", L"%%").view() + L"%s>%%"});
   for (const auto& row : kRows)
     rows.append({messageText(row.message, row.displayName), row.category, row.pageKind, row.codeTemplate,
                  row.hiddenIn});

@@ -8,9 +8,12 @@ namespace {
 
 const wchar_t* keywordOf(CodePlaceholder kind) {
   switch (kind) {
-    case CodePlaceholder::ObjectId: return L"%<\\_ObjId ";
-    case CodePlaceholder::FieldAddress: return L"%<\\_FldPtr ";
-    case CodePlaceholder::FieldIndex: return L"%<\\_FldIdx ";
+    case CodePlaceholder::ObjectId:
+      return L"%<\\_ObjId ";
+    case CodePlaceholder::FieldAddress:
+      return L"%<\\_FldPtr ";
+    case CodePlaceholder::FieldIndex:
+      return L"%<\\_FldIdx ";
   }
   return L"";
 }
@@ -61,13 +64,9 @@ KxString bareCode(const KxString& embedded) {
   return code;
 }
 
-KxString escapeQuotes(const KxString& text) {
-  return replaceAllText(text, L"\"", L"\\\"");
-}
+KxString escapeQuotes(const KxString& text) { return replaceAllText(text, L"\"", L"\\\""); }
 
-KxString unescapeQuotes(const KxString& text) {
-  return replaceAllText(text, L"\\\"", L"\"");
-}
+KxString unescapeQuotes(const KxString& text) { return replaceAllText(text, L"\\\"", L"\""); }
 
 KxString formatClause(const KxString& format) {
   return format.isEmpty() ? KxString() : KxString(L" \\f \"") + format.view() + L"\"";

@@ -11,9 +11,9 @@ class KxDbField;
 
 // What stands in codes for something else: %<, a backslash, a keyword, a blank, a number and >%.
 enum class CodePlaceholder {
-  ObjectId,    // an object
+  ObjectId,      // an object
   FieldAddress,  // a field within the one that is edited; never in a drawing
-  FieldIndex   // a child of a field in a drawing
+  FieldIndex     // a child of a field in a drawing
 };
 
 KxString placeholderText(CodePlaceholder kind, std::uint64_t number);

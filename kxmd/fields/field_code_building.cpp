@@ -12,7 +12,9 @@ constexpr const wchar_t* kNoSheetValue = L"####";
 
 KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
-KxString orElse(const KxString& value, const wchar_t* missing) { return value.isEmpty() ? KxString(missing) : value; }
+KxString orElse(const KxString& value, const wchar_t* missing) {
+  return value.isEmpty() ? KxString(missing) : value;
+}
 
 void nameObjects(KxDbField& field, KxDbObjectId objectId, const KxArray<KxDbObjectId>& objectIds) {
   if (!objectId.isNull()) field.setData(L"ObjectPropertyId", KxDbSoftPointerId(objectId));
@@ -32,7 +34,8 @@ KxString CVrFdUiFieldDialog::codeOf(const KxString& value, const KxString& versi
 // Dates, expressions and hyperlinks are read from the code itself.
 bool CVrFdUiFieldDialog::isValueShownByCode() const {
   const FieldCatalogueRow* row = selectedRow();
-  return row && (row->pageKind == kDatePage || row->pageKind == kDieselPage || row->pageKind == kHyperlinkPage);
+  return row &&
+         (row->pageKind == kDatePage || row->pageKind == kDieselPage || row->pageKind == kHyperlinkPage);
 }
 
 void CVrFdUiFieldDialog::showCode(const KxString& code) { SetDlgItemText(kExpression, embeddedCode(code)); }
@@ -84,9 +87,9 @@ KxString CVrFdUiFieldDialog::setSheetSetFieldFromCode(const KxString& value, con
   KxDbField& field = *rootFieldNode->field;
   kxdbClearFieldData(&field);
   const std::pair<const wchar_t*, const KxString&> texts[] = {
-      {L"SheetSetFile", data.sheetSetFile},          {L"SheetSetId", data.sheetSetId},
-      {L"SheetSetPropertyName", data.propertyName},  {L"SheetSetCompId", data.componentId},
-      {L"SheetSetCompName", data.componentName},     {L"SheetSetDwgFile", data.drawingFile},
+      {L"SheetSetFile", data.sheetSetFile},         {L"SheetSetId", data.sheetSetId},
+      {L"SheetSetPropertyName", data.propertyName}, {L"SheetSetCompId", data.componentId},
+      {L"SheetSetCompName", data.componentName},    {L"SheetSetDwgFile", data.drawingFile},
   };
   for (const auto& [name, text] : texts)
     if (!text.isEmpty()) field.setData(name, text);

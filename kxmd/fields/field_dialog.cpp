@@ -19,16 +19,29 @@ constexpr struct {
   const wchar_t* text;
   FieldCategory category;
 } kCategoryNames[] = {
-    {31601, L"打印", kPlotFields},       {31602, L"对象", kObjectFields},     {31603, L"其他", kOtherFields},
-    {31604, L"日期和时间", kDateFields}, {31605, L"图纸集", kSheetSetFields}, {31606, L"文档", kDocumentFields},
+    {31601, L"打印", kPlotFields},       {31602, L"对象", kObjectFields},
+    {31603, L"其他", kOtherFields},      {31604, L"日期和时间", kDateFields},
+    {31605, L"图纸集", kSheetSetFields}, {31606, L"文档", kDocumentFields},
     {31607, L"已链接", kLinkedFields},   {31608, L"全部", kAllFields},
 };
 
 constexpr _dlgControlTag kSizing[] = {
-    {kCategories, 16, 30}, {kNames, 16, 30},      {kNames, 32, 100},           {kFrame, 1, 30},
-    {kFrame, 16, 70},      {kFrame, 32, 100},     {kExpressionLabel, 2, 100},  {kExpressionLabel, 16, 100},
-    {kExpression, 2, 100}, {kExpression, 16, 100}, {kOk, 1, 100},               {kOk, 2, 100},
-    {kCancel, 1, 100},     {kCancel, 2, 100},     {kHelp, 1, 100},             {kHelp, 2, 100},
+    {kCategories, 16, 30},
+    {kNames, 16, 30},
+    {kNames, 32, 100},
+    {kFrame, 1, 30},
+    {kFrame, 16, 70},
+    {kFrame, 32, 100},
+    {kExpressionLabel, 2, 100},
+    {kExpressionLabel, 16, 100},
+    {kExpression, 2, 100},
+    {kExpression, 16, 100},
+    {kOk, 1, 100},
+    {kOk, 2, 100},
+    {kCancel, 1, 100},
+    {kCancel, 2, 100},
+    {kHelp, 1, 100},
+    {kHelp, 2, 100},
 };
 
 }  // namespace

@@ -12,10 +12,10 @@
 // What a code says beyond its template.
 struct FieldCodeDetails {
   KxDbObjectId objectId;
-  KxString versionSuffix;             // of the evaluator, as in ".16.2"
-  bool objectPropertyOption = false;  // shows the value that a block's reference has
+  KxString versionSuffix;                                     // of the evaluator, as in ".16.2"
+  bool objectPropertyOption = false;                          // shows the value that a block's reference has
   KxArray<KxDbObjectId> objectIds = KxArray<KxDbObjectId>();  // that a formula names
-  KxString previewValue;              // to be evaluated for the preview instead
+  KxString previewValue;                                      // to be evaluated for the preview instead
 };
 
 // A component of a sheet set. What is empty isn't known.
@@ -38,10 +38,10 @@ class CVrFdUiFieldDialog : public CVrFdUiFieldBaseDialog, public ExistingField {
 
   // The field as chosen once the dialog was left with OK. Whoever needs it longer takes it out.
   std::unique_ptr<FieldNode> rootFieldNode;
-  bool isEdited = false;            // at OK: the user did more than to look at an existing field
-  KxDbObjectId hostTableId;         // the table whose cell is edited
+  bool isEdited = false;              // at OK: the user did more than to look at an existing field
+  KxDbObjectId hostTableId;           // the table whose cell is edited
   bool blockEditorRequested = false;  // the text belongs to a block
-  KxDbObjectId blockEditorBlockId;  // that is open in the block editor
+  KxDbObjectId blockEditorBlockId;    // that is open in the block editor
   // Of a chosen hyperlink, otherwise empty.
   KxString url;
   KxString displayText;

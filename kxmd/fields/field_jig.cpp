@@ -46,14 +46,17 @@ KxDbObjectId CVrCmdField::run() {
         attachField(placed);
         return placed;
       }
-      case kNull: kxutPrintf(messageText(31822, L"\n需要点或选项关键字。")); break;
+      case kNull:
+        kxutPrintf(messageText(31822, L"\n需要点或选项关键字。"));
+        break;
       case kHeight:
         if (!promptHeight()) return {};
         break;
       case kJustify:
         if (!promptJustification()) return {};
         break;
-      default: return {};
+      default:
+        return {};
     }
   }
 }
@@ -109,10 +112,11 @@ bool CVrCmdField::promptHeight() {
 bool CVrCmdField::promptJustification() {
   kxedInitGet(0, keywordText(10208, L"TL TC TR ML MC MR BL BC BR _TL TC TR ML MC MR BL BC BR"));
   KxString answer;
-  const int status = kxedGetKword(messageText(31824,
-                                              L"\n输入对正 [左上(TL)/中上(TC)/右上(TR)/左中(ML)/正中(MC)/右中(MR)/左下"
-                                              L"(BL)/中下(BC)/右下(BR)] <左上>: "),
-                                  answer);
+  const int status =
+      kxedGetKword(messageText(31824,
+                               L"\n输入对正 [左上(TL)/中上(TC)/右上(TR)/左中(ML)/正中(MC)/右中(MR)/左下"
+                               L"(BL)/中下(BC)/右下(BR)] <左上>: "),
+                   answer);
   if (status == RTNONE) text_->setAttachment(1);
   for (int i = 0; status == RTNORM && i < static_cast<int>(std::size(kJustifications)); ++i)
     if (answer.compareNoCase(kJustifications[i]) == 0) text_->setAttachment(i + 1);

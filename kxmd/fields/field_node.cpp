@@ -37,11 +37,11 @@ bool FieldNode::loadFromField(const KxDbField* source) {
   }
   const KxString stored = replacePlaceholders(field->getFieldCode(), CodePlaceholder::FieldAddress,
                                               [](std::uint64_t) { return KxString(); });
-  field->setFieldCode(
-      replacePlaceholders(stored, CodePlaceholder::FieldIndex, [&](std::uint64_t i) -> std::optional<KxString> {
-        if (i >= children.size()) return std::nullopt;
-        return placeholderOf(children[i]->field.get());
-      }));
+  field->setFieldCode(replacePlaceholders(stored, CodePlaceholder::FieldIndex,
+                                          [&](std::uint64_t i) -> std::optional<KxString> {
+                                            if (i >= children.size()) return std::nullopt;
+                                            return placeholderOf(children[i]->field.get());
+                                          }));
   return true;
 }
 
@@ -49,13 +49,12 @@ std::unique_ptr<FieldNode> FieldNode::clone() const {
   auto copy = std::make_unique<FieldNode>();
   for (const auto& child : children) copy->children.push_back(child->clone());
   copy->field = KxDbObjectPointer<KxDbField>(copyOf(*field));
-  copy->field->setFieldCode(
-      replacePlaceholders(field->getFieldCode(), CodePlaceholder::FieldAddress,
-                          [&](std::uint64_t address) -> std::optional<KxString> {
-                            const std::size_t child = indexOfChild(address);
-                            if (child == children.size()) return std::nullopt;
-                            return placeholderOf(copy->children[child]->field.get());
-                          }));
+  copy->field->setFieldCode(replacePlaceholders(field->getFieldCode(), CodePlaceholder::FieldAddress,
+                                                [&](std::uint64_t address) -> std::optional<KxString> {
+                                                  const std::size_t child = indexOfChild(address);
+                                                  if (child == children.size()) return std::nullopt;
+                                                  return placeholderOf(copy->children[child]->field.get());
+                                                }));
   copy->field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
   return copy;
 }

@@ -39,10 +39,14 @@ KxString CVrFdUiFieldFormatBaseDialog::valueText(const KxString& expression) {
   kxutDelBuffer(value.text);
   const KxGePoint3d& point = value.point;
   switch (value.type) {
-    case RTPOINT: return KxString().format(L"%f , %f", point.x, point.y);
-    case RT3DPOINT: return KxString().format(L"%f , %f , %f", point.x, point.y, point.z);
-    case RTREAL: return decimalText(value.real);
-    default: return {};
+    case RTPOINT:
+      return KxString().format(L"%f , %f", point.x, point.y);
+    case RT3DPOINT:
+      return KxString().format(L"%f , %f , %f", point.x, point.y, point.z);
+    case RTREAL:
+      return decimalText(value.real);
+    default:
+      return {};
   }
 }
 

@@ -19,9 +19,12 @@ const std::vector<FieldPageMaker> kMakers = {
 unsigned servingKind(unsigned pageKind) {
   switch (pageKind) {
     case kSheetSetPropertyPage:
-    case kSheetPropertyPage: return kTextPage;
-    case kSheetViewPage: return kSheetPage;
-    default: return pageKind;
+    case kSheetPropertyPage:
+      return kTextPage;
+    case kSheetViewPage:
+      return kSheetPage;
+    default:
+      return pageKind;
   }
 }
 

@@ -112,7 +112,7 @@ class FieldUpdate {
     if (!field.isNull() && !field.isErased()) textFields_.push_back(field);
   }
 
-  std::vector<KxDbObjectId> textFields_;   // of the object at hand
+  std::vector<KxDbObjectId> textFields_;  // of the object at hand
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew
 };

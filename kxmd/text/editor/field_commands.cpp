@@ -36,8 +36,8 @@ void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
   auto fragment = std::make_unique<TextEditorFragment>();
   fragment->setKind(TextEditorFragment::kField);
   fragment->setField(field.release());
-  fragment->setAttributes(text.attributes.append(
-      std::make_unique<TextEditorCharAttributes>(model.cursor().insertionAttributes)));
+  fragment->setAttributes(
+      text.attributes.append(std::make_unique<TextEditorCharAttributes>(model.cursor().insertionAttributes)));
   text.loose.append(std::move(fragment));
   model.insertPastedText(text, mode);
   model.commitContents();

@@ -23,8 +23,8 @@ TEST_F(FieldNodeTest, BecomesOneFieldWithThoseThatItsCodeNames) {
     root->children.push_back(node(code));
   const auto place = [&](int child) { return placeholderOf(root->children[child]->field.get()); };
   // Twice the third, a stale one, one that was typed, and not the second.
-  root->field->setFieldCode(KxString(L"\\AcExpr (") + place(2).view() + L"+" + place(0).view() + L"+" + place(2).view() +
-                            L"%<\\_FldPtr 9>%%<\\_FldIdx 1>%)");
+  root->field->setFieldCode(KxString(L"\\AcExpr (") + place(2).view() + L"+" + place(0).view() + L"+" +
+                            place(2).view() + L"%<\\_FldPtr 9>%%<\\_FldIdx 1>%)");
   const KxDbObjectPointer<KxDbField> field = root->commit();
   EXPECT_EQ(field->database(), drawing.database.get());
   EXPECT_EQ(field->childCount(), 2);
@@ -37,8 +37,10 @@ TEST_F(FieldNodeTest, GoesFromTheDrawingAndBackWithAllItHolds) {
   outer->children.push_back(node(L""));
   FieldNode& inner = *outer->children[0];
   inner.children.push_back(node(L"\\AcExpr (3)"));
-  inner.field->setFieldCode(KxString(L"\\AcExpr (2*") + placeholderOf(inner.children[0]->field.get()).view() + L")");
-  outer->field->setFieldCode(KxString(L"\\AcExpr (1+") + placeholderOf(inner.field.get()).view() + L") \\f \"%lu2%pr1\"");
+  inner.field->setFieldCode(KxString(L"\\AcExpr (2*") + placeholderOf(inner.children[0]->field.get()).view() +
+                            L")");
+  outer->field->setFieldCode(KxString(L"\\AcExpr (1+") + placeholderOf(inner.field.get()).view() +
+                             L") \\f \"%lu2%pr1\"");
   const KxDbObjectPointer<KxDbField> stored = outer->commit();
 
   FieldNode loaded;
@@ -55,15 +57,19 @@ TEST_F(FieldNodeTest, GoesFromTheDrawingAndBackWithAllItHolds) {
 TEST_F(FieldNodeTest, IsNotLoadedWithoutAChildThatCantBeRead) {
   const auto root = node(L"");
   root->children.push_back(node(L"\\AcExpr (3)"));
-  root->field->setFieldCode(KxString(L"\\AcExpr (1+") + placeholderOf(root->children[0]->field.get()).view() + L")");
+  root->field->setFieldCode(KxString(L"\\AcExpr (1+") + placeholderOf(root->children[0]->field.get()).view() +
+                            L")");
   const KxDbObjectPointer<KxDbField> stored = root->commit();
   KxDbObjectPointer<KxDbField>(stored->childIds()[0], KxDb::kForWrite)->erase();
   EXPECT_FALSE(FieldNode().loadFromField(stored.get()));
 }
 
 TEST_F(FieldNodeTest, OnlyTheDateIsWorkedOutOnRequestOnly) {
-  for (const auto& [code, option] : std::initializer_list<std::pair<const wchar_t*, int>>{
-           {L"\\AcVar Date \\f \"yyyy\"", 32}, {L"\\AcVar Date", 32}, {L"\\AcVar SaveDate", 63}, {L"\\AcVar DateX", 63}})
+  for (const auto& [code, option] :
+       std::initializer_list<std::pair<const wchar_t*, int>>{{L"\\AcVar Date \\f \"yyyy\"", 32},
+                                                             {L"\\AcVar Date", 32},
+                                                             {L"\\AcVar SaveDate", 63},
+                                                             {L"\\AcVar DateX", 63}})
     EXPECT_EQ(node(code)->commit()->evaluationOption(), option) << code;
 }
 

@@ -1,7 +1,7 @@
 #include <random>
 
-#include "tests/support/host_test.h"
 #include "tests/kxmd/slide/slide_streams.h"
+#include "tests/support/host_test.h"
 
 namespace {
 

@@ -41,8 +41,8 @@ class UpdateFields : public CommandTest {
   }
 
   void expectCounts(int found, int updated) {
-    const std::wstring counts = L"找到了 " + std::to_wstring(found) + L" 个字段。\n更新了 " +
-                                std::to_wstring(updated) + L" 个字段。";
+    const std::wstring counts =
+        L"找到了 " + std::to_wstring(found) + L" 个字段。\n更新了 " + std::to_wstring(updated) + L" 个字段。";
     EXPECT_NE(shown().find(counts), std::wstring::npos) << text::toUtf8(shown());
     host.machine.transcript.clear();
   }
@@ -75,7 +75,8 @@ TEST_F(UpdateFields, CountOnlyWhatCouldBeWorkedOut) {
 }
 
 TEST_F(UpdateFields, WorkOutABlocksTextsOnceAndEachReferencesOwn) {
-  type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"-mtext", L"0,0", L"@50,10", L"x", L""});
+  type(
+      {L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"-mtext", L"0,0", L"@50,10", L"x", L""});
   const KxDbObjectId inner = newest();
   show(inner, field(L"\\Now block"));
   type({L"qsave", L"part", L"!click ok", L"new"});
