@@ -17,6 +17,8 @@
 #include "host/commands/table_command.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
+#include "host/kxcore/edit_services.h"
+#include "host/kxcore/variable_names.h"
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/dimensions/services.h"
@@ -66,6 +68,8 @@ Host::Host() {
   addViewportData();
   addAnnotationProtocols();
   addDimensionServices();
+  system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
+  rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });

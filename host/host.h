@@ -1,5 +1,7 @@
 #pragma once
 
+#include <typeindex>
+
 #include "host/applications/applications.h"
 #include "host/files/recovery.h"
 #include "host/kxbase/rx.h"
@@ -72,6 +74,17 @@ class Host {
   std::wstring loginName = L"User";
   std::wstring documentsFolder = L"C:\\Documents";  // of the user
   std::wstring spareFolder;                         // for what can't be kept on drive C; may be empty
+  // What only some parts know of; made when it is first wanted.
+  template <typename Part>
+  Part& part() {
+    std::shared_ptr<void>& held = parts_[typeid(Part)];
+    if (!held) held = std::make_shared<Part>();
+    return *static_cast<Part*>(held.get());
+  }
+
   std::vector<std::wstring> supportPath;            // where files are looked for by name
   std::map<std::wstring, std::wstring> environment;
+
+ private:
+  std::map<std::type_index, std::shared_ptr<void>> parts_;
 };

@@ -2,6 +2,7 @@
 
 #include "host/commands/new_entity.h"
 #include "host/host.h"
+#include "host/kxdb/text_field.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/prompts.h"
@@ -72,6 +73,7 @@ void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& 
     lines->setContents(value);
     text->setMTextAttribute(*lines);
   }
+  if (value == definition.textString()) copyTextFields(definition, *text);
   text->transformBy(reference.blockTransform());
 }
 

@@ -4,6 +4,7 @@
 
 #include "host/commands/new_entity.h"
 #include "host/host.h"
+#include "host/kxcore/edit_services.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -86,7 +87,10 @@ void drawOrder() {
 
 void list() {
   for (const KxDbObjectId id : Host::current().selection.ask())
-    if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) entity->list();
+    if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) {
+      entity->list();
+      if (const auto link = hyperlinkOf(*entity)) kxutPrintf(L"  hyperlink: %s (%s)\n", link->text, link->url);
+    }
 }
 
 }  // namespace

@@ -2,17 +2,20 @@
 
 #include <cwchar>
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"
+#include "kxdb/dimension_style.h"
 #include "strings/format.h"
 
 namespace {
 
 using Value = Variables::Value;
 
+Value shown(int value) { return static_cast<short>(value); }
 Value shown(bool value) { return static_cast<short>(value); }
 Value shown(double value) { return value; }
 Value shown(const KxString& value) { return std::wstring(value.view()); }
@@ -85,6 +88,12 @@ bool take(const Value& value, KxDbObjectId& variable) {
   return !named.isNull();
 }
 
+bool take(const Value& value, int& variable) {
+  const short* number = std::get_if<short>(&value);
+  if (number) variable = *number;
+  return number;
+}
+
 KxDbObjectId objectOf(const KxDbObjectId& variable) { return variable; }
 template <typename Other>
 KxDbObjectId objectOf(const Other&) {
@@ -98,6 +107,12 @@ struct Row {
   bool (*set)(KxDbDatabase&, const Value&);
 };
 
+const KxDbDimStyleTableRecord& styleOf(const KxDbDatabase& database) {
+  static const KxDbDimStyleTableRecord usual;
+  const auto* style = liveObject<KxDbDimStyleTableRecord>(database.dimstyle());
+  return style ? *style : usual;
+}
+
 #define KXDB_ROW(Type, variable, setter, initial)                                          \
   {L## #variable, [](const KxDbDatabase& database) { return shown(database.variable()); }, \
    [](const KxDbDatabase& database) { return objectOf(database.variable()); },             \
@@ -108,8 +123,22 @@ struct Row {
 const Row kTable[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
 #undef KXDB_ROW
 
+#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                                  \
+  {L## #variable, [](const KxDbDatabase& database) { return shown(styleOf(database).variable()); },     \
+   [](const KxDbDatabase& database) { return objectOf(styleOf(database).variable()); },                 \
+   [](KxDbDatabase& database, const Value& value) {                                                     \
+     const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);      \
+     if (!style) return false;                                                                          \
+     auto taken = style->variable();                                                                    \
+     return take(value, taken) && style->setter(taken) == Kstx::eOk;                                    \
+   }},
+const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
+#undef KXDB_STYLE_ROW
+
 const Row* find(std::wstring_view name) {
   for (const Row& row : kTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kStyleTable)
     if (text::equalNoCase(row.name, name)) return &row;
   return nullptr;
 }
@@ -119,6 +148,13 @@ const Row* find(std::wstring_view name) {
 std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name) {
   const Row* row = find(name);
   return row ? std::optional(row->get(database)) : std::nullopt;
+}
+
+std::vector<std::wstring> drawingVariableNames() {
+  std::vector<std::wstring> names;
+  for (const Row& row : kTable) names.push_back(text::upper(row.name));
+  for (const Row& row : kStyleTable) names.push_back(text::upper(row.name));
+  return names;
 }
 
 std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name, const Value& value) {

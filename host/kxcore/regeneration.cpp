@@ -1,9 +1,14 @@
 #include "kxcore/regeneration.h"
 
-#include "platform/machine/machine.h"
+#include "host/host.h"
 
 void kxedFlushDisplay() { Machine::current().calls.add(L"flush display"); }
 
 void kxedPostRegen(const KxArray<KxDbObjectId>& blocks) {
   Machine::current().calls.add(text::format(L"regenerate %d blocks", blocks.length()));
+}
+
+void kxedPostRegen(int kind, const KxArray<KxDbObjectId>& ids) {
+  Machine::current().calls.add(L"regenerate", L"%d, %d objects", kind, ids.length());
+  if (Document* document = Host::current().documents.current()) document->view.refreshView(true);
 }

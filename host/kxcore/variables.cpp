@@ -2,7 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
-#include "host/kxdb/drawing_state.h"
+#include "host/kxcore/session_variables.h"
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
@@ -74,7 +74,33 @@ const Row kTable[] = {
     {L"TSTACKALIGN", short{1}},
     {L"TSTACKSIZE", short{70}},
     {L"PICKBOX", short{3}},
-    {L"PICKFIRST", short{1}},
+    {L"DIMJOGANG", 0.7853981633974483},
+    {L"GFANG", 0.0},
+    {L"HPANG", 0.0},
+    {L"LASTANGLE", 0.0},
+    {L"POLARANG", 1.5707963267948966},
+    {L"SNAPANG", 0.0},
+    {L"UCSAXISANG", 90.0},
+    {L"DIMALT", short{0}},
+    {L"DIMASO", short{1}},
+    {L"DIMLIM", short{0}},
+    {L"DIMSD1", short{0}},
+    {L"DIMSD2", short{0}},
+    {L"DIMSE1", short{0}},
+    {L"DIMSE2", short{0}},
+    {L"DIMSHO", short{1}},
+    {L"DIMSOXD", short{0}},
+    {L"DIMTIH", short{0}},
+    {L"DIMTIX", short{0}},
+    {L"DIMTOFL", short{1}},
+    {L"DIMTOH", short{0}},
+    {L"DIMTOL", short{0}},
+    {L"DIMUPT", short{0}},
+    {L"HIDETEXT", short{1}},
+    {L"INTERSECTIONDISPLAY", short{0}},
+    {L"LWDISPLAY", short{0}},
+    {L"WMFBKGND", short{0}},
+    {L"WMFFOREGND", short{0}},
 };
 
 struct ToResult {
@@ -127,14 +153,20 @@ std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
 }
 
 std::optional<Variables::Value> Variables::get(std::wstring_view name, const KxDbDatabase* drawing) const {
-  if (drawing) {
-    if (text::equalNoCase(name, L"DBMOD")) return static_cast<short>(kxdbGetDbmod(drawing));
-    if (text::equalNoCase(name, L"UNDOCTL")) return static_cast<short>(drawing->state().journal.control());
+  if (const auto value = sessionVariable(name, drawing)) return value;
+  if (drawing)
     if (const auto value = drawingVariable(*drawing, name)) return value;
-  }
   if (const auto value = viewVariable(name)) return value;
   const auto found = values_.find(name);
   return found == values_.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::vector<std::wstring> Variables::names() const {
+  std::set<std::wstring, text::LessNoCase> names;
+  for (const auto& [name, value] : values_) names.insert(name);
+  for (const auto& others : {sessionVariableNames(), drawingVariableNames(), viewVariableNames()})
+    names.insert(others.begin(), others.end());
+  return {names.begin(), names.end()};
 }
 
 short Variables::integer(std::wstring_view name) const { return std::get<short>(values_.find(name)->second); }

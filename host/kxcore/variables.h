@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 #include <variant>
+#include <vector>
 
 #include "kxbase/geometry.h"
 #include "strings/characters.h"
@@ -22,6 +23,8 @@ class Variables {
   // As a drawing has it.
   std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const;
   short integer(std::wstring_view name) const;
+  // Of all that there are, in alphabetical order.
+  std::vector<std::wstring> names() const;
 
   // Refuses an unknown name and a value of another type. The editor's reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);

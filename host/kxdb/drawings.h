@@ -9,6 +9,7 @@
 
 class KxDbBlockTableRecord;
 class KxDbDictionary;
+class KxDbMText;
 class KxDbSymbolTable;
 
 enum class Presence {
@@ -94,5 +95,7 @@ class ObjectAccess {
   static void adopt(KxDbSymbolTable& owner, KxDbObjectId record);
   static void adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity);
   static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
+  // The copy that a text keeps of how it reads with its fields.
+  static Kstx::ErrorStatus setContents(KxDbMText& text, const KxString& contents);
   static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }
 };

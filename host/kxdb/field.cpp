@@ -5,10 +5,12 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_code.h"
+#include "host/kxdb/field_following.h"
 #include "host/kxdb/field_references.h"
 #include "host/kxdb/living_fields.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/dimension.h"
+#include "kxdb/leader.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 
@@ -185,18 +187,15 @@ KxDbField* kxdbConvertField(const KxDbField* field) {
 Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& contents,
                                             const KxArray<KxDbField*>& fields) {
   if (KxDbMText* mtext = KxDbMText::cast(text)) return mtext->setContents(contents, fields);
-  if (KxDbDimension* dimension = KxDbDimension::cast(text); dimension && dimension->isWriteEnabled()) {
-    dropFields(setTextFields(*dimension, contents, fields));
-    return dimension->setDimensionText(withFieldValues(*textFieldOf(*dimension)));
-  }
-  KxDbText* line = KxDbText::cast(text);
-  const Kstx::ErrorStatus status = !line                    ? Kstx::eNotThatKindOfClass
-                                   : line->isWriteEnabled() ? Kstx::eOk
+  const bool isText = text && (text->isKindOf(KxDbText::desc()) || text->isKindOf(KxDbDimension::desc()) ||
+                               text->isKindOf(KxDbMLeader::desc()));
+  const Kstx::ErrorStatus status = !isText                   ? Kstx::eNotThatKindOfClass
+                                   : text->isWriteEnabled() ? Kstx::eOk
                                                             : Kstx::eNotOpenForWrite;
   if (status != Kstx::eOk) {
     closeFields(fields);
     return status;
   }
-  dropFields(setTextFields(*line, contents, fields));
-  return line->setTextString(withFieldValues(*textFieldOf(*line)));
+  dropFields(setTextFields(*text, contents, fields));
+  return copyFieldValues(*text);
 }

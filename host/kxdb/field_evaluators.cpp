@@ -3,9 +3,11 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxdb/diesel_fields.h"
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/living_fields.h"
+#include "host/kxdb/object_fields.h"
 #include "host/kxdb/text_field.h"
 #include "host/kxdb/value_format.h"
 #include "host/kxdb/variable_fields.h"
@@ -69,7 +71,10 @@ std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
 }  // namespace
 
 FieldEvaluators::FieldEvaluators()
-    : byName{{L"AcVar", evaluateVariable}, {kFormulaEvaluator, evaluateFormula}} {}
+    : byName{{L"AcVar", evaluateVariable},
+             {kFormulaEvaluator, evaluateFormula},
+             {L"AcObjProp", evaluateObjectProperty},
+             {L"AcDiesel", evaluateDiesel}} {}
 
 FieldRequest requestOf(const KxDbField& field) {
   const KxString whole = field.getFieldCode();

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cwchar>
 
+#include "host/kxdb/value_format.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
@@ -90,13 +91,21 @@ class FormulaReader {
     return take(L")") ? value : fail();
   }
 
+  // With an exponent, if it has one.
   double number() {
-    const std::wstring digits(
-        rest_.substr(0, std::min(rest_.find_first_not_of(L"0123456789."), rest_.size())));
+    constexpr std::wstring_view kDigits = L"0123456789";
+    std::size_t length = std::min(rest_.find_first_not_of(L"0123456789."), rest_.size());
+    if (length < rest_.size() && (rest_[length] == L'e' || rest_[length] == L'E')) {
+      const std::size_t sign = rest_.substr(length + 1).find_first_of(L"+-") == 0 ? 1 : 0;
+      const std::size_t first = length + 1 + sign;
+      const std::size_t end = std::min(rest_.find_first_not_of(kDigits, first), rest_.size());
+      if (end > first) length = end;
+    }
+    const std::wstring digits(rest_.substr(0, length));
     wchar_t* end = nullptr;
     const double value = std::wcstod(digits.c_str(), &end);
     if (*end) return fail();
-    rest_.remove_prefix(digits.size());
+    rest_.remove_prefix(length);
     return value;
   }
 
@@ -158,11 +167,9 @@ class FormulaReader {
     return text::equalNoCase(name, L"Average") && count > 0 ? total / count : fail();
   }
 
+  // As it is shown, but with all digits; a text is none, whatever it says.
   static std::optional<double> numberOf(const KxValue& value) {
-    if (const auto* real = value.get<double>()) return *real;
-    if (const auto* integer = value.get<int>()) return *integer;
-    if (const auto* integer = value.get<std::int64_t>()) return static_cast<double>(*integer);
-    return std::nullopt;
+    return value.get<KxString>() ? std::nullopt : shownNumber(value);
   }
 
   std::wstring_view rest_;

@@ -12,16 +12,11 @@
 
 namespace {
 
-KxDbObjectId tableOf(const KxDbField& field) {
-  KxDbObjectId owner = field.ownerId();
-  while (const auto* above = liveObject<KxDbField>(owner)) owner = above->ownerId();
-  return owner;
-}
-
 // Works out a formula after all those that it depends on, however many follow from one another.
 class FormulaChain {
  public:
-  explicit FormulaChain(std::map<KxDbObjectId, std::optional<double>>& known) : known_(known) {}
+  FormulaChain(std::map<KxDbObjectId, std::optional<double>>& known, const KxDbDatabase* drawing)
+      : known_(known), drawing_(drawing) {}
 
   std::optional<double> valueOf(std::wstring_view request, const KxDbField& field) {
     started_.insert(field.objectId());
@@ -34,12 +29,11 @@ class FormulaChain {
 
  private:
   std::optional<double> attempt(std::wstring_view request, const KxDbField& field) {
-    const KxDbObjectId ownTable = tableOf(field);
+    const KxDbObjectId ownTable = objectWithField(field);
     return formulaValue(request, [&](const FormulaCells& cells) {
       const KxDbObjectId id = cells.table.isNull() ? ownTable : cells.table;
       const auto* table = liveObject<KxDbTable>(id);
-      const bool isReachable = table && (id.database() == field.database() || ownTable.isNull());
-      return isReachable ? valuesOf(*table, cells) : std::nullopt;
+      return table && id.database() == drawing_ ? valuesOf(*table, cells) : std::nullopt;
     });
   }
 
@@ -61,7 +55,9 @@ class FormulaChain {
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {
-        values.push_back(*found->second);
+        KxValue value(*found->second);
+        value.setFormat(sole->getFormat());
+        values.push_back(value);
       } else {
         return std::nullopt;
       }
@@ -94,6 +90,7 @@ class FormulaChain {
   }
 
   std::map<KxDbObjectId, std::optional<double>>& known_;
+  const KxDbDatabase* drawing_;
   std::set<KxDbObjectId> started_;
   std::vector<KxDbObjectId> wanted_;  // by the last attempt
 };
@@ -107,7 +104,7 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   auto* shared = Host::current().fieldEvaluators.knownFormulas;
   auto& known = shared ? *shared : own;
   const auto found = known.find(field.objectId());
-  const auto value = found == known.end() ? FormulaChain(known).valueOf(request, field) : found->second;
+  const auto value = found == known.end() ? FormulaChain(known, asked.drawing).valueOf(request, field) : found->second;
   if (!field.objectId().isNull()) known[field.objectId()] = value;
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);

@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxdb/dimensions/block.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_following.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/text_field.h"
@@ -56,6 +57,8 @@ void endWriting(ObjectSlot& slot, KxDbObjectId id) {
   if (slot.modified) redrawBeforeClosing(*slot.object);
   slot.writing = false;
   if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);
+  if (slot.modified && slot.object->isKindOf(KxDbField::desc()))
+    followField(static_cast<const KxDbField&>(*slot.object));
   announceChanges(id);
 }
 

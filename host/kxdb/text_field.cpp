@@ -87,6 +87,23 @@ KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::w
   return text;
 }
 
+KxString shownText(const KxDbField& field) {
+  return withFieldValues(field, [](std::wstring_view value) {
+    return value.empty() ? std::wstring(kEmptyField) : std::wstring(value);
+  });
+}
+
+KxDbObjectId objectWithField(const KxDbField& field) {
+  constexpr int kDeepest = 100'000;  // a damaged drawing may lead back to where it began
+  KxDbObjectId owner = field.ownerId();
+  for (int i = 0; i < kDeepest; ++i) {
+    const auto* above = liveObject<KxDbField>(owner);
+    if (!above) return owner;
+    owner = above->ownerId();
+  }
+  return {};
+}
+
 KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field) {
   KxDbDatabase* database = parent.database();
   const KxDbObjectId owner = parent.objectId();
@@ -144,6 +161,19 @@ KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
   for (const KxDbField* given : fields) earlier.append(given->objectId());
   closeFields(fields);
   return earlier;
+}
+
+void copyTextFields(const KxDbObject& from, KxDbObject& to) {
+  const KxDbField* field = textFieldOf(from);
+  if (!field) return;
+  KxArray<KxDbField*> copies;
+  for (const KxDbObjectId& id : field->childIds()) {
+    const auto* child = liveObject<KxDbField>(id);
+    copies.append(child ? kxdbConvertField(child) : new KxDbField);
+  }
+  kxdbSetContentsWithFields(&to, kxdbGetTextFieldRawCode(field), copies);
+  if (const KxDbField* copy = textFieldOf(to); copy && !isScratch(copy->objectId()))
+    KxDbObjectPointer<KxDbField>(copy->objectId(), KxDb::kForWrite)->evaluate();
 }
 
 void dropFields(const KxArray<KxDbObjectId>& ids) {

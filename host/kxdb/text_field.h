@@ -24,10 +24,20 @@ std::vector<std::wstring> fieldValuesOf(const KxDbObject& object);
 // A text as it reads, with the values of its fields in their places.
 KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view) = nullptr);
 
+// The same as it stands in the drawing, where a field without a value shows ----.
+constexpr const wchar_t* kEmptyField = L"----";
+KxString shownText(const KxDbField& field);
+
+// The object in whose text or cell the field stands, inside others or not; null when there is none.
+KxDbObjectId objectWithField(const KxDbField& field);
+
 // Sets the text with placeholders and the fields that these name, which are closed. Answers the fields that
 // the text doesn't need any more: whoever still has one open must let go of it before they are dropped.
 KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
                                     const KxArray<KxDbField*>& fields);
+// Gives a text, which is open for writing, the fields of another one with all that stands around them. Does
+// nothing when that has none.
+void copyTextFields(const KxDbObject& from, KxDbObject& to);
 void closeFields(const KxArray<KxDbField*>& fields);
 
 // The field as a child of the other, which stands in a drawing: itself, or a copy when it belongs elsewhere.

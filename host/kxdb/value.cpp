@@ -196,6 +196,9 @@ KxString KxValue::format(const KxString& picture) const {
   if (isEmpty()) return {};
   if (const auto* date = get<KxDbImpDate>()) return dateText(*date, picture.view());
   const ValueFormat format = formatFor(picture.view(), unitType_);
+  // A format for a number has nothing to say about a text such as ByLayer.
+  const bool isForNumbers = !format.directive.empty() && !format.directive.ends_with(L's');
+  if (const auto* text = get<KxString>(); text && isForNumbers) return *text;
   const std::wstring text = std::visit(ValueText{format, unitType_}, data_);
   return format.before + format.prefix + withCase(text, format.textCase.value_or(0)) + format.suffix +
          format.after;

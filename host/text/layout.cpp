@@ -226,14 +226,18 @@ void beginWithInk(ReadText& text, TextLine& line) {
 double shareLeftOf(int attachment) { return (attachment + 2) % 3 * 0.5; }
 double shareAbove(int attachment) { return attachment >= 7 ? 1 : attachment >= 4 ? 0.5 : 0; }
 
-TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, bool wraps) {
+TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, bool wraps,
+                  const wchar_t* emptyField) {
   constexpr double kTabDistance = 4;  // in text heights
   const double textHeight = mtext.textHeight();
   TextLayout layout;
   const KxDbField* field = textFieldOf(mtext);
   const KxString contents = field ? field->getFieldCode() : mtext.contents();
+  std::vector<std::wstring> values = fieldValuesOf(mtext);
+  for (std::wstring& value : values)
+    if (value.empty()) value = emptyField;
   layout.text = readContents(contents.view(),
-                             {characters, textHeight, mtext.lineSpacingFactor(), fieldValuesOf(mtext)});
+                             {characters, textHeight, mtext.lineSpacingFactor(), std::move(values)});
   const double width = definedWidth(mtext);
   const LineRoom room{.width = width,
                       .wraps = wraps && width > kTolerance,

@@ -24,4 +24,6 @@ struct TextLayout {
 double shareLeftOf(int attachment);
 double shareAbove(int attachment);
 
-TextLayout layOut(const KxDbMText& text, const CharacterFormat& characters, bool wraps);
+// What an empty field shows can be given.
+TextLayout layOut(const KxDbMText& text, const CharacterFormat& characters, bool wraps,
+                  const wchar_t* emptyField = L"");

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/text_field.h"
 #include "host/text/escaped_text.h"
 #include "host/text/mtext_state.h"
@@ -62,6 +63,10 @@ bool KxDbMText::updateContents(const KxString& text) {
   contents_ = contents();
   state_->layOut(*this);
   return !state_->services() || !state_->services()->consumePendingKey();
+}
+
+Kstx::ErrorStatus ObjectAccess::setContents(KxDbMText& text, const KxString& contents) {
+  return text.contents_ == contents ? Kstx::eOk : text.change(text.contents_, contents);
 }
 
 double KxDbMText::rotation() const {

@@ -1,6 +1,7 @@
 #include "host/text/mtext_state.h"
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/text_field.h"
 #include "host/text/delivery.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text_style.h"
@@ -24,7 +25,7 @@ void MTextState::layOut(const KxDbMText& text) {
   } busy(isLayingOut_);
   source_.emplace(text);
   if (!services_) {
-    layout_ = ::layOut(text, ownFormatOf(text), !staysOnOneLine_);
+    layout_ = ::layOut(text, ownFormatOf(text), !staysOnOneLine_, kEmptyField);
     return;
   }
   services_->beginLayout();

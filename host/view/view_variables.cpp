@@ -59,6 +59,12 @@ std::optional<Value> viewVariable(std::wstring_view name) {
   return views && row ? std::optional(row->get(*views)) : std::nullopt;
 }
 
+std::vector<std::wstring> viewVariableNames() {
+  std::vector<std::wstring> names;
+  for (const auto& row : kTable) names.emplace_back(row.name);
+  return names;
+}
+
 std::optional<bool> setViewVariable(std::wstring_view name, const Value& value) {
   SurfaceViews* views = currentViews();
   const auto* row = find(name);

@@ -1,5 +1,8 @@
 #include "host/host.h"
+#include "host/kxdb/layouts.h"
 #include "host/view/new_viewport.h"
+#include "kxdb/block.h"
+#include "kxdb/layout.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 
@@ -14,6 +17,20 @@ KxDbObjectId GeneralServices::activeRecord(const KxDbViewportTable* table) const
 
 Kstx::ErrorStatus GeneralServices::setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) {
   return table ? table->setActiveRecord(record) : Kstx::eNullPtr;
+}
+
+KxDbObjectId GeneralServices::currentLayout(const KxDbDatabase* database) const {
+  const KxDbLayout* layout = database ? layoutOf(*database) : nullptr;
+  return layout ? layout->objectId() : KxDbObjectId();
+}
+
+KxArray<KxDbObjectId> GeneralServices::viewportsBeside(const KxDbEntity* entity) const {
+  KxArray<KxDbObjectId> viewports;
+  const auto* block = entity ? liveObject<KxDbBlockTableRecord>(entity->ownerId()) : nullptr;
+  if (block)
+    for (const KxDbObjectId& id : block->entityIds())
+      if (liveObject<KxDbViewport>(id)) viewports.append(id);
+  return viewports;
 }
 
 int GeneralServices::renderMode(const KxDbObject* viewport) const {

@@ -1,4 +1,4 @@
-#include "win/automation.h"
+#include "win/dispatch.h"
 
 #include <cwchar>
 
@@ -6,6 +6,7 @@
 
 namespace {
 constexpr const wchar_t* kText = L"text between programs";
+constexpr const wchar_t* kObjects = L"use of other programs' objects";
 }
 
 BSTR SysAllocString(LPCWSTR text) {
@@ -24,6 +25,20 @@ void SysFreeString(BSTR text) {
 
 HRESULT VariantClear(VARIANT* value) {
   if (value->vt == VT_BSTR) SysFreeString(value->bstrVal);
+  if ((value->vt == VT_UNKNOWN || value->vt == VT_DISPATCH) && value->punkVal) value->punkVal->Release();
+  delete value->parray;
   *value = {};
   return S_OK;
 }
+
+HRESULT CoInitializeEx(void*, DWORD way) {
+  Machine& machine = Machine::current();
+  const auto status =
+      static_cast<HRESULT>(machine.calls.answer(way == COINIT_MULTITHREADED ? L"CoInitializeEx many threads"
+                                                                            : L"CoInitializeEx one thread",
+                                                S_OK));
+  if (SUCCEEDED(status)) machine.ledger.take(kObjects);
+  return status;
+}
+
+void CoUninitialize() { Machine::current().ledger.give(kObjects); }

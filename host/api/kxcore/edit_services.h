@@ -1,7 +1,10 @@
 #pragma once
 
+#include "kxbase/string.h"
 #include "kxcore/system.h"
+#include "kxdb/object_id.h"
 
+class CWnd;
 class KxDbBlockReference;
 class KxDbMLeader;
 
@@ -9,7 +12,14 @@ class KxDbMLeader;
 // The object is open for writing.
 class CVrEditInteractive : public CVrUnknown {
  public:
+  static constexpr const wchar_t* kName = L"CVrEditInteractive";
+
   virtual void editBlockReference(KxDbBlockReference& reference) = 0;
+
+  // Lets the user say where a link leads and what it shows; false when he gives up.
+  virtual bool editHyperlink(KxString& url, KxString& text, CWnd* parent) = 0;
+  // Keeps a link with an object, which is closed.
+  virtual void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) = 0;
 };
 
 // The same for what leaders point with, as "CVrContentEditInteractive". Answers whether it was edited.

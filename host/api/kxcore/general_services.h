@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxbase/rx_object.h"
 #include "kxbase/status.h"
 #include "kxdb/object_id.h"
@@ -7,6 +8,7 @@
 class KxDbAuditor;
 class KxDbAuditReporter;
 class KxDbDatabase;
+class KxDbEntity;
 class KxDbNamedObjects;
 class KxDbObject;
 class KxDbViewport;
@@ -66,6 +68,10 @@ class KxEdGeneralServices : public KxRxObject {
   virtual KxDbObjectId currentViewport(const KxDbDatabase* database) const = 0;
   virtual KxDbObjectId activeRecord(const KxDbViewportTable* table) const = 0;
   virtual Kstx::ErrorStatus setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) = 0;
+  // The layout on which the user works, or would work outside of model space; null when there is none.
+  virtual KxDbObjectId currentLayout(const KxDbDatabase* database) const = 0;
+  // Those on the same layout as an entity.
+  virtual KxArray<KxDbObjectId> viewportsBeside(const KxDbEntity* entity) const = 0;
   // The mode in which a viewport of either kind draws.
   virtual int renderMode(const KxDbObject* viewport) const = 0;
   virtual Kstx::ErrorStatus setRenderMode(KxDbObject* viewport, int mode) = 0;

@@ -6,6 +6,7 @@
 #include "kxbase/geometry.h"
 #include "kxbase/rx_object.h"
 #include "kxbase/string.h"
+#include "kxdb/object_id.h"
 
 class KxDbEntity;
 
@@ -29,6 +30,9 @@ class KxEdJig : public KxRxObject {
 
   // Until the user gives a point or anything else that the sampler passes on.
   DragStatus drag();
+  // Adds the entity to the space in which the user works and closes it; null when that fails, and it belongs
+  // to the jig still.
+  KxDbObjectId append();
 
   void setDispPrompt(const wchar_t* prompt) { prompt_ = prompt ? prompt : L""; }
   void setUserInputControls(int controls) { controls_ = controls; }

@@ -7,3 +7,5 @@
 void kxedFlushDisplay();
 // Has the references of blocks drawn anew.
 void kxedPostRegen(const KxArray<KxDbObjectId>& blocks);
+// The same for whatever follows from objects of a kind: 9 for multileader styles, 11 for blocks.
+void kxedPostRegen(int kind, const KxArray<KxDbObjectId>& ids);

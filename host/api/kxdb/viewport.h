@@ -3,7 +3,7 @@
 #include "kxdb/entity.h"
 #include "kxdb/viewport_settings.h"
 
-// The centre, the width and the height lie on the paper; what starts with "view" tells what is seen there.
+// A viewport may be cut along an entity beside it. The centre, the width and the height lie on the paper; what starts with "view" tells what is seen there.
 #define KXDB_VIEWPORT_MEMBERS(F, OWN)                                    \
   F(int, number, setNumber, 0)                                           \
   F(KxGePoint3d, centerPoint, setCenterPoint, {})                        \
@@ -19,7 +19,8 @@
   F(KxDbHardPointerId, visualStyle, setVisualStyle, {})                  \
   F(KxString, annotationScale, setAnnotationScale, {})                   \
   KXDB_VIEW_SETTINGS(F)                                                  \
-  KXDB_VIEWPORT_SETTINGS(F)
+  KXDB_VIEWPORT_SETTINGS(F)                                              \
+  F(KxDbSoftPointerId, nonRectClipEntityId, setNonRectClipEntityId, {})
 
 // A hole in the paper through which a layout shows model space.
 class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {

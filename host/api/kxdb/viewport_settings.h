@@ -23,7 +23,7 @@ enum OrthographicView { kNonOrthoView, kTopView, kBottomView, kFrontView, kBackV
   F(KxGeVector3d, ucsYAxis, setUcsYAxis, KxGeVector3d::kYAxis) \
   F(bool, isUcsSavedWithViewport, setUcsPerViewport, false)
 
-// What viewports keep besides.
+// What viewports keep besides. Nothing can be added here either.
 #define KXDB_VIEWPORT_SETTINGS(F)                                          \
   F(int, circleSides, setCircleSides, 1000)                                \
   F(bool, snapEnabled, setSnapEnabled, false)                              \

@@ -32,15 +32,7 @@ std::unique_ptr<KxDbMText> textOf(const KxDbText& line, const KxDbAttributeLines
 
 std::unique_ptr<KxDbMText> textWithFields(const KxDbText& line, const KxDbAttributeLines& lines) {
   std::unique_ptr<KxDbMText> text = textOf(line, lines);
-  const KxDbField* field = textFieldOf(line);
-  if (!field) return text;
-  KxArray<KxDbField*> copies;
-  std::vector<KxDbObjectPointer<KxDbField>> children;
-  for (const KxDbObjectId id : field->childIds()) {
-    const KxDbObjectPointer<KxDbField>& child = children.emplace_back(id);
-    if (child) copies.append(kxdbConvertField(child.get()));
-  }
-  kxdbSetContentsWithFields(text.get(), kxdbGetTextFieldRawCode(field), copies);
+  copyTextFields(line, *text);
   return text;
 }
 

@@ -1,0 +1,42 @@
+#include "host/kxcore/edit_services.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/xrecord.h"
+#include "platform/machine/machine.h"
+
+namespace {
+constexpr const wchar_t* kEntry = L"HYPERLINK";
+enum Code { kText = 1, kUrl = 4 };
+}  // namespace
+
+std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
+  const auto* dictionary = liveObject<KxDbDictionary>(object.extensionDictionary());
+  KxDbObjectId id;
+  const auto* record = dictionary && dictionary->getAt(kEntry, id) == Kstx::eOk ? liveObject<KxDbXrecord>(id)
+                                                                                : nullptr;
+  if (!record) return std::nullopt;
+  Hyperlink link;
+  for (const KxDbXrecordItem& item : record->items())
+    (item.code == kUrl ? link.url : link.text) = item.value.format();
+  return link;
+}
+
+void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
+  Machine::current().calls.add(L"edit block reference", L"%x", reference.objectId().handle());
+}
+
+bool EditInteractive::editHyperlink(KxString& url, KxString& text, CWnd*) {
+  Machine::current().calls.add(L"edit hyperlink", L"%s, %s", url, text);
+  return userEditsLink && userEditsLink(url, text);
+}
+
+void EditInteractive::setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) {
+  const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite);
+  if (!object || object->createExtensionDictionary() != Kstx::eOk) return;
+  const KxDbObjectPointer<KxDbDictionary> dictionary(object->extensionDictionary(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbXrecord> record(new KxDbXrecord);
+  record->setItems({{kText, text}, {kUrl, url}});
+  if (dictionary) dictionary->setAt(kEntry, record.get());
+}

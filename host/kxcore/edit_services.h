@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "kxcore/edit_services.h"
+#include "kxdb/object.h"
+
+// Where an object leads, as it is kept with it.
+struct Hyperlink {
+  KxString url;
+  KxString text;
+};
+std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object);
+
+class EditInteractive : public CVrEditInteractive {
+ public:
+  void editBlockReference(KxDbBlockReference& reference) override;
+  bool editHyperlink(KxString& url, KxString& text, CWnd* parent) override;
+  void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) override;
+
+  // What the user makes of a link; nothing when there is no such user.
+  std::function<bool(KxString& url, KxString& text)> userEditsLink;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <map>
+
+#include "kxdb/block_tools.h"
+
+// Nothing in this host makes dynamic blocks or arrays: which references are some is set here.
+class BlockTools : public KxDbDynBlocksTools, public KxDbConstraintsTools {
+ public:
+  bool isDynamicBlockReference(const KxDbObjectId& reference) const override {
+    return dynamicBlocks.contains(reference);
+  }
+  KxArray<KxDbDynamicProperty> properties(const KxDbObjectId& reference) const override;
+  int propertyIndex(const KxDbObjectId& reference, const KxString& name) const override;
+  bool isArray(const KxDbObjectId& reference) const override { return arrays.contains(reference); }
+  ArrayType arrayType(const KxDbObjectId& reference) const override;
+
+  bool areMissing = false;
+  std::map<KxDbObjectId, KxArray<KxDbDynamicProperty>> dynamicBlocks;
+  std::map<KxDbObjectId, ArrayType> arrays;
+};

@@ -1,0 +1,40 @@
+#include "host/kxdb/properties/property.h"
+
+#include <algorithm>
+
+#include "kxbase/rx_class.h"
+#include "strings/characters.h"
+
+std::vector<std::wstring> ObjectProperty::elementNames() const {
+  if (type != kPoint) return {};
+  const std::wstring whole = displayName;
+  return {whole + L" X", whole + L" Y", whole + L" Z"};
+}
+
+KxValue ObjectProperty::shown(const KxDbObject& object) const {
+  KxValue value = get(object);
+  if (type == kAngle) value.setUnitType(KxValue::kAngle);
+  const int* number = value.get<int>();
+  const int choice = number ? *number - firstChoice : -1;
+  return choice >= 0 && choice < static_cast<int>(choices.size())
+             ? KxValue(choices[static_cast<std::size_t>(choice)])
+             : value;
+}
+
+std::vector<const ObjectProperty*> propertiesOf(const KxRxClass* objectClass) {
+  if (!objectClass) return {};
+  std::vector<const ObjectProperty*> all = propertiesOf(objectClass->myParent());
+  for (const auto* table : {&generalProperties(), &curveProperties(), &textProperties(), &blockProperties()})
+    for (const ClassProperties& row : *table)
+      if (row.objectClass() == objectClass)
+        for (const ObjectProperty& property : row.properties) all.push_back(&property);
+  return all;
+}
+
+const ObjectProperty* findProperty(const KxRxClass* objectClass, std::wstring_view name) {
+  const std::vector<const ObjectProperty*> all = propertiesOf(objectClass);
+  const auto found = std::find_if(all.rbegin(), all.rend(), [&](const ObjectProperty* property) {
+    return text::equalNoCase(property->name, name);
+  });
+  return found == all.rend() ? nullptr : *found;
+}
