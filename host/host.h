@@ -82,7 +82,7 @@ class Host {
     return *static_cast<Part*>(held.get());
   }
 
-  std::vector<std::wstring> supportPath;            // where files are looked for by name
+  std::vector<std::wstring> supportPath;  // where files are looked for by name
   std::map<std::wstring, std::wstring> environment;
 
  private:

@@ -89,7 +89,8 @@ void list() {
   for (const KxDbObjectId id : Host::current().selection.ask())
     if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) {
       entity->list();
-      if (const auto link = hyperlinkOf(*entity)) kxutPrintf(L"  hyperlink: %s (%s)\n", link->text, link->url);
+      if (const auto link = hyperlinkOf(*entity))
+        kxutPrintf(L"  hyperlink: %s (%s)\n", link->text, link->url);
     }
 }
 

@@ -123,14 +123,14 @@ const KxDbDimStyleTableRecord& styleOf(const KxDbDatabase& database) {
 const Row kTable[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
 #undef KXDB_ROW
 
-#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                                  \
-  {L## #variable, [](const KxDbDatabase& database) { return shown(styleOf(database).variable()); },     \
-   [](const KxDbDatabase& database) { return objectOf(styleOf(database).variable()); },                 \
-   [](KxDbDatabase& database, const Value& value) {                                                     \
-     const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);      \
-     if (!style) return false;                                                                          \
-     auto taken = style->variable();                                                                    \
-     return take(value, taken) && style->setter(taken) == Kstx::eOk;                                    \
+#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
+  {L## #variable, [](const KxDbDatabase& database) { return shown(styleOf(database).variable()); }, \
+   [](const KxDbDatabase& database) { return objectOf(styleOf(database).variable()); },             \
+   [](KxDbDatabase& database, const Value& value) {                                                 \
+     const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);  \
+     if (!style) return false;                                                                      \
+     auto taken = style->variable();                                                                \
+     return take(value, taken) && style->setter(taken) == Kstx::eOk;                                \
    }},
 const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
 #undef KXDB_STYLE_ROW

@@ -14,8 +14,8 @@ enum Code { kText = 1, kUrl = 4 };
 std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
   const auto* dictionary = liveObject<KxDbDictionary>(object.extensionDictionary());
   KxDbObjectId id;
-  const auto* record = dictionary && dictionary->getAt(kEntry, id) == Kstx::eOk ? liveObject<KxDbXrecord>(id)
-                                                                                : nullptr;
+  const auto* record =
+      dictionary && dictionary->getAt(kEntry, id) == Kstx::eOk ? liveObject<KxDbXrecord>(id) : nullptr;
   if (!record) return std::nullopt;
   Hyperlink link;
   for (const KxDbXrecordItem& item : record->items())

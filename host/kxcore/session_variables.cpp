@@ -25,7 +25,8 @@ const struct {
   Value (*get)(const KxDbDatabase& drawing);
 } kTable[] = {
     {L"DATE", [](const KxDbDatabase&) -> Value { return julianDate(); }},
-    {L"DBMOD", [](const KxDbDatabase& drawing) -> Value { return static_cast<short>(kxdbGetDbmod(&drawing)); }},
+    {L"DBMOD",
+     [](const KxDbDatabase& drawing) -> Value { return static_cast<short>(kxdbGetDbmod(&drawing)); }},
     {L"DWGNAME",
      [](const KxDbDatabase& drawing) -> Value {
        const std::wstring file = fileOf(drawing);

@@ -101,7 +101,8 @@ class AutomationObject final
       : properties_(propertiesOf(objectClass)), id_(id) {}
 
   HRESULT QueryInterface(const IID& id, void** object) override {
-    if (IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IDispatch)) return give<IDispatch>(*this, object);
+    if (IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IDispatch))
+      return give<IDispatch>(*this, object);
     if (IsEqualGUID(id, IID_IPerPropertyBrowsing)) return give<IPerPropertyBrowsing>(*this, object);
     if (IsEqualGUID(id, IID_IKxPropertyElements)) return give<IKxPropertyElements>(*this, object);
     if (IsEqualGUID(id, IID_IKxPropertyDisplay)) return give<IKxPropertyDisplay>(*this, object);
@@ -183,8 +184,9 @@ GUID idOf(const KxRxClass& record) {
 
 const ObjectProperty* propertyOf(const wchar_t* className, DISPID number) {
   const auto all = propertiesOf(kxrxFindKxRxClass(className));
-  return number < 1 || static_cast<std::size_t>(number) > all.size() ? nullptr
-                                                                     : all[static_cast<std::size_t>(number - 1)];
+  return number < 1 || static_cast<std::size_t>(number) > all.size()
+             ? nullptr
+             : all[static_cast<std::size_t>(number - 1)];
 }
 
 }  // namespace

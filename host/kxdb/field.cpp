@@ -189,7 +189,7 @@ Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& co
   if (KxDbMText* mtext = KxDbMText::cast(text)) return mtext->setContents(contents, fields);
   const bool isText = text && (text->isKindOf(KxDbText::desc()) || text->isKindOf(KxDbDimension::desc()) ||
                                text->isKindOf(KxDbMLeader::desc()));
-  const Kstx::ErrorStatus status = !isText                   ? Kstx::eNotThatKindOfClass
+  const Kstx::ErrorStatus status = !isText                  ? Kstx::eNotThatKindOfClass
                                    : text->isWriteEnabled() ? Kstx::eOk
                                                             : Kstx::eNotOpenForWrite;
   if (status != Kstx::eOk) {

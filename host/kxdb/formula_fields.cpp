@@ -104,7 +104,8 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   auto* shared = Host::current().fieldEvaluators.knownFormulas;
   auto& known = shared ? *shared : own;
   const auto found = known.find(field.objectId());
-  const auto value = found == known.end() ? FormulaChain(known, asked.drawing).valueOf(request, field) : found->second;
+  const auto value =
+      found == known.end() ? FormulaChain(known, asked.drawing).valueOf(request, field) : found->second;
   if (!field.objectId().isNull()) known[field.objectId()] = value;
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);

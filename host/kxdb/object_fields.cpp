@@ -64,7 +64,8 @@ std::vector<const KxDbField*> fieldsIn(KxDbObjectId id) {
 bool readsTexts(const KxDbField& field) {
   const KxString whole = field.getFieldCode();
   const FieldCode code(whole.view());
-  return code.evaluator == kFormulaEvaluator || text::equalNoCase(ObjectPath(code.request).property, kContents);
+  return code.evaluator == kFormulaEvaluator ||
+         text::equalNoCase(ObjectPath(code.request).property, kContents);
 }
 
 // Whether the contents of an object follow from the field that asks for them.
@@ -110,6 +111,7 @@ FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedFie
     return name.isEmpty() ? FieldResult(Kstx::eKeyNotFound) : FieldResult(name);
   }
   if (!property) return Kstx::eKeyNotFound;
-  if (text::equalNoCase(property->name, kContents) && leadsBack(id, asked.field)) return Kstx::eInvalidContext;
+  if (text::equalNoCase(property->name, kContents) && leadsBack(id, asked.field))
+    return Kstx::eInvalidContext;
   return property->shown(*object);
 }

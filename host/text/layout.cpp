@@ -236,8 +236,8 @@ TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, boo
   std::vector<std::wstring> values = fieldValuesOf(mtext);
   for (std::wstring& value : values)
     if (value.empty()) value = emptyField;
-  layout.text = readContents(contents.view(),
-                             {characters, textHeight, mtext.lineSpacingFactor(), std::move(values)});
+  layout.text =
+      readContents(contents.view(), {characters, textHeight, mtext.lineSpacingFactor(), std::move(values)});
   const double width = definedWidth(mtext);
   const LineRoom room{.width = width,
                       .wraps = wraps && width > kTolerance,

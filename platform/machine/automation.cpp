@@ -7,7 +7,7 @@
 namespace {
 constexpr const wchar_t* kText = L"text between programs";
 constexpr const wchar_t* kObjects = L"use of other programs' objects";
-}
+}  // namespace
 
 BSTR SysAllocString(LPCWSTR text) {
   if (!text) return nullptr;
@@ -33,10 +33,8 @@ HRESULT VariantClear(VARIANT* value) {
 
 HRESULT CoInitializeEx(void*, DWORD way) {
   Machine& machine = Machine::current();
-  const auto status =
-      static_cast<HRESULT>(machine.calls.answer(way == COINIT_MULTITHREADED ? L"CoInitializeEx many threads"
-                                                                            : L"CoInitializeEx one thread",
-                                                S_OK));
+  const auto status = static_cast<HRESULT>(machine.calls.answer(
+      way == COINIT_MULTITHREADED ? L"CoInitializeEx many threads" : L"CoInitializeEx one thread", S_OK));
   if (SUCCEEDED(status)) machine.ledger.take(kObjects);
   return status;
 }

@@ -3,7 +3,8 @@
 #include "kxdb/entity.h"
 #include "kxdb/viewport_settings.h"
 
-// A viewport may be cut along an entity beside it. The centre, the width and the height lie on the paper; what starts with "view" tells what is seen there.
+// A viewport may be cut along an entity beside it. The centre, the width and the height lie on the paper;
+// what starts with "view" tells what is seen there.
 #define KXDB_VIEWPORT_MEMBERS(F, OWN)                                    \
   F(int, number, setNumber, 0)                                           \
   F(KxGePoint3d, centerPoint, setCenterPoint, {})                        \

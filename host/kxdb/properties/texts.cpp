@@ -17,8 +17,9 @@ KxValue alignment(const KxDbObject& object) {
   constexpr int kSpanning = 12;
   const KxDbText& text = line(object);
   const int horizontal = text.horizontalMode();
-  return horizontal >= KxDbText::kAligned ? kSpanning + std::min(horizontal - KxDbText::kAligned, 2)
-                                          : std::clamp(text.verticalMode(), 0, 3) * 3 + std::max(horizontal, 0);
+  return horizontal >= KxDbText::kAligned
+             ? kSpanning + std::min(horizontal - KxDbText::kAligned, 2)
+             : std::clamp(text.verticalMode(), 0, 3) * 3 + std::max(horizontal, 0);
 }
 
 KxValue plainText(const KxDbObject& object) {
@@ -28,9 +29,9 @@ KxValue plainText(const KxDbObject& object) {
 }
 
 const std::vector<const wchar_t*> kAlignments{
-    L"Left",       L"Center",        L"Right",        L"Bottom left", L"Bottom center",
+    L"Left",         L"Center",      L"Right",         L"Bottom left",  L"Bottom center",
     L"Bottom right", L"Middle left", L"Middle center", L"Middle right", L"Top left",
-    L"Top center", L"Top right",     L"Aligned",      L"Middle",      L"Fit"};
+    L"Top center",   L"Top right",   L"Aligned",       L"Middle",       L"Fit"};
 const std::vector<const wchar_t*> kAttachments{L"Top left",    L"Top center",    L"Top right",
                                                L"Middle left", L"Middle center", L"Middle right",
                                                L"Bottom left", L"Bottom center", L"Bottom right"};

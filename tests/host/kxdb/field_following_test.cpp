@@ -63,8 +63,9 @@ TEST_F(FieldFollowing, TextsShowWhatTheirFieldsSay) {
   for (const KxDbObjectId& id : {line, lines, dimension, leader}) updateChild(id);
   journal.endStep();
   EXPECT_EQ(all(), L"<A> <A> <A> <A>");
-  EXPECT_EQ(KxDbObjectPointer<KxDbMText>(KxDbMText::cast(KxDbObjectPointer<KxDbMText>(lines)->clone()))->contents(),
-            L"<A>");
+  EXPECT_EQ(
+      KxDbObjectPointer<KxDbMText>(KxDbMText::cast(KxDbObjectPointer<KxDbMText>(lines)->clone()))->contents(),
+      L"<A>");
   journal.undo();
   EXPECT_EQ(all(), L"<----> <> <----> <>");
   journal.redo();
@@ -80,7 +81,8 @@ TEST_F(FieldFollowing, AnAttributeShowsItsReference) {
   {
     KxDbDatabase sign;
     const KxDbObjectPointer<KxDbAttributeDefinition> text(new KxDbAttributeDefinition);
-    KxDbObjectPointer<KxDbBlockTableRecord>(sign.modelSpaceId(), KxDb::kForWrite)->appendKxDbEntity(text.get());
+    KxDbObjectPointer<KxDbBlockTableRecord>(sign.modelSpaceId(), KxDb::kForWrite)
+        ->appendKxDbEntity(text.get());
     text->setTag(L"BLOCK");
     auto* field = new KxDbField;
     field->setFieldCode(L"\\AcObjProp.16.2 Object(?BlockRefId,1).EffectiveName \\f \"%tc2\"");
@@ -102,9 +104,9 @@ TEST_F(FieldFollowing, ALinkStaysWithItsObject) {
   auto* service = dynamic_cast<CVrEditInteractive*>(
       CVrSystem::instance()->vrNamedObjects()->get(CVrEditInteractive::kName));
   ASSERT_TRUE(service);
-  service->setHyperlink(L"maker", L"http://a/", KxDbObjectPointer<KxDbBlockTableRecord>(
-                                                    drawing.database->currentSpaceId())
-                                                    ->entityIds()[0]);
+  service->setHyperlink(
+      L"maker", L"http://a/",
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds()[0]);
   type({L"LIST", L"5,6", L""});
   EXPECT_NE(shown().find(L"hyperlink: maker (http://a/)"), std::wstring::npos);
   KxString url = L"a", text = L"b";

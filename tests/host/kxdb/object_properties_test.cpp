@@ -155,8 +155,7 @@ TEST_F(ObjectProperties, ContentsThatLeadBackFail) {
     KxDbObjectPointer<KxDbMText>(texts[i], KxDb::kForWrite)->setContents(L"a%<\\_FldIdx 0>%", {field});
   }
   for (int i = 0; i < 3; ++i) vrdbEvaluateFields(drawing.database.get(), 32, true);
-  for (const KxDbObjectId& id : texts)
-    EXPECT_LE(KxDbObjectPointer<KxDbMText>(id)->contents().length(), 3);
+  for (const KxDbObjectId& id : texts) EXPECT_LE(KxDbObjectPointer<KxDbMText>(id)->contents().length(), 3);
 }
 
 }  // namespace
