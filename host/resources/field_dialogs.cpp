@@ -32,7 +32,7 @@ const DialogTable fieldDialogs = {
     // One list of formats, with the value.
     {40090, page({{40091, Label},
                   {40092, Edit, L"", ES_READONLY},
-                  {kNoId, Label, L"格式(&F):"},
+                  {40093, Label, L"格式(&F):"},
                   {40094, List},
                   {40095, Label, L"自定义特性名称(&U):", kStartsHidden},
                   {40096, TypeIn, L"", kStartsHidden}})},

@@ -55,6 +55,8 @@ class CVrFdUiFieldDialog : public CVrFdUiFieldBaseDialog, public ExistingField {
   KxString setFieldFromCode(const KxString& value, const FieldCodeDetails& details = FieldCodeDetails());
   KxString setSheetSetFieldFromCode(const KxString& value, const SheetSetFieldData& data,
                                     const KxString& versionSuffix = {});
+  // What doesn't count before OK.
+  void showCode(const KxString& code);
   // For a page on which nothing is chosen.
   void clearFieldCode();
   // The value, without a change of the field.
@@ -85,7 +87,6 @@ class CVrFdUiFieldDialog : public CVrFdUiFieldBaseDialog, public ExistingField {
   void showSelectedPage();
   void restoreExistingField();
   void moveBesideParent();
-  void showCode(const KxString& code);
   void saveSettings();
   KxString codeOf(const KxString& value, const KxString& versionSuffix) const;
   KxString setCode(const KxString& code);

@@ -3,6 +3,10 @@
 #include <vector>
 
 #include "fields/field_catalogue.h"
+#include "fields/pages/choice_pages.h"
+#include "fields/pages/date_page.h"
+#include "fields/pages/file_name_page.h"
+#include "fields/pages/variable_pages.h"
 
 namespace {
 
@@ -12,7 +16,13 @@ std::unique_ptr<FieldPage> make(CVrFdUiFieldDialog& dialog) {
 }
 
 const std::vector<FieldPageMaker> kMakers = {
-    // {kScalePage, 40090, true, make<CVrFdUiFieldScaleDialog>},
+    {kScalePage, 40090, true, make<CVrFdUiFieldScaleDialog>},
+    {kTextPage, 40090, true, make<CVrFdUiFieldStringDialog>},
+    {kDatePage, 40110, false, make<CVrFdUiFieldDateDialog>},
+    {kFileSizePage, 40090, false, make<CVrFdUiFieldBytesDialog>},
+    {kFileNamePage, 40110, false, make<CVrFdUiFieldFileDialog>},
+    {kSystemVariablePage, 40130, false, make<CVrFdUiFieldFormatSysvarDialog>},
+    {kLispVariablePage, 40130, false, make<CVrFdUiFieldFormatLspvarDialog>},
 };
 
 // Some rows share a page.

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "fields/pages/format_list.h"
+#include "fields/field_page.h"
+
+// Fields whose only choice is one of a few formats.
+class FormatChoicePage : public FieldPage {
+ public:
+  void refreshPreview() override;
+  void saveSettings() override;
+
+ protected:
+  struct Kind {
+    std::span<const FormatChoice> choices;
+    const wchar_t* token;  // that tells the choices apart; null where it takes the whole format
+    const wchar_t* setting;
+  };
+
+  FormatChoicePage(CVrFdUiFieldDialog& fieldDialog, const Kind& kind) : FieldPage(fieldDialog), kind_(kind) {}
+
+  BOOL OnInitDialog() override;
+  virtual bool isExisting() const = 0;
+  // What the code names before its format.
+  virtual KxString propertyName() const { return {}; }
+  virtual KxString evaluatorSuffix(const KxString& /*format*/) const { return {}; }
+
+  DECLARE_MESSAGE_MAP()
+
+ private:
+  const Kind kind_;
+  FormatList formats_;
+};
+
+class CVrFdUiFieldScaleDialog : public FormatChoicePage {
+ public:
+  explicit CVrFdUiFieldScaleDialog(CVrFdUiFieldDialog& fieldDialog)
+      : FormatChoicePage(fieldDialog, {kScaleFormats, nullptr, L"Scale"}) {}
+
+ protected:
+  bool isExisting() const override;
+  KxString evaluatorSuffix(const KxString& format) const override { return evaluatorSuffixFor(format); }
+};
+
+class CVrFdUiFieldBytesDialog : public FormatChoicePage {
+ public:
+  explicit CVrFdUiFieldBytesDialog(CVrFdUiFieldDialog& fieldDialog)
+      : FormatChoicePage(fieldDialog, {kFileSizeFormats, L"%by", L"Bytes"}) {}
+
+ protected:
+  bool isExisting() const override;
+};
+
+// Texts; for two kinds of them also the name of a property that the user has added to a sheet or its set.
+class CVrFdUiFieldStringDialog : public FormatChoicePage {
+ public:
+  explicit CVrFdUiFieldStringDialog(CVrFdUiFieldDialog& fieldDialog)
+      : FormatChoicePage(fieldDialog, {kTextCases, L"%tc", L"String"}) {}
+
+  void prepareFor(unsigned pageKind) override;
+  bool validateAndApply() override;
+
+ protected:
+  BOOL OnInitDialog() override;
+  bool isExisting() const override;
+  KxString propertyName() const override;
+
+  DECLARE_MESSAGE_MAP()
+
+ private:
+  void fillCustomPropertyCombo();
+
+  unsigned pageKind_ = 0;
+  std::map<unsigned, KxString> names_;  // as they were left, for each kind of page
+  CComboBox nameBox_;
+};
