@@ -16,15 +16,15 @@ namespace {
 
 constexpr UINT kTemplate = 40170;
 constexpr int kValue = 40171, kPreview = 40172, kFactor = 40173, kPrefix = 40174, kSuffix = 40175,
-              kDecimals = 40176, kThousands = 40177, kThousandsLabel = 40192, kFirstZeros = 40178, kOk = 40182,
-              kCancel = 40183, kHelp = 40184;
+              kDecimals = 40176, kThousands = 40177, kThousandsLabel = 40192, kFirstZeros = 40178,
+              kOk = 40182, kCancel = 40183, kHelp = 40184;
 constexpr int kZeroBoxes = 4;  // a bit of %zs each
 
 constexpr _dlgControlTag kSizing[] = {
-    {40185, 16, 100},   {40186, 16, 100},   {40187, 16, 100},       {40188, 16, 100},  {40189, 16, 100},
-    {40190, 16, 100},   {kFactor, 16, 100}, {kPreview, 16, 100},    {kPrefix, 16, 50}, {40191, 1, 50},
-    {kSuffix, 1, 50},   {kSuffix, 16, 50},  {kDecimals, 16, 50},    {40192, 1, 50},    {kThousands, 1, 50},
-    {kThousands, 16, 50}, {40178, 1, 50},   {40179, 1, 50},         {kOk, 1, 100},     {kCancel, 1, 100},
+    {40185, 16, 100},     {40186, 16, 100},   {40187, 16, 100},    {40188, 16, 100},  {40189, 16, 100},
+    {40190, 16, 100},     {kFactor, 16, 100}, {kPreview, 16, 100}, {kPrefix, 16, 50}, {40191, 1, 50},
+    {kSuffix, 1, 50},     {kSuffix, 16, 50},  {kDecimals, 16, 50}, {40192, 1, 50},    {kThousands, 1, 50},
+    {kThousands, 16, 50}, {40178, 1, 50},     {40179, 1, 50},      {kOk, 1, 100},     {kCancel, 1, 100},
     {kHelp, 1, 100},
 };
 
@@ -73,7 +73,8 @@ ON_EN_CHANGE(kPrefix, &CVrFdUiFieldSysFrmOtherWnd::updatePreview)
 ON_EN_CHANGE(kSuffix, &CVrFdUiFieldSysFrmOtherWnd::updatePreview)
 ON_CBN_SELCHANGE(kDecimals, &CVrFdUiFieldSysFrmOtherWnd::OnDecimalSeparator)
 ON_CBN_SELCHANGE(kThousands, &CVrFdUiFieldSysFrmOtherWnd::OnThousandsSeparator)
-ON_CONTROL_RANGE(BN_CLICKED, kFirstZeros, kFirstZeros + kZeroBoxes - 1, &CVrFdUiFieldSysFrmOtherWnd::updatePreview)
+ON_CONTROL_RANGE(BN_CLICKED, kFirstZeros, kFirstZeros + kZeroBoxes - 1,
+                 &CVrFdUiFieldSysFrmOtherWnd::updatePreview)
 ON_BN_CLICKED(kOk, &CVrFdUiFieldSysFrmOtherWnd::OnOK)
 ON_BN_CLICKED(kCancel, &CVrFdUiFieldSysFrmOtherWnd::OnCancel)
 ON_BN_CLICKED(kHelp, &CVrFdUiFieldSysFrmOtherWnd::OnHelp)
@@ -81,7 +82,8 @@ ON_MESSAGE(WM_HELP, &CVrFdUiFieldSysFrmOtherWnd::OnHelpInfo)
 END_MESSAGE_MAP()
 
 CVrFdUiFieldSysFrmOtherWnd::CVrFdUiFieldSysFrmOtherWnd(CVrFdUiFieldFrmBaseWnd& page, ValueType valueType,
-                                                       const KxString& pageFormat, const KxString& startFormat)
+                                                       const KxString& pageFormat,
+                                                       const KxString& startFormat)
     : CKxUiDialog(kTemplate, &page),
       page_(page),
       valueType_(valueType),

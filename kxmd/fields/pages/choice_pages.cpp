@@ -8,11 +8,13 @@ namespace {
 
 constexpr int kCaption = 40091, kValue = 40092, kFormats = 40094, kNameLabel = 40095, kName = 40096;
 
-constexpr _dlgControlTag kSizing[] = {{kValue, 16, 100},    {kFormats, 16, 100}, {kFormats, 32, 100},
+constexpr _dlgControlTag kSizing[] = {{kValue, 16, 100},    {kFormats, 16, 100},   {kFormats, 32, 100},
                                       {kNameLabel, 2, 100}, {kNameLabel, 16, 100}, {kName, 2, 100},
                                       {kName, 16, 100}};
 
-bool isNamed(unsigned pageKind) { return pageKind == kSheetSetPropertyPage || pageKind == kSheetPropertyPage; }
+bool isNamed(unsigned pageKind) {
+  return pageKind == kSheetSetPropertyPage || pageKind == kSheetPropertyPage;
+}
 
 }  // namespace
 
@@ -34,7 +36,8 @@ void FormatChoicePage::refreshPreview() {
   FieldCodeDetails details;
   details.versionSuffix = evaluatorSuffix(format);
   SetDlgItemText(kCaption, hostFieldDialog().selectedFieldName() + L":");
-  SetDlgItemText(kValue, hostFieldDialog().setFieldFromCode(propertyName() + formatClause(format).view(), details));
+  SetDlgItemText(kValue,
+                 hostFieldDialog().setFieldFromCode(propertyName() + formatClause(format).view(), details));
 }
 
 void FormatChoicePage::saveSettings() {
@@ -72,7 +75,8 @@ void CVrFdUiFieldStringDialog::prepareFor(unsigned pageKind) {
 // A name that the sheet set doesn't know stays as well.
 void CVrFdUiFieldStringDialog::fillCustomPropertyCombo() {
   nameBox_.ResetContent();
-  for (const KxString& name : customSheetProperties(pageKind_ == kSheetSetPropertyPage)) nameBox_.AddString(name);
+  for (const KxString& name : customSheetProperties(pageKind_ == kSheetSetPropertyPage))
+    nameBox_.AddString(name);
   const KxString& name = names_[pageKind_];
   if (name.isEmpty())
     nameBox_.SetCurSel(0);

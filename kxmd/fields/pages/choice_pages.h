@@ -1,7 +1,7 @@
 #pragma once
 
-#include "fields/pages/format_list.h"
 #include "fields/field_page.h"
+#include "fields/pages/format_list.h"
 
 // Fields whose only choice is one of a few formats.
 class FormatChoicePage : public FieldPage {

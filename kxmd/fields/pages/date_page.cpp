@@ -24,11 +24,12 @@ BOOL CVrFdUiFieldDateDialog::OnInitDialog() {
   FieldPage::OnInitDialog();
   SetDlgItemText(kFormatLabel, messageText(31648, L"日期格式(&D):"));
   SetDlgItemText(kSamplesLabel, messageText(31649, L"样例(&X):"));
-  SetDlgItemText(kHintText,
-                 messageText(31655,
-                             L"M\t-   月\nd\t-   日\ny\t-   年\n\nh\t-   小时\nm\t-   分钟\ntt\t- 上午或下午\n\n"
-                             L",\t-   分隔符\n.\t-   分隔符\n/\t-   分隔符\n\n月份样例:\n\nM\t-   8\nMM\t-   08\n"
-                             L"MMM\t-   八月\nMMMM\t-  八月"));
+  SetDlgItemText(
+      kHintText,
+      messageText(31655,
+                  L"M\t-   月\nd\t-   日\ny\t-   年\n\nh\t-   小时\nm\t-   分钟\ntt\t- 上午或下午\n\n"
+                  L",\t-   分隔符\n.\t-   分隔符\n/\t-   分隔符\n\n月份样例:\n\nM\t-   8\nMM\t-   08\n"
+                  L"MMM\t-   八月\nMMMM\t-  八月"));
   for (const int id : {kHints, kHintText}) GetDlgItem(id)->ShowWindow(SW_SHOW);
   GetDlgItem(kPicture)->SendMessage(EM_SETREADONLY, FALSE);
   samples_.SubclassDlgItem(kSamples, this);

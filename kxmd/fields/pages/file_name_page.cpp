@@ -10,7 +10,7 @@ namespace {
 constexpr int kCaption = 40112, kCases = 40113, kValue = 40114, kFirstMode = 40117, kLastMode = 40119,
               kExtension = 40120;
 
-constexpr _dlgControlTag kSizing[] = {{kValue, 16, 50}, {kCases, 16, 50}, {kCases, 32, 100}, {40117, 1, 50},
+constexpr _dlgControlTag kSizing[] = {{kValue, 16, 50}, {kCases, 16, 50}, {kCases, 32, 100},  {40117, 1, 50},
                                       {40118, 1, 50},   {40119, 1, 50},   {kExtension, 1, 50}};
 
 enum Part { kPath = 1, kName = 2, kEnding = 4 };  // bits of %fn
@@ -34,7 +34,9 @@ BOOL CVrFdUiFieldFileDialog::OnInitDialog() {
   return TRUE;
 }
 
-int CVrFdUiFieldFileDialog::pathMode() const { return GetCheckedRadioButton(kFirstMode, kLastMode) - kFirstMode; }
+int CVrFdUiFieldFileDialog::pathMode() const {
+  return GetCheckedRadioButton(kFirstMode, kLastMode) - kFirstMode;
+}
 
 void CVrFdUiFieldFileDialog::showParts(int pathMode, bool withExtension) {
   CheckRadioButton(kFirstMode, kLastMode, kFirstMode + pathMode);
@@ -46,18 +48,23 @@ void CVrFdUiFieldFileDialog::parseExistingFileFormat() {
   cases_.select(format, L"%tc");
   if (format.find(L"%fn") < 0) return;
   switch (const int shown = codeOf(format, L"%fn").value_or(kPath)) {
-    case kPath: return showParts(kPathOnly, false);
+    case kPath:
+      return showParts(kPathOnly, false);
     case kName:
-    case kName | kEnding: return showParts(kNameOnly, shown & kEnding);
+    case kName | kEnding:
+      return showParts(kNameOnly, shown & kEnding);
     case kPath | kName:
-    case kPath | kName | kEnding: return showParts(kPathAndName, shown & kEnding);
-    default: return;
+    case kPath | kName | kEnding:
+      return showParts(kPathAndName, shown & kEnding);
+    default:
+      return;
   }
 }
 
 int CVrFdUiFieldFileDialog::parts() const {
   if (pathMode() == kPathOnly) return kPath;
-  return (pathMode() == kPathAndName ? kPath | kName : kName) | (IsDlgButtonChecked(kExtension) ? kEnding : 0);
+  return (pathMode() == kPathAndName ? kPath | kName : kName) |
+         (IsDlgButtonChecked(kExtension) ? kEnding : 0);
 }
 
 void CVrFdUiFieldFileDialog::refreshPreview() {

@@ -8,11 +8,8 @@
 namespace {
 
 constexpr FormatChoice kCases[] = {
-    {31640, L"(无)", L""},
-    {31641, L"大写", L"%tc1"},
-    {31642, L"小写", L"%tc2"},
-    {31643, L"首字母大写", L"%tc3"},
-    {31644, L"标题大小写", L"%tc4"},
+    {31640, L"(无)", L""},           {31641, L"大写", L"%tc1"},       {31642, L"小写", L"%tc2"},
+    {31643, L"首字母大写", L"%tc3"}, {31644, L"标题大小写", L"%tc4"},
 };
 
 constexpr FormatChoice kScales[] = {
@@ -37,16 +34,32 @@ constexpr FormatChoice kLineweights[] = {
 };
 
 constexpr const wchar_t* kPictures[] = {
-    L"M/d/yyyy",   L"dddd, MMMM dd, yyyy", L"MMMM d, yyyy", L"M/d/yy",           L"yyyy-MM-dd",
-    L"d-MMM-yy",   L"M.d.yyyy",            L"MMM. d, yy",   L"d MMMM yyyy",      L"dd.MM.yyyy",
-    L"dd/MM/yyyy", L"yyyy/MM/dd",          L"yyyy-M-d",     L"MMMM yy",          L"MMM-yy",
-    L"M/d/yyyy h:mm tt", L"M/d/yyyy h:mm:ss tt", L"h:mm tt", L"h:mm:ss tt",      L"HH:mm",
+    L"M/d/yyyy",
+    L"dddd, MMMM dd, yyyy",
+    L"MMMM d, yyyy",
+    L"M/d/yy",
+    L"yyyy-MM-dd",
+    L"d-MMM-yy",
+    L"M.d.yyyy",
+    L"MMM. d, yy",
+    L"d MMMM yyyy",
+    L"dd.MM.yyyy",
+    L"dd/MM/yyyy",
+    L"yyyy/MM/dd",
+    L"yyyy-M-d",
+    L"MMMM yy",
+    L"MMM-yy",
+    L"M/d/yyyy h:mm tt",
+    L"M/d/yyyy h:mm:ss tt",
+    L"h:mm tt",
+    L"h:mm:ss tt",
+    L"HH:mm",
     L"HH:mm:ss",
 };
 
 constexpr FormatChoice kRegionalPictures[] = {
-    {31650, L"%s (区域长日期)", L"%#x"},   {31651, L"%s (区域长日期时间)", L"%#c"},
-    {31652, L"%s (区域短日期)", L"%x"},    {31653, L"%s (区域短日期时间)", L"%c"},
+    {31650, L"%s (区域长日期)", L"%#x"}, {31651, L"%s (区域长日期时间)", L"%#c"},
+    {31652, L"%s (区域短日期)", L"%x"},  {31653, L"%s (区域短日期时间)", L"%c"},
     {31654, L"%s (区域时间)", L"%X"},
 };
 

@@ -29,7 +29,8 @@ class FormatList : public CKdUiListBox {
 
   // Of the selected entry; empty without one.
   KxString format() const;
-  // Selects the first entry with the format, or with the same code behind a token. Answers whether there is one.
+  // Selects the first entry with the format, or with the same code behind a token. Answers whether there is
+  // one.
   bool select(const KxString& format, const wchar_t* token = nullptr);
 
  private:

@@ -8,19 +8,29 @@
 
 namespace {
 
-constexpr int kPrecisionLabel = 40153, kSeparatorLabel = 40154, kValue = 40155, kList = 40156, kPrecision = 40157, kSeparator = 40158, kX = 40159, kY = 40160, kZ = 40161, kAdditional = 40162;
+constexpr int kPrecisionLabel = 40153, kSeparatorLabel = 40154, kValue = 40155, kList = 40156,
+              kPrecision = 40157, kSeparator = 40158, kX = 40159, kY = 40160, kZ = 40161, kAdditional = 40162;
 
 constexpr _dlgControlTag kCompactSizing[] = {
     {kValue, 16, 100}, {kList, 16, 100}, {kPrecision, 16, 100}, {kSeparator, 16, 100}};
 
-constexpr _dlgControlTag kFullSizing[] = {
-    {kValue, 16, 100},     {kList, 16, 100},          {kList, 32, 100},     {kPrecisionLabel, 2, 100},
-    {kPrecision, 2, 100},  {kPrecision, 16, 100},     {kSeparatorLabel, 2, 100}, {kSeparator, 2, 100},
-    {kSeparator, 16, 100}, {kX, 2, 100},              {kY, 2, 100},         {kZ, 2, 100},
-    {kAdditional, 2, 100}};
+constexpr _dlgControlTag kFullSizing[] = {{kValue, 16, 100},
+                                          {kList, 16, 100},
+                                          {kList, 32, 100},
+                                          {kPrecisionLabel, 2, 100},
+                                          {kPrecision, 2, 100},
+                                          {kPrecision, 16, 100},
+                                          {kSeparatorLabel, 2, 100},
+                                          {kSeparator, 2, 100},
+                                          {kSeparator, 16, 100},
+                                          {kX, 2, 100},
+                                          {kY, 2, 100},
+                                          {kZ, 2, 100},
+                                          {kAdditional, 2, 100}};
 
 constexpr int kSample = 40092, kSampleList = 40094;
-constexpr _dlgControlTag kSampleSizing[] = {{kSample, 16, 100}, {kSampleList, 16, 100}, {kSampleList, 32, 100}};
+constexpr _dlgControlTag kSampleSizing[] = {
+    {kSample, 16, 100}, {kSampleList, 16, 100}, {kSampleList, 32, 100}};
 
 const struct {
   UINT templateId;

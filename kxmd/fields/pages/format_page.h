@@ -10,7 +10,8 @@ class CVrFdUiFieldFrmBaseWnd : public CKxUiDialog {
  public:
   enum Layout { kCompact, kFull, kWithSample };  // the first is for pages with little room
 
-  CVrFdUiFieldFrmBaseWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout) : owner_(owner), layout_(layout) {}
+  CVrFdUiFieldFrmBaseWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout)
+      : owner_(owner), layout_(layout) {}
 
   // In its page.
   BOOL create();

@@ -11,9 +11,26 @@ constexpr std::wstring_view kAffixes = L"%ps";
 constexpr std::wstring_view kEscaped = L"\\\"',[]";
 
 constexpr const wchar_t* kBooleans[] = {
-    L"DIMALT", L"DIMASO", L"DIMLIM",  L"DIMSD1", L"DIMSD2", L"DIMSE1", L"DIMSE2",   L"DIMSHO",
-    L"DIMSOXD", L"DIMTIH", L"DIMTIX", L"DIMTOFL", L"DIMTOH", L"DIMTOL", L"DIMUPT",  L"HIDETEXT",
-    L"INTERSECTIONDISPLAY", L"LWDISPLAY", L"WMFBKGND", L"WMFFOREGND",
+    L"DIMALT",
+    L"DIMASO",
+    L"DIMLIM",
+    L"DIMSD1",
+    L"DIMSD2",
+    L"DIMSE1",
+    L"DIMSE2",
+    L"DIMSHO",
+    L"DIMSOXD",
+    L"DIMTIH",
+    L"DIMTIX",
+    L"DIMTOFL",
+    L"DIMTOH",
+    L"DIMTOL",
+    L"DIMUPT",
+    L"HIDETEXT",
+    L"INTERSECTIONDISPLAY",
+    L"LWDISPLAY",
+    L"WMFBKGND",
+    L"WMFFOREGND",
 };
 
 struct Piece {
@@ -88,12 +105,17 @@ void removeConversion(KxString& additionalFormat) {
 double conversionFactorOf(const KxString& format) {
   constexpr double kInchesInFoot = 12;
   switch (codeOf(format, L"%ct").value_or(1)) {
-    case 2: return kInchesInFoot;
-    case 3: return 1 / kInchesInFoot;
-    case 4: return 1 / (kInchesInFoot * kInchesInFoot);
+    case 2:
+      return kInchesInFoot;
+    case 3:
+      return 1 / kInchesInFoot;
+    case 4:
+      return 1 / (kInchesInFoot * kInchesInFoot);
     case 8:
-    case 9: break;
-    default: return 1;
+    case 9:
+      break;
+    default:
+      return 1;
   }
   constexpr std::size_t kArgument = 4;  // behind %ct8
   const KxString token = pieceOf(format.view(), L"%ct");
@@ -118,7 +140,8 @@ ValueAffixes affixesOf(const KxString& format) {
 
 KxString affixesToken(const ValueAffixes& affixes) {
   if (affixes.prefix.isEmpty() && affixes.suffix.isEmpty()) return {};
-  return KxString().format(L"%%ps[%s,%s]", escapeFormatText(affixes.prefix), escapeFormatText(affixes.suffix));
+  return KxString().format(L"%%ps[%s,%s]", escapeFormatText(affixes.prefix),
+                           escapeFormatText(affixes.suffix));
 }
 
 KxString escapeFormatText(const KxString& text) {

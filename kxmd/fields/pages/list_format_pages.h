@@ -19,8 +19,8 @@ class ListFormatPage : public CVrFdUiFieldFrmBaseWnd {
  protected:
   struct Kind {
     std::span<const FormatChoice> choices;  // none for dates
-    const wchar_t* token;                   // that tells the choices apart; null where it takes the whole format
-    const wchar_t* setting;                 // null where the choice isn't kept
+    const wchar_t* token;    // that tells the choices apart; null where it takes the whole format
+    const wchar_t* setting;  // null where the choice isn't kept
   };
 
   ListFormatPage(CVrFdUiFieldFormatBaseDialog& owner, Layout layout, const Kind& kind)
@@ -50,8 +50,8 @@ class CVrFdUiFieldFrmStringWndEx : public CVrFdUiFieldFrmStringWnd {
       : CVrFdUiFieldFrmStringWnd(owner, nullptr) {}
   KxString buildFormat() const override;
 
-  // 0 for texts, 1 to 5 for styles of yes and no, 6 to 12 for styles of names. Answers whether that is new; then
-  // the first entry can be selected.
+  // 0 for texts, 1 to 5 for styles of yes and no, 6 to 12 for styles of names. Answers whether that is new;
+  // then the first entry can be selected.
   bool setValueKind(int kind, bool reselect);
 
  private:

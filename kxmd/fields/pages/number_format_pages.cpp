@@ -61,7 +61,8 @@ void UnitFormatPage::fillPrecisionList() {
   const bool isAngle = kind_.units.data() == kAngleUnits.data();
   precisionBox_.AddString(messageText(isAngle ? 31716 : 31663, L"当前精度"));
   std::uint32_t message = list.firstMessage;
-  for (const PrecisionChoice& choice : list.choices) precisionBox_.AddString(messageText(message++, choice.text));
+  for (const PrecisionChoice& choice : list.choices)
+    precisionBox_.AddString(messageText(message++, choice.text));
   if (precisionIndex_ >= precisionBox_.GetCount()) precisionIndex_ = 0;
   precisionBox_.SetCurSel(precisionIndex_);
 }
@@ -116,10 +117,11 @@ void UnitFormatPage::OnAdditionalFormat() {
 
 // --- real numbers
 
-CVrFdUiFieldFrmRealWnd::CVrFdUiFieldFrmRealWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout, int defaultUnit)
-    : UnitFormatPage(owner,
-                     {L"%lu", kLengthUnits, L"LUnits", L"LUprec", defaultUnit, CVrFdUiFieldSysFrmOtherWnd::kReal},
-                     layout) {}
+CVrFdUiFieldFrmRealWnd::CVrFdUiFieldFrmRealWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout,
+                                               int defaultUnit)
+    : UnitFormatPage(
+          owner, {L"%lu", kLengthUnits, L"LUnits", L"LUprec", defaultUnit, CVrFdUiFieldSysFrmOtherWnd::kReal},
+          layout) {}
 
 void CVrFdUiFieldLspFrmRealWnd::saveSettings() const {
   if (IsWindowVisible()) CVrFdUiFieldFrmRealWnd::saveSettings();
@@ -148,7 +150,8 @@ void CVrFdUiFieldFrmAreaWnd::readAdditionalFormat(const KxString& format) {
 }
 
 int CVrFdUiFieldFrmAreaWnd::unitIn(const KxString& format) const {
-  return codeOf(format, L"%lu") && format.find(L"SQ. FT.") >= 0 ? kArchitectural : UnitFormatPage::unitIn(format);
+  return codeOf(format, L"%lu") && format.find(L"SQ. FT.") >= 0 ? kArchitectural
+                                                                : UnitFormatPage::unitIn(format);
 }
 
 // --- points

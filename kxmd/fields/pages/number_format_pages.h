@@ -55,7 +55,8 @@ class UnitFormatPage : public CVrFdUiFieldFrmBaseWnd {
 
 class CVrFdUiFieldFrmRealWnd : public UnitFormatPage {
  public:
-  explicit CVrFdUiFieldFrmRealWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout = kFull, int defaultUnit = 1);
+  explicit CVrFdUiFieldFrmRealWnd(CVrFdUiFieldFormatBaseDialog& owner, Layout layout = kFull,
+                                  int defaultUnit = 1);
 };
 
 // Without a unit at first.

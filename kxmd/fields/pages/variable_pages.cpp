@@ -25,8 +25,12 @@ constexpr struct {
   const wchar_t* name;
   int type;
 } kProgramVariables[] = {
-    {L"kxrx_cmd_modal", RTSHORT},       {L"kxrx_cmd_redraw", RTSHORT}, {L"kxrx_cmd_transparent", RTSHORT},
-    {L"kxrx_cmd_usepickset", RTSHORT},  {L"initstring", RTSTR},        {L"pause", RTSTR},
+    {L"kxrx_cmd_modal", RTSHORT},
+    {L"kxrx_cmd_redraw", RTSHORT},
+    {L"kxrx_cmd_transparent", RTSHORT},
+    {L"kxrx_cmd_usepickset", RTSHORT},
+    {L"initstring", RTSTR},
+    {L"pause", RTSTR},
     {L"pi", RTREAL},
 };
 
@@ -50,7 +54,9 @@ END_MESSAGE_MAP()
 
 VariablePage::VariablePage(CVrFdUiFieldDialog& fieldDialog, const Kind& kind,
                            std::vector<CVrFdUiFieldFrmBaseWnd*> formatPages)
-    : CVrFdUiFieldFormatBaseDialog(fieldDialog), kind_(kind), formatPages_(*this, kFrame, std::move(formatPages)) {}
+    : CVrFdUiFieldFormatBaseDialog(fieldDialog),
+      kind_(kind),
+      formatPages_(*this, kFrame, std::move(formatPages)) {}
 
 BOOL VariablePage::OnInitDialog() {
   CVrFdUiFieldFormatBaseDialog::OnInitDialog();
@@ -113,14 +119,20 @@ CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatSysvarDialog::formatPageFor(const KxSt
   if (isAngleVariable(name)) return &anglePage_;
   if (name.compareNoCase(L"date") == 0) return &datePage_;
   switch (typeOf(name)) {
-    case RTREAL: return &realPage_;
+    case RTREAL:
+      return &realPage_;
     case RTPOINT:
-    case RT3DPOINT: return &pointPage_;
+    case RT3DPOINT:
+      return &pointPage_;
     case RTSHORT:
-    case RTLONG: return &integerPage_;
-    case RTANG: return &anglePage_;
-    case RTSTR: return &textPage_;
-    default: return nullptr;
+    case RTLONG:
+      return &integerPage_;
+    case RTANG:
+      return &anglePage_;
+    case RTSTR:
+      return &textPage_;
+    default:
+      return nullptr;
   }
 }
 
@@ -151,8 +163,11 @@ CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatLspvarDialog::formatPageFor(const KxSt
   const auto* variable = std::find_if(std::begin(kProgramVariables), std::end(kProgramVariables),
                                       [&](const auto& each) { return name == each.name; });
   switch (variable->type) {
-    case RTREAL: return &realPage_;
-    case RTSTR: return &textPage_;
-    default: return &integerPage_;
+    case RTREAL:
+      return &realPage_;
+    case RTSTR:
+      return &textPage_;
+    default:
+      return &integerPage_;
   }
 }

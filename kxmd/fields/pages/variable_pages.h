@@ -17,7 +17,8 @@ class VariablePage : public CVrFdUiFieldFormatBaseDialog {
     const wchar_t* prefix;  // of the names, in codes
   };
 
-  VariablePage(CVrFdUiFieldDialog& fieldDialog, const Kind& kind, std::vector<CVrFdUiFieldFrmBaseWnd*> formatPages);
+  VariablePage(CVrFdUiFieldDialog& fieldDialog, const Kind& kind,
+               std::vector<CVrFdUiFieldFrmBaseWnd*> formatPages);
 
   BOOL OnInitDialog() override;
   void OnVariableChanged();

@@ -29,8 +29,10 @@ TEST(FormatTokens, GoWithTheirArgument) {
     const wchar_t* format;
     const wchar_t* rest;
   } cases[] = {
-      {L"%ps", L"%lu2%ps[a\\],%]%pr3", L"%lu2%pr3"}, {L"%ps", L"%lu2%ps[,m]", L"%lu2"},
-      {L"%ct8", L"%ps[%ct8,]%ct8[2]%zs1", L"%ps[%ct8,]%zs1"}, {L"%ct8", L"%ct4", nullptr},
+      {L"%ps", L"%lu2%ps[a\\],%]%pr3", L"%lu2%pr3"},
+      {L"%ps", L"%lu2%ps[,m]", L"%lu2"},
+      {L"%ct8", L"%ps[%ct8,]%ct8[2]%zs1", L"%ps[%ct8,]%zs1"},
+      {L"%ct8", L"%ct4", nullptr},
   };
   for (const auto& c : cases) {
     KxString format = c.format;
@@ -43,9 +45,18 @@ TEST(FormatTokens, NameAFactor) {
   const struct {
     const wchar_t* format;
     double factor;
-  } cases[] = {{L"%lu2", 1},       {L"%ct2", 12},          {L"%ct3", 1.0 / 12}, {L"%ct4", 1.0 / 144},
-               {L"%ct7", 1},       {L"%ct8", 1},           {L"%ct8[0.5]", 0.5}, {L"%ct9[-2e-3]%zs8", -0.002},
-               {L"%ct8[0.5", 1},   {L"%ct81[2]", 1},       {L"%ct8[x]", 1},     {L"%ps[%ct2,]%ct3", 1.0 / 12},
+  } cases[] = {{L"%lu2", 1},
+               {L"%ct2", 12},
+               {L"%ct3", 1.0 / 12},
+               {L"%ct4", 1.0 / 144},
+               {L"%ct7", 1},
+               {L"%ct8", 1},
+               {L"%ct8[0.5]", 0.5},
+               {L"%ct9[-2e-3]%zs8", -0.002},
+               {L"%ct8[0.5", 1},
+               {L"%ct81[2]", 1},
+               {L"%ct8[x]", 1},
+               {L"%ps[%ct2,]%ct3", 1.0 / 12},
                {L"%ct99999999999999999999", 1}};
   for (const auto& c : cases) EXPECT_DOUBLE_EQ(conversionFactorOf(c.format), c.factor) << c.format;
 }

@@ -65,7 +65,8 @@ TEST_F(CategoryPages, ShowDatesByAPictureThatTheUserTypes) {
 
 // The row for the plot date stands in two lists.
 TEST_F(CategoryPages, KeepThePictureOfAPlotDate) {
-  const std::wstring own = L"!set 40113 " + sample(L"d MMMM yyyy"), other = L"!set 40113 " + sample(L"yyyy-MM-dd");
+  const std::wstring own = L"!set 40113 " + sample(L"d MMMM yyyy"),
+                     other = L"!set 40113 " + sample(L"yyyy-MM-dd");
   place(L"打印", L"打印日期", {own.c_str()});
   user({L"field", other.c_str()});
   type({kCancel});
@@ -94,7 +95,8 @@ TEST_F(CategoryPages, TakeANameThatNoSheetSetHas) {
 }
 
 TEST_F(CategoryPages, ShowVariablesOfPrograms) {
-  EXPECT_EQ(place(L"其他", L"LispVariable", {L"!set 40133 pi", L"!set 40156 小数", L"!set 40157 0.00"}), L"3.14");
+  EXPECT_EQ(place(L"其他", L"LispVariable", {L"!set 40133 pi", L"!set 40156 小数", L"!set 40157 0.00"}),
+            L"3.14");
   EXPECT_EQ(code(), L"%<\\AcVar.17.0 Lisp.pi \\f \"%lu2%pr2\">%");
   EXPECT_EQ(edit({L"!click 40162", L"!set 40173 2", L"!click 40182"}), L"6.28");
   EXPECT_EQ(seen(40171), L"3.14159265");

@@ -11,8 +11,10 @@ class FieldDialogTest : public CommandTest {
   static constexpr const wchar_t* kCancel = L"!click 40076";
 
   // Opens the dialog at a category and a name, does the steps and leaves it with OK. Answers the placed text.
-  std::wstring place(const wchar_t* category, const wchar_t* name, std::initializer_list<const wchar_t*> steps = {}) {
-    const std::wstring chosen = std::wstring(L"!set 40071 ") + category, row = std::wstring(L"!set 40072 ") + name;
+  std::wstring place(const wchar_t* category, const wchar_t* name,
+                     std::initializer_list<const wchar_t*> steps = {}) {
+    const std::wstring chosen = std::wstring(L"!set 40071 ") + category,
+                       row = std::wstring(L"!set 40072 ") + name;
     user({L"field", chosen.c_str(), row.c_str()});
     user(steps);
     type({kOk, L"0,0"});
@@ -45,7 +47,8 @@ class FieldDialogTest : public CommandTest {
     if (at == all.npos) return L"";
     const std::size_t from = at + start.size(), end = all.find(L'\n', from);
     std::wstring line = all.substr(from, end - from);
-    if (line.size() > 1 && line.starts_with(L'"') && line.ends_with(L'"')) line = line.substr(1, line.size() - 2);
+    if (line.size() > 1 && line.starts_with(L'"') && line.ends_with(L'"'))
+      line = line.substr(1, line.size() - 2);
     return line;
   }
   std::wstring code() const { return seen(40073); }

@@ -5,7 +5,8 @@ namespace {
 class FormatPages : public FieldDialogTest {
  protected:
   FormatPages() {
-    for (const wchar_t* name : {L"TEXTSIZE", L"ANGBASE", L"LASTPOINT", L"LUPREC", L"FONTALT", L"TSPACEFAC", L"DATE"})
+    for (const wchar_t* name :
+         {L"TEXTSIZE", L"ANGBASE", L"LASTPOINT", L"LUPREC", L"FONTALT", L"TSPACEFAC", L"DATE"})
       names.atPut(name, nullptr);
     host.rx.registry.atPut(L"KXDB_SYSVARDICT", &names);
   }
@@ -31,8 +32,14 @@ TEST_F(FormatPages, WriteAVariableAsItIsWanted) {
   } cases[] = {
       {L"textsize", {L"!set 40156 小数", L"!set 40157 0.00"}, L"textsize \\f \"%lu2%pr2\"", L"1234.50"},
       {L"textsize", {L"!set 40156 当前单位"}, L"textsize \\f \"%lu6\"", L"1234.5000"},
-      {L"textsize", {L"!set 40156 建筑", L"!set 40157 0'-0 1/2\""}, L"textsize \\f \"%lu4%pr1\"", L"102'-10 1/2\""},
-      {L"angbase", {L"!set 40156 度/分/秒", L"!set 40157 0d00'00\""}, L"angbase \\f \"%au1%pr3\"", L"0d00'00\""},
+      {L"textsize",
+       {L"!set 40156 建筑", L"!set 40157 0'-0 1/2\""},
+       L"textsize \\f \"%lu4%pr1\"",
+       L"102'-10 1/2\""},
+      {L"angbase",
+       {L"!set 40156 度/分/秒", L"!set 40157 0d00'00\""},
+       L"angbase \\f \"%au1%pr3\"",
+       L"0d00'00\""},
       {L"angbase", {L"!set 40156 (无)"}, L"angbase", L"0.0000"},
       {L"lastpoint",
        {L"!set 40156 小数", L"!set 40157 0.0", L"!set 40158 “;”(分号)", L"!click 40161"},
@@ -62,7 +69,9 @@ TEST_F(FormatPages, TakeMoreFromAWindowOfTheirOwn) {
   } cases[] = {
       {{L"!set 40173 2", L"!set 40177 “,” (逗点)"}, L"%ct8[2]%th44", L"2,469.0"},
       {{L"!set 40173 1", L"!set 40176 “,” (逗点)"}, L"%ds44%th46", L"1.234,5"},  // never both the same
-      {{L"!set 40177 (无)", L"!set 40174 [a]", L"!set 40175 , %"}, L"%ps[\\[a\\],\\, %]%ds44", L"[a]1234,5, %"},
+      {{L"!set 40177 (无)", L"!set 40174 [a]", L"!set 40175 , %"},
+       L"%ps[\\[a\\],\\, %]%ds44",
+       L"[a]1234,5, %"},
       {{L"!set 40174", L"!set 40175", L"!set 40176 “.” (句点)", L"!click 40181"}, L"%zs8", L"1234.5"},
       {{L"!click 40181", L"!set 40173 -0.3048006096012192"}, L"%ct8[-3.0480060960121919e-01]", L"-376.3"},
       {{}, L"%ct8[-3.0480060960121919e-01]", L"-376.3"},
@@ -82,8 +91,8 @@ TEST_F(FormatPages, TakeMoreFromAWindowOfTheirOwn) {
 
 TEST_F(FormatPages, LeaveAFactorWithTheVariableThatItWasChosenFor) {
   host.variables.set(L"TEXTSIZE", 7.0);
-  variable(L"textsize", {L"!set 40156 小数", L"!set 40157 0", L"!click 40162", L"!set 40173 100", L"!set 40175 %",
-                         L"!click 40181", L"!click 40182"});
+  variable(L"textsize", {L"!set 40156 小数", L"!set 40157 0", L"!click 40162", L"!set 40173 100",
+                         L"!set 40175 %", L"!click 40181", L"!click 40182"});
   EXPECT_EQ(newestText(), L"700%");
   EXPECT_EQ(edit({L"!set 40133 tspacefac"}), L"1");
   EXPECT_EQ(code(), L"%<\\AcVar.16.2 tspacefac \\f \"%lu2%pr0%zs8\">%");
@@ -98,7 +107,10 @@ TEST_F(FormatPages, OpenWithWhatTheFieldHas) {
     const wchar_t* shown;
   } cases[] = {
       {L"textsize", {L"!set 40156 科学", L"!set 40157 0.0E+01"}, {L"!set 40156 小数"}, 40157, L"0.0E+01"},
-      {L"angbase", {L"!set 40156 勘测单位", L"!set 40157 N 0d00'00.0\" E"}, {L"!set 40156 弧度"}, 40157,
+      {L"angbase",
+       {L"!set 40156 勘测单位", L"!set 40157 N 0d00'00.0\" E"},
+       {L"!set 40156 弧度"},
+       40157,
        L"N 0d00'00.0\" E"},
       {L"lastpoint", {L"!set 40158 “/”(斜线)"}, {L"!set 40158 “,”(逗点)"}, 40158, L"“/”(斜线)"},
   };
