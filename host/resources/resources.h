@@ -14,6 +14,7 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
 extern const DialogTable fieldDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
+extern const DialogTable sheetDialogs;
 extern const DialogTable textDialogs;
 extern const DialogTable viewDialogs;
 extern const AcceleratorTable moduleAccelerators;

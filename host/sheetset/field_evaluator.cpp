@@ -78,11 +78,14 @@ FieldResult evaluateOwn(std::wstring_view path, const KxDbField& field) {
 }  // namespace
 
 FieldResult evaluateSheetSetField(std::wstring_view request, const KxDbField& field) {
-  if (request.empty()) return Kstx::eInvalidInput;
+  // In a drawing the user must see that the value is missing.
+  const KxValue missing = field.objectId().isNull() ? KxValue() : KxValue(L"####");
+  if (request.empty()) return {Kstx::eInvalidInput, missing};
   try {
     const auto file = takeStep(request, L"Database");
-    return file ? evaluatePath(*file, request) : evaluateOwn(request, field);
+    const FieldResult found = file ? evaluatePath(*file, request) : evaluateOwn(request, field);
+    return found.status == Kstx::eOk ? found : FieldResult(found.status, missing);
   } catch (const SheetSetError&) {
-    return Kstx::eFileNotFound;
+    return {Kstx::eFileNotFound, missing};
   }
 }

@@ -6,6 +6,8 @@
 #include "fields/pages/choice_pages.h"
 #include "fields/pages/date_page.h"
 #include "fields/pages/file_name_page.h"
+#include "fields/pages/sheet_placeholder_page.h"
+#include "fields/pages/sheet_set_page.h"
 #include "fields/pages/variable_pages.h"
 
 namespace {
@@ -23,6 +25,8 @@ const std::vector<FieldPageMaker> kMakers = {
     {kFileNamePage, 40110, false, make<CVrFdUiFieldFileDialog>},
     {kSystemVariablePage, 40130, false, make<CVrFdUiFieldFormatSysvarDialog>},
     {kLispVariablePage, 40130, false, make<CVrFdUiFieldFormatLspvarDialog>},
+    {kSheetPage, 40193, false, make<CVrFdUiFieldFormatSheetSetDialog>},
+    {kSheetPlaceholderPage, 40194, false, make<CVrFdUiFieldFormatSheetSetInplaceDialog>},
 };
 
 // Some rows share a page.

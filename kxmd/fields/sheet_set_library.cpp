@@ -22,9 +22,10 @@ bool isReadableSheetSet(const KxString& file) {
 
 }  // namespace
 
+SMTools* hostSheetSetTools() { return SMTools::cast(kxrxSysRegistry()->at(SMTools::kName)); }
+
 SheetSetLibrary::SheetSetLibrary()
-    : tools(SMTools::cast(kxrxSysRegistry()->at(SMTools::kName))),
-      manager_(tools ? tools->getSheetSetManager() : nullptr) {
+    : tools(hostSheetSetTools()), manager_(tools ? tools->getSheetSetManager() : nullptr) {
   if (const CVrSheetSetMgr* open = tools ? openSheetSets() : nullptr) open->getOpenDatabases(databases_);
   ofHost_ = databases_.length();
 }

@@ -6,6 +6,9 @@
 #include "kxbase/string.h"
 #include "sheetset/tools.h"
 
+// Null when the host has none.
+SMTools* hostSheetSetTools();
+
 // Sheet sets to read from: those that the user has open in the application, and others that are opened here
 // and closed when this goes. Without the host's tools there are none.
 class SheetSetLibrary {

@@ -38,7 +38,7 @@ TEST_F(SheetSetFiles, AnswerFields) {
       {L"Sheet", L"none"},
       {set + L"Name", L"House"},
       {set + L"Component(\"a2\").Title", L"Upper floor"},
-      {set + L"Component(\"a1\").Rev. No", L"7"},
+      {set + L"Component(\"a1\").Rev. No \\href \"C:\\house\\ground.dwg#,Layout1##1\"", L"7"},
       {set + L"Component(\"door\").NumberAndTitle", L"Door"},
       {set + L"Component(\"details\").Name", L"Details"},
       {set + L"Component(\"gone\").Name", L"none"},

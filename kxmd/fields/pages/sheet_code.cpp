@@ -1,0 +1,42 @@
+#include "fields/pages/sheet_code.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::wstring_view kEnd = L"\")";
+
+// What stands in the quotes of a step such as Component("a1").
+std::optional<KxString> argumentOf(const KxString& path, const wchar_t* step) {
+  const std::wstring start = std::wstring(step) + L"(\"";
+  const std::size_t from = path.view().find(start);
+  const std::size_t to = from == path.view().npos ? from : path.view().find(kEnd, from + start.size());
+  if (to == path.view().npos) return std::nullopt;
+  return KxString(text::trim(path.view().substr(from + start.size(), to - from - start.size())));
+}
+
+}  // namespace
+
+SheetRequest sheetRequestIn(const KxString& code) {
+  const std::wstring_view whole = code.view();
+  const std::size_t blank = std::min(whole.find(L' '), whole.size());
+  const std::size_t link = std::min(whole.find(L" \\href \""), whole.size());
+  const std::size_t end = std::min({whole.find(L" \\f \""), link, whole.size()});
+  return {text::trim(whole.substr(blank, std::max(end, blank) - blank)), link < whole.size()};
+}
+
+std::optional<SheetPath> sheetPathIn(const KxString& request) {
+  const auto file = argumentOf(request, L"Database"), sheetSet = argumentOf(request, L"SheetSet");
+  if (!file || !sheetSet) return std::nullopt;
+  // A property of the user's own may have a point in its name.
+  const std::size_t property = request.view().rfind(L"\").");
+  if (property == request.view().npos) return std::nullopt;
+  return SheetPath{*file, argumentOf(request, L"Component").value_or(L""), request.view().substr(property + 3)};
+}
+
+KxString sheetPathText(const SheetPath& path, const KxString& sheetSetId) {
+  KxString text;
+  text.format(L"Database(\"%s\").SheetSet(\"%s\").", path.file, sheetSetId);
+  if (!path.componentId.isEmpty()) text += KxString().format(L"Component(\"%s\").", path.componentId).view();
+  return text + path.property.view();
+}

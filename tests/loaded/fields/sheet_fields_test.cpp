@@ -1,0 +1,47 @@
+#include "tests/loaded/fields/field_dialog_test.h"
+#include "tests/support/house_sheets.h"
+
+namespace {
+
+class SheetFields : public FieldDialogTest {
+ protected:
+  SheetFields() {
+    writeHouseSheets(host.machine.files);
+    type({L"qsave", L"C:\\house\\ground", L"!click ok"});
+  }
+
+  void rename(std::string_view from, std::string_view to) {
+    std::string contents(kHouseSheets);
+    contents.replace(contents.find(from), from.size(), to);
+    writeHouseSheets(host.machine.files, contents);
+  }
+};
+
+TEST_F(SheetFields, FollowTheSheetSetAlsoAfterSaving) {
+  EXPECT_EQ(place(L"图纸集", L"SheetSet",
+                  {L"!click 40197", L"!set 1152 C:\\house\\House.dst", L"!click ok",
+                   L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 SheetTitle", L"!set 40206 大写"}),
+            L"GROUND FLOOR");
+  type({L"qsave", L"close", L"open", L"C:\\house\\ground.dwg", L"!click ok"});
+  rename("Ground floor", "Basement");
+  host.machine.transcript.clear();
+  type({L"updatefield", L"all", L"", L"list", L"all", L""});
+  EXPECT_NE(shown().find(L"更新了 1 个字段"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"BASEMENT"), std::wstring::npos) << shown();
+
+  // A value that can't be told any more is seen to be missing.
+  host.machine.files.remove(kHousePath);
+  host.machine.transcript.clear();
+  type({L"updatefield", L"all", L"", L"list", L"all", L""});
+  EXPECT_NE(shown().find(L"更新了 0 个字段"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"####"), std::wstring::npos) << shown();
+}
+
+TEST_F(SheetFields, OfTheDrawingsOwnSheetAreEditedInTheText) {
+  EXPECT_EQ(place(L"图纸集", L"CurrentSheetNumberAndTitle"), L"A-01 - Ground floor");
+  EXPECT_EQ(place(L"图纸集", L"CurrentSheetSetCustom", {L"!set 40096 Site"}), L"Hill");
+  EXPECT_EQ(edit({L"!set 40096 Client"}), L"Miller");
+  EXPECT_EQ(edit({L"!set 40072 SheetSetPlaceholder", L"!set 40215 SheetTitle"}), L"####");
+}
+
+}  // namespace
