@@ -1,10 +1,10 @@
 #include "host/resources/resources.h"
 
 void addResources(Modules::Module& library) {
-  library.icons = {L"LOGO",   L"PURGEROOT", L"DINSER",       L"DIMSTY",    L"LAYERS",     L"LINETYPE",
-                   L"SHAPE",  L"TXTSTYLE",  L"MLINESTYLE",   L"PLOTSTYLE", L"TABLESTYLE", L"REGAPP",
-                   L"SPHERE", L"GOUREDGES", L"MLEADERSTYLE", L"NEWGROUP",  L"DEFAULTICON",
-                   L"SHEETSET", L"VIEWCATEGORY", L"SHEETVIEW"};
+  library.icons = {L"LOGO",       L"PURGEROOT",   L"DINSER",   L"DIMSTY",       L"LAYERS",
+                   L"LINETYPE",   L"SHAPE",       L"TXTSTYLE", L"MLINESTYLE",   L"PLOTSTYLE",
+                   L"TABLESTYLE", L"REGAPP",      L"SPHERE",   L"GOUREDGES",    L"MLEADERSTYLE",
+                   L"NEWGROUP",   L"DEFAULTICON", L"SHEETSET", L"VIEWCATEGORY", L"SHEETVIEW"};
   // Those of the About box: its background, and its button as it is, under the mouse and pressed.
   library.bitmaps = {{42243, {{480, 320}, RGB(245, 247, 250)}},
                      {42244, {{24, 24}, RGB(200, 200, 200)}},

@@ -31,7 +31,8 @@ std::optional<SheetPath> sheetPathIn(const KxString& request) {
   // A property of the user's own may have a point in its name.
   const std::size_t property = request.view().rfind(L"\").");
   if (property == request.view().npos) return std::nullopt;
-  return SheetPath{*file, argumentOf(request, L"Component").value_or(L""), request.view().substr(property + 3)};
+  return SheetPath{*file, argumentOf(request, L"Component").value_or(L""),
+                   request.view().substr(property + 3)};
 }
 
 KxString sheetPathText(const SheetPath& path, const KxString& sheetSetId) {

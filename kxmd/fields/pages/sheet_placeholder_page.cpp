@@ -8,17 +8,17 @@
 
 namespace {
 
-constexpr int kListLabel = 40214, kList = 40215, kLink = 40219, kNameLabel = 40220,
-              kName = 40221, kValueLabel = 40222, kValue = 40223, kFormatLabel = 40224, kFormats = 40225;
+constexpr int kListLabel = 40214, kList = 40215, kLink = 40219, kNameLabel = 40220, kName = 40221,
+              kValueLabel = 40222, kValue = 40223, kFormatLabel = 40224, kFormats = 40225;
 constexpr const wchar_t *kPlaceholderSetting = L"SheetInplaceHolder", *kCaseSetting = L"String",
                         *kScaleSetting = L"Scale";
 
-constexpr _dlgControlTag kSizing[] = {
-    {kListLabel, 16, 50},  {kValueLabel, 1, 50},   {kValue, 1, 50},    {kValue, 16, 50},
-    {kFormatLabel, 1, 50}, {kFormatLabel, 16, 50}, {kFormats, 1, 50},  {kFormats, 16, 50},
-    {kFormats, 32, 100},   {kList, 16, 50},        {kList, 32, 100},   {kNameLabel, 16, 50},
-    {kNameLabel, 2, 100},  {kName, 2, 100},        {kName, 16, 50},    {kLink, 1, 50},
-    {kLink, 2, 100}};
+constexpr _dlgControlTag kSizing[] = {{kListLabel, 16, 50}, {kValueLabel, 1, 50},  {kValue, 1, 50},
+                                      {kValue, 16, 50},     {kFormatLabel, 1, 50}, {kFormatLabel, 16, 50},
+                                      {kFormats, 1, 50},    {kFormats, 16, 50},    {kFormats, 32, 100},
+                                      {kList, 16, 50},      {kList, 32, 100},      {kNameLabel, 16, 50},
+                                      {kNameLabel, 2, 100}, {kName, 2, 100},       {kName, 16, 50},
+                                      {kLink, 1, 50},       {kLink, 2, 100}};
 
 struct Placeholder {
   std::uint32_t message;
@@ -79,9 +79,9 @@ void CVrFdUiFieldFormatSheetSetInplaceDialog::loadExistingField() {
   if (!request.text.view().starts_with(L'?') || point == std::wstring_view::npos) return;
   const KxString component = request.text.view().substr(0, point);
   const KxString property = request.text.view().substr(point + 1);
-  const auto known = std::find_if(std::begin(kPlaceholders), std::end(kPlaceholders), [&](const Placeholder& each) {
-    return component == each.component && property == each.property;
-  });
+  const auto known = std::find_if(
+      std::begin(kPlaceholders), std::end(kPlaceholders),
+      [&](const Placeholder& each) { return component == each.component && property == each.property; });
   const bool isKnown = known != std::end(kPlaceholders) && !property.isEmpty();
   const int index = isKnown ? static_cast<int>(known - std::begin(kPlaceholders)) : kCustom;
   if (!isKnown) SetDlgItemText(kName, property);
@@ -94,8 +94,12 @@ void CVrFdUiFieldFormatSheetSetInplaceDialog::loadExistingField() {
   keepFormat(kScaleFormats, kScaleSetting);
 }
 
-bool CVrFdUiFieldFormatSheetSetInplaceDialog::isCustom() const { return placeholderList_.GetCurSel() == kCustom; }
-bool CVrFdUiFieldFormatSheetSetInplaceDialog::isScale() const { return placeholderList_.GetCurSel() == kScale; }
+bool CVrFdUiFieldFormatSheetSetInplaceDialog::isCustom() const {
+  return placeholderList_.GetCurSel() == kCustom;
+}
+bool CVrFdUiFieldFormatSheetSetInplaceDialog::isScale() const {
+  return placeholderList_.GetCurSel() == kScale;
+}
 
 KxString CVrFdUiFieldFormatSheetSetInplaceDialog::customName() const {
   CString name;
@@ -104,7 +108,8 @@ KxString CVrFdUiFieldFormatSheetSetInplaceDialog::customName() const {
 }
 
 void CVrFdUiFieldFormatSheetSetInplaceDialog::fillPlaceholderList() {
-  for (const Placeholder& each : kPlaceholders) placeholderList_.AddString(messageText(each.message, each.text));
+  for (const Placeholder& each : kPlaceholders)
+    placeholderList_.AddString(messageText(each.message, each.text));
   placeholderList_.SetCurSel(readFieldDialogSetting(kPlaceholderSetting, placeholderList_.GetCount(), 0));
 }
 
@@ -133,10 +138,13 @@ void CVrFdUiFieldFormatSheetSetInplaceDialog::refreshPreview() {
   SheetSetFieldData data;
   data.componentName = chosen.component;
   data.propertyName = isCustom() ? customName() : KxString(chosen.property);
-  KxString code = data.componentName + L"." + data.propertyName.view() + formatClause(formatList_.format()).view();
+  KxString code =
+      data.componentName + L"." + data.propertyName.view() + formatClause(formatList_.format()).view();
   if (IsDlgButtonChecked(kLink) == BST_CHECKED) code += L" \\href \"?href###0\"";
   SetDlgItemText(kValue,
                  hostFieldDialog().setSheetSetFieldFromCode(code, data, chosen.isLater ? L".16.2" : L""));
 }
 
-bool CVrFdUiFieldFormatSheetSetInplaceDialog::validateAndApply() { return !isCustom() || !customName().isEmpty(); }
+bool CVrFdUiFieldFormatSheetSetInplaceDialog::validateAndApply() {
+  return !isCustom() || !customName().isEmpty();
+}

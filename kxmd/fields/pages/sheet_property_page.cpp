@@ -13,8 +13,8 @@ constexpr UINT kTemplate = 40217;
 constexpr int kCaption = 40203, kValue = 40204, kCases = 40206, kPropertyLabel = 40207, kProperties = 40208;
 constexpr const wchar_t* kCaseSetting = L"String";
 
-constexpr _dlgControlTag kSizing[] = {{kValue, 16, 100},       {kCases, 16, 100},     {kCases, 32, 50},
-                                      {kPropertyLabel, 2, 50}, {kProperties, 2, 50},  {kProperties, 16, 100},
+constexpr _dlgControlTag kSizing[] = {{kValue, 16, 100},       {kCases, 16, 100},    {kCases, 32, 50},
+                                      {kPropertyLabel, 2, 50}, {kProperties, 2, 50}, {kProperties, 16, 100},
                                       {kProperties, 32, 50}};
 
 struct Property {
@@ -24,15 +24,18 @@ struct Property {
 };
 
 constexpr Property kSheetSetProperties[] = {
-    {31847, L"SheetSetName", L"Name"},          {31848, L"SheetSetDescription", L"Description"},
+    {31847, L"SheetSetName", L"Name"},           {31848, L"SheetSetDescription", L"Description"},
     {31849, L"ProjectNumber", L"ProjectNumber"}, {31850, L"ProjectName", L"ProjectName"},
     {31851, L"ProjectPhase", L"ProjectPhase"},   {31852, L"ProjectMilestone", L"ProjectMilestone"}};
 
-constexpr Property kSheetProperties[] = {
-    {31853, L"SheetNumberAndTitle", L"NumberAndTitle"}, {31854, L"SheetTitle", L"Title"},
-    {31855, L"SheetNumber", L"Number"},                 {31856, L"SheetDescription", L"Description"},
-    {31857, L"RevisionNumber", L"RevisionNumber"},      {31858, L"RevisionDate", L"RevisionDate"},
-    {31859, L"IssuePurpose", L"IssuePurpose"},          {31860, L"Category", L"Category"}};
+constexpr Property kSheetProperties[] = {{31853, L"SheetNumberAndTitle", L"NumberAndTitle"},
+                                         {31854, L"SheetTitle", L"Title"},
+                                         {31855, L"SheetNumber", L"Number"},
+                                         {31856, L"SheetDescription", L"Description"},
+                                         {31857, L"RevisionNumber", L"RevisionNumber"},
+                                         {31858, L"RevisionDate", L"RevisionDate"},
+                                         {31859, L"IssuePurpose", L"IssuePurpose"},
+                                         {31860, L"Category", L"Category"}};
 
 constexpr Property kViewProperties[] = {{31864, L"ViewNumberAndTitle", L"NumberAndTitle"},
                                         {31865, L"ViewTitle", L"Title"},

@@ -7,8 +7,8 @@
 
 class SMComponent;
 
-// A dialog within the page for sheet sets, on which the user chooses a property of what is selected there, and
-// its upper and lower case.
+// A dialog within the page for sheet sets, on which the user chooses a property of what is selected there,
+// and its upper and lower case.
 class CVrFdUiFieldFrmSheetSetWnd : public CKxUiDialog {
  public:
   enum PropertyKind { kOfSheetSet, kOfSheet, kOfView };

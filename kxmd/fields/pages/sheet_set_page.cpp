@@ -199,10 +199,17 @@ void CVrFdUiFieldFormatSheetSetDialog::updatePropertyPage() {
   using Page = CVrFdUiFieldFrmSheetSetWnd;
   std::optional<Page::PropertyKind> kind;
   if (currentComponent_) switch (library_.tools->getComponentType(currentComponent_)) {
-      case SMTools::kSheetSet: kind = Page::kOfSheetSet; break;
-      case SMTools::kSheet: kind = Page::kOfSheet; break;
-      case SMTools::kSheetView: kind = Page::kOfView; break;
-      default: break;  // these have a name and nothing else
+      case SMTools::kSheetSet:
+        kind = Page::kOfSheetSet;
+        break;
+      case SMTools::kSheet:
+        kind = Page::kOfSheet;
+        break;
+      case SMTools::kSheetView:
+        kind = Page::kOfView;
+        break;
+      default:
+        break;  // these have a name and nothing else
     }
   propertyPage_.fillCaseList(!currentComponent_);
   kind ? propertyPage_.fillPropertyList(*kind, currentComponent_) : propertyPage_.showPropertyList(false);

@@ -13,8 +13,9 @@ constexpr const wchar_t* kNoValue = L"####";
 
 // The evaluators of the first version don't know them.
 bool isLaterProperty(const KxString& name) {
-  constexpr const wchar_t* kLater[] = {L"ProjectNumber",  L"ProjectName",  L"ProjectPhase", L"ProjectMilestone",
-                                       L"RevisionNumber", L"RevisionDate", L"IssuePurpose", L"Category"};
+  constexpr const wchar_t* kLater[] = {L"ProjectNumber",    L"ProjectName",    L"ProjectPhase",
+                                       L"ProjectMilestone", L"RevisionNumber", L"RevisionDate",
+                                       L"IssuePurpose",     L"Category"};
   return std::any_of(std::begin(kLater), std::end(kLater), [&](const wchar_t* each) { return name == each; });
 }
 
@@ -80,8 +81,11 @@ void CVrFdUiFieldFormatSheetSetDialog::refreshPreview() {
                                                        isLaterProperty(propertyName()) ? L".16.2" : L"");
   if (!currentComponent_) return propertyPage_.setValue(kNoValue, messageText(31862, L"Preview(P):"));
   switch (library_.tools->getComponentType(currentComponent_)) {
-    case SMTools::kSubset: return propertyPage_.setValue(value, messageText(31861, L"SheetSubsetName:"));
-    case SMTools::kViewCategory: return propertyPage_.setValue(value, messageText(31863, L"ViewCategoryName:"));
-    default: return propertyPage_.setValue(value);
+    case SMTools::kSubset:
+      return propertyPage_.setValue(value, messageText(31861, L"SheetSubsetName:"));
+    case SMTools::kViewCategory:
+      return propertyPage_.setValue(value, messageText(31863, L"ViewCategoryName:"));
+    default:
+      return propertyPage_.setValue(value);
   }
 }

@@ -5,14 +5,15 @@
 #include "fields/sheet_component.h"
 #include "host/sheetset/sheet_sets.h"
 #include "kxbase/registry.h"
-#include "tests/support/house_sheets.h"
 #include "tests/support/host_test.h"
+#include "tests/support/house_sheets.h"
 #include "win/dialog.h"
 
 namespace {
 
 constexpr const wchar_t *kSheet = L"!set 40072 SheetSet", *kView = L"!set 40072 SheetView",
-                        *kPlaceholder = L"!set 40072 SheetSetPlaceholder", *kCancel = L"!click 40076", *kRefused = L"字段代码无效";
+                        *kPlaceholder = L"!set 40072 SheetSetPlaceholder", *kCancel = L"!click 40076",
+                        *kRefused = L"字段代码无效";
 const std::wstring kSet = L"Database(\"C:\\house\\House.dst\").SheetSet(\"house\").";
 
 // The pages as the dialog for fields shows them.
@@ -73,19 +74,32 @@ TEST_F(SheetPages, BuildTheCodeOfWhatIsChosen) {
     Steps steps;
     std::wstring code, value;
   } cases[] = {
-      {kSheet, {L"!set 40199 House", L"!set 40208 ProjectName", L"!set 40206 大写"},
-       L"\\AcSm.16.2 " + kSet + L"ProjectName \\f \"%tc1\"", L"NEW HOUSE"},
-      {kSheet, {L"!set 40199 House", L"!set 40208 Client", L"!set 40206 (无)"}, L"\\AcSm " + kSet + L"Client", L"Miller"},
+      {kSheet,
+       {L"!set 40199 House", L"!set 40208 ProjectName", L"!set 40206 大写"},
+       L"\\AcSm.16.2 " + kSet + L"ProjectName \\f \"%tc1\"",
+       L"NEW HOUSE"},
+      {kSheet,
+       {L"!set 40199 House", L"!set 40208 Client", L"!set 40206 (无)"},
+       L"\\AcSm " + kSet + L"Client",
+       L"Miller"},
       {kSheet, {L"!set 40199 House/Plans"}, L"\\AcSm " + kSet + L"Component(\"plans\").Name", L"Plans"},
-      {kSheet, {L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 SheetTitle"},
-       L"\\AcSm " + kSet + L"Component(\"a1\").Title" + link, L"Ground floor"},
-      {kSheet, {L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 Rev. No", L"!click 40209"},
-       L"\\AcSm " + kSet + L"Component(\"a1\").Rev. No", L"7"},
+      {kSheet,
+       {L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 SheetTitle"},
+       L"\\AcSm " + kSet + L"Component(\"a1\").Title" + link,
+       L"Ground floor"},
+      {kSheet,
+       {L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 Rev. No", L"!click 40209"},
+       L"\\AcSm " + kSet + L"Component(\"a1\").Rev. No",
+       L"7"},
       {kView, {L"!set 40199 House/Details"}, L"\\AcSm " + kSet + L"Component(\"details\").Name", L"Details"},
-      {kView, {L"!set 40199 House/Details/1 - Stairs", L"!set 40208 ViewNumber"},
-       L"\\AcSm " + kSet + L"Component(\"stairs\").Number" + link, L"1"},
-      {kView, {L"!set 40199 House/Door", L"!set 40208 ViewTitle", L"!click 40209"},
-       L"\\AcSm " + kSet + L"Component(\"door\").Title", L"Door"},
+      {kView,
+       {L"!set 40199 House/Details/1 - Stairs", L"!set 40208 ViewNumber"},
+       L"\\AcSm " + kSet + L"Component(\"stairs\").Number" + link,
+       L"1"},
+      {kView,
+       {L"!set 40199 House/Door", L"!set 40208 ViewTitle", L"!click 40209"},
+       L"\\AcSm " + kSet + L"Component(\"door\").Title",
+       L"Door"},
   };
   for (const auto& one : cases) {
     Steps steps{one.row};
@@ -117,12 +131,14 @@ TEST_F(SheetPages, ShowAFieldAsItWasChosen) {
     const bool isNamed = part == L"House/Plans" || part == L"House/Details", isSet = part == L"House";
     const std::wstring letters = L"!set 40206 " + any(cases);
     Steps steps{isView ? kView : kSheet, L"!set 40199 " + part, letters};
-    if (!isNamed) steps.push_back(L"!set 40208 " + (isSet ? any(ofSet) : isView ? any(ofView) : any(ofSheet)));
+    if (!isNamed)
+      steps.push_back(L"!set 40208 " + (isSet ? any(ofSet) : isView ? any(ofView) : any(ofSheet)));
     if (!isNamed && !isSet && random() % 2) steps.push_back(L"!click 40209");
     const std::wstring code = chooseNew(steps).code;
     ASSERT_NE(code, L"");
     // Something else in between.
-    chooseNew({isView ? kSheet : kView, L"!set 40199 House", L"!set 40208 ProjectNumber", L"!set 40206 小写"});
+    chooseNew(
+        {isView ? kSheet : kView, L"!set 40199 House", L"!set 40208 ProjectNumber", L"!set 40206 小写"});
     EXPECT_EQ(choose({}, code).code, code);
     EXPECT_EQ(choose({letters}, code).code, code);
   }
@@ -185,8 +201,10 @@ TEST_F(SheetPages, NameASheetThatIsntKnownYet) {
     std::wstring code;
   } cases[] = {
       {{L"!set 40215 SheetTitle", L"!set 40225 大写"}, L"\\AcSm ?Sheet.Title \\f \"%tc1\""},
-      {{L"!set 40215 RevisionDate", L"!set 40225 (无)", L"!click 40219"}, L"\\AcSm.16.2 ?Sheet.RevisionDate" + link},
-      {{L"!set 40215 Custom", L"!set 40221 Rev. No", L"!set 40225 小写"}, L"\\AcSm ?Sheet.Rev. No \\f \"%tc2\""},
+      {{L"!set 40215 RevisionDate", L"!set 40225 (无)", L"!click 40219"},
+       L"\\AcSm.16.2 ?Sheet.RevisionDate" + link},
+      {{L"!set 40215 Custom", L"!set 40221 Rev. No", L"!set 40225 小写"},
+       L"\\AcSm ?Sheet.Rev. No \\f \"%tc2\""},
       {{L"!set 40215 ViewportScale", L"!set 40225 使用比例名称"}, L"\\AcSm ?View.ViewportScale \\f \"%sn\""},
       {{L"!set 40215 ViewportScale", L"!set 40225 1\" = #'"},
        L"\\AcSm ?View.ViewportScale \\f \"1\\\" = %lu2%zs12%ct9[0.0833333333333333]'\""},
@@ -197,11 +215,13 @@ TEST_F(SheetPages, NameASheetThatIsntKnownYet) {
     EXPECT_EQ(chooseNew(steps).code, one.code);
     chooseNew({kPlaceholder, L"!set 40215 SheetNumber", L"!set 40225 标题大小写"});
     // Choosing the format again makes the page build its code anew.
-    const auto format = std::find_if(one.steps.begin(), one.steps.end(),
-                                     [](const std::wstring& step) { return step.starts_with(L"!set 40225"); });
+    const auto format = std::find_if(one.steps.begin(), one.steps.end(), [](const std::wstring& step) {
+      return step.starts_with(L"!set 40225");
+    });
     EXPECT_EQ(choose({*format}, one.code).code, one.code);
   }
-  EXPECT_EQ(chooseNew({kPlaceholder, L"!set 40215 Custom", L"!click 40075", L"!click ok", kCancel}).code, L"");
+  EXPECT_EQ(chooseNew({kPlaceholder, L"!set 40215 Custom", L"!click 40075", L"!click ok", kCancel}).code,
+            L"");
   EXPECT_NE(shown().find(kRefused), std::wstring::npos);
 }
 

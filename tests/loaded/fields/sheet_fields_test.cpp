@@ -18,10 +18,11 @@ class SheetFields : public FieldDialogTest {
 };
 
 TEST_F(SheetFields, FollowTheSheetSetAlsoAfterSaving) {
-  EXPECT_EQ(place(L"图纸集", L"SheetSet",
-                  {L"!click 40197", L"!set 1152 C:\\house\\House.dst", L"!click ok",
-                   L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 SheetTitle", L"!set 40206 大写"}),
-            L"GROUND FLOOR");
+  EXPECT_EQ(
+      place(L"图纸集", L"SheetSet",
+            {L"!click 40197", L"!set 1152 C:\\house\\House.dst", L"!click ok",
+             L"!set 40199 House/Plans/A-01 - Ground floor", L"!set 40208 SheetTitle", L"!set 40206 大写"}),
+      L"GROUND FLOOR");
   type({L"qsave", L"close", L"open", L"C:\\house\\ground.dwg", L"!click ok"});
   rename("Ground floor", "Basement");
   host.machine.transcript.clear();
