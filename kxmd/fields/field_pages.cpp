@@ -8,6 +8,7 @@
 #include "fields/pages/file_name_page.h"
 #include "fields/pages/sheet_placeholder_page.h"
 #include "fields/pages/sheet_set_page.h"
+#include "fields/pages/typed_pages.h"
 #include "fields/pages/variable_pages.h"
 
 namespace {
@@ -27,6 +28,8 @@ const std::vector<FieldPageMaker> kMakers = {
     {kLispVariablePage, 40130, false, make<CVrFdUiFieldFormatLspvarDialog>},
     {kSheetPage, 40193, false, make<CVrFdUiFieldFormatSheetSetDialog>},
     {kSheetPlaceholderPage, 40194, false, make<CVrFdUiFieldFormatSheetSetInplaceDialog>},
+    {kDieselPage, 40200, false, make<CVrFdUiFieldDieselDialog>},
+    {kHyperlinkPage, 40210, false, make<CVrFdUiFieldHyplnkDialog>},
 };
 
 // Some rows share a page.

@@ -46,22 +46,21 @@ void CVrFdUiFieldDateDialog::readExisting() {
   picture_ = unescapeQuotes(format);
 }
 
+KxString CVrFdUiFieldDateDialog::picture() const {
+  return samples_.GetCurSel() < 0 ? picture_ : samples_.format();
+}
+
 void CVrFdUiFieldDateDialog::refreshPreview() {
-  SetDlgItemText(kPicture, samples_.GetCurSel() < 0 ? picture_ : samples_.format());
-  applyPicture();
+  SetDlgItemText(kPicture, picture());
+  hostFieldDialog().setFieldFromCode(formatClause(escapeQuotes(picture())));
 }
 
-void CVrFdUiFieldDateDialog::applyPicture() {
-  const KxString format = samples_.GetCurSel() < 0 ? escapeQuotes(picture_) : samples_.format();
-  hostFieldDialog().setFieldFromCode(formatClause(format));
-}
-
-// The page itself also changes the text.
+// The page itself also writes there.
 void CVrFdUiFieldDateDialog::OnPictureEdited() {
-  if (GetFocus() != GetDlgItem(kPicture)->m_hWnd) return;
   CString typed;
   GetDlgItemText(kPicture, typed);
+  if (picture() == static_cast<const wchar_t*>(typed)) return;
   picture_ = static_cast<const wchar_t*>(typed);
   samples_.SetCurSel(-1);
-  applyPicture();
+  hostFieldDialog().setFieldFromCode(formatClause(escapeQuotes(picture_)));
 }

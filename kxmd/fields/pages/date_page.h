@@ -18,7 +18,7 @@ class CVrFdUiFieldDateDialog : public FieldPage {
 
  private:
   void readExisting();
-  void applyPicture();
+  KxString picture() const;
 
   FormatList samples_;
   KxString picture_;  // typed; counts while no sample is selected

@@ -41,6 +41,15 @@ TEST(FormatTokens, GoWithTheirArgument) {
   }
 }
 
+TEST(FormatTokens, LeaveAValueThatIsAnother) {
+  for (const auto& [before, after] : std::initializer_list<std::pair<const wchar_t*, const wchar_t*>>{
+           {L"%ct4%qf1 SQ. FT.", L""}, {L"%ps[,%]%ds44%ct8[100]%th46", L"%ds44%th46"}, {L"%zs8", L"%zs8"}}) {
+    KxString additional = before;
+    removeConversion(additional);
+    EXPECT_EQ(additional, after);
+  }
+}
+
 TEST(FormatTokens, NameAFactor) {
   const struct {
     const wchar_t* format;

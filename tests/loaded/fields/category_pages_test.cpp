@@ -1,3 +1,4 @@
+#include "host/kxcore/edit_services.h"
 #include "kxdb/summary_info.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 
@@ -101,6 +102,33 @@ TEST_F(CategoryPages, ShowVariablesOfPrograms) {
   EXPECT_EQ(edit({L"!click 40162", L"!set 40173 2", L"!click 40182"}), L"6.28");
   EXPECT_EQ(seen(40171), L"3.14159265");
   EXPECT_EQ(edit({L"!set 40133 kxrx_cmd_transparent"}), L"1");
+}
+
+TEST_F(CategoryPages, WorkOutAnExpression) {
+  const wchar_t* const refused[] = {L"!set 40201 ", L"!set 40201   ", L"!set 40201 plain text"};
+  for (const wchar_t* step : refused) {
+    host.machine.transcript.clear();
+    type({L"field", L"!set 40071 其他", L"!set 40072 Diesel 表达式", step, kOk, L"", kCancel});
+    EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos) << text::toUtf8(step);
+  }
+  EXPECT_EQ(place(L"其他", L"Diesel 表达式", {L"!set 40201  $(luprec+1) "}), L"5");
+  EXPECT_EQ(code(), L"%<\\AcDiesel $(luprec+1)>%");
+  EXPECT_EQ(edit({L"!set 40201 $(lunits)"}), L"2");
+}
+
+TEST_F(CategoryPages, LeadTextsToAnAddress) {
+  type({L"field", L"!set 40071 已链接", L"!set 40211 no address", kOk, L"", kCancel});
+  EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
+  host.part<EditInteractive>().userEditsLink = [](KxString& url, KxString&) {
+    url = L"C:\\a b\\2\" pipe.pdf";
+    return true;
+  };
+  EXPECT_EQ(place(L"已链接", L"超链接", {L"!set 40211 Sheet #4", L"!click 40212"}), L"Sheet #4");
+  EXPECT_EQ(code(), L"%<\\AcVar \\href \"C:\\a b\\2\\\" pipe.pdf##Sheet #4#0\">%");
+  edit({});
+  EXPECT_EQ(seen(40211), L"Sheet #4");
+  EXPECT_EQ(seen(40213), L"C:\\a b\\2\" pipe.pdf");
+  EXPECT_EQ(edit({L"!set 40211 Sheet #5"}), L"Sheet #5");
 }
 
 }  // namespace

@@ -4,13 +4,6 @@ namespace {
 
 class FormatPages : public FieldDialogTest {
  protected:
-  FormatPages() {
-    for (const wchar_t* name :
-         {L"TEXTSIZE", L"ANGBASE", L"LASTPOINT", L"LUPREC", L"FONTALT", L"TSPACEFAC", L"DATE"})
-      names.atPut(name, nullptr);
-    host.rx.registry.atPut(L"KXDB_SYSVARDICT", &names);
-  }
-
   std::wstring variable(const wchar_t* name, std::initializer_list<const wchar_t*> steps = {}) {
     const std::wstring chosen = std::wstring(L"!set 40133 ") + name;
     user({L"field", L"!set 40071 其他", L"!set 40072 系统变量", chosen.c_str()});
@@ -18,8 +11,6 @@ class FormatPages : public FieldDialogTest {
     type({kOk, L"0,0"});
     return newestText();
   }
-
-  KxRxDictionary names;
 };
 
 TEST_F(FormatPages, WriteAVariableAsItIsWanted) {
@@ -47,6 +38,7 @@ TEST_F(FormatPages, WriteAVariableAsItIsWanted) {
        L"0.0;0.0"},
       {L"luprec", {}, L"luprec", L"4"},
       {L"fontalt", {L"!set 40156 大写"}, L"fontalt \\f \"%tc1\"", L"SIMPLEX.SHX"},
+      {L"dimaso", {L"!set 40156 大写"}, L"dimaso \\f \"%tc1%bl3\"", L"ON"},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(variable(c.name, c.steps), c.text) << text::toUtf8(c.code);
@@ -125,6 +117,28 @@ TEST_F(FormatPages, OpenWithWhatTheFieldHas) {
     EXPECT_EQ(edit({}), text);
     EXPECT_EQ(code(), made);
     EXPECT_EQ(seen(c.control).substr(0, std::wcslen(c.shown) + 1), std::wstring(L"\"") + c.shown);
+  }
+}
+
+TEST_F(FormatPages, ShowADateByItsWholePicture) {
+  const std::wstring chosen = L"!set 40094 " + sample(L"M/d/yy"),
+                     other = L"!set 40094 " + sample(L"yyyy-MM-dd");
+  EXPECT_EQ(variable(L"date", {chosen.c_str()}), sample(L"M/d/yy"));
+  EXPECT_EQ(seen(40092), L"M/d/yy");
+  user({L"field", L"!set 40133 date", other.c_str()});
+  type({kCancel});
+  edit({});
+  EXPECT_EQ(code(), L"%<\\AcVar date \\f \"M/d/yy\">%");
+  EXPECT_EQ(seen(40092), L"M/d/yy");
+}
+
+TEST_F(FormatPages, ListNothingWhereTheNamesAreMissing) {
+  for (KxRxObject* other : {static_cast<KxRxObject*>(nullptr), static_cast<KxRxObject*>(&host.editor)}) {
+    host.rx.registry.atPut(L"KXDB_SYSVARDICT", other);
+    host.machine.transcript.clear();
+    type({L"field", L"!set 40071 其他", L"!set 40072 系统变量", kOk, L"", kCancel});
+    EXPECT_EQ(seen(40133), L"0 entries");
+    EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
   }
 }
 
