@@ -101,7 +101,8 @@ END_MESSAGE_MAP()
 
 BOOL CVrFdUiFieldDieselDialog::OnInitDialog() {
   FieldPage::OnInitDialog();
-  if (hostFieldDialog().isExisting(kDieselPage)) SetDlgItemText(kExpression, hostFieldDialog().existingExpression);
+  if (hostFieldDialog().isExisting(kDieselPage))
+    SetDlgItemText(kExpression, hostFieldDialog().existingExpression);
   before_ = expression();
   SetControlProperty(kExpressionSizing, static_cast<int>(std::size(kExpressionSizing)));
   return TRUE;
