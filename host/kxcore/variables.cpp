@@ -80,7 +80,7 @@ const Row kTable[] = {
     {L"LASTANGLE", 0.0},
     {L"POLARANG", 1.5707963267948966},
     {L"SNAPANG", 0.0},
-    {L"UCSAXISANG", 90.0},
+    {L"UCSAXISANG", 1.5707963267948966},
     {L"DIMALT", short{0}},
     {L"DIMASO", short{1}},
     {L"DIMLIM", short{0}},

@@ -7,6 +7,7 @@
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_depth.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/linetype_names.h"
 #include "host/kxdb/value_limits.h"
@@ -155,6 +156,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   for (const auto& [handle, id] : state.objects)
     if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
   const LinetypeNames linetypes = linetypeNames(drawing);
+  keepFieldsShallow(drawing);
   Loading loading(database);
   const Kstx::ErrorStatus status = loading.load(drawing);
   if (status != Kstx::eOk) return status;

@@ -1,5 +1,7 @@
 #include "kxdb/attribute.h"
 
+#include <algorithm>
+
 #include "host/kxdb/member_walk.h"
 #include "host/kxdb/text_field.h"
 #include "kxcore/print.h"
@@ -46,7 +48,7 @@ std::wstring plainText(const KxDbAttributeLines& lines) {
   KxString plain;
   text.text(plain);
   std::wstring line(plain.view());
-  for (std::size_t at = 0; (at = line.find(L"\r\n", at)) != line.npos;) line.replace(at, 2, L" ");
+  std::replace(line.begin(), line.end(), L'\n', L' ');
   return line;
 }
 

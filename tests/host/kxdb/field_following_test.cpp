@@ -1,11 +1,13 @@
 #include "host/host.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/variable_names.h"
+#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/edit_services.h"
 #include "kxcore/variables.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/clone.h"
 #include "kxdb/field.h"
 #include "kxdb/leader.h"
 #include "kxdb/linear_dimensions.h"
@@ -97,6 +99,71 @@ TEST_F(FieldFollowing, AnAttributeShowsItsReference) {
   ASSERT_TRUE(reference) << shown();
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->textString(), L"sign");
+}
+
+TEST_F(FieldFollowing, TheLinesOfAnAttributeFollowToo) {
+  KxDbObjectPointer<KxDbAttributeDefinition> text(new KxDbAttributeDefinition);
+  KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId(), KxDb::kForWrite)
+      ->appendKxDbEntity(text.get());
+  const KxDbObjectId id = text->objectId();
+  KxDbMText lines;
+  lines.setContents(L"x");
+  text->setMTextAttributeDefinition(lines);
+  auto* field = new KxDbField;
+  field->setFieldCode(L"\\AcVar Title");
+  kxdbSetContentsWithFields(text.get(), L"a\\P%<\\_FldIdx 0>%", {field});
+  text.close();
+  setTitle(L"b");
+  updateChild(id);
+  text = KxDbObjectPointer<KxDbAttributeDefinition>(id);
+  EXPECT_EQ(text->textString(), L"a b");
+  EXPECT_EQ(text->getMTextAttributeDefinition()->contents(), L"a\\Pb");
+}
+
+// What a field code names by its number is the same object after saving and in a copy elsewhere.
+TEST_F(FieldFollowing, KeepsItsObjectWhereverItGoes) {
+  type({L"CIRCLE", L"5,5", L"1", L"CIRCLE", L"9,9", L"2"});
+  const KxArray<KxDbObjectId> circles =
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds();
+  const KxDbObjectId text = addWithTitle<KxDbText>();
+  {
+    const KxDbObjectPointer<KxDbText> open(text, KxDb::kForWrite);
+    auto* field = new KxDbField;
+    field->setFieldCode(KxString().format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"",
+                                          circles[1].number()));
+    field->evaluate();
+    kxdbSetContentsWithFields(open.get(), L"%<\\_FldIdx 0>%", {field});
+    EXPECT_EQ(open->textString(), L"2");
+  }
+  KxDbDatabase other;
+  KxDbIdMapping mapping;
+  ASSERT_EQ(kxdbDeepCloneObjects({circles[0], circles[1], text}, other.modelSpaceId(), mapping), Kstx::eOk);
+  ASSERT_EQ(other.saveAs(L"C:\\copy.dwg"), Kstx::eOk);
+  KxDbDatabase read(false);
+  ASSERT_EQ(read.readDwgFile(L"C:\\copy.dwg"), Kstx::eOk);
+  const KxArray<KxDbObjectId> ids = KxDbObjectPointer<KxDbBlockTableRecord>(read.modelSpaceId())->entityIds();
+  KxDbObjectPointer<KxDbCircle>(ids[1], KxDb::kForWrite)->setRadius(7);
+  vrdbEvaluateFields(&read, 32, true);
+  EXPECT_EQ(KxDbObjectPointer<KxDbText>(ids[2])->textString(), L"7");
+}
+
+TEST_F(FieldFollowing, AFileCantNestFieldsWithoutEnd) {
+  auto* outermost = new KxDbField;
+  outermost->postInDatabase(drawing.database.get());
+  for (int i = 0; i < 10'000; ++i) {
+    const KxArray<KxDbField*> inner{outermost};
+    outermost = new KxDbField;
+    outermost->postInDatabase(drawing.database.get());
+    ASSERT_EQ(outermost->setFieldCode(L"\\AcDiesel %<\\_FldIdx 0>%", 1, &inner), Kstx::eOk);
+    inner[0]->close();
+  }
+  const KxDbObjectPointer<KxDbText> text(new KxDbText);
+  KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId(), KxDb::kForWrite)
+      ->appendKxDbEntity(text.get());
+  kxdbSetContentsWithFields(text.get(), L"%<\\_FldIdx 0>%", {outermost});
+  KxDbDatabase read(false);
+  ASSERT_EQ(loadDrawing(read, storedDrawing(*drawing.database)), Kstx::eOk);
+  EXPECT_EQ(vrdbEvaluateFields(&read, 32, true), Kstx::eOk);
 }
 
 TEST_F(FieldFollowing, ALinkStaysWithItsObject) {
