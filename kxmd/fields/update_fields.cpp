@@ -19,21 +19,17 @@
 namespace {
 
 constexpr int kOnRequest = 32;
+enum RegenerationKind { kLeaderStyles = 9, kBlocks = 11 };
 
-struct Count {
-  int found = 0;
-  int updated = 0;
-
-  Count& operator+=(const Count& more) {
-    found += more.found;
-    updated += more.updated;
-    return *this;
-  }
-};
+FieldCount& operator+=(FieldCount& count, const FieldCount& more) {
+  count.found += more.found;
+  count.updated += more.updated;
+  return count;
+}
 
 // The innermost first.
-Count updateFieldTree(KxDbField& field) {
-  Count count;
+FieldCount updateFieldTree(KxDbField& field) {
+  FieldCount count;
   for (int i = 0; i < field.childCount(); ++i) {
     KxDbField* child = nullptr;
     field.getChild(i, child, KxDb::kForWrite);
@@ -54,16 +50,16 @@ class FieldUpdate {
     if (const KxDbObjectPointer<KxDbTable> table(object, KxDb::kForWrite); table) table->recompute(true);
     if (const KxDbObjectPointer<KxDbMLeader> leader(object); leader) {
       shownBy_.append(leader->mleaderStyle());
-      kxedPostRegen(shownBy_);
+      kxedPostRegen(kLeaderStyles, shownBy_);
       shownBy_.removeAll();
     }
   }
 
   void finish() {
-    if (!shownBy_.isEmpty()) kxedPostRegen(shownBy_);
+    if (!shownBy_.isEmpty()) kxedPostRegen(kBlocks, shownBy_);
   }
 
-  Count count;
+  FieldCount count;
 
  private:
   void updateChildren(KxDbObjectId textField) {
@@ -119,20 +115,27 @@ class FieldUpdate {
 
 }  // namespace
 
+FieldCount updateFieldsOfObjects(const KxArray<KxDbObjectId>& objects) {
+  FieldUpdate fields;
+  for (const KxDbObjectId& id : objects) fields.update(id);
+  fields.finish();
+  return fields.count;
+}
+
 void cmdUpdatefield() {
   SelectionSet chosen;
   if (kxedSSGet(L"_:L:C", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return;
   int length = 0;
   kxedSSLength(chosen.name, length);
-  FieldUpdate fields;
+  KxArray<KxDbObjectId> objects;
   for (int i = 0; i < length; ++i) {
     KxGdsName name;
     KxDbObjectId id;
     if (kxedSSName(chosen.name, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk &&
         !id.isErased())
-      fields.update(id);
+      objects.append(id);
   }
-  fields.finish();
-  kxutPrintf(messageText(31591, L"\n找到了 %d 个字段。"), fields.count.found);
-  kxutPrintf(messageText(31592, L"\n更新了 %d 个字段。"), fields.count.updated);
+  const FieldCount count = updateFieldsOfObjects(objects);
+  kxutPrintf(messageText(31591, L"\n找到了 %d 个字段。"), count.found);
+  kxutPrintf(messageText(31592, L"\n更新了 %d 个字段。"), count.updated);
 }

@@ -54,15 +54,22 @@ TEST_F(UpdateFields, ShowTheNewValueInEveryTextUntilThatIsUndone) {
   type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
   const KxDbObjectId lines = newest();
   show(lines, field(L"\\Now lines"));
+  type({L"-text", L"0,20", L"2", L"0", L"x"});
+  const KxDbObjectId line = newest();
+  show(line, field(L"\\Now line"));
+  const auto expectBoth = [&](const std::wstring& when) {
+    EXPECT_EQ(textOf(lines), when + L"lines");
+    EXPECT_EQ(textOf(line), when + L"line");
+  };
   now = L"new ";
-  EXPECT_EQ(textOf(lines), L"old lines");
+  expectBoth(L"old ");
   type({L"updatefield", L"all", L""});
-  expectCounts(1, 1);
-  EXPECT_EQ(textOf(lines), L"new lines");
+  expectCounts(2, 2);
+  expectBoth(L"new ");
   type({L"u"});
-  EXPECT_EQ(textOf(lines), L"old lines");
+  expectBoth(L"old ");
   type({L"redo"});
-  EXPECT_EQ(textOf(lines), L"new lines");
+  expectBoth(L"new ");
 }
 
 TEST_F(UpdateFields, CountOnlyWhatCouldBeWorkedOut) {
@@ -89,6 +96,8 @@ TEST_F(UpdateFields, WorkOutABlocksTextsOnceAndEachReferencesOwn) {
   host.machine.transcript.clear();
   type({L"updatefield", L"all", L""});
   expectCounts(3, 3);
+  for (const KxDbObjectId& id : space->entityIds())
+    EXPECT_EQ(textOf(KxDbObjectPointer<KxDbBlockReference>(id)->attributeIds().first()), L"new attribute");
 }
 
 TEST_F(UpdateFields, WorkOutTheCellsOfATable) {
