@@ -129,8 +129,8 @@ TEST_F(FieldFollowing, KeepsItsObjectWhereverItGoes) {
   {
     const KxDbObjectPointer<KxDbText> open(text, KxDb::kForWrite);
     auto* field = new KxDbField;
-    field->setFieldCode(KxString().format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"",
-                                          circles[1].number()));
+    field->setFieldCode(KxString().format(
+        L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"", circles[1].number()));
     field->evaluate();
     kxdbSetContentsWithFields(open.get(), L"%<\\_FldIdx 0>%", {field});
     EXPECT_EQ(open->textString(), L"2");

@@ -124,7 +124,8 @@ TEST_F(DocumentTest, RandomFormulasEqualAPlainCalculation) {
   table->setNumRows(6);
   table->setNumColumns(4);
   for (int cell = 0; cell < 24; ++cell)
-    if (cell % 5 != 0) table->setValue(cell / 4, cell % 4, 0, cell % 7 == 0 ? KxValue(L"12") : KxValue(cell / 3.0));
+    if (cell % 5 != 0)
+      table->setValue(cell / 4, cell % 4, 0, cell % 7 == 0 ? KxValue(L"12") : KxValue(cell / 3.0));
   for (int i = 0; i < 300; ++i) {
     FormulaMaker maker(engine, *table);
     const Term wanted = maker.formula(3);
@@ -135,7 +136,8 @@ TEST_F(DocumentTest, RandomFormulasEqualAPlainCalculation) {
     if (status != Kstx::eOk) continue;
     KxValue value = field.value();
     value.convertTo(KxValue::kReal, KxValue::kNoUnit);
-    ASSERT_NEAR(*value.get<double>(), wanted.value, 1e-9 * std::max(1.0, std::abs(wanted.value))) << wanted.text;
+    ASSERT_NEAR(*value.get<double>(), wanted.value, 1e-9 * std::max(1.0, std::abs(wanted.value)))
+        << wanted.text;
   }
 }
 

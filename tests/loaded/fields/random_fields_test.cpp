@@ -23,7 +23,9 @@ class RandomFields : public CommandTest {
     friend bool operator==(const Look&, const Look&) = default;
   };
 
-  static bool isFieldDialog(HWND window) { return controlOf(window, kNames) && controlOf(window, kExpression); }
+  static bool isFieldDialog(HWND window) {
+    return controlOf(window, kNames) && controlOf(window, kExpression);
+  }
 
   static HWND visiblePage(HWND dialog) {
     const Windows& windows = Machine::current().windows;
@@ -32,9 +34,7 @@ class RandomFields : public CommandTest {
     return nullptr;
   }
 
-  static std::wstring textOf(HWND window) {
-    return Machine::current().windows.find(window)->text;
-  }
+  static std::wstring textOf(HWND window) { return Machine::current().windows.find(window)->text; }
 
   // What is chosen. The values of some variables follow the running command.
   static std::wstring choicesOf(const std::wstring& look) {
@@ -83,7 +83,9 @@ class RandomFields : public CommandTest {
   }
 
   // Leaves whatever is open, and places what was chosen.
-  std::wstring goOn(HWND window) { return IsWindow(window) && window != kdsw_kstxMainWnd() ? L"!esc" : L"10,10"; }
+  std::wstring goOn(HWND window) {
+    return IsWindow(window) && window != kdsw_kstxMainWnd() ? L"!esc" : L"10,10";
+  }
 
   std::mt19937 random_;
 };
