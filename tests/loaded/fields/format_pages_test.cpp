@@ -142,4 +142,15 @@ TEST_F(FormatPages, ListNothingWhereTheNamesAreMissing) {
   }
 }
 
+TEST_F(FormatPages, BelongToTheWholeDialogForEscAndEnter) {
+  const std::initializer_list<const wchar_t*> chosen = {L"field", L"!set 40071 其他", L"!set 40072 系统变量",
+                                                        L"!set 40133 textsize", L"!focus 40156"};
+  user(chosen);
+  type({L"!esc"});
+  EXPECT_EQ(entityCount(), 0);
+  user(chosen);
+  type({L"!key enter", L"0,0"});
+  EXPECT_EQ(newestText(), L"2.5000");
+}
+
 }  // namespace
