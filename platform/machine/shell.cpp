@@ -5,5 +5,10 @@
 HINSTANCE ShellExecuteW(HWND, LPCWSTR operation, LPCWSTR file, LPCWSTR parameters, LPCWSTR, int show) {
   CallLog& calls = Machine::current().calls;
   calls.add(L"ShellExecuteW", L"%s, %s, %s, %d", operation, file, parameters, show);
-  return reinterpret_cast<HINSTANCE>(calls.answer(L"ShellExecuteW", 42));
+  constexpr long long kDone = 42, kLastError = 32;
+  const long long answer = calls.answer(L"ShellExecuteW", kDone);
+  // Here nothing can open it, but the user sees what he would get.
+  if (answer > kLastError)
+    Machine::current().transcript.show(Channel::Alert, text::format(L"Opens %s\n", file));
+  return reinterpret_cast<HINSTANCE>(answer);
 }

@@ -5,6 +5,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/user/steps.h"
+#include "strings/format.h"
 
 namespace {
 
@@ -29,6 +30,17 @@ std::function<void()> mouseAction(HWND window, const Step& step) {
   return [at] { Machine::current().input.click(at); };
 }
 
+// Without a place it is the middle of a picture, and of a control that is a window of its own.
+std::function<void()> middleAction(HWND window, const Step& step) {
+  const int id = static_cast<int>(std::wcstol(step.argument.c_str(), nullptr, 10));
+  const bool isOwn = id != 0 && GetDlgCtrlID(window) == id;
+  const auto control = Machine::current().windows.find(isOwn ? window : controlOf(window, id));
+  RECT area;
+  if (!control || !(isOwn || control->className == L"Static") || !GetClientRect(control->handle, &area))
+    return nullptr;
+  return mouseAction(window, {step.verb, text::format(L"%d %d %d", id, area.right / 2, area.bottom / 2)});
+}
+
 void show(HWND window) { Machine::current().transcript.show(Channel::Dialog, dialogLook(window)); }
 
 }  // namespace
@@ -50,6 +62,7 @@ bool useOpenWindow(const Step& step) {
     const bool isControl = Machine::current().windows.find(window)->control != nullptr;
     if (isControl && step.verb == L"close") continue;  // it goes with the window that it belongs to
     auto action = mouseAction(window, step);
+    if (!action) action = middleAction(window, step);
     if (!action) action = dialogAction(window, step);
     if (!action) continue;
     const std::wstring before = dialogLook(window);

@@ -147,6 +147,7 @@ std::wstring dialogLook(HWND dialog) {
   const auto window = windows.find(dialog);
   if (!window) return L"";
   std::wstring look = window->text.empty() ? L"" : window->text + L"\n";
+  if (window->control && window->id != kNoId) look = nameOf(*window) + L": " + look;  // it can be clicked
   for (const HWND child : controlsOf(dialog)) {
     const auto control = windows.find(child);
     if (!IsWindowVisible(child)) continue;

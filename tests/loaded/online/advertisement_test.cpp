@@ -34,7 +34,7 @@ TEST_F(Advertisement, OpensItsPageFromTheCornerOfTheWindow) {
   ASSERT_TRUE(GetWindowRect(popup, &place));
   EXPECT_EQ(place.right, 1280);
   EXPECT_EQ(place.bottom, 876);
-  EXPECT_EQ(seen({L"!click 43402 100 100"}), L"ShellExecuteW(open, https://there.example/a, , 1)");
+  EXPECT_EQ(seen({L"!click 43402"}), L"ShellExecuteW(open, https://there.example/a, , 1)");
   EXPECT_EQ(seen({L"!key esc", L"!key enter"}), L"");
   EXPECT_TRUE(IsWindowVisible(popup));
 }
@@ -43,7 +43,7 @@ TEST_F(Advertisement, ComesAgainAfterFifteenDaysOrThirtyOneWhenNotWantedSoon) {
   const struct {
     const wchar_t* step;
     int days;
-  } cases[] = {{L"!close", 15}, {L"!click 43403 5 5", 31}};
+  } cases[] = {{L"!close", 15}, {L"!click 43403", 31}};
   for (const auto& c : cases) {
     {
       const auto module = started();

@@ -44,6 +44,13 @@ TEST_F(Promotion, IsShownHalfAMinuteAfterTheStartAndNotAgainOnceFollowed) {
   EXPECT_FALSE(isShownAfter(L"!wait 30000"));
 }
 
+TEST_F(Promotion, IsAskedForWithTheSettingsAsTheyAre) {
+  settings("[FeedbackInfo]\nShowType=2\nProductType=Two \"D\" \\ x\nQuestionSurveyBaseUrl=" +
+           text::toUtf8(maker.web.address()) + "\n");
+  EXPECT_TRUE(isShownAfter(L"!wait 30000"));
+  EXPECT_NE(maker.asked.find(R"("clientType": "Two \"D\" \\ x")"), std::string::npos) << maker.asked;
+}
+
 TEST_F(Promotion, KeepsAwayForTheTimeOfTheSettingsOnceClosed) {
   {
     const auto module = started();
