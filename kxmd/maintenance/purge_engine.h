@@ -65,7 +65,6 @@ class PurgeEngine {
   bool wants(std::uint32_t index, std::uint32_t flags) const;
   bool isWanted(const KxString& name) const;
   void addItem(std::uint32_t index, const KxString& name, KxDbObjectId id);
-  void collectNamed();
   int collectZeroLength(KxDbObjectId block);
   int collectEmptyText(KxDbObjectId block);
   void collectSymbolTable(std::uint32_t index, KxDbObjectId table, bool skipsUnresolved);

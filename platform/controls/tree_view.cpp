@@ -202,7 +202,8 @@ HTREEITEM TreeView::named(std::wstring_view path) const {
 }
 
 // The user clicks with the mouse, so that a class of its own sees him do it. Items are named as
-// "parent/child", several with ";" between them, and the further ones are clicked with Ctrl.
+// "parent/child", several with ";" between them, and the further ones are clicked with Ctrl. A Shift key that
+// is held down counts.
 std::function<void()> TreeView::action(std::wstring_view verb, const std::wstring& argument) {
   std::vector<HTREEITEM> items;
   for (std::size_t from = 0; from < argument.size();) {
@@ -227,7 +228,8 @@ std::function<void()> TreeView::action(std::wstring_view verb, const std::wstrin
     for (HTREEITEM item : items) {
       for (HTREEITEM at = item->parent; at != &root; at = at->parent) expand(at, TVE_EXPAND);
       const RECT rect = rectOf(item);
-      const WPARAM keys = MK_LBUTTON | (item == items[0] ? 0 : MK_CONTROL);
+      const WPARAM keys =
+          MK_LBUTTON | (item == items[0] ? 0 : MK_CONTROL) | (GetKeyState(VK_SHIFT) < 0 ? MK_SHIFT : 0);
       SendMessageW(window_.handle, message, keys, MAKELPARAM(rect.left + 1, rect.top + 1));
     }
   };

@@ -83,12 +83,14 @@ TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
     made.state().journal.beginStep(L"purge");
     kxdbHostApplicationServices()->setWorkingDatabase(&made);
     const auto purgeOnce = [&] {
-      switch (round % 3) {
+      switch (round % 4) {
         case 0:
           return type({L"-purge", L"all", L"*", L"no"});
         case 1:
           EXPECT_TRUE(exported<bool(KxDbDatabase*)>("purgeAll")(&made));
           return;
+        case 2:
+          return type({L"purge", L"!set 40025 0", L"!set 40026 1", L"!click 40029", L"!click 40030"});
         default:
           EXPECT_TRUE(exported<bool(KxDbDatabase*, std::uint32_t)>("batPurgeAll")(&made, 3));
       }
@@ -105,7 +107,7 @@ TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
     for (const auto& [handle, object] : before.objects)
       EXPECT_TRUE(left.objects.contains(handle) || !reached.contains(handle))
           << round << text::toUtf8(object.className) << handle;
-    if (round % 3 == 0) {
+    if (round % 4 == 0) {
       purgeOnce();
       EXPECT_EQ(toText(storedDrawing(made)), toText(left));
     }
@@ -215,7 +217,8 @@ TEST_F(Purge, TakesExactlyWhatIsSelected) {
 
 TEST_F(Purge, AsksInADialogUntilToldNotTo) {
   make(L"layer", {L"A", L"B", L"C", L"D"});
-  type({L"purge", L"!click 40029", L"!click 11", L"!click 1", L"!esc", L"!click 40030"});
+  type({L"purge", L"!set 40037 1", L"!click 40029", L"!click 11", L"!click 1", L"!esc", L"!click 40030"});
+  EXPECT_EQ(shown().find(L"Orphaned data found"), std::wstring::npos) << "the user gave up";
   EXPECT_TRUE(has<KxDbLayerTable>(L"A") && !has<KxDbLayerTable>(L"B") && has<KxDbLayerTable>(L"C"));
   type({L"purge", L"!click 40029", L"!click 4", L"!click 40030"});
   EXPECT_FALSE(has<KxDbLayerTable>(L"A") || has<KxDbLayerTable>(L"C") || has<KxDbLayerTable>(L"D"));
@@ -232,11 +235,17 @@ TEST_F(Purge, AsksOnceForWhatCantBeErased) {
   EXPECT_FALSE(host.commandLine.isCommandActive());
 }
 
-TEST_F(Purge, ARangeStartsAtNothingAfterARefresh) {
-  make(L"layer", {L"A", L"B", L"C", L"D"});
-  type({L"purge", L"!click 40025", L"!set 40024 所有项目/图层/A", L"!click 40028", L"!keydown shift",
-        L"!set 40024 所有项目/图层/C", L"!keyup shift", L"!click 40030"});
-  EXPECT_TRUE(!has<KxDbLayerTable>(L"A") && has<KxDbLayerTable>(L"C"));
+TEST_F(Purge, TakesARangeButNoneFromWhatIsGone) {
+  make(L"layer", {L"A", L"B", L"C", L"D", L"E"});
+  type({L"purge", L"!click 40025", L"!set 40024 所有项目/图层/B", L"!keydown shift",
+        L"!set 40024 所有项目/图层/D", L"!keyup shift", L"!click 40028", L"!click 40030"});
+  EXPECT_TRUE(has<KxDbLayerTable>(L"A") && has<KxDbLayerTable>(L"E"));
+  EXPECT_FALSE(has<KxDbLayerTable>(L"B") || has<KxDbLayerTable>(L"C") || has<KxDbLayerTable>(L"D"));
+  // Then it starts at the top again, which stands for everything.
+  make(L"block", {L"part"});
+  type({L"purge", L"!set 40024 所有项目/图层/A", L"!click 40028", L"!keydown shift",
+        L"!set 40024 所有项目/图层/E", L"!keyup shift", L"!click 40028", L"!click 40030"});
+  EXPECT_FALSE(has<KxDbLayerTable>(L"E") || has<KxDbBlockTable>(L"part"));
 }
 
 TEST_F(Purge, SaysWhySomethingStays) {
