@@ -33,6 +33,7 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
   KxGePoint3d point;
   if (!drawing || kxedGetPoint(nullptr, prompt, point) != RTNORM) return std::nullopt;
   std::vector<KxDbObjectId> path = entityPathAt(*drawing, point);
+  if (path.empty()) path = modelPathAt(*drawing, point);
   std::reverse(path.begin(), path.end());
   KxArray<KxDbObjectId> ids;
   for (const KxDbObjectId& id : path) ids.append(id);
@@ -52,5 +53,7 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
 std::optional<RoundShape> roundShape(const KxDbCurve& curve) {
   if (!curve.isKindOf(KxDbArc::desc()) && !curve.isKindOf(KxDbCircle::desc())) return std::nullopt;
   const KxDbCurvePiece piece = curve.pieces()[0];
-  return RoundShape{piece.origin, piece.u.length()};
+  RoundShape shape{piece.origin, piece.u.length(), piece.start, piece.end};
+  if (curve.isKindOf(KxDbArc::desc())) shape.endAngle = static_cast<const KxDbArc&>(curve).endAngle();
+  return shape;
 }

@@ -17,6 +17,8 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt);
 struct RoundShape {
   KxGePoint3d center;
   double radius = 0;
+  double startAngle = 0;
+  double endAngle = 0;
 };
 // Of an arc or a circle.
 std::optional<RoundShape> roundShape(const KxDbCurve& curve);

@@ -18,8 +18,11 @@ void measureRound(SetUp setUp) {
   KxGePoint3d location;
   if (!shape || !askPoint(L"Specify dimension line location: ", location)) return;
   const KxGeVector3d out = (location - shape->center).normal() * shape->radius;
-  const KxDbObjectId id =
-      addDimension<Dimension>([&](Dimension& dimension) { setUp(dimension, *shape, out); });
+  const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) {
+    setUp(dimension, *shape, out);
+    dimension.setExtArcStartAngle(shape->startAngle);
+    dimension.setExtArcEndAngle(shape->endAngle);
+  });
   attachPoint(id, 1, snapTo(picked->path, KxDb::kOsModeCen, shape->center));
 }
 

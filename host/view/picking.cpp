@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "host/view/pixel_distance.h"
 #include "kxcore/coordinates.h"
@@ -64,15 +65,13 @@ class PickBox {
   const KxGeVector3d at_;
 };
 
-}  // namespace
-
-std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+// From some entities into the blocks that they show.
+std::vector<KxDbObjectId> pathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                 std::vector<KxDbObjectId> entities, KxGeMatrix3d toWorld) {
   std::vector<KxDbObjectId> path;
   Document* document = Host::current().documents.find(&database);
   if (!document) return path;
-  const PickBox box(document->view.surface.views.current(), kxdbUcs2Wcs(point));
-  std::vector<KxDbObjectId> entities = shownEntities(database);
-  KxGeMatrix3d toWorld;
+  const PickBox box(document->view.surface.views.current(), point);
   std::deque<ShownBlock> inside;
   for (;;) {
     const KxDbObjectId id = box.nearest(entities, toWorld);
@@ -88,4 +87,23 @@ std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGeP
     toWorld = toWorld * reference->blockTransform();
     entities = inside.emplace_back(*reference).entities();
   }
+}
+
+}  // namespace
+
+std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+  return pathAt(database, kxdbUcs2Wcs(point), shownEntities(database), {});
+}
+
+std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+  if (database.currentSpaceId() != database.paperSpaceId()) return {};
+  const KxGePoint3d onPaper = kxdbUcs2Wcs(point);
+  const KxDbObjectPointer<KxDbBlockTableRecord> model(database.modelSpaceId());
+  for (const auto& [viewport, toPaper] : viewportsAt(database, onPaper)) {
+    std::vector<KxDbObjectId> path = pathAt(database, onPaper, shownEntities(*model), toPaper);
+    if (path.empty()) continue;
+    path.push_back(viewport);
+    return path;
+  }
+  return {};
 }

@@ -11,3 +11,5 @@ class KxDbDatabase;
 // as close to it as the pick box reaches. Inside a block it is the block's own, and the references that show
 // it there follow it, from the inside out. Empty when there is none.
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point);
+// The same for what a viewport shows at a point of the paper; the viewport comes last.
+std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point);

@@ -7,6 +7,7 @@
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/viewports_at.h"
 #include "kxdb/database.h"
 #include "kxdb/leader.h"
 #include "kxdb/other_curves.h"
@@ -194,16 +195,12 @@ std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectI
   const auto* space = liveObject<KxDbBlockTableRecord>(spaceId);
   if (!space) return std::nullopt;
   SnapSearch search(point);
-  const std::vector<KxDbObjectId> entities = shownEntities(*space);
-  search.walk(entities, Way());
+  search.walk(shownEntities(*space), Way());
   if (spaceId != drawing.paperSpaceId()) return search.found();
   const std::vector<KxDbObjectId> model =
       shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()));
-  for (const KxDbObjectId& id : entities) {
-    const auto* viewport = liveObject<KxDbViewport>(id);
-    Way way{.ids = {id}};
-    if (viewport && KxGsBaseVectorizeView(*viewport).getModelToPaper(way.toSpace)) search.walk(model, way);
-  }
+  for (const auto& [viewport, toPaper] : viewportsAt(drawing, point))
+    search.walk(model, Way{.ids = {viewport}, .toSpace = toPaper});
   return search.found();
 }
 

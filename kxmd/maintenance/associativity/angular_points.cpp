@@ -62,8 +62,9 @@ KxGeVector3d textDirection(const KxGeVector3d& text, const KxGeVector3d& a, cons
 
 template <typename Dimension>
 bool movesWithRays(Dimension& dimension, const AssocPoints& points) {
-  return movesAsAWhole(dimension, {points[0] - dimension.xLine1Point(), points[1] - dimension.xLine2Point(),
-                                   points[2] - dimension.centerPoint()});
+  return movesAsAWhole(dimension, {{dimension.xLine1Point(), points[0]},
+                                   {dimension.xLine2Point(), points[1]},
+                                   {dimension.centerPoint(), points[2]}});
 }
 
 template <typename Dimension>
@@ -143,8 +144,9 @@ void placeBetweenLines(KxDb2LineAngularDimension& dimension, const std::array<Kx
 void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points) {
   std::array before{dimension.xLine1Start(), dimension.xLine1End(), dimension.xLine2Start(),
                     dimension.xLine2End()};
-  if (movesAsAWhole(dimension, {points[0] - before[0], points[1] - before[1], points[2] - before[2],
-                                points[3] - before[3]}))
+  if (movesAsAWhole(
+          dimension,
+          {{before[0], points[0]}, {before[1], points[1]}, {before[2], points[2]}, {before[3], points[3]}}))
     return;
   dimension.setXLine1Start(points[0]);
   dimension.setXLine1End(points[1]);

@@ -7,12 +7,14 @@
 namespace {
 
 // Dimensions that stay where they are give up an entity that goes away.
-void detachFromOthers(const KxDbEntity& entity, const KxArray<KxDbObjectId>& movedIds) {
-  for (const KxDbObjectId& id : entity.persistentReactors()) {
+void detachFromOthers(KxDbEntity& entity, const KxArray<KxDbObjectId>& movedIds) {
+  const KxArray<KxDbObjectId> reactors = entity.persistentReactors();
+  for (const KxDbObjectId& id : reactors) {
     const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForRead);
     if (!association || movedIds.contains(association->dimObjId())) continue;
-    if (kxdbUpgradeOpen(association.get()) == Kstx::eOk)
-      detachPointRefsFromObject(*association, entity.objectId(), true);
+    if (kxdbUpgradeOpen(association.get()) != Kstx::eOk) continue;
+    detachPointRefsFromObject(*association, entity.objectId(), true);
+    entity.removePersistentReactor(id);
   }
 }
 

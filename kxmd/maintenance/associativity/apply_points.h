@@ -16,6 +16,10 @@ void applyPoints(KxDb3PointAngularDimension& dimension, const AssocPoints& point
 void applyPoints(KxDb2LineAngularDimension& dimension, const AssocPoints& points);
 void applyPoints(KxDbArcDimension& dimension, const AssocPoints& points);
 
+struct PointMove {
+  KxGePoint3d from;
+  KxGePoint3d to;
+};
 // When all points have made the same way, the whole dimension goes along.
-bool movesAsAWhole(KxDbDimension& dimension, std::initializer_list<KxGeVector3d> ways);
-bool areSame(std::initializer_list<KxGeVector3d> ways);
+bool movesAsAWhole(KxDbDimension& dimension, std::initializer_list<PointMove> moves);
+bool areSame(std::initializer_list<PointMove> moves);

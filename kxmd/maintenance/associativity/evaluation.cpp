@@ -7,7 +7,6 @@
 #include "kxdb/arc.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/round_dimensions.h"
-#include "kxdb/viewport.h"
 #include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/segment_geometry.h"
 #include "maintenance/associativity/snap_location.h"
@@ -26,12 +25,6 @@ bool isGone(const KxDbFullSubentPath& path) {
   for (const KxDbObjectId& id : path.objectIds())
     if (id.isNull() || id.isErased()) return true;
   return false;
-}
-
-KxDbObjectId outerIdOf(const KxDbFullSubentPath& path) {
-  const KxArray<KxDbObjectId>& ids = path.objectIds();
-  if (ids.isEmpty()) return {};
-  return ids[ids.length() > 1 && ids[0].objectClass()->isDerivedFrom(KxDbViewport::desc()) ? 1 : 0];
 }
 
 // An arc dimension with nothing left but its centre has lost what it measures.
@@ -73,7 +66,7 @@ void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectI
     const auto reference = osnapPointRef(association, i);
     if (!reference || isGone(reference->getIdPath())) continue;
     for (const KxDbFullSubentPath* path : {&reference->getIdPath(), &reference->getIntIdPath()}) {
-      const KxDbObjectId outer = outerIdOf(*path);
+      const KxDbObjectId outer = outerId(*path);
       if (!changedIds.contains(outer)) continue;
       dropStaleXrefHandles(association, outer, i);
       break;

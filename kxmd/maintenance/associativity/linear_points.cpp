@@ -3,26 +3,29 @@
 #include "access/numeric.h"
 #include "kxbase/lines.h"
 #include "maintenance/associativity/apply_points.h"
+#include "maintenance/associativity/dimension_update.h"
 
 namespace {
 constexpr double kZero = 1e-10;
 }
 
-bool areSame(std::initializer_list<KxGeVector3d> ways) {
-  return std::all_of(ways.begin(), ways.end(),
-                     [&](const KxGeVector3d& way) { return (way - *ways.begin()).length() <= kZero; });
+bool areSame(std::initializer_list<PointMove> moves) {
+  const KxGeVector3d way = moves.begin()->to - moves.begin()->from;
+  return std::all_of(moves.begin(), moves.end(),
+                     [&](const PointMove& move) { return isSamePlace(move.from + way, move.to); });
 }
 
-bool movesAsAWhole(KxDbDimension& dimension, std::initializer_list<KxGeVector3d> ways) {
-  if (!areSame(ways)) return false;
-  if (ways.begin()->length() > 0) dimension.transformBy(KxGeMatrix3d::translation(*ways.begin()));
+bool movesAsAWhole(KxDbDimension& dimension, std::initializer_list<PointMove> moves) {
+  if (!areSame(moves)) return false;
+  const KxGeVector3d way = moves.begin()->to - moves.begin()->from;
+  if (way.length() > 0) dimension.transformBy(KxGeMatrix3d::translation(way));
   return true;
 }
 
 // The dimension line keeps its angle to what is measured, and its distance.
 void applyPoints(KxDbAlignedDimension& dimension, const AssocPoints& points) {
   const KxGePoint3d x1 = dimension.xLine1Point(), x2 = dimension.xLine2Point();
-  if (movesAsAWhole(dimension, {points[0] - x1, points[1] - x2})) return;
+  if (movesAsAWhole(dimension, {{x1, points[0]}, {x2, points[1]}})) return;
   const KxGeVector3d before = x2 - x1, now = points[1] - points[0], toLine = dimension.dimLinePoint() - x2;
   const bool hasDirections = before.length() > kZero && now.length() > kZero;
   const double angle = before.angleTo(toLine, dimension.normal());
@@ -59,8 +62,9 @@ void moveWithText(KxDbRotatedDimension& dimension, const KxGeVector3d& way, cons
 }  // namespace
 
 void applyPoints(KxDbRotatedDimension& dimension, const AssocPoints& points) {
+  if (movesAsAWhole(dimension, {{dimension.xLine1Point(), points[0]}, {dimension.xLine2Point(), points[1]}}))
+    return;
   const KxGeVector3d way1 = points[0] - dimension.xLine1Point(), way2 = points[1] - dimension.xLine2Point();
-  if (movesAsAWhole(dimension, {way1, way2})) return;
   const bool hadLength = !fuzzyEqual(dimension.xLine1Point().distanceTo(dimension.xLine2Point()), 0, kZero);
   if (!dimension.isUsingDefaultTextPosition() && hadLength)
     moveWithText(dimension, way1, points);
@@ -74,8 +78,9 @@ void applyPoints(KxDbRotatedDimension& dimension, const AssocPoints& points) {
 
 // The leader's end only follows along the axis that is measured.
 void applyPoints(KxDbOrdinateDimension& dimension, const AssocPoints& points) {
+  if (movesAsAWhole(dimension, {{dimension.origin(), points[0]}, {dimension.definingPoint(), points[1]}}))
+    return;
   const KxGeVector3d way = points[1] - dimension.definingPoint();
-  if (movesAsAWhole(dimension, {points[0] - dimension.origin(), way})) return;
   const KxGeMatrix3d toWorld = KxGeMatrix3d::planeToWorld(dimension.normal());
   KxGeVector3d flat = toWorld.inverse() * way;
   (dimension.isUsingXAxis() ? flat.y : flat.x) = 0;

@@ -28,6 +28,23 @@ bool removeRefAt(KxDbDimAssoc& association, int index) {
   return true;
 }
 
+bool hasPointRefs(const KxDbDimAssoc& association) {
+  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i)
+    if (association.pointRef(i)) return true;
+  return false;
+}
+
+void eraseFrom(KxDbObject& dimension, KxDbDimAssoc& association) {
+  dimension.removePersistentReactor(association.objectId());
+  if (const auto dictionary =
+          openObjectSafe<KxDbDictionary>(dimension.extensionDictionary(), KxDb::kForWrite)) {
+    KxString name;
+    if (dictionary->nameAt(association.objectId(), name) == Kstx::eOk) dictionary->remove(name);
+    if (dictionary->numEntries() == 0) dictionary->erase();
+  }
+  association.erase();
+}
+
 }  // namespace
 
 std::shared_ptr<const KxDbOsnapPointRef> osnapPointRef(const KxDbDimAssoc& association, int index) {
@@ -81,20 +98,10 @@ void detachAllPointRefs(KxDbDimAssoc& association) {
 }
 
 bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association) {
-  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i)
-    if (association.pointRef(i)) return false;
-  if (association.isErased()) return false;
+  if (association.isErased() || hasPointRefs(association)) return false;
   const auto dimension = openObjectSafe(association.dimObjId(), KxDb::kForWrite);
-  if (!dimension) return false;
-  dimension->removePersistentReactor(association.objectId());
-  if (const auto dictionary =
-          openObjectSafe<KxDbDictionary>(dimension->extensionDictionary(), KxDb::kForWrite)) {
-    KxString name;
-    if (dictionary->nameAt(association.objectId(), name) == Kstx::eOk) dictionary->remove(name);
-    if (dictionary->numEntries() == 0) dictionary->erase();
-  }
-  association.erase();
-  return true;
+  if (dimension) eraseFrom(*dimension, association);
+  return static_cast<bool>(dimension);
 }
 
 KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object) {
@@ -106,11 +113,12 @@ KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object) {
   return openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
 }
 
-void detachRefsOutsideSet(const KxDbDimension& dimension, const KxArray<KxDbObjectId>& movedIds) {
+void detachRefsOutsideSet(KxDbDimension& dimension, const KxArray<KxDbObjectId>& movedIds) {
   const auto association = openDimAssocOf(dimension);
   if (!association) return;
   for (const KxDbObjectId& id : collectPointRefIds(*association))
     if (!movedIds.contains(id)) detachPointRefsFromObject(*association, id, true);
+  if (!association->isErased() && !hasPointRefs(*association)) eraseFrom(dimension, *association);
 }
 
 void reportDisassociation() { kxutPrintf(messageText(32280, L"\n标注已解除关联。")); }

@@ -27,8 +27,8 @@ void detachPointRefAt(KxDbDimAssoc& association, int index);
 void detachAllPointRefs(KxDbDimAssoc& association);
 bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association);
 
-// Lets a dimension no longer follow what isn't among the objects that move with it.
-void detachRefsOutsideSet(const KxDbDimension& dimension, const KxArray<KxDbObjectId>& movedIds);
+// Lets a dimension that is open for writing no longer follow what isn't among the objects that move with it.
+void detachRefsOutsideSet(KxDbDimension& dimension, const KxArray<KxDbObjectId>& movedIds);
 
 // The association in an object's extension dictionary, open for writing, or null.
 KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object);

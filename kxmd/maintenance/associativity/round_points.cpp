@@ -48,7 +48,7 @@ bool followsChord(const KxDbDimensionData& data, bool isOnCircle) {
 
 void applyPoints(KxDbRadialDimension& dimension, const AssocPoints& points, bool isOnCircle) {
   const KxGePoint3d chord = dimension.chordPoint(), center = dimension.center();
-  if (movesAsAWhole(dimension, {points[0] - chord, points[1] - center})) return;
+  if (movesAsAWhole(dimension, {{chord, points[0]}, {center, points[1]}})) return;
   const KxGeVector3d way = chord - center, textOffset = dimension.textPosition() - chord;
   const KxGePoint3d now =
       way.length() <= kZero ? points[0] : points[1] + way * (points[1].distanceTo(points[0]) / way.length());
@@ -59,11 +59,11 @@ void applyPoints(KxDbRadialDimension& dimension, const AssocPoints& points, bool
 
 void applyPoints(KxDbDiametricDimension& dimension, const AssocPoints& points, bool isOnCircle) {
   ContextData contexts(dimension);
-  const KxGeVector3d way = points[0] - dimension.chordPoint();
+  const PointMove move{dimension.chordPoint(), points[0]};
   const bool isSameForAll = contexts.all([&](const KxDbDimensionData& data) {
-    return areSame({way, points[0] - data.chordPoint, points[2] - data.farChordPoint});
+    return areSame({move, {data.chordPoint, points[0]}, {data.farChordPoint, points[2]}});
   });
-  if (isSameForAll && movesAsAWhole(dimension, {way})) return;
+  if (isSameForAll && movesAsAWhole(dimension, {move})) return;
   const KxGePoint3d middle = points[0] + (points[2] - points[0]) * 0.5;
   const double radius = points[0].distanceTo(points[2]) / 2;
   contexts.change([&](KxDbDimensionData& data) {
@@ -78,11 +78,11 @@ void applyPoints(KxDbDiametricDimension& dimension, const AssocPoints& points, b
 
 void applyPoints(KxDbRadialDimensionLarge& dimension, const AssocPoints& points) {
   ContextData contexts(dimension);
-  const KxGeVector3d centerWay = points[1] - dimension.center();
+  const PointMove move{dimension.center(), points[1]};
   const bool isSameForAll = contexts.all([&](const KxDbDimensionData& data) {
-    return areSame({centerWay, points[0] - data.chordPoint});
+    return areSame({move, {data.chordPoint, points[0]}});
   });
-  if (isSameForAll && movesAsAWhole(dimension, {centerWay})) return;
+  if (isSameForAll && movesAsAWhole(dimension, {move})) return;
   dimension.setCenter(points[1]);
   contexts.change([&](KxDbDimensionData& data) {
     const KxGeVector3d way = points[0] - data.chordPoint;

@@ -29,12 +29,12 @@ KxGePoint3d endOfSegment(const KxDbVertexPolyline& polyline, const Vertex& verte
   std::optional<KxGePoint3d> first;
   bool isPast = false;
   for (const KxDbObjectId& id : polyline.vertexIds()) {
-    const auto other = openObjectSafe<Vertex>(id, KxDb::kForRead);
-    if (!other || other->vertexType() == kKxDbFitVertex) continue;
     if (id == vertex.objectId()) {
       isPast = true;
       continue;
     }
+    const auto other = openObjectSafe<Vertex>(id, KxDb::kForRead);
+    if (!other || other->vertexType() == kKxDbFitVertex) continue;
     if (isPast) return other->position();
     if (!first) first = other->position();
   }

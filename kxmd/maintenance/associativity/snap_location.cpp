@@ -24,15 +24,6 @@ const KxDbCurve* asCurve(const KxDbEntity& entity) {
   return entity.isKindOf(KxDbCurve::desc()) ? static_cast<const KxDbCurve*>(&entity) : nullptr;
 }
 
-// A viewport only shows the object that comes after it.
-KxDbObjectId outerId(const KxDbFullSubentPath& path) {
-  const KxArray<KxDbObjectId>& ids = path.objectIds();
-  if (ids.isEmpty()) return {};
-  const bool isThroughViewport =
-      ids.length() > 1 && ids[0].isValid() && ids[0].objectClass()->isDerivedFrom(KxDbViewport::desc());
-  return ids[isThroughViewport ? 1 : 0];
-}
-
 // An object that is in use elsewhere is there all the same.
 bool isFollowed(const KxDbDimAssoc& association, KxDbObjectId id) {
   const auto object = openObjectSafe(id, KxDb::kForRead);
@@ -74,15 +65,14 @@ class Locating {
                               Points& candidates);
 
   const KxDbDimAssoc& association_;
-  std::vector<int> underWay_;
+  std::vector<const KxDbOsnapPointRef*> underWay_;
   bool isUnavailable_ = false;
 };
 
 KxGePoint3d Locating::lastPoint(const KxDbOsnapPointRef& reference, const KxGePoint3d& point) {
-  const int index = reference.lastPointRef();
-  const auto last = osnapPointRef(association_, index);
-  if (!last || std::find(underWay_.begin(), underWay_.end(), index) != underWay_.end()) return point;
-  underWay_.push_back(index);
+  underWay_.push_back(&reference);
+  const auto last = osnapPointRef(association_, reference.lastPointRef());
+  if (!last || std::find(underWay_.begin(), underWay_.end(), last.get()) != underWay_.end()) return point;
   KxGePoint3d at = point;
   double param = 0;
   return locate(*last, at, param) == SnapLocation::Found ? at : point;
@@ -184,6 +174,14 @@ SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& p
 }
 
 }  // namespace
+
+KxDbObjectId outerId(const KxDbFullSubentPath& path) {
+  const KxArray<KxDbObjectId>& ids = path.objectIds();
+  if (ids.isEmpty()) return {};
+  const bool isThroughViewport =
+      ids.length() > 1 && ids[0].isValid() && ids[0].objectClass()->isDerivedFrom(KxDbViewport::desc());
+  return ids[isThroughViewport ? 1 : 0];
+}
 
 bool pointRefStillAttached(const KxDbDimAssoc& association, const KxDbOsnapPointRef& reference) {
   const KxDbObjectId outer = outerId(reference.getIdPath()), other = outerId(reference.getIntIdPath());

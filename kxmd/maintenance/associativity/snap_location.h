@@ -2,6 +2,9 @@
 
 #include "maintenance/associativity/point_refs.h"
 
+// The object in the dimension's own space, or the one that a viewport shows there.
+KxDbObjectId outerId(const KxDbFullSubentPath& path);
+
 // Whether the reference's geometry is there and still tells the association of its changes.
 bool pointRefStillAttached(const KxDbDimAssoc& association, const KxDbOsnapPointRef& reference);
 

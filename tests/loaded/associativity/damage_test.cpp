@@ -12,6 +12,22 @@ namespace {
 class DamageTest : public DimensionTest {
  protected:
   void attachFile(const wchar_t* name) { type({L"xattach", name, L"", L"0,0"}); }
+
+  // Where the only viewport of the layout shows a point of the model.
+  KxGePoint3d onPaper(double x, double y = 20) const {
+    const auto& viewport = last<KxDbViewport>();
+    return viewport.centerPoint() + (KxGePoint3d{x, y, 0} - viewport.viewTarget()) * viewport.customScale();
+  }
+  void measureOnPaper() {
+    type({L"line 20,20 60,20", L"", L"circle 40,50 13.7", L"layout", L"mview 10,10 110,90"});
+    host.machine.user.does(L"dimradius " + written(onPaper(53.7, 50)) + L" 100,80");
+    const KxGeVector3d rounding{1e-12, 0, 0};
+    host.machine.user.does(L"dimaligned " + written(onPaper(20) + rounding) + L" " +
+                           written(onPaper(60) + rounding) + L" 50,50");
+    host.commandLine.run();
+    ASSERT_EQ(following(last<KxDbAlignedDimension>()), 3);
+    ASSERT_EQ(following(last<KxDbRadialDimension>()), 2);
+  }
 };
 
 TEST_F(DamageTest, TheFileOfAnExternalReferenceGoesAndComesBack) {
@@ -60,28 +76,24 @@ TEST_F(DamageTest, OddReferencesArePassedOver) {
   }
   type({L"move 30,20", L"", L"0,0 0,5", L"move 30,25", L"", L"0,0 0,5"});
   const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
-  expectPoint(liveObject<KxDbAlignedDimension>(space->entityIds()[1])->xLine2Point(), {60, 30, 0});
+  for (const int index : {1, 2})
+    expectPoint(liveObject<KxDbAlignedDimension>(space->entityIds()[index])->xLine2Point(), {60, 30, 0});
 }
 
 // Far from the origin, rounding isn't taken for a change by the user.
 TEST_F(DamageTest, EditingADimensionFarAwayKeepsItsReferences) {
-  type({L"line 31234567.1,41234567.3 31234600.7,41234590.9", L"",
-        L"dimaligned 31234567.1,41234567.3 31234600.7,41234590.9 31234580,41234600", L"dimtedit last",
-        L"31234580,41234610"});
-  EXPECT_EQ(following(last<KxDbAlignedDimension>()), 3);
+  type({L"line 31234567.1,41234567.3 1234600.7,1234590.9", L"", L"zoom e",
+        L"dimaligned 31234567.1,41234567.3 1234600.7,1234590.9 31234580,41234600"});
+  for (const wchar_t* way : {L"3.3,7.7", L"0.7,0.9", L"13.37,0.1", L"0.01,5.3"}) {
+    host.selection.previous = {last<KxDbLine>().objectId()};
+    type({L"move previous", L"", L"0,0", way, L"dimtedit last", L"31234580,41234610"});
+    EXPECT_EQ(following(last<KxDbAlignedDimension>()), 3) << way;
+  }
 }
 
 // An untouched drawing has nothing to save after a zoom, and U takes back the last edit.
 TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
-  type({L"line 20,20 60,20", L"", L"layout", L"mview 10,10 110,90"});
-  const auto& viewport = last<KxDbViewport>();
-  const auto onPaper = [&](double x) {
-    return written(viewport.centerPoint() +
-                   (KxGePoint3d{x, 20, 0} - viewport.viewTarget()) * viewport.customScale());
-  };
-  host.machine.user.does(L"dimaligned " + onPaper(20) + L" " + onPaper(60) + L" 50,50");
-  host.commandLine.run();
-  ASSERT_EQ(following(last<KxDbAlignedDimension>()), 3);
+  measureOnPaper();
   EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.00");
   kxdbSetDbmod(&open(), 0);
   const std::size_t steps = open().state().journal.done();
@@ -90,10 +102,28 @@ TEST_F(DamageTest, AZoomOnPaperWritesNothing) {
   EXPECT_EQ(open().state().journal.done(), steps);
 
   type({L"mspace", L"zoom 0.5x", L"pspace", L"zoom e"});
-  expectPoint(
-      last<KxDbAlignedDimension>().xLine2Point(),
-      viewport.centerPoint() + (KxGePoint3d{60, 20, 0} - viewport.viewTarget()) * viewport.customScale());
+  expectPoint(last<KxDbAlignedDimension>().xLine2Point(), onPaper(60));
   EXPECT_EQ(std::wstring(last<KxDbAlignedDimension>().measurementText().view()), L"40.00");
+  EXPECT_EQ(std::wstring(last<KxDbRadialDimension>().measurementText().view()), L"R13.70");
+}
+
+TEST_F(DamageTest, AViewportThatShowsNothingForAWhile) {
+  measureOnPaper();
+  const auto& dimension = last<KxDbAlignedDimension>();
+  const KxDbObjectId viewport = last<KxDbViewport>().objectId();
+  const double height = last<KxDbViewport>().viewHeight(), factor = dimension.dimlfac();
+  const KxGePoint3d before = dimension.xLine2Point();
+  const auto showHeight = [&](double shown) {
+    KxDbObjectPointer<KxDbViewport>(viewport, KxDb::kForWrite)->setViewHeight(shown);
+    type({L"zoom", L"!esc"});
+    EXPECT_EQ(following(dimension), 3);
+  };
+  showHeight(0);
+  expectPoint(dimension.xLine2Point(), before);
+  EXPECT_EQ(dimension.dimlfac(), factor);
+  showHeight(height / 2);
+  expectPoint(dimension.xLine2Point(), onPaper(60));
+  EXPECT_NEAR(dimension.dimlfac(), factor / 2, 1e-9);
 }
 
 // The user's own factor stays beside that of the viewport, whatever its scale becomes.
@@ -123,6 +153,8 @@ TEST_F(DamageTest, ADimensionOnPaperKeepsItsOwnFactor) {
 
 class BreaksTest : public DimensionTest {
  protected:
+  static constexpr const wchar_t* kRecompute = L"recompute breaks of multileader";
+
   void addBreak(KxDbObjectId dimensionId, KxDbObjectId across) {
     const KxDbObjectPointer<KxDbEntity> dimension(dimensionId, KxDb::kForWrite);
     dimension->createExtensionDictionary();
@@ -147,7 +179,6 @@ TEST_F(BreaksTest, GoWithTheObjectsThatCross) {
   const auto& leader = last<KxDbMLeader>();
   addBreak(leader.objectId(), ids[0]);
   addBreak(leader.objectId(), ids[1]);
-  constexpr const wchar_t* kRecompute = L"recompute breaks of multileader";
   const std::wstring calls = callsOf({L"move 30,50", L"", L"0,0 2,0"});
   EXPECT_NE(calls.find(kRecompute), std::wstring::npos) << text::toUtf8(calls + shown());
   EXPECT_EQ(callsOf({L"move 32,50", L"", L"!esc"}).find(kRecompute), std::wstring::npos);
@@ -160,6 +191,39 @@ TEST_F(BreaksTest, GoWithTheObjectsThatCross) {
   type({L"erase 40,50", L""});
   EXPECT_TRUE(data.isErased());
   EXPECT_TRUE(dictionary.isErased());
+}
+
+TEST_F(BreaksTest, StayWhenTheDimensionFollowsNothingAnyMore) {
+  type({L"line 30,0 30,60", L"", L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+  const auto& dimension = last<KxDbAlignedDimension>();
+  addBreak(dimension.objectId(), space->entityIds()[0]);
+  type({L"erase 50,20", L""});
+  const KxArray<KxDbDictionaryEntry> left =
+      liveObject<KxDbDictionary>(dimension.extensionDictionary())->entries();
+  ASSERT_EQ(left.length(), 1);
+  EXPECT_EQ(left[0].name, kKxDbBreakDataName);
+}
+
+// The first change comes before a command that the user gives up, the second one after it.
+TEST_F(BreaksTest, ARoutineOfCommandsLosesNothing) {
+  type({L"line 30,0 30,60", L"", L"dimaligned 30,0 30,60 10,30", L"mleader 20,20", L"", L"80,20", L"note"});
+  const KxDbObjectId line = last<KxDbLine>().objectId();
+  addBreak(last<KxDbMLeader>().objectId(), line);
+  const auto announce = [&](void (KxEditorReactor::*event)()) {
+    host.editor.reactors.walk([&](KxEditorReactor* reactor) { (reactor->*event)(); });
+  };
+  const auto move = [&] {
+    const KxGeMatrix3d aside = KxGeMatrix3d::translation({2, 0, 0});
+    KxDbObjectPointer<KxDbLine>(line, KxDb::kForWrite)->transformBy(aside);
+  };
+  announce(&KxEditorReactor::onLispStart);
+  move();
+  EXPECT_NE(callsOf({L"zoom", L"!esc"}).find(kRecompute), std::wstring::npos);
+  expectPoint(last<KxDbAlignedDimension>().xLine1Point(), {32, 0, 0});
+  move();
+  announce(&KxEditorReactor::onLispEnd);
+  expectPoint(last<KxDbAlignedDimension>().xLine1Point(), {34, 0, 0});
 }
 
 }  // namespace

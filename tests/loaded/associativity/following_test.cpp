@@ -64,6 +64,11 @@ TEST_F(FollowingTest, APointThatIsMovedAwayStaysWhereItIs) {
   expectPoint(dimension().xLine2Point(), {65, 60, 0});
 }
 
+TEST_F(FollowingTest, GeometryAtTheOriginIsLeftLikeAnyOther) {
+  type({L"line 0,0 60,0", L"", L"dimaligned 0,0 60,0 30,10", L"move last", L"", L"0,0 0,5"});
+  EXPECT_EQ(following(dimension()), 0);
+}
+
 // A zoom inside a command, Esc in an inner command, and a missing end.
 TEST_F(FollowingTest, CommandsInsideCommandsLoseNothing) {
   measureLine();

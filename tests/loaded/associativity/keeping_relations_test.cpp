@@ -37,14 +37,48 @@ TEST_F(KeepingRelationsTest, TextAlongALinearDimension) {
   }
 }
 
+// Far from the origin the ends don't move by exactly the same.
+TEST_F(KeepingRelationsTest, TextOfADimensionThatMovesAsAWhole) {
+  const auto& dimension = drawn<KxDbAlignedDimension>({L"line 1234567.1,20 31234600.7,20", L"", L"zoom e",
+                                                       L"dimaligned 1234567.1,20 31234600.7,20 0,30",
+                                                       L"dimtedit last", L"20000000,40"});
+  host.selection.previous = {last<KxDbLine>().objectId()};
+  type({L"move previous", L"", L"0,0 3.3,7.7"});
+  expectPoint(dimension.xLine2Point(), {31234604, 27.7, 0});
+  expectPoint(dimension.textPosition(), {20000003.3, 47.7, 0});
+}
+
 TEST_F(KeepingRelationsTest, TheLineOfAnAlignedDimension) {
   const auto& dimension = drawn<KxDbAlignedDimension>(
       {L"line 40,20 80,20", L"", L"dimaligned 40,20 80,20 60,30", L"rotate 60,20", L"", L"40,20 90"});
   expectPoint(dimension.xLine2Point(), {40, 60, 0});
   expectPoint(dimension.dimLinePoint(), {30, 60, 0});
-  // A span without a length, and back.
-  type({L"stretch 30,50 50,70 0,0 0,-40", L"stretch 39,19 41,21 0,0 5,0"});
-  EXPECT_TRUE(std::isfinite(dimension.dimLinePoint().asVector().length()));
+}
+
+// Where two ends meet nothing tells directions, and what lay beside them stays there.
+TEST_F(KeepingRelationsTest, WhatLiesBesideEndsThatMeet) {
+  const auto& dimension =
+      drawn<KxDbAlignedDimension>({L"line 40,20 40,60", L"", L"line 80,20 80,60", L"",
+                                   L"dimaligned 40,20 80,20 60,10", L"move 80,50", L"", L"0,0 -40,0"});
+  expectPoint(dimension.dimLinePoint(), {40, 10, 0});
+  type({L"move previous", L"", L"0,0 40,0"});
+  expectPoint(dimension.dimLinePoint(), {80, 10, 0});
+
+  const auto& angle = drawn<KxDb3PointAngularDimension>(
+      {L"line 20,20 20,0", L"", L"line 60,20 60,0", L"", L"line 20,60 0,60", L"", L"dimangular", L"",
+       L"20,20 60,20 20,60 30,30", L"move 60,10", L"", L"0,0 -40,0"});
+  expectPoint(angle.xLine1Point(), {20, 20, 0});
+  expectPoint(angle.arcPoint(), {30, 30, 0});
+
+  const auto& radius =
+      drawn<KxDbRadialDimension>({L"circle 40,40 20", L"dimradius 40,60 40,80", L"dimdiameter 60,40 80,40"});
+  const auto& diameter = last<KxDbDiametricDimension>();
+  KxDbObjectPointer<KxDbRadialDimension>(radius.objectId(), KxDb::kForWrite)->setChordPoint(radius.center());
+  KxDbObjectPointer<KxDbDiametricDimension>(diameter.objectId(), KxDb::kForWrite)
+      ->setChordPoint(diameter.farChordPoint());
+  type({L"dimregen"});
+  EXPECT_NEAR(radius.measurement(), 20, 1e-9);
+  EXPECT_NEAR(diameter.measurement(), 40, 1e-9);
 }
 
 TEST_F(KeepingRelationsTest, TheDirectionOfARadius) {
@@ -57,7 +91,6 @@ TEST_F(KeepingRelationsTest, TheDirectionOfARadius) {
   expectPoint(diameter.farChordPoint(), {40, 10, 0});
 }
 
-// On an arc that doesn't reach there, the radius is shown on its other side.
 TEST_F(KeepingRelationsTest, TheArcBetweenTwoLines) {
   const auto& angle =
       drawn<KxDb2LineAngularDimension>({L"line 20,20 60,20", L"", L"line 20,20 20,60", L"",
@@ -75,7 +108,7 @@ TEST_F(KeepingRelationsTest, TheSideOfAnIntersection) {
   KxDbOsnapPointRef reference = snapTo(KxDbFullSubentPath({circle}), KxDb::kOsModeIntersec, {60, 40, 0});
   reference.setIntIdPath(KxDbFullSubentPath({line}));
   ASSERT_EQ(attachPoint(dimension.objectId(), 0, reference), Kstx::eOk);
-  type({L"dimregen", L"move 80,40", L"", L"0,0 0,-2"});
+  type({L"dimregen", L"move 80,40", L"", L"0,0 0,2", L"move previous", L"", L"0,0 0,-4"});
   expectPoint(dimension.xLine1Point(), {40 + std::sqrt(396), 38, 0});
 }
 

@@ -165,6 +165,19 @@ const Change kChanges[] = {
     {"mirrored", L"mirror %s 50,0 50,10 yes", {{{-1, 0, 0, 100}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}}},
 };
 
+// With the first end that it follows elsewhere. Arcs are quarters of a circle, and stay that.
+constexpr KxGeVector3d kEndMove{7, 3, 0};
+std::size_t firstEnd(const Kind& kind) { return kind.follows & 1 ? 0 : 1; }
+Points withAnEndMoved(const Kind& kind) {
+  Points points = kind.points;
+  KxGePoint3d& end = points[firstEnd(kind)];
+  end = end + kEndMove;
+  if (!kind.isRound) return points;
+  const KxGeVector3d half = (points[1] - points[0]) * 0.5;
+  points[2] = points[0] + half + KxGeVector3d{-half.y, half.x, 0};
+  return points;
+}
+
 class KindsTest : public DimensionTest {
  protected:
   // Where a place of the geometry is seen by the dimension.
@@ -203,11 +216,20 @@ class KindsTest : public DimensionTest {
     host.commandLine.run();
   }
 
-  void check(const Kind& kind, const KxGeMatrix3d& place) {
+  // A layout with one viewport. Answers how the model is seen there.
+  KxGeMatrix3d openPaper() {
+    type({L"layout", L"erase all", L"", L"mview 10,10 110,90"});
+    const auto& viewport = last<KxDbViewport>();
+    return KxGeMatrix3d::translation(viewport.centerPoint().asVector()) *
+           KxGeMatrix3d::scaling(viewport.height() / viewport.viewHeight()) *
+           KxGeMatrix3d::translation(-viewport.viewTarget().asVector());
+  }
+
+  void check(const Kind& kind, const KxGeMatrix3d& place) { check(kind, kind.points, place); }
+  void check(const Kind& kind, Points expected, const KxGeMatrix3d& place) {
     const auto& entity = *liveObject<KxDbEntity>(dimension_);
     EXPECT_EQ(following(entity), kind.follows);
     const Points own = pointsOf(entity);
-    Points expected = kind.points;
     for (std::size_t i = 0; i < own.size(); ++i) {
       expected[i] = place * expected[i];
       if (kind.follows >> i & 1) expectPoint(fromWorld * own[i], expected[i], kind.name);
@@ -302,13 +324,7 @@ TEST_F(KindsTest, FollowTheModelOnPaper) {
       SCOPED_TRACE(std::string(kind.name) + " " + done.name);
       type({L"model", L"erase all", L""});
       draw(kind);
-      type({L"layout", L"erase all", L"", L"mview 10,10 110,90"});
-      const auto& viewport = last<KxDbViewport>();
-      const double scale = 80 / viewport.viewHeight();
-      seen = KxGeMatrix3d::translation(viewport.centerPoint().asVector()) * KxGeMatrix3d::scaling(scale) *
-             KxGeMatrix3d::translation(-viewport.viewTarget().asVector());
-      // Curves on paper can't be pointed at through a viewport.
-      if (kind.isRound || std::string_view(kind.name) == "angle of two lines") continue;
+      seen = openPaper();
       measure(kind);
       type({L"model"});
       change(done);
@@ -318,6 +334,25 @@ TEST_F(KindsTest, FollowTheModelOnPaper) {
         EXPECT_NEAR(measured->measurement() * -measured->dimlfac(), inModel, 1e-7);
       }
       type({L"layout"});
+    }
+}
+
+TEST_F(KindsTest, FollowASingleEnd) {
+  for (const Kind& kind : kKinds)
+    for (const bool isOnPaper : {false, true}) {
+      if (std::wstring_view(*kind.geometry.begin()).starts_with(L"circle")) continue;
+      SCOPED_TRACE(std::string(kind.name) + (isOnPaper ? " on paper" : ""));
+      type({L"model", L"erase all", L""});
+      draw(kind);
+      seen = isOnPaper ? openPaper() : KxGeMatrix3d();
+      measure(kind);
+      const KxGePoint3d end = kind.points[firstEnd(kind)];
+      const KxGeVector3d around{1, 1, 0};
+      host.machine.user.does(L"model");
+      host.machine.user.does(L"stretch " + written(end - around) + L" " + written(end + around) + L" 0,0 " +
+                             written(KxGePoint3d() + kEndMove));
+      host.commandLine.run();
+      check(kind, withAnEndMoved(kind), seen);
     }
 }
 
