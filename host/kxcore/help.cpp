@@ -14,7 +14,8 @@ constexpr const wchar_t* kHowTo =
     L"screen\n"
     L"  objects      all, last, or !pick and a point on the object; Enter when all are chosen\n"
     L"  give up      Esc or Ctrl+C; at \"Command:\" Enter repeats the last command\n"
-    L"  dialogs      type a name or a word that stands before a colon; !click NUMBER, !set NUMBER TEXT, !close\n"
+    L"  dialogs      type a name or a word that stands before a colon; !click NUMBER, !set NUMBER TEXT, "
+    L"!close\n"
     L"  take back    U, REDO\n"
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 
