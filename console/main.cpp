@@ -12,6 +12,7 @@
 #include "host/files/settings.h"
 #include "host/host.h"
 #include "host/loaded_module.h"
+#include "host/text/spell_checker.h"
 #include "kxcore/print.h"
 
 namespace {
@@ -89,6 +90,7 @@ bool run(const Session& session) {
   host.machine.files.setDriveC(homeFolder());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
+  SpellChecker::start(L"C:\\words.txt");
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();

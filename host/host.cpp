@@ -25,8 +25,6 @@
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
-#include "host/text/spell_checker.h"
-#include "kxcore/spell_checker.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -61,7 +59,6 @@ Host::Host() {
   addTableCommand(commands);
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
-  system.namedObjects.add(kSpellCheckerName, &spellChecker());
   addCurveCommands(commands);
   addMovingCommands(commands);
   addDimensionCommands(commands);

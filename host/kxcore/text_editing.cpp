@@ -2,8 +2,11 @@
 
 #include "host/host.h"
 #include "kxcore/text_editor.h"
+#include "kxcore/text_entry.h"
 
 int kxedEditMTextInteractive(KxDbMText* text, bool, bool commitsEmpty) {
   CVrTextEditor* editor = Host::current().system.textEditor();
   return editor && editor->editMText(text, commitsEmpty, false, false) == kTextEdited;
 }
+
+void kxedAssistTextEntry(int kind) { Machine::current().calls.add(L"kxedAssistTextEntry", L"%d", kind); }

@@ -105,4 +105,11 @@ const DialogTable textDialogs = {
        {40420, Edit},
        {IDOK, DefaultPush, L"确定"},
        {IDCANCEL, Push, L"取消"}}}},
+    {42800,
+     {L"编辑文字",
+      {{kNoId, Label, L"文字(&T):"},
+       {42801, Edit},
+       {42802, Push, L"插入(&I)..."},
+       {IDOK, DefaultPush, L"确定"},
+       {IDCANCEL, Push, L"取消"}}}},
 };

@@ -1,21 +1,80 @@
 #include "host/text/spell_checker.h"
 
-#include "kxcore/spell_checker.h"
-#include "platform/machine/machine.h"
+#include <numeric>
+
+#include "host/host.h"
+#include "kxcore/text_file.h"
 
 namespace {
 
-class SpellChecker final : public CVrSpellChecker {
- public:
-  void showOptions(bool settings) override {
-    Machine::current().calls.add(L"SpellChecker.showOptions", L"%s",
-                                 settings ? L"settings" : L"dictionaries");
+// How many letters have to be changed, added or left out.
+int distance(std::wstring_view a, std::wstring_view b) {
+  std::vector<int> row(b.size() + 1);
+  std::iota(row.begin(), row.end(), 0);
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    int before = std::exchange(row[0], static_cast<int>(i) + 1);
+    for (std::size_t j = 0; j < b.size(); ++j) {
+      const int changed = before + (a[i] != b[j]);
+      before = row[j + 1];
+      row[j + 1] = std::min({changed, before + 1, row[j] + 1});
+    }
   }
-};
+  return row.back();
+}
 
 }  // namespace
 
-CVrUnknown& spellChecker() {
+void SpellChecker::start(const wchar_t* file) {
   static SpellChecker checker;
-  return checker;
+  KxString words;
+  NamedObjects& services = Host::current().system.namedObjects;
+  if (!kxutReadText(file, words)) return services.remove(kSpellCheckerName);
+  checker.ignored.removeAll();
+  checker.currentMode = 0;
+  checker.file_ = file;
+  checker.words_.clear();
+  for (std::wstring_view rest = words.view(); !rest.empty();) {
+    const std::size_t end = std::min(rest.find(L'\n'), rest.size());
+    if (const std::wstring_view word = text::trim(rest.substr(0, end)); !word.empty())
+      checker.words_.emplace(word);
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+  }
+  services.add(kSpellCheckerName, &checker);
+}
+
+std::int64_t SpellChecker::checkWords(const KxArray<KxString>& words, KxArray<KxString>& good,
+                                      Misspelt& misspelt, int withSuggestions) {
+  for (const KxString& word : words)
+    if (knows(word))
+      good.append(word);
+    else
+      misspelt[std::wstring(word.view())] = withSuggestions ? suggestionsFor(word) : KxArray<KxString>();
+  return 1;
+}
+
+// The nearest ones first.
+KxArray<KxString> SpellChecker::suggestionsFor(const KxString& word) const {
+  constexpr int kFarthest = 2;
+  const std::wstring wanted = text::lower(word.view());
+  KxArray<KxString> found[kFarthest + 1];
+  for (const std::wstring& known : words_) {
+    if (std::abs(static_cast<int>(known.size()) - word.length()) > kFarthest) continue;
+    if (const int away = distance(wanted, text::lower(known)); away <= kFarthest) found[away].append(known);
+  }
+  return found[1].append(found[2]);
+}
+
+bool SpellChecker::addToDictionary(const KxString& word) {
+  KxString contents;
+  if (!kxutReadText(file_.c_str(), contents)) return false;
+  if (!contents.isEmpty() && contents.view().back() != L'\n') contents += L"\n";
+  contents = contents + word.view() + L"\n";
+  if (Host::current().machine.files.replace(file_, text::toUtf8(contents.view())) != FileStatus::Ok)
+    return false;
+  words_.emplace(word.view());
+  return true;
+}
+
+void SpellChecker::showOptions(bool settings) {
+  Machine::current().calls.add(L"SpellChecker.showOptions", L"%s", settings ? L"settings" : L"dictionaries");
 }

@@ -1,5 +1,32 @@
 #pragma once
 
-class CVrUnknown;
+#include <set>
 
-CVrUnknown& spellChecker();
+#include "kxcore/spell_checker.h"
+
+// Knows the words of a file, one on each line, in any case.
+class SpellChecker final : public CVrSpellChecker {
+ public:
+  // Without such a file the host has no checker.
+  static void start(const wchar_t* file);
+
+  void beginFullCheck() override {}
+  std::int64_t checkWords(const KxArray<KxString>& words, KxArray<KxString>& good, Misspelt& misspelt,
+                          int withSuggestions) override;
+  // Also to the file.
+  bool addToDictionary(const KxString& word) override;
+  void ignoredWords(KxArray<KxString>& words) override { words = ignored; }
+  void showOptions(bool settings) override;
+  int mode() override { return currentMode; }
+
+  bool knows(const KxString& word) const { return words_.count(word.view()) != 0; }
+
+  KxArray<KxString> ignored;
+  int currentMode = 0;
+
+ private:
+  KxArray<KxString> suggestionsFor(const KxString& word) const;
+
+  std::wstring file_;
+  std::set<std::wstring, text::LessNoCase> words_;
+};

@@ -12,6 +12,8 @@
 IKstxDrawingSurface::~IKstxDrawingSurface() = default;
 
 namespace {
+constexpr int kLineLayer = 2;  // of an edit: frames and underlines
+
 CallLog& calls() { return Machine::current().calls; }
 
 // What a command switches on it must switch off again.
@@ -100,14 +102,15 @@ void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
 void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
 
 void DrawingSurface::paint() {
-  Picture behind(views.current()), marks(views.current());
+  Picture behind(views.current()), lines(views.current()), marks(views.current());
   // Drawing may tell that something is to be shown anew.
   const std::vector<Transient> shown = transients_;
   for (const Transient& transient : shown) {
-    const bool isMark = transient.group == kMarkLayer || transient.group == kEditGroup + kMarkLayer;
-    (isMark ? marks : behind).draw(*transient.drawable);
+    const int layer = transient.group >= kEditGroup ? transient.group - kEditGroup : transient.group;
+    Picture& picture = layer == kMarkLayer ? marks : layer == kLineLayer ? lines : behind;
+    picture.draw(*transient.drawable);
   }
-  editLook = lookOfEdit(behind.texts(), marks.elements());
+  editLook = lookOfEdit(behind.texts(), marks.elements(), lines.elements());
 }
 
 void DrawingSurface::dropSlides() {

@@ -41,8 +41,15 @@ class Page {
     }
   }
 
+  void addUnderline(const KxGePoint3d& from, const KxGePoint3d& to) {
+    constexpr double kAbove = 0.7;  // the middle of the letters, in their heights
+    const Spot start = spot(from);
+    underlines_[&lineOf(start.y + kAbove * lineHeight_)].push_back({start.x, spot(to).x});
+  }
+
   // Selected characters are kept by their places.
   std::wstring read(const std::vector<Picture::Element>& marks) {
+    for (auto& [line, underlines] : underlines_) std::sort(underlines.begin(), underlines.end());
     std::wstring page;
     const auto caret = findCaret(marks);
     if (caret) lineOf(caret->y);
@@ -57,6 +64,7 @@ class Page {
 
  private:
   using Line = std::vector<Letter>;
+  using Underlines = std::vector<std::pair<double, double>>;  // from where to where
 
   Line& lineOf(double y) {
     const double reach = lineHeight_ * 0.7;
@@ -89,8 +97,14 @@ class Page {
   std::wstring readLine(const Line& line, std::optional<Spot> caret,
                         const std::vector<Picture::Element>& marks) const {
     std::wstring text;
-    bool isOpen = false;
+    bool isOpen = false, isUnderlined = false;
+    const auto found = underlines_.find(&line);
+    const Underlines none, &underlines = found == underlines_.end() ? none : found->second;
+    auto underline = underlines.begin();
     for (const Letter& letter : line) {
+      while (underline != underlines.end() && underline->second < letter.middle.x) ++underline;
+      const bool isWrong = underline != underlines.end() && underline->first < letter.middle.x;
+      if (std::exchange(isUnderlined, isWrong) != isWrong) text += L'~';
       if (caret && letter.middle.x > caret->x) {
         text += L'|';
         caret.reset();
@@ -102,6 +116,7 @@ class Page {
       text += letter.character;
     }
     if (isOpen) text += L']';
+    if (isUnderlined) text += L'~';
     if (caret) text += L'|';
     return text + L'\n';
   }
@@ -111,13 +126,18 @@ class Page {
   const KxGeVector3d up_;
   const double lineHeight_;
   std::map<double, Line> lines_;  // by their height on the page
+  std::map<const Line*, Underlines> underlines_;
 };
 
 }  // namespace
 
-std::wstring lookOfEdit(const std::vector<Picture::Text>& texts, const std::vector<Picture::Element>& marks) {
+std::wstring lookOfEdit(const std::vector<Picture::Text>& texts, const std::vector<Picture::Element>& marks,
+                        const std::vector<Picture::Element>& lines) {
   if (texts.empty()) return marks.empty() ? L"" : L"  |\n";
   Page page(texts.front());
   for (const Picture::Text& text : texts) page.add(text);
+  constexpr KxCmEntityColor kRed(KxCmEntityColor::kByColor, 0xFF0000);
+  for (const Picture::Element& line : lines)
+    if (line.color == kRed && line.points.size() == 2) page.addUnderline(line.points[0], line.points[1]);
   return page.read(marks);
 }

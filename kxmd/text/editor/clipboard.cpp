@@ -6,7 +6,7 @@
 #include "text/editor/foreign_paragraphs.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/paste_window.h"
-#include "text/editor/seams.h"
+#include "text/editor/spelling.h"
 #include "text/editor/session.h"
 #include "text/editor/undo_scope.h"
 #include "win/clipboard_formats.h"

@@ -3,6 +3,7 @@
 #include "kxcore/help.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
+#include "text/editor/spelling.h"
 #include "win/keys.h"
 #include "win/window.h"
 
@@ -42,6 +43,7 @@ constexpr struct Row {
     {60117, 60117, toLowerCase},
     {60118, 60118, [](InplaceSession& s, unsigned) { s.finishEdit(s.kFinishedWithKey, true, true); }, true},
     {60119, 60119, removeCharacterFormatting},
+    {kFirstSuggestion, kLastSuggestion, replaceWord},
     {64441, 64441, setNoColumns},
     {64442, 64443, setDynamicColumns},
     {64444, 64448, setStaticColumns},
@@ -74,6 +76,8 @@ constexpr struct Row {
     {64542, 64542, clearLineSpacing},
     {64543, 64543, editWidth},
     {64544, 64544, editHeight},
+    {64545, 64545, addWordToDictionary},
+    {64546, 64546, ignoreWord},
     {64547, 64547, toggleSpelling},
     {64548, 64549, showSpellingOptions},
     {64550, 64550, combineParagraphs},

@@ -15,7 +15,10 @@ Command selectAll, cut, copy, paste, pasteWithoutFormat;
 Command importText;
 
 // --- host_commands.cpp
-Command showCharacterMap, showSpellingOptions, toggleToolbar;
+Command showCharacterMap, toggleToolbar;
+
+// --- spelling.cpp
+Command replaceWord, addWordToDictionary, ignoreWord, showSpellingOptions;
 
 // --- character_commands.cpp
 Command toggleBold, toggleItalic, toggleOverline, toggleUnderline, toUpperCase, toLowerCase;

@@ -1,6 +1,5 @@
 #include "text/editor/content_width.h"
 
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/tolerance.h"

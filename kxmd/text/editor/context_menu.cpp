@@ -4,6 +4,8 @@
 #include "kxcore/main_frame.h"
 #include "text/editor/menu_state.h"
 #include "text/editor/mouse_targets.h"
+#include "text/editor/spelling.h"
+#include "text/view/error_words.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
 
@@ -16,7 +18,6 @@ KxString captionOf(const InplaceMenuRow& row) {
 }
 
 void fill(CMenu& menu, const InplaceMenu& rows, const InplaceMenuState& state) {
-  menu.CreatePopupMenu();
   for (int i = 0; i < rows.count; ++i) {
     const InplaceMenuRow& row = rows.rows[i];
     if (row.isShown && !row.isShown(state)) continue;
@@ -25,6 +26,7 @@ void fill(CMenu& menu, const InplaceMenu& rows, const InplaceMenuState& state) {
       menu.AppendMenu(MF_SEPARATOR);
     } else if (row.rows) {
       CMenu submenu;
+      submenu.CreatePopupMenu();
       fill(submenu, InplaceMenu(row.rows, row.rowCount), state);
       menu.AppendMenu(MF_POPUP | flags, reinterpret_cast<std::uintptr_t>(submenu.Detach()), captionOf(row));
     } else {
@@ -65,8 +67,13 @@ const InplaceMenu& menuFor(const InplaceSession& session, const KxGePoint3d& at,
 void showContextMenu(InplaceSession& session, const POINT& at, bool fromRightButton) {
   POINT pixel = at;
   ScreenToClient(session.drawingView, &pixel);
-  const InplaceMenu& rows = menuFor(session, session.display.screenToText(pixel.x, pixel.y), fromRightButton);
+  const KxGePoint3d place = session.display.screenToText(pixel.x, pixel.y);
+  const InplaceMenu& rows = menuFor(session, place, fromRightButton);
   CMenu menu;
+  menu.CreatePopupMenu();
+  InplaceErrorWords* words = errorWordsOf(&session);
+  if (words && fromRightButton && !session.editor.options.spellingDisabled)
+    words->addSuggestionItems(menu, place);
   fill(menu, rows, InplaceMenuState(session, fromRightButton));
   menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
 }

@@ -9,7 +9,6 @@
 #include "text/editor/edited_object.h"
 #include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/view_scopes.h"
 #include "text/editor/visible_text.h"
@@ -19,6 +18,7 @@
 #include "text/view/align_line.h"
 #include "text/view/background.h"
 #include "text/view/caret.h"
+#include "text/view/error_words.h"
 #include "text/view/frames.h"
 #include "text/view/inplace_mtext.h"
 #include "text/view/inplace_transient.h"
@@ -95,6 +95,7 @@ void addDrawables(InplaceSession& session) {
   drawables.make<InplaceFrame>(InplaceSlot::Frame);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
   drawables.make<InplaceSelection>(InplaceSlot::Selection);
+  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
   drawables.make<InplaceRuler>(InplaceSlot::Ruler);
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
 }

@@ -1,7 +1,6 @@
 #include "text/editor/drag.h"
 
 #include "text/editor/drag_tips.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/view/align_line.h"
 #include "text/view/inplace_transient.h"

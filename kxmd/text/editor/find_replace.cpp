@@ -3,9 +3,7 @@
 #include "access/local_message.h"
 #include "kstx/message_box.h"
 #include "text/editor/foreign_paragraphs.h"
-#include "text/editor/plain_text.h"
 #include "text/editor/session.h"
-#include "text/editor/undo_scope.h"
 #include "win/dialog.h"
 
 // Carries the marks over a change of the selection or of the text. Each counts from the end of the text on
@@ -72,12 +70,8 @@ bool InplaceFindReplace::replaceSelection(unsigned options, const KxString& find
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Replace);
   const MarksGuard guard(*this, start, end);
-  model.setSelectionRange(start, end);
-  model.cursor().insertionAttributes = lookAtSelection(session_);
-  model.deleteSelection();
-  const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd, true);
-  insertPlainText(model, model.autoCaps ? text::upper(replacement.view()) : replacement.view());
-  model.commitContents();
+  const std::wstring inserted(replacement.view());
+  replaceRange(session_, start, end, model.autoCaps ? text::upper(inserted) : inserted);
   return true;
 }
 

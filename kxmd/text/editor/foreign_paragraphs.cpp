@@ -1,6 +1,7 @@
 #include "text/editor/foreign_paragraphs.h"
 
 #include "text/editor/inplace_editor.h"
+#include "text/editor/plain_text.h"
 #include "text/editor/session.h"
 #include "text/editor/typed_codes.h"
 #include "text/editor/undo_scope.h"
@@ -57,5 +58,16 @@ void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo act
     const SelectionOffsetsGuard guard(model);
     makeLists(session, {first, first + model.paragraphCount() - count, isFirstStartNew}, lists);
   }
+  model.commitContents();
+}
+
+void replaceRange(InplaceSession& session, const TextEditorLocation& start, const TextEditorLocation& end,
+                  std::wstring_view text) {
+  TextEditor& model = *session.model;
+  model.setSelectionRange(start, end);
+  model.cursor().insertionAttributes = lookAtSelection(session);
+  model.deleteSelection();
+  const InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
+  insertPlainText(model, text);
   model.commitContents();
 }

@@ -15,3 +15,7 @@ void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo act
 void putAnchorAtSelectionStart(TextEditor& model);
 // How the text in the place of the selection looks that the user types there.
 TextEditorCharAttributes lookAtSelection(InplaceSession& session);
+
+// Puts plain text in the place of a range, with the look of its first character.
+void replaceRange(InplaceSession& session, const TextEditorLocation& start, const TextEditorLocation& end,
+                  std::wstring_view text);

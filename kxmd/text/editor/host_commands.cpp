@@ -1,7 +1,5 @@
 #include "kxcore/print.h"
-#include "kxcore/spell_checker.h"
 #include "text/editor/commands.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "win/files.h"
 #include "win/shell.h"
@@ -14,16 +12,6 @@ void InplaceCommands::showCharacterMap(InplaceSession& session, unsigned) {
   if (!GetSystemDirectoryW(folder, MAX_PATH)) return;
   const KxString program = KxString(folder) + L"\\charmap.exe";
   ShellExecuteW(session.drawingView, L"open", program, nullptr, nullptr, SW_SHOWNORMAL);
-}
-
-void InplaceCommands::showSpellingOptions(InplaceSession& session, unsigned id) {
-  constexpr unsigned kSettings = 64548;
-  auto* checker =
-      dynamic_cast<CVrSpellChecker*>(CVrSystem::instance()->vrNamedObjects()->get(kSpellCheckerName));
-  if (!checker) return;
-  const InplaceDialogScope dialog(session);
-  checker->showOptions(id == kSettings);
-  checkAllSpelling(session);
 }
 
 // Where the formatting panel joins in.

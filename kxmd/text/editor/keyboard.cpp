@@ -5,7 +5,6 @@
 #include "kxcore/help.h"
 #include "kxcore/input_state.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/table_cell.h"
 #include "text/editor/text_lines.h"

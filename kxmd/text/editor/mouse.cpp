@@ -9,7 +9,7 @@
 #include "text/editor/drag.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/mouse_targets.h"
-#include "text/editor/seams.h"
+#include "text/editor/spelling.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/unit_range.h"

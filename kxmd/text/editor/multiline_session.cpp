@@ -5,7 +5,6 @@
 #include "text/editor/edited_object.h"
 #include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/view_scopes.h"
 #include "text/editor/visible_text.h"
@@ -16,6 +15,7 @@
 #include "text/view/align_line.h"
 #include "text/view/background.h"
 #include "text/view/caret.h"
+#include "text/view/error_words.h"
 #include "text/view/frames.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_mtext.h"
@@ -47,6 +47,7 @@ void addDrawables(InplaceSession& session) {
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
   drawables.make<InplaceSelection>(InplaceSlot::Selection);
+  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
   drawables.make<InplaceStackControl>(InplaceSlot::StackControl);
   if (session.isTableCell) return;
   drawables.make<InplaceInnerFrame>(InplaceSlot::InnerFrame);

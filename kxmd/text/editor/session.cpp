@@ -5,7 +5,7 @@
 #include "text/editor/find_replace.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/paste_window.h"
-#include "text/editor/seams.h"
+#include "text/editor/spelling.h"
 #include "text/editor/text_lines.h"
 #include "text/view/composition.h"
 #include "text/view/find_replace_dialog.h"

@@ -1,9 +1,9 @@
 #include "access/resource_scope.h"
 #include "kxdb/attribute.h"
+#include "text/commands/text_dialog.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/line_geometry.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/view_scopes.h"
@@ -12,6 +12,7 @@
 #include "text/model/tolerance.h"
 #include "text/view/background.h"
 #include "text/view/caret.h"
+#include "text/view/error_words.h"
 #include "text/view/frames.h"
 #include "text/view/inplace_mtext.h"
 #include "text/view/inplace_text.h"
@@ -87,6 +88,7 @@ void addDrawables(InplaceSession& session) {
   drawables.make<InplaceTextFrame>(InplaceSlot::TextFrame);
   drawables.make<InplaceCaret>(InplaceSlot::Caret);
   drawables.make<InplaceSelection>(InplaceSlot::Selection);
+  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
 }
 
 void run(InplaceSession& session) {

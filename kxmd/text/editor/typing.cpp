@@ -1,7 +1,7 @@
 #include "kxcore/text_editor.h"
 #include "text/editor/keyboard.h"
 #include "text/editor/plain_text.h"
-#include "text/editor/seams.h"
+#include "text/editor/spelling.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/typed_codes.h"

@@ -1,3 +1,4 @@
+#include "text/model/numbering.h"
 #include "text/model/pasted_text.h"
 #include "text/model/selection_offsets_guard.h"
 #include "text/model/text_editor.h"
@@ -10,6 +11,17 @@ void leaveLastEnd(PastedText& text) {
   const std::unique_ptr<TextEditorParagraph> last = text.paragraphs.takeLast();
   for (const auto& line : last->lines) text.loose.appendFrom(line->fragments);
   text.loose.takeLast();
+}
+
+// Of a paragraph's text behind its label.
+int textOffset(const TextEditor& editor, int paragraph) {
+  return editor.paragraphStartLocation(paragraph).charOffset(TextSide::Start);
+}
+
+// An item that comes before the first one of its list is the first one then.
+void takeNumber(TextEditorParagraph& dropped, const TextEditorParagraph& target) {
+  if (dropped.listState.isInList() && dropped.listState.hasSameFormat(target.listState))
+    dropped.listState.counters = target.listState.counters;
 }
 
 }  // namespace
@@ -26,20 +38,30 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
                            end.line == end.getParagraph()->lines.count() - 1 &&
                            end.fragment == end.getLine()->fragmentCount() - 1;
   if (isLastWhole) leaveLastEnd(text);
+  text.beginsInParagraph =
+      !isParagraphFullySelected(start.paragraph) || (start.paragraph == end.paragraph && !isLastWhole);
 
   // What is taken out lies on the other side of the place.
   const TextSide side = at < start ? TextSide::Start : TextSide::End;
-  const int offset = at.charOffset(side);
-  if (!copies) deleteSelection();
-  TextEditorLocation caret(*this);
-  caret.setCharOffset(offset, side);
-  setCaret(caret);
-  const int firstOffset = caret.charOffset(TextSide::Start);
+  TextEditorNumbering lists(*this);
+  PlaceInParagraph place(at);
+  if (!copies) {
+    lists.unlinkSelectedParagraphs(false);
+    const int offset = place.in(*this).charOffset(side);
+    deleteSelection();
+    TextEditorLocation left(*this);
+    left.setCharOffset(offset, side);
+    place = PlaceInParagraph(left);
+  }
+  setCaret(place.in(*this));
+  if (!text.paragraphs.isEmpty()) takeNumber(*text.paragraphs.at(0), *anchor_.getParagraph());
+  const int first = anchor_.paragraph, charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
+  for (int i = first; i <= anchor_.paragraph; ++i) lists.linkToPreviousList(i);
   const PlaceInParagraph behind(anchor_);
   commit();
-  TextEditorLocation first(*this);
-  first.setCharOffset(firstOffset, TextSide::Start);
-  setSelectionRange(first, behind.in(*this), SelectionNotice::RefreshAndSyncAttributes);
+  TextEditorLocation begin(*this);
+  begin.setCharOffset(textOffset(*this, first) + charsBefore, TextSide::Start);
+  setSelectionRange(begin, behind.in(*this), SelectionNotice::RefreshAndSyncAttributes);
   return true;
 }

@@ -1,6 +1,7 @@
 #include "clipboard/clipboard_access.h"
 #include "text/model/clipboard_format.h"
 #include "text/model/list_tree.h"
+#include "text/model/numbering.h"
 #include "text/model/pasted_text.h"
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
@@ -71,15 +72,19 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
     caret.setCharOffset(offset, TextSide::Start);
   }
 
+  const int first = caret.paragraph;
+  bool goesOn = false;
   if (!text.paragraphs.isEmpty()) {
-    const int first = caret.paragraph;
     caret.paragraph += text.paragraphs.count();
     insertParagraphs(first, text.paragraphs);
-    // Without a format of its own the pasted text continues the paragraph with the caret.
-    if (mode == PasteMode::WithoutParagraphFormat || mode == PasteMode::WithoutFormat)
-      exchangeListStates(*this, first, caret.paragraph);
     TextEditorParagraph& start = *paragraphAt(first);
     const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
+    const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;
+    // An item that is divided stays one, and what stood behind the caret becomes the next.
+    goesOn = hasOwnFormat && (hasTextBefore || text.beginsInParagraph) && edited.listState.isInList() && !start.listState.isInList();
+    if (goesOn) start.copyFormat(edited);
+    // Without a format of its own the pasted text continues the paragraph with the caret.
+    if (goesOn || !hasOwnFormat) exchangeListStates(*this, first, caret.paragraph);
     moveTextBefore(caret, start);
     const TextEditorCharAttributes* attributes = start.lineAt(0)->fragmentAt(0)->attributes();
     if (hasTextBefore && attributes) start.listState.refreshFollowFlags(*attributes);
@@ -93,4 +98,5 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
   edited.buildListLabel();
   if (edited.listState.isInList() && caret.line == 0) caret.fragment += edited.listState.labelLength;
   setCaret(caret);
+  if (goesOn) TextEditorNumbering(*this).joinListOf(first, caret.paragraph);
 }

@@ -23,6 +23,7 @@ struct PastedText {
   OwnedList<TextEditorCharAttributes> attributes;
   OwnedList<TextEditorParagraph> paragraphs;
   OwnedList<TextEditorFragment> loose;
+  bool beginsInParagraph = false;  // the first paragraph is only the end of one
 };
 
 // False when no text was ever written like that. One that was cut off is read as far as it goes.

@@ -24,6 +24,41 @@ TEST_F(ListsInPlace, TextStaysThatIsDroppedWhereItStands) {
   }
 }
 
+// Whatever is dragged wherever, items stay items and are numbered in their order.
+TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
+  const std::wstring text = L"a\nbcd\nef\ngh";
+  const auto listOf = [](const std::wstring& letters) {
+    std::wstring contents = L"\\pxi-3,l3,t3;1.\t";
+    int number = 1;
+    for (const wchar_t c : letters)
+      contents += c == L'\n' ? L"\\P" + std::to_wstring(++number) + L".\t" : std::wstring(1, c);
+    return contents;
+  };
+  const auto placeOf = [](const TextEditor& model, std::size_t letter) {
+    TextEditorLocation at = model.paragraphStartLocation(0);
+    for (; letter > 0; --letter) {
+      at = at.next(LineEnds::Skip);
+      if (model.isInListLabel(at)) at = model.paragraphStartLocation(at.paragraph);
+    }
+    return at;
+  };
+  for (std::size_t from = 0; from < text.size(); ++from)
+    for (std::size_t end = from + 1; end < text.size(); end += 1 + end % 2)
+      for (std::size_t to = 0; to <= text.size(); ++to) {
+        if (to >= from && to < end) continue;
+        const bool copies = (from + end + to) % 3 == 0;
+        std::wstring expected = text;
+        expected.insert(to, text.substr(from, end - from));
+        if (!copies) expected.erase(to <= from ? end : from, end - from);
+        const std::wstring dropped = after(listOf(text).c_str(), {[&](InplaceSession& session) {
+                                             session.model->setSelectionRange(placeOf(*session.model, from),
+                                                                              placeOf(*session.model, end));
+                                             session.mouse.dropSelection(placeOf(*session.model, to), copies);
+                                           }});
+        EXPECT_EQ(dropped, listOf(expected)) << from << "-" << end << " to " << to << (copies ? " copied" : "");
+      }
+}
+
 TEST_F(ListsInPlace, AreSwitchedOffAndOnForTheWholeText) {
   editor.options.promptNumbering = false;
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";

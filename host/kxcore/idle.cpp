@@ -1,0 +1,16 @@
+#include "kxcore/idle.h"
+
+#include "platform/machine/machine.h"
+
+namespace {
+constexpr const wchar_t* kIdleCall = L"idle call";
+}
+
+void kxedRegisterOnIdleWinMsg(void (*handler)()) {
+  Machine::current().ledger.take(kIdleCall);
+  Machine::current().pump.idleHandlers.add(handler);
+}
+
+void kxedRemoveOnIdleWinMsg(void (*handler)()) {
+  if (Machine::current().pump.idleHandlers.remove(handler)) Machine::current().ledger.give(kIdleCall);
+}
