@@ -3,30 +3,41 @@
 #include <functional>
 
 #include "host/host.h"
+#include "host/text/spell_checker.h"
 #include "kxdb/mtext.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
+#include "text/editor/spelling.h"
 
 // What a person waits for who writes in a text of the drawing.
 
 namespace {
 
-// Runs inside an edit of a text with so many characters, behind the middle one.
-void duringEdit(std::int64_t length, const std::function<void(Machine& machine)>& work) {
+std::wstring wordsOfText(std::int64_t length) {
+  std::wstring contents;
+  while (static_cast<std::int64_t>(contents.size()) < length) contents += L"words of text ";
+  return contents;
+}
+
+// Runs inside an edit of a text, behind its middle.
+void duringEdit(const std::wstring& contents, const std::function<void(Machine& machine)>& work,
+                bool checksSpelling = false) {
   Host host;
+  if (checksSpelling) {
+    host.machine.files.replace(L"C:\\words.txt", "word\n");
+    SpellChecker::start(L"C:\\words.txt");
+  }
   const Document& document = host.documents.create();
   KxDbMText text;
   text.setTextHeight(2.5);
   text.setWidth(400);
   text.setTextStyle(document.database->textstyle());
-  std::wstring contents;
-  while (static_cast<std::int64_t>(contents.size()) < length) contents += L"words of text ";
   text.setContents(contents);
   KxEdInplaceTextEditor& editor = KxEdInplaceTextEditor::instance();
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     TextEditor& model = *editor.session()->model;
     TextEditorLocation middle(model);
-    middle.setCharOffset(static_cast<int>(length / 2), TextSide::Start);
+    middle.setCharOffset(static_cast<int>(contents.size() / 2), TextSide::Start);
     model.setCaret(middle);
     work(host.machine);
     return std::nullopt;
@@ -41,14 +52,14 @@ void press(Machine& machine, const wchar_t* step) {
 }
 
 void typeInSession(benchmark::State& state) {
-  duringEdit(state.range(0), [&](Machine& machine) {
+  duringEdit(wordsOfText(state.range(0)), [&](Machine& machine) {
     for (auto _ : state) press(machine, L"!key x");
   });
   state.SetComplexityN(state.range(0));
 }
 
 void undoInSession(benchmark::State& state) {
-  duringEdit(state.range(0), [&](Machine& machine) {
+  duringEdit(wordsOfText(state.range(0)), [&](Machine& machine) {
     for (auto _ : state) {
       state.PauseTiming();
       press(machine, L"!key x");
@@ -56,6 +67,28 @@ void undoInSession(benchmark::State& state) {
       KxEdInplaceTextEditor::instance().session()->undo();
     }
   });
+  state.SetComplexityN(state.range(0));
+}
+
+// All words are different, and none was checked before the key.
+void typeAmongNewWords(benchmark::State& state) {
+  std::wstring contents;
+  for (int i = 0; i < state.range(0); ++i) {
+    contents += L"word";
+    for (int rest = i + 26; rest > 0; rest /= 26) contents += static_cast<wchar_t>(L'a' + rest % 26);
+    contents += L' ';
+  }
+  duringEdit(
+      contents,
+      [&](Machine& machine) {
+        for (auto _ : state) {
+          state.PauseTiming();
+          checkAllSpelling(*KxEdInplaceTextEditor::instance().session());
+          state.ResumeTiming();
+          press(machine, L"!key x");
+        }
+      },
+      true);
   state.SetComplexityN(state.range(0));
 }
 
@@ -67,5 +100,7 @@ BENCHMARK(undoInSession)
     ->Arg(100'000)
     ->Unit(benchmark::kMillisecond)
     ->Complexity();
+
+BENCHMARK(typeAmongNewWords)->Arg(100)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Complexity();
 
 }  // namespace

@@ -7,9 +7,10 @@
 namespace {
 
 // Each dialog of the module's by the command that opens it, with the templates of its pages.
-const struct {
+const struct Row {
   const wchar_t* command;
   std::vector<UINT> templates;
+  std::vector<const wchar_t*> steps = {};  // up to the dialog
 } kDialogs[] = {
     {L"appload", {42650, 42651, 42652}},
     {L"about", {42700}},
@@ -18,23 +19,34 @@ const struct {
     {L"vbaman", {62001}},
     {L"vbarun", {62002}},
     {L"purge", {40020}},
+    {L"textedit", {42800}, {L"!pick 10.5,10.5"}},
+    {L"mtedit", {40250}, {L"!pick 10.5,49.5", L"!key ctrl+r"}},
 };
 
 class Dialogs : public CommandTest {
  protected:
+  Dialogs() {
+    type({L"-text", L"10,10", L"2", L"0", L"a line"});
+    type({L"-mtext", L"10,50", L"90,40", L"a text", L""});
+    type({L"mtedit", L"!pick 10.5,49.5", L"!key ctrl+enter"});  // keeps its options
+    host.variables.set(L"TEXTED", short{1});
+  }
+
   // Runs a command, does something when its first dialog is open, and leaves everything with Esc. Answers how
   // often that took.
-  int runAndCancel(const wchar_t* command, const std::function<std::wstring(CWnd& dialog)>& first) {
+  int runAndCancel(const Row& dialog, const std::function<std::wstring(CWnd& dialog)>& first) {
     bool isFirst = true;
     int cancels = 0;
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       if (!host.commandLine.isCommandActive()) return std::nullopt;
       if (std::exchange(isFirst, false))
         if (const std::wstring step = first(*CWnd::FromHandle(GetActiveWindow())); !step.empty()) return step;
-      EXPECT_LT(++cancels, 20) << command << L" can't be left";
+      EXPECT_LT(++cancels, 20) << dialog.command << L" can't be left";
       return cancels < 20 ? std::optional<std::wstring>(L"!esc") : std::nullopt;
     };
-    type({command});
+    user({dialog.command});
+    for (const wchar_t* step : dialog.steps) user({step});
+    host.commandLine.run();
     host.machine.user.more = nullptr;
     return cancels;
   }
@@ -54,10 +66,10 @@ class Dialogs : public CommandTest {
   }
 
   // What the user and the system noticed of a run.
-  std::wstring traceOf(const wchar_t* command, const std::wstring& step) {
+  std::wstring traceOf(const Row& dialog, const std::wstring& step) {
     host.machine.transcript.clear();
     host.machine.calls.clear();
-    const int cancels = runAndCancel(command, [&](CWnd&) { return step; });
+    const int cancels = runAndCancel(dialog, [&](CWnd&) { return step; });
     std::wstring trace = std::to_wstring(cancels) + shown();
     for (const std::wstring& call : host.machine.calls.calls()) trace += call + L"\n";
     return trace;
@@ -69,7 +81,7 @@ class Dialogs : public CommandTest {
 TEST_F(Dialogs, HaveTheirControlsAndKeepNothingWhenTheyAreCancelled) {
   for (const auto& dialog : kDialogs) {
     const std::string before = settings();
-    runAndCancel(dialog.command, [&](CWnd& window) {
+    runAndCancel(dialog, [&](CWnd& window) {
       for (const UINT id : dialog.templates)
         for (const ControlLine& control : templateOf(id).controls)
           EXPECT_TRUE(control.id == kNoId || holds(window.m_hWnd, control.id))
@@ -80,11 +92,13 @@ TEST_F(Dialogs, HaveTheirControlsAndKeepNothingWhenTheyAreCancelled) {
   }
 }
 
+constexpr int kUnload = 42658;  // has nothing to do while no file is selected
+
 TEST_F(Dialogs, EveryButtonDoesSomething) {
   for (const auto& dialog : kDialogs) {
-    const std::wstring untouched = traceOf(dialog.command, L"");
+    const std::wstring untouched = traceOf(dialog, L"");
     std::vector<int> buttons;
-    runAndCancel(dialog.command, [&](CWnd& window) {
+    runAndCancel(dialog, [&](CWnd& window) {
       for (const ControlLine& control : templateOf(dialog.templates[0]).controls) {
         const CWnd* button = control.id == kNoId ? nullptr : window.GetDlgItem(control.id);
         const bool isButton = control.kind == ControlKind::Push || control.kind == ControlKind::DefaultPush ||
@@ -96,7 +110,7 @@ TEST_F(Dialogs, EveryButtonDoesSomething) {
     });
     EXPECT_FALSE(buttons.empty()) << dialog.command;
     for (const int id : buttons)
-      EXPECT_TRUE(id == IDCANCEL || traceOf(dialog.command, L"!click " + std::to_wstring(id)) != untouched)
+      EXPECT_TRUE(id == IDCANCEL || id == kUnload || traceOf(dialog, L"!click " + std::to_wstring(id)) != untouched)
           << dialog.command << id;
   }
 }

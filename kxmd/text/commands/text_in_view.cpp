@@ -13,6 +13,7 @@
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
 #include "kxgi/extents.h"
+#include "text/editor/followed_view.h"
 #include "view/host_view.h"
 #include "view/round.h"
 
@@ -104,13 +105,11 @@ TextInView::~TextInView() {
   if (isTurned_) text_.setRotation(rotation_);
   const KxGeMatrix3d toScreen = vrtfWorld2Screen(nullptr, nullptr);
   const KxGeVector3d back = toScreen * present_ - toScreen * start_;
-  if (IKstxDrawingSurface* surface = surfaceOf(currentDrawingView()); surface && !back.isZeroLength())
-    surface->panByPixels({static_cast<int>(back.x), static_cast<int>(back.y)}, 0);
+  if (!back.isZeroLength()) moveShownDrawing(static_cast<int>(back.x), static_cast<int>(back.y));
 }
 
 void TextInView::panBy(int x, int y) {
-  IKstxDrawingSurface* surface = surfaceOf(currentDrawingView());
-  if (!surface || (x == 0 && y == 0)) return;
-  surface->panByPixels({x, y}, 0);
+  if (x == 0 && y == 0) return;
+  moveShownDrawing(x, y);
   if (const KxGsView* shown = view()) present_ = shown->target();
 }

@@ -115,7 +115,7 @@ void InplaceDimensionText::expand(KxString& contents, bool cutAtLine) {
   std::wstring expanded(contents.view());
   const KxString value = cutAtLine ? partAboveLine() : measured;
   const std::size_t at = value.isEmpty() ? expanded.npos : expanded.find(kMeasurementMark);
-  valuePosition = at == expanded.npos ? -1 : static_cast<int>(at);
+  valuePosition = std::exchange(becomesText, false) || at == expanded.npos ? -1 : static_cast<int>(at);
   if (at != expanded.npos) expanded.replace(at, 2, value.view());
   const std::size_t line = findCode(expanded, L'X');
   linePosition = line == expanded.npos ? -1 : countCodes(std::wstring_view(expanded).substr(0, line), L'P');

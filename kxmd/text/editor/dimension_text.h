@@ -16,6 +16,7 @@ class InplaceDimensionText {
 
   KxString measured;       // the value as it reads
   int valuePosition = -1;  // in the contents expanded last
+  bool becomesText = false;  // the value, the next time that the contents are expanded
   int linePosition = -1;   // which paragraph's end stands for the dimension line
 
  private:

@@ -17,17 +17,6 @@ TextEditorFragment* selectedField(InplaceSession& session) {
   return (start.getFragment() ? start : start.next(LineEnds::Skip)).getFragment();
 }
 
-void replaceSelection(InplaceSession& session, const TextEditorFragment& by, const KxString& text) {
-  TextEditor& model = *session.model;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Field);
-  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-  if (by.attributes()) model.cursor().insertionAttributes = *by.attributes();
-  model.deleteSelection();
-  insertPlainText(model, text.view());
-  model.commitContents();
-}
-
 void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
   TextEditor& model = *session.model;
   const PasteMode mode =
@@ -79,9 +68,19 @@ void InplaceCommands::updateField(InplaceSession& session, unsigned) {
 }
 
 void InplaceCommands::fieldToText(InplaceSession& session, unsigned) {
-  const TextEditorFragment* fragment = selectedField(session);
-  if (!fragment) return;
-  replaceSelection(session, *fragment, fragment->text());
+  const TextEditorFragment* field = selectedField(session);
+  if (!field) return;
+  const KxString text = field->text();
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Field);
+  {
+    TextEditor& model = *session.model;
+    const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+    if (field->attributes()) model.cursor().insertionAttributes = *field->attributes();
+    model.deleteSelection();
+    insertPlainText(model, text.view());
+    model.commitContents();
+  }
   session.notifyObservers(kEverythingChanged);
 }
 
@@ -90,6 +89,12 @@ void InplaceCommands::measurementToText(InplaceSession& session, unsigned) {
   const TextEditor& model = *session.model;
   const TextEditorFragment* mark = std::min(model.anchor(), model.active()).getFragment();
   if (model.isSelectionEmpty() || !mark || mark->kind() != TextEditorFragment::kKeptCode) return;
-  replaceSelection(session, *mark, model.measurementText);
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Field);
+  {
+    const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
+    session.dimensionText.becomesText = true;
+    session.model->commitContents();
+  }
   session.notifyObservers(kEverythingChanged);
 }

@@ -8,11 +8,12 @@ namespace {
 
 KxGsView* shownView() { return gsViewOf(currentDrawingView()); }
 
-void panView(const POINT& offset) {
-  if (IKstxDrawingSurface* surface = surfaceOf(currentDrawingView())) surface->panByPixels(offset, 0);
-}
-
 }  // namespace
+
+// The surface takes the way of the view over the drawing.
+void moveShownDrawing(int dx, int dy) {
+  if (IKstxDrawingSurface* surface = surfaceOf(currentDrawingView())) surface->panByPixels({-dx, -dy}, 0);
+}
 
 FollowedView::FollowedView() {
   const KxGsView* view = shownView();
@@ -26,12 +27,12 @@ FollowedView::~FollowedView() {
   if (!isAsLeft() || last_.isEqualTo(start_)) return;
   const KxGeMatrix3d toPixels = shownView()->worldToDeviceMatrix();
   const KxGePoint3d from = toPixels * start_, to = toPixels * last_;
-  panView({static_cast<LONG>(std::lround(to.x - from.x)), static_cast<LONG>(std::lround(to.y - from.y))});
+  moveShownDrawing(static_cast<int>(std::lround(to.x - from.x)), static_cast<int>(std::lround(to.y - from.y)));
 }
 
 void FollowedView::pan(int dx, int dy) {
   isOurs_ = isAsLeft();
-  panView({dx, dy});
+  moveShownDrawing(dx, dy);
   if (isOurs_) last_ = shownView()->target();
 }
 

@@ -2,7 +2,8 @@
 
 #include "kxbase/geometry.h"
 
-class KxGsView;
+// By whole pixels, to the right and down.
+void moveShownDrawing(int dx, int dy);
 
 // The drawing view while it follows the caret. At the end it goes back to where it was, unless the user has
 // changed it meanwhile.
@@ -13,7 +14,6 @@ class FollowedView {
   FollowedView(const FollowedView&) = delete;
   FollowedView& operator=(const FollowedView&) = delete;
 
-  // Moves what the view shows by whole pixels.
   void pan(int dx, int dy);
 
  private:

@@ -3,6 +3,8 @@
 #include "access/variables.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
+#include "text/editor/text_lines.h"
+#include "text/model/annotation.h"
 #include "text/view/shapes.h"
 
 namespace {
@@ -12,6 +14,11 @@ constexpr KxCmEntityColor kPlaceholderBlue = rgbColor(0x6767CB);
 bool isPlaceholder(const TextEditorFragment& fragment) {
   return fragment.kind() == TextEditorFragment::kKeptCode ||
          (fragment.stack() && fragment.stack()->holdsMeasurement);
+}
+
+// A line whose style has it along the paper is edited like that, whatever then lies under it.
+bool isFixedTextStyle(const InplaceSession& session) {
+  return session.lines && isPaperOriented(session.lines->text.textStyle());
 }
 
 }  // namespace
@@ -24,7 +31,11 @@ InplaceBackground::InplaceBackground(InplaceSession& owner) : TransientObject(ow
 }
 
 // A text in its place stays in its surroundings, except in a cell.
-bool InplaceBackground::isNeeded() const { return !session.display.isIdentity() || session.isTableCell; }
+bool InplaceBackground::isNeeded() const {
+  constexpr int kReadable = 2;  // of MTEXTFIXED
+  return !session.display.isIdentity() || session.isTableCell ||
+         (integerVariable(L"MTEXTFIXED") == kReadable && isFixedTextStyle(session));
+}
 
 void InplaceBackground::draw(KxGiViewportDraw& view) {
   if (!visible || !isNeeded()) return;

@@ -40,6 +40,13 @@ TEST_F(DimensionText, ReadsTheSameWhenNothingWasTyped) {
     EXPECT_EQ(edited(text, {}), std::wstring_view(text) == L"<>" ? L"" : text);
 }
 
+TEST_F(DimensionText, HasTheValueAsTextWhereTheUserWantsIt) {
+  EXPECT_EQ(edited(L"<> mm", {L"!key home", L"!key shift+right", L"!rpress 5 5", L"!click 64595"}), L"100.00 mm");
+  EXPECT_EQ(edited(L"L=<>", {L"!key end", L"!key shift+left", L"!rpress 5 5", L"!click 64595", L"!type 1",
+                             L"!key ctrl+z", L"!key ctrl+z"}),
+            L"L=<>");
+}
+
 TEST_F(DimensionText, IsHiddenWhileItIsEditedButNotItsDimension) {
   const auto visibleTexts = [&] {
     int count = 0;

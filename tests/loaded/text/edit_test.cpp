@@ -43,6 +43,17 @@ TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {
   EXPECT_NE(shown().find(L"contents: 1 2 1\n"), std::wstring::npos);
 }
 
+TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
+  type({L"-text", L"10,10", L"2", L"0", L"first"});
+  host.variables.set(L"TEXTED", short{1});
+  type({L"ddedit", L"last", L"!click 42802", L"!set 42801 second", L"!esc", L""});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"text: first\n"), std::wstring::npos);
+  type({L"ddedit", L"last", L"!set 42801 second", L"!click ok", L""});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"text: second\n"), std::wstring::npos);
+}
+
 TEST_F(TextEdit, HasMenus) {
   type({L"mtext", L"10,10", L"90,0", L"one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
         L"!key ctrl+enter"});

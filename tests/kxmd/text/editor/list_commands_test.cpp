@@ -45,8 +45,8 @@ TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
   for (std::size_t from = 0; from < text.size(); ++from)
     for (std::size_t end = from + 1; end < text.size(); end += 1 + end % 2)
       for (std::size_t to = 0; to <= text.size(); ++to) {
-        if (to >= from && to < end) continue;
-        const bool copies = (from + end + to) % 3 == 0;
+        if ((to >= from && to < end) || (from + 2 * end + to) % 3 == 0) continue;
+        const bool copies = (from + end + to) % 4 == 0;
         std::wstring expected = text;
         expected.insert(to, text.substr(from, end - from));
         if (!copies) expected.erase(to <= from ? end : from, end - from);

@@ -29,6 +29,23 @@ TEST_F(MultilineSession, EscAsksWhatToDoWithChanges) {
   EXPECT_EQ(after(L"old", {L"a", L"!key esc"}), L"old");
 }
 
+TEST_F(MultilineSession, TheViewFollowsTheCaretAndComesBack) {
+  GsView& view = drawing.view.surface.views.ofModel();
+  view.setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 90, 60);
+  const auto expectCaretInView = [](InplaceSession& session) {
+    RECT shown;
+    GetClientRect(session.drawingView, &shown);
+    const auto caret = session.display.textToScreen(session.display.caretPoint());
+    ASSERT_TRUE(caret);
+    EXPECT_TRUE(caret->x >= 0 && caret->x < shown.right && caret->y >= 0 && caret->y < shown.bottom)
+        << caret->x << "," << caret->y;
+  };
+  after(L"a line that is long\\Pa\\Pb\\Pc\\Pd\\Pe\\Pf\\Pg",
+        {L"!key end", expectCaretInView, L"!key ctrl+end", expectCaretInView, L"!key enter", expectCaretInView,
+         L"!key ctrl+home", expectCaretInView, L"!key ctrl+end"});
+  EXPECT_TRUE(view.target().isEqualTo({300, 200, 0}, {1, 1})) << view.target().x << "," << view.target().y;
+}
+
 TEST_F(MultilineSession, AnEmptiedTextKeepsItsContentsUnlessItMayBeEmpty) {
   const KxDbObjectId id = addMText(L"old");
   EXPECT_EQ(edit(id, {L"!key ctrl+a", L"!key delete", L"!key enter"}), kTextNotEdited);

@@ -1,8 +1,10 @@
 #include <random>
 
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/find_replace.h"
 #include "text/editor/formatting.h"
 #include "text/editor/stacks.h"
+#include "text/model/search_pattern.h"
 
 namespace {
 
@@ -119,7 +121,7 @@ class RandomFormats : public InplaceTest {
       plain.now.active = to;
     }
     if (plain.start() == plain.end()) return random(2) ? undo() : redo();
-    const int action = random(14);
+    const int action = random(18);
     actions.push_back(action);
     if (actions.size() > 6) actions.erase(actions.begin());
     switch (action) {
@@ -151,6 +153,14 @@ class RandomFormats : public InplaceTest {
         plain.push(PlainLetters::Other);
         session.onCommand(64551 + static_cast<unsigned>(random(5)));
         return {};
+      case 13:
+        return takeToClipboard(L"!key ctrl+c");
+      case 14:
+        return takeToClipboard(L"!key ctrl+x");
+      case 15:
+        return paste();
+      case 16:
+        return replaceBrace(session);
       default:
         return setColumns(session);
     }
@@ -252,6 +262,48 @@ class RandomFormats : public InplaceTest {
            (plain.end() < static_cast<int>(text.size()) && !isEnd(plain.end()));
   }
 
+  std::wstring takeToClipboard(const std::wstring& step) {
+    if (!isPartOfParagraph()) return {};
+    copied = plain.selected();
+    if (step == L"!key ctrl+x") {
+      plain.push(PlainLetters::Other);
+      plain.replace({});
+    }
+    return step;
+  }
+  std::wstring paste() {
+    if (copied.empty() || plain.now.text.size() > 60) return {};
+    plain.push(PlainLetters::Other);
+    plain.replace(copied);
+    plain.now.anchor = plain.now.active;
+    return L"!key ctrl+v";
+  }
+
+  // The next hit is selected then.
+  std::wstring replaceBrace(InplaceSession& session) {
+    std::vector<int> hits;
+    for (int i = 0; i < static_cast<int>(plain.now.text.size()); ++i)
+      if (plain.now.text[static_cast<std::size_t>(i)].text == L"{") hits.push_back(i);
+    if (hits.size() < 2) return {};
+    const std::size_t hit = static_cast<std::size_t>(random(static_cast<int>(hits.size())));
+    plain.now.anchor = hits[hit];
+    plain.now.active = hits[hit] + 1;
+    session.model->setSelectionRange(placeOf(*session.model, hits[hit]),
+                                     placeOf(*session.model, hits[hit] + 1));
+    session.findReplace->reset();
+    session.findReplace->replaceCurrent(kSearchMatchCase, L"{", L"b}");
+    session.findReplace->reset();
+    std::vector<Letter> by(2, plain.selected().front());
+    by[0].text = L"b";
+    by[1].text = L"}";
+    plain.push(PlainLetters::Other);
+    plain.replace(by);
+    const bool isLast = hit + 1 == hits.size();
+    plain.now.anchor = isLast ? hits[0] : hits[hit + 1] + 1;
+    plain.now.active = plain.now.anchor + 1;
+    return {};
+  }
+
   std::wstring drop(InplaceSession& session) {
     if (!isPartOfParagraph()) return {};
     const int size = static_cast<int>(plain.now.text.size()), to = random(size + 1);
@@ -290,6 +342,7 @@ class RandomFormats : public InplaceTest {
   }
 
   PlainLetters plain;
+  std::vector<Letter> copied;
   std::vector<int> actions;  // the last ones
   std::mt19937 numbers;
 };

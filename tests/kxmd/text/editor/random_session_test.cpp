@@ -1,6 +1,8 @@
 #include <random>
 
+#include "host/text/metrics.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/mouse_targets.h"
 #include "text/editor/word_range.h"
 
 namespace {
@@ -53,9 +55,23 @@ class PlainEdit {
       while (at > 0 && now.text[at - 1] != L'\n') --at;
     moveTo(at, extends);
   }
-  void selectAll() {
-    now.anchor = 0;
-    now.active = size();
+  // To the character nearest below or above, or on the first or last line.
+  void changeLine(bool isDown, bool extends, bool whole) {
+    const int from = extends ? now.active : isDown && !whole ? end() : start();
+    const int line = lineStart(from);
+    int target = line;
+    if (whole)
+      target = isDown ? lineStart(size()) : 0;
+    else if (!isDown)
+      target = line > 0 ? lineStart(line - 1) : line;
+    else if (const std::size_t lineEnd = now.text.find(L'\n', from); lineEnd != now.text.npos)
+      target = static_cast<int>(lineEnd) + 1;
+    moveTo(target == line ? from : placeOnLine(target, widthOf(line, from)), extends);
+  }
+  void click(int at) { moveTo(at, false); }
+  void drag(int from, int to) {
+    moveTo(from, false);
+    moveTo(to, true);
   }
 
   void undo() {
@@ -67,13 +83,30 @@ class PlainEdit {
     if (done + 1 < steps.size()) now = steps[++done].second;
   }
 
+  int size() const { return static_cast<int>(now.text.size()); }
+  int start() const { return std::min(now.anchor, now.active); }
+
   State now;
   bool isOverwriting = false;
 
  private:
-  int size() const { return static_cast<int>(now.text.size()); }
-  int start() const { return std::min(now.anchor, now.active); }
   int end() const { return std::max(now.anchor, now.active); }
+  int lineStart(int at) const {
+    while (at > 0 && now.text[at - 1] != L'\n') --at;
+    return at;
+  }
+  double widthOf(int from, int to) const {
+    double width = 0;
+    for (int i = from; i < to; ++i) width += characterBox(now.text[i]).advance;
+    return width;
+  }
+  int placeOnLine(int line, double x) const {
+    int at = line;
+    while (at < size() && now.text[at] != L'\n' &&
+           widthOf(line, at) + characterBox(now.text[at]).advance / 2 < x - 1e-6)
+      ++at;
+    return at;
+  }
   void moveTo(int at, bool extends) {
     now.active = at;
     if (!extends) now.anchor = at;
@@ -98,6 +131,7 @@ class RandomSession : public InplaceTest {
   RandomSession() {
     editor.options.autoStack = false;
     editor.options.numberingDisabled = true;
+    drawing.view.surface.views.ofModel().setView({350, 150, 1}, {350, 150, 0}, KxGeVector3d::kYAxis, 300, 200);
   }
 
   static PlainEdit::State stateOf(const TextEditor& model) {
@@ -114,7 +148,7 @@ class RandomSession : public InplaceTest {
   std::wstring next(PlainEdit& plain) {
     const bool shift = random() % 3 == 0;
     const std::wstring key = shift ? L"!key shift+" : L"!key ";
-    switch (random() % 16) {
+    switch (random() % 20) {
       case 0:
         return plain.backspace(), L"!key backspace";
       case 1:
@@ -136,8 +170,18 @@ class RandomSession : public InplaceTest {
         return plain.isOverwriting = !plain.isOverwriting, L"!key insert";
       case 10:
         return plain.type(L"{\\", PlainEdit::Other), L"!accept {\\";
+      case 11:
+        return plain.changeLine(true, shift, false), key + L"down";
+      case 12:
+        return plain.changeLine(false, shift, false), key + L"up";
+      case 13:
+        return plain.changeLine(shift, shift, true), key + (shift ? L"pagedown" : L"pageup");
+      case 14:
+        return useMouse(plain);
       default:
-        const std::wstring typed(1, L"ab \\%{}P1;"[random() % 10]);
+        // "%%" and a letter or a number would become a sign.
+        const std::wstring_view before = std::wstring_view(plain.now.text).substr(0, plain.start());
+        const std::wstring typed(1, L"ab \\%{};P1"[random() % (before.ends_with(L"%%") ? 8 : 10)]);
         return plain.type(typed), typed;
     }
   }
@@ -146,6 +190,50 @@ class RandomSession : public InplaceTest {
     return std::wstring(L"!key ") + (shift ? L"shift+" : L"") + (whole ? L"ctrl+" : L"") +
            (isForward ? L"end" : L"home");
   }
+  // Clicks at a character, or drags from one to another, when both can be seen.
+  std::wstring useMouse(PlainEdit& plain) {
+    const auto nearCaret = [&] {  // which is in view
+      return std::clamp(plain.now.active + static_cast<int>(random() % 13) - 6, 0, plain.size());
+    };
+    const int from = nearCaret(), to = nearCaret();
+    const auto first = pixelOf(from), last = pixelOf(to);
+    if (!first || !last) return L"!wait 1";
+    const bool isDrag = plain.now.anchor == plain.now.active;
+    host.machine.clock.advance(10'000);  // no double click
+    use(L"!press", *first);
+    if (isDrag) {
+      plain.drag(from, to);
+      use(L"!move", *last);
+    } else {
+      plain.click(from);
+    }
+    use(L"!release", isDrag ? *last : *first);
+    SetFocus(host.machine.windows.main);
+    SetFocus(editor.session()->drawingView);
+    return L"!wait 1";
+  }
+  void use(const wchar_t* verb, const POINT& at) {
+    host.machine.input.take(Step::parse(text::format(L"%s %d %d", verb, at.x, at.y)));
+    host.machine.pump.run();
+  }
+  // Left of the character's middle.
+  std::optional<POINT> pixelOf(int character) const {
+    const InplaceSession& session = *editor.session();
+    TextEditorLocation place(*session.model);
+    place.setCharOffset(character + 1, TextSide::Start);
+    const TextEditorFragment& fragment = *place.getFragment();
+    const TextEditorLine& line = *place.getLine();
+    const auto pixel = session.display.textToScreen(
+        {fragment.x() + fragment.advance() / 4, (line.textTop() + line.textBottom()) / 2, 0});
+    CRect view;
+    GetClientRect(session.drawingView, &view);
+    if (!pixel || !view.PtInRect(*pixel)) return {};
+    const KxGePoint3d at = session.display.screenToText(pixel->x, pixel->y);
+    const bool isLeft = at.x > fragment.x() && at.x < fragment.x() + fragment.advance() * 0.45;
+    const bool isText = session.model->isPointInColumns(at) && !rulerPartAt(session, at) && !edgeAt(session, at);
+    return isLeft && isText ? pixel : std::nullopt;
+  }
+
   unsigned random() { return static_cast<unsigned>(numbers() >> 8); }
 
   std::mt19937 numbers;

@@ -1,6 +1,7 @@
 #include "host/kxgi/picture.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/model/annotation.h"
 #include "text/view/inplace_transient.h"
 
 namespace {
@@ -58,6 +59,19 @@ TEST_F(SingleLine, TakesWhatIsTypedOverIt) {
   EXPECT_EQ(editLine(id, {L"new", L"!key esc"}), kTextNotEdited);
   EXPECT_EQ(editLine(id, {L"!key delete", L"!key enter"}), kTextNotEdited);
   EXPECT_EQ(textOf(id), L"C:\\Temp {50%%%}x");
+}
+
+TEST_F(SingleLine, HidesWhatIsBehindItWhereItLiesAlongThePaper) {
+  host.variables.set(L"MTEXTFIXED", short{2});
+  const auto expectBackground = [&](bool isThere) {
+    return [this, isThere](InplaceSession& session) {
+      EXPECT_EQ(pictureOf(*session.transient->drawable(InplaceSlot::Background)).empty(), !isThere);
+    };
+  };
+  const KxDbObjectId id = addText(L"line");
+  editLine(id, {expectBackground(false)});
+  setPaperOriented(KxDbObjectPointer<KxDbObject>(drawing.database->textstyle(), KxDb::kForWrite).get());
+  editLine(id, {expectBackground(true)});
 }
 
 TEST_F(SingleLine, KeepsItsCodes) {
