@@ -110,7 +110,8 @@ TEST_F(Dialogs, EveryButtonDoesSomething) {
     });
     EXPECT_FALSE(buttons.empty()) << dialog.command;
     for (const int id : buttons)
-      EXPECT_TRUE(id == IDCANCEL || id == kUnload || traceOf(dialog, L"!click " + std::to_wstring(id)) != untouched)
+      EXPECT_TRUE(id == IDCANCEL || id == kUnload ||
+                  traceOf(dialog, L"!click " + std::to_wstring(id)) != untouched)
           << dialog.command << id;
   }
 }

@@ -1,7 +1,7 @@
 #include "kxcore/input_state.h"
 #include "text/editor/keyboard.h"
-#include "text/editor/spelling.h"
 #include "text/editor/session.h"
+#include "text/editor/spelling.h"
 #include "text/editor/table_cell.h"
 #include "text/editor/text_lines.h"
 #include "win/keys.h"

@@ -14,10 +14,10 @@ class InplaceDimensionText {
   // Turns contents as they were laid out back into those of the dimension.
   KxString restored(const KxString& contents, int fieldCount) const;
 
-  KxString measured;       // the value as it reads
-  int valuePosition = -1;  // in the contents expanded last
+  KxString measured;         // the value as it reads
+  int valuePosition = -1;    // in the contents expanded last
   bool becomesText = false;  // the value, the next time that the contents are expanded
-  int linePosition = -1;   // which paragraph's end stands for the dimension line
+  int linePosition = -1;     // which paragraph's end stands for the dimension line
 
  private:
   KxString partAboveLine() const;

@@ -27,7 +27,8 @@ FollowedView::~FollowedView() {
   if (!isAsLeft() || last_.isEqualTo(start_)) return;
   const KxGeMatrix3d toPixels = shownView()->worldToDeviceMatrix();
   const KxGePoint3d from = toPixels * start_, to = toPixels * last_;
-  moveShownDrawing(static_cast<int>(std::lround(to.x - from.x)), static_cast<int>(std::lround(to.y - from.y)));
+  moveShownDrawing(static_cast<int>(std::lround(to.x - from.x)),
+                   static_cast<int>(std::lround(to.y - from.y)));
 }
 
 void FollowedView::pan(int dx, int dy) {

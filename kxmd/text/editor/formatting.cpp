@@ -2,8 +2,8 @@
 
 #include "kxbase/status.h"
 #include "kxcore/units.h"
-#include "text/editor/spelling.h"
 #include "text/editor/session.h"
+#include "text/editor/spelling.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/selection_offsets_guard.h"
 #include "text/model/text_styles.h"

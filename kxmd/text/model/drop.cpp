@@ -55,7 +55,8 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   }
   setCaret(place.in(*this));
   if (!text.paragraphs.isEmpty()) takeNumber(*text.paragraphs.at(0), *anchor_.getParagraph());
-  const int first = anchor_.paragraph, charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
+  const int first = anchor_.paragraph,
+            charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
   for (int i = first; i <= anchor_.paragraph; ++i) lists.linkToPreviousList(i);
   const PlaceInParagraph behind(anchor_);

@@ -81,7 +81,8 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
     const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
     const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;
     // An item that is divided stays one, and what stood behind the caret becomes the next.
-    goesOn = hasOwnFormat && (hasTextBefore || text.beginsInParagraph) && edited.listState.isInList() && !start.listState.isInList();
+    goesOn = hasOwnFormat && (hasTextBefore || text.beginsInParagraph) && edited.listState.isInList() &&
+             !start.listState.isInList();
     if (goesOn) start.copyFormat(edited);
     // Without a format of its own the pasted text continues the paragraph with the caret.
     if (goesOn || !hasOwnFormat) exchangeListStates(*this, first, caret.paragraph);

@@ -1,8 +1,8 @@
 #include "text/view/composition.h"
 
 #include "text/editor/plain_text.h"
-#include "text/editor/spelling.h"
 #include "text/editor/session.h"
+#include "text/editor/spelling.h"
 #include "text/view/caret_line.h"
 #include "text/view/inplace_transient.h"
 #include "win/window.h"

@@ -41,7 +41,8 @@ TEST_F(DimensionText, ReadsTheSameWhenNothingWasTyped) {
 }
 
 TEST_F(DimensionText, HasTheValueAsTextWhereTheUserWantsIt) {
-  EXPECT_EQ(edited(L"<> mm", {L"!key home", L"!key shift+right", L"!rpress 5 5", L"!click 64595"}), L"100.00 mm");
+  EXPECT_EQ(edited(L"<> mm", {L"!key home", L"!key shift+right", L"!rpress 5 5", L"!click 64595"}),
+            L"100.00 mm");
   EXPECT_EQ(edited(L"L=<>", {L"!key end", L"!key shift+left", L"!rpress 5 5", L"!click 64595", L"!type 1",
                              L"!key ctrl+z", L"!key ctrl+z"}),
             L"L=<>");

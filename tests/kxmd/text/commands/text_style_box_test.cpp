@@ -19,7 +19,8 @@ TEST_F(TextStyleBox, ListsTheDrawingsOwnStyles) {
     }
   }
   CTextStyleComboBox box;
-  box.Create(L"ComboBox", L"", WS_CHILD | CBS_DROPDOWNLIST, {}, CWnd::FromHandle(host.machine.windows.main), 4000);
+  box.Create(L"ComboBox", L"", WS_CHILD | CBS_DROPDOWNLIST, {}, CWnd::FromHandle(host.machine.windows.main),
+             4000);
   EXPECT_EQ(box.GetCount(), 2);
   EXPECT_EQ(box.GetCurSel(), 0);
   CString last;

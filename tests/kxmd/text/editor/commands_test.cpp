@@ -44,7 +44,8 @@ TEST_F(CommandsInPlace, InsertSigns) {
   const wchar_t* signs[] = {L"%%D", L"%%P", L"%%C"};
   for (unsigned i = 0; i < 3; ++i) EXPECT_EQ(afterItem(L"ab", 64457 + i), signs[i]);
   const std::wstring symbols =
-      L"\u2248\u2220\uE100\u2104\u0394\u0278\uE101\u2261\uE200\uE102\u2260\u2126\u03A9\u214A\u2082\u00B2\u00B3";
+      L"\u2248\u2220\uE100\u2104\u0394\u0278\uE101\u2261\uE200\uE102\u2260\u2126\u03A9\u214A\u2082\u00B2"
+      L"\u00B3";
   for (unsigned i = 0; i < symbols.size(); ++i)
     EXPECT_EQ(afterItem(L"ab", 64461 + i), L"{\\fISOCPEUR|b0|i0|c0|p34;" + symbols.substr(i, 1) + L"}");
   EXPECT_EQ(afterItem(L"ab", 64478), L"\\~");
@@ -97,7 +98,8 @@ TEST_F(CommandsInPlace, HaveTheirKeys) {
       {{L"!key ctrl+delete"}, L"aB"},
       {{L"!key ctrl+shift+enter"}, L"{\\fArial|b0|i0|c0|p0;\\~}"},
       {{L"!key ctrl+c", L"!key end", L"!key ctrl+v"}, L"{\\fArial|b0|i0|c0|p0;aBaB}"},
-      {{L"!key shift+left", L"!key ctrl+x", L"!key shift+insert", L"!key shift+insert"}, L"{\\fArial|b0|i0|c0|p0;aaB}"},
+      {{L"!key shift+left", L"!key ctrl+x", L"!key shift+insert", L"!key shift+insert"},
+       L"{\\fArial|b0|i0|c0|p0;aaB}"},
       {{L"!key ctrl+u", L"!key ctrl+z"}, L"{\\fArial|b0|i0|c0|p0;aB}"},
       {{L"!key ctrl+u", L"!key ctrl+z", L"!key ctrl+y"}, L"{\\L\\fArial|b0|i0|c0|p0;aB}"},
       {{L"!key alt+enter"}, L"{\\fArial|b0|i0|c0|p0;aB}"},  // has no columns

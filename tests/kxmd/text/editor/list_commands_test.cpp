@@ -55,7 +55,8 @@ TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
                                                                               placeOf(*session.model, end));
                                              session.mouse.dropSelection(placeOf(*session.model, to), copies);
                                            }});
-        EXPECT_EQ(dropped, listOf(expected)) << from << "-" << end << " to " << to << (copies ? " copied" : "");
+        EXPECT_EQ(dropped, listOf(expected))
+            << from << "-" << end << " to " << to << (copies ? " copied" : "");
       }
 }
 

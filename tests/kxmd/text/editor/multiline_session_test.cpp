@@ -41,8 +41,8 @@ TEST_F(MultilineSession, TheViewFollowsTheCaretAndComesBack) {
         << caret->x << "," << caret->y;
   };
   after(L"a line that is long\\Pa\\Pb\\Pc\\Pd\\Pe\\Pf\\Pg",
-        {L"!key end", expectCaretInView, L"!key ctrl+end", expectCaretInView, L"!key enter", expectCaretInView,
-         L"!key ctrl+home", expectCaretInView, L"!key ctrl+end"});
+        {L"!key end", expectCaretInView, L"!key ctrl+end", expectCaretInView, L"!key enter",
+         expectCaretInView, L"!key ctrl+home", expectCaretInView, L"!key ctrl+end"});
   EXPECT_TRUE(view.target().isEqualTo({300, 200, 0}, {1, 1})) << view.target().x << "," << view.target().y;
 }
 

@@ -131,7 +131,8 @@ class RandomSession : public InplaceTest {
   RandomSession() {
     editor.options.autoStack = false;
     editor.options.numberingDisabled = true;
-    drawing.view.surface.views.ofModel().setView({350, 150, 1}, {350, 150, 0}, KxGeVector3d::kYAxis, 300, 200);
+    drawing.view.surface.views.ofModel().setView({350, 150, 1}, {350, 150, 0}, KxGeVector3d::kYAxis, 300,
+                                                 200);
   }
 
   static PlainEdit::State stateOf(const TextEditor& model) {
@@ -230,7 +231,8 @@ class RandomSession : public InplaceTest {
     if (!pixel || !view.PtInRect(*pixel)) return {};
     const KxGePoint3d at = session.display.screenToText(pixel->x, pixel->y);
     const bool isLeft = at.x > fragment.x() && at.x < fragment.x() + fragment.advance() * 0.45;
-    const bool isText = session.model->isPointInColumns(at) && !rulerPartAt(session, at) && !edgeAt(session, at);
+    const bool isText =
+        session.model->isPointInColumns(at) && !rulerPartAt(session, at) && !edgeAt(session, at);
     return isLeft && isText ? pixel : std::nullopt;
   }
 

@@ -84,18 +84,17 @@ TEST_F(Spelling, UnderlinesExactlyTheWordsThatAreWrong) {
     const Words shown = underlined();
     EXPECT_EQ(shown, expected()) << testing::PrintToString(shownText());
     if (left-- == 0 || shown != expected()) return std::nullopt;
-    constexpr const wchar_t* kSteps[] = {
-        L"a",          L"b",
-        L"a",          L"b",
-        L"!type  ",    L"!type '",
-        L"!type 1",    L"!type .",
-        L"!key enter", L"!key backspace",
-        L"!key left",  L"!key ctrl+shift+left",
-        L"!key right", L"!key delete",
-        L"!key up",    L"!key ctrl+x",
-        L"!key home",  L"!key ctrl+v",
-        L"!key end",   L"!key ctrl+z",
-        L"!key down",  L"!key ctrl+y"};
+    constexpr const wchar_t* kSteps[] = {L"a",          L"b",
+                                         L"a",          L"b",
+                                         L"!type  ",    L"!type '",
+                                         L"!type 1",    L"!type .",
+                                         L"!key enter", L"!key backspace",
+                                         L"!key left",  L"!key ctrl+shift+left",
+                                         L"!key right", L"!key delete",
+                                         L"!key up",    L"!key ctrl+x",
+                                         L"!key home",  L"!key ctrl+v",
+                                         L"!key end",   L"!key ctrl+z",
+                                         L"!key down",  L"!key ctrl+y"};
     return kSteps[(numbers() >> 8) % std::size(kSteps)];
   };
   const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
@@ -108,8 +107,9 @@ TEST_F(Spelling, ReplacesTheWordUnderTheMouseAndNothingElse) {
   know("the\ncat\nten\ntea\ntoe\n");
   EXPECT_EQ(after(L"teh cat {\\C1;teh}", {rightClick(9), L"!click 62002", expectUnderlined({L"teh"})}),
             L"teh cat {\\C1;the}");
-  EXPECT_EQ(after(L"a{\\C1;tea b} teh", {L"!key end", rightClick(8), L"!click 62003", expectUnderlined({L"atea"})}),
-            L"a{\\C1;tea b} toe");
+  EXPECT_EQ(
+      after(L"a{\\C1;tea b} teh", {L"!key end", rightClick(8), L"!click 62003", expectUnderlined({L"atea"})}),
+      L"a{\\C1;tea b} toe");
   EXPECT_EQ(after(L"teh cat", {rightClick(1), L"!esc", rightClick(5), L"!esc", command(62000)}), L"teh cat")
       << "the last word was right";
 }
@@ -149,8 +149,7 @@ TEST_F(Spelling, IsSilentWhereItIsOffOrThereIsNoChecker) {
 
 TEST_F(Spelling, LeavesLabelsStacksAndNumbersAlone) {
   know("one");
-  after(L"xx)\tone\\P{\\L on}e 12.5 ab{\\H0.7x;\\S1/2;}cd",
-        {expectUnderlined({L"ab", L"cd"})});
+  after(L"xx)\tone\\P{\\L on}e 12.5 ab{\\H0.7x;\\S1/2;}cd", {expectUnderlined({L"ab", L"cd"})});
 }
 
 TEST_F(Spelling, UnderlinesEachPartOfABrokenWord) {
