@@ -155,11 +155,6 @@ class LengthReader {
 
 }  // namespace
 
-double kxStrToD(const wchar_t* text) {
-  double value = 0;
-  return text && kxdbDisToF(text, kDecimal, &value) == RTNORM ? value : 0;
-}
-
 int kxdbDisToF(const wchar_t* text, int units, double* value) {
   if (!text || !value) return RTERROR;
   const int mode = unitsOr(units);

@@ -6,7 +6,6 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
-#include "kxdb/block.h"
 #include "kxdb/entity.h"
 
 KXRX_DEFINE(KxEdJig, KxRxObject, nullptr)
@@ -97,17 +96,6 @@ KxEdJig::DragStatus KxEdJig::drag() {
       result = answer(wordOf(*step));
   }
   return *result;
-}
-
-KxDbObjectId KxEdJig::append() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  KxDbEntity* dragged = entity();
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId(),
-                                                      KxDb::kForWrite);
-  if (!dragged || !space || space->appendKxDbEntity(dragged) != Kstx::eOk) return {};
-  const KxDbObjectId id = dragged->objectId();
-  dragged->close();
-  return id;
 }
 
 std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {

@@ -1,6 +1,7 @@
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
-#include "kxcore/general_services.h"
+#include "kxbase/registry.h"
+#include "kxcore/field_services.h"
 #include "kxdb/services.h"
 
 namespace {
@@ -53,6 +54,8 @@ KxString CVrFdUiFieldDialog::setCode(const KxString& code) {
   KxDbField& field = *rootFieldNode->field;
   field.setFieldCode(code);
   field.setEvaluationOption(63);
+  if (auto* services = KxEdFieldServices::cast(kxrxGetService(KxEdFieldServices::kNumber)))
+    services->prepareForPreview(&field);
   field.evaluate(kOnRequest, workingDrawing());
   showCode(code);
   return field.getFieldCode(KxDbField::kEvaluatedText);

@@ -6,7 +6,6 @@
 #include "kxbase/geometry.h"
 #include "kxbase/rx_object.h"
 #include "kxbase/string.h"
-#include "kxdb/object_id.h"
 
 class KxDbEntity;
 
@@ -30,9 +29,6 @@ class KxEdJig : public KxRxObject {
 
   // Until the user gives a point or anything else that the sampler passes on.
   DragStatus drag();
-  // Adds the entity to the space in which the user works and closes it; null when that fails, and it belongs
-  // to the jig still.
-  KxDbObjectId append();
 
   void setDispPrompt(const wchar_t* prompt) { prompt_ = prompt ? prompt : L""; }
   void setUserInputControls(int controls) { controls_ = controls; }

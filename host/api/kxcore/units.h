@@ -6,15 +6,6 @@
 // 5 fractional; -1 for units or precision takes those of the drawing.
 int kxdbDisToF(const wchar_t* text, int units, double* value);
 int kxdbRToS3(double value, int units, int precision, KxString& result);
-inline int kxdbRToS2(double value, int units, int precision, KxString& result, int /*flagA*/ = 0,
-                     int /*flagB*/ = 0) {
-  return kxdbRToS3(value, units, precision, result);
-}
-inline int kxdbRToS(double value, int units, int precision, KxString& result) {
-  return kxdbRToS3(value, units, precision, result);
-}
-// A plain decimal number; 0 for any other text.
-double kxStrToD(const wchar_t* text);
 
 // Angles, given in radians, as text. Units: 0 degrees, 1 degrees with minutes and seconds, 2 grads,
 // 3 radians, 4 bearings such as N 45d E; -1 as above. The second one counts from the drawing's zero

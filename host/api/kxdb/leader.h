@@ -1,10 +1,6 @@
 #pragma once
 
-#include <memory>
-
 #include "kxdb/curves.h"
-
-class KxDbMText;
 
 #define KXDB_LEADER_MEMBERS(F, OWN)                                      \
   F(KxArray<KxGePoint3d>, vertices, setVertices, KxArray<KxGePoint3d>()) \
@@ -59,9 +55,6 @@ class KxDbMLeader : public KxDbEntity {
   KxArray<int> getLeaderLineIndexes(int leader) const;
   Kstx::ErrorStatus getFirstVertex(int line, KxGePoint3d& point) const;
   Kstx::ErrorStatus setFirstVertex(int line, const KxGePoint3d& point);
-  // Its text as one of its own, with the same fields; null when it has none.
-  std::unique_ptr<KxDbMText> mtext() const;
-
   // Where other objects cross its lines.
   void recomputeBreakPoints();
 

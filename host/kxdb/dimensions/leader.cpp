@@ -5,7 +5,6 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
-#include "kxdb/mtext.h"
 #include "kxgi/draw.h"
 
 static auto membersOf(const KxDbMLeaderLine*) {
@@ -100,19 +99,6 @@ Kstx::ErrorStatus KxDbMLeader::setFirstVertex(int index, const KxGePoint3d& poin
     return status;
   }
   return Kstx::eInvalidInput;
-}
-
-std::unique_ptr<KxDbMText> KxDbMLeader::mtext() const {
-  KxDbObjectId fields;
-  const bool hasFieldsInDrawing = database() && getField(L"TEXT", fields) == Kstx::eOk;
-  if (textContents().isEmpty() && !hasFieldsInDrawing) return nullptr;
-  auto text = std::make_unique<KxDbMText>();
-  text->setContents(textContents());
-  text->setLocation(textLocation());
-  text->setNormal(normal());
-  text->setTextHeight(textHeight());
-  if (hasFieldsInDrawing) ObjectAccess::setTextField(*text, fields);
-  return text;
 }
 
 void KxDbMLeader::recomputeBreakPoints() { Machine::current().calls.add(L"recompute breaks of multileader"); }

@@ -2,6 +2,8 @@
 
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
+#include "host/kxdb/text_field.h"
+#include "host/text/escaped_text.h"
 #include "kxcore/print.h"
 
 KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_MEMBERS)
@@ -24,5 +26,10 @@ Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
 void KxDbMText::list() const {
   KxDbEntity::list();
   listPoint(L"location", location());
-  kxutPrintf(L"  text height %s\n  contents: %s\n", shownLength(textHeight()), contents());
+  const KxDbField* field = textFieldOf(*this);
+  const auto inPlace = [](std::wstring_view value) {
+    return value.empty() ? std::wstring(kEmptyField) : escapedForContents(value);
+  };
+  kxutPrintf(L"  text height %s\n  contents: %s\n", shownLength(textHeight()),
+             field ? withFieldValues(*field, inPlace) : contents());
 }

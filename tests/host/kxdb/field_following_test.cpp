@@ -56,9 +56,9 @@ TEST_F(FieldFollowing, TextsShowWhatTheirFieldsSay) {
     return std::wstring(KxDbObjectPointer<KxDbText>(line)->textString().view()) + L" " +
            std::wstring(KxDbObjectPointer<KxDbMText>(lines)->contents().view()) + L" " +
            std::wstring(KxDbObjectPointer<KxDbDimension>(dimension)->dimensionText().view()) + L" " +
-           std::wstring(KxDbObjectPointer<KxDbMLeader>(leader)->mtext()->contents().view());
+           std::wstring(KxDbObjectPointer<KxDbMLeader>(leader)->textContents().view());
   };
-  EXPECT_EQ(all(), L"<----> <> <----> <>");
+  EXPECT_EQ(all(), L"<----> <> <----> <---->");
   setTitle(L"A");
   Journal& journal = drawing.database->state().journal;
   journal.beginStep(L"update");
@@ -69,7 +69,7 @@ TEST_F(FieldFollowing, TextsShowWhatTheirFieldsSay) {
       KxDbObjectPointer<KxDbMText>(KxDbMText::cast(KxDbObjectPointer<KxDbMText>(lines)->clone()))->contents(),
       L"<A>");
   journal.undo();
-  EXPECT_EQ(all(), L"<----> <> <----> <>");
+  EXPECT_EQ(all(), L"<----> <> <----> <---->");
   journal.redo();
   EXPECT_EQ(all(), L"<A> <A> <A> <A>");
 
