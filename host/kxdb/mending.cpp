@@ -5,6 +5,7 @@
 
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/object_record.h"
@@ -137,7 +138,10 @@ void Mending::giveOneOwnerEach() {
 bool Mending::placePart(KxDbObject& object) {
   const bool isNamedObjects = object.isA() == KxDbDictionary::desc() &&
                               (object.ownerId().isNull() || object.ownerId() == header_.objectId());
-  if (!isNamedObjects && !object.isKindOf(KxDbSymbolTable::desc())) return false;
+  const bool isPart = isNamedObjects || object.isKindOf(KxDbSymbolTable::desc()) ||
+                      object.isKindOf(KxDbDrawingProperties::desc()) ||
+                      object.isKindOf(KxDbSavingRecord::desc());
+  if (!isPart) return false;
   if (!header_.part(object.isA()).isNull()) return false;
   setOwner(object, header_.objectId());
   KxDbObjectPointer<KxDbHeader>(header_.objectId(), KxDb::kForWrite)->addPart(object.objectId());

@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/summary_info.h"
 #include "kxdb/text_style.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/support/module.h"
@@ -86,6 +87,19 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
     EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
     EXPECT_EQ(recovered.lost, lost) << number;
   }
+}
+
+TEST_F(DamagedDrawingTest, KeepsItsTitleWithoutItsHeader) {
+  KxDbSummaryInfo info;
+  info.title = L"North wing";
+  kxdbPutSummaryInfo(&drawing, info);
+  ASSERT_EQ(drawing.saveAs(L"C:\\north.dwg"), Kstx::eOk);
+  text = toText(storedDrawing(drawing));
+  const auto recovered = recoverDrawing(replaced("KxDbHeader\n90\n11", "KxDbHeader\n90\nS"));
+  EXPECT_EQ(recovered.lost, std::vector<std::wstring>{L"object(1)"});
+  kxdbGetSummaryInfo(recovered.drawing.get(), info);
+  EXPECT_EQ(info.title, L"North wing");
+  EXPECT_EQ(info.lastSavedBy, L"User");
 }
 
 // Members that can be read, but not worked with, also when the file looks whole.
