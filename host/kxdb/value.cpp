@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "host/host.h"
 #include "host/kxdb/date_text.h"
 #include "host/kxdb/value_format.h"
 #include "kxbase/status.h"
@@ -154,10 +155,24 @@ std::wstring fileNameText(std::wstring_view file, int parts) {
   return text;
 }
 
+// An area in feet and inches would read like a length.
+void showSquareFeet(ValueFormat& format) {
+  constexpr int kArea = 1, kByFactor = 8;
+  constexpr double kSquareInchesInFoot = 144;
+  const int units = format.lengthUnits.value_or(kCurrentLength);
+  const int shown = units == kCurrentLength ? Host::current().variables.integer(L"LUNITS") : units;
+  if (format.quantity != kArea || (shown != kEngineering && shown != kArchitectural)) return;
+  format.lengthUnits = kDecimal;
+  format.conversion = kByFactor;
+  format.factor = 1 / kSquareInchesInFoot;
+  format.suffix = L" SQ. FT.";
+}
+
 // How the unit shows itself where the format doesn't say more.
 ValueFormat formatFor(std::wstring_view text, int unitType) {
   ValueFormat format(text);
   if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
+  showSquareFeet(format);
   if (unitType == KxValue::kPercentage) {
     format.conversion = 8;
     format.factor = 100;
@@ -207,5 +222,5 @@ KxString KxValue::format(const KxString& picture) const {
 std::optional<double> shownNumber(const KxValue& value) {
   KxValue number = value;
   if (value.isEmpty() || !number.convertTo(KxValue::kReal, KxValue::kNoUnit)) return std::nullopt;
-  return converted(*number.get<double>(), ValueFormat(value.getFormat().view()));
+  return converted(*number.get<double>(), formatFor(value.getFormat().view(), KxValue::kNoUnit));
 }

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/curves.h"
 #include "kxdb/field.h"
@@ -173,6 +175,60 @@ TEST_F(FieldObject, KeepsTheIdsOfItsObjectsApartFromItsCode) {
   kxdbClearFieldData(&field);
   EXPECT_EQ(kxdbGetFieldObjectIds(&field), KxArray<KxDbObjectId>());
   EXPECT_FALSE(field.getData(L"ObjectPropertyId"));
+}
+
+// Whatever somebody types or a drawing holds.
+TEST_F(FieldObject, TakesAnyCode) {
+  std::mt19937 engine(std::random_device{}());
+  const std::wstring pieces[] = {L"%<",
+                                 L">%",
+                                 L"\\AcExpr ",
+                                 L"\\AcVar ",
+                                 L"\\AcDiesel ",
+                                 L"\\AcObjProp Object(",
+                                 L"\\AcSm Database(\"",
+                                 L"%<\\_ObjId 5>%",
+                                 L"%<\\_FldIdx 0>%",
+                                 L"%<\\_FldPtr 9>%",
+                                 L").Area",
+                                 L" \\f \"",
+                                 L" \\href \"",
+                                 L"%ps[",
+                                 L"%ct8[",
+                                 L"%lu",
+                                 L"%-999999999.999999999f",
+                                 L"%n%s",
+                                 L"##",
+                                 L"#0\"",
+                                 L"\"",
+                                 L"\\",
+                                 L"99999999999",
+                                 L"(",
+                                 L")",
+                                 L"$(",
+                                 L"TEXTSIZE",
+                                 L"Date",
+                                 L"Filename",
+                                 L"CustomDP.",
+                                 L" ",
+                                 L"yyyy"};
+  for (int i = 0; i < 5000; ++i) {
+    std::wstring code;
+    for (int length = std::uniform_int_distribution(0, 12)(engine); length > 0; --length)
+      code += pieces[std::uniform_int_distribution<std::size_t>(0, std::size(pieces) - 1)(engine)];
+    KxDbField field;
+    field.setFieldCode(code);
+    field.evaluate();
+    ASSERT_LT(shown(field).length(), 10'000) << code;
+    const KxString before = field.getFieldCode();
+    if (!field.getFormat().isEmpty()) field.setFormat(field.getFormat());
+    ASSERT_EQ(field.getFieldCode(), before) << code;
+    for (const wchar_t* name : {L"Variable", L"ObjectPropertyName", L"SheetSetCompName", L"SheetSetPropertyName"})
+      field.getData(name);
+    int start = 0, end = -1;
+    getPairIndexInCode(code, start, end);
+    ASSERT_LT(end, static_cast<int>(code.size())) << code;
+  }
 }
 
 TEST_F(FieldObject, FindsTheInnermostCodeOfAText) {

@@ -43,6 +43,8 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {6.0, L"%lu4%pr1%zs1", L"6\""},
       {12.0, L"%lu4%pr1%zs2", L"1'"},
       {288.0, L"%lu2%pr2%ct4%qf1 SQ. FT.", L"2.00 SQ. FT."},
+      {288.0, L"%lu4%pr1%qf1", L"2.0 SQ. FT."},
+      {288.0, L"%lu6%pr1%qf1", L"288.0"},
       {3.0, L"%lu2%pr0%ps[about \\[\\,,%\\]]%ct8[0.5]", L"about [,2%]"},
       {0.02, L"1:%lu2%ct1%qf2816", L"1:50"},
       {0.02, L"%lu2%qf2816:1", L"0.02:1"},
