@@ -223,7 +223,8 @@ TEST_F(FieldObject, TakesAnyCode) {
     const KxString before = field.getFieldCode();
     if (!field.getFormat().isEmpty()) field.setFormat(field.getFormat());
     ASSERT_EQ(field.getFieldCode(), before) << code;
-    for (const wchar_t* name : {L"Variable", L"ObjectPropertyName", L"SheetSetCompName", L"SheetSetPropertyName"})
+    for (const wchar_t* name :
+         {L"Variable", L"ObjectPropertyName", L"SheetSetCompName", L"SheetSetPropertyName"})
       field.getData(name);
     int start = 0, end = -1;
     getPairIndexInCode(code, start, end);
