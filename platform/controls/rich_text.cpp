@@ -2,8 +2,9 @@
 
 namespace {
 
-constexpr DWORD kEffects = CFM_BOLD | CFM_ITALIC | CFM_UNDERLINE | CFM_STRIKEOUT;
-constexpr DWORD kAllMembers = kEffects | CFM_CHARSET | CFM_FACE | CFM_COLOR | CFM_SIZE;
+constexpr DWORD kEffects = CFM_BOLD | CFM_ITALIC | CFM_UNDERLINE | CFM_STRIKEOUT | CFM_PROTECTED;
+constexpr DWORD kAllMembers =
+    kEffects | CFM_CHARSET | CFM_FACE | CFM_COLOR | CFM_SIZE | CFM_BACKCOLOR | CFM_COOKIE;
 
 // Leaves in the mask what both have in common.
 void agree(CHARFORMAT2W& format, const CHARFORMAT2W& other) {
@@ -11,6 +12,8 @@ void agree(CHARFORMAT2W& format, const CHARFORMAT2W& other) {
   if (format.yHeight != other.yHeight) format.dwMask &= ~CFM_SIZE;
   if (format.crTextColor != other.crTextColor) format.dwMask &= ~CFM_COLOR;
   if (format.bCharSet != other.bCharSet) format.dwMask &= ~CFM_CHARSET;
+  if (format.crBackColor != other.crBackColor) format.dwMask &= ~CFM_BACKCOLOR;
+  if (format.dwCookie != other.dwCookie) format.dwMask &= ~CFM_COOKIE;
   if (std::wstring_view(format.szFaceName) != other.szFaceName) format.dwMask &= ~CFM_FACE;
 }
 
@@ -22,6 +25,8 @@ void applyFormat(CHARFORMAT2W& to, const CHARFORMAT2W& from) {
   if (from.dwMask & CFM_SIZE) to.yHeight = from.yHeight;
   if (from.dwMask & CFM_COLOR) to.crTextColor = from.crTextColor;
   if (from.dwMask & CFM_CHARSET) to.bCharSet = from.bCharSet;
+  if (from.dwMask & CFM_BACKCOLOR) to.crBackColor = from.crBackColor;
+  if (from.dwMask & CFM_COOKIE) to.dwCookie = from.dwCookie;
   if (from.dwMask & CFM_FACE) {
     to.bPitchAndFamily = from.bPitchAndFamily;
     std::copy(std::begin(from.szFaceName), std::end(from.szFaceName), to.szFaceName);
@@ -38,26 +43,34 @@ RichText::Runs::iterator RichText::splitAt(std::size_t place) {
 
 void RichText::replace(std::size_t from, std::size_t end, std::wstring_view with,
                        const CHARFORMAT2W& format) {
+  RichText added;
+  added.text_ = with;
+  if (!with.empty()) added.runs_.emplace(0, format);
+  replace(from, end, added);
+}
+
+void RichText::replace(std::size_t from, std::size_t end, const RichText& with) {
   splitAt(from);
   splitAt(end);
   Runs behind;
   for (auto run = runs_.lower_bound(end); run != runs_.end(); ++run)
     behind.emplace_hint(behind.end(), run->first - (end - from) + with.size(), run->second);
   runs_.erase(runs_.lower_bound(from), runs_.end());
-  if (!with.empty() && (runs_.empty() || !(runs_.rbegin()->second == format)))
-    runs_.emplace_hint(runs_.end(), from, format);
+  for (const auto& [place, format] : with.runs_)
+    if (runs_.empty() || !(runs_.rbegin()->second == format))
+      runs_.emplace_hint(runs_.end(), from + place, format);
   runs_.merge(behind);
-  text_.replace(from, end - from, with);
-}
-
-void RichText::append(const RichText& other) {
-  other.visitRuns([&](std::wstring_view text, const CHARFORMAT2W& format) { append(text, format); });
+  text_.replace(from, end - from, with.text_);
 }
 
 RichText RichText::part(std::size_t from, std::size_t end) const {
-  RichText result = *this;
-  result.replace(end, size(), L"", {});
-  result.replace(0, from, L"", {});
+  RichText result;
+  if (from >= end) return result;
+  result.text_ = text_.substr(from, end - from);
+  auto run = std::prev(runs_.upper_bound(from));
+  result.runs_.emplace(0, run->second);
+  for (++run; run != runs_.end() && run->first < end; ++run)
+    result.runs_.emplace_hint(result.runs_.end(), run->first - from, run->second);
   return result;
 }
 

@@ -14,12 +14,15 @@ class RichText {
   std::size_t size() const { return text_.size(); }
 
   void append(std::wstring_view text, const CHARFORMAT2W& format) { replace(size(), size(), text, format); }
-  void append(const RichText& other);
+  void append(const RichText& other) { replace(size(), size(), other); }
   void replace(std::size_t from, std::size_t end, std::wstring_view with, const CHARFORMAT2W& format);
+  void replace(std::size_t from, std::size_t end, const RichText& with);
   RichText part(std::size_t from, std::size_t end) const;
 
   // Of the character before a place, as text that is typed there gets it; none at the start.
   const CHARFORMAT2W* formatBefore(std::size_t place) const;
+  // Of the character behind a place; none at the end.
+  const CHARFORMAT2W* formatAt(std::size_t place) const { return place < size() ? formatBefore(place + 1) : nullptr; }
   // What the given members of a format say, for all characters between two places.
   void change(std::size_t from, std::size_t end, const CHARFORMAT2W& format);
   // The members in which all of them agree; there is at least one.

@@ -29,6 +29,7 @@ constexpr struct Kind {
     {L"SysTabControl32", WS_TABSTOP, 14},              // Tabs
     {L"msctls_trackbar32", WS_TABSTOP, 14},            // Slider
     {L"msctls_updown32", 0, 14},                       // Spin
+    {L"RichEdit20W", WS_TABSTOP | ES_MULTILINE, 56},   // RichEdit
 };
 
 constexpr int kMargin = 7, kWidth = 200, kGap = 6;

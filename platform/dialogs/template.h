@@ -23,6 +23,7 @@ enum class ControlKind {
   Tabs,
   Slider,
   Spin,
+  RichEdit,  // text with formats
 };
 
 constexpr int kNoId = -1;  // of a control that nobody asks for

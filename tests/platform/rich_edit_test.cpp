@@ -115,4 +115,113 @@ TEST_F(RichEditControl, ReadsDamagedTextInBounds) {
   EXPECT_EQ(read("{\\rtf1\\bin2147483647 a"), 0);
 }
 
+// Whatever the user and the owner do in between, each step can be undone and done again, marks and all.
+TEST_F(RichEditControl, UndoesEachStepWithItsMarks) {
+  std::mt19937 numbers(7);
+  const auto random = [&](int count) { return static_cast<int>(numbers() % static_cast<unsigned>(count)); };
+  const auto look = [&] {
+    CHARRANGE selected;
+    control.GetSel(selected);
+    std::wstring marks = text() + L"|";
+    for (int i = 0, size = static_cast<int>(text().size()); i < size; ++i) {
+      CHARFORMAT2W format;
+      control.SetSel(i, i + 1);
+      control.GetSelectionCharFormat(format);
+      marks += std::to_wstring(format.dwCookie);
+    }
+    control.SetSel(selected.cpMin, selected.cpMax);
+    return marks;
+  };
+  for (int round = 0; round < 20; ++round) {
+    control.SetWindowText(L"first");
+    EXPECT_FALSE(control.CanUndo());
+    std::vector<std::wstring> looks{look()};
+    for (int step = 0; step < 30; ++step) {
+      const int size = static_cast<int>(text().size());
+      control.SetSel(random(size + 1), random(size + 1));
+      CHARFORMAT2W mark{.dwMask = CFM_COOKIE, .dwCookie = static_cast<DWORD>(random(9))};
+      switch (random(6)) {
+        case 0: control.SendMessage(WM_CHAR, static_cast<WPARAM>(L'a' + random(26))); break;
+        case 1: control.SendMessage(WM_CHAR, L'\b'); break;
+        case 2: control.SendMessage(WM_KEYDOWN, VK_DELETE); break;
+        case 3: control.ReplaceSel(L"xyz", TRUE); break;
+        case 4: control.SetSelectionCharFormat(mark); break;
+        default: control.Clear(); break;
+      }
+      if (look() != looks.back()) looks.push_back(look());
+    }
+    // A mark where it was already is a step that nobody sees.
+    std::wstring seen = looks.back();
+    const auto follow = [&](BOOL (CRichEditCtrl::*move)(), auto wanted, auto end) {
+      for (++wanted; (control.*move)();) {
+        if (look() == seen) continue;
+        seen = look();
+        ASSERT_NE(wanted, end);
+        ASSERT_EQ(seen, *wanted++);
+      }
+      EXPECT_EQ(wanted, end);
+    };
+    follow(&CRichEditCtrl::Undo, looks.rbegin(), looks.rend());
+    follow(&CRichEditCtrl::Redo, looks.begin(), looks.end());
+  }
+}
+
+// Takes typed digits only, and puts an end to marks.
+class Owner : public CWnd {
+ public:
+  CRichEditCtrl control;
+  int changes = 0;
+
+ protected:
+  BOOL OnProtected(ENPROTECTED* notice, LRESULT* refuses) {
+    CHARFORMAT2W plain{.dwMask = CFM_COOKIE};
+    control.SetSelectionCharFormat(plain);
+    *refuses = notice->msg == WM_CHAR && notice->wParam > L'9';
+    return TRUE;
+  }
+  void OnChanged() { ++changes; }
+
+  DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(Owner, CWnd)
+ON_NOTIFY(EN_PROTECTED, 1, &Owner::OnProtected)
+ON_EN_CHANGE(1, &Owner::OnChanged)
+END_MESSAGE_MAP()
+
+TEST_F(RichEditControl, AsksAboutProtectedText) {
+  Owner owner;
+  owner.Create(L"owner", L"", WS_POPUP, {}, nullptr, 0);
+  owner.control.Create(0, {}, &owner, 1);
+  CHARFORMAT2W format{.dwMask = CFM_PROTECTED | CFM_COOKIE | CFM_BACKCOLOR,
+                      .dwEffects = CFE_PROTECTED,
+                      .crBackColor = 0xBEBEBE,
+                      .dwCookie = 5};
+  owner.control.SetDefaultCharFormat(format);
+  owner.control.SetWindowText(L"123");
+  const auto typeAt = [&](int from, int end, wchar_t character) {
+    owner.control.SetSel(from, end);
+    owner.control.SendMessage(WM_CHAR, static_cast<WPARAM>(character));
+    CString text;
+    owner.control.GetWindowText(text);
+    return std::wstring(text);
+  };
+  EXPECT_EQ(typeAt(1, 2, L'7'), L"123");  // nobody to ask
+  owner.control.SetEventMask(ENM_PROTECTED | ENM_CHANGE);
+  EXPECT_EQ(typeAt(3, 3, L'a'), L"123");
+  EXPECT_EQ(owner.changes, 0);
+  EXPECT_EQ(typeAt(1, 2, L'7'), L"173");
+  EXPECT_EQ(owner.changes, 1);
+  owner.control.SetSel(1, 2);
+  owner.control.GetSelectionCharFormat(format);
+  EXPECT_EQ(format.dwCookie, 0u);
+  // What the owner did belongs to the step.
+  EXPECT_EQ(owner.control.GetUndoName(), UID_TYPING);
+  owner.control.Undo();
+  EXPECT_FALSE(owner.control.CanUndo());
+  owner.control.SetSel(0, -1);
+  owner.control.GetSelectionCharFormat(format);
+  EXPECT_EQ(format.dwCookie, 5u);
+  EXPECT_TRUE(format.dwMask & CFM_COOKIE);
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "access/numeric.h"
+#include "access/rich_edit_runs.h"
 #include "clipboard/clipboard_access.h"
 #include "text/editor/rich_text_format.h"
 #include "text/model/codes.h"
@@ -57,38 +58,6 @@ std::wstring asForeignText(const TextEditorFragment& fragment, const KxString& m
   if (fragment.isCharacter(kHardSpace)) return L"\u3000";
   const auto drawn = drawnCharacter(fragment.text());
   return drawn ? std::wstring(1, *drawn) : std::wstring(fragment.text().view());
-}
-
-// The characters of a control, each paragraph's break as one.
-std::wstring textOf(const CRichEditCtrl& control) {
-  CString text;
-  control.GetWindowText(text);
-  std::wstring result;
-  for (const wchar_t c : std::wstring_view(text, static_cast<std::size_t>(text.GetLength())))
-    if (c != L'\n' || !result.ends_with(L'\r')) result += c;
-  return result;
-}
-
-// The end of the characters that look like the one at a place, with their format.
-std::size_t findRun(CRichEditCtrl& control, std::size_t from, std::size_t size, CHARFORMAT2W& format) {
-  const auto at = [](std::size_t place) { return static_cast<int>(place); };
-  control.SetSel(at(from), at(from + 1));
-  control.GetSelectionCharFormat(format);
-  const auto isUniform = [&](std::size_t end) {
-    CHARFORMAT2W common;
-    control.SetSel(at(from), at(end));
-    return control.GetSelectionCharFormat(common) == format.dwMask;
-  };
-  std::size_t same = from + 1, step = 1;
-  while (same < size && isUniform(std::min(same + step, size))) {
-    same = std::min(same + step, size);
-    step *= 2;
-  }
-  for (std::size_t other = std::min(same + step, size + 1); other - same > 1;) {
-    const std::size_t middle = same + (other - same) / 2;
-    (isUniform(middle) ? same : other) = middle;
-  }
-  return same;
 }
 
 // Other programs end each paragraph so, but the control takes the last of them for the end of the text.
@@ -156,16 +125,17 @@ ForeignText CPasteWnd::richEditToFragments(const TextEditor& model, const TextEd
   };
   CHARFORMAT2W usual;
   pasteControl_.GetDefaultCharFormat(usual);
-  std::wstring text = textOf(pasteControl_);
-  for (std::size_t from = 0; from < text.size();) {
+  CString text;
+  const int size = pasteControl_.GetTextRange(0, -1, text);
+  for (int from = 0; from < size;) {
     CHARFORMAT2W format;
-    const std::size_t end = findRun(pasteControl_, from, text.size(), format);
+    const int end = endOfRun(pasteControl_, from, size, format);
     TextEditorCharAttributes attributes = look;
     if (!(format == usual)) {
       attributes = *model.firstInternedAttributes();
       charFormatToAttributes(format, defaultFormat_.yHeight, attributes);
     }
-    result.append(std::wstring_view(text).substr(from, end - from), add(attributes));
+    result.append(std::wstring_view(text).substr(static_cast<std::size_t>(from), static_cast<std::size_t>(end - from)), add(attributes));
     from = end;
   }
   if (endsWithBreak(richSource) && !result.runs.empty()) result.append(L"\r", result.runs.back().look);
