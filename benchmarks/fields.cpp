@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "fields/field_code.h"
+#include "fields/field_edit.h"
+#include "fields/field_node.h"
 #include "fields/update_fields.h"
 #include "host/host.h"
 #include "kxdb/block_reference.h"
@@ -47,5 +50,30 @@ BENCHMARK(updateFields)
     ->Range(1'000, 100'000)
     ->Complexity()
     ->Unit(benchmark::kMillisecond);
+
+// A character comes and goes at the end of a formula with so many fields.
+void typeInFormula(benchmark::State& state) {
+  Host host;
+  host.documents.create();
+  FieldNode root;
+  CWnd window;
+  window.Create(L"window", L"", WS_POPUP, {}, nullptr, 0);
+  CFieldEditCtrl edit;
+  edit.Create(0, {}, &window, 1);
+  edit.rootNode = &root;
+  for (int i = 0; i < state.range(0); ++i) {
+    root.children.push_back(std::make_unique<FieldNode>());
+    KxDbField& field = *root.children.back()->field;
+    field.setFieldCode(text::format(L"\\AcExpr (%d)", i));
+    field.evaluate();
+    edit.codeText += (KxString(L"+") + placeholderOf(&field).view()).view();
+  }
+  edit.loadText();
+  for (auto _ : state)
+    for (const wchar_t typed : {L'1', L'\b'}) edit.SendMessage(WM_CHAR, static_cast<WPARAM>(typed));
+  window.DestroyWindow();
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(typeInFormula)->RangeMultiplier(10)->Range(10, 1'000)->Complexity()->Unit(benchmark::kMicrosecond);
 
 }  // namespace

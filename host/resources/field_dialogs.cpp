@@ -54,6 +54,15 @@ const DialogTable fieldDialogs = {
                   {40128, Group, L"", 0, {215, 7, 425, 230}}})},
     // Variables, and their format beside them.
     {40130, page({{40132, Label, L"变量(&V):"}, {40133, List}, {40131, Group, L"", 0, {215, 7, 425, 230}}})},
+    // A formula, and what the user can pick for it in the drawing.
+    {40140, page({{40142, Push, L"求和(&S)..."},
+                  {40141, Push, L"平均值(&V)..."},
+                  {40143, Push, L"计数(&U)..."},
+                  {40144, Push, L"单元(&L)..."},
+                  {kNoId, Label, L"公式(&M):"},
+                  {40147, RichEdit},
+                  {40148, Push, L"求值(&E)"},
+                  {40145, Group, L"", 0, {215, 7, 425, 230}}})},
     {40150, page({{40151, Label},
                   {40155, Edit, L"", ES_READONLY},
                   {40156, List},

@@ -3,9 +3,12 @@
 #include <vector>
 
 #include "fields/field_catalogue.h"
+#include "fields/pages/block_page.h"
 #include "fields/pages/choice_pages.h"
 #include "fields/pages/date_page.h"
 #include "fields/pages/file_name_page.h"
+#include "fields/pages/formula_page.h"
+#include "fields/pages/named_object_page.h"
 #include "fields/pages/sheet_placeholder_page.h"
 #include "fields/pages/sheet_set_page.h"
 #include "fields/pages/typed_pages.h"
@@ -26,6 +29,10 @@ const std::vector<FieldPageMaker> kMakers = {
     {kFileNamePage, 40110, false, make<CVrFdUiFieldFileDialog>},
     {kSystemVariablePage, 40130, false, make<CVrFdUiFieldFormatSysvarDialog>},
     {kLispVariablePage, 40130, false, make<CVrFdUiFieldFormatLspvarDialog>},
+    {kObjectPage, 40080, false, make<CVrFdUiFieldFormatObjPropDialog>},
+    {kFormulaPage, 40140, false, make<CVrFdUiFieldFormatFormulaDialog>},
+    {kBlockPlaceholderPage, 40080, false, make<CVrFdUiFieldFormatBlockPHDialog>},
+    {kNamedObjectPage, 40123, false, make<CVrFdUiFieldFormatNamedObjDialog>},
     {kSheetPage, 40193, false, make<CVrFdUiFieldFormatSheetSetDialog>},
     {kSheetPlaceholderPage, 40194, false, make<CVrFdUiFieldFormatSheetSetInplaceDialog>},
     {kDieselPage, 40200, false, make<CVrFdUiFieldDieselDialog>},

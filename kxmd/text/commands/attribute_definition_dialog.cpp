@@ -1,5 +1,6 @@
 #include "text/commands/attribute_definition_dialog.h"
 
+#include "access/hidden_dialog.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/data_exchange.h"
@@ -32,17 +33,6 @@ class HiddenDefinition {
   }
 
   const KxDbObjectId id_;
-};
-
-class HiddenDialog {
- public:
-  explicit HiddenDialog(CKdUiBaseDialog& dialog) : dialog_(dialog) { dialog.BeginEditorCommand(); }
-  ~HiddenDialog() { dialog_.CompleteEditorCommand(TRUE); }
-  HiddenDialog(const HiddenDialog&) = delete;
-  HiddenDialog& operator=(const HiddenDialog&) = delete;
-
- private:
-  CKdUiBaseDialog& dialog_;
 };
 
 }  // namespace

@@ -1,0 +1,5 @@
+#include "host/kxcore/edited_block.h"
+
+#include "host/host.h"
+
+KxDbObjectId kxedEditedBlock() { return Host::current().part<EditedBlock>().id; }

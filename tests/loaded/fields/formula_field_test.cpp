@@ -1,0 +1,79 @@
+#include "kxdb/block.h"
+#include "kxdb/field.h"
+#include "kxdb/table.h"
+#include "tests/loaded/fields/field_dialog_test.h"
+
+namespace {
+
+class FormulaFields : public FieldDialogTest {
+ protected:
+  // With 2 and 3 in the first row, 5 and 7 in the second.
+  void SetUp() override {
+    host.variables.set(L"OSMODE", short{37});
+    type({L"table 0,100 4 3", L"table write", L"last", L"A1", L"2", L"table write", L"last", L"B1", L"3",
+          L"table write", L"last", L"A2", L"5", L"table write", L"last", L"B2", L"7"});
+    table = newest();
+    a1 = at(0, 0);
+    a2 = at(1, 0);
+    b2 = at(1, 1);
+  }
+
+  KxDbObjectId newest() const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
+  }
+
+  // A place within a cell, as the user types it.
+  std::wstring at(int row, int column) const {
+    const KxDbObjectPointer<KxDbTable> opened(table);
+    KxGePoint3d place = opened->position();
+    for (int i = 0; i < column; ++i) place.x += opened->columnWidth(i);
+    for (int i = 0; i < row; ++i) place.y -= opened->rowHeight(i);
+    return text::format(L"%g,%g", place.x + 1, place.y - 1);
+  }
+
+  std::wstring formula(std::initializer_list<const wchar_t*> steps) { return place(L"对象", L"公式", steps); }
+
+  KxDbObjectId table;
+  std::wstring a1, a2, b2;
+};
+
+TEST_F(FormulaFields, AddUpCellsThatWerePickedAndFollowThem) {
+  EXPECT_EQ(formula({L"!set 40147 2*", L"!click 40142", b2.c_str(), L"500,500", a1.c_str(), L"!focus 40147",
+                     L"!type +", L"!click 40144", a2.c_str()}),
+            L"39.0000");  // 2 * 17 + 5
+  EXPECT_NE(shown().find(L"No cell is found at the point or point is in wrong table."), std::wstring::npos);
+  EXPECT_EQ(seen(40147), text::format(L"2*Table(%llu).Evaluate(Sum(A1:B2))+Table(%llu).A2", table.number(),
+                                      table.number()));
+  EXPECT_EQ(std::get<short>(*host.variables.get(L"OSMODE")), 37);
+  type({L"table write", a1.c_str(), L"A1", L"12", L"updatefield", L"all", L""});
+  EXPECT_EQ(newestText(), L"59.0000");
+
+  // Opened again, it still knows its cells.
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type *10", L"!set 40156 小数", L"!set 40157 0.0"}), L"104.0");
+  EXPECT_EQ(edit({}), L"104.0");
+  EXPECT_EQ(edit({L"!click 40142", L"!esc"}), L"104.0") << "giving up a pick changes nothing";
+}
+
+TEST_F(FormulaFields, HoldOtherFieldsThatAreChosenWithin) {
+  // 10 + the number of a second formula, which the menu inserts and a double click changes.
+  EXPECT_EQ(formula({L"!set 40147 10+", L"!rclick 40147", L"!click 1795", L"!set 40071 对象", L"!set 40072 公式",
+                     L"!set 40147 4", kOk, L"!dblclick 40147 28 4", L"!set 40147 6", kOk, L"!click 40148"}),
+            L"16.0000");
+  EXPECT_EQ(edit({L"!focus 40147", L"!key home", L"!key home", L"!type 1"}), L"116.0000");
+  KxDbObjectId whole;
+  KxDbObjectPointer<KxDbMText>(newest())->getField(L"TEXT", whole);
+  const KxDbObjectPointer<KxDbField> field(KxDbObjectPointer<KxDbField>(whole)->childIds()[0]);
+  EXPECT_EQ(field->getFieldCode(), L"\\AcExpr (110+%<\\_FldIdx 0>%) \\f \"%lu6\"");
+  EXPECT_EQ(field->childCount(), 1);
+
+  // The field goes as a whole, and comes back with its mark.
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!key backspace", L"!key ctrl+z", L"!key end", L"!type +1"}),
+            L"117.0000");
+}
+
+TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {
+  EXPECT_EQ(formula({kOk, L"ok", L"!set 40147 1"}), L"1");
+  EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
+}
+
+}  // namespace

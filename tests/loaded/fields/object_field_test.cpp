@@ -1,0 +1,29 @@
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "tests/loaded/fields/field_dialog_test.h"
+
+namespace {
+
+class ObjectFields : public FieldDialogTest {};
+
+TEST_F(ObjectFields, FollowTheirObjectUntilItIsGone) {
+  type({L"CIRCLE", L"0,0", L"10"});
+  EXPECT_EQ(place(L"对象", L"对象",
+                  {L"!click 40082", L"500,500", L"10,0", L"!set 40085 Area", L"!set 40156 小数", L"!set 40157 0.0"}),
+            L"314.2");
+  const auto change = [&](const std::function<void(KxDbObjectPointer<KxDbCircle>&)>& deed) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    KxDbObjectPointer<KxDbCircle> circle(space->entityIds()[0], KxDb::kForWrite);
+    deed(circle);
+  };
+  change([](auto& circle) { circle->setRadius(1); });
+  type({L"updatefield", L"all", L""});
+  EXPECT_EQ(newestText(), L"3.1");
+  EXPECT_EQ(edit({L"!set 40085 Diameter"}), L"2.0");
+  // Who only looks at a field of an erased object keeps it as it is.
+  change([](auto& circle) { circle->erase(); });
+  EXPECT_EQ(edit({L"ok"}), L"2.0");
+  EXPECT_NE(shown().find(L"The object referenced by the field has been erased"), std::wstring::npos);
+}
+
+}  // namespace
