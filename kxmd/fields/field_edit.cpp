@@ -186,7 +186,8 @@ std::unique_ptr<FieldNode> CFieldEditCtrl::makeTypedField(std::wstring_view text
   return node;
 }
 
-// Looks for codes in ordinary text only: the value of a field may read like one. What has no value stays text.
+// Looks for codes in ordinary text only: the value of a field may read like one. What has no value stays
+// text.
 bool CFieldEditCtrl::convertTypedFieldCodes() {
   constexpr wchar_t kNoText = 0xFFFC;
   constexpr int kDelimiter = 2;

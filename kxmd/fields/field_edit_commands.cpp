@@ -48,7 +48,9 @@ constexpr struct {
     {kSelectAll, 43015, L"Select &All"},
 };
 
-bool isOneOf(int key, std::initializer_list<int> keys) { return std::find(keys.begin(), keys.end(), key) != keys.end(); }
+bool isOneOf(int key, std::initializer_list<int> keys) {
+  return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
 
 }  // namespace
 
@@ -76,21 +78,28 @@ void CFieldEditCtrl::OnContextMenu(CWnd*, CPoint point) {
   const bool isOnField = selectedRun() != nullptr;
   const auto state = [&](UINT command) -> UINT {
     switch (command) {
-      case kSeparator: return MF_SEPARATOR;
-      case kUndo: return CanUndo() ? MF_STRING : MF_GRAYED;
-      case kPaste: return IsClipboardFormatAvailable(CF_UNICODETEXT) ? MF_STRING : MF_GRAYED;
+      case kSeparator:
+        return MF_SEPARATOR;
+      case kUndo:
+        return CanUndo() ? MF_STRING : MF_GRAYED;
+      case kPaste:
+        return IsClipboardFormatAvailable(CF_UNICODETEXT) ? MF_STRING : MF_GRAYED;
       case kCut:
       case kCopy:
-      case kDelete: return selected.cpMin < selected.cpMax ? MF_STRING : MF_GRAYED;
-      default: return MF_STRING;
+      case kDelete:
+        return selected.cpMin < selected.cpMax ? MF_STRING : MF_GRAYED;
+      default:
+        return MF_STRING;
     }
   };
   CMenu menu;
   menu.CreatePopupMenu();
   for (const auto& row : kMenu) {
-    const bool isForField = row.command == kEditField || row.command == kUpdateField || row.command == kConvertField;
+    const bool isForField =
+        row.command == kEditField || row.command == kUpdateField || row.command == kConvertField;
     if (isForField ? isOnField : row.command != kInsertField || !isOnField)
-      menu.AppendMenu(state(row.command), row.command, row.message ? messageText(row.message, row.text) : KxString());
+      menu.AppendMenu(state(row.command), row.command,
+                      row.message ? messageText(row.message, row.text) : KxString());
   }
   isMenuOpen_ = true;
   menu.TrackPopupMenu(TPM_RIGHTBUTTON, point.x, point.y, this);
@@ -155,7 +164,8 @@ void CFieldEditCtrl::OnCut() {
 
 void CFieldEditCtrl::OnPaste() { PasteSpecial(CF_UNICODETEXT); }
 
-// A step without a name is a part of something that the control did; those that follow one another go together.
+// A step without a name is a part of something that the control did; those that follow one another go
+// together.
 void CFieldEditCtrl::moveThroughSteps(bool isUndo) {
   {
     const QuietChange quiet(isQuiet_);

@@ -65,7 +65,8 @@ std::optional<PickedCells> pickRange() {
   for (;;) {
     KxGePoint3d point;
     kxedInitGet(0, nullptr);
-    if (kxedGetCorner(corner, messageText(31807, L"\nSelect second corner of table cell range: "), point) != RTNORM)
+    if (kxedGetCorner(corner, messageText(31807, L"\nSelect second corner of table cell range: "), point) !=
+        RTNORM)
       return std::nullopt;
     const KxGePoint3d inWorld = kxdbUcs2Wcs(point);
     if (tablesAt(inWorld).contains(first->table) && findCell(first->table, inWorld, second)) break;
@@ -101,7 +102,8 @@ std::optional<PickedReference> pickFormulaCell(KxDbObjectId ownTable) {
                                messageText(31810, L"\nNo cell is found at the point."), point);
   if (!picked) return std::nullopt;
   const std::wstring cell = cellName(picked->range.topRow, picked->range.leftColumn);
-  return PickedReference{picked->table == ownTable ? cell : tableReference(picked->table) + L"." + cell, picked->table};
+  return PickedReference{picked->table == ownTable ? cell : tableReference(picked->table) + L"." + cell,
+                         picked->table};
 }
 
 std::optional<PickedReference> pickFormulaRange(const wchar_t* function, KxDbObjectId ownTable) {
@@ -111,6 +113,7 @@ std::optional<PickedReference> pickFormulaRange(const wchar_t* function, KxDbObj
   const TableCellRange& range = picked->range;
   const std::wstring call = function + (L"(" + cellName(range.topRow, range.leftColumn)) + L":" +
                             cellName(range.bottomRow, range.rightColumn) + L")";
-  return PickedReference{picked->table == ownTable ? call : tableReference(picked->table) + L".Evaluate(" + call + L")",
-                         picked->table};
+  return PickedReference{
+      picked->table == ownTable ? call : tableReference(picked->table) + L".Evaluate(" + call + L")",
+      picked->table};
 }

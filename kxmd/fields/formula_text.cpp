@@ -39,7 +39,8 @@ std::size_t closingParenthesis(std::wstring_view text) {
 
 bool isBalanced(std::wstring_view text) {
   return std::count(text.begin(), text.end(), L'(') == std::count(text.begin(), text.end(), L')') &&
-         (text.find(L'(') == kNone || (text.find(L'(') < text.find(L')') && text.rfind(L'(') < text.rfind(L')')));
+         (text.find(L'(') == kNone ||
+          (text.find(L'(') < text.find(L')') && text.rfind(L'(') < text.rfind(L')')));
 }
 
 std::wstring qualified(std::wstring_view token, const std::wstring& table) {
@@ -116,7 +117,8 @@ KxString qualifyTableReferences(const KxString& formula, KxDbObjectId table) {
   const std::wstring_view text = text::trim(formula.view(), L" ");
   if (text.empty() || !table.isValid() || !isBalanced(text)) return formula;
   std::wstring result;
-  for (const std::wstring_view token : tokenizeFormula(text)) result += qualified(token, tableReference(table));
+  for (const std::wstring_view token : tokenizeFormula(text))
+    result += qualified(token, tableReference(table));
   return result;
 }
 

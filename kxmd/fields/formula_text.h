@@ -6,8 +6,8 @@
 #include "kxbase/string.h"
 #include "kxdb/object_id.h"
 
-// Formulas as the user writes them. Their cells belong to the table in which the formula stands, or to one that
-// is named by its number: B3, Sum(A1:C3), Table(123).B3, Table(123).Evaluate(Sum(A1:C3)).
+// Formulas as the user writes them. Their cells belong to the table in which the formula stands, or to one
+// that is named by its number: B3, Sum(A1:C3), Table(123).B3, Table(123).Evaluate(Sum(A1:C3)).
 
 // As spreadsheets have them: A, B ... Z, AA, AB ...; none below 0.
 std::wstring columnLetters(int column);
@@ -15,8 +15,8 @@ std::wstring columnLetters(int column);
 // A table by its number.
 std::wstring tableReference(KxDbObjectId table);
 
-// The formula for a code, where a placeholder for the table stands in the place of its number. Adds the tables that the formula names to
-// the used ones, a null id for each that isn't among the known ones.
+// The formula for a code, where a placeholder for the table stands in the place of its number. Adds the
+// tables that the formula names to the used ones, a null id for each that isn't among the known ones.
 KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjectId>& known,
                                 KxArray<KxDbObjectId>& used);
 
@@ -25,5 +25,6 @@ KxString qualifyTableReferences(const KxString& formula, KxDbObjectId table);
 // Without it, where the formula is nothing but one cell or one function of the table.
 KxString bareTableReference(const KxString& formula, KxDbObjectId table);
 
-// Operands, operators, blanks, and the parentheses that group them. A function with its arguments is one operand.
+// Operands, operators, blanks, and the parentheses that group them. A function with its arguments is one
+// operand.
 std::vector<std::wstring_view> tokenizeFormula(std::wstring_view formula);

@@ -25,7 +25,8 @@ KxDbObjectId orItsViewport(KxDbObjectId picked) {
   const KxDbObjectPointer<KxDbEntity> entity(picked);
   if (!entity) return picked;
   for (const KxDbObjectId& id : hostGeneralServices()->viewportsBeside(entity.get()))
-    if (const KxDbObjectPointer<KxDbViewport> viewport(id); viewport && viewport->nonRectClipEntityId() == picked)
+    if (const KxDbObjectPointer<KxDbViewport> viewport(id);
+        viewport && viewport->nonRectClipEntityId() == picked)
       return id;
   return picked;
 }

@@ -11,7 +11,8 @@
 namespace {
 
 bool isOneOf(const KxString& name, std::initializer_list<const wchar_t*> names) {
-  return std::any_of(names.begin(), names.end(), [&](const wchar_t* each) { return name.compareNoCase(each) == 0; });
+  return std::any_of(names.begin(), names.end(),
+                     [&](const wchar_t* each) { return name.compareNoCase(each) == 0; });
 }
 
 // What the names of the parts have in common: "Center X" and "Center Y".
@@ -69,7 +70,8 @@ class ObjectReader {
   bool hasNamesForValues(DISPID id) const {
     std::vector<std::wstring> names;
     std::vector<DWORD> cookies;
-    return choices_ && SUCCEEDED(choices_->GetPredefinedStrings(id, names, cookies)) && names.size() == cookies.size();
+    return choices_ && SUCCEEDED(choices_->GetPredefinedStrings(id, names, cookies)) &&
+           names.size() == cookies.size();
   }
 
   unsigned kindOf(IDispatch& dispatch, DISPID id, const KxString& name) const {
@@ -89,13 +91,19 @@ class ObjectReader {
       case VT_I2:
       case VT_I4:
       case VT_UI2:
-      case VT_UI4: return hasNamesForValues(id) ? kNameProperty : kIntegerProperty;
-      case VT_R8: return kRealProperty;
-      case VT_BSTR: return kTextProperty;
-      case VT_BOOL: return kBooleanProperty;
+      case VT_UI4:
+        return hasNamesForValues(id) ? kNameProperty : kIntegerProperty;
+      case VT_R8:
+        return kRealProperty;
+      case VT_BSTR:
+        return kTextProperty;
+      case VT_BOOL:
+        return kBooleanProperty;
       case VT_DISPATCH:
-      case VT_UNKNOWN: return Used<IUnknown>(value.punkVal, IID_IKxTextValue) ? kTextProperty : kNoProperty;
-      default: return kNoProperty;
+      case VT_UNKNOWN:
+        return Used<IUnknown>(value.punkVal, IID_IKxTextValue) ? kTextProperty : kNoProperty;
+      default:
+        return kNoProperty;
     }
   }
 
@@ -116,18 +124,23 @@ unsigned kindOfDynamic(const KxDbDynamicProperty& property) {
   if (isOneOf(property.name, {L"UpdatedAngle"})) return kAngleProperty;
   switch (property.typeCode) {
     case 1:
-    case 40: return propertyValueKind(property.name, kRealProperty);
+    case 40:
+      return propertyValueKind(property.name, kRealProperty);
     case 2:
     case 3:
     case 4:
     case 70:
     case 90:
-    case 160: return propertyValueKind(property.name, kIntegerProperty);
+    case 160:
+      return propertyValueKind(property.name, kIntegerProperty);
     case 5:
-    case 300: return kTextProperty;
+    case 300:
+      return kTextProperty;
     case 12:
-    case 14: return kPointProperty;
-    default: return kNoProperty;
+    case 14:
+      return kPointProperty;
+    default:
+      return kNoProperty;
   }
 }
 
@@ -152,10 +165,12 @@ void collect(KxDbObjectId id, FieldProperties& result) {
     if (!object) return;
     isPolyline3d = std::wstring_view(object->isA()->name()) == L"KxDb3dPolyline";
     isReference = KxDbBlockReference::cast(object.get()) != nullptr;
-    if (FAILED(KxAxGetIUnknownOfObject2(automation.receive(), object.get(), KstxGetIDispatch(false), false, true)))
+    if (FAILED(KxAxGetIUnknownOfObject2(automation.receive(), object.get(), KstxGetIDispatch(false), false,
+                                        true)))
       return;
   }
-  ObjectReader(automation.get(), isPolyline3d).read(result, isReference && constraints && constraints->isArray(id));
+  ObjectReader(automation.get(), isPolyline3d)
+      .read(result, isReference && constraints && constraints->isArray(id));
   if (!isReference) return;
   if (const KxDbObjectPointer<KxDbBlockReference> reference(id); reference) addAttributes(*reference, result);
   addDynamicProperties(id, result);
@@ -167,14 +182,22 @@ constexpr struct {
   const wchar_t* name;
   unsigned kind;
 } kOfReferences[] = {
-    {L"ObjectName", kTextProperty},           {L"TrueColor", kTextProperty},
-    {L"Layer", kTextProperty},                {L"Linetype", kTextProperty},
-    {L"PlotStyleName", kTextProperty},        {L"Material", kTextProperty},
-    {L"EffectiveName", kTextProperty},        {L"InsUnits", kTextProperty},
-    {L"Lineweight", kLineweightProperty},     {L"InsertionPoint", kPointProperty},
-    {L"Rotation", kAngleProperty},            {L"XEffectiveScaleFactor", kRealProperty},
-    {L"YEffectiveScaleFactor", kRealProperty}, {L"ZEffectiveScaleFactor", kRealProperty},
-    {L"InsUnitsFactor", kRealProperty},       {L"LinetypeScale", kRealProperty},
+    {L"ObjectName", kTextProperty},
+    {L"TrueColor", kTextProperty},
+    {L"Layer", kTextProperty},
+    {L"Linetype", kTextProperty},
+    {L"PlotStyleName", kTextProperty},
+    {L"Material", kTextProperty},
+    {L"EffectiveName", kTextProperty},
+    {L"InsUnits", kTextProperty},
+    {L"Lineweight", kLineweightProperty},
+    {L"InsertionPoint", kPointProperty},
+    {L"Rotation", kAngleProperty},
+    {L"XEffectiveScaleFactor", kRealProperty},
+    {L"YEffectiveScaleFactor", kRealProperty},
+    {L"ZEffectiveScaleFactor", kRealProperty},
+    {L"InsUnitsFactor", kRealProperty},
+    {L"LinetypeScale", kRealProperty},
 };
 
 KxString displayNameIn(const wchar_t* className, DISPID id) {
@@ -190,14 +213,16 @@ void collectOfReferences(KxDbObjectId block, FieldProperties& result) {
   reference.setBlockTableRecord(block);
   GUID id;
   Used<IUnknown> automation;
-  if (kxdbGetClassID(&reference, &id) != Kstx::eOk || FAILED(KxAxGetIUnknownOfClassId(id, automation.receive())))
+  if (kxdbGetClassID(&reference, &id) != Kstx::eOk ||
+      FAILED(KxAxGetIUnknownOfClassId(id, automation.receive())))
     return;
   visitProperties(automation.get(), [&](IDispatch&, DISPID property, const KxString& name) {
     const auto* offered = std::find_if(std::begin(kOfReferences), std::end(kOfReferences),
                                        [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
     if (offered == std::end(kOfReferences)) return;
-    const KxString displayName = isOneOf(name, {L"ObjectName"}) ? messageText(31826, L"对象名称")
-                                                                : displayNameIn(reference.isA()->name(), property);
+    const KxString displayName = isOneOf(name, {L"ObjectName"})
+                                     ? messageText(31826, L"对象名称")
+                                     : displayNameIn(reference.isA()->name(), property);
     if (!displayName.isEmpty()) result.all.push_back({displayName, name, offered->kind, {}});
   });
 }
@@ -220,7 +245,8 @@ FieldProperties fieldPropertiesOf(KxDbObjectId id) { return collected(collect, i
 
 FieldProperties fieldPropertiesOfReferences(KxDbObjectId block) {
   FieldProperties result = collected(collectOfReferences, block);
-  if (const KxDbObjectPointer<KxDbSymbolTableRecord> record(block); record) result.objectType = record->getName();
+  if (const KxDbObjectPointer<KxDbSymbolTableRecord> record(block); record)
+    result.objectType = record->getName();
   return result;
 }
 

@@ -4,8 +4,8 @@
 
 namespace {
 
-constexpr unsigned kOpenOrClosed = 12, kShownOrHidden = 13, kGeneratedOrNot = 14, kAlignment = 16, kLineSpacing = 17,
-                   kHatchStyle = 19, kPatternType = 20, kPolylineType = 21;
+constexpr unsigned kOpenOrClosed = 12, kShownOrHidden = 13, kGeneratedOrNot = 14, kAlignment = 16,
+                   kLineSpacing = 17, kHatchStyle = 19, kPatternType = 20, kPolylineType = 21;
 
 constexpr struct {
   unsigned kindOfValue;

@@ -106,9 +106,7 @@ const CHARFORMAT2W& RichEdit::typingFormat() const {
 
 DWORD RichEdit::getFormat(int scope, CHARFORMAT2W& format) const {
   const bool isOfText = scope == SCF_SELECTION && hasSelection();
-  format = isOfText                 ? text_.commonFormat(start(), end())
-           : scope == SCF_SELECTION ? typingFormat()
-                                    : default_;
+  format = isOfText ? text_.commonFormat(start(), end()) : scope == SCF_SELECTION ? typingFormat() : default_;
   return format.dwMask;
 }
 

@@ -95,11 +95,8 @@ bool RichEdit::mayChange(const Cause& cause) {
   const bool isProtected = common.dwEffects & CFE_PROTECTED || !(common.dwMask & CFM_PROTECTED);
   if (isAsking_ || !isProtected) return true;
   if (!(events_ & ENM_PROTECTED)) return false;
-  ENPROTECTED notice{{},
-                     cause.message,
-                     cause.wParam,
-                     cause.lParam,
-                     {static_cast<LONG>(start()), static_cast<LONG>(end())}};
+  ENPROTECTED notice{
+      {}, cause.message, cause.wParam, cause.lParam, {static_cast<LONG>(start()), static_cast<LONG>(end())}};
   isAsking_ = true;
   const bool isRefused = notify(notice.nmhdr, EN_PROTECTED) != 0;
   isAsking_ = false;
@@ -136,17 +133,24 @@ void RichEdit::put(std::size_t from, std::size_t end, const RichText& with) {
 
 std::optional<LRESULT> RichEdit::handleSteps(UINT message) {
   switch (message) {
-    case EM_CANUNDO: return !done_.empty();
-    case EM_CANREDO: return !undone_.empty();
-    case EM_GETUNDONAME: return done_.empty() ? UID_UNKNOWN : done_.back().name;
-    case EM_GETREDONAME: return undone_.empty() ? UID_UNKNOWN : undone_.back().name;
-    case EM_UNDO: return goBack();
-    case EM_REDO: return goForward();
+    case EM_CANUNDO:
+      return !done_.empty();
+    case EM_CANREDO:
+      return !undone_.empty();
+    case EM_GETUNDONAME:
+      return done_.empty() ? UID_UNKNOWN : done_.back().name;
+    case EM_GETREDONAME:
+      return undone_.empty() ? UID_UNKNOWN : undone_.back().name;
+    case EM_UNDO:
+      return goBack();
+    case EM_REDO:
+      return goForward();
     case EM_EMPTYUNDOBUFFER:
       done_.clear();
       undone_.clear();
       return 0;
-    default: return std::nullopt;
+    default:
+      return std::nullopt;
   }
 }
 

@@ -2,8 +2,8 @@
 #include <sstream>
 
 #include "platform/controls/rich_edit.h"
-#include "win/dialog.h"
 #include "win/context_menu.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -82,7 +82,8 @@ std::size_t RichEdit::placeBesideLine(int step) const {
 
 std::size_t RichEdit::placeAt(const POINT& point) const {
   std::size_t line = 0;
-  for (LONG row = point.y / kLineHeight; row > 0 && lineEnd(line) < text_.size(); --row) line = lineEnd(line) + 1;
+  for (LONG row = point.y / kLineHeight; row > 0 && lineEnd(line) < text_.size(); --row)
+    line = lineEnd(line) + 1;
   const LONG column = std::max(point.x, LONG{0}) / kCharacterWidth;
   return std::min(line + static_cast<std::size_t>(column), lineEnd(line));
 }
@@ -94,33 +95,56 @@ bool RichEdit::pressKey(int key) {
     return true;
   };
   switch (key) {
-    case VK_LEFT: return goesTo(hasSelection() && !selects ? start() : caret_ - (caret_ > 0));
-    case VK_RIGHT: return goesTo(hasSelection() && !selects ? end() : caret_ + 1);
-    case VK_UP: return goesTo(placeBesideLine(-1));
-    case VK_DOWN: return goesTo(placeBesideLine(1));
-    case VK_HOME: return goesTo(isCommand ? 0 : lineStart(caret_));
-    case VK_END: return goesTo(isCommand ? text_.size() : lineEnd(caret_));
-    case VK_PRIOR: return goesTo(0);
-    case VK_NEXT: return goesTo(text_.size());
-    case VK_DELETE: replaceSelection({UID_DELETE, WM_KEYDOWN, VK_DELETE, 0, 1}); return true;
-    default: break;
+    case VK_LEFT:
+      return goesTo(hasSelection() && !selects ? start() : caret_ - (caret_ > 0));
+    case VK_RIGHT:
+      return goesTo(hasSelection() && !selects ? end() : caret_ + 1);
+    case VK_UP:
+      return goesTo(placeBesideLine(-1));
+    case VK_DOWN:
+      return goesTo(placeBesideLine(1));
+    case VK_HOME:
+      return goesTo(isCommand ? 0 : lineStart(caret_));
+    case VK_END:
+      return goesTo(isCommand ? text_.size() : lineEnd(caret_));
+    case VK_PRIOR:
+      return goesTo(0);
+    case VK_NEXT:
+      return goesTo(text_.size());
+    case VK_DELETE:
+      replaceSelection({UID_DELETE, WM_KEYDOWN, VK_DELETE, 0, 1});
+      return true;
+    default:
+      break;
   }
   if (!isCommand) return false;
   switch (key) {
-    case 'A': select({0, -1}); return true;
-    case 'C': copy(); return true;
-    case 'X': handle(WM_CUT, 0, 0); return true;
-    case 'V': handle(WM_PASTE, 0, 0); return true;
-    case 'Z': goBack(); return true;
-    case 'Y': goForward(); return true;
-    default: return false;
+    case 'A':
+      select({0, -1});
+      return true;
+    case 'C':
+      copy();
+      return true;
+    case 'X':
+      handle(WM_CUT, 0, 0);
+      return true;
+    case 'V':
+      handle(WM_PASTE, 0, 0);
+      return true;
+    case 'Z':
+      goBack();
+      return true;
+    case 'Y':
+      goForward();
+      return true;
+    default:
+      return false;
   }
 }
 
 std::function<void()> RichEdit::action(std::wstring_view verb, const std::wstring& argument) {
   const HWND handle = window_.handle;
-  if (verb == L"rclick")
-    return [handle] { SendMessageW(handle, WM_RBUTTONUP, 0, 0); };
+  if (verb == L"rclick") return [handle] { SendMessageW(handle, WM_RBUTTONUP, 0, 0); };
   if (verb == L"dblclick") {
     std::wistringstream numbers(argument);
     int x = 0, y = 0;

@@ -22,7 +22,9 @@ class RichText {
   // Of the character before a place, as text that is typed there gets it; none at the start.
   const CHARFORMAT2W* formatBefore(std::size_t place) const;
   // Of the character behind a place; none at the end.
-  const CHARFORMAT2W* formatAt(std::size_t place) const { return place < size() ? formatBefore(place + 1) : nullptr; }
+  const CHARFORMAT2W* formatAt(std::size_t place) const {
+    return place < size() ? formatBefore(place + 1) : nullptr;
+  }
   // What the given members of a format say, for all characters between two places.
   void change(std::size_t from, std::size_t end, const CHARFORMAT2W& format);
   // The members in which all of them agree; there is at least one.

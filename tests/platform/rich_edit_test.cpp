@@ -141,12 +141,24 @@ TEST_F(RichEditControl, UndoesEachStepWithItsMarks) {
       control.SetSel(random(size + 1), random(size + 1));
       CHARFORMAT2W mark{.dwMask = CFM_COOKIE, .dwCookie = static_cast<DWORD>(random(9))};
       switch (random(6)) {
-        case 0: control.SendMessage(WM_CHAR, static_cast<WPARAM>(L'a' + random(26))); break;
-        case 1: control.SendMessage(WM_CHAR, L'\b'); break;
-        case 2: control.SendMessage(WM_KEYDOWN, VK_DELETE); break;
-        case 3: control.ReplaceSel(L"xyz", TRUE); break;
-        case 4: control.SetSelectionCharFormat(mark); break;
-        default: control.Clear(); break;
+        case 0:
+          control.SendMessage(WM_CHAR, static_cast<WPARAM>(L'a' + random(26)));
+          break;
+        case 1:
+          control.SendMessage(WM_CHAR, L'\b');
+          break;
+        case 2:
+          control.SendMessage(WM_KEYDOWN, VK_DELETE);
+          break;
+        case 3:
+          control.ReplaceSel(L"xyz", TRUE);
+          break;
+        case 4:
+          control.SetSelectionCharFormat(mark);
+          break;
+        default:
+          control.Clear();
+          break;
       }
       if (look() != looks.back()) looks.push_back(look());
     }

@@ -11,7 +11,9 @@ class CVrFdUiFieldFormatBlockPHDialog : public CVrFdUiFieldFormatObjPropDialog {
   BOOL OnInitDialog() override;
   unsigned pageKind() const override { return kBlockPlaceholderPage; }
   void loadFirstObject() override;
-  FieldProperties collectProperties(KxDbObjectId block) const override { return fieldPropertiesOfReferences(block); }
+  FieldProperties collectProperties(KxDbObjectId block) const override {
+    return fieldPropertiesOfReferences(block);
+  }
   KxString propertyExpression(const KxString& name, KxDbObjectId block) const override;
   KxString evaluatorSuffix(const KxString&) const override { return L".16.2"; }
 };

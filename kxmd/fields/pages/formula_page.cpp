@@ -12,7 +12,8 @@ namespace {
 constexpr int kAverage = 40141, kSum = 40142, kCount = 40143, kCell = 40144, kFrame = 40145, kFormula = 40147,
               kEvaluate = 40148;
 
-constexpr _dlgControlTag kSizing[] = {{kFrame, 16, 100}, {kFormula, 16, 100}, {kFormula, 32, 100}, {kEvaluate, 2, 100}};
+constexpr _dlgControlTag kSizing[] = {
+    {kFrame, 16, 100}, {kFormula, 16, 100}, {kFormula, 32, 100}, {kEvaluate, 2, 100}};
 
 const wchar_t* functionOf(UINT button) {
   return button == kAverage ? L"Average" : button == kSum ? L"Sum" : L"Count";
@@ -35,7 +36,8 @@ BOOL CVrFdUiFieldFormatFormulaDialog::OnInitDialog() {
   formatPages_.create();
   placeAdditionalFormatButton();
   if (dialog.isExisting(kFormulaPage)) loadExisting();
-  if (dialog.hostTableId.isValid() && !tableIds_.contains(dialog.hostTableId)) tableIds_.append(dialog.hostTableId);
+  if (dialog.hostTableId.isValid() && !tableIds_.contains(dialog.hostTableId))
+    tableIds_.append(dialog.hostTableId);
   formulaEdit_.loadText();
   codeBefore_ = formulaEdit_.codeText;
   SetControlProperty(kSizing, static_cast<int>(std::size(kSizing)));
@@ -63,7 +65,8 @@ void CVrFdUiFieldFormatFormulaDialog::placeAdditionalFormatButton() {
   button->MoveWindow(place);
 }
 
-KxString CVrFdUiFieldFormatFormulaDialog::expressionOf(const KxString& formula, KxArray<KxDbObjectId>& used) const {
+KxString CVrFdUiFieldFormatFormulaDialog::expressionOf(const KxString& formula,
+                                                       KxArray<KxDbObjectId>& used) const {
   if (formula.isEmpty()) return {};
   return KxString(L" (") + rewriteTableReferences(formula, tableIds_, used).view() + L")";
 }
@@ -81,7 +84,8 @@ void CVrFdUiFieldFormatFormulaDialog::refreshPreview() {
   const KxString outside = expressionOf(outsideOfTable(), details.objectIds);
   if (isRealPageShown_) details.previewValue = outside + clause.view();
   const KxString value = hostFieldDialog().setFieldFromCode(expression + clause.view(), details);
-  page->setPageTexts(messageText(31841, L"Preview:"), expression.isEmpty() && !isRealPageShown_ ? L"####" : value);
+  page->setPageTexts(messageText(31841, L"Preview:"),
+                     expression.isEmpty() && !isRealPageShown_ ? L"####" : value);
 }
 
 KxString CVrFdUiFieldFormatFormulaDialog::formattedPreview(const KxString&, const KxString& formatClause) {

@@ -22,8 +22,8 @@ namespace {
 
 constexpr int kTypes = 40125, kObjects = 40127, kFrame = 40128;
 
-constexpr _dlgControlTag kSizing[] = {{kTypes, 16, 50},   {kObjects, 16, 50}, {kObjects, 32, 100},
-                                      {kFrame, 1, 50},    {kFrame, 16, 50},   {kFrame, 32, 100}};
+constexpr _dlgControlTag kSizing[] = {{kTypes, 16, 50}, {kObjects, 16, 50}, {kObjects, 32, 100},
+                                      {kFrame, 1, 50},  {kFrame, 16, 50},   {kFrame, 32, 100}};
 
 template <typename Table>
 KxDbObjectId tableOf(const KxDbDatabase& drawing) {
@@ -39,9 +39,9 @@ constexpr struct {
   const wchar_t* text;
   KxDbObjectId (*container)(const KxDbDatabase& drawing);
 } kObjectTypes[] = {
-    {31833, L"Dimstyle", tableOf<KxDbDimStyleTable>},  {31834, L"Tablestyle", tableStyles},
-    {31835, L"Block", tableOf<KxDbBlockTable>},        {31836, L"View", tableOf<KxDbViewTable>},
-    {31837, L"Layer", tableOf<KxDbLayerTable>},        {31838, L"Textstyle", tableOf<KxDbTextStyleTable>},
+    {31833, L"Dimstyle", tableOf<KxDbDimStyleTable>}, {31834, L"Tablestyle", tableStyles},
+    {31835, L"Block", tableOf<KxDbBlockTable>},       {31836, L"View", tableOf<KxDbViewTable>},
+    {31837, L"Layer", tableOf<KxDbLayerTable>},       {31838, L"Textstyle", tableOf<KxDbTextStyleTable>},
     {31839, L"Linetype", tableOf<KxDbLinetypeTable>},
 };
 
@@ -82,7 +82,8 @@ bool CVrFdUiFieldFormatNamedObjDialog::selectExistingObject() {
   const CVrFdUiFieldDialog& dialog = hostFieldDialog();
   if (!dialog.isExisting(kNamedObjectPage) || dialog.existingObjectId.isNull()) return false;
   KxDbObjectId container;
-  if (const KxDbObjectPointer<KxDbObject> object(dialog.existingObjectId); object) container = object->ownerId();
+  if (const KxDbObjectPointer<KxDbObject> object(dialog.existingObjectId); object)
+    container = object->ownerId();
   typeCombo_.SetCurSel(0);
   for (int i = 0; i < typeCombo_.GetCount(); ++i)
     if (typeCombo_.GetItemData(i) == container.number()) typeCombo_.SetCurSel(i);

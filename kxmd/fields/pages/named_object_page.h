@@ -24,7 +24,7 @@ class CVrFdUiFieldFormatNamedObjDialog : public CVrFdUiFieldFormatBaseDialog {
   void fillObjectList(KxDbObjectId container, KxDbObjectId selected);
   void addObject(const KxString& name, KxDbObjectId id);
 
-  CComboBox typeCombo_;       // with the containers of the objects
+  CComboBox typeCombo_;  // with the containers of the objects
   CKdUiListBox objectList_;
   CVrFdUiFieldFrmShortWnd integerPage_{*this};
   CVrFdUiFieldFrmStringWnd textPage_{*this};

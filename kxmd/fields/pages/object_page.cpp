@@ -14,9 +14,9 @@ namespace {
 
 constexpr int kSelect = 40082, kObjectType = 40083, kProperties = 40085, kFrame = 40086, kBlockValue = 40087;
 
-constexpr _dlgControlTag kSizing[] = {
-    {kObjectType, 16, 50}, {kSelect, 1, 50},  {kProperties, 16, 50}, {kProperties, 32, 100}, {kFrame, 1, 50},
-    {kFrame, 16, 50},      {kFrame, 32, 100}, {kBlockValue, 1, 50},  {kBlockValue, 2, 100}};
+constexpr _dlgControlTag kSizing[] = {{kObjectType, 16, 50},  {kSelect, 1, 50},     {kProperties, 16, 50},
+                                      {kProperties, 32, 100}, {kFrame, 1, 50},      {kFrame, 16, 50},
+                                      {kFrame, 32, 100},      {kBlockValue, 1, 50}, {kBlockValue, 2, 100}};
 
 constexpr const wchar_t* kBlockValueSetting = L"DisplayBlockValue";
 constexpr const wchar_t* kBlockValueVersion = L".16.2";
@@ -32,8 +32,8 @@ END_MESSAGE_MAP()
 CVrFdUiFieldFormatObjPropDialog::CVrFdUiFieldFormatObjPropDialog(CVrFdUiFieldDialog& fieldDialog)
     : CVrFdUiFieldFormatBaseDialog(fieldDialog),
       formatPages_(*this, kFrame,
-                   {&integerPage_, &realPage_, &areaPage_, &anglePage_, &datePage_, &pointPage_, &lineweightPage_,
-                    &scalePage_, &textPage_}) {}
+                   {&integerPage_, &realPage_, &areaPage_, &anglePage_, &datePage_, &pointPage_,
+                    &lineweightPage_, &scalePage_, &textPage_}) {}
 
 BOOL CVrFdUiFieldFormatObjPropDialog::OnInitDialog() {
   CVrFdUiFieldFormatBaseDialog::OnInitDialog();
@@ -41,7 +41,8 @@ BOOL CVrFdUiFieldFormatObjPropDialog::OnInitDialog() {
   selectButton_.AutoLoad(kSelect, this);
   CheckDlgButton(kBlockValue, readFieldDialogSetting(kBlockValueSetting, 2, 1) ? BST_CHECKED : BST_UNCHECKED);
   formatPages_.create();
-  if (hostFieldDialog().isExisting(pageKind())) formatPages_.readAdditionalFormat(hostFieldDialog().existingFormat);
+  if (hostFieldDialog().isExisting(pageKind()))
+    formatPages_.readAdditionalFormat(hostFieldDialog().existingFormat);
   loadFirstObject();
   SetControlProperty(kSizing, static_cast<int>(std::size(kSizing)));
   layoutPages();
@@ -52,7 +53,8 @@ BOOL CVrFdUiFieldFormatObjPropDialog::OnInitDialog() {
 
 void CVrFdUiFieldFormatObjPropDialog::loadFirstObject() {
   const CVrFdUiFieldDialog& dialog = hostFieldDialog();
-  if (dialog.isExisting(kObjectPage)) loadObjectProperties(dialog.existingObjectId, dialog.existingExpression);
+  if (dialog.isExisting(kObjectPage))
+    loadObjectProperties(dialog.existingObjectId, dialog.existingExpression);
 }
 
 void CVrFdUiFieldFormatObjPropDialog::OnSelectObject() {
@@ -68,7 +70,8 @@ void CVrFdUiFieldFormatObjPropDialog::OnSelectObject() {
   loadObjectProperties(picked, {});
 }
 
-void CVrFdUiFieldFormatObjPropDialog::loadObjectProperties(KxDbObjectId object, const KxString& selectedName) {
+void CVrFdUiFieldFormatObjPropDialog::loadObjectProperties(KxDbObjectId object,
+                                                           const KxString& selectedName) {
   propertyList_.ResetContent();
   pickedObject_ = object;
   KxDbObjectId attribute;
@@ -112,23 +115,34 @@ KxDbObjectId CVrFdUiFieldFormatObjPropDialog::objectOf(const FieldProperty& prop
 
 // --- the code
 
-KxString CVrFdUiFieldFormatObjPropDialog::propertyExpression(const KxString& name, KxDbObjectId object) const {
+KxString CVrFdUiFieldFormatObjPropDialog::propertyExpression(const KxString& name,
+                                                             KxDbObjectId object) const {
   return KxString(L"Object(") + placeholderText(CodePlaceholder::ObjectId, object.number()).view() + L")." +
          name.view();
 }
 
 CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatObjPropDialog::formatPageFor(unsigned kind) {
   switch (kind) {
-    case kNoProperty: return nullptr;
-    case kIntegerProperty: return &integerPage_;
-    case kRealProperty: return &realPage_;
-    case kAreaProperty: return &areaPage_;
-    case kAngleProperty: return &anglePage_;
-    case kDateProperty: return &datePage_;
-    case kPointProperty: return &pointPage_;
-    case kLineweightProperty: return &lineweightPage_;
-    case kScaleProperty: return &scalePage_;
-    default: return &textPage_;
+    case kNoProperty:
+      return nullptr;
+    case kIntegerProperty:
+      return &integerPage_;
+    case kRealProperty:
+      return &realPage_;
+    case kAreaProperty:
+      return &areaPage_;
+    case kAngleProperty:
+      return &anglePage_;
+    case kDateProperty:
+      return &datePage_;
+    case kPointProperty:
+      return &pointPage_;
+    case kLineweightProperty:
+      return &lineweightPage_;
+    case kScaleProperty:
+      return &scalePage_;
+    default:
+      return &textPage_;
   }
 }
 
@@ -146,8 +160,7 @@ void CVrFdUiFieldFormatObjPropDialog::refreshPreview() {
     return;
   }
   CVrFdUiFieldFrmBaseWnd* page = formatPageFor(property->kind);
-  if (page == &textPage_)
-    textPage_.setValueKind(static_cast<int>(property->kind - kTextProperty), isShown_);
+  if (page == &textPage_) textPage_.setValueKind(static_cast<int>(property->kind - kTextProperty), isShown_);
   isShown_ = true;
   const KxString format = formatPages_.show(page, property->name);
   const bool mayShowBlockValue = hostFieldDialog().blockEditorRequested && property->objectId.isNull();
@@ -156,7 +169,8 @@ void CVrFdUiFieldFormatObjPropDialog::refreshPreview() {
   FieldCodeDetails details;
   details.objectId = objectOf(*property);
   details.objectPropertyOption = showsBlockValue();
-  details.versionSuffix = details.objectPropertyOption ? KxString(kBlockValueVersion) : evaluatorSuffix(format);
+  details.versionSuffix =
+      details.objectPropertyOption ? KxString(kBlockValueVersion) : evaluatorSuffix(format);
   const KxString code = propertyExpression(property->name, details.objectId) + formatClause(format).view();
   const KxString value = hostFieldDialog().setFieldFromCode(code, details);
   if (page) page->setPageTexts(caption, value);

@@ -135,7 +135,9 @@ ForeignText CPasteWnd::richEditToFragments(const TextEditor& model, const TextEd
       attributes = *model.firstInternedAttributes();
       charFormatToAttributes(format, defaultFormat_.yHeight, attributes);
     }
-    result.append(std::wstring_view(text).substr(static_cast<std::size_t>(from), static_cast<std::size_t>(end - from)), add(attributes));
+    result.append(
+        std::wstring_view(text).substr(static_cast<std::size_t>(from), static_cast<std::size_t>(end - from)),
+        add(attributes));
     from = end;
   }
   if (endsWithBreak(richSource) && !result.runs.empty()) result.append(L"\r", result.runs.back().look);

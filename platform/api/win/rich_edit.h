@@ -58,8 +58,8 @@ constexpr DWORD IMF_AUTOFONT = 0x2;                // gives characters other fon
 constexpr DWORD ENM_CHANGE = 0x00000001;
 constexpr DWORD ENM_PROTECTED = 0x00200000;
 
-// Comes in a WM_NOTIFY before protected text is changed. Answered with anything but 0, it stays as it is. What
-// the owner changes meanwhile, the selection too, counts for the change, and both are undone together.
+// Comes in a WM_NOTIFY before protected text is changed. Answered with anything but 0, it stays as it is.
+// What the owner changes meanwhile, the selection too, counts for the change, and both are undone together.
 constexpr UINT EN_PROTECTED = 0x0704;
 struct ENPROTECTED {
   NMHDR nmhdr;

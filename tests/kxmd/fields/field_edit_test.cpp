@@ -21,7 +21,9 @@ class PlainExpression {
   };
   using Items = std::vector<Item>;
 
-  std::wstring shown() const { return joined([](const Item& item) { return item.shown; }); }
+  std::wstring shown() const {
+    return joined([](const Item& item) { return item.shown; });
+  }
   std::wstring code() const {
     return joined([](const Item& item) { return item.code.empty() ? item.shown : L"{" + item.code + L"}"; });
   }
@@ -82,7 +84,9 @@ class PlainExpression {
 
   std::pair<int, int> touched(int from, int end) const {
     int first = 0, place = 0;
-    const auto sizeOf = [&](int i) { return static_cast<int>(items_[static_cast<std::size_t>(i)].shown.size()); };
+    const auto sizeOf = [&](int i) {
+      return static_cast<int>(items_[static_cast<std::size_t>(i)].shown.size());
+    };
     const int count = static_cast<int>(items_.size());
     while (first < count && place + sizeOf(first) <= from) place += sizeOf(first++);
     if (from == end) return place < from ? std::pair(first + 1, first + 1) : std::pair(first, first);
@@ -103,7 +107,8 @@ class PlainExpression {
     std::size_t from = 0;
     const auto reads = [&](std::size_t at, std::wstring_view word) {
       for (std::size_t i = 0; i < word.size(); ++i)
-        if (at + i >= items_.size() || !items_[at + i].code.empty() || items_[at + i].shown[0] != word[i]) return false;
+        if (at + i >= items_.size() || !items_[at + i].code.empty() || items_[at + i].shown[0] != word[i])
+          return false;
       return true;
     };
     for (std::size_t at = 0; at < items_.size(); ++at) {
@@ -188,12 +193,13 @@ class FieldEditTest : public DocumentTest {
 
   // With the codes of the children in the places of their placeholders.
   std::wstring wholeCode(const KxString& code, const FieldNode& node) const {
-    const KxString whole = replacePlaceholders(code, CodePlaceholder::FieldAddress, [&](std::uint64_t address) {
-      for (const auto& child : node.children)
-        if (reinterpret_cast<std::uintptr_t>(child->field.get()) == address)
-          return KxString(L"{" + wholeCode(child->field->getFieldCode(), *child) + L"}");
-      return KxString(L"{none}");
-    });
+    const KxString whole =
+        replacePlaceholders(code, CodePlaceholder::FieldAddress, [&](std::uint64_t address) {
+          for (const auto& child : node.children)
+            if (reinterpret_cast<std::uintptr_t>(child->field.get()) == address)
+              return KxString(L"{" + wholeCode(child->field->getFieldCode(), *child) + L"}");
+          return KxString(L"{none}");
+        });
     return std::wstring(whole.view());
   }
   std::wstring wholeCode() const { return wholeCode(edit.codeText, root); }
@@ -204,8 +210,13 @@ class FieldEditTest : public DocumentTest {
 };
 
 TEST_F(FieldEditTest, IsAPlainListOfCharactersAndFields) {
-  constexpr const wchar_t* kPasted[] = {L"%<\\Say ab>%", L"%<\\Say c>%", L"%<\\Say ?>%", L"%<\\Say ",
-                                        L">%",           L"plain",       L"%<\\Say (%<\\Say x>%%<\\Say y>%)>%"};
+  constexpr const wchar_t* kPasted[] = {L"%<\\Say ab>%",
+                                        L"%<\\Say c>%",
+                                        L"%<\\Say ?>%",
+                                        L"%<\\Say ",
+                                        L">%",
+                                        L"plain",
+                                        L"%<\\Say (%<\\Say x>%%<\\Say y>%)>%"};
   constexpr int kUpdate = 1793, kConvert = 1794, kCut = 768;
   std::mt19937 numbers(3);
   const auto random = [&](int count) { return static_cast<int>(numbers() % static_cast<unsigned>(count)); };
@@ -263,8 +274,10 @@ TEST_F(FieldEditTest, IsAPlainListOfCharactersAndFields) {
         plain.erase(from, end);
         break;
     }
-    ASSERT_EQ(shownText(), plain.shown()) << step << " " << action << " " << from << " " << end << text::toUtf8(before);
-    ASSERT_EQ(wholeCode(), plain.code()) << step << " " << action << " " << from << " " << end << text::toUtf8(before);
+    ASSERT_EQ(shownText(), plain.shown())
+        << step << " " << action << " " << from << " " << end << text::toUtf8(before);
+    ASSERT_EQ(wholeCode(), plain.code())
+        << step << " " << action << " " << from << " " << end << text::toUtf8(before);
   }
 
   // What is committed reads the same, after it was opened again too.

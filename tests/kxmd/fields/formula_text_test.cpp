@@ -23,7 +23,7 @@ class FormulaText : public DocumentTest {
 };
 
 TEST_F(FormulaText, NamesColumnsAsSpreadsheetsDo) {
-  const std::pair<int, const wchar_t*> kNames[] = {{-1, L""},   {0, L"A"},    {25, L"Z"},   {26, L"AA"},
+  const std::pair<int, const wchar_t*> kNames[] = {{-1, L""},   {0, L"A"},   {25, L"Z"},   {26, L"AA"},
                                                    {51, L"AZ"}, {52, L"BA"}, {701, L"ZZ"}, {702, L"AAA"}};
   for (const auto& [column, name] : kNames) EXPECT_EQ(columnLetters(column), name) << column;
 }

@@ -52,19 +52,22 @@ constexpr int kPropertyList = 40085, kValue = 40155;
 TEST_F(ObjectPages, ShowAnObjectThatWasPicked) {
   type({L"CIRCLE", L"0,0", L"10"});
   std::wstring type, value;
-  const KxString code = choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"),
-                                         does(L"500,500"), does(L"10,0"), does(L"!set 40085 Area"),
-                                         [&](HWND dialog) {
-                                           type = textOf(dialog, 40083);
-                                           return L"!set 40156 小数";
-                                         },
-                                         [&](HWND dialog) {
-                                           value = textOf(dialog, kValue);
-                                           return L"!click 40075";
-                                         }});
+  const KxString code =
+      choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"),
+                       does(L"500,500"), does(L"10,0"), does(L"!set 40085 Area"),
+                       [&](HWND dialog) {
+                         type = textOf(dialog, 40083);
+                         return L"!set 40156 小数";
+                       },
+                       [&](HWND dialog) {
+                         value = textOf(dialog, kValue);
+                         return L"!click 40075";
+                       }});
   EXPECT_EQ(type, L"Circle");
   EXPECT_EQ(value.substr(0, 5), L"314.1");
-  EXPECT_EQ(code, text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Area \\f \"%%lu2\"", newest().number()).c_str());
+  EXPECT_EQ(
+      code,
+      text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Area \\f \"%%lu2\"", newest().number()).c_str());
 }
 
 // However a field was made, the dialog shows it again as it is.
@@ -81,9 +84,10 @@ TEST_F(ObjectPages, BuildTheSameCodeWhenTheyAreOpenedAgain) {
       const int count = static_cast<int>(SendMessageW(control, isList ? LB_GETCOUNT : CB_GETCOUNT, 0, 0));
       if (count < 1) return L"!wait 1";
       const int entry = random(count);
-      std::wstring text(static_cast<std::size_t>(SendMessageW(control, isList ? LB_GETTEXTLEN : CB_GETLBTEXTLEN,
-                                                              static_cast<WPARAM>(entry), 0)),
-                        L'\0');
+      std::wstring text(
+          static_cast<std::size_t>(
+              SendMessageW(control, isList ? LB_GETTEXTLEN : CB_GETLBTEXTLEN, static_cast<WPARAM>(entry), 0)),
+          L'\0');
       SendMessageW(control, isList ? LB_GETTEXT : CB_GETLBTEXT, static_cast<WPARAM>(entry),
                    reinterpret_cast<LPARAM>(text.data()));
       return L"!set " + std::to_wstring(id) + L" " + text;
@@ -91,14 +95,15 @@ TEST_F(ObjectPages, BuildTheSameCodeWhenTheyAreOpenedAgain) {
   };
   std::set<std::wstring> codes;
   for (int round = 0; round < 60; ++round) {
-    const KxString code =
-        choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L"10,0"),
-                         chooses(kPropertyList), chooses(40156), chooses(40157), does(L"!click 40075")});
+    const KxString code = choose(
+        nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L"10,0"),
+                  chooses(kPropertyList), chooses(40156), chooses(40157), does(L"!click 40075")});
     ASSERT_FALSE(code.isEmpty());
     codes.emplace(code.view());
     const KxDbObjectPointer<KxDbField> made(std::move(chosen));
     // Coming back from another page has this one build the code anew from what it shows.
-    EXPECT_EQ(choose(made.get(), {does(L"!set 40072 公式"), does(L"!set 40072 对象"), does(L"!click 40075")}), code);
+    EXPECT_EQ(choose(made.get(), {does(L"!set 40072 公式"), does(L"!set 40072 对象"), does(L"!click 40075")}),
+              code);
     EXPECT_TRUE(choose(made.get(), {does(L"!click 40075")}).isEmpty()) << "nothing was edited";
   }
   EXPECT_GT(codes.size(), 20u);
@@ -145,7 +150,8 @@ TEST_F(ObjectPages, KnowAttributesAndDynamicBlocks) {
     }
   }
   auto& tools = host.part<BlockTools>();
-  tools.dynamicBlocks[reference] = {{L"Width", L"Breite", 40, true, 5.5}, {L"Hidden", L"Hidden", 40, false, 1.0}};
+  tools.dynamicBlocks[reference] = {{L"Width", L"Breite", 40, true, 5.5},
+                                    {L"Hidden", L"Hidden", 40, false, 1.0}};
   tools.arrays[reference] = KxDbConstraintsTools::kPolar;
 
   KxDbField field;
@@ -182,19 +188,22 @@ TEST_F(ObjectPages, CalculateWithTheCellsBesideTheText) {
     value = textOf(dialog, kValue);
     return L"!click 40075";
   };
-  const KxString code = choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 公式"), does(L"!set 40147 A1*2"),
-                                         does(L"!click 40148"), looks}, place);
+  const KxString code = choose(nullptr,
+                               {does(L"!set 40071 对象"), does(L"!set 40072 公式"), does(L"!set 40147 A1*2"),
+                                does(L"!click 40148"), looks},
+                               place);
   EXPECT_EQ(code, L"\\AcExpr (A1*2) \\f \"%lu6\"");
   EXPECT_EQ(value, L"5.0000");
 
   KxDbField field;
-  field.setFieldCode(text::format(L"\\AcExpr (Table(%%<\\_ObjId %llu>%%).Evaluate(Sum(A1:A2)))", newest().number()));
+  field.setFieldCode(
+      text::format(L"\\AcExpr (Table(%%<\\_ObjId %llu>%%).Evaluate(Sum(A1:A2)))", newest().number()));
   field.evaluate(32, drawing.database.get());
   std::wstring formula;
   choose(&field, {[&](HWND dialog) {
-           formula = textOf(dialog, 40147);
-           return L"!click 40075";
-         }},
+    formula = textOf(dialog, 40147);
+    return L"!click 40075";
+  }},
          place);
   EXPECT_EQ(formula, L"Sum(A1:A2)");
 }
@@ -215,15 +224,18 @@ TEST_F(ObjectPages, AskEachReferenceOfTheBlockThatIsEdited) {
     deeds.insert(deeds.begin(), opened.begin(), opened.end());
     return deeds;
   };
-  EXPECT_TRUE(choose(nullptr, with({does(L"!click 40075"), does(L"ok"), does(L"!click 40076")}), place).isEmpty());
+  EXPECT_TRUE(
+      choose(nullptr, with({does(L"!click 40075"), does(L"ok"), does(L"!click 40076")}), place).isEmpty());
   EXPECT_NE(shown().find(L"仅可以在块编辑器中访问"), std::wstring::npos);
 
   host.variables.set(L"BLOCKEDITOR", short{1});
-  KxString code = choose(nullptr, with({does(L"!set 40085 Rotation"), does(L"!set 40156 弧度"), [&](HWND dialog) {
-                                          name = textOf(dialog, 40083);
-                                          return L"!click 40087";
-                                        },
-                                        does(L"!click 40075")}),
+  KxString code = choose(nullptr,
+                         with({does(L"!set 40085 Rotation"), does(L"!set 40156 弧度"),
+                               [&](HWND dialog) {
+                                 name = textOf(dialog, 40083);
+                                 return L"!click 40087";
+                               },
+                               does(L"!click 40075")}),
                          place);
   EXPECT_EQ(name, L"door");
   EXPECT_EQ(code, L"\\AcObjProp.16.2 Object(?BlockRefId,1).Rotation \\f \"%au3\"");
@@ -244,13 +256,15 @@ TEST_F(ObjectPages, NameWhatDrawingsKeepByName) {
     layer->setName(L"walls");
     layers->add(layer.get());
   }
-  const KxString code = choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 命名对象"),
-                                         does(L"!set 40125 Layer"), does(L"!set 40127 walls"),
-                                         does(L"!set 40156 大写"), does(L"!click 40075")});
+  const KxString code =
+      choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 命名对象"), does(L"!set 40125 Layer"),
+                       does(L"!set 40127 walls"), does(L"!set 40156 大写"), does(L"!click 40075")});
   ASSERT_TRUE(chosen);
   EXPECT_EQ(chosen->getFieldCode(KxDbField::kEvaluatedText), L"WALLS");
   const KxDbObjectPointer<KxDbField> made(std::move(chosen));
-  EXPECT_EQ(choose(made.get(), {does(L"!set 40072 公式"), does(L"!set 40072 命名对象"), does(L"!click 40075")}), code);
+  EXPECT_EQ(
+      choose(made.get(), {does(L"!set 40072 公式"), does(L"!set 40072 命名对象"), does(L"!click 40075")}),
+      code);
 }
 
 }  // namespace

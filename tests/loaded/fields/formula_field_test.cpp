@@ -49,16 +49,18 @@ TEST_F(FormulaFields, AddUpCellsThatWerePickedAndFollowThem) {
   EXPECT_EQ(newestText(), L"59.0000");
 
   // Opened again, it still knows its cells.
-  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type *10", L"!set 40156 小数", L"!set 40157 0.0"}), L"104.0");
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type *10", L"!set 40156 小数", L"!set 40157 0.0"}),
+            L"104.0");
   EXPECT_EQ(edit({}), L"104.0");
   EXPECT_EQ(edit({L"!click 40142", L"!esc"}), L"104.0") << "giving up a pick changes nothing";
 }
 
 TEST_F(FormulaFields, HoldOtherFieldsThatAreChosenWithin) {
   // 10 + the number of a second formula, which the menu inserts and a double click changes.
-  EXPECT_EQ(formula({L"!set 40147 10+", L"!rclick 40147", L"!click 1795", L"!set 40071 对象", L"!set 40072 公式",
-                     L"!set 40147 4", kOk, L"!dblclick 40147 28 4", L"!set 40147 6", kOk, L"!click 40148"}),
-            L"16.0000");
+  EXPECT_EQ(
+      formula({L"!set 40147 10+", L"!rclick 40147", L"!click 1795", L"!set 40071 对象", L"!set 40072 公式",
+               L"!set 40147 4", kOk, L"!dblclick 40147 28 4", L"!set 40147 6", kOk, L"!click 40148"}),
+      L"16.0000");
   EXPECT_EQ(edit({L"!focus 40147", L"!key home", L"!key home", L"!type 1"}), L"116.0000");
   KxDbObjectId whole;
   KxDbObjectPointer<KxDbMText>(newest())->getField(L"TEXT", whole);

@@ -9,7 +9,8 @@ class ObjectFields : public FieldDialogTest {};
 TEST_F(ObjectFields, FollowTheirObjectUntilItIsGone) {
   type({L"CIRCLE", L"0,0", L"10"});
   EXPECT_EQ(place(L"对象", L"对象",
-                  {L"!click 40082", L"500,500", L"10,0", L"!set 40085 Area", L"!set 40156 小数", L"!set 40157 0.0"}),
+                  {L"!click 40082", L"500,500", L"10,0", L"!set 40085 Area", L"!set 40156 小数",
+                   L"!set 40157 0.0"}),
             L"314.2");
   const auto change = [&](const std::function<void(KxDbObjectPointer<KxDbCircle>&)>& deed) {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
