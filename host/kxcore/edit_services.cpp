@@ -3,6 +3,7 @@
 #include "host/kxdb/drawings.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/tolerance_frame.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/machine.h"
 
@@ -25,6 +26,10 @@ std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
 
 void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
   Machine::current().calls.add(L"edit block reference", L"%x", reference.objectId().handle());
+}
+
+void EditInteractive::editToleranceFrame(KxDbFcf& frame) {
+  Machine::current().calls.add(L"edit tolerance frame", L"%x", frame.objectId().handle());
 }
 
 bool EditInteractive::editHyperlink(KxString& url, KxString& text, CWnd*) {

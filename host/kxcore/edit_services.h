@@ -15,6 +15,7 @@ std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object);
 class EditInteractive : public CVrEditInteractive {
  public:
   void editBlockReference(KxDbBlockReference& reference) override;
+  void editToleranceFrame(KxDbFcf& frame) override;
   bool editHyperlink(KxString& url, KxString& text, CWnd* parent) override;
   void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) override;
 

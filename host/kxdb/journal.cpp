@@ -159,13 +159,16 @@ bool Journal::hasBoundary() const {
                      [](const Step& step) { return step.boundary; });
 }
 
+// What a command has taken back by itself doesn't come back when the whole command is redone.
 void Journal::undoToBoundary() {
   if (moving_ || !hasBoundary()) return;
   closeStep();
-  while (canUndo()) {
+  bool isThere = false;
+  while (!isThere) {
     move(steps_[--done_]);
-    if (steps_[done_].boundary) return;
+    isThere = steps_[done_].boundary;
   }
+  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
 }
 
 void Journal::dropBoundaries() {

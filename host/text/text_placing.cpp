@@ -39,14 +39,21 @@ Extents measure(const KxDbText& text, double height, double widthFactor) {
 
 }  // namespace
 
+bool isBetweenTwoPoints(const KxDbText& text) {
+  const int across = text.horizontalMode();
+  return text.verticalMode() == KxDbText::kBaseline &&
+         (across == KxDbText::kAligned || across == KxDbText::kFit);
+}
+
 TextPlace placeOf(const KxDbText& text) {
   const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(text.normal());
   const KxGeVector3d x = plane * KxGeVector3d{std::cos(text.rotation()), std::sin(text.rotation()), 0};
   const KxGeVector3d y = text.normal().crossProduct(x);
   TextPlace place{text.position(), x, text.height(), text.widthFactor()};
   const int across = text.horizontalMode(), up = text.verticalMode();
-  const double span = text.alignmentPoint().distanceTo(text.position());
-  if (up == KxDbText::kBaseline && (across == KxDbText::kAligned || across == KxDbText::kFit)) {
+  if (isBetweenTwoPoints(text)) {
+    const double span = text.alignmentPoint().distanceTo(text.position());
+    if (span > 0) place.direction = (text.alignmentPoint() - text.position()).normal();
     const double factor = across == KxDbText::kFit ? 1 : place.widthFactor;
     const Extents extents = measure(text, place.height, factor);
     const double width = extents.width + extents.overhang;

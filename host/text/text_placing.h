@@ -14,3 +14,5 @@ struct TextPlace {
 };
 
 TextPlace placeOf(const KxDbText& text);
+// Such a text gets its direction, and its size or width, from them.
+bool isBetweenTwoPoints(const KxDbText& text);

@@ -6,6 +6,7 @@
 
 class CWnd;
 class KxDbBlockReference;
+class KxDbFcf;
 class KxDbMLeader;
 
 // Edits of objects that other parts of the application do, among the named objects as "CVrEditInteractive".
@@ -15,6 +16,7 @@ class CVrEditInteractive : public CVrUnknown {
   static constexpr const wchar_t* kName = L"CVrEditInteractive";
 
   virtual void editBlockReference(KxDbBlockReference& reference) = 0;
+  virtual void editToleranceFrame(KxDbFcf& frame) = 0;
 
   // Lets the user say where a link leads and what it shows; false when he gives up.
   virtual bool editHyperlink(KxString& url, KxString& text, CWnd* parent) = 0;

@@ -3,6 +3,8 @@
 #include "kxdb/object.h"
 
 class KxDbDatabase;
+class KxDbTextRecords;
+class KxEdJig;
 
 #define KXDB_ASSOC_NETWORK_MEMBERS(F, OWN) \
   F(KxArray<KxDbHardPointerId>, getActions, setActions, KxArray<KxDbHardPointerId>())
@@ -28,6 +30,8 @@ class KxDbConstraintEvaluator : public KxRxObject {
  public:
   static constexpr int kNumber = 9;
   virtual void evaluate(const KxDbAssoc2dConstraintGroup& group) = 0;
+  // Null when its objects have no texts.
+  virtual KxDbTextRecords* textRecords() { return nullptr; }
 };
 
 // The host's service 20, which sees to everything that follows other objects by constraints.
@@ -37,4 +41,6 @@ class KxDbNetworkEvaluator : public KxRxObject {
  public:
   static constexpr int kNumber = 20;
   virtual void evaluate(bool afterCommand) = 0;
+  // Hears of a drag before it begins.
+  virtual void onDrag(KxEdJig& /*jig*/, int /*first*/, int /*second*/, bool /*flag*/) {}
 };

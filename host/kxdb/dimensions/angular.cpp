@@ -4,9 +4,9 @@
 
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
 #include "kxbase/lines.h"
-#include "kxcore/units.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
 KXDB_DEFINE(KxDb2LineAngularDimension, KxDbDimension, L"DIMENSION", KXDB_2_LINE_ANGULAR_DIMENSION_MEMBERS)
@@ -65,12 +65,6 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
   parts.addArrow(opening.center + end, parts.normal.crossProduct(end));
   const KxGeVector3d middle = start.rotateBy(opening.angle / 2, parts.normal);
   parts.setText(opening.center + middle, parts.normal.crossProduct(middle));
-}
-
-KxString shownAngle(double angle) {
-  KxString text;
-  kxdbAngToS(angle, -1, -1, text);
-  return text;
 }
 
 }  // namespace

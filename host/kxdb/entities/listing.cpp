@@ -9,6 +9,12 @@ KxString shownLength(double value) {
   return text;
 }
 
+KxString shownAngle(double angle) {
+  KxString text;
+  kxdbAngToS(angle, -1, -1, text);
+  return text;
+}
+
 void listPoint(const wchar_t* name, const KxGePoint3d& point) {
   kxutPrintf(L"  %s X=%s Y=%s Z=%s\n", name, shownLength(point.x), shownLength(point.y),
              shownLength(point.z));

@@ -23,6 +23,17 @@ Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
   return setLocation(transform * location());
 }
 
+namespace {
+
+const wchar_t* nameOfAttachment(int attachment) {
+  constexpr const wchar_t* kNames[] = {L"top left",     L"top centre",  L"top right",
+                                       L"middle left",  L"middle centre", L"middle right",
+                                       L"bottom left",  L"bottom centre", L"bottom right"};
+  return attachment >= 1 && attachment <= 9 ? kNames[attachment - 1] : L"?";
+}
+
+}  // namespace
+
 void KxDbMText::list() const {
   KxDbEntity::list();
   listPoint(L"location", location());
@@ -30,6 +41,7 @@ void KxDbMText::list() const {
   const auto inPlace = [](std::wstring_view value) {
     return value.empty() ? std::wstring(kEmptyField) : escapedForContents(value);
   };
-  kxutPrintf(L"  text height %s\n  contents: %s\n", shownLength(textHeight()),
+  kxutPrintf(L"  text height %s\n  rotation %s\n  justification %s\n  contents: %s\n",
+             shownLength(textHeight()), shownAngle(rotation()), nameOfAttachment(attachment()),
              field ? withFieldValues(*field, inPlace) : contents());
 }

@@ -21,7 +21,14 @@ Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   return setPosition(transform * position());
 }
 
-Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) { return setPosition(placeOf(*this).start); }
+Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) {
+  const TextPlace place = placeOf(*this);
+  const KxGeVector3d zero = normal().perpVector();
+  if (isBetweenTwoPoints(*this)) setRotation(zero.angleTo(place.direction, normal()));
+  setHeight(place.height);
+  setWidthFactor(place.widthFactor);
+  return setPosition(place.start);
+}
 
 bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   const TextPlace place = placeOf(*this);
@@ -37,8 +44,22 @@ bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   return true;
 }
 
+namespace {
+
+std::wstring justificationOf(const KxDbText& text) {
+  constexpr const wchar_t* kUp[] = {L"", L"bottom ", L"middle ", L"top "};
+  constexpr const wchar_t* kAcross[] = {L"left", L"centre", L"right", L"aligned", L"middle", L"fit"};
+  const auto named = [](const auto& names, int mode) {
+    return mode >= 0 && mode < static_cast<int>(std::size(names)) ? names[mode] : L"?";
+  };
+  return std::wstring(named(kUp, text.verticalMode())) + named(kAcross, text.horizontalMode());
+}
+
+}  // namespace
+
 void KxDbText::list() const {
   KxDbEntity::list();
   listPoint(L"start point", position());
-  kxutPrintf(L"  height %s\n  text: %s\n", shownLength(height()), textString());
+  kxutPrintf(L"  height %s\n  rotation %s\n  justification %s\n  text: %s\n", shownLength(height()),
+             shownAngle(rotation()), justificationOf(*this), textString());
 }

@@ -4,16 +4,20 @@
 #include "access/local_message.h"
 #include "access/named_service.h"
 #include "access/resource_scope.h"
+#include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/edit_services.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
+#include "kxdb/associative_network.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dimension.h"
+#include "kxdb/hosted_texts.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
+#include "kxdb/tolerance_frame.h"
 #include "text/commands/attribute_definition_dialog.h"
 #include "text/commands/locked_layer.h"
 #include "text/commands/text_in_view.h"
@@ -75,6 +79,33 @@ bool editDimension(KxDbObjectId id) {
   return dimension && editor().editDimensionText(dimension.get(), true) != kTextNotEdited;
 }
 
+// Where the texts of other parts of the application come from; null when there are none.
+KxDbTextRecords* hostedTexts() {
+  auto* constraints = KxDbConstraintEvaluator::cast(kxrxGetService(KxDbConstraintEvaluator::kNumber));
+  return constraints ? constraints->textRecords() : nullptr;
+}
+
+bool isHosted(const KxDbEntity& entity) {
+  const auto* hosted = KxDbHostedTexts::cast(kxrxGetService(KxDbHostedTexts::kNumber));
+  return hosted && hosted->accepts(entity) && hostedTexts();
+}
+
+bool editHosted(KxDbObjectId id) {
+  const HostedEdit hosted(editor());
+  std::unique_ptr<KxDbEntity> record;
+  if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) record = hostedTexts()->record(*entity);
+  const int result = editor().editObject(id, record.get(), true);
+  if (result == kTextEdited) hostedTexts()->onEdited(id);
+  return result != kTextNotEdited;
+}
+
+bool editToleranceFrame(KxDbObjectId id) {
+  auto* service = namedService<CVrEditInteractive>(L"CVrEditInteractive");
+  const KxDbObjectPointer<KxDbFcf> frame(id, KxDb::kForWrite);
+  if (service && frame) service->editToleranceFrame(*frame);
+  return true;
+}
+
 bool editReference(KxDbObjectId id) {
   auto* service = namedService<CVrEditInteractive>(L"CVrEditInteractive");
   const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
@@ -88,25 +119,32 @@ bool editLeader(KxDbObjectId id) {
   return !service || !leader || service->editContent(*leader);
 }
 
-// The first class that fits decides.
+template <typename Class>
+bool isA(const KxDbEntity& entity) {
+  return entity.isKindOf(Class::desc());
+}
+
+// The first one that fits decides.
 struct Editing {
-  KxRxClass* (*of)();
+  bool (*fits)(const KxDbEntity& entity);
   bool (*edit)(KxDbObjectId id);
 };
 constexpr Editing kEditing[] = {
-    {KxDbMText::desc, editMText},
-    {KxDbAttributeDefinition::desc, editDefinition},
-    {KxDbText::desc, editLine},
-    {KxDbDimension::desc, editDimension},
-    {KxDbBlockReference::desc, editReference},
-    {KxDbMLeader::desc, editLeader},
+    {isA<KxDbMText>, editMText},
+    {isA<KxDbAttributeDefinition>, editDefinition},
+    {isA<KxDbText>, editLine},
+    {isA<KxDbDimension>, editDimension},
+    {isHosted, editHosted},
+    {isA<KxDbFcf>, editToleranceFrame},
+    {isA<KxDbBlockReference>, editReference},
+    {isA<KxDbMLeader>, editLeader},
 };
 
 const Editing* editingOf(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
   if (!entity) return nullptr;
   for (const Editing& editing : kEditing)
-    if (entity->isKindOf(editing.of())) return &editing;
+    if (editing.fits(*entity)) return &editing;
   return nullptr;
 }
 

@@ -1,7 +1,9 @@
 #include "text/commands/last_text.h"
 
 #include "access/host_access.h"
+#include "kxbase/registry.h"
 #include "kxcore/documents.h"
+#include "kxcore/placing_texts.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
@@ -33,6 +35,12 @@ KxDbObjectId lastText() {
   const CVrNamedData* data = namedData();
   KxDbObjectId id;
   return data && data->getObjectId(kLastText, id) ? id : KxDbObjectId();
+}
+
+void tellOfTextStyle() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  auto* service = KxEdTextStyleUse::cast(kxrxGetService(KxEdTextStyleUse::kNumber));
+  if (service && drawing) service->onPlacing(drawing->textstyle());
 }
 
 KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity, KxDbObjectId textStyle) {

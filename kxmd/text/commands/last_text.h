@@ -8,6 +8,8 @@
 void rememberTextHeight(double height);  // nothing for a height of 0
 void rememberLastText(KxDbObjectId id);
 KxDbObjectId lastText();
+// The host wants to know in which style the user is about to place a text.
+void tellOfTextStyle();
 
 // Adds a new entity to the space in which the user works, with the paper orientation of its text style.
 // Answers its id; a null one when it can't be added, which the user is told.

@@ -114,8 +114,10 @@ void CWipeoutDlg::OnFactorLeft() {
 void CWipeoutDlg::OnOK() {
   if (isOn(kOn) && !checkFactor()) return;
   mask_.useBackground = isOn(kOn);
-  mask_.useDrawingBackground = isOn(kDrawingBackground);
-  mask_.scaleFactor = factor_;
-  colors_.GetCurrentItemColor(mask_.fillColor);
+  if (mask_.useBackground) {
+    mask_.useDrawingBackground = isOn(kDrawingBackground);
+    mask_.scaleFactor = factor_;
+    colors_.GetCurrentItemColor(mask_.fillColor);
+  }
   CKxUiDialog::OnOK();
 }

@@ -58,6 +58,7 @@ void runInteractive(CMtextCmd& record) {
 }  // namespace
 
 bool CMtextCmd::promptFrame() {
+  tellOfTextStyle();
   showMTextBanner();
   normal = userNormal();
   if (KxEdInplaceTextEditor::instance().placeMText(nullptr, normal, location) != 0) return false;

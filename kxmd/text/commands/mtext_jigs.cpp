@@ -4,11 +4,13 @@
 
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/prompts.h"
 #include "kxcore/text_window.h"
+#include "kxdb/associative_network.h"
 #include "text/commands/mtext_record.h"
 #include "text/model/text_prompts.h"
 #include "text/model/text_styles.h"
@@ -76,6 +78,8 @@ CMtextFrameJig::CMtextFrameJig(CMtextCmd& record)
 }
 
 bool CMtextFrameJig::dragFrame() {
+  if (auto* service = KxDbNetworkEvaluator::cast(kxrxGetService(KxDbNetworkEvaluator::kNumber)))
+    service->onDrag(*this, 10000, 0, true);
   setDispPrompt(
       messageText(31281, L"\n指定对角点或 [高度(H)/对正(J)/行距(L)/旋转(R)/样式(S)/宽度(W)/栏(C)]:"));
   for (;;) {

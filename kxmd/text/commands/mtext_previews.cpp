@@ -5,7 +5,9 @@
 #include <iterator>
 
 #include "access/variables.h"
+#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/placing_texts.h"
 #include "kxgi/draw.h"
 #include "text/model/annotation.h"
 #include "text/model/text_settings.h"
@@ -46,6 +48,11 @@ CMtextEntity::CMtextEntity() {
   if (isZero(height)) height = currentTextSize();
   if (isTextStyleAnnotative(name) && isModelSpaceCurrent()) height /= currentAnnotationScale();
   setStyle(name, height);
+  KxColorSettings colors;
+  if (kxedGetCurrentColors(colors) != RTNORM) return;
+  KxCmColor color;
+  color.setRGB(GetRValue(colors.cursor), GetGValue(colors.cursor), GetBValue(colors.cursor));
+  setColor(color);
 }
 
 void CMtextEntity::setStyle(const KxString& styleName, double drawnHeight) {

@@ -1,5 +1,7 @@
 #include "text/commands/paragraph_dialog.h"
 
+#include <algorithm>
+
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "afx/dc.h"
@@ -32,6 +34,11 @@ constexpr std::size_t kBefore = 3, kAfter = 4;
 LengthField indentField(int id, double textHeight) { return {.id = id, .most = 10000 * textHeight}; }
 LengthField spaceField(int id, double textHeight) {
   return {.id = id, .least = 0.25 * textHeight, .most = 4 * textHeight, .mayBeZero = true};
+}
+
+// What was right for another text may be too much or too little for this one.
+double fittingSpace(double space, const LengthField& field) {
+  return space == 0 ? 0 : std::clamp(space, field.least, field.most);
 }
 
 KxString decimalText(double value) {
@@ -90,8 +97,8 @@ BOOL CParagraphDlg::OnInitDialog() {
   const bool hasSpace = format_.spaceBefore > kTolerance || format_.spaceAfter > kTolerance;
   for (std::size_t i = 0; i < lengths_.size(); ++i) lengths_[i].value = format_.*kLengths[i];
   if (!hasSpace) {
-    lengths_[kBefore].value = remembered.spaceBefore;
-    lengths_[kAfter].value = remembered.spaceAfter;
+    lengths_[kBefore].value = fittingSpace(remembered.spaceBefore, lengths_[kBefore]);
+    lengths_[kAfter].value = fittingSpace(remembered.spaceAfter, lengths_[kAfter]);
   }
   for (const LengthField& length : lengths_) length.show(*this);
   CheckDlgButton(kSpacingOn, hasSpace);

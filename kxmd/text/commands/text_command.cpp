@@ -108,6 +108,7 @@ std::unique_ptr<KxDbText> CTextCmd::createText() const {
 
 bool CTextCmd::add(std::unique_ptr<KxDbText> line, bool toCurrentSpace) {
   const KxDbObjectId style = line->textStyle();
+  line->adjustAlignment(nullptr);
   if (isAnnotativeById(style)) setAnnotative(line.get(), true);
   if (isAnnotativeById(style) && isPaperOriented(style)) rotation_ = paperOrientedRotation();
   KxDbObjectId id;

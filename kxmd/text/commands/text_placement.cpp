@@ -74,6 +74,7 @@ bool CTextCmd::checkStyle() {
 }
 
 bool CTextCmd::promptPlacement(std::unique_ptr<KxDbText>& next) {
+  tellOfTextStyle();
   showTextBanner(styleName_, justificationLabel(*justification_));
   Start start = Start::AskAgain;
   while (start == Start::AskAgain) start = promptStartPoint(next);

@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "access/local_message.h"
 #include "access/resource_scope.h"
 #include "text/commands/mask_dialog.h"
@@ -29,14 +31,23 @@ void change(InplaceSession& session, InplaceUndo action, Change apply) {
   session.model->commitContents();
 }
 
+bool areEqual(const TextEditorParagraphFormat& a, const TextEditorParagraphFormat& b) {
+  const auto all = [](const TextEditorParagraphFormat& f) {
+    return std::tie(f.alignment, f.firstIndent, f.leftIndent, f.rightIndent, f.lineSpacing, f.spaceBefore,
+                    f.spaceAfter, f.tabStops);
+  };
+  return all(a) == all(b);
+}
+
 }  // namespace
 
 void InplaceCommands::editParagraphs(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
   const auto [first, last] = std::minmax({model.anchor().paragraph, model.active().paragraph});
   TextEditorParagraphFormat format = model.paragraphAt(first)->format;
+  const TextEditorParagraphFormat before = format;
   CParagraphDlg dialog(format, model.mtext()->textHeight());
-  if (!isOk(session, dialog)) return;
+  if (!isOk(session, dialog) || areEqual(format, before)) return;
   change(session, InplaceUndo::LineSpacing, [&, start = first, end = last](KxDbMText&) {
     for (int i = start; i <= end; ++i) model.paragraphAt(i)->format = format;
   });
@@ -53,6 +64,7 @@ void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
   if (!isOk(session, dialog)) return;
   if (kind != kKeepsDefaults) CWipeoutDlg::saveSettings(mask);
   session.editor.setUserData(kNewText);
+  if (!mask.useBackground && !text.backgroundFillOn()) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Background);
   text.setBackgroundFillColor(mask.fillColor);

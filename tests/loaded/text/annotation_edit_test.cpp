@@ -1,5 +1,11 @@
+#include "kxbase/registry.h"
+#include "kxcore/system.h"
+#include "kxcore/text_editor.h"
+#include "kxdb/associative_network.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+#include "kxdb/hosted_texts.h"
 #include "kxdb/layer.h"
 #include "tests/support/command_test.h"
 
@@ -70,6 +76,54 @@ TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
   ASSERT_TRUE(reference) << text::toUtf8(shown());
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds().first())->textString(), L"me, too");
+}
+
+// A part of the host whose circles carry texts.
+class TextsOfCircles : public KxDbConstraintEvaluator, public KxDbTextRecords, public TextEditHandler {
+ public:
+  struct Circles : KxDbHostedTexts {
+    bool accepts(const KxDbEntity& entity) const override { return entity.isKindOf(KxDbCircle::desc()); }
+  };
+
+  TextsOfCircles() {
+    kxrxSetService(KxDbHostedTexts::kNumber, &circles_);
+    kxrxSetService(KxDbConstraintEvaluator::kNumber, this);
+    CVrSystem::instance()->textEditor()->addEditHandler(this);
+  }
+  ~TextsOfCircles() {
+    CVrSystem::instance()->textEditor()->removeEditHandler(this);
+    kxrxSetService(KxDbConstraintEvaluator::kNumber, nullptr);
+    kxrxSetService(KxDbHostedTexts::kNumber, nullptr);
+  }
+
+  void evaluate(const KxDbAssoc2dConstraintGroup&) override {}
+  KxDbTextRecords* textRecords() override { return this; }
+  std::unique_ptr<KxDbEntity> record(const KxDbEntity&) override { return std::make_unique<KxDbText>(); }
+  void onEdited(KxDbObjectId) override { log += L"taken "; }
+
+  int editObject(CVrTextEditor&, KxDbObjectId, KxDbEntity&, bool) override {
+    log += L"edited ";
+    return result;
+  }
+  int editDimension(CVrTextEditor&, KxDbDimension&, bool) override { return kNotTaken; }
+  bool clickedOutside(CVrTextEditor&, const KxGePoint3d&) override { return false; }
+  void mouseMoved(CVrTextEditor&, const KxGePoint3d&) override {}
+
+  int result = kTextEdited;
+  std::wstring log;
+
+ private:
+  Circles circles_;
+};
+
+TEST_F(AnnotationEdit, GivesTextsOfOtherPartsToTheirEditors) {
+  type({L"mtext", L"0,0", L"9,9", L"!esc", L"circle 50,50 10"});
+  TextsOfCircles others;
+  type({L"ddedit", L"last", L""});
+  EXPECT_EQ(others.log, L"edited taken ");
+  others.result = kTextNotEdited;
+  type({L"ddedit", L"last", L""});
+  EXPECT_EQ(others.log, L"edited taken edited ");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 #include "tests/support/command_test.h"
@@ -13,6 +14,15 @@ class TextCreation : public CommandTest {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
     const KxArray<KxDbObjectId> all = space->entityIds();
     return KxDbObjectPointer<Entity>(all.isEmpty() ? KxDbObjectId() : all.last());
+  }
+
+  KxDbObjectId addLayer(const wchar_t* name) {
+    const KxDbObjectPointer<KxDbLayerTable> layers(drawing.database->symbolTableId(KxDbLayerTable::desc()),
+                                                   KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLayerTableRecord> layer(new KxDbLayerTableRecord);
+    layer->setName(name);
+    layers->add(layer.get());
+    return layer->objectId();
   }
 
   void expectPoint(const KxGePoint3d& point, const KxGePoint3d& expected) {
@@ -95,9 +105,14 @@ TEST_F(TextCreation, JustifiesLinesAndGoesOnBelowTheLastOne) {
     EXPECT_EQ(first->verticalMode(), KxDbText::kVerticalMiddle);
     expectPoint(first->alignmentPoint(), {50, 50, 0});
   }
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"  justification middle centre\n"), std::wstring::npos) << shown();
+  const KxDbObjectId other = addLayer(L"Other");
+  drawing.database->setClayer(other);
   type({L"-text", L"", L"second"});
   const auto second = newest<KxDbText>();
   EXPECT_EQ(second->textString(), L"second");
+  EXPECT_EQ(second->layerId(), other);
   expectPoint(second->alignmentPoint(), {50, 45, 0});
 }
 

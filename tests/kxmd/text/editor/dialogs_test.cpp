@@ -1,29 +1,113 @@
+#include <random>
+
+#include "access/resource_scope.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/contents.h"
+#include "text/commands/attribute_definition_dialog.h"
 #include "text/editor/options.h"
 
 namespace {
 
-using DialogsInPlace = InplaceTest;
+constexpr unsigned kParagraph = 64488, kBackground = 64518, kStack = 64519, kColumns = 64451, kWidth = 64543,
+                   kHeight = 64544;
 
-// Opened and left with OK, each leaves the text as it was to the last digit.
-TEST_F(DialogsInPlace, KeepWhatTheUserDidNotChange) {
-  const wchar_t* contents =
-      L"\\pxi0.12345,l1.23456,r0.54321,b0.3,a0.31,se1.2345,qc,t3.14159,c4.4,r5.5;"
-      L"{\\H0.71234x;\\S1\\;/\\\\;}\\Px";
-  for (const unsigned id : {64488u, 64518u, 64519u, 64451u, 64543u, 64544u}) {
-    const KxDbObjectId text = addMText(contents);
-    {
-      const KxDbObjectPointer<KxDbMText> changed(text, KxDb::kForWrite);
-      changed->setWidth(123.456789);
-      changed->setHeight(98.7654321);
-    }
-    edit(text, {L"!key shift+right", command(id), L"!click ok"});
-    EXPECT_EQ(contentsOf(text), contents) << id;
-    const KxDbObjectPointer<KxDbMText> read(text);
-    EXPECT_EQ(read->width(), 123.456789) << id;
-    EXPECT_EQ(read->height(), 98.7654321) << id;
-    EXPECT_EQ(read->getColumnType(), KxDbMText::kNoColumns);
+class DialogsInPlace : public InplaceTest {
+ protected:
+  int below(int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); }
+  // Finer than any units show it.
+  double number(double least, double most) { return least + (most - least) * below(1000003) / 1000003.0; }
+
+  std::wstring randomParagraph() {
+    std::wstring codes;
+    const auto add = [&](const wchar_t* format, double least, double most) {
+      if (below(2)) codes += (codes.empty() ? L"" : L",") + text::format(format, number(least, most));
+    };
+    add(L"i%.5f", 0, 9);
+    add(L"l%.5f", 0, 9);
+    add(L"r%.5f", 0, 9);
+    add(L"b%.5f", 0, 3);
+    add(L"a%.5f", 0, 3);
+    add(below(2) ? L"se%.5f" : L"sm%.5f", 0.3, 3);
+    if (below(2)) codes += (codes.empty() ? L"q" : L",q") + std::wstring(1, L"lrcjd"[below(5)]);
+    if (below(2))
+      codes += (codes.empty() ? L"t" : L",t") + text::format(L"%.5f,c%.5f", number(1, 20), number(21, 40));
+    return (codes.empty() ? L"" : L"\\px" + codes + L";") + L"some text";
   }
+
+  KxDbObjectId randomMText() {
+    std::wstring contents = text::format(L"{\\H%.4fx;\\S1 \\;\\/#a\\\\;}", number(0.25, 1.25));
+    for (int i = below(4); i >= 0; --i) contents += L"\\P" + randomParagraph();
+    const KxDbObjectId id = addMText(contents);
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    text->setWidth(number(100, 200));
+    text->setHeight(number(50, 200));
+    if (below(2)) {
+      text->setBackgroundFill(true);
+      text->setBackgroundScaleFactor(number(1, 5));
+      text->setUseBackgroundColor(below(2));
+      text->setBackgroundFillColor(KxCmColor(KxCmColor::kByColor, static_cast<std::uint32_t>(below(1 << 24))));
+    }
+    text->setColumnType(static_cast<KxDbMText::ColumnType>(below(3)));
+    if (text->getColumnType() == KxDbMText::kNoColumns) return id;
+    text->setColumnCount(2 + below(3));
+    text->setColumnWidth(number(20, 50));
+    text->setColumnGutterWidth(number(0, 20));
+    text->setColumnAutoHeight(below(2));
+    for (int i = 0; i < 3; ++i) text->setColumnHeight(i, number(20, 50));
+    return id;
+  }
+
+  std::mt19937 random;
+};
+
+// Opened, walked through and left with OK, each leaves the text as it was to the last digit.
+TEST_F(DialogsInPlace, KeepWhatTheUserDidNotChange) {
+  random.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  for (int round = 0; round < 40 && !HasFailure(); ++round) {
+    const short units = static_cast<short>(1 + below(5)), precision = static_cast<short>(below(9));
+    host.variables.set(L"LUNITS", units);
+    host.variables.set(L"LUPREC", precision);
+    const KxDbObjectId id = randomMText();
+    edit(id, {});
+    const std::string before = ::contentsOf(*drawing.database);
+    const bool hasColumns = KxDbObjectPointer<KxDbMText>(id)->getColumnType() != KxDbMText::kNoColumns;
+    for (const unsigned dialog : {kParagraph, kBackground, kStack, kColumns, kWidth, kHeight}) {
+      if (dialog == kWidth && hasColumns) continue;
+      std::vector<EditStep> steps{dialog == kStack ? L"!key shift+right" : L"!key ctrl+a", command(dialog)};
+      steps.insert(steps.end(), static_cast<std::size_t>(below(12)), L"!tab");
+      steps.push_back(L"!click ok");
+      editor.setUserData(1);  // what the commands say of a text that isn't new
+      edit(id, steps);
+      EXPECT_EQ(::contentsOf(*drawing.database), before)
+          << dialog << " in units " << units << " with precision " << precision;
+    }
+  }
+}
+
+TEST_F(DialogsInPlace, KeepADefinitionThatTheUserDidNotChange) {
+  for (const wchar_t* value : {L"", L"plain", L" %%d 100% \\ {x} ", L"\\U+2205"})
+    for (const bool hasLines : {false, true}) {
+      const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+      KxDbObjectPointer<KxDbAttributeDefinition> made(new KxDbAttributeDefinition);
+      made->setTag(L"TAG");
+      made->setPrompt(L" What? ");
+      made->setTextString(value);
+      KxDbMText lines;
+      lines.setContents(L"{\\C1;one}\\Ptwo");
+      if (hasLines) made->setMTextAttributeDefinition(lines);
+      space->appendKxDbEntity(made.get());
+      const KxDbObjectId id = made->objectId();
+      made.close();
+      const std::string before = ::contentsOf(*drawing.database);
+      for (const wchar_t* way : {L"!click ok", L"!click cancel"}) {
+        const ResourceModuleScope resources;
+        CAttdefEditDlg dialog(id);
+        dialog.load();
+        user({L"!tab", L"!tab", L"!tab", way});
+        dialog.DoModal();
+        EXPECT_EQ(::contentsOf(*drawing.database), before) << value << way;
+      }
+    }
 }
 
 TEST_F(DialogsInPlace, ChangeParagraphs) {
