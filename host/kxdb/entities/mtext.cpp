@@ -26,9 +26,9 @@ Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
 namespace {
 
 const wchar_t* nameOfAttachment(int attachment) {
-  constexpr const wchar_t* kNames[] = {L"top left",     L"top centre",  L"top right",
-                                       L"middle left",  L"middle centre", L"middle right",
-                                       L"bottom left",  L"bottom centre", L"bottom right"};
+  constexpr const wchar_t* kNames[] = {L"top left",    L"top centre",    L"top right",
+                                       L"middle left", L"middle centre", L"middle right",
+                                       L"bottom left", L"bottom centre", L"bottom right"};
   return attachment >= 1 && attachment <= 9 ? kNames[attachment - 1] : L"?";
 }
 

@@ -54,7 +54,8 @@ class EditHistory : public CommandTest {
       const KxDbObjectPointer<KxDbEntity> entity(id);
       if (const auto* line = KxDbText::cast(entity.get())) all.emplace_back(line->textString().view());
       if (const auto* lines = KxDbMText::cast(entity.get())) all.emplace_back(lines->contents().view());
-      if (const auto* size = KxDbDimension::cast(entity.get())) all.emplace_back(size->dimensionText().view());
+      if (const auto* size = KxDbDimension::cast(entity.get()))
+        all.emplace_back(size->dimensionText().view());
     }
     return all;
   }

@@ -42,9 +42,9 @@ constexpr struct Justification {
   int across;
   int up;
 } kJustifications[] = {
-    {L"Left", 0, 0},    {L"Center", 1, 0},  {L"Right", 2, 0},   {L"Aligned", 3, 0}, {L"Middle", 4, 0},
-    {L"Fit", 5, 0},     {L"TLeft", 0, 3},   {L"TCenter", 1, 3}, {L"TRight", 2, 3},  {L"MLeft", 0, 2},
-    {L"MCenter", 1, 2}, {L"MRight", 2, 2},  {L"BLeft", 0, 1},   {L"BCenter", 1, 1}, {L"BRight", 2, 1},
+    {L"Left", 0, 0},    {L"Center", 1, 0}, {L"Right", 2, 0},   {L"Aligned", 3, 0}, {L"Middle", 4, 0},
+    {L"Fit", 5, 0},     {L"TLeft", 0, 3},  {L"TCenter", 1, 3}, {L"TRight", 2, 3},  {L"MLeft", 0, 2},
+    {L"MCenter", 1, 2}, {L"MRight", 2, 2}, {L"BLeft", 0, 1},   {L"BCenter", 1, 1}, {L"BRight", 2, 1},
 };
 constexpr const wchar_t* kAttachments[] = {L"TL", L"TC", L"TR", L"ML", L"MC", L"MR", L"BL", L"BC", L"BR"};
 
@@ -120,7 +120,8 @@ class TextPlacement : public CommandTest {
     const Style& style = nextStyle();
     const double degrees = nextAngle(), angle = degrees * M_PI / 180, height = 2.25;
     const Flat first{12.5, 40.25}, opposite = turn_ % 2 ? Flat{57.75, 8.5} : Flat{-20.5, 61};
-    Steps steps{way == Way::CommandLine ? L"-mtext" : L"mtext", given(way, typedWithHeight(first)), L"s", style.name};
+    Steps steps{way == Way::CommandLine ? L"-mtext" : L"mtext", given(way, typedWithHeight(first)), L"s",
+                style.name};
     if (!style.fixedHeight) steps.insert(steps.end(), {L"h", L"2.25"});
     steps.insert(steps.end(), {L"j", kAttachments[attachment], L"l", L"e", L"1.5x", L"r",
                                text::format(L"%g", degrees), given(way, typed(opposite)), L"one"});
@@ -149,8 +150,14 @@ class TextPlacement : public CommandTest {
     const bool isAligned = justification.across == KxDbText::kAligned;
     const bool hasTwoPoints = isAligned || justification.across == KxDbText::kFit;
     const Flat at{12.5, 40.25}, end{60.5, 4.25};
-    Steps steps{way == Way::CommandLine ? L"-text" : turn_ % 2 ? L"text" : L"dtext", L"s", style.name, L"j",
-                justification.name, given(way, typedWithHeight(at))};
+    Steps steps{way == Way::CommandLine ? L"-text"
+                : turn_ % 2             ? L"text"
+                                        : L"dtext",
+                L"s",
+                style.name,
+                L"j",
+                justification.name,
+                given(way, typedWithHeight(at))};
     if (hasTwoPoints) steps.push_back(given(way, typed(end)));
     if (!style.fixedHeight && !isAligned) steps.push_back(L"2.25");
     if (!hasTwoPoints) steps.push_back(text::format(L"%g", degrees));
@@ -165,7 +172,9 @@ class TextPlacement : public CommandTest {
                 .at = plane.world(at),
                 .direction = plane.direction(angle),
                 .normal = plane.z(),
-                .height = drawn(style, style.fixedHeight ? style.fixedHeight : isAligned ? before : height),
+                .height = drawn(style, style.fixedHeight ? style.fixedHeight
+                                       : isAligned       ? before
+                                                         : height),
                 .text = L"one",
                 .justification = &justification,
                 .end = plane.world(end)};
@@ -176,7 +185,9 @@ class TextPlacement : public CommandTest {
     expect(line);
   }
 
-  void expect(const Placed& placed) { expected_[drawing.database->currentSpaceId() == modelSpace()].push_back(placed); }
+  void expect(const Placed& placed) {
+    expected_[drawing.database->currentSpaceId() == modelSpace()].push_back(placed);
+  }
   KxDbObjectId modelSpace() const { return drawing.database->modelSpaceId(); }
 
   void check(const KxDbDatabase& database) {
@@ -233,8 +244,8 @@ class TextPlacement : public CommandTest {
     EXPECT_EQ(text.horizontalMode(), across);
     EXPECT_EQ(text.verticalMode(), up);
     const bool isFree = across == KxDbText::kLeft && up == KxDbText::kBaseline;
-    const KxGeVector3d down = expected.direction.crossProduct(expected.normal) *
-                              (text.height() * 5 / 3 * expected.linesAbove);
+    const KxGeVector3d down =
+        expected.direction.crossProduct(expected.normal) * (text.height() * 5 / 3 * expected.linesAbove);
     comparePoints(isFree || hasTwoPoints ? text.position() : text.alignmentPoint(), expected.at + down);
     if (hasTwoPoints) comparePoints(text.alignmentPoint(), expected.end + down);
     comparePoints(text.position(), placeOf(text).start);

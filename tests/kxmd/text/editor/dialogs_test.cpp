@@ -45,7 +45,8 @@ class DialogsInPlace : public InplaceTest {
       text->setBackgroundFill(true);
       text->setBackgroundScaleFactor(number(1, 5));
       text->setUseBackgroundColor(below(2));
-      text->setBackgroundFillColor(KxCmColor(KxCmColor::kByColor, static_cast<std::uint32_t>(below(1 << 24))));
+      text->setBackgroundFillColor(
+          KxCmColor(KxCmColor::kByColor, static_cast<std::uint32_t>(below(1 << 24))));
     }
     text->setColumnType(static_cast<KxDbMText::ColumnType>(below(3)));
     if (text->getColumnType() == KxDbMText::kNoColumns) return id;
