@@ -1,0 +1,61 @@
+#include "kxdb/block_reference.h"
+#include "kxdb/table.h"
+#include "tests/loaded/fields/field_dialog_test.h"
+
+namespace {
+
+// What people sign off on: the values of fields from their first placing until the drawing is part of another.
+class FieldStory : public FieldDialogTest {
+ protected:
+  // Of all texts in a block, in their order.
+  static std::wstring textsOf(KxDbObjectId block) {
+    std::wstring all;
+    for (const KxDbObjectId& id : KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds())
+      if (const KxDbObjectPointer<KxDbMText> text(id); text) all += std::wstring(text->contents().view()) + L";";
+    return all;
+  }
+  static KxDbObjectId currentSpace() {
+    return kxdbHostApplicationServices()->workingDatabase()->currentSpaceId();
+  }
+  std::wstring texts(std::initializer_list<const wchar_t*> steps = {}) {
+    type(steps);
+    return textsOf(currentSpace());
+  }
+};
+
+TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
+  type({L"docprops", L"Title", L"Gear", L""});
+  type({L"circle", L"100,0", L"2", L"table 0,100 2 2", L"table write", L"last", L"A1", L"2", L"table write",
+        L"last", L"A2", L"5"});
+  place(L"文档", L"标题");
+  place(L"其他", L"系统变量", {L"!set 40133 luprec"});
+  place(L"对象", L"对象", {L"!click 40082", L"102,0", L"!set 40085 Area", L"!set 40156 小数", L"!set 40157 0.00"});
+  place(L"对象", L"公式", {L"!click 40142", L"1,99", L"1,90"});
+  EXPECT_EQ(texts(), L"Gear;4;12.57;7.0000;");
+
+  type({L"docprops", L"Title", L"Wheel", L""});
+  KxDbObjectPointer<KxDbTable>(KxDbObjectPointer<KxDbBlockTableRecord>(currentSpace())->entityIds()[1],
+                               KxDb::kForWrite)
+      ->setValue(0, 0, 0, 10.0);
+  host.variables.set(L"LUPREC", short{3});
+  type({L"scale", L"102,0", L"", L"100,0", L"2"});
+  EXPECT_EQ(texts(), L"Gear;4;12.57;7.0000;");
+  EXPECT_EQ(texts({L"updatefield", L"all", L""}), L"Wheel;3;50.27;15.000;");
+  EXPECT_EQ(texts({L"u"}), L"Gear;4;12.57;7.0000;");
+  EXPECT_EQ(texts({L"redo"}), L"Wheel;3;50.27;15.000;");
+
+  type({L"qsave", L"gear", L"!click ok", L"close", L"open", L"gear.dwg", L"!click ok"});
+  EXPECT_EQ(texts(), L"Wheel;3;50.27;15.000;");
+  EXPECT_EQ(texts({L"updatefield", L"all", L""}), L"Wheel;3;50.27;15.000;");
+
+  type({L"new", L"docprops", L"Title", L"Plan", L"", L"insert", L"gear.dwg", L"0,0"});
+  const auto inserted = [] {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(currentSpace());
+    return textsOf(KxDbObjectPointer<KxDbBlockReference>(space->entityIds().last())->blockTableRecord());
+  };
+  EXPECT_EQ(inserted(), L"Wheel;3;50.27;15.000;");
+  type({L"updatefield", L"all", L""});
+  EXPECT_EQ(inserted(), L"Plan;3;50.27;15.000;");
+}
+
+}  // namespace
