@@ -5,6 +5,7 @@
 
 #include "afx/dialog.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
 #include "win/dialog.h"
 
 namespace {
@@ -134,6 +135,10 @@ BOOL CKxUiTrueColorComboBox::GetCurrentItemColor(KxCmColor& color) const {
   const KxCmColor* chosen = colorAt(GetCurSel());
   if (chosen) color = *chosen;
   return chosen != nullptr;
+}
+
+void kxuiAddColor(const KxCmColor& color) {
+  Machine::current().calls.add(L"kxuiAddColor", L"%s", nameOf(color));
 }
 
 BOOL CKxUiTrueColorComboBox::GetCurrentLayerColor(KxCmColor&) { return FALSE; }

@@ -8,3 +8,7 @@ void EnablePeleteSetMenuExcludeRibbon(BOOL enable) {
   Ledger& ledger = Machine::current().ledger;
   enable ? ledger.give(L"disabled palette menus") : ledger.take(L"disabled palette menus");
 }
+
+BOOL RibbonPeleteSetIsVisible() {
+  return static_cast<BOOL>(Machine::current().calls.answer(L"RibbonPeleteSetIsVisible", TRUE));
+}

@@ -94,8 +94,12 @@ void FrameServices::runModalInput() {
     if (step) {
       machine.input.takeTyped(*step);
     } else if (!isOver()) {
-      machine.input.take({L"key", L"ctrl+ENTER"});
-      machine.pump.run();
+      constexpr int kMostTries = 3;  // the key may be for a field, and an entry there may be refused
+      for (int i = 0; i < kMostTries && !isOver(); ++i) {
+        if (i > 0) SetFocus(kdsw_kstxDocWnd());
+        machine.input.take({L"key", L"ctrl+ENTER"});
+        machine.pump.run();
+      }
       if (isOver()) break;
       machine.faults.add(L"the edit of a text can't be ended");
       --modalInputs_;

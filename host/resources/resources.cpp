@@ -9,10 +9,19 @@ void addResources(Modules::Module& library) {
   library.bitmaps = {{42243, {{480, 320}, RGB(245, 247, 250)}},
                      {42244, {{24, 24}, RGB(200, 200, 200)}},
                      {42245, {{24, 24}, RGB(65, 127, 249)}},
-                     {42246, {{24, 24}, RGB(40, 90, 200)}}};
+                     {42246, {{24, 24}, RGB(40, 90, 200)}},
+                     // The ways to write a stack and its places on the line, side by side.
+                     {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
+                     {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
   for (const DialogTable* table :
        {&fieldDialogs, &onlineDialogs, &sessionDialogs, &sheetDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }
 
-void addModuleResources(Modules::Module& module) { module.accelerators = moduleAccelerators; }
+void addModuleResources(Modules::Module& module) {
+  module.accelerators = moduleAccelerators;
+  // Of the buttons for formatting texts.
+  constexpr std::pair<int, int> kIcons[] = {{64374, 64409}, {64416, 64427}, {64430, 64433}, {64594, 64594}};
+  for (const auto& [first, last] : kIcons)
+    for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
+}

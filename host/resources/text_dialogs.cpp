@@ -1,5 +1,6 @@
 #include "host/resources/resources.h"
 #include "win/dialog.h"
+#include "win/drop_list.h"
 #include "win/list_view.h"
 
 using enum ControlKind;
@@ -69,9 +70,9 @@ const DialogTable textDialogs = {
        {kNoId, Label, L"下(&L):"},
        {40362, Edit},
        {kNoId, Label, L"样式(&Y):"},
-       {40363, Choice},
+       {40363, Choice, L"", CBS_OWNERDRAWFIXED | CBS_HASSTRINGS},
        {kNoId, Label, L"位置(&P):"},
-       {40364, Choice},
+       {40364, Choice, L"", CBS_OWNERDRAWFIXED | CBS_HASSTRINGS},
        {kNoId, Label, L"大小(&S):"},
        {40365, TypeIn},
        {40367, Push, L"自动堆叠(&A)..."},

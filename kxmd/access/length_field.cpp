@@ -18,18 +18,25 @@ KxString shownLength(double value) {
   return text;
 }
 
-void LengthField::show(CWnd& dialog) const { dialog.SetDlgItemText(id, shownLength(value)); }
+void LengthField::show(CWnd& dialog) const { dialog.SetDlgItemText(id, shown()); }
 
-bool LengthField::take(const CWnd& dialog) {
+bool LengthField::isUntouched(const CWnd& dialog) const {
   CString typed;
   dialog.GetDlgItemText(id, typed);
-  if (std::wstring_view(typed) == shownLength(value).view()) return true;
+  return std::wstring_view(typed) == shown().view();
+}
+
+bool LengthField::take(const CWnd& dialog) {
+  if (isUntouched(dialog)) return true;
+  CString typed;
+  dialog.GetDlgItemText(id, typed);
   double length = 0;
   if (kxdbDisToF(typed, kCurrent, &length) != RTNORM) return false;
   const bool isInRange =
       length >= least - kTolerance && (most < least - kTolerance || length <= most + kTolerance);
   if (!isInRange && !(mayBeZero && length == 0)) return false;
   value = length;
+  isMixed = false;
   return true;
 }
 

@@ -11,6 +11,7 @@
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
 #include "text/commands/attribute_edit.h"
+#include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 
@@ -55,6 +56,7 @@ void installServices() {
   installWordBreaker();
   installOptionPageCount();
   installDoubleClickReactor();
+  installTextEditorService();
   installSystemVariableReactor();
   startQuestionSurvey();
 }
@@ -72,6 +74,7 @@ void withdrawServices() {
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(L"CVrSlide");
+  withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
   withdrawMagnifierHook();
   releaseHtmlHelp();
@@ -80,4 +83,5 @@ void withdrawServices() {
 void withdrawLastServices() {
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
+  deleteTextEditorService();
 }

@@ -64,6 +64,11 @@ int CSpinButtonCtrl::SetPos(int position) {
   return before;
 }
 
+BOOL CSpinButtonCtrl::SetAccel(int count, const UDACCEL* steps) {
+  if (count > 0) spin(this).step = static_cast<int>(steps[0].nInc);
+  return count > 0;
+}
+
 CWnd* CSpinButtonCtrl::SetBuddy(CWnd* buddy) {
   return FromHandle(std::exchange(spin(this).buddy, buddy ? buddy->m_hWnd : nullptr));
 }

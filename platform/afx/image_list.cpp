@@ -1,11 +1,32 @@
 #include "afx/image_list.h"
 
+#include "afx/pictures.h"
+#include "platform/machine/device_context.h"
 #include "platform/machine/machine.h"
 
 CImageList::~CImageList() = default;
 
 BOOL CImageList::Create(int width, int height, UINT flags, int, int) {
   Machine::current().calls.add(L"CImageList::Create", L"%d, %d, %d", width, height, flags);
+  return TRUE;
+}
+
+BOOL CImageList::Create(UINT bitmap, int width, int, COLORREF) {
+  CBitmap strip;
+  BITMAP size;
+  if (!strip.LoadBitmap(bitmap) || !strip.GetBitmap(&size)) return FALSE;
+  count_ = size.bmWidth / width;
+  width_ = width;
+  return TRUE;
+}
+
+BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
+  if (picture < 0 || picture >= count_) return FALSE;
+  const HDC drawn = context->m_hDC;
+  drawn->drawn.push_back({HDC__::Drawn::Icon,
+                          0,
+                          {drawn->toDevice(at.x, at.y), drawn->toDevice(at.x + width_, at.y + width_)},
+                          text::format(L"(picture %d)", picture)});
   return TRUE;
 }
 

@@ -6,6 +6,7 @@
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "win/dialog.h"
+#include "win/drop_list.h"
 #include "win/keys.h"
 
 namespace {
@@ -45,14 +46,23 @@ class ComboBox : public Control {
         notify(CBN_SETFOCUS);
         return 0;
       case WM_KILLFOCUS:
+        close(CBN_SELENDCANCEL);
         notify(CBN_KILLFOCUS);
         return 0;
+      case WM_LBUTTONDOWN:
+        SetFocus(window_.handle);
+        isOpen_ ? close(CBN_SELENDCANCEL) : open();
+        return 0;
       case WM_KEYDOWN:
-        if (const int to = entries_.selected + stepOf(wParam); to != entries_.selected && entries_.has(to))
-          select(to);
+        pressKey(wParam);
         return 0;
       case WM_GETDLGCODE:
-        return DLGC_WANTCHARS;
+        return DLGC_WANTCHARS | (isOpen_ && closesList(wParam) ? DLGC_WANTALLKEYS : 0);
+      case CB_SHOWDROPDOWN:
+        wParam ? open() : close(CBN_SELENDCANCEL);
+        return TRUE;
+      case CB_GETDROPPEDSTATE:
+        return isOpen_;
       case WM_CHAR:
         typeCharacter(static_cast<wchar_t>(wParam));
         return 0;
@@ -71,7 +81,8 @@ class ComboBox : public Control {
     if (chosen == CB_ERR && !mayType()) return nullptr;
     return [this, chosen, argument] {
       if (chosen == CB_ERR) return type(argument.substr(0, limit_));
-      notify(CBN_DROPDOWN);
+      open();
+      isOpen_ = false;
       select(chosen);
       notify(CBN_CLOSEUP);
     };
@@ -106,6 +117,34 @@ class ComboBox : public Control {
     window_.text = entries_.selected == CB_ERR ? L"" : entries_.text(entries_.selected);
   }
 
+  static bool closesList(WPARAM key) { return key == VK_RETURN || key == VK_ESCAPE; }
+
+  void open() {
+    if (std::exchange(isOpen_, true)) return;
+    selectedBefore_ = entries_.selected;
+    notify(CBN_DROPDOWN);
+  }
+  void close(UINT how) {
+    if (!std::exchange(isOpen_, false)) return;
+    notify(how);
+    notify(CBN_CLOSEUP);
+  }
+
+  // In the open list the arrows only mark an entry.
+  void pressKey(WPARAM key) {
+    if (isOpen_ && key == VK_ESCAPE && entries_.has(selectedBefore_)) mark(selectedBefore_);
+    if (isOpen_ && closesList(key)) return close(key == VK_RETURN ? CBN_SELENDOK : CBN_SELENDCANCEL);
+    const int to = entries_.selected + stepOf(key);
+    if (to == entries_.selected || !entries_.has(to)) return;
+    if (!isOpen_) return select(to);
+    mark(to);
+    notify(CBN_SELCHANGE);
+  }
+  void mark(int at) {
+    entries_.selected = at;
+    showSelected();
+  }
+
   void select(int at) {
     const bool changes = std::exchange(entries_.selected, at) != at;
     showSelected();
@@ -131,6 +170,8 @@ class ComboBox : public Control {
   }
 
   Entries entries_;
+  bool isOpen_ = false;
+  int selectedBefore_ = CB_ERR;  // the list opened
   std::size_t limit_ = kNoLimit;
 };
 

@@ -4,6 +4,7 @@
 #include "platform/controls/rich_edit.h"
 #include "platform/controls/slider.h"
 #include "platform/controls/tab_control.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/controls/tool_tips.h"
 #include "platform/controls/tree_view.h"
 #include "platform/machine/machine.h"
@@ -44,6 +45,7 @@ constexpr struct {
     {L"SysListView32", make<ListView>},
     {L"SysTabControl32", make<TabControl>},
     {L"SysTreeView32", make<TreeView>},
+    {L"ToolbarWindow32", make<ToolBar>},
     {L"msctls_trackbar32", make<Slider>},
     {L"msctls_updown32", make<SpinButton>},
     {L"tooltips_class32", make<ToolTips>},

@@ -22,6 +22,8 @@ class Control {
   virtual std::function<void()> action(std::wstring_view verb, const std::wstring& argument);
   // What the user sees.
   virtual std::wstring look() const;
+  // Whether the user sees other controls in it.
+  virtual bool holdsControls() const { return false; }
 
  protected:
   virtual void paint(HDC context);

@@ -25,6 +25,9 @@ class Edit : public Control {
       case WM_KILLFOCUS:
         notify(EN_KILLFOCUS);
         return 0;
+      case WM_LBUTTONDOWN:
+        SetFocus(window_.handle);
+        return 0;
       case WM_CHAR:
         type(static_cast<wchar_t>(wParam));
         return 0;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/controls/control.h"
 #include "platform/machine/machine.h"
 #include "win/list_view.h"
 
@@ -39,10 +40,8 @@ void collectControls(HWND parent, std::vector<HWND>& all) {
   for (const HWND handle : windows.find(parent)->children) {
     const auto child = windows.find(handle);
     if (!(child->style & WS_CHILD)) continue;
-    if (child->control || child->children.empty())
-      all.push_back(handle);
-    else
-      collectControls(handle, all);
+    if (child->control || child->children.empty()) all.push_back(handle);
+    if (!child->control || child->control->holdsControls()) collectControls(handle, all);
   }
 }
 

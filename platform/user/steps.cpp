@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/controls/control.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/controls/tool_tips.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/device_context.h"
@@ -122,7 +123,9 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
     return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
 
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
-  const HWND handle = controlOf(dialog, idOf(step.argument.substr(0, blank)));
+  const int id = idOf(step.argument.substr(0, blank));
+  if (auto action = toolBarAction(dialog, step.verb, id)) return action;
+  const HWND handle = controlOf(dialog, id);
   if (!IsWindowVisible(handle)) return nullptr;
   if (step.verb == L"tip") return explainingAction(handle);
   if (!IsWindowEnabled(handle)) return nullptr;
@@ -154,8 +157,9 @@ std::wstring dialogLook(HWND dialog) {
     const wchar_t* disabled = IsWindowEnabled(child) ? L"" : L" (disabled)";
     std::wstring seen = control->control ? control->control->look() : control->text;
     if (seen.empty()) seen = drawnText(*control);
-    // A text that is only read needs no number.
-    const bool isText = control->className == L"Static" && !(control->style & SS_NOTIFY);
+    // A text that is only read needs no number, and a toolbar has those of its buttons.
+    const bool isBar = control->control && control->control->holdsControls();
+    const bool isText = isBar || (control->className == L"Static" && !(control->style & SS_NOTIFY));
     if (isText && seen.empty()) continue;
     const std::wstring name = isText || control->id == kNoId ? L"" : nameOf(*control) + L": ";
     look += text::format(L"  %s%s%s\n", name, seen, disabled);

@@ -59,6 +59,9 @@ class CKxUiTrueColorComboBox : public CKxUiMRUComboBox {
 };
 using CKxUiTrueColorComboBoxExtend = CKxUiTrueColorComboBox;
 
+// Offers a colour in the application's other lists too.
+void kxuiAddColor(const KxCmColor& color);
+
 // The same for colours that have an index.
 class CKxUiColorComboBox : public CKxUiMRUComboBox {
  public:

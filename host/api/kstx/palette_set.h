@@ -10,3 +10,5 @@ class CKdUiPaletteSet : public CWnd {
 
 // Those of all palettes but the ribbon.
 void EnablePeleteSetMenuExcludeRibbon(BOOL enable);
+// Whether the user sees the ribbon.
+BOOL RibbonPeleteSetIsVisible();

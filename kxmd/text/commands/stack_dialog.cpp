@@ -67,6 +67,7 @@ BOOL CStackDlg::OnInitDialog() {
     styles_.AddString(KxString().format(L"%s(%s)", fraction, kind));
   styles_.AddString(messageText(32604, L"公差"));
   styles_.AddString(messageText(46008, L"Decimal"));
+  styles_.loadPictures(64566, 16);
   const std::size_t style = kSeparators.find(stack_.separator());
   styles_.SetCurSel(style == kSeparators.npos ? -1 : static_cast<int>(style));
 
@@ -74,6 +75,7 @@ BOOL CStackDlg::OnInitDialog() {
   for (const KxString& place :
        {messageText(32605, L"上"), messageText(32606, L"中"), messageText(32607, L"下")})
     positions_.AddString(place);
+  positions_.loadPictures(64567, 24);
   positions_.SetCurSel(position_);
 
   sizes_.SubclassDlgItem(kSize, this);

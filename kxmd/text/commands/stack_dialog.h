@@ -4,6 +4,7 @@
 #include "kstx/controls.h"
 #include "kstx/dialog.h"
 #include "text/editor/options.h"
+#include "text/view/image_list_box.h"
 
 class TextEditorStack;
 
@@ -32,6 +33,7 @@ class CStackDlg : public CKxUiDialog {
   int shownPosition_;
   double scale_;
   InplaceOptions& options_;
-  CKxUiComboBox styles_, positions_, sizes_;
+  CImageListComboBox styles_, positions_;
+  CKxUiComboBox sizes_;
   CKdToolTipCtrl tips_;
 };

@@ -8,6 +8,7 @@
 
 // The model's own text is in no drawing, and so has no scale itself.
 void InplaceSession::updateAnnotationFactor() {
+  if (kind == Dimension) return;  // has that of the dimension
   annotationFactor = 1;
   if (kind != Multiline || !isAnnotative(model->mtext())) return;
   const double scale = objectScale ? *objectScale : isModelSpaceCurrent() ? currentAnnotationScale() : 1;

@@ -77,3 +77,10 @@ void showContextMenu(InplaceSession& session, const POINT& at, bool fromRightBut
   fill(menu, rows, InplaceMenuState(session, fromRightButton));
   menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
 }
+
+void showMenu(InplaceSession& session, const InplaceMenu& rows, const POINT& at) {
+  CMenu menu;
+  menu.CreatePopupMenu();
+  fill(menu, rows, InplaceMenuState(session, false));
+  menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
+}

@@ -6,6 +6,7 @@
 #include "text/editor/session.h"
 #include "text/editor/undo_scope.h"
 #include "text/model/pasted_text.h"
+#include "text/view/panel.h"
 
 namespace {
 
@@ -39,6 +40,7 @@ void InplaceCommands::editField(InplaceSession& session, unsigned) {
   TextEditorFragment* selected = selectedField(session);
   KxDbObjectPointer<KxDbField> chosen = [&] {
     const InplaceDialogScope input(session);
+    const HiddenPanel hidden(session.panel.get());
     return chooseField(selected ? selected->field() : nullptr, {session.editor.editedCell().table});
   }();
   if (!chosen) return;

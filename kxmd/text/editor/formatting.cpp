@@ -8,6 +8,7 @@
 #include "text/model/selection_offsets_guard.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"
+#include "text/view/panel.h"
 #include "win/window.h"
 
 namespace {
@@ -69,17 +70,28 @@ void InplaceFormatting::toggleOverline() {
   setOverline(!session_.model->activeSelectionBase()->getOverline().value_or(false));
 }
 
+namespace {
+
+// As this computer has it, or else as it is called.
+KxString fileOf(std::wstring_view font) {
+  const KxGiFont* known = findFont(font);
+  return known ? known->fontName : KxString(font);
+}
+
+}  // namespace
+
 bool InplaceFormatting::setFont(const KxString& name) {
-  const std::wstring_view names = name.view();
-  const std::size_t comma = names.find(L',');
-  const KxGiFont* font = findFont(names.substr(0, comma));
-  const KxGiFont* bigFont = comma == names.npos ? nullptr : findFont(names.substr(comma + 1));
-  if (!font || (comma != names.npos && !bigFont)) return false;
+  const KxFontEntry* font = session_.panel ? session_.panel->lookupFont(name) : nullptr;
+  if (!font) return false;
+  const std::wstring_view names = font->fontName.view();
+  const std::size_t comma = std::min(names.find(L','), names.size());
+  const KxString file = fileOf(names.substr(0, comma));
+  const KxString bigFont = comma < names.size() ? fileOf(names.substr(comma + 1)) : KxString();
   change(InplaceUndo::Font, kFontChanged, [&](auto& text) {
-    text.setFont(font->fontName, font->isShapeFile);
-    text.setBigFont(bigFont ? bigFont->fontName : KxString());
-    text.setCharset(font->charset, font->fontName);
-    text.setPitchAndFamily(font->pitchAndFamily(), font->fontName);
+    text.setFont(file, font->isShxFont);
+    text.setBigFont(bigFont);
+    text.setCharset(font->charset, file);
+    text.setPitchAndFamily(font->pitchAndFamily, file);
   });
   return true;
 }
@@ -144,7 +156,11 @@ std::optional<double> InplaceFormatting::textHeight() const {
 
 void InplaceFormatting::setTextHeight(const KxString& typed) {
   double value = 0;
-  if (kxdbDisToF(typed, -1, &value) != RTNORM || !(value > 0)) return;
+  if (kxdbDisToF(typed, -1, &value) == RTNORM) setTextHeight(value);
+}
+
+void InplaceFormatting::setTextHeight(double value) {
+  if (!(value > 0)) return;
   const double height = value * session_.annotationFactor;
   if (hasEverywhere(height)) return;
   TextEditor& model = *session_.model;

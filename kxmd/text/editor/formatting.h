@@ -25,8 +25,7 @@ class InplaceFormatting {
   void toggleUnderline();
   void toggleOverline();
 
-  // By its name in lists, with a comma and the name of a big font behind it where there is one. Characters
-  // that the font lacks keep theirs. False for a font that this computer doesn't have.
+  // One that the panel lists. Characters that the font lacks keep theirs.
   bool setFont(const KxString& name);
   void setCharset(int charset);
   void setColor(const KxCmColor& color);
@@ -36,6 +35,7 @@ class InplaceFormatting {
   void setWidthFactor(double factor);
   // As the user writes a length. With the whole text selected, indents and tab stops grow along.
   void setTextHeight(const KxString& height);
+  void setTextHeight(double height);
   // On paper for an annotative text.
   std::optional<double> textHeight() const;
 

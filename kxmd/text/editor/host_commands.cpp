@@ -1,6 +1,8 @@
-#include "kxcore/print.h"
+#include "access/variables.h"
+#include "kstx/palette_set.h"
 #include "text/editor/commands.h"
 #include "text/editor/session.h"
+#include "text/view/panel.h"
 #include "win/files.h"
 #include "win/shell.h"
 
@@ -14,7 +16,10 @@ void InplaceCommands::showCharacterMap(InplaceSession& session, unsigned) {
   ShellExecuteW(session.drawingView, L"open", program, nullptr, nullptr, SW_SHOWNORMAL);
 }
 
-// Where the formatting panel joins in.
-void InplaceCommands::toggleToolbar(InplaceSession&, unsigned) {
-  kxutPrintf(L"The formatting panel is not available yet.\n");
+// A hidden panel always appears. One that is hidden stays so only while the ribbon stands in for it.
+void InplaceCommands::toggleToolbar(InplaceSession& session, unsigned) {
+  constexpr int kNever = 0, kAlways = 1, kWithoutRibbon = 2;
+  const int hidden = RibbonPeleteSetIsVisible() ? kWithoutRibbon : kNever;
+  setIntegerVariable(L"MTEXTTOOLBAR", isInplaceToolbarVisible() ? hidden : kAlways);
+  session.notifyObservers(kPanelShownChanged);
 }

@@ -22,6 +22,8 @@ KxEdInplaceTextEditor& KxEdInplaceTextEditor::instance() {
   return *ownEditor;
 }
 
+KxEdInplaceTextEditor* KxEdInplaceTextEditor::existing() { return ownEditor.get(); }
+
 void KxEdInplaceTextEditor::withdraw() {
   CVrSystem* system = CVrSystem::instance();
   if (system && ownEditor && system->textEditor() == ownEditor.get()) system->setTextEditor(nullptr);

@@ -14,6 +14,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
  public:
   // Makes it, and gives it to the host unless that has one already.
   static KxEdInplaceTextEditor& instance();
+  static KxEdInplaceTextEditor* existing();  // null before it is made and once it is gone
   // Deletes it, and takes it back from the host.
   static void withdraw();
 

@@ -4,7 +4,6 @@
 #include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/visible_text.h"
@@ -12,6 +11,7 @@
 #include "text/view/composition.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
+#include "text/view/panel.h"
 #include "view/host_view.h"
 #include "win/dialog.h"
 
@@ -19,7 +19,7 @@
 
 void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWindows) {
   if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
-  if (code != kNothingLeft && panelRefusesToFinish(*this)) return;
+  if (code != kNothingLeft && panel && panel->refusesToFinish()) return;
   endPendingInput();
   if (commit && kind != SingleLine) model->commit();
   modified = commit;

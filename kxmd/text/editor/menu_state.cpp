@@ -11,12 +11,6 @@ bool isMeasurementSelected(InplaceSession& session) {
   return fragment && fragment->kind() == TextEditorFragment::kKeptCode && start.next(LineEnds::Skip) == end;
 }
 
-unsigned listTypeAtSelection(const InplaceSession& session) {
-  const TextEditor& model = *session.model;
-  const int paragraph = std::min(model.anchor(), model.active()).paragraph;
-  return session.numbering ? session.numbering->listTypeAt(paragraph) : kNotNumbered;
-}
-
 bool isListTypeEverywhere(const InplaceSession& session) {
   const TextEditor& model = *session.model;
   const auto [first, last] = std::minmax(model.anchor().paragraph, model.active().paragraph);
@@ -26,6 +20,16 @@ bool isListTypeEverywhere(const InplaceSession& session) {
 }
 
 }  // namespace
+
+unsigned listTypeAtSelection(const InplaceSession& session) {
+  const TextEditor& model = *session.model;
+  const int paragraph = std::min(model.anchor(), model.active()).paragraph;
+  return session.numbering ? session.numbering->listTypeAt(paragraph) : kNotNumbered;
+}
+
+unsigned commonListType(const InplaceSession& session) {
+  return isListTypeEverywhere(session) ? listTypeAtSelection(session) : unsigned{kNotNumbered};
+}
 
 InplaceMenuState::InplaceMenuState(InplaceSession& edited, bool fromRightButton)
     : session(edited),

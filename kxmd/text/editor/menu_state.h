@@ -6,6 +6,10 @@
 #include "text/editor/session.h"
 #include "text/model/tolerance.h"
 
+unsigned listTypeAtSelection(const InplaceSession& session);
+// None when the selected paragraphs are in lists of several types.
+unsigned commonListType(const InplaceSession& session);
+
 // What the items of a context menu depend on.
 struct InplaceMenuState {
   InplaceMenuState(InplaceSession& edited, bool fromRightButton);
@@ -64,3 +68,5 @@ struct InplaceMenu {
 extern const InplaceMenu kTextMenu, kDimensionMenu, kLineMenu, kShortLineMenu;
 extern const InplaceMenu kFrameMenu, kDimensionFrameMenu, kStackMenu, kListMenu, kPlainParagraphMenu,
     kStoppedListsMenu;
+// --- of the panel's buttons
+extern const InplaceMenu kColumnsMenu, kAttachmentMenu, kLineSpacingMenu, kNumberingMenu, kSymbolMenu;

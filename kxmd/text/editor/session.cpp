@@ -2,6 +2,7 @@
 
 #include "access/variables.h"
 #include "kxcore/main_frame.h"
+#include "text/commands/editor_service.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/paste_window.h"
@@ -11,6 +12,7 @@
 #include "text/view/find_replace_dialog.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
+#include "text/view/panel.h"
 #include "text/view/input_session.h"
 #include "win/keys.h"
 #include "win/user_settings.h"
@@ -36,6 +38,7 @@ InplaceSession::InplaceSession(KxEdInplaceTextEditor& controller, Kind sessionKi
 InplaceSession::~InplaceSession() {
   updateSuspended = true;
   endInputSession();
+  panel.reset();
   transient.reset();
   editor.options.savePromptOptions();
   editor.screenOffset_ = {};
@@ -79,8 +82,17 @@ void InplaceSession::show() {
   transient->updateAll();
   checkAllSpelling(*this);
   display.updateDisplayTransform();
+  if (kind != SingleLine) openPanel();
   updateSuspended = false;
   SetFocus(drawingView);
+}
+
+void InplaceSession::openPanel() {
+  panel = std::make_unique<InplacePanel>(*this);
+  KxTextEditorService& service = KxTextEditorService::instance();
+  observers.add(*panel);
+  observers.add(service);
+  service.beginSession();
 }
 
 void InplaceSession::updateBackground(KxGiWorldDraw*, KxGiContext*) {}

@@ -20,6 +20,7 @@ class CPasteWnd;
 class IKstxDrawingSurface;
 class InplaceFindReplace;
 class InplaceInputSession;
+class InplacePanel;
 class InplaceTextLines;
 class InplaceTransient;
 class KxEdInplaceTextEditor;
@@ -106,6 +107,8 @@ class InplaceSession final : public InplaceTextEditor {
   void setActive(bool active);
   // Of a table; the user can go on to another one.
   bool isInTable() const;
+  // Also columns and lists.
+  bool hasParagraphFormats() const { return kind == Multiline && !isTableCell; }
 
   // --- the end
   // Asks the user what to do with his changes where he wants to be asked.
@@ -156,10 +159,12 @@ class InplaceSession final : public InplaceTextEditor {
   InplaceMouse mouse{*this};
   InplaceObservers observers;
   InplaceTipCtrl tip;
+  std::unique_ptr<InplacePanel> panel;          // none for single-line text
   std::unique_ptr<InplaceTransient> transient;  // what is drawn; none while the edit is set up
   std::unique_ptr<InplaceInputSession> inputSession;
 
  private:
+  void openPanel();
   bool askToSaveChanges();
   void leaveLines(Exit exit);
 

@@ -1,6 +1,6 @@
 #include "text/editor/commands.h"
 #include "text/editor/paragraph_menus.h"
-#include "text/editor/seams.h"
+#include "text/view/panel.h"
 
 // The menus of multiline and dimension texts.
 
@@ -183,3 +183,6 @@ constexpr InplaceMenuRow kRows[] = {
 
 const InplaceMenu kTextMenu = kRows;
 const InplaceMenu kDimensionMenu = kDimensionRows;
+const InplaceMenu kColumnsMenu = kColumns;
+const InplaceMenu kNumberingMenu = kLists;
+const InplaceMenu kSymbolMenu = kSymbols;

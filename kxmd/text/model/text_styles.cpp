@@ -4,9 +4,7 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 
-namespace {
 KxGiFontTable* hostFontTable() { return CVrSystem::instance()->vrFontServices()->fontTable(); }
-}  // namespace
 
 OpenTextStyle openTextStyle(const KxString& name) {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();

@@ -12,6 +12,7 @@ KxString textStyleNameOf(KxDbObjectId id);
 double textStyleFixedHeight(const KxString& name);  // 0 when its texts have their own
 bool isTextStyleAnnotative(const KxString& name);
 
+KxGiFontTable* hostFontTable();
 // By its name or that of its file; null when this computer lacks it.
 const KxGiFont* findFont(const KxString& name);
 bool areTextStyleFontsAvailable(const KxDbTextStyleTableRecord* style);

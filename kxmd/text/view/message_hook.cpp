@@ -1,8 +1,8 @@
 #include "text/view/message_hook.h"
 
 #include "kstx/palette_set.h"
+#include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/seams.h"
 #include "text/editor/session.h"
 #include "text/view/composition.h"
 #include "text/view/inplace_transient.h"
@@ -28,7 +28,7 @@ bool isPaletteSet(HWND window) {
 }
 
 bool pressLeft(InplaceSession& session, int x, int y) {
-  withdrawWindowClaims(session);
+  KxTextEditorService::instance().withdrawClaims();
   if (openComposition(session)) return false;
   const bool isTriple = GetTickCount() - lastDoubleClickTick < GetDoubleClickTime();
   return session.mouse.onLButtonDown(x, y, isTriple);

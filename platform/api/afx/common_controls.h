@@ -31,6 +31,11 @@ class CSliderCtrl : public CWnd {
   void SetTicFreq(int) {}
 };
 
+struct UDACCEL {
+  UINT nSec = 0;  // from when on
+  UINT nInc = 0;
+};
+
 class CSpinButtonCtrl : public CWnd {
  public:
   ~CSpinButtonCtrl() override;
@@ -39,6 +44,8 @@ class CSpinButtonCtrl : public CWnd {
   void SetRange32(int lowest, int highest);
   int GetPos() const;
   int SetPos(int position);
+  // How far it moves at a time while an arrow is held.
+  BOOL SetAccel(int count, const UDACCEL* steps);
   // The edit that shows the number.
   CWnd* SetBuddy(CWnd* buddy);
   CWnd* GetBuddy() const;

@@ -6,6 +6,9 @@
 constexpr UINT ILC_MASK = 0x0001;
 constexpr UINT ILC_COLOR4 = 0x0004;
 constexpr UINT ILC_COLOR24 = 0x0018;
+constexpr UINT ILC_COLOR32 = 0x0020;
+
+constexpr UINT ILD_TRANSPARENT = 0x0001;
 
 // Small pictures of one size for the items of lists and trees, which take copies.
 class CImageList : public CObject {
@@ -13,10 +16,14 @@ class CImageList : public CObject {
   ~CImageList() override;
 
   BOOL Create(int width, int height, UINT flags, int initial, int growth);
+  // With the pictures that a bitmap has side by side.
+  BOOL Create(UINT bitmap, int width, int growth, COLORREF transparent);
   // Answers the picture's number.
   int Add(HICON icon);
   int GetImageCount() const { return count_; }
+  BOOL Draw(CDC* context, int picture, POINT at, UINT style) const;
 
  private:
   int count_ = 0;
+  int width_ = 0;
 };

@@ -11,6 +11,8 @@ constexpr int SM_CXBORDER = 5;
 constexpr int SM_CYBORDER = 6;
 constexpr int SM_CXICON = 11;
 constexpr int SM_CYICON = 12;
+constexpr int SM_CXSIZEFRAME = 32;  // of a window whose size the user can change
+constexpr int SM_CYSIZEFRAME = 33;
 constexpr int SM_CXSMICON = 49;
 constexpr int SM_CYSMICON = 50;
 

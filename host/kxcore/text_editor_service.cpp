@@ -1,0 +1,3 @@
+#include "kxcore/text_editor_service.h"
+
+KXRX_DEFINE_ABSTRACT(IKxTextEditorService, KxRxObject)

@@ -1,0 +1,227 @@
+#include "access/local_message.h"
+#include "afx/menu.h"
+#include "kstx/message_box.h"
+#include "kxcore/main_frame.h"
+#include "text/editor/annotative.h"
+#include "text/editor/context_menu.h"
+#include "text/editor/formatting.h"
+#include "text/editor/inplace_editor.h"
+#include "text/editor/menu_state.h"
+#include "text/editor/session.h"
+#include "text/editor/spelling.h"
+#include "text/editor/stacks.h"
+#include "text/editor/text_style.h"
+#include "text/model/annotation.h"
+#include "text/model/tolerance.h"
+#include "text/view/error_words.h"
+#include "text/view/input_session.h"
+#include "text/view/panel.h"
+#include "text/view/panel_buttons.h"
+#include "win/dialog.h"
+#include "win/drop_list.h"
+
+// What the user does with the panel.
+
+namespace {
+
+constexpr UINT kFirstButton = PanelId::Bold, kLastButton = PanelId::Subscript;
+
+constexpr struct {
+  UINT button;
+  unsigned command;  // of the editor
+} kCommands[] = {
+    {PanelId::Undo, 60110},      {PanelId::Redo, 60109},        {PanelId::Stack, 64652},
+    {PanelId::Ruler, 64522},     {PanelId::Paragraph, 64488},   {PanelId::Left, 64523},
+    {PanelId::Centre, 64524},    {PanelId::Right, 64525},       {PanelId::Justified, 64526},
+    {PanelId::Distributed, 64527}, {PanelId::Field, 64590},     {PanelId::UpperCase, 64498},
+    {PanelId::LowerCase, 64499}, {PanelId::Spelling, 64547},
+};
+
+constexpr struct {
+  UINT button;
+  void (InplaceFormatting::*set)(bool on);
+} kStyles[] = {
+    {PanelId::Bold, &InplaceFormatting::setBold},
+    {PanelId::Italic, &InplaceFormatting::setItalic},
+    {PanelId::Strikethrough, &InplaceFormatting::setStrikethrough},
+    {PanelId::Underline, &InplaceFormatting::setUnderline},
+    {PanelId::Overline, &InplaceFormatting::setOverline},
+};
+
+const struct {
+  int button;
+  const InplaceMenu& menu;
+} kMenus[] = {
+    {PanelId::Columns, kColumnsMenu},         {PanelId::Attachment, kAttachmentMenu},
+    {PanelId::LineSpacing, kLineSpacingMenu}, {PanelId::Numbering, kNumberingMenu},
+    {PanelId::Symbol, kSymbolMenu},
+};
+
+POINT belowButton(const CToolBar& bar, UINT id) {
+  CRect place;
+  bar.GetItemRect(bar.CommandToIndex(id), &place);
+  bar.ClientToScreen(&place);
+  return {place.left, place.bottom};
+}
+
+// The chosen entry of a list, and else what stands above it.
+KxString chosenText(const CComboBox& box) {
+  CString text;
+  if (const int item = box.GetCurSel(); item >= 0)
+    box.GetLBText(item, text);
+  else
+    box.GetWindowText(text);
+  return KxString(text);
+}
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(InplacePanel, CWnd)
+ON_WM_CLOSE()
+ON_WM_ERASEBKGND()
+ON_WM_KEYDOWN()
+ON_WM_MOUSEWHEEL()
+ON_WM_NCHITTEST()
+ON_WM_VSCROLL()
+ON_MESSAGE(WM_MOUSEACTIVATE, &InplacePanel::OnMouseActivate)
+ON_COMMAND(IDOK, &InplacePanel::OnOK)
+ON_COMMAND_RANGE(kFirstButton, kLastButton, &InplacePanel::OnButton)
+ON_NOTIFY(TBN_DROPDOWN, PanelId::Bar, &InplacePanel::OnDropDown)
+ON_CBN_SELCHANGE(PanelId::Style, &InplacePanel::OnStyle)
+ON_CBN_SELCHANGE(PanelId::Font, &InplacePanel::OnFont)
+ON_CONTROL(CBN_SELENDOK, PanelId::Height, &InplacePanel::OnHeightChosen)
+ON_CBN_KILLFOCUS(PanelId::Height, &InplacePanel::OnHeightLeft)
+ON_CONTROL(CBN_DROPDOWN, PanelId::Color, &InplacePanel::OnColorsOpened)
+ON_CONTROL(CBN_SELENDOK, PanelId::Color, &InplacePanel::OnColorChosen)
+ON_CBN_CLOSEUP(PanelId::Color, &InplacePanel::OnColorsClosed)
+ON_CONTROL_RANGE(CBN_SELENDCANCEL, PanelId::Style, PanelId::Color, &InplacePanel::OnListCancelled)
+ON_CONTROL_RANGE(CBN_CLOSEUP, PanelId::Style, PanelId::Height, &InplacePanel::OnListClosed)
+ON_CONTROL_RANGE(EN_KILLFOCUS, PanelId::ObliqueEdit, PanelId::WidthEdit, &InplacePanel::OnNumberLeft)
+END_MESSAGE_MAP()
+
+// The button changes at once, but what stands in a field goes first.
+void InplacePanel::OnButton(UINT id) {
+  const bool isChecked = upperBar_.IsButtonChecked(id) || lowerBar_.IsButtonChecked(id);
+  if (id == PanelId::Ok) return finish();
+  giveFocusBack();
+  run(id, isChecked);
+  update(kEverythingChanged);
+  giveFocusBack();
+}
+
+// An entry that is refused keeps the edit open.
+void InplacePanel::finish() {
+  acceptFlag_ = true;
+  giveFocusBack();
+  if (acceptFlag_) session_.finishEdit(InplaceSession::kDone, true, true);
+}
+
+void InplacePanel::run(UINT button, bool isChecked) {
+  for (const auto& known : kCommands)
+    if (known.button == button) session_.onCommand(known.command);
+  for (const auto& known : kStyles)
+    if (known.button == button) (InplaceFormatting(session_).*known.set)(isChecked);
+  if (button == PanelId::Superscript) toggleSuperscript(session_);
+  if (button == PanelId::Subscript) toggleSubscript(session_);
+  if (button == PanelId::FormatCopy) isChecked ? beginFormatCopy(session_) : endFormatCopy(session_);
+  if (button == PanelId::Annotative) makeTextAnnotative(session_, !isAnnotative(session_.model->mtext()));
+  if (button == PanelId::Options) showContextMenu(session_, belowButton(upperBar_, button), false);
+}
+
+void InplacePanel::OnDropDown(NMTOOLBAR* notice, LRESULT*) {
+  giveFocusBack();
+  const POINT at = belowButton(lowerBar_, static_cast<UINT>(notice->iItem));
+  for (const auto& known : kMenus)
+    if (known.button == notice->iItem) showMenu(session_, known.menu, at);
+  if (InplaceErrorWords* words = errorWordsOf(&session_); words && notice->iItem == PanelId::SpellingList) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    words->buildSpellingMenu(menu);
+    menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
+  }
+  giveFocusBack();
+}
+
+void InplacePanel::OnStyle() { setTextStyle(session_, chosenText(styleBox_)); }
+
+void InplacePanel::OnFont() {
+  const KxFontEntry* font = fontBox_.findByListName(chosenText(fontBox_));
+  if (!font) return giveFocusBack();
+  InplaceFormatting(session_).setFont(font->fontName);
+  update(kFontChanged | kBoldChanged | kItalicChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
+}
+
+// The height that is shown for text of several heights can be chosen for all of it.
+void InplacePanel::OnHeightChosen() {
+  const KxString chosen = chosenText(heightBox_);
+  LengthField listed = height_;
+  if (height_.isMixed || !(chosen == shownLength(height_.value))) {
+    heightBox_.SetWindowText(chosen);
+    if (!listed.take(upperBar_)) return refuse(messageText(32732, L"请提供正值。"));
+  }
+  setHeight(listed.value);
+  giveFocusBack();
+}
+
+void InplacePanel::OnHeightLeft() {
+  if (!height_.isUntouched(upperBar_)) {
+    if (height_.take(upperBar_))
+      setHeight(height_.value);
+    else
+      refuse(messageText(32732, L"请提供正值。"));
+  }
+  giveFocusBackUnlessTyping();
+}
+
+void InplacePanel::setHeight(double height) {
+  InplaceFormatting(session_).setTextHeight(height);
+  update(kTextHeightChanged);
+}
+
+void InplacePanel::refuse(const KxString& message) {
+  update(kTextHeightChanged | kObliqueChanged | kTrackingChanged | kWidthFactorChanged);
+  acceptFlag_ = false;
+  const InplaceDialogScope input(session_);
+  KxUiMessageBox(message, nullptr, MB_ICONEXCLAMATION);
+}
+
+void InplacePanel::OnColorsOpened() {
+  colorPending_ = false;
+  colorBox_.colorChosen = true;
+}
+
+void InplacePanel::OnColorsClosed() {
+  KxCmColor color;
+  if (std::exchange(colorPending_, false) && colorBox_.colorChosen && colorBox_.GetCurrentItemColor(color))
+    InplaceFormatting(session_).setColor(color);
+  update(kColorChanged);
+  giveFocusBack();
+}
+
+void InplacePanel::setNumber(PanelNumber& number, double value) {
+  const auto present = (session_.model->activeSelectionBase()->*number.kind.get)();
+  if (!present || !isSame(*present, value)) (InplaceFormatting(session_).*number.kind.set)(value);
+  number.show(*session_.model->activeSelectionBase());
+}
+
+void InplacePanel::OnNumberLeft(UINT id) {
+  for (PanelNumber& number : numbers_) {
+    if (!number.isFor(static_cast<int>(id)) || number.isUntouched()) continue;
+    if (const auto typed = number.typed()) {
+      setNumber(number, *typed);
+      continue;
+    }
+    refuse(KxString().format(messageText(32733, L"请提供位于范围 %s 到 %s 中的值。"),
+                             formatPanelValue(number.kind.least), formatPanelValue(number.kind.most)));
+    ::PostMessageW(session_.drawingView, kEndMouseMessage, 0, 0);
+    return giveFocusBack();
+  }
+  giveFocusBackUnlessTyping();
+}
+
+void InplacePanel::OnVScroll(UINT code, UINT, CScrollBar* bar) {
+  if (code != SB_THUMBPOSITION || !bar) return;
+  for (PanelNumber& number : numbers_)
+    if (number.isFor(bar->GetDlgCtrlID())) setNumber(number, number.chosen());
+  giveFocusBack();
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "win/controls.h"
+
+// The list of a combo box, which opens and closes.
+
+constexpr UINT CBN_SELENDCANCEL = 10;
+
+constexpr DWORD CBS_HASSTRINGS = 0x0200;
+
+constexpr UINT CB_SHOWDROPDOWN = 0x014F;
+constexpr UINT CB_GETDROPPEDSTATE = 0x0157;
