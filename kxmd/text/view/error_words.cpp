@@ -26,12 +26,6 @@ bool InplaceErrorWords::isWrong(const std::wstring& word) const {
   return found != verdicts_.end() && found->second == Verdict::Wrong;
 }
 
-bool InplaceErrorWords::addWaiting(const std::wstring& word) {
-  const bool isNew = verdicts_.try_emplace(word, Verdict::Waiting).second;
-  if (isNew) waiting_.push_back(word);
-  return isNew;
-}
-
 void InplaceErrorWords::checkAll() {
   CVrSpellChecker* checker = spellChecker();
   if (!checker) return;
@@ -43,7 +37,8 @@ void InplaceErrorWords::checkAll() {
   checker->ignoredWords(ignored);
   for (const KxString& word : ignored) verdicts_[std::wstring(word.view())] = Verdict::Good;
   for (const SpelledWord& word : spelledWords(*session.model, rules()))
-    if (word.isChecked()) addWaiting(word.text);
+    if (word.isChecked() && verdicts_.try_emplace(word.text, Verdict::Waiting).second)
+      waiting_.push_back(word.text);
 }
 
 void InplaceErrorWords::checkAroundCaret() {
@@ -116,23 +111,18 @@ void InplaceErrorWords::ignoreAll() {
   accept(current_.text);
 }
 
-// A word that isn't known yet, however it came into the text, is checked in its turn.
+// No word is passed over, however it came into the text.
 void InplaceErrorWords::draw(KxGiViewportDraw& view) {
   if (session.editor.options.spellingDisabled || (!spellChecker() && verdicts_.empty())) return;
   view.subEntityTraits().setTrueColor(kRed);
-  isDrawingOld_ = false;
   levelLine_ = nullptr;
   for (const SpelledWord& word : spelledWords(*session.model, rules())) {
     if (!word.isChecked()) continue;
-    const auto found = verdicts_.find(word.text);
-    if (found == verdicts_.end() || found->second == Verdict::Waiting) {
-      addWaiting(word.text);
-      const bool before = isDrawingOld_;
-      checkNext();
-      if (isWrong(word.text)) isDrawingOld_ = before;
-    }
-    if (isWrong(word.text)) drawWordUnderline(view, word);
+    const Verdict& verdict = verdicts_.try_emplace(word.text, Verdict::Waiting).first->second;
+    if (verdict == Verdict::Waiting) check(word.text, false);
+    if (verdict == Verdict::Wrong) drawWordUnderline(view, word);
   }
+  isDrawingOld_ = false;
 }
 
 // One that is broken over two lines has a part on each.

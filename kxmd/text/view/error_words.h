@@ -15,7 +15,7 @@ class CVrSpellChecker;
 class TextEditorLine;
 
 // Underlines the words that the host's spell checker refuses. It is asked for one word at a time, when the
-// user does nothing and while the text is drawn.
+// user does nothing, and for the rest when the text is drawn.
 class InplaceErrorWords final : public TransientObject {
  public:
   explicit InplaceErrorWords(InplaceSession& session);
@@ -49,7 +49,6 @@ class InplaceErrorWords final : public TransientObject {
   static void onIdle();
   static WordRules rules();
   bool isWrong(const std::wstring& word) const;
-  bool addWaiting(const std::wstring& word);
   void checkNext();
   void check(const std::wstring& word, bool withSuggestions);
   void accept(const std::wstring& word);
