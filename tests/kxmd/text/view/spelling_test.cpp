@@ -2,6 +2,8 @@
 
 #include "afx/menu.h"
 #include "host/text/spell_checker.h"
+#include "kxdb/dimension.h"
+#include "kxdb/text.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/spelling.h"
 #include "text/view/error_words.h"
@@ -138,6 +140,31 @@ TEST_F(Spelling, LearnsAndIgnoresWords) {
   std::string words;
   host.machine.files.read(L"C:\\words.txt", words);
   EXPECT_EQ(words, "");
+}
+
+TEST_F(Spelling, FollowsADictionaryThatHasChangedMeanwhile) {
+  know("the");
+  const auto learn = [](InplaceSession&) { checker().addToDictionary(L"abc"); };
+  after(L"abc", {expectUnderlined({L"abc"}), learn, rightClick(1), L"!esc", expectUnderlined({})});
+  EXPECT_EQ(shown().find(L"Ignore All"), std::wstring::npos);
+}
+
+TEST_F(Spelling, ChecksLinesAndTextsOfDimensionsToo) {
+  know("one");
+  KxDbText line;
+  line.setTextStyle(drawing.database->textstyle());
+  line.setHeight(10);
+  line.setPosition({300, 200, 0});
+  line.setTextString(L"one oen");
+  during({expectUnderlined({L"oen"}), rightClick(5), L"!click 62000"},
+         [&] { return editor.editText(&line, nullptr, true, 0); });
+  EXPECT_EQ(line.textString(), L"one one");
+
+  type({L"dimaligned", L"10,10", L"110,10", L"60,40"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds().last(), KxDb::kForWrite);
+  dimension->setDimensionText(L"one <> tow");
+  during({expectUnderlined({L"tow"})}, [&] { return editor.editDimensionText(dimension.get(), false); });
 }
 
 TEST_F(Spelling, IsSilentWhereItIsOffOrThereIsNoChecker) {
