@@ -4,6 +4,7 @@
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/mouse_targets.h"
 #include "text/editor/word_range.h"
+#include "win/user_settings.h"
 
 namespace {
 
@@ -263,6 +264,38 @@ TEST_F(RandomSession, KeepsTextCaretAndSelection) {
   editor.editMText(text.get(), true, false, false);
   const auto model = editor.createTextModel(*text);
   EXPECT_EQ(stateOf(*model).text, plain.now.text);
+}
+
+// Also while the mouse is pressed, or letters are composed.
+TEST_F(RandomSession, LeavesNothingBehindWhereverItEnds) {
+  const GsView& view = drawing.view.surface.views.ofModel();
+  const KxGePoint3d target = view.target();
+  const UINT blinkTime = GetCaretBlinkTime();
+  for (int round = 0; round < 20; ++round) {
+    const KxDbObjectId id = addMText(L"some text\\Pon two lines");
+    PlainEdit plain(L"some text\non two lines");
+    int left = static_cast<int>(random() % 30);
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      if (left-- > 0) return next(plain);
+      if (left == -2) return random() % 2 ? std::optional<std::wstring>(L"!esc") : std::nullopt;
+      if (left < -2) return L"!click no";  // doesn't keep the changes
+      const auto first = pixelOf(plain.now.active), last = pixelOf(plain.size() / 2);
+      if (!first || !last || random() % 3 == 0) return L"!compose ni";
+      use(L"!press", *first);
+      if (random() % 2) use(L"!move", *last);
+      return L"!wait 1";
+    };
+    const Ledger::Counts held = host.machine.ledger.counts();
+    {
+      const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+      editor.editMText(text.get(), true, false, false);
+    }
+    EXPECT_EQ(host.machine.ledger.heldSince(held), L"");
+    EXPECT_EQ(GetCapture(), nullptr);
+    EXPECT_EQ(GetCaretBlinkTime(), blinkTime);
+    EXPECT_TRUE(view.target().isEqualTo(target, {1, 1}));
+    EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->visibility(), KxDb::kVisible);
+  }
 }
 
 }  // namespace
