@@ -17,8 +17,9 @@ POINT pointOf(LPARAM position) { return {GET_X_LPARAM(position), GET_Y_LPARAM(po
 }  // namespace
 
 ToolBar::Button* ToolBar::find(UINT id) {
-  const auto found = std::ranges::find_if(
-      buttons, [&](const Button& button) { return !isGap(button) && button.idCommand == static_cast<int>(id); });
+  const auto found = std::ranges::find_if(buttons, [&](const Button& button) {
+    return !isGap(button) && button.idCommand == static_cast<int>(id);
+  });
   return found == buttons.end() ? nullptr : &*found;
 }
 
@@ -73,7 +74,8 @@ void ToolBar::check(Button& button) {
   while (first != buttons.begin() && isGrouped(*(first - 1))) --first;
   while (end != buttons.end() && isGrouped(*end)) ++end;
   for (auto at = first; at != end; ++at)
-    at->fsState = static_cast<BYTE>(at == clicked ? at->fsState | TBSTATE_CHECKED : at->fsState & ~TBSTATE_CHECKED);
+    at->fsState =
+        static_cast<BYTE>(at == clicked ? at->fsState | TBSTATE_CHECKED : at->fsState & ~TBSTATE_CHECKED);
 }
 
 std::wstring ToolBar::look() const {
@@ -92,7 +94,8 @@ std::function<void()> toolBarAction(HWND window, std::wstring_view verb, int id)
   Machine& machine = Machine::current();
   for (const HWND handle : controlsOf(window)) {
     const auto bar = std::dynamic_pointer_cast<ToolBar>(machine.windows.find(handle)->control);
-    const ToolBar::Button* button = bar && IsWindowVisible(handle) ? bar->find(static_cast<UINT>(id)) : nullptr;
+    const ToolBar::Button* button =
+        bar && IsWindowVisible(handle) ? bar->find(static_cast<UINT>(id)) : nullptr;
     if (!button) continue;
     if (verb == L"tip")
       return [&machine, tip = button->text] { machine.transcript.show(Channel::Dialog, tip + L"\n"); };

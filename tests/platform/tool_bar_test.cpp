@@ -16,12 +16,10 @@ std::wstring seen;
 class Window : public CWnd {
  public:
   Window() {
-    const TBBUTTON buttons[] = {{0, kBold, TBSTATE_ENABLED, BTNS_CHECK},
-                                {60, kList, TBSTATE_ENABLED, BTNS_SEP},
-                                {1, kLeft, TBSTATE_ENABLED, BTNS_CHECKGROUP},
-                                {2, kRight, TBSTATE_ENABLED, BTNS_CHECKGROUP},
-                                {3, kMenu, TBSTATE_ENABLED, BTNS_WHOLEDROPDOWN},
-                                {4, kOk, 0, BTNS_BUTTON}};
+    const TBBUTTON buttons[] = {
+        {0, kBold, TBSTATE_ENABLED, BTNS_CHECK},         {60, kList, TBSTATE_ENABLED, BTNS_SEP},
+        {1, kLeft, TBSTATE_ENABLED, BTNS_CHECKGROUP},    {2, kRight, TBSTATE_ENABLED, BTNS_CHECKGROUP},
+        {3, kMenu, TBSTATE_ENABLED, BTNS_WHOLEDROPDOWN}, {4, kOk, 0, BTNS_BUTTON}};
     Create(L"Window", L"Tools", WS_POPUP | WS_VISIBLE, {100, 100, 400, 140}, nullptr, 0);
     bar.Create(this, WS_CHILD | WS_VISIBLE, kBar);
     bar.MoveWindow(CRect(0, 0, 300, 22));

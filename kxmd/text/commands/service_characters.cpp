@@ -148,5 +148,6 @@ int KxTextEditorService::getCharsetIndex() const {
 }
 void KxTextEditorService::setCharsetIndex(int index) {
   const int most = kLastCharset - kFirstCharset;
-  if (index >= 0 && index <= most && formattedSession()) command(kFirstCharset + static_cast<unsigned>(index));
+  if (index >= 0 && index <= most && formattedSession())
+    command(kFirstCharset + static_cast<unsigned>(index));
 }

@@ -50,7 +50,9 @@ unsigned KxTextEditorService::getListInfo() const {
   return session() ? listTypeAtSelection(*session()) : unsigned{kNotNumbered};
 }
 
-bool KxTextEditorService::canFormatParagraphs() const { return session() && session()->hasParagraphFormats(); }
+bool KxTextEditorService::canFormatParagraphs() const {
+  return session() && session()->hasParagraphFormats();
+}
 double KxTextEditorService::getLineSpacingFactor() const {
   const auto spacing = typingAttributes() ? typingAttributes()->getLineSpacing() : std::nullopt;
   return spacing ? spacing->factor : 1;
@@ -82,6 +84,4 @@ bool KxTextEditorService::isNotTableCell() const { return session() && !session(
 
 bool KxTextEditorService::canUndo() const { return session() && session()->undoStack->canUndo(); }
 bool KxTextEditorService::canRedo() const { return session() && session()->undoStack->canRedo(); }
-bool KxTextEditorService::hasSelection() const {
-  return session() && !session()->model->isSelectionEmpty();
-}
+bool KxTextEditorService::hasSelection() const { return session() && !session()->model->isSelectionEmpty(); }

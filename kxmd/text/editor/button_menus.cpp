@@ -25,12 +25,8 @@ UINT spacing(const State& s, unsigned command) {
 }
 
 constexpr InplaceMenuRow kLineSpacings[] = {
-    {0, L"1.0x", 64537, spacing},
-    {0, L"1.5x", 64538, spacing},
-    {0, L"2.0x", 64539, spacing},
-    {0, L"2.5x", 64540, spacing},
-    {32743, L"其它...", 64541},
-    separator(),
+    {0, L"1.0x", 64537, spacing}, {0, L"1.5x", 64538, spacing}, {0, L"2.0x", 64539, spacing},
+    {0, L"2.5x", 64540, spacing}, {32743, L"其它...", 64541},   separator(),
     {32744, L"清除行距", 64542},
 };
 

@@ -12,8 +12,8 @@ CFontComboBox::CFontComboBox() {
     if (const KxGiFont& font = *fonts.at(i); !font.isHidden)
       addFontEntry({font.listName, font.fontName, font.charset, font.pitchAndFamily(), font.isShapeFile});
   for (const OpenTextStyle& style : collectMatchingTextStyles(L"*"))
-    addFontEntry(
-        {style->typeface(), style->typeface(), style->charset(), style->family() * 16 + style->pitch(), false});
+    addFontEntry({style->typeface(), style->typeface(), style->charset(),
+                  style->family() * 16 + style->pitch(), false});
 }
 
 LRESULT CFontComboBox::OnCreate(WPARAM, LPARAM) {
@@ -25,7 +25,8 @@ LRESULT CFontComboBox::OnCreate(WPARAM, LPARAM) {
 
 bool CFontComboBox::addFontEntry(KxFontEntry entry) {
   const std::wstring listName(entry.listName.view()), fontName(entry.fontName.view());
-  if (listName.empty() || fontName.empty() || byFontName_.contains(fontName) || byListName_.contains(listName))
+  if (listName.empty() || fontName.empty() || byFontName_.contains(fontName) ||
+      byListName_.contains(listName))
     return false;
   const auto added = std::make_shared<const KxFontEntry>(std::move(entry));
   byFontName_[fontName] = byListName_[listName] = added;
@@ -34,8 +35,9 @@ bool CFontComboBox::addFontEntry(KxFontEntry entry) {
 
 const KxFontEntry* CFontComboBox::findFontEntry(const Table& table, const KxString& name) {
   const auto found = table.lower_bound(name.view());
-  return !name.isEmpty() && found != table.end() && found->first.starts_with(name.view()) ? found->second.get()
-                                                                                        : nullptr;
+  return !name.isEmpty() && found != table.end() && found->first.starts_with(name.view())
+             ? found->second.get()
+             : nullptr;
 }
 
 const KxFontEntry* CFontComboBox::findByFontName(const KxString& name) const {

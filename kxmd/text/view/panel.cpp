@@ -64,7 +64,8 @@ InplacePanel::~InplacePanel() {
   if (const HWND focus = ::GetFocus(); focus == m_hWnd || ::IsChild(m_hWnd, focus)) giveFocusBack();
   savedHeights.clear();
   for (const KxString& text : heightList())
-    if (double height = 0; kxdbDisToF(text, -1, &height) == RTNORM && height > 0) savedHeights.push_back(height);
+    if (double height = 0; kxdbDisToF(text, -1, &height) == RTNORM && height > 0)
+      savedHeights.push_back(height);
   DestroyWindow();
 }
 
@@ -90,7 +91,8 @@ void InplacePanel::createBoxes() {
   createBox(styleBox_, upperBar_, PanelId::Style, 100, CBS_DROPDOWNLIST | CBS_SORT);
   createBox(fontBox_, upperBar_, PanelId::Font, 150, CBS_DROPDOWNLIST | CBS_SORT);
   createBox(heightBox_, upperBar_, PanelId::Height, 100, CBS_DROPDOWN | CBS_SORT | WS_TABSTOP);
-  createBox(colorBox_, upperBar_, PanelId::Color, 150, CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS);
+  createBox(colorBox_, upperBar_, PanelId::Color, 150,
+            CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS);
   for (const double height : savedHeights) heightBox_.AddString(shownLength(height));
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(session_.model->mtext()->layerId());
   if (layer) colorBox_.layerColor = layer->color();
@@ -119,11 +121,13 @@ void InplacePanel::explainBoxes() {
   tips_.Create(this, TTS_ALWAYSTIP);
   tips_.SetMaxTipWidth(365);
   tips_.AddTool(&styleBox_, messageText(32702, L"Style"));
-  tips_.AddTool(&fontBox_,
-                messageText(32703, L"Font\nSpecifies a font for new text or changes the font of selected text"));
+  tips_.AddTool(
+      &fontBox_,
+      messageText(32703, L"Font\nSpecifies a font for new text or changes the font of selected text"));
   tips_.AddTool(
       &heightBox_,
-      messageText(32704, L"Text Height\nSets the character height in drawing units for new or selected text"));
+      messageText(32704,
+                  L"Text Height\nSets the character height in drawing units for new or selected text"));
   tips_.AddTool(
       &colorBox_,
       messageText(32712, L"Color\nSpecifies a color for new text or changes the color of selected text"));

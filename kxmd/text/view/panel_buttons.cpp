@@ -95,7 +95,9 @@ void addButtons(CToolBar& bar, std::span<const Row> rows) {
   constexpr int kGapWidth = 8;
   std::vector<TBBUTTON> buttons;
   for (const Row& row : rows) {
-    const int picture = row.kind == Gap ? kGapWidth : row.kind == Place ? scaleForDpi(row.picture) : row.picture;
+    const int picture = row.kind == Gap     ? kGapWidth
+                        : row.kind == Place ? scaleForDpi(row.picture)
+                                            : row.picture;
     const BYTE state = row.kind == Label ? BYTE{0} : TBSTATE_ENABLED;
     buttons.push_back({picture, row.id, state, kStyles[row.kind]});
   }

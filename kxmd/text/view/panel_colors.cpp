@@ -12,6 +12,7 @@ int CInplaceColorComboBox::OnSelectOther(int current, int& chosen) {
   const InplaceDialogScope input(session_);
   const int result = CKxUiTrueColorComboBoxExtend::OnSelectOther(current, chosen);
   colorChosen = result == 1 && chosen >= 0 && chosen < GetCount();
-  if (colorChosen && GetItemCargo(chosen) < kFixedColors) kxuiAddColor(colors_[static_cast<std::size_t>(GetItemCargo(chosen))]);
+  if (colorChosen && GetItemCargo(chosen) < kFixedColors)
+    kxuiAddColor(colors_[static_cast<std::size_t>(GetItemCargo(chosen))]);
   return result;
 }

@@ -30,11 +30,11 @@ constexpr struct {
   UINT button;
   unsigned command;  // of the editor
 } kCommands[] = {
-    {PanelId::Undo, 60110},      {PanelId::Redo, 60109},        {PanelId::Stack, 64652},
-    {PanelId::Ruler, 64522},     {PanelId::Paragraph, 64488},   {PanelId::Left, 64523},
-    {PanelId::Centre, 64524},    {PanelId::Right, 64525},       {PanelId::Justified, 64526},
+    {PanelId::Undo, 60110},        {PanelId::Redo, 60109},      {PanelId::Stack, 64652},
+    {PanelId::Ruler, 64522},       {PanelId::Paragraph, 64488}, {PanelId::Left, 64523},
+    {PanelId::Centre, 64524},      {PanelId::Right, 64525},     {PanelId::Justified, 64526},
     {PanelId::Distributed, 64527}, {PanelId::Field, 64590},     {PanelId::UpperCase, 64498},
-    {PanelId::LowerCase, 64499}, {PanelId::Spelling, 64547},
+    {PanelId::LowerCase, 64499},   {PanelId::Spelling, 64547},
 };
 
 constexpr struct {

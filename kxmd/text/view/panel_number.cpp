@@ -6,14 +6,26 @@
 
 using Text = TextEditorSelectionBase;
 
-const PanelNumber::Kind kObliqueAngle{
-    PanelId::ObliqueEdit, PanelId::ObliqueSpin,           -85, 85, 1, 0, 1, &Text::getOblique,
-    &InplaceFormatting::setObliqueAngle};
+const PanelNumber::Kind kObliqueAngle{PanelId::ObliqueEdit,
+                                      PanelId::ObliqueSpin,
+                                      -85,
+                                      85,
+                                      1,
+                                      0,
+                                      1,
+                                      &Text::getOblique,
+                                      &InplaceFormatting::setObliqueAngle};
 const PanelNumber::Kind kTracking{PanelId::TrackingEdit, PanelId::TrackingSpin,          0.75, 4, 100, 100, 5,
                                   &Text::getTracking,    &InplaceFormatting::setTracking};
-const PanelNumber::Kind kWidthFactor{
-    PanelId::WidthEdit, PanelId::WidthSpin,                0.1, 10, 10, 10, 1, &Text::getWidthFactor,
-    &InplaceFormatting::setWidthFactor};
+const PanelNumber::Kind kWidthFactor{PanelId::WidthEdit,
+                                     PanelId::WidthSpin,
+                                     0.1,
+                                     10,
+                                     10,
+                                     10,
+                                     1,
+                                     &Text::getWidthFactor,
+                                     &InplaceFormatting::setWidthFactor};
 
 KxString formatPanelValue(double value) {
   constexpr int kDecimal = 2, kCurrent = -1;

@@ -25,8 +25,8 @@ std::optional<CRect> textInView(const InplaceSession& session) {
       const auto pixel = session.display.textToScreen({x, y, first.origin.z});
       if (!pixel) return std::nullopt;
       if (!all) all = CRect(pixel->x, pixel->y, pixel->x, pixel->y);
-      *all = CRect(std::min(all->left, pixel->x), std::min(all->top, pixel->y), std::max(all->right, pixel->x),
-                   std::max(all->bottom, pixel->y));
+      *all = CRect(std::min(all->left, pixel->x), std::min(all->top, pixel->y),
+                   std::max(all->right, pixel->x), std::max(all->bottom, pixel->y));
     }
   return all;
 }

@@ -1,5 +1,5 @@
-#include "text/editor/inplace_editor.h"
 #include "text/editor/formatting.h"
+#include "text/editor/inplace_editor.h"
 #include "text/editor/menu_state.h"
 #include "text/editor/session.h"
 #include "text/model/annotation.h"

@@ -4,14 +4,16 @@
 
 namespace {
 
-// What people sign off on: the values of fields from their first placing until the drawing is part of another.
+// What people sign off on: the values of fields from their first placing until the drawing is part of
+// another.
 class FieldStory : public FieldDialogTest {
  protected:
   // Of all texts in a block, in their order.
   static std::wstring textsOf(KxDbObjectId block) {
     std::wstring all;
     for (const KxDbObjectId& id : KxDbObjectPointer<KxDbBlockTableRecord>(block)->entityIds())
-      if (const KxDbObjectPointer<KxDbMText> text(id); text) all += std::wstring(text->contents().view()) + L";";
+      if (const KxDbObjectPointer<KxDbMText> text(id); text)
+        all += std::wstring(text->contents().view()) + L";";
     return all;
   }
   static KxDbObjectId currentSpace() {
@@ -29,7 +31,8 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
         L"last", L"A2", L"5"});
   place(L"文档", L"标题");
   place(L"其他", L"系统变量", {L"!set 40133 luprec"});
-  place(L"对象", L"对象", {L"!click 40082", L"102,0", L"!set 40085 Area", L"!set 40156 小数", L"!set 40157 0.00"});
+  place(L"对象", L"对象",
+        {L"!click 40082", L"102,0", L"!set 40085 Area", L"!set 40156 小数", L"!set 40157 0.00"});
   place(L"对象", L"公式", {L"!click 40142", L"1,99", L"1,90"});
   EXPECT_EQ(texts(), L"Gear;4;12.57;7.0000;");
 

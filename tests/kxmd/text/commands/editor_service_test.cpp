@@ -91,17 +91,38 @@ void ask(const Service& s) {
 // The answers that are no more than a number.
 std::vector<double> answers(const Service& s) {
   ask(s);
-  return {double(s.isTextAnnotative()),    double(s.isMatchFormatOn()),     double(s.isBold()),
-          double(s.canBold()),             double(s.isItalic()),            double(s.canItalic()),
-          double(s.isStrikethrough()),     double(s.isUnderline()),         double(s.isOverline()),
-          double(s.canStack()),            double(s.isStackSelected()),     double(s.canSuperSubscript()),
-          double(s.isSuperscript()),       double(s.isSubscript()),         double(s.isNumberingAllowed()),
-          double(s.isAutoListOn()),        double(s.canFormatParagraphs()), double(s.canAlignParagraphs()),
-          double(s.getParagraphAlignment()), double(s.getColumnType()),     double(s.getStaticColumnCount()),
-          double(s.hasColumns()),          double(s.isSpellCheckOn()),      double(s.isEditorSizeFree()),
-          double(s.isToolbarShown()),      double(s.isAutoCapsOn()),        double(s.isRulerShown()),
-          double(s.isNotTableCell()),      double(s.canUndo()),             double(s.canRedo()),
-          double(s.hasSelection()),        s.getObliqueAngle()};
+  return {double(s.isTextAnnotative()),
+          double(s.isMatchFormatOn()),
+          double(s.isBold()),
+          double(s.canBold()),
+          double(s.isItalic()),
+          double(s.canItalic()),
+          double(s.isStrikethrough()),
+          double(s.isUnderline()),
+          double(s.isOverline()),
+          double(s.canStack()),
+          double(s.isStackSelected()),
+          double(s.canSuperSubscript()),
+          double(s.isSuperscript()),
+          double(s.isSubscript()),
+          double(s.isNumberingAllowed()),
+          double(s.isAutoListOn()),
+          double(s.canFormatParagraphs()),
+          double(s.canAlignParagraphs()),
+          double(s.getParagraphAlignment()),
+          double(s.getColumnType()),
+          double(s.getStaticColumnCount()),
+          double(s.hasColumns()),
+          double(s.isSpellCheckOn()),
+          double(s.isEditorSizeFree()),
+          double(s.isToolbarShown()),
+          double(s.isAutoCapsOn()),
+          double(s.isRulerShown()),
+          double(s.isNotTableCell()),
+          double(s.canUndo()),
+          double(s.canRedo()),
+          double(s.hasSelection()),
+          s.getObliqueAngle()};
 }
 
 TEST_F(EditorService, HasFixedAnswersWithoutAnEdit) {
@@ -225,7 +246,8 @@ TEST_F(EditorService, ClaimsKeysForTheHost) {
       SetFocus(box);
     };
   };
-  EXPECT_EQ(after(L"b", {claim(true, false), L"!type x", claim(false, false), L"!type y", claim(false, true), L"!type a"}),
+  EXPECT_EQ(after(L"b", {claim(true, false), L"!type x", claim(false, false), L"!type y", claim(false, true),
+                         L"!type a"}),
             L"ab");
 }
 

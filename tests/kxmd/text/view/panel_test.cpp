@@ -17,11 +17,13 @@ class FormattingPanel : public InplaceTest {
   // What one control of the panel shows, or one button of a toolbar.
   static std::wstring look(const InplaceSession& session, int id) {
     const std::wstring all = L" | " + dialogLook(session.panel->m_hWnd), number = std::to_wstring(id);
-    for (const std::wstring& before : {L"  " + number + L": ", L" | " + number + L" ", L"  " + number + L" "}) {
+    for (const std::wstring& before :
+         {L"  " + number + L": ", L" | " + number + L" ", L"  " + number + L" "}) {
       const std::size_t at = all.find(before);
       if (at == all.npos) continue;
       const std::size_t from = at + before.size();
-      const std::size_t end = std::min({all.find(L" | ", from), all.find(L" of [", from), all.find(L'\n', from)});
+      const std::size_t end =
+          std::min({all.find(L" | ", from), all.find(L" of [", from), all.find(L'\n', from)});
       return all.substr(from, end - from);
     }
     return L"none";
@@ -44,11 +46,11 @@ TEST_F(FormattingPanel, FieldsThatAreOnlyVisitedChangeNothing) {
       for (const wchar_t* select : {L"!key shift+right", L"!key ctrl+a", L"!key end"}) {
         host.variables.set(L"LUNITS", units);
         host.variables.set(L"LUPREC", precision);
-        const std::wstring contents =
-            after(kOdd, {select, L"!focus 4002", L"!key tab", L"!key tab", L"!key tab", L"!key tab", L"!key tab",
-                         L"!key shift+tab", L"!key shift+tab", L"!key shift+tab", L"!key shift+tab", L"!key esc",
-                         hasFocusInText(),
-                         [&](InplaceSession& session) { EXPECT_FALSE(session.undoStack->hasEntries()) << units; }});
+        const std::wstring contents = after(
+            kOdd, {select, L"!focus 4002", L"!key tab", L"!key tab", L"!key tab", L"!key tab", L"!key tab",
+                   L"!key shift+tab", L"!key shift+tab", L"!key shift+tab", L"!key shift+tab", L"!key esc",
+                   hasFocusInText(),
+                   [&](InplaceSession& session) { EXPECT_FALSE(session.undoStack->hasEntries()) << units; }});
         ASSERT_EQ(contents, kOdd);
       }
   EXPECT_EQ(shown().find(L"请提供"), std::wstring::npos);
@@ -99,9 +101,8 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
 TEST_F(FormattingPanel, RefusedEntriesKeepTheEditOpenOnce) {
   const KxDbObjectId id = addMText(L"ab");
   edit(id, {L"!key ctrl+a", L"!set 4002 0", L"!key tab", L"!click ok", shows(4002, L"\"10.0000\""),
-            L"!key ctrl+enter", L"!set 5017 90", L"!click 4012", L"!click ok",
-            shows(5017, L"\"0.0000\""), L"!set 4002 none", L"!key esc", L"!click ok", L"!set 5019 2",
-            L"!click 4012"});
+            L"!key ctrl+enter", L"!set 5017 90", L"!click 4012", L"!click ok", shows(5017, L"\"0.0000\""),
+            L"!set 4002 none", L"!key esc", L"!click ok", L"!set 5019 2", L"!click 4012"});
   EXPECT_EQ(contentsOf(id), L"{\\W2;ab}");
   EXPECT_NE(shown().find(L"请提供正值。"), std::wstring::npos);
   EXPECT_NE(shown().find(L"请提供位于范围 -85.0000 到 85.0000 中的值。"), std::wstring::npos);
@@ -116,12 +117,27 @@ TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
     };
   };
   const KxDbObjectId id = addMText(L"{\\fKestrel Sans|b0|i0|c0|p34;ab}");
-  edit(id, {L"!key ctrl+a", L"!focus 4002", L"!type 7", L"!key delete", L"!key left", L"!key ctrl+z", text(L"ab"),
+  edit(id, {L"!key ctrl+a",
+            L"!focus 4002",
+            L"!type 7",
+            L"!key delete",
+            L"!key left",
+            L"!key ctrl+z",
+            text(L"ab"),
             L"!key esc",
-            L"!click 4001 5 5", L"!key up", L"!key enter", text(L"ab"),  // takes the font that is marked
+            L"!click 4001 5 5",
+            L"!key up",
+            L"!key enter",
+            text(L"ab"),  // takes the font that is marked
             shows(4001, L"\"ISOCPEUR\""),
-            L"!click 4001 5 5", L"!key esc", hasFocusInText(), text(L"ab"),
-            L"!click 4000 5 5", L"!key esc", L"!type c", text(L"c")});
+            L"!click 4001 5 5",
+            L"!key esc",
+            hasFocusInText(),
+            text(L"ab"),
+            L"!click 4000 5 5",
+            L"!key esc",
+            L"!type c",
+            text(L"c")});
 }
 
 TEST_F(FormattingPanel, ShowsWhatTheTextHasInCommon) {
@@ -130,13 +146,12 @@ TEST_F(FormattingPanel, ShowsWhatTheTextHasInCommon) {
       for (const int id : ids) EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos) << id;
     };
   };
-  after(L"{\\fKestrel Sans|b1|i0|c0|p34;a}{\\fISOCPEUR|b0|i0|c0|p34;b}{\\fUnknown|b0|i0|c0|p34;c}\\P\\pi-3,l3,t3;1.\td",
-        {shows(4001, L"\"Kestrel Sans\""),
-         L"!key shift+right", shows(4003, L"[x] 粗体"), L"!key shift+right",
-         shows(4001, L"\"\""),
-         shows(4003, L"[ ] 粗体"), disabled({5000, 4007, 4008}), L"!key right", L"!key shift+right",
-         shows(4001, L"\"Unknown\""),
-         L"!key ctrl+end", shows(5009, L"[x] 编号")});
+  after(
+      L"{\\fKestrel "
+      L"Sans|b1|i0|c0|p34;a}{\\fISOCPEUR|b0|i0|c0|p34;b}{\\fUnknown|b0|i0|c0|p34;c}\\P\\pi-3,l3,t3;1.\td",
+      {shows(4001, L"\"Kestrel Sans\""), L"!key shift+right", shows(4003, L"[x] 粗体"), L"!key shift+right",
+       shows(4001, L"\"\""), shows(4003, L"[ ] 粗体"), disabled({5000, 4007, 4008}), L"!key right",
+       L"!key shift+right", shows(4001, L"\"Unknown\""), L"!key ctrl+end", shows(5009, L"[x] 编号")});
   // A font file has no bold letters.
   after(L"{\\Ftxt.shx;a}", {L"!key ctrl+a", disabled({4003, 4004})});
 }
@@ -161,12 +176,14 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
     };
   };
   const KxDbObjectId id = addMText(L"ab");
-  edit(id, {isShown(false, true), command(64520), isShown(true, true), command(64521), isShown(true, false),
-            L"!focus 4002", L"!key tab", hasFocusInText(), command(64521), command(64520), isShown(false, true)});
+  edit(id,
+       {isShown(false, true), command(64520), isShown(true, true), command(64521), isShown(true, false),
+        L"!focus 4002", L"!key tab", hasFocusInText(), command(64521), command(64520), isShown(false, true)});
 }
 
 TEST_F(FormattingPanel, StandsAboveTheTextInsideTheMainWindow) {
-  for (const KxGePoint3d at : {KxGePoint3d{300, 150, 0}, KxGePoint3d{-5000, 90, 0}, KxGePoint3d{300, 9000, 0}}) {
+  for (const KxGePoint3d at :
+       {KxGePoint3d{300, 150, 0}, KxGePoint3d{-5000, 90, 0}, KxGePoint3d{300, 9000, 0}}) {
     const KxDbObjectId id = addMText(L"text");
     KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setLocation(at);
     edit(id, {[&](InplaceSession& session) {
@@ -191,8 +208,9 @@ TEST_F(FormattingPanel, KeepsItsHeightsForTheNextEdit) {
           for (const KxString& height : before) EXPECT_TRUE(heights(session).contains(height));
         }});
   std::vector<EditStep> many{L"!key ctrl+a"};
-  for (const wchar_t* entry : {L"!set 4002 21", L"!set 4002 22", L"!set 4002 23", L"!set 4002 24", L"!set 4002 25",
-                               L"!set 4002 26", L"!set 4002 27", L"!set 4002 28", L"!set 4002 29"}) {
+  for (const wchar_t* entry :
+       {L"!set 4002 21", L"!set 4002 22", L"!set 4002 23", L"!set 4002 24", L"!set 4002 25", L"!set 4002 26",
+        L"!set 4002 27", L"!set 4002 28", L"!set 4002 29"}) {
     many.push_back(entry);
     many.push_back(L"!key tab");
   }

@@ -23,12 +23,14 @@ struct Letter {
   std::map<int, bool> styles = {};  // by the buttons for them
   double height = 10;
   int color = 256;
-  std::map<int, double> numbers = {{PanelId::ObliqueEdit, 0}, {PanelId::TrackingEdit, 1}, {PanelId::WidthEdit, 1}};
+  std::map<int, double> numbers = {
+      {PanelId::ObliqueEdit, 0}, {PanelId::TrackingEdit, 1}, {PanelId::WidthEdit, 1}};
 
   friend bool operator==(const Letter&, const Letter&) = default;
   friend std::ostream& operator<<(std::ostream& to, const Letter& letter) {
-    return to << std::wstring(1, letter.text) << " " << letter.font << " " << letter.height << " " << letter.color
-              << " " << testing::PrintToString(letter.styles) << testing::PrintToString(letter.numbers);
+    return to << std::wstring(1, letter.text) << " " << letter.font << " " << letter.height << " "
+              << letter.color << " " << testing::PrintToString(letter.styles)
+              << testing::PrintToString(letter.numbers);
   }
 };
 
@@ -70,7 +72,8 @@ class RandomPanel : public InplaceTest {
     host.variables.set(L"MTEXTTOOLBAR", short{1});
     editor.options.autoStack = false;
     editor.options.numberingDisabled = true;
-    drawing.view.surface.views.ofModel().setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400);
+    drawing.view.surface.views.ofModel().setView({300, 200, 1}, {300, 200, 0}, KxGeVector3d::kYAxis, 600,
+                                                 400);
   }
   ~RandomPanel() override { deleteTextEditorService(); }
 
@@ -110,7 +113,8 @@ class RandomPanel : public InplaceTest {
     if (a.text != b.text) return false;
     if (a.text == L'\n') return true;
     return a.font == b.font && a.styles == b.styles && isNear(a.height, b.height) && a.color == b.color &&
-           std::ranges::all_of(a.numbers, [&](const auto& n) { return isNear(n.second, b.numbers.at(n.first)); });
+           std::ranges::all_of(a.numbers,
+                               [&](const auto& n) { return isNear(n.second, b.numbers.at(n.first)); });
   }
 
   // Contents keep six digits, so that a number in the middle may be rounded either way.
@@ -131,9 +135,11 @@ class RandomPanel : public InplaceTest {
     const PlainText now = read(*session.model);
     ASSERT_EQ(now.letters.size(), plain.letters.size()) << last;
     for (int i = 0; i < plain.size(); ++i)
-      ASSERT_TRUE(isSameLetter(now.letters[static_cast<std::size_t>(i)], plain.letters[static_cast<std::size_t>(i)]))
+      ASSERT_TRUE(
+          isSameLetter(now.letters[static_cast<std::size_t>(i)], plain.letters[static_cast<std::size_t>(i)]))
           << i << ": " << now.letters[static_cast<std::size_t>(i)] << " instead of "
-          << plain.letters[static_cast<std::size_t>(i)] << " after " << last << " in " << testing::PrintToString(session.model->mtext()->contents());
+          << plain.letters[static_cast<std::size_t>(i)] << " after " << last << " in "
+          << testing::PrintToString(session.model->mtext()->contents());
     for (int i = 0; i < 2; ++i) ASSERT_EQ(now.alignments[i], plain.alignments[i]) << last;
     const auto [start, end] = std::minmax({session.model->anchorOffset(), session.model->activeOffset()});
     ASSERT_EQ(start, plain.start + 1) << last;
@@ -155,7 +161,8 @@ class RandomPanel : public InplaceTest {
     }
     const Letter& first = plain.letters[static_cast<std::size_t>(plain.start)];
     ASSERT_TRUE(stands(shownIn(panel, PanelId::Height), first.height, shownLength)) << last;
-    ASSERT_EQ(shownIn(panel, PanelId::Color), first.color == 256 ? L"随层" : kColors[first.color - 1]) << last;
+    ASSERT_EQ(shownIn(panel, PanelId::Color), first.color == 256 ? L"随层" : kColors[first.color - 1])
+        << last;
     for (const int id : {PanelId::ObliqueEdit, PanelId::TrackingEdit, PanelId::WidthEdit}) {
       const auto value = plain.common([&](const Letter& letter) { return letter.numbers.at(id); });
       const KxString shown = shownIn(panel, id);
@@ -240,7 +247,8 @@ class RandomPanel : public InplaceTest {
     const TextEditorLine& line = *place.getLine();
     return session.display
         .textToScreen({fragment.x() + fragment.advance() * (atEnd ? 0.85 : 0.15),
-                       (line.textTop() + line.textBottom()) / 2, session.model->columns().column(0)->frame.origin.z})
+                       (line.textTop() + line.textBottom()) / 2,
+                       session.model->columns().column(0)->frame.origin.z})
         .value_or(POINT());
   }
 
@@ -265,7 +273,8 @@ class RandomPanel : public InplaceTest {
   void type() {
     push(Typing);
     const Letter like = plain.letters[static_cast<std::size_t>(plain.start)];
-    const auto at = plain.letters.erase(plain.letters.begin() + plain.start, plain.letters.begin() + plain.end);
+    const auto at =
+        plain.letters.erase(plain.letters.begin() + plain.start, plain.letters.begin() + plain.end);
     std::wstring typed;
     const int count = plain.size() > 30 ? 1 : 1 + random(4);
     for (int i = 0; i < count; ++i) typed += L"abcxyz"[random(6)];
@@ -283,7 +292,8 @@ class RandomPanel : public InplaceTest {
     const bool hasFont = plain.common([](const Letter& letter) { return letter.font; }).has_value();
     const bool on = !(present.value_or(false) && (hasFont || !needsFont));
     push();
-    plain.change([&](Letter& letter) { on ? void(letter.styles[id] = true) : void(letter.styles.erase(id)); });
+    plain.change(
+        [&](Letter& letter) { on ? void(letter.styles[id] = true) : void(letter.styles.erase(id)); });
     either(text::format(L"!click %d", id), [=](IKxTextEditorService& s) {
       if (id == PanelId::Bold) s.setBold(on);
       if (id == PanelId::Italic) s.setItalic(on);
@@ -307,7 +317,9 @@ class RandomPanel : public InplaceTest {
     const Letter& first = plain.letters[static_cast<std::size_t>(plain.start)];
     const double wanted = kHeights[random(4)];
     const bool isServed = random(3) == 0;
-    const KxString typed = isServed ? KxString() : random(2) ? shownLength(wanted) : text::format(L"%.4f", wanted);
+    const KxString typed = isServed    ? KxString()
+                           : random(2) ? shownLength(wanted)
+                                       : text::format(L"%.4f", wanted);
     double height = wanted;
     const KxArray<KxString> listed = editor.session()->panel->heightList();
     if (!isServed) kxdbDisToF(typed, -1, &height);
@@ -355,7 +367,8 @@ class RandomPanel : public InplaceTest {
     };
     if (random(3) == 0) {
       const bool isUp = random(2);
-      const int at = !present ? kind.mixed : static_cast<int>(*present * kind.steps + (kind.steps > 1 ? 0.5 : 0));
+      const int at =
+          !present ? kind.mixed : static_cast<int>(*present * kind.steps + (kind.steps > 1 ? 0.5 : 0));
       const int to = at + (isUp ? kind.once : -kind.once);
       set(std::clamp(static_cast<double>(to) / kind.steps, kind.least, kind.most));
       return user(text::format(L"!click %d %s", kind.spin, isUp ? L"up" : L"down"));
