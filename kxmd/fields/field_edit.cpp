@@ -28,6 +28,12 @@ std::wstring_view between(std::wstring_view text, int start, int end) {
   return text.substr(static_cast<std::size_t>(start), static_cast<std::size_t>(end - start));
 }
 
+int depthOf(const FieldNode& node) {
+  int deepest = 0;
+  for (const auto& child : node.children) deepest = std::max(deepest, depthOf(*child));
+  return deepest + 1;
+}
+
 }  // namespace
 
 CFieldEditCtrl::~CFieldEditCtrl() = default;
@@ -190,7 +196,7 @@ std::unique_ptr<FieldNode> CFieldEditCtrl::makeTypedField(std::wstring_view text
 // text.
 bool CFieldEditCtrl::convertTypedFieldCodes() {
   constexpr wchar_t kNoText = 0xFFFC;
-  constexpr int kDelimiter = 2;
+  constexpr int kDelimiter = 2, kDeepest = 50;
   std::wstring text = shownText();
   for (const FieldRun& run : runs_) std::fill(text.begin() + run.start, text.begin() + run.end, kNoText);
   bool isConverted = false;
@@ -198,7 +204,7 @@ bool CFieldEditCtrl::convertTypedFieldCodes() {
   while (getPairIndexInCode(text, start, end, from)) {
     ++end;
     std::unique_ptr<FieldNode> node = makeTypedField(text, start + kDelimiter, end - kDelimiter);
-    if (node->field->getFieldCode(KxDbField::kEvaluatedText).isEmpty()) {
+    if (node->field->getFieldCode(KxDbField::kEvaluatedText).isEmpty() || depthOf(*node) > kDeepest) {
       from = end;
       continue;
     }

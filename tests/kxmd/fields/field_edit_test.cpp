@@ -313,6 +313,29 @@ TEST_F(FieldEditTest, ShowsEveryFieldOfManyAndThoseWithoutAValue) {
   EXPECT_EQ(edit.codeText, code + L"x");
 }
 
+TEST_F(FieldEditTest, TakesWhateverIsPasted) {
+  constexpr const wchar_t* kParts[] = {L"%<",     L">%",         L"\\AcExpr ",  L"(",        L")",     L"\\_FldPtr 8",
+                                       L"\\_FldIdx 0", L"\\_ObjId 99999999999999999999", L"1+", L"2",  L" \\f \"",
+                                       L"%",      L"\"",         L"Table(1).A1", L"\\Say x", L"%s%n", L"\r\n"};
+  std::mt19937 numbers(11);
+  for (int round = 0; round < 300; ++round) {
+    std::wstring pasted;
+    for (unsigned parts = numbers() % 20; parts > 0; --parts) pasted += kParts[numbers() % std::size(kParts)];
+    if (round % 30 == 0) edit.SetWindowText(L"");
+    paste(pasted);
+  }
+  edit.SetWindowText(L"");
+  std::wstring start, end;
+  for (int i = 0; i < 200; ++i) {
+    start += L"%<\\Say ";
+    end += L">%";
+  }
+  paste(start + L"x" + end);
+  EXPECT_TRUE(shownText().starts_with(L"%<\\Say %<"));
+  root.field->setFieldCode(KxString(L"\\Say ") + edit.codeText.view());
+  EXPECT_TRUE(root.commit());
+}
+
 TEST_F(FieldEditTest, KeysAndClicksPassFieldsInWhole) {
   paste(L"ab%<\\Say x>%cd");
   const auto selected = [&] {

@@ -73,6 +73,14 @@ TEST_F(FormulaFields, HoldOtherFieldsThatAreChosenWithin) {
             L"117.0000");
 }
 
+TEST_F(FormulaFields, StandInACellAmongThoseThatTheyAddUp) {
+  type({L"table edit", L"last", L"A3", L"!key ctrl+f", L"!set 40071 对象", L"!set 40072 公式", L"!click 40142", a1.c_str(),
+        b2.c_str(), L"!set 40156 小数", L"!set 40157 0", kOk, L"!key ctrl+enter"});
+  host.machine.transcript.clear();
+  type({L"list all", L""});
+  EXPECT_NE(shown().find(L"  A3: 17  =(Sum(A1:B2))"), std::wstring::npos) << text::toUtf8(shown());
+}
+
 TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {
   EXPECT_EQ(formula({kOk, L"ok", L"!set 40147 1"}), L"1");
   EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
