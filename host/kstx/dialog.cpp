@@ -17,7 +17,10 @@ void CKdUiBaseDialog::CompleteEditorCommand(BOOL showAgain) {
   if (showAgain) stepBack();
 }
 
-void CKdUiBaseDialog::CancelEditorCommand() { EndDialog(IDCANCEL); }
+void CKdUiBaseDialog::CancelEditorCommand() {
+  stepBack();  // with the dialogs that stay
+  EndDialog(IDCANCEL);
+}
 
 CWnd* CKdUiBaseDialog::AppMainWindow() { return kxedGetKstxFrame(); }
 

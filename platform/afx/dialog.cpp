@@ -34,6 +34,9 @@ class ModalOwner {
   bool isTaken_ = false;
 };
 
+// Where a dialog was opened from another one, that one.
+static CDialog* dialogBelow(const CDialog& dialog) { return dynamic_cast<CDialog*>(dialog.GetParent()); }
+
 BEGIN_MESSAGE_MAP(CDialog, CWnd)
 ON_MESSAGE(WM_INITDIALOG, &CDialog::handleInitDialog)
 ON_WM_CLOSE()
@@ -96,10 +99,12 @@ void CDialog::stepAside() {
   focusBefore_ = GetFocus();
   ShowWindow(SW_HIDE);
   if (owner_) owner_->free();
+  if (CDialog* below = dialogBelow(*this)) below->stepAside();
 }
 
 void CDialog::stepBack() {
   if (isOver_) return;
+  if (CDialog* below = dialogBelow(*this)) below->stepBack();
   if (owner_) owner_->take();
   ShowWindow(SW_SHOW);
   ::SetFocus(focusBefore_);

@@ -81,6 +81,22 @@ TEST_F(FormulaFields, StandInACellAmongThoseThatTheyAddUp) {
   EXPECT_NE(shown().find(L"  A3: 17  =(Sum(A1:B2))"), std::wstring::npos) << text::toUtf8(shown());
 }
 
+TEST_F(FormulaFields, PickCellsThroughADialogWithinTheDialog) {
+  const auto isFree = [&] { return IsWindowEnabled(host.machine.windows.main); };
+  bool wasFree = false;
+  host.machine.user.more = [&, step = 0]() mutable -> std::optional<std::wstring> {
+    const std::wstring steps[] = {L"!set 40071 对象", L"!set 40072 公式", L"!click 40142", a1, b2, kOk, L"!type *2", kOk, L"0,0"};
+    if (step == std::ssize(steps)) return std::nullopt;
+    if (step == 3) wasFree = isFree();
+    return steps[step++];
+  };
+  type({L"field", L"!set 40071 对象", L"!set 40072 公式", L"!rclick 40147", L"!click 1795"});
+  host.machine.user.more = nullptr;
+  EXPECT_TRUE(wasFree);
+  EXPECT_TRUE(isFree());
+  EXPECT_EQ(newestText(), L"34");
+}
+
 TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {
   EXPECT_EQ(formula({kOk, L"ok", L"!set 40147 1"}), L"1");
   EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);
