@@ -314,9 +314,12 @@ TEST_F(FieldEditTest, ShowsEveryFieldOfManyAndThoseWithoutAValue) {
 }
 
 TEST_F(FieldEditTest, TakesWhateverIsPasted) {
-  constexpr const wchar_t* kParts[] = {L"%<",     L">%",         L"\\AcExpr ",  L"(",        L")",     L"\\_FldPtr 8",
-                                       L"\\_FldIdx 0", L"\\_ObjId 99999999999999999999", L"1+", L"2",  L" \\f \"",
-                                       L"%",      L"\"",         L"Table(1).A1", L"\\Say x", L"%s%n", L"\r\n"};
+  constexpr const wchar_t* kParts[] = {
+      L"%<",  L">%",          L"\\AcExpr ",   L"(",
+      L")",   L"\\_FldPtr 8", L"\\_FldIdx 0", L"\\_ObjId 99999999999999999999",
+      L"1+",  L"2",           L" \\f \"",     L"%",
+      L"\"",  L"Table(1).A1", L"\\Say x",     L"%s%n",
+      L"\r\n"};
   std::mt19937 numbers(11);
   for (int round = 0; round < 300; ++round) {
     std::wstring pasted;

@@ -74,8 +74,9 @@ TEST_F(FormulaFields, HoldOtherFieldsThatAreChosenWithin) {
 }
 
 TEST_F(FormulaFields, StandInACellAmongThoseThatTheyAddUp) {
-  type({L"table edit", L"last", L"A3", L"!key ctrl+f", L"!set 40071 对象", L"!set 40072 公式", L"!click 40142", a1.c_str(),
-        b2.c_str(), L"!set 40156 小数", L"!set 40157 0", kOk, L"!key ctrl+enter"});
+  type({L"table edit", L"last", L"A3", L"!key ctrl+f", L"!set 40071 对象", L"!set 40072 公式",
+        L"!click 40142", a1.c_str(), b2.c_str(), L"!set 40156 小数", L"!set 40157 0", kOk,
+        L"!key ctrl+enter"});
   host.machine.transcript.clear();
   type({L"list all", L""});
   EXPECT_NE(shown().find(L"  A3: 17  =(Sum(A1:B2))"), std::wstring::npos) << text::toUtf8(shown());
@@ -85,7 +86,8 @@ TEST_F(FormulaFields, PickCellsThroughADialogWithinTheDialog) {
   const auto isFree = [&] { return IsWindowEnabled(host.machine.windows.main); };
   bool wasFree = false;
   host.machine.user.more = [&, step = 0]() mutable -> std::optional<std::wstring> {
-    const std::wstring steps[] = {L"!set 40071 对象", L"!set 40072 公式", L"!click 40142", a1, b2, kOk, L"!type *2", kOk, L"0,0"};
+    const std::wstring steps[] = {
+        L"!set 40071 对象", L"!set 40072 公式", L"!click 40142", a1, b2, kOk, L"!type *2", kOk, L"0,0"};
     if (step == std::ssize(steps)) return std::nullopt;
     if (step == 3) wasFree = isFree();
     return steps[step++];
