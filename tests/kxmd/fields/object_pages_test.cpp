@@ -6,9 +6,11 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/layer.h"
+#include "kxdb/viewport.h"
 #include "platform/dialogs/template.h"
 #include "tests/support/host_test.h"
 #include "win/controls.h"
+#include "win/dispatch.h"
 
 namespace {
 
@@ -180,6 +182,38 @@ TEST_F(ObjectPages, KnowAttributesAndDynamicBlocks) {
 }
 
 // Its own table isn't named, but shows the value.
+TEST_F(ObjectPages, TakeABoundaryForItsViewport) {
+  host.variables.set(L"TILEMODE", short{0});
+  type({L"CIRCLE", L"0,0", L"10"});
+  const KxDbObjectId boundary = newest();
+  {
+    const KxDbObjectPointer<KxDbViewport> viewport(new KxDbViewport);
+    KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId(), KxDb::kForWrite)
+        ->appendKxDbEntity(viewport.get());
+    viewport->setCenterPoint({500, 500, 0});
+    viewport->setNonRectClipEntityId(boundary);
+  }
+  std::wstring type;
+  const Deed looks = [&](HWND dialog) {
+    type = textOf(dialog, 40083);
+    return L"!click 40075";
+  };
+  choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L"10,0"), looks});
+  EXPECT_EQ(type, L"Viewport");
+}
+
+TEST_F(ObjectPages, RefuseAnObjectThatSaysNothing) {
+  type({L"CIRCLE", L"0,0", L"10"});
+  const std::vector<Deed> picks{does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L""),
+                                does(L"!click 40082"),    does(L"10,0"),            does(L"!click 40075")};
+  host.machine.calls.setAnswer(L"CoInitializeEx one thread", RPC_E_CHANGED_MODE);
+  EXPECT_FALSE(choose(nullptr, picks).isEmpty());
+  host.machine.calls.setAnswer(L"CoInitializeEx many threads", E_FAIL);
+  std::vector<Deed> refused = picks;
+  refused.insert(refused.end(), {does(L"ok"), does(L"!click 40076")});
+  EXPECT_TRUE(choose(nullptr, refused).isEmpty());
+}
+
 TEST_F(ObjectPages, CalculateWithTheCellsBesideTheText) {
   type({L"table 0,100 2 2", L"table write", L"last", L"A1", L"2.5"});
   const FieldPlace place{newest()};
