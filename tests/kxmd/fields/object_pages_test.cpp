@@ -198,14 +198,17 @@ TEST_F(ObjectPages, TakeABoundaryForItsViewport) {
     type = textOf(dialog, 40083);
     return L"!click 40075";
   };
-  choose(nullptr, {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L"10,0"), looks});
+  choose(nullptr,
+         {does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L"10,0"), looks});
   EXPECT_EQ(type, L"Viewport");
 }
 
 TEST_F(ObjectPages, RefuseAnObjectThatSaysNothing) {
   type({L"CIRCLE", L"0,0", L"10"});
-  const std::vector<Deed> picks{does(L"!set 40071 对象"), does(L"!set 40072 对象"), does(L"!click 40082"), does(L""),
-                                does(L"!click 40082"),    does(L"10,0"),            does(L"!click 40075")};
+  const std::vector<Deed> picks{does(L"!set 40071 对象"), does(L"!set 40072 对象"),
+                                does(L"!click 40082"),    does(L""),
+                                does(L"!click 40082"),    does(L"10,0"),
+                                does(L"!click 40075")};
   host.machine.calls.setAnswer(L"CoInitializeEx one thread", RPC_E_CHANGED_MODE);
   EXPECT_FALSE(choose(nullptr, picks).isEmpty());
   host.machine.calls.setAnswer(L"CoInitializeEx many threads", E_FAIL);
