@@ -33,9 +33,11 @@ std::optional<std::wstring> sumOf(std::wstring_view terms, const KxDbDatabase* d
 }  // namespace
 
 FieldResult evaluateDiesel(std::wstring_view request, const EvaluatedField& asked) {
+  constexpr std::size_t kLongestCall = 255;
   std::wstring result;
   while (!request.empty()) {
-    const std::size_t end = request.starts_with(L"$(") ? request.find(L')') : request.npos;
+    const std::size_t end =
+        request.starts_with(L"$(") ? request.substr(0, kLongestCall).find(L')') : request.npos;
     const auto value = end == request.npos ? std::nullopt : sumOf(request.substr(2, end - 2), asked.drawing);
     result += value ? *value : std::wstring(1, request[0]);
     request.remove_prefix(value ? end + 1 : 1);

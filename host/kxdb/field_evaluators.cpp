@@ -51,7 +51,7 @@ std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
                               std::wstring (*spelling)(const KxDbField&)) {
   const KxArray<KxDbObjectId> children = field.childIds();
   std::wstring result;
-  while (!request.empty()) {
+  while (!request.empty() && result.size() <= kLongestFieldText) {
     const FieldPlaceholder place = leadingPlaceholder(request);
     const bool isChild = place.length > 0 && place.child < children.length();
     const auto* child = isChild ? liveObject<KxDbField>(children[place.child]) : nullptr;
@@ -79,8 +79,10 @@ FieldEvaluators::FieldEvaluators()
 FieldRequest requestOf(const KxDbField& field) {
   const KxString whole = field.getFieldCode();
   const FieldCode code(whole.view());
-  return {std::wstring(code.evaluator),
-          withNestedFields(field, code.request, code.evaluator == kFormulaEvaluator ? asOperand : asText)};
+  const std::wstring request =
+      withNestedFields(field, code.request, code.evaluator == kFormulaEvaluator ? asOperand : asText);
+  if (request.size() > kLongestFieldText) return {};
+  return {std::wstring(code.evaluator), request};
 }
 
 FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* drawing) const {
@@ -91,6 +93,8 @@ FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* draw
   KxDbDatabase* own = isScratch(field.objectId()) ? nullptr : field.database();
   if (!own) own = drawing ? drawing : kxdbHostApplicationServices()->workingDatabase();
   FieldResult result = found->second(asked.request, {field, own});
+  const KxString* text = result.value.get<KxString>();
+  if (text && text->view().size() > kLongestFieldValue) return Kstx::eOutOfRange;
   if (result.status == Kstx::eOk) result.value.setFormat(field.getFormat());
   return result;
 }

@@ -68,15 +68,17 @@ bool readsTexts(const KxDbField& field) {
          text::equalNoCase(ObjectPath(code.request).property, kContents);
 }
 
-// Whether the contents of an object follow from the field that asks for them.
+// Whether the contents of an object follow from the field that asks for them. They count as doing so when too
+// much lies between to look at each time.
 bool leadsBack(KxDbObjectId from, const KxDbField& field) {
+  constexpr std::size_t kMostObjects = 1000;
   const KxDbObjectId start = objectWithField(field);
   std::set<KxDbObjectId> seen;
   std::vector<KxDbObjectId> waiting{from};
   while (!waiting.empty()) {
     const KxDbObjectId id = waiting.back();
     waiting.pop_back();
-    if (id == start && !start.isNull()) return true;
+    if ((id == start && !start.isNull()) || seen.size() > kMostObjects) return true;
     if (!seen.insert(id).second) continue;
     for (const KxDbField* inside : fieldsIn(id))
       if (readsTexts(*inside))

@@ -76,11 +76,11 @@ KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::w
     const auto* child = place.length > 0 && place.child < children.length()
                             ? liveObject<KxDbField>(children[place.child])
                             : nullptr;
-    if (child) {
+    if (!child) {
+      text += rest[0];
+    } else if (text.size() <= kLongestFieldText) {
       const KxString value = child->getFieldCode(KxDbField::kEvaluatedText);
       text += spelling ? spelling(value.view()) : std::wstring(value.view());
-    } else {
-      text += rest[0];
     }
     rest.remove_prefix(child ? place.length : 1);
   }

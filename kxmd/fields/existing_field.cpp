@@ -121,8 +121,7 @@ class Reader {
 
   int objectProperty() {
     const bool isPlaceholder = holds(raw_, L"?BlockRefId");
-    const auto data = field_.getData(L"ObjectPropertyId");
-    if (const auto* id = data ? data->get<KxDbSoftPointerId>() : nullptr) read_.existingObjectId = *id;
+    read_.existingObjectId = namedObject();
     if (!isPlaceholder) warnOfObject(read_.existingObjectId);
     const KxString property = textData(field_, L"ObjectPropertyName");
     read_.existingExpression = property;
@@ -133,6 +132,14 @@ class Reader {
     const bool isNamed = property.compareNoCase(L"Name") == 0 &&
                          !KxDbObjectPointer<KxDbEntity>(read_.existingObjectId, KxDb::kForRead, true);
     return rowOfPage(isNamed ? kNamedObjectPage : kObjectPage);
+  }
+
+  // A code that was typed has no data beside it.
+  KxDbObjectId namedObject() const {
+    const auto data = field_.getData(L"ObjectPropertyId");
+    if (const auto* id = data ? data->get<KxDbSoftPointerId>() : nullptr) return *id;
+    const auto named = findPlaceholders(raw_.view(), CodePlaceholder::ObjectId);
+    return named.empty() ? KxDbObjectId() : KxDbObjectId(named.front().number);
   }
 
   int formula() {

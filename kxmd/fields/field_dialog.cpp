@@ -220,8 +220,10 @@ void CVrFdUiFieldDialog::OnCancelButton() {
   EndDialog(IDCANCEL);
 }
 
+// Some settings belong to several pages: the one that is shown has the last word.
 void CVrFdUiFieldDialog::saveSettings() {
   for (const auto& [maker, page] : pages_) page->saveSettings();
+  if (page_) page_->saveSettings();
 }
 
 void CVrFdUiFieldDialog::OnHelp() { kxedFunHelp(L"FIELD"); }

@@ -45,9 +45,11 @@ class FieldUpdate {
  public:
   void update(KxDbObjectId object) {
     textFields_.clear();
+    tables_.clear();
     collectTextFields(object, true);
     for (const KxDbObjectId& id : textFields_) updateChildren(id);
-    if (const KxDbObjectPointer<KxDbTable> table(object, KxDb::kForWrite); table) table->recompute(true);
+    for (const KxDbObjectId& id : tables_)
+      if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (const KxDbObjectPointer<KxDbMLeader> leader(object); leader) {
       shownBy_.append(leader->mleaderStyle());
       kxedPostRegen(kLeaderStyles, shownBy_);
@@ -83,6 +85,7 @@ class FieldUpdate {
   }
 
   void collectCells(const KxDbTable& table) {
+    tables_.push_back(table.objectId());
     for (int row = 0; row < table.numRows(); ++row)
       for (int column = 0; column < table.numColumns(); ++column)
         for (int content = 0; content < table.numContents(row, column); ++content)
@@ -109,6 +112,7 @@ class FieldUpdate {
   }
 
   std::vector<KxDbObjectId> textFields_;  // of the object at hand
+  std::vector<KxDbObjectId> tables_;      // the same
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew
 };

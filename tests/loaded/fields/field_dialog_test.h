@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/value.h"
 #include "tests/support/command_test.h"
@@ -34,6 +35,27 @@ class FieldDialogTest : public CommandTest {
     const KxArray<KxDbObjectId> all = space->entityIds();
     const KxDbObjectPointer<KxDbMText> text(all.isEmpty() ? KxDbObjectId() : all.last());
     return text ? std::wstring(text->contents().view()) : L"";
+  }
+
+  // A field with others inside it, which its code names by their numbers. It stays open.
+  static KxDbObjectPointer<KxDbField> makeField(const std::wstring& code,
+                                                std::vector<KxDbObjectPointer<KxDbField>> inner = {}) {
+    KxDbObjectPointer<KxDbField> field(new KxDbField);
+    field->postInDatabase(kxdbHostApplicationServices()->workingDatabase());
+    KxArray<KxDbField*> children;
+    for (const auto& child : inner) children.append(child.get());
+    field->setFieldCode(code.c_str(), KxDbField::kFieldCode, &children);
+    return field;
+  }
+
+  // Without the user.
+  static KxDbObjectId addText(const std::wstring& contents, KxDbObjectPointer<KxDbField> field) {
+    const KxDbDatabase& open = *kxdbHostApplicationServices()->workingDatabase();
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open.currentSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+    space->appendKxDbEntity(text.get());
+    text->setContents(contents.c_str(), {field.release()});
+    return text->objectId();
   }
 
   static std::wstring sample(const wchar_t* picture) {

@@ -1,0 +1,115 @@
+#include "kxdb/summary_info.h"
+#include "tests/loaded/fields/field_dialog_test.h"
+#include "tests/support/house_sheets.h"
+
+namespace {
+
+// Texts with fields that somebody else has made.
+class KeptFields : public FieldDialogTest {
+ protected:
+  static constexpr const wchar_t* kDataNames[] = {L"Note", L"SheetSetFile", L"SheetSetDwgFileDate"};
+
+  // All that a field and those within it were made of.
+  static std::wstring describe(const KxDbField& field) {
+    std::wstring all = field.getFieldCode().kszPtr() + text::format(L" %d", field.evaluationOption());
+    for (const wchar_t* name : kDataNames)
+      if (const auto data = field.getData(name)) all += std::wstring(L" ") + name + data->format().kszPtr();
+    for (const KxDbObjectId& id : kxdbGetFieldObjectIds(&field)) all += text::format(L" #%d", id.number());
+    for (int i = 0; i < field.childCount(); ++i) {
+      KxDbField* child = nullptr;
+      field.getChild(i, child);
+      const KxDbObjectPointer<KxDbField> open(child);
+      all += L"\n  " + (open ? describe(*open) : L"missing");
+    }
+    return all;
+  }
+
+  static std::wstring fieldOf(KxDbObjectId text) {
+    KxDbObjectId id;
+    KxDbObjectPointer<KxDbMText>(text)->getField(L"TEXT", id);
+    const KxDbObjectPointer<KxDbField> whole(id);
+    KxDbField* field = nullptr;
+    if (!whole || whole->getChild(0, field) != Kstx::eOk) return L"none";
+    return describe(*KxDbObjectPointer<KxDbField>(field));
+  }
+};
+
+TEST_F(KeptFields, StayAsTheyAreWhenNothingIsChanged) {
+  writeHouseSheets(host.machine.files);
+  type({L"line", L"0,0", L"1,1", L"", L"circle", L"0,0", L"2"});
+  const KxArray<KxDbObjectId> objects =
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds();
+  const std::wstring line = text::format(L"%d", objects[0].number()),
+                     circle = text::format(L"%d", objects[1].number());
+  type({L"erase", L"0.5,0.5", L""});
+  ASSERT_TRUE(objects[0].isErased());
+  const std::wstring sheets = L"\\AcSm.16.2 Database(\"C:\\house\\House.dst\").SheetSet(\"house\").";
+  const struct {
+    std::wstring code;
+    std::vector<std::wstring> inner = {};
+    bool warns = false;
+  } cases[] = {
+      {L"\\Unknown.9 whatever it says \\f \"%xy7\""},
+      {L"\\AcVar Title \\f \"%tc9\""},
+      {L"\\AcVar PlotDate \\f \"yy # \\\"M\\\"\""},
+      {L"\\AcVar PlotScale \\f \"%lu2%qf2816 to 1\""},
+      {L"\\AcVar Filename \\f \"%fn5\""},
+      {L"\\AcVar.16.2 textsize \\f \"%lu2%pr7%zs1%ct3%ds59%ps[a%,%]\""},
+      {L"\\AcVar dimaso \\f \"%bl1\""},
+      {L"\\AcVar CustomDP.Gone \\f \"%tc1\""},
+      {L"\\AcVar NoSuchVariable"},
+      {L"\\AcVar.17.0 Lisp.mine \\f \"%tc1\""},
+      {L"\\AcVar \\href \"C:\\a.pdf\""},
+      {L"\\AcDiesel says nothing but itself"},
+      {L"\\AcObjProp Object(%<\\_ObjId " + line + L">%).Length \\f \"%lu2%pr1\"", {}, true},
+      {L"\\AcObjProp Object(%<\\_ObjId " + circle + L">%).Area \\f \"%lu2%pr1%ct4%qf1 SQ. FT.\""},
+      {L"\\AcObjProp Object(%<\\_ObjId " + circle + L">%).Nothing"},
+      {L"\\AcObjProp.16.2 Object(?BlockRefId,1).Parameter(3).Width \\f \"%lu6\""},
+      {L"\\AcExpr (%<\\_FldIdx 1>%*2+%<\\_FldIdx 0>%) \\f \"%lu1%pr3\"",
+       {L"\\AcVar textsize \\f \"%lu2\"", L"\\Unknown 7"}},
+      {L"\\AcSm.16.2 Database(\"C:\\gone.dst\").SheetSet(\"a\").Component(\"b\").Title \\f \"%tc1\" "
+       L"\\href \"a#,b##1\""},
+      {sheets + L"Component(\"gone\").Title"},
+      {sheets + L"Component(\"a1\").Rev. No \\f \"%tc7\""},
+      {L"\\AcSm ?View.ViewportScale \\f \"%lu2:1\""},
+      {L"\\AcSm Elsewhere.Title"},
+  };
+  for (const auto& c : cases) {
+    std::vector<KxDbObjectPointer<KxDbField>> inner;
+    for (const std::wstring& each : c.inner) inner.push_back(makeField(each));
+    KxDbObjectPointer<KxDbField> field = makeField(c.code, std::move(inner));
+    field->setData(L"Note", L"kept");
+    field->setData(L"SheetSetFile", L"C:\\old.dst");
+    field->setData(L"SheetSetDwgFileDate", std::int64_t{123'456'789'012});
+    kxdbSetFieldObjectIds(field.get(), {objects[1]});
+    const KxDbObjectId text = addText(L"<%<\\_FldIdx 0>%>", std::move(field));
+    const std::wstring before = fieldOf(text);
+    host.machine.transcript.clear();
+    user({L"ddedit", L"last", L"!key home", L"!key right", L"!key shift+right", L"!key ctrl+f"});
+    if (c.warns) user({L""});
+    type({kOk, L"!key end", L"!type x", L"!key ctrl+enter", L""});
+    EXPECT_NE(code(), L"") << text::toUtf8(c.code) << " was not opened" << text::toUtf8(shown());
+    EXPECT_EQ(fieldOf(text), before);
+    EXPECT_TRUE(newestText().ends_with(L">x")) << text::toUtf8(newestText());
+  }
+}
+
+// Names that begin like others, or mean something in a format.
+TEST_F(KeptFields, KeepTheirPropertyWhenTheyAreChanged) {
+  KxDbSummaryInfo properties;
+  properties.title = L"built in";
+  for (const wchar_t* name :
+       {L"Revision", L"Rev", L"rev", L"标题", L"100%s%n", L"Discount%", L"a \"b\" \\ c"})
+    properties.custom.append({name, KxString(name) + L" Value"});
+  kxdbPutSummaryInfo(drawing.database.get(), properties);
+  for (const KxDbCustomProperty& property : properties.custom) {
+    const std::wstring start = std::wstring(L"\\AcVar CustomDP.") + property.name.kszPtr();
+    const KxDbObjectId text = addText(L"%<\\_FldIdx 0>%", makeField(start));
+    edit({L"!set 40094 大写"});
+    EXPECT_EQ(code(), L"%<" + start + L" \\f \"%tc1\">%");
+    EXPECT_EQ(seen(40092), text::upper((property.name + L" Value").view()));
+    EXPECT_TRUE(fieldOf(text).starts_with(start + L" \\f")) << text::toUtf8(fieldOf(text));
+  }
+}
+
+}  // namespace
