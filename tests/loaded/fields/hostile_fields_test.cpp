@@ -1,7 +1,12 @@
+#include <cstring>
 #include <random>
 
+#include "kxcore/main_frame.h"
 #include "platform/user/steps.h"
+#include "strings/utf16.h"
 #include "tests/loaded/fields/field_dialog_test.h"
+#include "win/clipboard.h"
+#include "win/clipboard_formats.h"
 
 namespace {
 
@@ -71,19 +76,32 @@ class HostileFields : public FieldDialogTest {
     return makeField(anyCode(), std::move(inner));
   }
 
-  // Goes on with whatever asks for it: agrees to the field once, and then leaves what is open.
-  void finish(std::initializer_list<std::wstring> steps) {
+  // Goes on with whatever asks for it: agrees to the field once, then places it or leaves what is open.
+  void finish(std::initializer_list<std::wstring> steps, bool isPlacing = false) {
     bool isConfirmed = false, isEscape = false;
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       if (!host.commandLine.isCommandActive()) return std::nullopt;
       const HWND window = GetActiveWindow();
       if (controlOf(window, 40073)) return std::exchange(isConfirmed, true) ? L"!esc" : kOk;
+      if (isPlacing) return !IsWindow(window) || window == kdsw_kstxMainWnd() ? L"10,10" : L"!esc";
       isEscape = !isEscape;
       return isEscape ? L"!esc" : L"!key ctrl+enter";
     };
     for (const std::wstring& step : steps) host.machine.user.does(step);
     host.commandLine.run();
     host.machine.user.more = nullptr;
+  }
+
+  static void putOnClipboard(const std::wstring& text) {
+    const std::u16string units = text::toUtf16(text);
+    const std::size_t size = (units.size() + 1) * sizeof(char16_t);
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, size);
+    std::memcpy(GlobalLock(memory), units.c_str(), size);
+    GlobalUnlock(memory);
+    OpenClipboard(nullptr);
+    EmptyClipboard();
+    SetClipboardData(CF_UNICODETEXT, memory);
+    CloseClipboard();
   }
 
   static std::size_t lengthOf(KxDbObjectId id) {
@@ -118,14 +136,17 @@ TEST_F(HostileFields, TypedByTheUserEndAsText) {
   } boxes[] = {{L"其他", L"Diesel 表达式", L"40201"},
                {L"日期和时间", L"日期", L"40114"},
                {L"图纸集", L"CurrentSheetCustom", L"40096"},
-               {L"已链接", L"超链接", L"40211"}};
+               {L"已链接", L"超链接", L"40211"},
+               {L"对象", L"公式", L"40147"},
+               {L"对象", L"公式", L"40147"}};
   for (int trial = 0; trial < kTrials; ++trial) {
     const auto& box = any(boxes);
     finish({L"field", std::wstring(L"!set 40071 ") + box.category, std::wstring(L"!set 40072 ") + box.name,
-            std::wstring(L"!set ") + box.box + L" " + anyCode(), kOk, L"10,10"});
+            std::wstring(L"!set ") + box.box + L" " + anyCode()},
+           true);
     finish({L"-mtext", L"0,0", L"@50,10", L"x", L""});
-    finish({L"ddedit", L"last", L"!type " + anyCode(), L"!type %<" + anyCode() + L">%", L"!key ctrl+a",
-            L"!key ctrl+f", L"!key ctrl+enter"});
+    putOnClipboard(anyCode() + L"%<" + anyCode() + L">%");
+    finish({L"ddedit", L"last", L"!key ctrl+v", L"!key ctrl+a", L"!key ctrl+f", L"!key ctrl+enter"});
     host.machine.transcript.clear();
   }
   type({L"updatefield", L"all", L""});
