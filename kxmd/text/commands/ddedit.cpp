@@ -107,9 +107,11 @@ void cmdDdedit() {
 }
 
 void cmdTextedit() {
-  AnnotationEdits edits;
-  if (const KxDbObjectId chosen = takePreselected(); !chosen.isNull() && editAnnotationObject(chosen, edits))
+  AnnotationEdits chosenFirst{kxdbHostApplicationServices()->workingDatabase()};
+  if (const KxDbObjectId chosen = takePreselected();
+      !chosen.isNull() && editAnnotationObject(chosen, chosenFirst))
     return;
+  AnnotationEdits edits;
   for (;;) {
     KxGdsName name;
     KxGePoint3d at;

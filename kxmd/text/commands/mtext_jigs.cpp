@@ -11,6 +11,8 @@
 #include "kxcore/prompts.h"
 #include "kxcore/text_window.h"
 #include "kxdb/associative_network.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
 #include "text/commands/mtext_record.h"
 #include "text/model/text_prompts.h"
 #include "text/model/text_styles.h"
@@ -74,6 +76,7 @@ CMtextFrameJig::CMtextFrameJig(CMtextCmd& record)
   entity_.firstCorner = record.location;
   entity_.setCorner(record.location);
   entity_.setColor(KxCmColor(KxCmEntityColor::kByACI, 7));
+  entity_.setLinetype(kxdbHostApplicationServices()->workingDatabase()->continuousLinetype());
   entity_.setLineWeight(0);
 }
 

@@ -113,7 +113,9 @@ ColumnSettings settingsOf(const KxDbMText& text, int count) {
   if (count > 0) settings.type = KxDbMText::kStaticColumns;
   if (count > 0) settings.count = count;
   if (isZero(settings.height)) settings.height = text.actualHeight();
-  if (!hasColumns(text)) settings.gutter = kGutterInHeights * text.textHeight();
+  const bool isOfNewType = settings.type != text.getColumnType();
+  if (!hasColumns(text) || (isOfNewType && isZero(settings.gutter)))
+    settings.gutter = kGutterInHeights * text.textHeight();
   if (settings.type != KxDbMText::kNoColumns && !isZero(settings.width)) {
     settings.total = (settings.count - 1) * settings.gutter + settings.count * settings.width;
   } else if (isZero(settings.width)) {

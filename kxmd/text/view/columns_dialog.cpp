@@ -81,17 +81,25 @@ void CColumnsDlg::updateEnabled() {
 
 void CColumnsDlg::OnType(UINT id) {
   edited_.type = static_cast<KxDbMText::ColumnType>(kNone - static_cast<int>(id));
-  if (edited_.type == KxDbMText::kStaticColumns && edited_.count < kLeastCount) becomeStatic();
+  if (edited_.type == KxDbMText::kStaticColumns) becomeStatic();
   updateEnabled();
 }
 
-// Two columns in the same width, as wide as they were where they fit.
+// In the same width as before; columns keep theirs where two fit.
 void CColumnsDlg::becomeStatic() {
-  edited_.count = kLeastCount;
-  const double left = edited_.total - 2 * edited_.width;
-  edited_.gutter = left >= -kTolerance ? left : 5 * textHeight_;
+  if (edited_.count < kLeastCount) {
+    edited_.count = kLeastCount;
+    const double left = edited_.total - 2 * edited_.width;
+    edited_.gutter = left >= -kTolerance ? left : 5 * textHeight_;
+  } else if (isSame(edited_.total, widthOfColumns())) {
+    return;
+  }
   fitColumns();
   show();
+}
+
+double CColumnsDlg::widthOfColumns() const {
+  return edited_.count * edited_.width + (edited_.count - 1) * edited_.gutter;
 }
 
 void CColumnsDlg::fitColumns() {
@@ -146,7 +154,7 @@ bool CColumnsDlg::take(int id) {
   if (id == kCount || id == kTotal)
     fitColumns();
   else if (id != kHeight && edited_.type == KxDbMText::kStaticColumns)
-    edited_.total = edited_.count * edited_.width + (edited_.count - 1) * edited_.gutter;
+    edited_.total = widthOfColumns();
   show();
   return true;
 }

@@ -40,6 +40,7 @@ class CColumnsDlg : public CKxUiDialog {
   bool take(int id);
   bool takeCount();
   bool takeLength(int id);
+  double widthOfColumns() const;
   void fitColumns();
   bool isOn(int id) const { return IsDlgButtonChecked(id) == BST_CHECKED; }
 

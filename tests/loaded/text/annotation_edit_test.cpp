@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "kxbase/registry.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
@@ -7,6 +9,7 @@
 #include "kxdb/curves.h"
 #include "kxdb/hosted_texts.h"
 #include "kxdb/layer.h"
+#include "kxdb/text_style.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -76,6 +79,41 @@ TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
   ASSERT_TRUE(reference) << text::toUtf8(shown());
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds().first())->textString(), L"me, too");
+}
+
+// A line of text that can't be read, or be seen as a whole, is shown so that it can while it is edited.
+TEST_F(AnnotationEdit, ShowsLinesSoThatTheyCanBeRead) {
+  const auto newest = [&](KxDb::OpenMode mode = KxDb::kForRead) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
+    return KxDbObjectPointer<KxDbText>(space->entityIds().last(), mode);
+  };
+  const auto target = [&] { return drawing.view.surface.gsView()->target(); };
+  // What is seen while the line is edited.
+  const auto during = [&](const std::function<void()>& look) {
+    std::vector<std::wstring> steps{L"", L"!key enter", L"!type !"};
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      if (steps.empty()) return std::nullopt;
+      if (steps.size() == 2) look();
+      const std::wstring step = steps.back();
+      steps.pop_back();
+      return step;
+    };
+    type({L"ddedit", L"last"});
+    host.machine.user.more = nullptr;
+  };
+
+  type({L"-text", L"100,100", L"4", L"180", L"on its head"});
+  during([&] { EXPECT_NEAR(std::fmod(newest()->rotation(), 2 * M_PI), 0, 1e-9); });
+  EXPECT_NEAR(newest()->rotation(), M_PI, 1e-12);
+
+  KxDbObjectPointer<KxDbTextStyleTableRecord>(drawing.database->textstyle(), KxDb::kForWrite)
+      ->setIsVertical(true);
+  const KxGePoint3d before = target();
+  for (const bool isInside : {true, false}) {
+    type({L"-text", isInside ? L"200,100" : L"418,2", L"4", L"0", L"downwards"});
+    during([&] { EXPECT_EQ(target().distanceTo(before) < 1, isInside); });
+    EXPECT_LT(target().distanceTo(before), 1);
+  }
 }
 
 // A part of the host whose circles carry texts.

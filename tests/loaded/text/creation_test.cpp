@@ -67,6 +67,30 @@ TEST_F(TextCreation, TakesLineSpacingsAsFactorsAndDistances) {
   EXPECT_DOUBLE_EQ(newest<KxDbMText>()->lineSpacingFactor(), 2) << "5 drawing units are one line";
 }
 
+TEST_F(TextCreation, KeepsTheLineSpacingThatIsShown) {
+  type({L"-mtext", L"0,0", L"l", L"e", L"2x", L"l", L"", L"", L"10,-10", L"x", L""});
+  EXPECT_EQ(newest<KxDbMText>()->lineSpacingStyle(), 2);
+  EXPECT_DOUBLE_EQ(newest<KxDbMText>()->lineSpacingFactor(), 2);
+}
+
+TEST_F(TextCreation, TakesLinesOfAnyLength) {
+  const std::wstring line(5000, L'x');
+  type({L"-mtext", L"0,0", L"10,-10", L"one", line.c_str(), L""});
+  EXPECT_EQ(newest<KxDbMText>()->contents(), L"one\\P" + line);
+  type({L"-text", L"0,0", L"2", L"0", line.c_str()});
+  EXPECT_EQ(newest<KxDbText>()->textString(), line);
+}
+
+TEST_F(TextCreation, SaysWhenTheDrawingDoesNotTakeAText) {
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> busy(drawing.database->currentSpaceId(), KxDb::kForWrite);
+    type({L"-text", L"0,0", L"2", L"0", L"line", L"-mtext", L"0,0", L"9,9", L"lines", L""});
+  }
+  EXPECT_EQ(entityCount(), 0);
+  const std::size_t first = shown().find(L"The text can't be added");
+  EXPECT_NE(shown().find(L"The text can't be added", first + 1), std::wstring::npos) << shown();
+}
+
 TEST_F(TextCreation, MakesTheColumnsThatWereAskedFor) {
   type({L"-mtext", L"0,0", L"c", L"s", L"100", L"1", L"3", L"5", L"40", L"x", L""});
   auto text = newest<KxDbMText>();
@@ -114,6 +138,14 @@ TEST_F(TextCreation, JustifiesLinesAndGoesOnBelowTheLastOne) {
   EXPECT_EQ(second->textString(), L"second");
   EXPECT_EQ(second->layerId(), other);
   expectPoint(second->alignmentPoint(), {50, 45, 0});
+}
+
+TEST_F(TextCreation, GoesOnAtTheOriginWhenTheLastLineIsGone) {
+  type({L"-text", L"", L"50,50", L"3", L"90", L"first", L"erase last", L"", L"-text", L"", L"second"});
+  EXPECT_EQ(entityCount(), 1) << "Enter is no start point without a last line";
+  expectPoint(newest<KxDbText>()->position(), {0, 0, 0});
+  EXPECT_DOUBLE_EQ(newest<KxDbText>()->height(), 3);
+  EXPECT_DOUBLE_EQ(newest<KxDbText>()->rotation(), M_PI / 2);
 }
 
 TEST_F(TextCreation, AsksForBothEndsOfAlignedText) {

@@ -6,6 +6,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
+#include "kxdb/viewport.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -112,7 +113,7 @@ class TextPlacement : public CommandTest {
   }
   double nextAngle() { return (turn_ % 4) * 40; }
   double drawn(const Style& style, double height) const {
-    const bool isOnPaper = !drawing.database->tilemode();
+    const bool isOnPaper = drawing.database->currentSpaceId() != modelSpace();
     return style.isAnnotative && !isOnPaper ? height * kScale : height;
   }
 
@@ -185,6 +186,14 @@ class TextPlacement : public CommandTest {
     expect(line);
   }
 
+  void placeAllOn(const Plane& plane) {
+    kxedSetCurrentUCS(KxGeMatrix3d::alignment(plane.origin, plane.x, plane.y, plane.z()));
+    for (const Way way : {Way::CommandLine, Way::InPlace, Way::Script}) {
+      for (int i = 0; i < 9; ++i) placeLines(plane, way, i);
+      for (const Justification& justification : kJustifications) placeLine(plane, way, justification);
+    }
+  }
+
   void expect(const Placed& placed) {
     expected_[drawing.database->currentSpaceId() == modelSpace()].push_back(placed);
   }
@@ -194,7 +203,9 @@ class TextPlacement : public CommandTest {
     for (const bool isModel : {true, false}) {
       const KxDbObjectPointer<KxDbBlockTableRecord> space(isModel ? database.modelSpaceId()
                                                                   : database.paperSpaceId());
-      const KxArray<KxDbObjectId> all = space->entityIds();
+      KxArray<KxDbObjectId> all;
+      for (const KxDbObjectId id : space->entityIds())
+        if (!KxDbObjectPointer<KxDbViewport>(id)) all.append(id);
       const std::vector<Placed>& expected = expected_[isModel];
       ASSERT_EQ(all.length(), static_cast<int>(expected.size())) << text::toUtf8(shown());
       for (int i = 0; i < all.length(); ++i) {
@@ -263,16 +274,12 @@ class TextPlacement : public CommandTest {
 };
 
 TEST_F(TextPlacement, IsPlainArithmeticEverywhereAndLasts) {
-  for (const wchar_t* space : {L"model", L"layout"}) {
-    type({space});
-    for (const Plane& plane : kPlanes) {
-      kxedSetCurrentUCS(KxGeMatrix3d::alignment(plane.origin, plane.x, plane.y, plane.z()));
-      for (const Way way : {Way::CommandLine, Way::InPlace, Way::Script}) {
-        for (int i = 0; i < 9; ++i) placeLines(plane, way, i);
-        for (const Justification& justification : kJustifications) placeLine(plane, way, justification);
-      }
-    }
-  }
+  for (const Plane& plane : kPlanes) placeAllOn(plane);
+  type({L"layout"});
+  for (const Plane& plane : kPlanes) placeAllOn(plane);
+  kxedSetCurrentUCS(KxGeMatrix3d());
+  type({L"mview", L"10,10", L"200,150", L"mspace"});
+  placeAllOn(kPlanes[2]);
   check(*drawing.database);
   type({L"saveas", L"texts", L""});
   KxDbDatabase read(false);

@@ -127,6 +127,55 @@ TEST_F(DialogsInPlace, ChangeParagraphs) {
   EXPECT_NE(shown().find(L"within the range of"), std::wstring::npos);
 }
 
+TEST_F(DialogsInPlace, CanBeCancelledWhateverStandsInThem) {
+  const struct {
+    unsigned dialog;
+    std::initializer_list<const wchar_t*> steps;
+  } cases[] = {{kParagraph, {L"!set 40312 -1"}},
+               {kBackground, {L"!click 40342", L"!set 40341 9"}},
+               {kColumns, {L"!click 40412", L"!set 40416 1"}},
+               {kColumns, {L"!click 40412", L"!set 40419 x"}},
+               {kHeight, {L"!set 40371 -1"}}};
+  const KxDbObjectId id = addMText(L"text");
+  const std::string before = ::contentsOf(*drawing.database);
+  for (const auto& c : cases) {
+    std::vector<EditStep> steps{command(c.dialog)};
+    steps.insert(steps.end(), c.steps.begin(), c.steps.end());
+    steps.push_back(L"!click cancel");
+    edit(id, steps);
+  }
+  EXPECT_EQ(::contentsOf(*drawing.database), before);
+}
+
+TEST_F(DialogsInPlace, AddATabStopWithEnter) {
+  EXPECT_EQ(after(L"a", {command(kParagraph), L"!set 40306 20", L"!enter", L"!enter"}), L"\\pxt2;a");
+}
+
+TEST_F(DialogsInPlace, FitColumnsTogether) {
+  const KxDbObjectId id = addMText(L"text");
+  const auto columns = [&](double width, double total, const std::vector<EditStep>& more) {
+    {
+      const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+      text->setColumnType(KxDbMText::kNoColumns);
+      text->setColumnCount(1);
+      text->setColumnWidth(width);
+      text->setWidth(total);
+    }
+    std::vector<EditStep> steps{command(kColumns), L"!click 40412"};
+    steps.insert(steps.end(), more.begin(), more.end());
+    steps.push_back(L"!click ok");
+    edit(id, steps);
+    const KxDbObjectPointer<KxDbMText> text(id);
+    return text::format(L"%d x %g + %g = %g", text->getColumnCount(), text->getColumnWidth(),
+                        text->getColumnGutterWidth(), text->width());
+  };
+  EXPECT_EQ(columns(40, 100, {}), L"2 x 40 + 20 = 100");
+  EXPECT_EQ(columns(40, 100, {L"!set 40416 3", L"!set 40418 10", L"!set 40419 2"}), L"3 x 10 + 2 = 34");
+  EXPECT_EQ(columns(40, 100, {L"!set 40416 1", L"!click ok", L"!click ok"}), L"2 x 40 + 20 = 100");
+  edit(id, {command(64441), command(kColumns), L"!click 40412", L"!click ok"});
+  EXPECT_NEAR(KxDbObjectPointer<KxDbMText>(id)->width(), 100, 1e-9) << "columns once more";
+}
+
 TEST_F(DialogsInPlace, ChangeAStack) {
   const KxDbObjectId id = addMText(L"{\\H0.7x;\\S1/2;}");
   edit(id, {L"!key ctrl+a", command(64519), L"!set 40361 a;b", L"!set 40363 公差", L"!set 40365 24",
