@@ -82,8 +82,7 @@ TEST_F(AttributeEdit, BeginsWithADoubleClickAndCtrl) {
   const std::wstring pixel = text::format(L"%d %d", static_cast<int>(at.x), static_cast<int>(at.y));
   type({(L"!dblclick " + pixel).c_str()});
   EXPECT_EQ(count(L"ATTIPEDIT"), 0);
-  type({(L"!dblclick ctrl+" + pixel).c_str(),
-        L"!key ctrl+end", L"!type !", L"!key ctrl+enter"});
+  type({(L"!dblclick ctrl+" + pixel).c_str(), L"!key ctrl+end", L"!type !", L"!key ctrl+enter"});
   EXPECT_EQ(lines(), L"me!");
 }
 
@@ -98,8 +97,10 @@ TEST_F(AttributeEdit, DefinitionsKeepTheirLinesWhenTheDialogIsCancelled) {
     return text::format(L"%s|%s", definition->textString(),
                         definition->getMTextAttributeDefinition()->contents());
   };
-  EXPECT_EQ(linesAfter({L"!key ctrl+end", L"!type !", L"!key ctrl+enter", L"!click cancel"}), L"nobody|nobody");
-  EXPECT_EQ(linesAfter({L"!key ctrl+end", L"!type !", L"!esc", L"!click no", L"!click ok"}), L"nobody|nobody");
+  EXPECT_EQ(linesAfter({L"!key ctrl+end", L"!type !", L"!key ctrl+enter", L"!click cancel"}),
+            L"nobody|nobody");
+  EXPECT_EQ(linesAfter({L"!key ctrl+end", L"!type !", L"!esc", L"!click no", L"!click ok"}),
+            L"nobody|nobody");
   EXPECT_EQ(linesAfter({L"!key ctrl+end", L"!type !", L"!key ctrl+enter", L"!click ok"}), L"nobody!|nobody!");
 }
 
