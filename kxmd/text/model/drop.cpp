@@ -18,10 +18,44 @@ int textOffset(const TextEditor& editor, int paragraph) {
   return editor.paragraphStartLocation(paragraph).charOffset(TextSide::Start);
 }
 
+// Text from a paragraph's start on takes the paragraph along, and leaves the one behind it as it is.
+bool takesParagraphs(const TextEditor& editor) {
+  const auto [start, end] = std::minmax(editor.anchor(), editor.active());
+  return start.paragraph < end.paragraph && start <= editor.paragraphStartLocation(start.paragraph);
+}
+
+void endLists(TextEditor& editor) {
+  TextEditorNumbering lists(editor);
+  if (!takesParagraphs(editor)) return lists.unlinkSelectedParagraphs(false);
+  const auto [first, last] = std::minmax({editor.anchor().paragraph, editor.active().paragraph});
+  for (int i = last - 1; i >= first; --i) lists.unlinkParagraph(i, LabelCharacters::Remove);
+}
+
+void takeOut(TextEditor& editor) {
+  if (!takesParagraphs(editor)) return editor.deleteSelection();
+  const TextEditorLocation end = std::max(editor.anchor(), editor.active());
+  const int first = std::min(editor.anchor(), editor.active()).paragraph;
+  editor.setSelectionRange(editor.paragraphStartLocation(end.paragraph), end);
+  editor.deleteSelection();
+  editor.removeParagraphs(first, end.paragraph);
+  editor.setCaret(editor.paragraphStartLocation(first));
+}
+
 // An item that comes before the first one of its list is the first one then.
 void takeNumber(TextEditorParagraph& dropped, const TextEditorParagraph& target) {
   if (dropped.listState.isInList() && dropped.listState.hasSameFormat(target.listState))
     dropped.listState.counters = target.listState.counters;
+}
+
+// An item of an inner level comes below the item above it.
+void takeOuterNumbers(TextEditor& editor, int paragraph) {
+  ListNumberingState& state = editor.paragraphAt(paragraph)->listState;
+  int above = paragraph - 1;
+  while (above >= 0 && !editor.paragraphAt(above)->listState.isInList()) --above;
+  if (above < 0) return;
+  const ListNumberingState& outer = editor.paragraphAt(above)->listState;
+  const int count = std::clamp(state.depth - 1, 0, outer.depth);
+  std::copy_n(outer.counters.begin(), count, state.counters.begin());
 }
 
 }  // namespace
@@ -46,9 +80,9 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   TextEditorNumbering lists(*this);
   PlaceInParagraph place(at);
   if (!copies) {
-    lists.unlinkSelectedParagraphs(false);
+    endLists(*this);
     const int offset = place.in(*this).charOffset(side);
-    deleteSelection();
+    takeOut(*this);
     TextEditorLocation left(*this);
     left.setCharOffset(offset, side);
     place = PlaceInParagraph(left);
@@ -58,7 +92,11 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   const int first = anchor_.paragraph,
             charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
-  for (int i = first; i <= anchor_.paragraph; ++i) lists.linkToPreviousList(i);
+  for (int i = first; i <= anchor_.paragraph; ++i) {
+    takeOuterNumbers(*this, i);
+    lists.linkToPreviousList(i);
+  }
+  lists.renumberFollowing();
   const PlaceInParagraph behind(anchor_);
   commit();
   TextEditorLocation begin(*this);

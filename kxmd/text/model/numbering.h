@@ -48,6 +48,8 @@ class TextEditorNumbering {
   void linkToPreviousList(int paragraph);
   // Numbers what is below the paragraph and behind it on its level.
   void renumberFrom(int paragraph);
+  // Every item whose number follows from another one's.
+  void renumberFollowing();
   // Makes a paragraph an item of another one's list, or takes it out of its own when that has none.
   void joinListOf(int paragraph, int joining);
   // Makes the next paragraph the next item.

@@ -43,6 +43,12 @@ void TextEditorNumbering::renumberFrom(int paragraph) {
     if (item >= 0) isStale_[item] = true;
 }
 
+void TextEditorNumbering::renumberFollowing() {
+  const Change change(*this);
+  for (int item = 0; item < editor_.paragraphCount(); ++item)
+    isStale_[item] = isStale_[item] || (tree_.isItem(item) && tree_.itemBefore(item) >= 0);
+}
+
 // Not when the list has gone on with its next item before, or has other items there.
 bool TextEditorNumbering::canBeBelow(int paragraph, int earlier) const {
   const int next = tree_.nextSibling(earlier), child = tree_.firstChild(earlier);

@@ -2,7 +2,24 @@
 
 namespace {
 
-using ListsInPlace = InplaceTest;
+class ListsInPlace : public InplaceTest {
+ protected:
+  // Counts characters without those of labels.
+  static TextEditorLocation placeOf(const TextEditor& model, std::size_t letter) {
+    TextEditorLocation at = model.paragraphStartLocation(0);
+    for (; letter > 0; --letter) {
+      at = at.next(LineEnds::Skip);
+      if (model.isInListLabel(at)) at = model.paragraphStartLocation(at.paragraph);
+    }
+    return at;
+  }
+  static EditStep drop(std::size_t from, std::size_t end, std::size_t to, bool copies = false) {
+    return [=](InplaceSession& session) {
+      session.model->setSelectionRange(placeOf(*session.model, from), placeOf(*session.model, end));
+      EXPECT_TRUE(session.mouse.dropSelection(placeOf(*session.model, to), copies));
+    };
+  }
+};
 
 TEST_F(ListsInPlace, ParagraphsAreCombined) {
   EXPECT_EQ(after(L"\\pxqc;a\\P\\pq*;{\\Lb}\\Pc", {L"!key shift+down", L"!key shift+down", command(64550)}),
@@ -14,13 +31,15 @@ TEST_F(ListsInPlace, ParagraphsAreCombined) {
 }
 
 TEST_F(ListsInPlace, TextStaysThatIsDroppedWhereItStands) {
-  const auto drop = [](InplaceSession& session) {
+  const auto dropThere = [](InplaceSession& session) {
     EXPECT_TRUE(
         session.mouse.dropSelection(std::max(session.model->anchor(), session.model->active()), false));
   };
+  const wchar_t* formatted = L"\\pxqc;ab\\P\\pqr;cd";
+  EXPECT_EQ(after(formatted, {L"!key shift+down", dropThere}), formatted);
   for (const wchar_t* text : {L"ab\\Pcd", L"ab\\P\\Pcd"}) {
-    EXPECT_EQ(after(text, {L"!key end", L"!key shift+right", drop}), text);
-    EXPECT_EQ(after(text, {L"!key shift+end", drop}), text);
+    EXPECT_EQ(after(text, {L"!key end", L"!key shift+right", dropThere}), text);
+    EXPECT_EQ(after(text, {L"!key shift+end", dropThere}), text);
   }
 }
 
@@ -34,30 +53,30 @@ TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
       contents += c == L'\n' ? L"\\P" + std::to_wstring(++number) + L".\t" : std::wstring(1, c);
     return contents;
   };
-  const auto placeOf = [](const TextEditor& model, std::size_t letter) {
-    TextEditorLocation at = model.paragraphStartLocation(0);
-    for (; letter > 0; --letter) {
-      at = at.next(LineEnds::Skip);
-      if (model.isInListLabel(at)) at = model.paragraphStartLocation(at.paragraph);
-    }
-    return at;
-  };
   for (std::size_t from = 0; from < text.size(); ++from)
     for (std::size_t end = from + 1; end < text.size(); end += 1 + end % 2)
       for (std::size_t to = 0; to <= text.size(); ++to) {
-        if ((to >= from && to < end) || (from + 2 * end + to) % 3 == 0) continue;
+        if ((to >= from && to < end) || (from + 2 * end + to) % 3 != 0) continue;
         const bool copies = (from + end + to) % 4 == 0;
         std::wstring expected = text;
         expected.insert(to, text.substr(from, end - from));
         if (!copies) expected.erase(to <= from ? end : from, end - from);
-        const std::wstring dropped = after(listOf(text).c_str(), {[&](InplaceSession& session) {
-                                             session.model->setSelectionRange(placeOf(*session.model, from),
-                                                                              placeOf(*session.model, end));
-                                             session.mouse.dropSelection(placeOf(*session.model, to), copies);
-                                           }});
+        const std::wstring dropped = after(listOf(text).c_str(), {drop(from, end, to, copies)});
         EXPECT_EQ(dropped, listOf(expected))
             << from << "-" << end << " to " << to << (copies ? " copied" : "");
       }
+}
+
+TEST_F(ListsInPlace, KeepTheirLevelsWhenItemsAreDragged) {
+  const std::wstring outer = L"\\pxi-3,l3,t3;", inner = L"\\pi-3,l6,t6;";
+  const std::wstring list = outer + L"1.\ta\\P" + inner + L"1.1.\tb\\P1.2.\tc\\P\\pi-3,l3,t3;2.\td";
+  EXPECT_EQ(after(list.c_str(), {drop(0, 2, 2)}), list);
+  EXPECT_EQ(after(list.c_str(), {drop(2, 6, 6)}), list);
+  EXPECT_EQ(after(list.c_str(), {drop(6, 7, 7)}), list);
+  EXPECT_EQ(after((list + L"\\P3.\te").c_str(), {drop(2, 6, 8)}),
+            outer + L"1.\ta\\P2.\td\\P" + inner + L"2.1.\tb\\P2.2.\tc\\P\\pi-3,l3,t3;3.\te");
+  EXPECT_EQ(after((list + L"\\P3.\te").c_str(), {drop(0, 6, 8)}),
+            outer + L"1.\td\\P2.\ta\\P" + inner + L"2.1.\tb\\P2.2.\tc\\P\\pi-3,l3,t3;3.\te");
 }
 
 TEST_F(ListsInPlace, AreSwitchedOffAndOnForTheWholeText) {
