@@ -1,5 +1,7 @@
 #include "text/view/panel.h"
 
+#include "kxdb/dimension.h"
+#include "kxdb/text_style.h"
 #include "platform/dialogs/template.h"
 #include "platform/user/steps.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
@@ -108,6 +110,14 @@ TEST_F(FormattingPanel, RefusedEntriesKeepTheEditOpenOnce) {
   EXPECT_NE(shown().find(L"请提供位于范围 -85.0000 到 85.0000 中的值。"), std::wstring::npos);
 }
 
+// A small height may be listed as 0, which is none for other text.
+TEST_F(FormattingPanel, RefusesAListedHeightOfNothing) {
+  host.variables.set(L"LUPREC", short{0});
+  EXPECT_EQ(after(L"{\\H0.03x;a}b", {L"!key shift+right", shows(4002, L"\"0\""), L"!set 4002 0", L"!key right",
+                                    L"!key shift+right", L"!set 4002 0", L"!click ok", shows(4002, L"\"10\"")}),
+            L"{\\H0.03x;a}b");
+}
+
 TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
   const auto text = [](const wchar_t* expected) {
     return [=](InplaceSession& session) {
@@ -148,10 +158,10 @@ TEST_F(FormattingPanel, ShowsWhatTheTextHasInCommon) {
   };
   after(
       L"{\\fKestrel "
-      L"Sans|b1|i0|c0|p34;a}{\\fISOCPEUR|b0|i0|c0|p34;b}{\\fUnknown|b0|i0|c0|p34;c}\\P\\pi-3,l3,t3;1.\td",
+      L"Sans|b1|i0|c0|p34;a}{\\fISOCPEUR|b0|i0|c0|p34;b}{\\fKestrel|b0|i0|c0|p34;c}\\P\\pi-3,l3,t3;1.\td",
       {shows(4001, L"\"Kestrel Sans\""), L"!key shift+right", shows(4003, L"[x] 粗体"), L"!key shift+right",
        shows(4001, L"\"\""), shows(4003, L"[ ] 粗体"), disabled({5000, 4007, 4008}), L"!key right",
-       L"!key shift+right", shows(4001, L"\"Unknown\""), L"!key ctrl+end", shows(5009, L"[x] 编号")});
+       L"!key shift+right", shows(4001, L"\"Kestrel\""), L"!key ctrl+end", shows(5009, L"[x] 编号")});
   // A font file has no bold letters.
   after(L"{\\Ftxt.shx;a}", {L"!key ctrl+a", disabled({4003, 4004})});
 }
@@ -167,6 +177,30 @@ TEST_F(FormattingPanel, LeavesParagraphsOfCellsAlone) {
   during(steps, [&] { return editor.editMText(&cell, false, true, false); });
 }
 
+// Its text is larger than the dimension says by the scale of that.
+TEST_F(FormattingPanel, KeepsTheTextSizeOfDimensions) {
+  type({L"dimaligned", L"10,10", L"110,10", L"60,40"});
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
+  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds().last(), KxDb::kForWrite);
+  dimension->setDimscale(4);
+  const double height = dimension->dimtxt();
+  {
+    const KxDbObjectPointer<KxDbTextStyleTable> styles(
+        drawing.database->symbolTableId(KxDbTextStyleTable::desc()), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbTextStyleTableRecord> style(new KxDbTextStyleTableRecord);
+    style->setName(L"Other");
+    style->setTypeface(L"Kestrel Sans");
+    styles->add(style.get());
+  }
+  const std::vector<EditStep> steps{[](InplaceSession& session) {
+                                      for (const int id : {4014, 5000, 5002, 5003, 5008, 5009})
+                                        EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos) << id;
+                                    },
+                                    L"!key ctrl+a", L"!set 4000 Other", shows(4000, L"\"Other\"")};
+  EXPECT_EQ(during(steps, [&] { return editor.editDimensionText(dimension.get(), false); }), kTextEdited);
+  EXPECT_NEAR(dimension->dimtxt(), height, 1e-9);
+}
+
 TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
   showPanel(false);
   const auto isShown = [](bool window, bool lower) {
@@ -177,7 +211,8 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
   };
   const KxDbObjectId id = addMText(L"ab");
   edit(id,
-       {isShown(false, true), command(64520), isShown(true, true), command(64521), isShown(true, false),
+       {isShown(false, true), command(64520), isShown(true, true), L"!close",
+            hasFocusInText(), isShown(true, true), command(64521), isShown(true, false),
         L"!focus 4002", L"!key tab", hasFocusInText(), command(64521), command(64520), isShown(false, true)});
 }
 

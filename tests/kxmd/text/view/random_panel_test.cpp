@@ -6,16 +6,13 @@
 #include "platform/dialogs/template.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/commands/editor_service.h"
+#include "text/model/tolerance.h"
 #include "text/view/panel.h"
 #include "text/view/panel_buttons.h"
 
 namespace {
 
-// How many steps one run does; more by hand, with PANEL_STEPS.
-int stepCount() {
-  const char* wanted = std::getenv("PANEL_STEPS");
-  return wanted ? std::atoi(wanted) : 400;
-}
+constexpr int kSteps = 400;
 
 struct Letter {
   wchar_t text = L'a';
@@ -314,7 +311,6 @@ class RandomPanel : public InplaceTest {
   // What is shown already stands for the exact height.
   void setHeight() {
     constexpr double kHeights[] = {6.13, 10, 12.3456, 14.7};
-    const Letter& first = plain.letters[static_cast<std::size_t>(plain.start)];
     const double wanted = kHeights[random(4)];
     const bool isServed = random(3) == 0;
     const KxString typed = isServed    ? KxString()
@@ -322,11 +318,12 @@ class RandomPanel : public InplaceTest {
                                        : text::format(L"%.4f", wanted);
     double height = wanted;
     const KxArray<KxString> listed = editor.session()->panel->heightList();
-    if (!isServed) kxdbDisToF(typed, -1, &height);
-    if (!isServed && typed == shownIn(*editor.session()->panel, PanelId::Height)) height = first.height;
     // Contents keep six digits of a height, and setting the others again is a change too.
     const PlainText now = read(*editor.session()->model);
-    const auto has = [&](const Letter& letter) { return std::abs(letter.height - height) < 1e-10; };
+    if (!isServed) kxdbDisToF(typed, -1, &height);
+    if (!isServed && typed == shownIn(*editor.session()->panel, PanelId::Height))
+      height = now.letters[static_cast<std::size_t>(plain.start)].height;
+    const auto has = [&](const Letter& letter) { return isSame(letter.height, height); };
     if (!std::all_of(now.letters.begin() + plain.start, now.letters.begin() + plain.end, has)) push();
     plain.change([&](Letter& letter) { letter.height = height; });
     if (isServed) return serve([=](auto& s) { s.setTextHeight(wanted); });
@@ -405,7 +402,7 @@ class RandomPanel : public InplaceTest {
 TEST_F(RandomPanel, ShowsAndSetsWhatEachCharacterHas) {
   const KxDbObjectId id = addMText(L"{\\fKestrel Sans|b0|i0|c0|p34;some text\\Pon two lines}");
   KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setLocation({100, 120, 0});
-  int left = stepCount();
+  int left = kSteps;
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     while (editor.session()) {
       if (!steps.empty()) {
@@ -415,7 +412,7 @@ TEST_F(RandomPanel, ShowsAndSetsWhatEachCharacterHas) {
         std::get<Look>(step)(*editor.session());
         continue;
       }
-      if (left == stepCount()) plain = read(*editor.session()->model);
+      if (left == kSteps) plain = read(*editor.session()->model);
       check(*editor.session());
       if (HasFatalFailure() || --left < 0) break;
       if (left % 50 == 0) host.variables.set(L"LUPREC", static_cast<short>(left / 50 % 5));
