@@ -33,7 +33,8 @@ std::function<void()> mouseAction(HWND window, const Step& step) {
 // Without a place it is the middle of a picture, and of a control that is a window of its own.
 std::function<void()> middleAction(HWND window, const Step& step) {
   const int id = static_cast<int>(std::wcstol(step.argument.c_str(), nullptr, 10));
-  const bool isOwn = id != 0 && GetDlgCtrlID(window) == id;
+  if (id == 0) return nullptr;  // a name
+  const bool isOwn = GetDlgCtrlID(window) == id;
   const auto control = Machine::current().windows.find(isOwn ? window : controlOf(window, id));
   RECT area;
   if (!control || !(isOwn || control->className == L"Static") || !GetClientRect(control->handle, &area))

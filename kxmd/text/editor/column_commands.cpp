@@ -32,10 +32,6 @@ void changeColumns(InplaceSession& session, Change apply) {
   session.notifyObservers(kColumnsChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
 }
 
-bool canHaveColumns(const InplaceSession& session) {
-  return session.kind == InplaceSession::Multiline && !session.isTableCell;
-}
-
 // All but the last one, which takes what is left.
 void setManualHeights(KxDbMText& text) {
   const int last = text.getColumnCount() - 1;
@@ -70,7 +66,7 @@ void InplaceCommands::setDynamicColumns(InplaceSession& session, unsigned id) {
   const bool isAutomatic = id == 64442;
   const bool isSo =
       present.getColumnType() == KxDbMText::kDynamicColumns && present.getColumnAutoHeight() == isAutomatic;
-  if (isSo || !canHaveColumns(session)) return;
+  if (isSo || !session.hasParagraphFormats()) return;
   changeColumns(session, [&](KxDbMText& text) {
     const bool hadColumns = hasColumns(text);
     const double width = widthOf(text), height = std::max(text.height(), text.actualHeight());
@@ -91,7 +87,7 @@ void InplaceCommands::setStaticColumns(InplaceSession& session, unsigned id) {
   const KxDbMText& present = *session.model->mtext();
   const int count = static_cast<int>(id - 64442);
   const bool isSo = present.getColumnType() == KxDbMText::kStaticColumns && present.getColumnCount() == count;
-  if (isSo || !canHaveColumns(session)) return;
+  if (isSo || !session.hasParagraphFormats()) return;
   changeColumns(session, [&](KxDbMText& text) {
     if (!hasColumns(text)) {
       divideWidth(text, count);
@@ -154,7 +150,7 @@ void applyDynamic(KxDbMText& text, const ColumnSettings& settings, const ColumnS
 
 void InplaceCommands::editColumns(InplaceSession& session, unsigned id) {
   constexpr unsigned kMoreStaticColumns = 64449;
-  if (!canHaveColumns(session)) return;
+  if (!session.hasParagraphFormats()) return;
   const KxDbMText& present = *session.model->mtext();
   ColumnSettings settings = settingsOf(present, id == kMoreStaticColumns ? 7 : 0);
   const ColumnSettings before = settingsOf(present, 0);

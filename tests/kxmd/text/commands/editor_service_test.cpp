@@ -210,9 +210,9 @@ TEST_F(EditorService, DrivesTheEdit) {
               service.setLayer(L"none such");
               service.setLayer(L"Notes");
               service.setAttachment(9);
+              service.setLineSpacingPreset(3);
               service.setAttachment(10);
               EXPECT_EQ(service.getAttachment(), 9);
-              service.setLineSpacingPreset(3);
               EXPECT_EQ(service.getLineSpacingFactor(), 2.5);
               service.setLineSpacingPreset(6);
               EXPECT_FALSE(service.hasSelection());
