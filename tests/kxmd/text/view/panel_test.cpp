@@ -70,7 +70,7 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
       {plain, {L"!click 4003", L"!click 4003"}, plain},
       {plain, {L"!click 4005", L"!click 5023", L"!click 4007"}, L"{\\L\\fKestrel Sans|b0|i0|c0|p34;ab}"},
       {plain, {L"!set 4001 ISOCPEUR"}, L"{\\fISOCPEUR|b0|i0|c0|p34;ab}"},
-      {L"ab", {L"!key home", L"!key shift+right", L"!set 4002 5", L"!key tab", L"!key esc"}, L"{\\H0.5x;a}b"},
+      {L"ab", {L"!key home", L"!key shift+right", L"!set 4002 5.2", L"!key tab", L"!key esc"}, L"{\\H0.52x;a}b"},
       {L"ab",
        {L"!key home", L"!key shift+right", L"!set 4002 12.25", L"!key enter", shows(4002, L"\"12\"")},
        L"{\\H1.225x;a}b"},
