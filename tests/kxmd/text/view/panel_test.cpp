@@ -70,7 +70,9 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
       {plain, {L"!click 4003", L"!click 4003"}, plain},
       {plain, {L"!click 4005", L"!click 5023", L"!click 4007"}, L"{\\L\\fKestrel Sans|b0|i0|c0|p34;ab}"},
       {plain, {L"!set 4001 ISOCPEUR"}, L"{\\fISOCPEUR|b0|i0|c0|p34;ab}"},
-      {L"ab", {L"!key home", L"!key shift+right", L"!set 4002 5.2", L"!key tab", L"!key esc"}, L"{\\H0.52x;a}b"},
+      {L"ab",
+       {L"!key home", L"!key shift+right", L"!set 4002 5.2", L"!key tab", L"!key esc"},
+       L"{\\H0.52x;a}b"},
       {L"ab",
        {L"!key home", L"!key shift+right", L"!set 4002 12.25", L"!key enter", shows(4002, L"\"12\"")},
        L"{\\H1.225x;a}b"},
@@ -113,9 +115,10 @@ TEST_F(FormattingPanel, RefusedEntriesKeepTheEditOpenOnce) {
 // A small height may be listed as 0, which is none for other text.
 TEST_F(FormattingPanel, RefusesAListedHeightOfNothing) {
   host.variables.set(L"LUPREC", short{0});
-  EXPECT_EQ(after(L"{\\H0.03x;a}b", {L"!key shift+right", shows(4002, L"\"0\""), L"!set 4002 0", L"!key right",
-                                    L"!key shift+right", L"!set 4002 0", L"!click ok", shows(4002, L"\"10\"")}),
-            L"{\\H0.03x;a}b");
+  EXPECT_EQ(
+      after(L"{\\H0.03x;a}b", {L"!key shift+right", shows(4002, L"\"0\""), L"!set 4002 0", L"!key right",
+                               L"!key shift+right", L"!set 4002 0", L"!click ok", shows(4002, L"\"10\"")}),
+      L"{\\H0.03x;a}b");
 }
 
 TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
@@ -194,7 +197,8 @@ TEST_F(FormattingPanel, KeepsTheTextSizeOfDimensions) {
   }
   const std::vector<EditStep> steps{[](InplaceSession& session) {
                                       for (const int id : {4014, 5000, 5002, 5003, 5008, 5009})
-                                        EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos) << id;
+                                        EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos)
+                                            << id;
                                     },
                                     L"!key ctrl+a", L"!set 4000 Other", shows(4000, L"\"Other\"")};
   EXPECT_EQ(during(steps, [&] { return editor.editDimensionText(dimension.get(), false); }), kTextEdited);
@@ -210,10 +214,9 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
     };
   };
   const KxDbObjectId id = addMText(L"ab");
-  edit(id,
-       {isShown(false, true), command(64520), isShown(true, true), L"!close",
-            hasFocusInText(), isShown(true, true), command(64521), isShown(true, false),
-        L"!focus 4002", L"!key tab", hasFocusInText(), command(64521), command(64520), isShown(false, true)});
+  edit(id, {isShown(false, true), command(64520), isShown(true, true), L"!close", hasFocusInText(),
+            isShown(true, true), command(64521), isShown(true, false), L"!focus 4002", L"!key tab",
+            hasFocusInText(), command(64521), command(64520), isShown(false, true)});
 }
 
 TEST_F(FormattingPanel, StandsAboveTheTextInsideTheMainWindow) {
