@@ -46,12 +46,14 @@ const KxDbField* fieldInEdit(const KxDbField& field, std::uint64_t address) {
   return livingField(address);
 }
 
-// The request with the values of the fields inside it, whose own texts count as they are.
-std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
-                              std::wstring (*spelling)(const KxDbField&)) {
+// The request with the values of the fields inside it, whose own texts count as they are. None when these are
+// too much.
+std::optional<std::wstring> withNestedFields(const KxDbField& field, std::wstring_view request,
+                                             std::wstring (*spelling)(const KxDbField&)) {
   const KxArray<KxDbObjectId> children = field.childIds();
   std::wstring result;
-  while (!request.empty() && result.size() <= kLongestFieldText) {
+  std::size_t inserted = 0;
+  while (!request.empty()) {
     const FieldPlaceholder place = leadingPlaceholder(request);
     const bool isChild = place.length > 0 && place.child < children.length();
     const auto* child = isChild ? liveObject<KxDbField>(children[place.child]) : nullptr;
@@ -61,7 +63,10 @@ std::wstring withNestedFields(const KxDbField& field, std::wstring_view request,
       result += request[0];
       length = 1;
     } else if (const KxDbField* nested = child ? child : fieldInEdit(field, address)) {
-      result += spelling(*nested);
+      const std::wstring value = spelling(*nested);
+      inserted += value.size();
+      if (inserted > kMostFieldValues) return std::nullopt;
+      result += value;
     }
     request.remove_prefix(length);
   }
@@ -79,10 +84,9 @@ FieldEvaluators::FieldEvaluators()
 FieldRequest requestOf(const KxDbField& field) {
   const KxString whole = field.getFieldCode();
   const FieldCode code(whole.view());
-  const std::wstring request =
+  const auto request =
       withNestedFields(field, code.request, code.evaluator == kFormulaEvaluator ? asOperand : asText);
-  if (request.size() > kLongestFieldText) return {};
-  return {std::wstring(code.evaluator), request};
+  return request ? FieldRequest{std::wstring(code.evaluator), *request} : FieldRequest();
 }
 
 FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* drawing) const {

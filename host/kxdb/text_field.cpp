@@ -71,6 +71,7 @@ KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::w
   const KxString code = field.getFieldCode();
   const KxArray<KxDbObjectId> children = field.childIds();
   std::wstring text;
+  std::size_t inserted = 0;
   for (std::wstring_view rest = code.view(); !rest.empty();) {
     const FieldPlaceholder place = leadingPlaceholder(rest);
     const auto* child = place.length > 0 && place.child < children.length()
@@ -78,8 +79,9 @@ KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::w
                             : nullptr;
     if (!child) {
       text += rest[0];
-    } else if (text.size() <= kLongestFieldText) {
+    } else if (inserted <= kMostFieldValues) {
       const KxString value = child->getFieldCode(KxDbField::kEvaluatedText);
+      inserted += value.view().size();
       text += spelling ? spelling(value.view()) : std::wstring(value.view());
     }
     rest.remove_prefix(child ? place.length : 1);

@@ -21,8 +21,9 @@ const KxDbField* textFieldOf(const KxDbObject& object);
 // What the fields of an object's text show, by their numbers.
 std::vector<std::wstring> fieldValuesOf(const KxDbObject& object);
 
-// Fields can name one another many times over: what grows beyond these is no text that anybody wants.
-constexpr std::size_t kLongestFieldValue = 32'767, kLongestFieldText = 1'000'000;
+// Fields can name one another many times over. No value is longer than this, and all values in a text or a
+// code together aren't either: what grows beyond is no text that anybody wants.
+constexpr std::size_t kLongestFieldValue = 32'767, kMostFieldValues = 100'000;
 
 // A text as it reads, with the values of its fields in their places.
 KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::wstring_view) = nullptr);

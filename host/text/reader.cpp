@@ -13,9 +13,26 @@ using Fragment = KxDbTextEditorFragment;
 
 using Fields = std::vector<std::wstring>;
 
+// What the fields of a text say, as long as all of it together isn't too much.
+class FieldTexts {
+ public:
+  explicit FieldTexts(const Fields& fields) : fields_(fields) {}
+
+  int count() const { return static_cast<int>(fields_.size()); }
+  std::wstring_view take(int child) {
+    const std::wstring_view value = fields_[static_cast<std::size_t>(child)];
+    taken_ += value.size();
+    return taken_ <= kMostFieldValues ? value : std::wstring_view();
+  }
+
+ private:
+  const Fields& fields_;
+  std::size_t taken_ = 0;
+};
+
 class StackReader {
  public:
-  explicit StackReader(const Fields& fields) : fields_(fields) {}
+  explicit StackReader(FieldTexts& fields) : fields_(fields) {}
 
   StackTexts read(std::wstring_view argument) {
     std::size_t middle = 0;
@@ -35,9 +52,9 @@ class StackReader {
     std::wstring& plain = isLower ? stack_.lower : stack_.upper;
     while (!text.empty()) {
       const FieldPlaceholder place = leadingPlaceholder(text);
-      if (place.length > 0 && static_cast<std::size_t>(place.child) < fields_.size()) {
+      if (place.length > 0 && place.child < fields_.count()) {
         const int begin = static_cast<int>(plain.size());
-        plain += fields_[static_cast<std::size_t>(place.child)];
+        plain += fields_.take(place.child);
         stack_.values.push_back({isLower, begin, static_cast<int>(plain.size())});
         text.remove_prefix(place.length);
         continue;
@@ -48,13 +65,13 @@ class StackReader {
     }
   }
 
-  const Fields& fields_;
+  FieldTexts& fields_;
   StackTexts stack_;
 };
 
 class Reader {
  public:
-  explicit Reader(const ReadingStart& start) : start_(start) {
+  explicit Reader(const ReadingStart& start) : start_(start), fields_(start.fields) {
     paragraphFormat_.lineSpacingFactor = start.lineSpacingFactor;
     setFormat(start.characters);
     beginParagraph();
@@ -142,7 +159,7 @@ class Reader {
   }
 
   void addStack(std::wstring_view argument, const std::optional<Scaling>& scaling) {
-    StackTexts stack = StackReader(start_.fields).read(argument);
+    StackTexts stack = StackReader(fields_).read(argument);
     TextItem& item = add(Fragment::kStack, {}, 0xFFFC);
     if (scaling) {
       stack.scale = scaling->factor;
@@ -155,8 +172,7 @@ class Reader {
   }
 
   void addField(std::wstring_view placeholder) {
-    const std::wstring_view value =
-        start_.fields[static_cast<std::size_t>(leadingPlaceholder(placeholder).child)];
+    const std::wstring_view value = fields_.take(leadingPlaceholder(placeholder).child);
     add(value.size() > 1 ? Fragment::kFieldHead : Fragment::kField, value.substr(0, 1),
         value.empty() ? kNoRoom : shownInField(value[0]));
     for (std::size_t i = 1; i < value.size(); ++i)
@@ -191,6 +207,7 @@ class Reader {
   }
 
   const ReadingStart& start_;
+  FieldTexts fields_;
   ReadText text_;
   CharacterFormat format_;
   int number_ = 0;

@@ -145,8 +145,8 @@ class Reader {
   int formula() {
     read_.existingObjectIds = kxdbGetFieldObjectIds(&field_);
     KxString formula = requestIn(raw_);
-    if (const std::size_t format = formula.view().rfind(L" \\f \""); format != kNone)
-      formula = formula.view().substr(0, format);
+    if (!read_.existingFormat.isEmpty())  // a field within may have one too
+      formula = formula.view().substr(0, formula.view().rfind(L" \\f \""));
     formula = text::trim(formula.view(), L" ");
     if (formula.view().starts_with(L'(') && formula.view().ends_with(L')'))
       formula = formula.view().substr(1, formula.view().size() - 2);

@@ -26,10 +26,12 @@ int widthOf(HDC context, std::wstring_view text) {
 // A line up to the next break, and when it has to fit, up to the last blank within the width.
 std::wstring_view takeLine(HDC context, std::wstring_view& text, int width, bool breaksWords) {
   std::size_t end = std::min(text.find(L'\n'), text.size());
-  while (breaksWords && widthOf(context, text.substr(0, end)) > width) {
-    const std::size_t blank = text.substr(0, end).rfind(L' ');
-    if (blank == text.npos || blank == 0) break;
-    end = blank;
+  std::size_t blank = text.npos;
+  int used = 0;
+  for (std::size_t i = 0; breaksWords && i < end; ++i) {
+    if (text[i] == L' ' && i > 0 && (used <= width || blank == text.npos)) blank = i;
+    used += widthOf(text[i], heightOf(context));
+    if (used > width && blank != text.npos) end = blank;
   }
   const std::wstring_view line = text.substr(0, end);
   text.remove_prefix(std::min(end + 1, text.size()));

@@ -1,3 +1,5 @@
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
 #include "kxdb/summary_info.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 #include "tests/support/house_sheets.h"
@@ -110,6 +112,39 @@ TEST_F(KeptFields, KeepTheirPropertyWhenTheyAreChanged) {
     EXPECT_EQ(seen(40092), text::upper((property.name + L" Value").view()));
     EXPECT_TRUE(fieldOf(text).starts_with(start + L" \\f")) << text::toUtf8(fieldOf(text));
   }
+}
+
+// A drawing that is inserted into another one.
+TEST_F(KeptFields, MeanTheSameObjectsInACopy) {
+  type({L"circle", L"0,0", L"1", L"circle", L"9,9", L"2"});
+  const KxDbObjectId circle =
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
+  const std::wstring area = text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).Area", circle.number());
+  std::vector<KxDbObjectPointer<KxDbField>> inner;
+  inner.push_back(makeField(area));
+  addText(L"%<\\_FldIdx 0>%", makeField(area + L" \\f \"%lu2%pr2\""));
+  addText(L"%<\\_FldIdx 0>%", makeField(L"\\AcExpr (2*%<\\_FldIdx 0>%) \\f \"%lu2%pr2\"", std::move(inner)));
+  addText(L"%<\\_FldIdx 0>%", makeField(L"\\AcVar Title"));
+  type({L"updatefield", L"all", L"", L"qsave", L"part", L"!click ok", L"close", L"new", L"circle", L"5,5",
+        L"7", L"insert", L"part.dwg", L"20,20"});
+
+  KxDbDatabase& plan = *kxdbHostApplicationServices()->workingDatabase();
+  KxDbSummaryInfo properties;
+  properties.title = L"plan";
+  kxdbPutSummaryInfo(&plan, properties);
+  const KxDbObjectPointer<KxDbBlockReference> part(
+      KxDbObjectPointer<KxDbBlockTableRecord>(plan.currentSpaceId())->entityIds().last());
+  ASSERT_TRUE(part);
+  const KxArray<KxDbObjectId> copies =
+      KxDbObjectPointer<KxDbBlockTableRecord>(part->blockTableRecord())->entityIds();
+  ASSERT_EQ(copies.length(), 5);
+  const auto textOf = [&](int i) { return KxDbObjectPointer<KxDbMText>(copies[i])->contents(); };
+  EXPECT_EQ(textOf(2), L"12.57");
+  KxDbObjectPointer<KxDbCircle>(copies[1], KxDb::kForWrite)->setRadius(10);
+  type({L"updatefield", L"all", L""});
+  EXPECT_EQ(textOf(2), L"314.16");
+  EXPECT_EQ(textOf(3), L"628.32");
+  EXPECT_EQ(textOf(4), L"plan");
 }
 
 }  // namespace
