@@ -3,6 +3,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
+#include "kxdb/text_style.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -146,6 +147,20 @@ TEST_F(TextCreation, GoesOnAtTheOriginWhenTheLastLineIsGone) {
   expectPoint(newest<KxDbText>()->position(), {0, 0, 0});
   EXPECT_DOUBLE_EQ(newest<KxDbText>()->height(), 3);
   EXPECT_DOUBLE_EQ(newest<KxDbText>()->rotation(), M_PI / 2);
+}
+
+TEST_F(TextCreation, LeavesOutALineThatAScriptHasEmpty) {
+  host.machine.files.replace(L"C:\\lines.scr", "text\n10,10\n3\n0\n\ntext\n\nsecond\n");
+  type({L"script", L"lines", L""});
+  ASSERT_EQ(entityCount(), 1);
+  expectPoint(newest<KxDbText>()->position(), {10, 5, 0});
+}
+
+TEST_F(TextCreation, GoesOnUpwardsWhenTextStandsOnItsHead) {
+  KxDbObjectPointer<KxDbTextStyleTableRecord>(drawing.database->textstyle(), KxDb::kForWrite)
+      ->setFlagBits(KxDbTextStyleTableRecord::kUpsideDown);
+  type({L"-text", L"j", L"r", L"10,10", L"3", L"0", L"first", L"-text", L"", L"second"});
+  expectPoint(newest<KxDbText>()->alignmentPoint(), {10, 15, 0});
 }
 
 TEST_F(TextCreation, AsksForBothEndsOfAlignedText) {
