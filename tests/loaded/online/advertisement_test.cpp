@@ -108,17 +108,27 @@ TEST_F(Advertisement, NeedsAWindowToStandIn) {
   EXPECT_FALSE(isShownAtTheNextStart());
 }
 
+// Other moments: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(OnlineTest, NothingIsLeftWheneverTheModuleGoes) {
-  std::mt19937 random(11);
+  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   const auto windows = host.machine.windows.topLevel().size();
-  for (int i = 0; i < 60; ++i) {
-    const auto module = started();
-    const auto wait = random() % 4;
-    host.machine.pump.sleep(0);
-    if (wait == 1) host.machine.clock.advance(120'000);  // something is under way
-    if (wait == 2) seen({L"!wait 30000"});
-    if (wait == 3) seen({L"!wait 120000"});
-    if (random() % 2) host.machine.pump.run();
+  for (int i = 0; i < 30; ++i) {
+    const auto silentFrom = static_cast<WebServer::Stage>(random() % 4);
+    MakerServer server(true, silentFrom);
+    server.promotion = maker.promotion;
+    server.advertisement = maker.advertisement;
+    use(server);
+    auto module = started();
+    host.machine.pump.sleep(0);  // until the workers wait
+    if (random() % 8) {
+      host.machine.clock.advance(120'000);
+      server.web.await(static_cast<WebServer::Stage>(random() % (silentFrom + 1)));
+      if (silentFrom == WebServer::Never && random() % 2) host.machine.pump.sleep(0);  // until both are shown
+      if (random() % 2) host.machine.pump.run();
+    }
+    const auto start = std::chrono::steady_clock::now();
+    module.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
     host.machine.registry[L"HKEY_CURRENT_USER\\Software\\Kestrix"] = {};
   }
   EXPECT_EQ(host.machine.windows.topLevel().size(), windows);

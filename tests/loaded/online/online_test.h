@@ -19,6 +19,11 @@ class OnlineTest : public HostTest {
                            "icons": [{"imgUrl": ")" +
                       address + R"(/icon.png"}]}])";
     advertise("https://there.example/a");
+    use(maker);
+  }
+
+  void use(const MakerServer& server) {
+    const std::string address = text::toUtf8(server.web.address());
     settings("[FeedbackInfo]\nQuestionSurveyEnable=1\nIgnoreTime=1000\nQuestionSurveyBaseUrl=" + address +
              "\n[linkurl]\nGLOBALSERVER=" + address + "\n");
   }
