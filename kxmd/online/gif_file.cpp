@@ -51,7 +51,7 @@ bool readGif(std::string_view file, GifFile& gif) {
         RGB(static_cast<unsigned>(byteAt(file, color)), static_cast<unsigned>(byteAt(file, color + 1)),
             static_cast<unsigned>(byteAt(file, color + 2)));
 
-  std::optional<std::size_t> control;  // of the frame that comes next
+  std::size_t control = 0;  // where that of the next frame begins, if it has one
   for (std::size_t at = start; at < file.size() && file[at] != kTrailer;) {
     const auto end = file[at] == kExtension ? skipExtension(file, at)
                      : file[at] == kImage   ? skipImage(file, at)
@@ -59,17 +59,17 @@ bool readGif(std::string_view file, GifFile& gif) {
     if (!end) break;
     if (file[at] == kExtension && byteAt(file, at + 1) == kGraphicControl && *end - at == 8) control = at;
     if (file[at] == kImage) {
-      const std::size_t begin = control.value_or(at);
+      const std::size_t begin = control ? control : at;
       GifFrame frame{.file = std::string(file.substr(0, start)) +
                              std::string(file.substr(begin, *end - begin)) + kTrailer,
                      .size = {wordAt(file, at + 5), wordAt(file, at + 7)},
                      .offset = {wordAt(file, at + 1), wordAt(file, at + 3)}};
       if (control) {
-        frame.delay = wordAt(file, *control + 4);
-        frame.disposal = byteAt(file, *control + 3) >> 2 & 7;
+        frame.delay = wordAt(file, control + 4);
+        frame.disposal = byteAt(file, control + 3) >> 2 & 7;
       }
       gif.frames.push_back(std::move(frame));
-      control.reset();
+      control = 0;
     }
     at = *end;
   }

@@ -7,8 +7,7 @@
 #include "online/net/net_util.h"
 #include "online/net/reply_text.h"
 #include "online/signed_request.h"
-#include "tests/support/host_test.h"
-#include "tests/support/web_server.h"
+#include "tests/kxmd/online/worker_test.h"
 
 namespace {
 
@@ -60,9 +59,8 @@ TEST(WebPage, IsNothingElseThatAShellWouldOpen) {
     EXPECT_FALSE(isWebPage(other)) << text::toUtf8(other);
 }
 
-class NetUtil : public HostTest {
+class NetUtil : public WorkerTest {
  protected:
-  Machine& machine = host.machine;
   CNetUtilImpl client;
 };
 

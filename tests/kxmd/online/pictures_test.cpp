@@ -2,8 +2,7 @@
 
 #include "online/gif_file.h"
 #include "online/picture_control.h"
-#include "tests/support/host_test.h"
-#include "tests/support/maker_server.h"
+#include "tests/kxmd/online/worker_test.h"
 
 namespace {
 
@@ -25,13 +24,13 @@ std::string jpegOf(int width, int height) {
          word(width) + std::string(20, 'x');
 }
 
-class Pictures : public HostTest {
+class Pictures : public WorkerTest {
  protected:
-  Pictures() { control.Create(L"Static", L"", WS_CHILD, {}, CWnd::FromHandle(host.frame.handle()), 1); }
+  Pictures() { control.Create(L"Static", L"", WS_CHILD, {}, CWnd::FromHandle(window), 1); }
 
   bool load(const std::string& file) {
-    host.machine.files.makeFolder(L"C:\\files");
-    host.machine.files.replace(L"C:\\files\\picture", file);
+    machine.files.makeFolder(L"C:\\files");
+    machine.files.replace(L"C:\\files\\picture", file);
     return control.loadFile(L"C:\\files\\picture");
   }
   SIZE shown() const {
@@ -88,7 +87,7 @@ TEST_F(Pictures, GifFilesAreNotReadPastTheirEnds) {
 }
 
 TEST_F(Pictures, DamagedOnesDoNoHarm) {
-  std::mt19937 random(1);
+  std::mt19937 random(seed());
   const std::string files[] = {gifOf(3), jpegOf(20, 30), pngOf(30, 20)};
   for (int i = 0; i < 1500; ++i) {
     std::string file = files[random() % 3];

@@ -1,6 +1,6 @@
 #include <random>
 
-#include "tests/kxmd/online/workers/worker_test.h"
+#include "tests/kxmd/online/worker_test.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ TEST_F(WorkerTest, WaitsByTheClockAndIsDoneWhenTheUsersWaitIsOver) {
 
 TEST_F(WorkerTest, LeavesNoThreadWhereverItIsStopped) {
   const auto held = machine.ledger.counts();
-  std::mt19937 random(1);
+  std::mt19937 random(seed());
   for (int i = 0; i < 300; ++i) {
     Worker worker;
     std::atomic<int> steps = 0;

@@ -4,7 +4,7 @@
 #include "online/promotion.h"
 #include "online/push_worker.h"
 #include "online/trace.h"
-#include "tests/kxmd/online/workers/worker_test.h"
+#include "tests/kxmd/online/worker_test.h"
 
 namespace {
 
@@ -98,7 +98,7 @@ TEST_F(Promotions, AreNotAskedForWithoutAProperKey) {
 }
 
 TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
-  std::mt19937 random(3);
+  std::mt19937 random(seed());
   MakerServer server, adServer(false);
   const std::string promotion = promotionWithImage(server.web),
                     advertisement = advertisementWithImage(adServer.web);
@@ -130,7 +130,7 @@ TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
 }
 
 TEST_F(Promotions, LeaveNothingWhereverTheyAreStopped) {
-  std::mt19937 random(5);
+  std::mt19937 random(seed());
   const auto held = machine.ledger.counts();
   for (int i = 0; i < 200; ++i) {
     const auto stage = static_cast<WebServer::Stage>(random() % 4);

@@ -3,7 +3,7 @@
 
 #include "online/net/cloud_transfer.h"
 #include "online/net/net_util.h"
-#include "tests/kxmd/online/workers/worker_test.h"
+#include "tests/kxmd/online/worker_test.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ INSTANTIATE_TEST_SUITE_P(, WebClients, testing::Values("cloud", "secure"),
                          [](const auto& client) { return client.param; });
 
 TEST_P(WebClients, CarryEveryByteHoweverItIsCutUp) {
-  std::mt19937 random(7);
+  std::mt19937 random(seed());
   WebReply reply;
   WebServer server([&](const WebRequestSeen&) { return reply; }, trusted());
   for (int i = 0; i < 12; ++i) {

@@ -23,6 +23,12 @@ class WorkerTest : public testing::Test {
   static inline std::vector<std::pair<UINT, LPARAM>> heard;
 
   void SetUp() override { heard.clear(); }
+  void TearDown() override {
+    for (const std::wstring& fault : machine.faults.all()) ADD_FAILURE() << text::toUtf8(fault);
+  }
+
+  // Others: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
+  static unsigned seed() { return static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()); }
 
   Machine machine;
   HWND window = machine.windows.create({.procedure = note});
