@@ -99,11 +99,9 @@ TEST_F(Promotions, AreNotAskedForWithoutAProperKey) {
 
 TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
   std::mt19937 random(seed());
-  MakerServer server, adServer(false);
-  const std::string promotion = promotionWithImage(server.web),
-                    advertisement = advertisementWithImage(adServer.web);
   int shown = 0;
   for (int i = 0; i < 60; ++i) {
+    MakerServer server, adServer(false);
     const auto damage = [&](std::string text) {
       for (unsigned n = random() % 3; n > 0; --n) {
         const std::size_t at = random() % text.size();
@@ -112,8 +110,8 @@ TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
       }
       return text;
     };
-    server.promotion = damage(promotion);
-    adServer.advertisement = damage(advertisement);
+    server.promotion = damage(promotionWithImage(server.web));
+    adServer.advertisement = damage(advertisementWithImage(adServer.web));
     server.cutAt = adServer.cutAt = random() % 4 ? std::string::npos : random() % 400;
     Worker worker, adWorker;
     start(worker, server);
