@@ -122,6 +122,7 @@ class InplacePanel final : public CWnd, public InplaceObserver {
   std::array<PanelNumber, 3> numbers_;
   CKdToolTipCtrl tips_;
   CFont panelFont_;
+  unsigned pending_ = 0;       // what has changed since it was shown last
   bool colorPending_ = false;  // chosen, but the list is open still
   bool acceptFlag_ = true;
   bool isClosing_ = false;

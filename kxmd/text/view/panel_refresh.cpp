@@ -34,13 +34,18 @@ const InplacePanel::Shown InplacePanel::kShown[] = {
     {kListChanged, &InplacePanel::showList},
     {kSpellingChanged, &InplacePanel::showSpelling},
     {kAlignmentChanged, &InplacePanel::showParagraphs},
-    {kOptionsRowChanged | kPanelShownChanged, &InplacePanel::showWindows},
 };
 
 void InplacePanel::update(unsigned changes) {
   if (isClosing_ || !session_.model->isLoaded()) return;
+  if (changes & (kOptionsRowChanged | kPanelShownChanged)) showWindows();
+  // The ribbon asks for fonts and heights also while the panel is hidden.
+  constexpr unsigned kForOthers = kFontChanged | kTextHeightChanged;
+  pending_ |= changes;
+  const unsigned now = IsWindowVisible() ? pending_ : pending_ & kForOthers;
+  pending_ &= ~now;
   for (const Shown& part : kShown)
-    if (changes & part.changes) (this->*part.show)();
+    if (now & part.changes) (this->*part.show)();
   for (PanelNumber& number : numbers_) number.repaint();
 }
 

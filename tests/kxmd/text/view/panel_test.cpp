@@ -1,5 +1,7 @@
 #include "text/view/panel.h"
 
+#include <deque>
+
 #include "kxdb/dimension.h"
 #include "kxdb/text_style.h"
 #include "platform/dialogs/template.h"
@@ -214,7 +216,8 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
     };
   };
   const KxDbObjectId id = addMText(L"ab");
-  edit(id, {isShown(false, true), command(64520), isShown(true, true), L"!close", hasFocusInText(),
+  edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(64520), isShown(true, true),
+            shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(),
             isShown(true, true), command(64521), isShown(true, false), L"!focus 4002", L"!key tab",
             hasFocusInText(), command(64521), command(64520), isShown(false, true)});
 }
@@ -246,16 +249,16 @@ TEST_F(FormattingPanel, KeepsItsHeightsForTheNextEdit) {
           for (const KxString& height : before) EXPECT_TRUE(heights(session).contains(height));
         }});
   std::vector<EditStep> many{L"!key ctrl+a"};
-  for (const wchar_t* entry :
-       {L"!set 4002 21", L"!set 4002 22", L"!set 4002 23", L"!set 4002 24", L"!set 4002 25", L"!set 4002 26",
-        L"!set 4002 27", L"!set 4002 28", L"!set 4002 29"}) {
-    many.push_back(entry);
+  static int height = 100;  // none that an earlier edit has left
+  std::deque<std::wstring> entries;
+  for (int i = 0; i < 9; ++i) {
+    many.push_back(entries.emplace_back(L"!set 4002 " + std::to_wstring(++height)).c_str());
     many.push_back(L"!key tab");
   }
   many.push_back([&](InplaceSession& session) {
     EXPECT_EQ(heights(session).length(), 8);
-    EXPECT_EQ(heights(session)[0], L"29.0");
-    EXPECT_FALSE(heights(session).contains(L"21.0"));
+    EXPECT_EQ(heights(session)[0], shownLength(height));
+    EXPECT_FALSE(heights(session).contains(shownLength(height - 8)));
   });
   after(L"ab", many);
 }
