@@ -217,9 +217,9 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
   };
   const KxDbObjectId id = addMText(L"ab");
   edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(64520), isShown(true, true),
-            shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(),
-            isShown(true, true), command(64521), isShown(true, false), L"!focus 4002", L"!key tab",
-            hasFocusInText(), command(64521), command(64520), isShown(false, true)});
+            shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(), isShown(true, true), command(64521),
+            isShown(true, false), L"!focus 4002", L"!key tab", hasFocusInText(), command(64521),
+            command(64520), isShown(false, true)});
 }
 
 TEST_F(FormattingPanel, StandsAboveTheTextInsideTheMainWindow) {
