@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/formula_fields.h"
@@ -5,6 +7,14 @@
 #include "kxdb/table.h"
 
 namespace {
+
+bool hasFormula(KxDbObjectId id) {
+  const auto* field = liveObject<KxDbField>(id);
+  if (!field) return false;
+  if (field->evaluatorId() == kFormulaEvaluator) return true;
+  const KxArray<KxDbObjectId> children = field->childIds();
+  return std::any_of(children.begin(), children.end(), hasFormula);
+}
 
 // Leaves a field alone that still says the same, so that looking doesn't change the drawing.
 void update(KxDbObjectId id, int occasion) {
@@ -32,9 +42,13 @@ KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  const FormulaMemory formulas;
+  std::vector<KxDbObjectId> formulas;
   for (const auto& [handle, id] : database->state().objects)
     if (const auto* object = liveObject<KxDbObject>(id))
-      for (const KxDbObjectId& field : fieldsOf(*object)) update(field, occasion);
+      for (const KxDbObjectId& field : fieldsOf(*object))
+        hasFormula(field) ? formulas.push_back(field) : update(field, occasion);
+  // They may take up what any other field says.
+  const FormulaMemory memory;
+  for (const KxDbObjectId& field : formulas) update(field, occasion);
   return Kstx::eOk;
 }

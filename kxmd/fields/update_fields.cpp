@@ -41,15 +41,23 @@ FieldCount updateFieldTree(KxDbField& field) {
   return count;
 }
 
+bool hasFormula(const KxDbField& field) {
+  if (field.evaluatorId() == L"AcExpr") return true;
+  for (int i = 0; i < field.childCount(); ++i) {
+    KxDbField* child = nullptr;
+    field.getChild(i, child);
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened && hasFormula(*opened)) return true;
+  }
+  return false;
+}
+
+// Formulas may take up what any other field says, so they come last.
 class FieldUpdate {
  public:
   void update(KxDbObjectId object) {
     textFields_.clear();
-    tables_.clear();
     collectTextFields(object, true);
     for (const KxDbObjectId& id : textFields_) updateChildren(id);
-    for (const KxDbObjectId& id : tables_)
-      if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (const KxDbObjectPointer<KxDbMLeader> leader(object); leader) {
       shownBy_.append(leader->mleaderStyle());
       kxedPostRegen(kLeaderStyles, shownBy_);
@@ -58,6 +66,11 @@ class FieldUpdate {
   }
 
   void finish() {
+    for (const KxDbObjectId& id : formulas_)
+      if (const KxDbObjectPointer<KxDbField> formula(id, KxDb::kForWrite); formula)
+        count += updateFieldTree(*formula);
+    for (const KxDbObjectId& id : tables_)
+      if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (!shownBy_.isEmpty()) kxedPostRegen(kBlocks, shownBy_);
   }
 
@@ -69,7 +82,11 @@ class FieldUpdate {
     for (int i = 0; field && i < field->childCount(); ++i) {
       KxDbField* child = nullptr;
       field->getChild(i, child, KxDb::kForWrite);
-      if (const KxDbObjectPointer<KxDbField> opened(child); opened) count += updateFieldTree(*opened);
+      const KxDbObjectPointer<KxDbField> opened(child);
+      if (opened && hasFormula(*opened))
+        formulas_.push_back(opened->objectId());
+      else if (opened)
+        count += updateFieldTree(*opened);
     }
   }
 
@@ -112,7 +129,8 @@ class FieldUpdate {
   }
 
   std::vector<KxDbObjectId> textFields_;  // of the object at hand
-  std::vector<KxDbObjectId> tables_;      // the same
+  std::vector<KxDbObjectId> formulas_;
+  std::vector<KxDbObjectId> tables_;
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew
 };

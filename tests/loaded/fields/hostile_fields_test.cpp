@@ -156,19 +156,19 @@ TEST_F(HostileFields, TypedByTheUserEndAsText) {
 // Each shows the one before it twice.
 TEST_F(HostileFields, DontGrowWithoutEnd) {
   KxDbObjectPointer<KxDbField> nested = makeField(L"\\AcVar textsize \\f \"%.100f\"");
-  for (int i = 0; i < 25; ++i) {
+  for (int i = 0; i < 14; ++i) {
     std::vector<KxDbObjectPointer<KxDbField>> inner;
     inner.push_back(std::move(nested));
     nested = makeField(L"\\AcDiesel %<\\_FldIdx 0>%%<\\_FldIdx 0>%", std::move(inner));
   }
   texts_.push_back(addText(L"%<\\_FldIdx 0>%", std::move(nested)));
-  for (int i = 0; i < 25; ++i) {
+  for (int i = 0; i < 14; ++i) {
     const std::wstring before =
         text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).TextString", texts_.back().number());
     texts_.push_back(addText(L"x%<\\_FldIdx 0>%%<\\_FldIdx 0>%", makeField(before)));
   }
   type({L"updatefield", L"all", L""});
-  for (const KxDbObjectId& id : texts_) EXPECT_LT(lengthOf(id), 1'200'000u);
+  for (const KxDbObjectId& id : texts_) EXPECT_LT(lengthOf(id), 250'000u);
 }
 
 }  // namespace

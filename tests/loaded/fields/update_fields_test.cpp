@@ -2,6 +2,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/table.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -105,6 +106,22 @@ TEST_F(UpdateFields, WorkOutTheCellsOfATable) {
   host.machine.transcript.clear();
   type({L"updatefield", L"last", L""});
   expectCounts(1, 1);
+}
+
+// The first cell doubles what a field in the second one says.
+TEST_F(UpdateFields, WorkOutFormulasAfterWhatTheyTakeUp) {
+  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"=B1*2", L"!key tab", L"!key ctrl+f",
+        L"!set 40071 其他", L"!set 40072 系统变量", L"!set 40133 textsize", L"!click 40075",
+        L"!key ctrl+enter"});
+  host.variables.set(L"TEXTSIZE", 5.0);
+  host.machine.transcript.clear();
+  type({L"updatefield", L"last", L""});
+  expectCounts(2, 2);
+  const auto total = [&] { return KxDbObjectPointer<KxDbTable>(newest())->textString(0, 0); };
+  EXPECT_EQ(total(), L"10");
+  host.variables.set(L"TEXTSIZE", 7.0);
+  type({L"regen"});
+  EXPECT_EQ(total(), L"14");
 }
 
 }  // namespace
