@@ -3,17 +3,18 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/formula_fields.h"
+#include "host/kxdb/object_fields.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/table.h"
 
 namespace {
 
-bool hasFormula(KxDbObjectId id) {
+bool takesUpOthers(KxDbObjectId id) {
   const auto* field = liveObject<KxDbField>(id);
   if (!field) return false;
-  if (field->evaluatorId() == kFormulaEvaluator) return true;
+  if (readsTexts(*field)) return true;
   const KxArray<KxDbObjectId> children = field->childIds();
-  return std::any_of(children.begin(), children.end(), hasFormula);
+  return std::any_of(children.begin(), children.end(), takesUpOthers);
 }
 
 // Leaves a field alone that still says the same, so that looking doesn't change the drawing.
@@ -42,13 +43,12 @@ KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  std::vector<KxDbObjectId> formulas;
+  std::vector<KxDbObjectId> last;
   for (const auto& [handle, id] : database->state().objects)
     if (const auto* object = liveObject<KxDbObject>(id))
       for (const KxDbObjectId& field : fieldsOf(*object))
-        hasFormula(field) ? formulas.push_back(field) : update(field, occasion);
-  // They may take up what any other field says.
-  const FormulaMemory memory;
-  for (const KxDbObjectId& field : formulas) update(field, occasion);
+        takesUpOthers(field) ? last.push_back(field) : update(field, occasion);
+  const FormulaMemory formulas;
+  for (const KxDbObjectId& field : last) update(field, occasion);
   return Kstx::eOk;
 }

@@ -61,13 +61,6 @@ std::vector<const KxDbField*> fieldsIn(KxDbObjectId id) {
   return all;
 }
 
-bool readsTexts(const KxDbField& field) {
-  const KxString whole = field.getFieldCode();
-  const FieldCode code(whole.view());
-  return code.evaluator == kFormulaEvaluator ||
-         text::equalNoCase(ObjectPath(code.request).property, kContents);
-}
-
 // Whether the contents of an object follow from the field that asks for them. They count as doing so when too
 // much lies between to look at each time.
 bool leadsBack(KxDbObjectId from, const KxDbField& field) {
@@ -100,6 +93,13 @@ FieldResult dynamicProperty(KxDbObjectId reference, std::wstring_view path) {
 }
 
 }  // namespace
+
+bool readsTexts(const KxDbField& field) {
+  const KxString whole = field.getFieldCode();
+  const FieldCode code(whole.view());
+  return code.evaluator == kFormulaEvaluator ||
+         text::equalNoCase(ObjectPath(code.request).property, kContents);
+}
 
 FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedField& asked) {
   const ObjectPath path(request);

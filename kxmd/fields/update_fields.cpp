@@ -41,17 +41,18 @@ FieldCount updateFieldTree(KxDbField& field) {
   return count;
 }
 
-bool hasFormula(const KxDbField& field) {
-  if (field.evaluatorId() == L"AcExpr") return true;
+// Formulas do, and so does what shows the contents of a text.
+bool takesUpOthers(const KxDbField& field) {
+  if (field.evaluatorId() == L"AcExpr" || field.getFieldCode().find(L").TextString") >= 0) return true;
   for (int i = 0; i < field.childCount(); ++i) {
     KxDbField* child = nullptr;
     field.getChild(i, child);
-    if (const KxDbObjectPointer<KxDbField> opened(child); opened && hasFormula(*opened)) return true;
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened && takesUpOthers(*opened)) return true;
   }
   return false;
 }
 
-// Formulas may take up what any other field says, so they come last.
+// Fields that take up what others say come last.
 class FieldUpdate {
  public:
   void update(KxDbObjectId object) {
@@ -66,9 +67,9 @@ class FieldUpdate {
   }
 
   void finish() {
-    for (const KxDbObjectId& id : formulas_)
-      if (const KxDbObjectPointer<KxDbField> formula(id, KxDb::kForWrite); formula)
-        count += updateFieldTree(*formula);
+    for (const KxDbObjectId& id : last_)
+      if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
+        count += updateFieldTree(*field);
     for (const KxDbObjectId& id : tables_)
       if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (!shownBy_.isEmpty()) kxedPostRegen(kBlocks, shownBy_);
@@ -83,8 +84,8 @@ class FieldUpdate {
       KxDbField* child = nullptr;
       field->getChild(i, child, KxDb::kForWrite);
       const KxDbObjectPointer<KxDbField> opened(child);
-      if (opened && hasFormula(*opened))
-        formulas_.push_back(opened->objectId());
+      if (opened && takesUpOthers(*opened))
+        last_.push_back(opened->objectId());
       else if (opened)
         count += updateFieldTree(*opened);
     }
@@ -129,7 +130,7 @@ class FieldUpdate {
   }
 
   std::vector<KxDbObjectId> textFields_;  // of the object at hand
-  std::vector<KxDbObjectId> formulas_;
+  std::vector<KxDbObjectId> last_;
   std::vector<KxDbObjectId> tables_;
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew

@@ -124,4 +124,17 @@ TEST_F(UpdateFields, WorkOutFormulasAfterWhatTheyTakeUp) {
   EXPECT_EQ(total(), L"14");
 }
 
+TEST_F(UpdateFields, ShowTheContentsThatAnotherTextHasThen) {
+  type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
+  const KxDbObjectId first = newest();
+  type({L"-mtext", L"0,50", L"@50,10", L"x", L""});
+  show(newest(), field(L"\\Now title"));
+  show(first,
+       field(text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).TextString", newest().number()).c_str()));
+  EXPECT_EQ(textOf(first), L"old title");
+  now = L"new ";
+  type({L"updatefield", L"all", L""});
+  EXPECT_EQ(textOf(first), L"new title");
+}
+
 }  // namespace
