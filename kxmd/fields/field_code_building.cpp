@@ -39,7 +39,9 @@ bool CVrFdUiFieldDialog::isValueShownByCode() const {
          (row->pageKind == kDatePage || row->pageKind == kDieselPage || row->pageKind == kHyperlinkPage);
 }
 
-void CVrFdUiFieldDialog::showCode(const KxString& code) { SetDlgItemText(kExpression, embeddedCode(code)); }
+void CVrFdUiFieldDialog::showCode(const KxString& code) {
+  SetDlgItemText(kExpression, code.isEmpty() ? code : embeddedCode(code));
+}
 
 void CVrFdUiFieldDialog::clearFieldCode() {
   isChanged_ = true;

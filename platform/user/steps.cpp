@@ -160,7 +160,8 @@ std::wstring dialogLook(HWND dialog) {
     // A text that is only read needs no number, and a toolbar has those of its buttons.
     const bool isBar = control->control && control->control->holdsControls();
     const bool isText = isBar || (control->className == L"Static" && !(control->style & SS_NOTIFY));
-    if (isText && seen.empty()) continue;
+    const bool isFrame = control->className == L"Button" && (control->style & BS_TYPEMASK) == BS_GROUPBOX;
+    if ((isText || isFrame) && seen.empty()) continue;
     const std::wstring name = isText || control->id == kNoId ? L"" : nameOf(*control) + L": ";
     look += text::format(L"  %s%s%s\n", name, seen, disabled);
   }
