@@ -53,7 +53,9 @@ TextPlace placeOf(const KxDbText& text) {
   const int across = text.horizontalMode(), up = text.verticalMode();
   if (isBetweenTwoPoints(text)) {
     const double span = text.alignmentPoint().distanceTo(text.position());
-    if (span > 0) place.direction = (text.alignmentPoint() - text.position()).normal();
+    // A mirrored text runs back from its start.
+    const KxGeVector3d way = text.alignmentPoint() - text.position();
+    if (span > 0) place.direction = (text.isMirroredInX() ? -way : way).normal();
     const double factor = across == KxDbText::kFit ? 1 : place.widthFactor;
     const Extents extents = measure(text, place.height, factor);
     const double width = extents.width + extents.overhang;

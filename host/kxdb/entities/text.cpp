@@ -33,8 +33,11 @@ Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) {
 bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   const TextPlace place = placeOf(*this);
   const KxGeVector3d y = normal().crossProduct(place.direction);
-  // About its start, so that the text stands on the other side of it.
-  const KxGeMatrix3d plane = KxGeMatrix3d::alignment(place.start, place.direction, y, normal());
+  // About the point where it is aligned, so that the text stands on the other side of it.
+  const bool isAtPosition =
+      isBetweenTwoPoints(*this) || (horizontalMode() == kLeft && verticalMode() == kBaseline);
+  const KxGeMatrix3d plane = KxGeMatrix3d::alignment(isAtPosition ? position() : alignmentPoint(),
+                                                     place.direction, y, normal());
   KxGeMatrix3d mirror;
   if (isMirroredInX()) mirror.entry[0][0] = -1;
   if (isMirroredInY()) mirror.entry[1][1] = -1;

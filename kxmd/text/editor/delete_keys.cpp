@@ -115,7 +115,7 @@ bool InplaceKeyboard::pressDelete() {
     if (!model.isSelectionEmpty() || !model.anchor().hasNext()) return false;
     const TextEditorLocation at =
         model.anchor().getFragment() ? model.anchor() : model.anchor().next(LineEnds::Skip);
-    if (const auto word = findWordRange(at, WordSpaces::Include)) {
+    if (const auto word = findWordRange(at, WordSpaces::Include); word && at < word->end) {
       endFormatCopy(session_);
       session_.undoStack->push(InplaceUndo::DeleteWord);
       isPushed = true;

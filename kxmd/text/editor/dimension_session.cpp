@@ -150,7 +150,7 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   session.runInput();
 
   if (!edited.reopen() || !session.modified) return kTextNotEdited;
-  writeBack(session, *dimension);
+  if (session.undoStack->hasEntries()) writeBack(session, *dimension);
   dimension->recomputeDimBlock(true);
   return kTextEdited;
 }

@@ -26,11 +26,14 @@ bool isAlignedOrFitted(const KxDbText& text) {
   return text.horizontalMode() == KxDbText::kAligned || text.horizontalMode() == KxDbText::kFit;
 }
 
+bool isTurnedRound(const KxDbText& text) {
+  const bool isFromBelow = (text.normal() - -KxGeVector3d::kZAxis).isZeroLength();
+  return text.isMirroredInX() && isAlignedOrFitted(text) && !isFromBelow;
+}
+
 LineDirections directionsOf(const KxDbText& text) {
   const KxGeVector3d normal = text.normal();
-  const bool isFromBelow = (normal - -KxGeVector3d::kZAxis).isZeroLength();
-  const bool isTurned = text.isMirroredInX() && isAlignedOrFitted(text) && !isFromBelow;
-  const double rotation = text.rotation() + (isTurned ? std::numbers::pi : 0);
+  const double rotation = text.rotation() + (isTurnedRound(text) ? std::numbers::pi : 0);
   const KxGeVector3d x = KxGeMatrix3d::rotation(rotation, normal) * normal.perpVector();
   return {x, normal.crossProduct(x)};
 }

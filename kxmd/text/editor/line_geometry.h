@@ -12,6 +12,9 @@ KxGePoint3d textLocation(const KxDbText& text);
 // Whether it spans both of its points.
 bool isAlignedOrFitted(const KxDbText& text);
 
+// Such a text runs from its second point to the first where it is mirrored.
+bool isTurnedRound(const KxDbText& text);
+
 struct LineDirections {
   KxGeVector3d x;
   KxGeVector3d y;

@@ -38,9 +38,12 @@ void InplaceTextLines::layOut() {
     layOutFree(style);
 }
 
-void InplaceTextLines::place(double dx, double dy) {
+// What the drawing shows upside down hangs on the other side of that point.
+void InplaceTextLines::place(double dx, double dy, double height) {
   const LineDirections along = directionsOf(text);
-  session_.model->mtext()->setLocation(current().position + along.x * dx + along.y * dy);
+  const bool isUpsideDown = text.isMirroredInY() != isTurnedRound(text);
+  session_.model->mtext()->setLocation(current().position + along.x * dx +
+                                       along.y * (isUpsideDown ? height - dy : dy));
 }
 
 // Each line has the height with which it reaches from one point to the other.
@@ -60,7 +63,7 @@ void InplaceTextLines::layOutAligned(const KxGiTextStyle& style) {
       firstHeight = height;
       model.mtext()->setTextHeight(height);
       model.setDefaultHeight(height);
-      place(extents.overhang(), height);
+      place(extents.overhang(), height, height);
     } else {
       paragraph->format.lineSpacing.factor = height / firstHeight;
     }
@@ -82,7 +85,8 @@ void InplaceTextLines::layOutFitted(const KxGiTextStyle& style) {
     const LineExtents extents = measureLine(sized, lineOf(*paragraph));
     changeAttributes(model, *paragraph, [&](auto& attributes) { attributes.setWidthFactor(factor); });
     paragraph->format.firstIndent = std::max(extents.left, 0.0);
-    if (paragraph == *model.paragraphs().begin()) place(extents.overhang(), style.textSize());
+    if (paragraph == *model.paragraphs().begin())
+      place(extents.overhang(), style.textSize(), style.textSize());
   }
 }
 
@@ -96,10 +100,12 @@ void InplaceTextLines::layOutFree(const KxGiTextStyle& style) {
     longest = std::max(longest, lines.back().end);
   }
   const int across = text.horizontalMode();
-  const double share = across == KxDbText::kLeft ? 0 : across == KxDbText::kRight ? 1 : 0.5;
+  const int end = text.isMirroredInX() ? KxDbText::kLeft : KxDbText::kRight;
+  const double share = across != KxDbText::kLeft && across != KxDbText::kRight ? 0.5 : across == end ? 1 : 0;
   for (int i = 0; i < model.paragraphCount(); ++i) {
     const LineExtents& line = lines[static_cast<std::size_t>(i)];
     model.paragraphAt(i)->format.firstIndent = (longest - line.right) * share + line.left - overhang;
   }
-  place(overhang * (1 - share) - longest * share, heightAboveLocation(text, lines.front(), belowBaseline));
+  place(overhang * (1 - share) - longest * share, heightAboveLocation(text, lines.front(), belowBaseline),
+        style.textSize());
 }

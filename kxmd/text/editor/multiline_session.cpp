@@ -2,6 +2,7 @@
 #include "access/resource_scope.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
+#include "kxdb/dimension.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
@@ -81,6 +82,8 @@ void writeBack(TextEditor& model, KxDbMText& text) {
 int KxEdInplaceTextEditor::editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) {
   if (!entity || !id.isValid() || session_) return kTextNotEdited;
   if (!isHostDocumentIdle()) return kTextEdited;
+  if (auto* dimension = KxDbDimension::cast(entity))
+    if (const auto program = externalEditor()) return runExternalEditor(*program, *dimension), kTextEdited;
   for (TextEditHandler* handler : editHandlers_)
     if (const int result = handler->editObject(*this, id, *entity, flag);
         result != TextEditHandler::kNotTaken)
@@ -140,7 +143,6 @@ int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText* text) {
   if (!text || session_) return kTextNotEdited;
   exitKey_ = -1;
   endsCellEditing_ = true;
-  if (const auto program = externalEditor()) return runExternalEditor(*program, *text), kTextEdited;
   InplaceSession session(*this, InplaceSession::Multiline);
   loadModel(session, *text);
   if (!session.model->isLoaded()) return kTextNotEdited;

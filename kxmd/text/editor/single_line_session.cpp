@@ -95,6 +95,7 @@ void run(InplaceSession& session) {
   const ViewEditingMode mode;
   session.display.placeInitialCaret(true);
   addDrawables(session);
+  session.model->commitContents();  // moves it to its place
   session.show();
   session.runInput();
 }

@@ -66,7 +66,8 @@ class InplaceTextLines {
   void layOutAligned(const KxGiTextStyle& style);
   void layOutFitted(const KxGiTextStyle& style);
   void layOutFree(const KxGiTextStyle& style);
-  void place(double dx, double dy);
+  // By the way from where the text is aligned to the upper left corner of its first line.
+  void place(double dx, double dy, double height);
 
   InplaceSession& session_;
   TemporaryTextStyle style_;

@@ -1,9 +1,12 @@
 #include "text/model/codes.h"
+#include "text/model/inplace_text_editor.h"
 #include "text/model/text_editor.h"
 #include "text/model/tolerance.h"
 
 void TextEditor::loadFromMText(const KxDbMText& source, PercentSigns percentSigns, bool isTableCell) {
-  copyMTextProperties(source, *mtext_, false, source.normal().z < -kTolerance);
+  // Several lines are turned to a user who would see them from behind. A single one stays in its place.
+  const bool isSingleLine = editorCallback && editorCallback->isSingleLineKind();
+  copyMTextProperties(source, *mtext_, false, !isSingleLine && source.normal().z < -kTolerance);
   if (isTableCell) kxdbPrepareCellText(*mtext_);
   if (!canOpenAllFields(source)) {
     mtext_->setContents({});

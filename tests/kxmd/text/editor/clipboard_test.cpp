@@ -110,6 +110,13 @@ TEST_F(TextFromOutside, PastingReplacesTheSelectionAndGoesOnWithItsList) {
   EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"1. one\\P2. two");
 }
 
+TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {
+  after(L"\\pi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key ctrl+c"});
+  editor.options.numberingDisabled = true;
+  const std::wstring pasted = after(L"", {L"!key ctrl+v", L"!key ctrl+home", L"!key end", L"!key enter", L"c"});
+  EXPECT_NE(pasted.find(L"1.\ta\\Pc\\P2.\tb"), pasted.npos) << pasted;
+}
+
 TEST_F(TextFromOutside, WarnsOnceOfColorsThatOthersDontShow) {
   InplaceOptions asking;
   asking.savePromptOptions();
@@ -124,6 +131,70 @@ TEST_F(TextFromOutside, FilesComeInAsTheyRead) {
   EXPECT_EQ(imported(rich, "{\\rtf1 a%%d{\\ul b}\\par c}"), L"xa%%d{\\Lb}\\Pc");
   EXPECT_EQ(imported(rich, "no rich text"), L"xno rich text");
   EXPECT_EQ(imported(plain, "", L"!key ctrl+a"), L"x");
+}
+
+TEST_F(TextFromOutside, FilesOfAnyCharactersReadAsTheyDid) {
+  constexpr std::string_view kPieces[] = {"\\", "{", "}", "%", "a", "P", " ", "\n", "\r\n", "\r", "U+0041"};
+  editor.options.numberingDisabled = true;
+  std::mt19937 numbers;
+  for (int round = 0; round < 60; ++round) {
+    std::string file = "x";
+    std::wstring shown = L"x";
+    for (int i = 0; i < 12; ++i) {
+      const std::string_view piece = kPieces[(numbers() >> 8) % std::size(kPieces)];
+      const bool makesCode = piece == "%" && file.ends_with('%');
+      const bool joinsBreak = piece == "\n" && file.ends_with('\r');
+      if (makesCode || joinsBreak) continue;
+      file += piece;
+      shown += piece == "\r\n" || piece == "\r" ? L"\n" : text::fromUtf8(piece);
+    }
+    host.machine.files.replace(L"C:\\a.txt", file + "y");
+    const KxDbObjectId id = addMText(L"");
+    edit(id, {command(64482), L"!set 1152 a.txt", L"!click ok"});
+    KxString plain;
+    KxDbObjectPointer<KxDbMText>(id)->text(plain);
+    std::wstring read(plain.view());
+    std::erase(read, L'\r');
+    EXPECT_EQ(read, shown + L"y") << testing::PrintToString(file);
+  }
+}
+
+// Cut anywhere, or with changed bytes: it is refused or read, as a text that can be edited further.
+TEST_F(TextFromOutside, DamagedDataDoesNoHarm) {
+  after(L"{\\C1;\\fArial|b1|i0|c0|p0;a}\\P{\\H0.7x;\\S1/2;}\u5B57b", {L"!key ctrl+a", L"!key ctrl+c"});
+  struct Sound {
+    UINT format;
+    std::vector<BYTE> bytes;
+  };
+  std::vector<Sound> all;
+  for (const UINT format : {RegisterClipboardFormatW(CF_RTF), UINT{CF_UNICODETEXT}, UINT{CF_TEXT},
+                            RegisterClipboardFormatW(L"Kestrix TextEditor 2027")})
+    if (const auto bytes = ClipboardAccess(nullptr).read(format)) all.push_back({format, *bytes});
+  ASSERT_GE(all.size(), 3u);
+  std::mt19937 numbers{seed()};
+  const auto random = [&](std::size_t end) { return (numbers() >> 8) % end; };
+  constexpr const wchar_t* kImports[] = {L"!set 1152 a.txt", L"!set 1152 a.rtf"};
+  for (int round = 0; round < 400; ++round) {
+    const Sound& sound = all[random(all.size())];
+    std::string damaged(sound.bytes.begin(), sound.bytes.end());
+    if (random(2)) damaged.resize(random(damaged.size() + 1));
+    for (std::size_t changes = random(4); changes > 0 && !damaged.empty(); --changes)
+      damaged[random(damaged.size())] = "\0\xFF\xFE\x7F{}\\;9u"[random(10)];
+    std::vector<EditStep> steps{L"!key ctrl+v"};
+    if (round % 2) {
+      host.machine.files.replace(round % 4 == 1 ? L"C:\\a.txt" : L"C:\\a.rtf", damaged);
+      steps = {command(64482), kImports[round % 4 == 3], L"!click ok"};
+    } else {
+      put(sound.format, damaged);
+    }
+    steps.push_back([&](InplaceSession& session) {
+      EXPECT_LE(session.model->mtext()->contents().length(), 100 + 40 * static_cast<int>(damaged.size()));
+    });
+    steps.push_back(L"!key ctrl+end");
+    steps.push_back(L"!type end");
+    const std::wstring read = after(L"x", steps);
+    EXPECT_NE(read.find(L"end"), read.npos) << testing::PrintToString(damaged);
+  }
 }
 
 }  // namespace

@@ -56,6 +56,16 @@ TEST_F(ExternalEdit, StartsProgramsWithBlanksInTheirPath) {
   EXPECT_EQ(after(L""), L"right");
 }
 
+TEST_F(ExternalEdit, HasNothingToDoWithWhatIsPastedIntoACell) {
+  edit(addMText(L"copied"), {L"!key ctrl+a", L"!key ctrl+c"});
+  useEditor(L"C:\\edit", "printf wrong > \"$1\"");
+  KxDbMText cell;
+  cell.setTextStyle(drawing.database->textstyle());
+  cell.setTextHeight(10);
+  EXPECT_EQ(editor.pasteIntoMText(&cell), kTextEdited);
+  EXPECT_EQ(cell.contents(), L"copied");
+}
+
 TEST_F(ExternalEdit, KeepsTheFieldsThatAreStillNamed) {
   const KxDbObjectId id = addMText(L"");
   {
@@ -66,17 +76,20 @@ TEST_F(ExternalEdit, KeepsTheFieldsThatAreStillNamed) {
       fields.last()->setFieldCode(code);
       fields.last()->evaluate();
     }
-    text->setContents(L"%<\\_FldIdx 0>% %<\\_FldIdx 1>%", fields);
+    text->setContents(L"%<\\_FldIdx 0>% or %<\\_FldIdx 1>%", fields);
   }
   host.variables.set(L"MTEXTEDENCODINGTYPE", short{1});
-  useEditor(L"C:\\edit", "sed -i 's/^%<.*0>% /and /' \"$1\"");
-  edit(id, {});
-  EXPECT_EQ(contentsOf(id), L"and two");
-  const KxDbObjectPointer<KxDbMText> text(id);
-  EXPECT_TRUE(text->hasFields());
-  KxDbObjectId field;
-  text->getField(L"TEXT", field);
-  EXPECT_EQ(kxdbGetTextFieldRawCode(KxDbObjectPointer<KxDbField>(field).get()), L"and %<\\_FldIdx 0>%");
+  const auto expectAfter = [&](const char* program, const wchar_t* shown, const wchar_t* code) {
+    useEditor(L"C:\\edit", program);
+    edit(id, {});
+    EXPECT_EQ(contentsOf(id), shown);
+    KxDbObjectId field;
+    KxDbObjectPointer<KxDbMText>(id)->getField(L"TEXT", field);
+    EXPECT_EQ(kxdbGetTextFieldRawCode(KxDbObjectPointer<KxDbField>(field).get()), code);
+  };
+  expectAfter("cat \"$1\"> /dev/null", L"one or two", L"%<\\_FldIdx 0>% or %<\\_FldIdx 1>%");
+  expectAfter("sed -i 's/ or / and /' \"$1\"", L"one and two", L"%<\\_FldIdx 0>% and %<\\_FldIdx 1>%");
+  expectAfter("sed -i 's/^%<.*0>% //' \"$1\"", L"and two", L"and %<\\_FldIdx 0>%");
 }
 
 }  // namespace

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/view/inplace_transient.h"
 #include "text/view/ruler.h"
@@ -51,35 +49,6 @@ class EditWithMouse : public InplaceTest {
  private:
   POINT last_;
 };
-
-TEST_F(EditWithMouse, PutsTheCaretWhereACharacterIsDrawnInAnyView) {
-  std::mt19937 numbers;
-  const auto random = [&](double from, double to) {
-    return from + (to - from) * (static_cast<double>(numbers() >> 8) / 0xFFFFFF);
-  };
-  const KxDbObjectId id = addMText(L"Several lines\\Pof text to\\Pclick at");
-  for (int round = 0; round < 40; ++round) {
-    host.variables.set(L"MTEXTFIXED", static_cast<short>(round % 2 * 2));
-    const KxGeMatrix3d turn = KxGeMatrix3d::rotation(random(0, 6), KxGeVector3d::kZAxis) *
-                              KxGeMatrix3d::rotation(random(0, 1), KxGeVector3d::kXAxis);
-    const KxGePoint3d target{random(300, 400), random(150, 200), 0};
-    const double size = random(400, 600);
-    view.setView(target + turn * KxGeVector3d::kZAxis, target, turn * KxGeVector3d::kYAxis, size * 1.5, size);
-    int clicked = 0;
-    std::vector<Step> steps;
-    for (int i = 0; i < 6; ++i) {
-      steps.push_back([&](InplaceSession& session) {
-        clicked = static_cast<int>(numbers() >> 8) % 12;
-        return with(L"!press", pixelOf(session, clicked));
-      });
-      steps.push_back([&](InplaceSession& session) {
-        EXPECT_EQ(session.model->anchorOffset() - 1, clicked) << "in round " << round;
-        return release();
-      });
-    }
-    editWith(id, steps);
-  }
-}
 
 TEST_F(EditWithMouse, SelectsByDraggingWordsAndLines) {
   const KxDbObjectId id = addMText(L"one two three\\Pfour");

@@ -344,7 +344,7 @@ class RandomFormats : public InplaceTest {
   PlainLetters plain;
   std::vector<Letter> copied;
   std::vector<int> actions;  // the last ones
-  std::mt19937 numbers;
+  std::mt19937 numbers{seed()};
 };
 
 TEST_F(RandomFormats, KeepTheirCharacters) {

@@ -17,6 +17,9 @@ class PlainEdit {
     int active = 0;
 
     friend bool operator==(const State&, const State&) = default;
+    friend std::ostream& operator<<(std::ostream& to, const State& state) {
+      return to << text::toUtf8(state.text) << " " << state.anchor << " " << state.active;
+    }
   };
   enum Action { Redo, Typing, Backspace, Delete, Other };
 
@@ -24,7 +27,8 @@ class PlainEdit {
 
   void type(std::wstring_view typed, Action action = Typing) {
     push(action);
-    if (isOverwriting && action == Typing && typed != L"\n" && start() == end() && end() < size() &&
+    const bool isKept = typed == L"\n" || typed[0] == kHardBlank;
+    if (isOverwriting && action == Typing && !isKept && start() == end() && end() < size() &&
         now.text[start()] != L'\n')
       ++now.active;
     replace(typed);
@@ -41,10 +45,32 @@ class PlainEdit {
     if (start() == end()) ++now.active;
     replace(L"");
   }
+  // With a selection the key takes its format away.
+  void removeWord() {
+    if (start() != end()) return push(Other);
+    const int word = wordEnd();
+    if (word == start()) return remove();
+    push(Other);
+    now.active = word;
+    replace(L"");
+  }
 
-  void step(int by, bool extends) {
+  // An input method shows in the text what is composed, in the place of the selection.
+  void compose(std::wstring_view letters, bool isEnd) {
+    if (isComposing)
+      now.anchor = now.active - composed;
+    else
+      push(Other);
+    replace(letters);
+    composed = static_cast<int>(letters.size());
+    isComposing = !isEnd;
+  }
+
+  void step(int by, bool extends, bool byWord) {
     if (start() != end() && !extends) return moveTo(by < 0 ? start() : end(), false);
-    moveTo(std::clamp(now.active + by, 0, size()), extends);
+    int at = std::clamp(now.active + by, 0, size());
+    while (byWord && at > 0 && !isWordStop(at)) at += by;
+    moveTo(at, extends);
   }
   void lineEnd(bool isForward, bool extends, bool whole) {
     int at = start() == end() || extends ? now.active : isForward ? end() : start();
@@ -75,6 +101,9 @@ class PlainEdit {
     moveTo(to, true);
   }
 
+  // A step that changes no character.
+  void changeLook() { push(Other); }
+
   void undo() {
     if (done == 0) return;
     if (done == steps.size()) steps.push_back({Redo, now});
@@ -89,8 +118,26 @@ class PlainEdit {
 
   State now;
   bool isOverwriting = false;
+  bool isComposing = false;
 
  private:
+  static bool isBlank(wchar_t c) { return c == L' ' || c == L'\t' || c == kHardBlank; }
+  bool isWordStop(int at) const {
+    if (at == size() || now.text[at] == L'\n') return true;
+    return !isBlank(now.text[at]) && (at == 0 || now.text[at - 1] == L'\n' || isBlank(now.text[at - 1]));
+  }
+  // With the blanks behind it.
+  int wordEnd() const {
+    int at = start();
+    const auto is = [&](wchar_t c) { return at < size() && now.text[at] == c; };
+    const auto isInWord = [&] {
+      return at < size() && !is(L' ') && !is(L'\n') && !is(kHardBlank) &&
+             charClass(now.text[at]) == charClass(now.text[start()]);
+    };
+    while (isInWord()) ++at;
+    while (is(L' ')) ++at;
+    return at;
+  }
   int end() const { return std::max(now.anchor, now.active); }
   int lineStart(int at) const {
     while (at > 0 && now.text[at - 1] != L'\n') --at;
@@ -98,13 +145,17 @@ class PlainEdit {
   }
   double widthOf(int from, int to) const {
     double width = 0;
-    for (int i = from; i < to; ++i) width += characterBox(now.text[i]).advance;
+    for (int i = from; i < to; ++i) {
+      const wchar_t c = now.text[i];
+      width = c == L'\t' ? (std::floor(width / kTabDistance + 1e-9) + 1) * kTabDistance
+                         : width + characterBox(c == kHardBlank ? L' ' : c).advance;
+    }
     return width;
   }
   int placeOnLine(int line, double x) const {
     int at = line;
     while (at < size() && now.text[at] != L'\n' &&
-           widthOf(line, at) + characterBox(now.text[at]).advance / 2 < x - 1e-6)
+           (widthOf(line, at) + widthOf(line, at + 1)) / 2 < x - 1e-6)
       ++at;
     return at;
   }
@@ -123,8 +174,12 @@ class PlainEdit {
     steps.push_back({action, now});
   }
 
+  static constexpr double kTabDistance = 4;  // in text heights
+  static constexpr wchar_t kHardBlank = 0x3000;
+
   std::vector<std::pair<Action, State>> steps;
   std::size_t done = 0;
+  int composed = 0;  // letters before the caret
 };
 
 class RandomSession : public InplaceTest {
@@ -148,18 +203,19 @@ class RandomSession : public InplaceTest {
 
   // Does a random thing to the plain text, and answers the step with which the user does the same.
   std::wstring next(PlainEdit& plain) {
-    const bool shift = random() % 3 == 0;
-    const std::wstring key = shift ? L"!key shift+" : L"!key ";
-    switch (random() % 20) {
+    if (plain.isComposing) return goOnComposing(plain);
+    const bool shift = random() % 3 == 0, ctrl = random() % 3 == 0;
+    const std::wstring key = std::wstring(L"!key ") + (shift ? L"shift+" : L"") + (ctrl ? L"ctrl+" : L"");
+    switch (random() % 24) {
       case 0:
-        return plain.backspace(), L"!key backspace";
+        return plain.backspace(), key + L"backspace";
       case 1:
-        return plain.remove(), L"!key delete";
+        return ctrl ? (plain.removeWord(), L"!key ctrl+delete") : (plain.remove(), L"!key delete");
       case 2:
       case 3:
-        return plain.step(-1, shift), key + L"left";
+        return plain.step(-1, shift, ctrl), key + L"left";
       case 4:
-        return plain.step(1, shift), key + L"right";
+        return plain.step(1, shift, ctrl), key + L"right";
       case 5:
         return moveToLineEnd(plain, random() % 2, shift, random() % 3 == 0);
       case 6:
@@ -171,7 +227,7 @@ class RandomSession : public InplaceTest {
       case 9:
         return plain.isOverwriting = !plain.isOverwriting, L"!key insert";
       case 10:
-        return plain.type(L"{\\", PlainEdit::Other), L"!accept {\\";
+        return plain.compose(L"{\\", true), L"!accept {\\";
       case 11:
         return plain.changeLine(true, shift, false), key + L"down";
       case 12:
@@ -180,12 +236,25 @@ class RandomSession : public InplaceTest {
         return plain.changeLine(shift, shift, true), key + (shift ? L"pagedown" : L"pageup");
       case 14:
         return useMouse(plain);
+      case 15:
+        return plain.type(L"\t"), shift ? L"!key shift+tab" : L"!key tab";
+      case 16:
+        return plain.type(L"\u3000", PlainEdit::Typing), L"!key ctrl+shift+space";
+      case 17:
+        return plain.compose(L"ni", false), L"!compose ni";
+      case 18:
+        return dragFrame(plain);
       default:
         // "%%" and a letter or a number would become a sign.
         const std::wstring_view before = std::wstring_view(plain.now.text).substr(0, plain.start());
         const std::wstring typed(1, L"ab \\%{};P1"[random() % (before.ends_with(L"%%") ? 8 : 10)]);
         return plain.type(typed), typed;
     }
+  }
+  std::wstring goOnComposing(PlainEdit& plain) {
+    if (random() % 3 == 0) return plain.compose(L"", true), L"!compose";
+    return random() % 2 ? (plain.compose(L"nih", false), L"!compose nih")
+                        : (plain.compose(L"a%", true), L"!accept a%");
   }
   static std::wstring moveToLineEnd(PlainEdit& plain, bool isForward, bool shift, bool whole) {
     plain.lineEnd(isForward, shift, whole);
@@ -214,6 +283,44 @@ class RandomSession : public InplaceTest {
     SetFocus(editor.session()->drawingView);
     return L"!wait 1";
   }
+  // A mark of the ruler or the text's lower edge. What the drag changed is undone then.
+  std::wstring dragFrame(PlainEdit& plain) {
+    const InplaceSession& session = *editor.session();
+    const auto from = pixelOfFrame();
+    if (!from) return L"!wait 1";
+    const std::wstring before(session.model->mtext()->contents().view());
+    host.machine.clock.advance(10'000);  // no double click
+    use(L"!press", *from);
+    plain.changeLook();
+    use(L"!move", {from->x + static_cast<int>(random() % 200), from->y + static_cast<int>(random() % 50)});
+    EXPECT_EQ(stateOf(*session.model), plain.now);
+    use(L"!release", *from);
+    EXPECT_EQ(GetCapture(), nullptr);
+    host.machine.input.take(Step::parse(L"!key ctrl+z"));
+    host.machine.pump.run();
+    plain.undo();
+    EXPECT_EQ(session.model->mtext()->contents(), before);
+    return plain.type(L"a"), L"a";  // so that the drag isn't done again
+  }
+  std::optional<POINT> pixelOfFrame() {
+    const InplaceSession& session = *editor.session();
+    const TextEditorColumnBox& text = session.model->columns().column(0)->extents;
+    const KxGePoint3d foot{text.origin.x + 5, text.bottom(), text.origin.z};
+    auto pixel = session.display.textToScreen(random() % 3 ? rulerOf(session)->columnTipPosition() : foot);
+    if (!pixel) return {};
+    pixel->x += static_cast<int>(random() % 60);
+    for (int down = 0; down < 30; ++down, ++pixel->y) {
+      CRect view;
+      GetClientRect(session.drawingView, &view);
+      const KxGePoint3d at = session.display.screenToText(pixel->x, pixel->y);
+      const auto part = rulerPartAt(session, at);
+      using Part = InplaceRuler::Part;
+      const bool isMark = part && *part != Part::Body && *part != Part::TabTypeBox;
+      if (view.PtInRect(*pixel) && (isMark || (!part && edgeAt(session, at))) && random() % 4 == 0)
+        return pixel;
+    }
+    return {};
+  }
   void use(const wchar_t* verb, const POINT& at) {
     host.machine.input.take(Step::parse(text::format(L"%s %d %d", verb, at.x, at.y)));
     host.machine.pump.run();
@@ -239,20 +346,20 @@ class RandomSession : public InplaceTest {
 
   unsigned random() { return static_cast<unsigned>(numbers() >> 8); }
 
-  std::mt19937 numbers;
+  std::mt19937 numbers{seed()};
 };
 
 TEST_F(RandomSession, KeepsTextCaretAndSelection) {
   const KxDbObjectId id = addMText(L"some text\\Pon two lines");
   PlainEdit plain(L"some text\non two lines");
   std::vector<std::wstring> lastSteps;
+  KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100'000);
   int left = 3000;
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     const PlainEdit::State state = stateOf(*editor.session()->model);
     if (state != plain.now) {
-      ADD_FAILURE() << state.text << L" " << state.anchor << " " << state.active << "\ninstead of "
-                    << plain.now.text << L" " << plain.now.anchor << " " << plain.now.active << "\nafter "
-                    << testing::PrintToString(lastSteps);
+      ADD_FAILURE() << state << "\ninstead of " << plain.now << "\nafter "
+                    << testing::PrintToString(lastSteps) << " in " << editor.session()->model->mtext()->contents();
       return std::nullopt;
     }
     if (--left == 0) return std::nullopt;
@@ -279,6 +386,8 @@ TEST_F(RandomSession, LeavesNothingBehindWhereverItEnds) {
       if (left-- > 0) return next(plain);
       if (left == -2) return random() % 2 ? std::optional<std::wstring>(L"!esc") : std::nullopt;
       if (left < -2) return L"!click no";  // doesn't keep the changes
+      if (const auto mark = random() % 3 == 0 ? pixelOfFrame() : std::nullopt)
+        return use(L"!press", *mark), L"!wait 1";
       const auto first = pixelOf(plain.now.active), last = pixelOf(plain.size() / 2);
       if (!first || !last || random() % 3 == 0) return L"!compose ni";
       use(L"!press", *first);

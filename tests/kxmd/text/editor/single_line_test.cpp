@@ -1,12 +1,13 @@
-#include "host/kxgi/picture.h"
+#include <random>
+
+#include "kxdb/field.h"
 #include "kxdb/text.h"
-#include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/kxmd/text/editor/drawn_text.h"
 #include "text/model/annotation.h"
-#include "text/view/inplace_transient.h"
 
 namespace {
 
-class SingleLine : public InplaceTest {
+class SingleLine : public DrawnText {
  protected:
   KxDbObjectId addText(const wchar_t* shown, const std::function<void(KxDbText&)>& change = {}) {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
@@ -34,6 +35,38 @@ class SingleLine : public InplaceTest {
     return std::wstring(KxDbObjectPointer<KxDbText>(id)->textString().view());
   }
 
+  // One of the given values.
+  template <typename... Values>
+  auto one(Values... values) {
+    const std::common_type_t<Values...> all[] = {values...};
+    return all[(numbers() >> 8) % std::size(all)];
+  }
+
+  static void forEachAlignment(const std::function<void(int across, int up)>& visit) {
+    for (int across = KxDbText::kLeft; across <= KxDbText::kFit; ++across)
+      for (int up = KxDbText::kBaseline; up <= KxDbText::kTop; ++up)
+        if (up == KxDbText::kBaseline || across <= KxDbText::kRight) visit(across, up);
+  }
+
+  // In any plane and any direction. Mirrored text runs back from its first point to the second.
+  void align(KxDbText& text, int across, int up) {
+    text.setHorizontalMode(across);
+    text.setVerticalMode(up);
+    text.setNormal(one(KxGeVector3d::kZAxis, KxGeVector3d{0, -1, 0}, KxGeVector3d{0.6, 0, 0.8}));
+    if (!text.isMirroredInX() && one(0, 0, 1)) text.setNormal(-KxGeVector3d::kZAxis);
+    const double turn = one(0.0, 0.5, 4.0);
+    text.setRotation(turn);
+    const KxGeVector3d way{std::cos(turn), std::sin(turn), 0};
+    text.setAlignmentPoint(text.position() + KxGeMatrix3d::planeToWorld(text.normal()) * way *
+                                                 (text.isMirroredInX() ? -60 : 60));
+  }
+
+  Elements lettersOf(const InplaceSession& session) {
+    Elements all = pictureOf(session);
+    std::erase_if(all, [](const Picture::Element& e) { return e.shape != Picture::Element::Character; });
+    return all;
+  }
+
   // What the user types from line to line.
   std::vector<std::unique_ptr<KxDbText>> typeLines(KxDbText* first, const std::vector<EditStep>& steps) {
     KxArray<KxDbText*> set;
@@ -43,11 +76,7 @@ class SingleLine : public InplaceTest {
     return texts;
   }
 
-  std::vector<Picture::Element> pictureOf(KxGiDrawable& drawable) {
-    Picture picture(drawing.view.surface.views.current());
-    picture.draw(drawable);
-    return picture.elements();
-  }
+  std::mt19937 numbers{seed()};
 };
 
 TEST_F(SingleLine, TakesWhatIsTypedOverIt) {
@@ -65,7 +94,7 @@ TEST_F(SingleLine, HidesWhatIsBehindItWhereItLiesAlongThePaper) {
   host.variables.set(L"MTEXTFIXED", short{2});
   const auto expectBackground = [&](bool isThere) {
     return [this, isThere](InplaceSession& session) {
-      EXPECT_EQ(pictureOf(*session.transient->drawable(InplaceSlot::Background)).empty(), !isThere);
+      EXPECT_EQ(pictureOf(session, InplaceSlot::Background).empty(), !isThere);
     };
   };
   const KxDbObjectId id = addText(L"line");
@@ -143,33 +172,70 @@ TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
   EXPECT_LT(texts[1]->position().distanceTo({300, 200, 0}), 1e-9);
 }
 
-// In every alignment, and under edit as well as in the drawing.
+// In every alignment and every plane, slanted or stretched, with codes and fields, a text under edit stands where
+// the drawing shows it, and nothing has changed when it is left.
 TEST_F(SingleLine, StandsWhereTheFinishedTextStands) {
-  for (int across = KxDbText::kLeft; across <= KxDbText::kFit; ++across)
-    for (int up = KxDbText::kBaseline; up <= KxDbText::kTop; ++up) {
-      const bool spans = across == KxDbText::kAligned || across == KxDbText::kFit;
-      if (up != KxDbText::kBaseline && (spans || across == KxDbText::kMiddle)) continue;
-      SCOPED_TRACE(testing::Message() << across << " " << up);
-      const KxDbObjectId id = addText(L"Edges", [&](KxDbText& text) {
-        text.setHorizontalMode(across);
-        text.setVerticalMode(up);
-        text.setNormal({0, -1, 0});
-        text.setAlignmentPoint({100 + 60 * std::cos(0.5), 100, 60 * std::sin(0.5)});
-        text.setRotation(0.5);
+  host.variables.set(L"MTEXTFIXED", short{0});
+  host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField&) {
+    return std::wstring(request);
+  };
+  for (int round = 0; round < 8; ++round)
+    forEachAlignment([&](int across, int up) {
+      const wchar_t* shown = one(L"Edges", L"%%Uj1%%U %%d", L" a b ", L"C:\\{j} 100%", L"%%c5", L"");
+      const KxDbObjectId id = addText(shown, [&](KxDbText& text) {
+        align(text, across, up);
+        text.setOblique(one(0.0, 0.3, -0.2));
+        text.setWidthFactor(one(1.0, 0.7, 1.5));
       });
-      std::vector<Picture::Element> edited;
-      editLine(id, {L"just typed",
-                    [&](InplaceSession& session) {
-                      edited = pictureOf(*session.transient->drawable(InplaceSlot::Text));
-                    },
-                    L"!key enter"});
-      const KxDbObjectPointer<KxDbText> text(id);
-      const std::vector<Picture::Element> finished = pictureOf(*text);
-      ASSERT_EQ(edited.size(), finished.size());
-      for (std::size_t i = 0; i < edited.size(); ++i)
-        for (std::size_t j = 0; j < edited[i].points.size(); ++j)
-          EXPECT_LT(edited[i].points[j].distanceTo(finished[i].points[j]), 1e-4);
-    }
+      if (*shown == L'\0') {
+        const KxDbObjectPointer<KxDbText> text(id, KxDb::kForWrite);
+        auto* field = new KxDbField;
+        field->setFieldCode(L"\\Say value");
+        field->evaluate();
+        KxArray<KxDbField*> fields;
+        fields.append(field);
+        kxdbSetContentsWithFields(text.get(), L"a%<\\_FldIdx 0>%b", fields);
+      }
+      const std::wstring before = textOf(id);
+      SCOPED_TRACE(testing::Message() << across << " " << up << " " << text::toUtf8(before));
+      const Elements drawn = pictureOf(*KxDbObjectPointer<KxDbText>(id));
+      Elements edited;
+      const EditStep look = [&](InplaceSession& session) { edited = lettersOf(session); };
+      editLine(id, {look, L"!key enter"});
+      expectSamePlaces(edited, drawn);
+      expectSamePlaces(pictureOf(*KxDbObjectPointer<KxDbText>(id)), drawn);
+      EXPECT_EQ(textOf(id), before);
+      editLine(id, {L"just typed", look, L"!key enter"});
+      expectSamePlaces(edited, pictureOf(*KxDbObjectPointer<KxDbText>(id)));
+    });
+}
+
+// Nobody can write backwards, so a mirrored text is turned for its edit. It takes the same room.
+TEST_F(SingleLine, AMirroredTextCanBeReadInItsPlace) {
+  host.variables.set(L"MTEXTFIXED", short{0});
+  for (const int mirrored : {1, 2, 3})
+    forEachAlignment([&](int across, int up) {
+      SCOPED_TRACE(testing::Message() << across << " " << up << " mirrored " << mirrored);
+      const KxDbObjectId id = addText(L"HH", [&](KxDbText& text) {
+        text.setMirroredInX(mirrored & 1);
+        text.setMirroredInY(mirrored & 2);
+        align(text, across, up);
+      });
+      const auto expectSameRoom = [&](InplaceSession& session) {
+        const Elements edited = lettersOf(session), drawn = pictureOf(*KxDbObjectPointer<KxDbText>(id));
+        ASSERT_EQ(edited.size(), 2u);
+        for (const Picture::Element& letter : edited)
+          for (const KxGePoint3d& corner : letter.points) {
+            double away = 1e9;
+            for (const Picture::Element& other : drawn)
+              for (const KxGePoint3d& place : other.points) away = std::min(away, place.distanceTo(corner));
+            // Letters have some room on one side.
+            EXPECT_LT(away, 0.051 * letter.points[0].distanceTo(letter.points[3]));
+          }
+      };
+      editLine(id, {expectSameRoom, L"!key enter"});
+      EXPECT_EQ(textOf(id), L"HH");
+    });
 }
 
 TEST_F(SingleLine, IsReadableWhereTheDrawingShowsBoxes) {
@@ -177,7 +243,7 @@ TEST_F(SingleLine, IsReadableWhereTheDrawingShowsBoxes) {
   const KxDbObjectId id = addText(L"typed");
   EXPECT_EQ(pictureOf(*KxDbObjectPointer<KxDbText>(id)).size(), 1u);
   editLine(id, {[&](InplaceSession& session) {
-             EXPECT_EQ(pictureOf(*session.transient->drawable(InplaceSlot::Text)).size(), 5u);
+             EXPECT_EQ(pictureOf(session).size(), 5u);
            }});
   EXPECT_TRUE(drawing.database->qtextmode());
 }
