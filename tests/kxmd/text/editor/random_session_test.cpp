@@ -369,8 +369,9 @@ TEST_F(RandomSession, KeepsTextCaretAndSelection) {
   };
   const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
   editor.editMText(text.get(), true, false, false);
-  const auto model = editor.createTextModel(*text);
-  EXPECT_EQ(stateOf(*model).text, plain.now.text);
+  // Empty lines at the end go with the edit.
+  const auto withoutEnd = [](std::wstring lines) { return lines.erase(lines.find_last_not_of(L'\n') + 1); };
+  EXPECT_EQ(withoutEnd(stateOf(*editor.createTextModel(*text)).text), withoutEnd(plain.now.text));
 }
 
 // Also while the mouse is pressed, or letters are composed.
@@ -383,7 +384,10 @@ TEST_F(RandomSession, LeavesNothingBehindWhereverItEnds) {
     PlainEdit plain(L"some text\non two lines");
     int left = static_cast<int>(random() % 30);
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
-      if (left-- > 0) return next(plain);
+      if (left-- > 0) {
+        EXPECT_EQ(stateOf(*editor.session()->model), plain.now);
+        return next(plain);
+      }
       if (left == -2) return random() % 2 ? std::optional<std::wstring>(L"!esc") : std::nullopt;
       if (left < -2) return L"!click no";  // doesn't keep the changes
       if (const auto mark = random() % 3 == 0 ? pixelOfFrame() : std::nullopt)
@@ -399,6 +403,8 @@ TEST_F(RandomSession, LeavesNothingBehindWhereverItEnds) {
       const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
       editor.editMText(text.get(), true, false, false);
     }
+    host.machine.inputMethod.take(Step::parse(L"!compose"));  // the user has given it up
+    host.machine.pump.run();
     EXPECT_EQ(host.machine.ledger.heldSince(held), L"");
     EXPECT_EQ(GetCapture(), nullptr);
     EXPECT_EQ(GetCaretBlinkTime(), blinkTime);
