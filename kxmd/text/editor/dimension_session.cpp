@@ -150,7 +150,10 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   session.runInput();
 
   if (!edited.reopen() || !session.modified) return kTextNotEdited;
-  if (session.undoStack->hasEntries()) writeBack(session, *dimension);
+  if (session.undoStack->hasEntries())
+    writeBack(session, *dimension);
+  else  // it reads as it did, whatever the value looks like
+    setDimensionContents(*dimension, takeContents(*dimension, dimensionContents(*dimension)));
   dimension->recomputeDimBlock(true);
   return kTextEdited;
 }
