@@ -36,8 +36,8 @@ bool KxDbText::subWorldDraw(KxGiWorldDraw* draw) {
   // About the point where it is aligned, so that the text stands on the other side of it.
   const bool isAtPosition =
       isBetweenTwoPoints(*this) || (horizontalMode() == kLeft && verticalMode() == kBaseline);
-  const KxGeMatrix3d plane = KxGeMatrix3d::alignment(isAtPosition ? position() : alignmentPoint(),
-                                                     place.direction, y, normal());
+  const KxGeMatrix3d plane =
+      KxGeMatrix3d::alignment(isAtPosition ? position() : alignmentPoint(), place.direction, y, normal());
   KxGeMatrix3d mirror;
   if (isMirroredInX()) mirror.entry[0][0] = -1;
   if (isMirroredInY()) mirror.entry[1][1] = -1;

@@ -81,8 +81,9 @@ TEST_F(EditInAnyView, StandsWhereTheFinishedTextStands) {
     const KxDbObjectId id = addMText(L"Two lines\\Pof {\\H2x;text} and \\S1/2;");
     {
       const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
-      const KxGeMatrix3d turn = KxGeMatrix3d::rotation(random(0, 6), KxGeVector3d::kZAxis) *
-                                KxGeMatrix3d::rotation(random(0, 1.5) + (isFromBelow ? 1.6 : 0), KxGeVector3d::kXAxis);
+      const KxGeMatrix3d turn =
+          KxGeMatrix3d::rotation(random(0, 6), KxGeVector3d::kZAxis) *
+          KxGeMatrix3d::rotation(random(0, 1.5) + (isFromBelow ? 1.6 : 0), KxGeVector3d::kXAxis);
       text->setNormal(turn * KxGeVector3d::kZAxis);
       text->setDirection(turn * KxGeVector3d::kXAxis);
       text->setAttachment(1 + round % 9);
@@ -94,8 +95,7 @@ TEST_F(EditInAnyView, StandsWhereTheFinishedTextStands) {
     expectSamePlaces(pictureOf(*KxDbObjectPointer<KxDbMText>(id)), before);
     if (isFromBelow) continue;
     Elements edited;
-    edit(id,
-         {L"!key ctrl+end", L"!type x", [&](InplaceSession& session) { edited = pictureOf(session); }});
+    edit(id, {L"!key ctrl+end", L"!type x", [&](InplaceSession& session) { edited = pictureOf(session); }});
     expectSamePlaces(edited, pictureOf(*KxDbObjectPointer<KxDbMText>(id)));
   }
 }
@@ -154,10 +154,11 @@ TEST_F(EditInAnyView, MarksAndEdgesChangeByTheWayOfTheMouse) {
            const bool isLower = &mark == std::end(marks) - 1;
            const KxGeVector3d way = isLower ? -KxGeVector3d::kYAxis : KxGeVector3d::kXAxis;
            const KxGePoint3d from =
-               isLower            ? KxGePoint3d{box.origin.x + 5, box.bottom(), box.origin.z}
-               : std::isnan(mark.x) ? KxGePoint3d{box.right(), box.origin.y - 2, box.origin.z}
-                                    : tip + KxGeVector3d{mark.x + mark.right / pixelsAlong(way),
-                                                         (mark.up - 30) / pixelsAlong(KxGeVector3d::kYAxis), 0};
+               isLower ? KxGePoint3d{box.origin.x + 5, box.bottom(), box.origin.z}
+               : std::isnan(mark.x)
+                   ? KxGePoint3d{box.right(), box.origin.y - 2, box.origin.z}
+                   : tip + KxGeVector3d{mark.x + mark.right / pixelsAlong(way),
+                                        (mark.up - 30) / pixelsAlong(KxGeVector3d::kYAxis), 0};
            const double moved = mark.sign * (10 * (1 + static_cast<int>(random(0, 6))) + random(-3, 3));
            const double onePixel = 1 / pixelsAlong(way);
            // Edges can be thinner than a pixel.
@@ -169,7 +170,8 @@ TEST_F(EditInAnyView, MarksAndEdgesChangeByTheWayOfTheMouse) {
            ++dragged;
            point(L"!move", pixel(from + way * moved));
            const double by = mark.isRounded ? 10 * std::round(moved / 10) : moved;
-           EXPECT_NEAR(mark.value(session), mark.before + mark.sign * by, mark.isRounded ? 1e-9 : 2 * onePixel);
+           EXPECT_NEAR(mark.value(session), mark.before + mark.sign * by,
+                       mark.isRounded ? 1e-9 : 2 * onePixel);
            point(L"!release", pixel(from + way * moved));
          }});
   }

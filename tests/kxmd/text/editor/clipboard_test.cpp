@@ -113,7 +113,8 @@ TEST_F(TextFromOutside, PastingReplacesTheSelectionAndGoesOnWithItsList) {
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {
   after(L"\\pi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key ctrl+c"});
   editor.options.numberingDisabled = true;
-  const std::wstring pasted = after(L"", {L"!key ctrl+v", L"!key ctrl+home", L"!key end", L"!key enter", L"c"});
+  const std::wstring pasted =
+      after(L"", {L"!key ctrl+v", L"!key ctrl+home", L"!key end", L"!key enter", L"c"});
   EXPECT_NE(pasted.find(L"1.\ta\\Pc\\P2.\tb"), pasted.npos) << pasted;
 }
 

@@ -63,9 +63,9 @@ class DimensionOverride : public InplaceTest {
 TEST_F(DimensionOverride, ReadsTheSameWhateverWasMeasured) {
   constexpr Piece kLine{L"\\X", 1};
   constexpr Piece kPieces[] = {
-      {L"a", 1},   {L"2", 1},      {L"5% ", 3},      {L"\\\\", 1},
-      {L" ", 1},   {L"\\P", 1},    {L"%%c", 1},      {L"{\\H0.7x;\\S1/2;}", 1, true},
-      {L"<", 1},   {L"\\\\P", 2},  {L"\\{X\\}", 3},
+      {L"a", 1}, {L"2", 1},     {L"5% ", 3},     {L"\\\\", 1},
+      {L" ", 1}, {L"\\P", 1},   {L"%%c", 1},     {L"{\\H0.7x;\\S1/2;}", 1, true},
+      {L"<", 1}, {L"\\\\P", 2}, {L"\\{X\\}", 3},
   };
   // Below the line the value is text as well; without a value the user sees the two signs.
   constexpr Piece kMeasured[] = {

@@ -154,8 +154,7 @@ class PlainEdit {
   }
   int placeOnLine(int line, double x) const {
     int at = line;
-    while (at < size() && now.text[at] != L'\n' &&
-           (widthOf(line, at) + widthOf(line, at + 1)) / 2 < x - 1e-6)
+    while (at < size() && now.text[at] != L'\n' && (widthOf(line, at) + widthOf(line, at + 1)) / 2 < x - 1e-6)
       ++at;
     return at;
   }
@@ -359,7 +358,8 @@ TEST_F(RandomSession, KeepsTextCaretAndSelection) {
     const PlainEdit::State state = stateOf(*editor.session()->model);
     if (state != plain.now) {
       ADD_FAILURE() << state << "\ninstead of " << plain.now << "\nafter "
-                    << testing::PrintToString(lastSteps) << " in " << editor.session()->model->mtext()->contents();
+                    << testing::PrintToString(lastSteps) << " in "
+                    << editor.session()->model->mtext()->contents();
       return std::nullopt;
     }
     if (--left == 0) return std::nullopt;

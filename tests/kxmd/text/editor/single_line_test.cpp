@@ -172,8 +172,8 @@ TEST_F(SingleLine, AClickElsewhereBeginsAnotherText) {
   EXPECT_LT(texts[1]->position().distanceTo({300, 200, 0}), 1e-9);
 }
 
-// In every alignment and every plane, slanted or stretched, with codes and fields, a text under edit stands where
-// the drawing shows it, and nothing has changed when it is left.
+// In every alignment and every plane, slanted or stretched, with codes and fields, a text under edit stands
+// where the drawing shows it, and nothing has changed when it is left.
 TEST_F(SingleLine, StandsWhereTheFinishedTextStands) {
   host.variables.set(L"MTEXTFIXED", short{0});
   host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField&) {
@@ -242,9 +242,7 @@ TEST_F(SingleLine, IsReadableWhereTheDrawingShowsBoxes) {
   drawing.database->setQtextmode(true);
   const KxDbObjectId id = addText(L"typed");
   EXPECT_EQ(pictureOf(*KxDbObjectPointer<KxDbText>(id)).size(), 1u);
-  editLine(id, {[&](InplaceSession& session) {
-             EXPECT_EQ(pictureOf(session).size(), 5u);
-           }});
+  editLine(id, {[&](InplaceSession& session) { EXPECT_EQ(pictureOf(session).size(), 5u); }});
   EXPECT_TRUE(drawing.database->qtextmode());
 }
 
