@@ -1,7 +1,9 @@
 #include <random>
+#include <regex>
 #include <sstream>
 
 #include "kxcore/main_frame.h"
+#include "kxdb/services.h"
 #include "platform/controls/control.h"
 #include "platform/dialogs/template.h"
 #include "platform/user/steps.h"
@@ -36,12 +38,15 @@ class RandomFields : public CommandTest {
 
   static std::wstring textOf(HWND window) { return Machine::current().windows.find(window)->text; }
 
-  // What is chosen. The values of some variables follow the running command.
+  // What is chosen. Some values follow the running command, or the file.
   static std::wstring choicesOf(const std::wstring& look) {
     std::wstring part;
     std::wistringstream lines(look);
-    for (std::wstring line; std::getline(lines, line);)
-      if (!line.ends_with(L" (disabled)") && !line.starts_with(L"  40155: ")) part += line + L"\n";
+    for (std::wstring line; std::getline(lines, line);) {
+      const bool isValue =
+          line.starts_with(L"  40092: ") || line.starts_with(L"  40114: ") || line.starts_with(L"  40155: ");
+      if (!isValue && !line.ends_with(L" (disabled)")) part += line + L"\n";
+    }
     return part;
   }
 
@@ -51,7 +56,15 @@ class RandomFields : public CommandTest {
     std::wstring name(static_cast<std::size_t>(SendMessageW(names, LB_GETTEXTLEN, selected, 0)), L'\0');
     SendMessageW(names, LB_GETTEXT, selected, reinterpret_cast<LPARAM>(name.data()));
     const HWND page = visiblePage(dialog);
-    return {name, textOf(controlOf(dialog, kExpression)), page ? choicesOf(dialogLook(page)) : L""};
+    // The numbers of objects are others in each session.
+    static const std::wregex number(L"ObjId [0-9]+");
+    const std::wstring code = std::regex_replace(textOf(controlOf(dialog, kExpression)), number, L"ObjId");
+    return {name, code, page ? choicesOf(dialogLook(page)) : L""};
+  }
+
+  static bool hasText() {
+    const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+    return !KxDbObjectPointer<KxDbBlockTableRecord>(drawing->currentSpaceId())->entityIds().isEmpty();
   }
 
   int any(int count) { return std::uniform_int_distribution(0, count - 1)(random_); }
@@ -90,10 +103,10 @@ class RandomFields : public CommandTest {
   std::mt19937 random_;
 };
 
-TEST_F(RandomFields, OpenAsTheyWereChosen) {
+TEST_F(RandomFields, OpenFromTheirFilesAsTheyWereChosen) {
   int compared = 0;
   for (int round = 0; round < 60; ++round) {
-    const int before = entityCount();
+    type({L"new"});
     std::optional<Look> chosen, opened;
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       if (!host.commandLine.isCommandActive()) return std::nullopt;
@@ -107,7 +120,10 @@ TEST_F(RandomFields, OpenAsTheyWereChosen) {
       return L"!click " + std::to_wstring(kOk);
     };
     type({L"field"});
-    if (entityCount() == before) continue;  // nothing that could be placed
+    host.machine.user.more = nullptr;
+    if (!hasText()) continue;  // nothing that could be placed
+    const std::wstring file = L"field" + std::to_wstring(round);
+    type({L"qsave", file.c_str(), L"!click ok", L"close", L"open", (file + L".dwg").c_str(), L"!click ok"});
 
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       if (!host.commandLine.isCommandActive()) return std::nullopt;
