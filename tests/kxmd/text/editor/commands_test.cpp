@@ -1,3 +1,4 @@
+#include "kxdb/field.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/mouse_targets.h"
 #include "text/view/icon_mark.h"
@@ -176,6 +177,57 @@ TEST_F(CommandsInPlace, OfMarksChangeTheListOrStackBesideThem) {
   const wchar_t* half = L"{\\H0.7x;\\S1/2;}";
   EXPECT_EQ(after(half, {L"!key ctrl+a", stack, L"!click 65051"}), L"{\\H0.7x;\\S1#2;}");
   EXPECT_EQ(after(half, {L"!key ctrl+a", stack, L"!click 65051", stack, L"!click 65052"}), half);
+}
+
+TEST_F(CommandsInPlace, MoveTheTextToAnotherAttachment) {
+  for (int place = 2; place <= 9; ++place) {
+    after(L"ab", {command(64527 + static_cast<unsigned>(place))});
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
+    EXPECT_EQ(KxDbObjectPointer<KxDbMText>(space->entityIds().last())->attachment(), place);
+  }
+}
+
+TEST_F(CommandsInPlace, UndoBreakAndPaste) {
+  EXPECT_EQ(after(L"a", {command(64539)}), L"\\pxsm2;a");
+  EXPECT_EQ(after(L"ab", {L"!type x", command(64653)}), L"ab");
+  EXPECT_EQ(after(L"ab", {L"!type x", command(64653), command(64654)}), L"xab");
+  EXPECT_EQ(after(L"ab", {command(64442), L"!key right", command(64450)}), L"a\\Nb");
+  EXPECT_EQ(after(L"", {command(64500), L"!type ab"}), L"AB");
+  after(L"{\\LA}", {command(64575), command(64577)});
+  EXPECT_EQ(after(L"", {command(64578)}), L"{\\LA}");
+  EXPECT_EQ(after(L"", {command(64580)}), L"A");
+  EXPECT_EQ(after(L"", {command(64581)}), L"{\\LA}");
+  EXPECT_EQ(after(L"", {command(64582)}), L"A");
+  EXPECT_EQ(after(L"ab", {command(64575), command(64576), L"!type x"}), L"x");
+}
+
+TEST_F(CommandsInPlace, WorkOutFieldsAndMakeThemText) {
+  std::wstring value = L"old";
+  host.fieldEvaluators.byName[L"Say"] = [&](std::wstring_view, const KxDbField&) { return value; };
+  const KxDbObjectId id = addMText(L"");
+  {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    KxArray<KxDbField*> fields;
+    fields.append(new KxDbField);
+    fields.last()->setFieldCode(L"\\Say it");
+    fields.last()->evaluate();
+    text->setContents(L"%<\\_FldIdx 0>%", fields);
+  }
+  value = L"C:\\Plan";
+  edit(id, {L"!key shift+right", command(64592)});
+  EXPECT_TRUE(KxDbObjectPointer<KxDbMText>(id)->hasFields());
+  edit(id, {L"!key shift+right", command(64593)});
+  EXPECT_FALSE(KxDbObjectPointer<KxDbMText>(id)->hasFields());
+  EXPECT_EQ(contentsOf(id), L"C:\\\\Plan");
+}
+
+// A program of that name beside a drawing isn't meant.
+TEST_F(CommandsInPlace, StartTheSystemsCharacterMap) {
+  after(L"a", {command(64489)});
+  std::wstring all;
+  for (const std::wstring& call : host.machine.calls.calls()) all += call;
+  EXPECT_NE(all.find(L":\\"), all.npos) << all;
+  EXPECT_NE(all.find(L"\\charmap.exe"), all.npos) << all;
 }
 
 }  // namespace

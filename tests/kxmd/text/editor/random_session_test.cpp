@@ -1,185 +1,11 @@
 #include <random>
 
-#include "host/text/metrics.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/kxmd/text/editor/plain_edit.h"
 #include "text/editor/mouse_targets.h"
-#include "text/editor/word_range.h"
 #include "win/user_settings.h"
 
 namespace {
-
-// A text as a plain string with two offsets and the states before each step, worked on as the user expects.
-class PlainEdit {
- public:
-  struct State {
-    std::wstring text;
-    int anchor = 0;
-    int active = 0;
-
-    friend bool operator==(const State&, const State&) = default;
-    friend std::ostream& operator<<(std::ostream& to, const State& state) {
-      return to << text::toUtf8(state.text) << " " << state.anchor << " " << state.active;
-    }
-  };
-  enum Action { Redo, Typing, Backspace, Delete, Other };
-
-  explicit PlainEdit(std::wstring text) : now{std::move(text)} {}
-
-  void type(std::wstring_view typed, Action action = Typing) {
-    push(action);
-    const bool isKept = typed == L"\n" || typed[0] == kHardBlank;
-    if (isOverwriting && action == Typing && !isKept && start() == end() && end() < size() &&
-        now.text[start()] != L'\n')
-      ++now.active;
-    replace(typed);
-  }
-  void backspace() {
-    if (start() == end() && start() == 0) return;
-    push(Backspace);
-    if (start() == end()) --now.active;
-    replace(L"");
-  }
-  void remove() {
-    if (start() == end() && end() == size()) return;
-    push(Delete);
-    if (start() == end()) ++now.active;
-    replace(L"");
-  }
-  // With a selection the key takes its format away.
-  void removeWord() {
-    if (start() != end()) return push(Other);
-    const int word = wordEnd();
-    if (word == start()) return remove();
-    push(Other);
-    now.active = word;
-    replace(L"");
-  }
-
-  // An input method shows in the text what is composed, in the place of the selection.
-  void compose(std::wstring_view letters, bool isEnd) {
-    if (isComposing)
-      now.anchor = now.active - composed;
-    else
-      push(Other);
-    replace(letters);
-    composed = static_cast<int>(letters.size());
-    isComposing = !isEnd;
-  }
-
-  void step(int by, bool extends, bool byWord) {
-    if (start() != end() && !extends) return moveTo(by < 0 ? start() : end(), false);
-    int at = std::clamp(now.active + by, 0, size());
-    while (byWord && at > 0 && !isWordStop(at)) at += by;
-    moveTo(at, extends);
-  }
-  void lineEnd(bool isForward, bool extends, bool whole) {
-    int at = start() == end() || extends ? now.active : isForward ? end() : start();
-    if (whole)
-      at = isForward ? size() : 0;
-    else if (isForward)
-      while (at < size() && now.text[at] != L'\n') ++at;
-    else
-      while (at > 0 && now.text[at - 1] != L'\n') --at;
-    moveTo(at, extends);
-  }
-  // To the character nearest below or above, or on the first or last line.
-  void changeLine(bool isDown, bool extends, bool whole) {
-    const int from = extends ? now.active : isDown && !whole ? end() : start();
-    const int line = lineStart(from);
-    int target = line;
-    if (whole)
-      target = isDown ? lineStart(size()) : 0;
-    else if (!isDown)
-      target = line > 0 ? lineStart(line - 1) : line;
-    else if (const std::size_t lineEnd = now.text.find(L'\n', from); lineEnd != now.text.npos)
-      target = static_cast<int>(lineEnd) + 1;
-    moveTo(target == line ? from : placeOnLine(target, widthOf(line, from)), extends);
-  }
-  void click(int at) { moveTo(at, false); }
-  void drag(int from, int to) {
-    moveTo(from, false);
-    moveTo(to, true);
-  }
-
-  // A step that changes no character.
-  void changeLook() { push(Other); }
-
-  void undo() {
-    if (done == 0) return;
-    if (done == steps.size()) steps.push_back({Redo, now});
-    now = steps[--done].second;
-  }
-  void redo() {
-    if (done + 1 < steps.size()) now = steps[++done].second;
-  }
-
-  int size() const { return static_cast<int>(now.text.size()); }
-  int start() const { return std::min(now.anchor, now.active); }
-
-  State now;
-  bool isOverwriting = false;
-  bool isComposing = false;
-
- private:
-  static bool isBlank(wchar_t c) { return c == L' ' || c == L'\t' || c == kHardBlank; }
-  bool isWordStop(int at) const {
-    if (at == size() || now.text[at] == L'\n') return true;
-    return !isBlank(now.text[at]) && (at == 0 || now.text[at - 1] == L'\n' || isBlank(now.text[at - 1]));
-  }
-  // With the blanks behind it.
-  int wordEnd() const {
-    int at = start();
-    const auto is = [&](wchar_t c) { return at < size() && now.text[at] == c; };
-    const auto isInWord = [&] {
-      return at < size() && !is(L' ') && !is(L'\n') && !is(kHardBlank) &&
-             charClass(now.text[at]) == charClass(now.text[start()]);
-    };
-    while (isInWord()) ++at;
-    while (is(L' ')) ++at;
-    return at;
-  }
-  int end() const { return std::max(now.anchor, now.active); }
-  int lineStart(int at) const {
-    while (at > 0 && now.text[at - 1] != L'\n') --at;
-    return at;
-  }
-  double widthOf(int from, int to) const {
-    double width = 0;
-    for (int i = from; i < to; ++i) {
-      const wchar_t c = now.text[i];
-      width = c == L'\t' ? (std::floor(width / kTabDistance + 1e-9) + 1) * kTabDistance
-                         : width + characterBox(c == kHardBlank ? L' ' : c).advance;
-    }
-    return width;
-  }
-  int placeOnLine(int line, double x) const {
-    int at = line;
-    while (at < size() && now.text[at] != L'\n' && (widthOf(line, at) + widthOf(line, at + 1)) / 2 < x - 1e-6)
-      ++at;
-    return at;
-  }
-  void moveTo(int at, bool extends) {
-    now.active = at;
-    if (!extends) now.anchor = at;
-  }
-  void replace(std::wstring_view by) {
-    const int from = start();
-    now.text.replace(from, end() - from, by);
-    moveTo(from + static_cast<int>(by.size()), false);
-  }
-  void push(Action action) {
-    if (steps.size() == done && done > 0 && action != Other && steps.back().first == action) return;
-    steps.resize(done++);
-    steps.push_back({action, now});
-  }
-
-  static constexpr double kTabDistance = 4;  // in text heights
-  static constexpr wchar_t kHardBlank = 0x3000;
-
-  std::vector<std::pair<Action, State>> steps;
-  std::size_t done = 0;
-  int composed = 0;  // letters before the caret
-};
 
 class RandomSession : public InplaceTest {
  protected:
@@ -371,7 +197,10 @@ TEST_F(RandomSession, KeepsTextCaretAndSelection) {
   editor.editMText(text.get(), true, false, false);
   // Empty lines at the end go with the edit.
   const auto withoutEnd = [](std::wstring lines) { return lines.erase(lines.find_last_not_of(L'\n') + 1); };
-  EXPECT_EQ(withoutEnd(stateOf(*editor.createTextModel(*text)).text), withoutEnd(plain.now.text));
+  TextEditor kept;
+  kept.loadFromMText(*text, PercentSigns::Escape);
+  EXPECT_EQ(withoutEnd(stateOf(kept).text), withoutEnd(plain.now.text));
+  kept.freeParagraphs();
 }
 
 // Also while the mouse is pressed, or letters are composed.
