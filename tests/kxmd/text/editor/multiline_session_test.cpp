@@ -19,7 +19,8 @@ TEST_F(MultilineSession, UndoAndRedoGoStepByStep) {
   EXPECT_EQ(after(L"ab", {L"xy", L"!key delete", L"!key ctrl+z", L"!key ctrl+z", L"!key ctrl+y"}), L"xyab");
   EXPECT_EQ(after(L"ab", {L"xy", L"!key ctrl+z", L"z", L"!key ctrl+y"}), L"zab");
   // At a line's end there is no word to delete, but the end.
-  EXPECT_EQ(after(L"a\\Pb", {L"x", L"!key end", L"!key ctrl+delete", L"!key ctrl+z", L"!key ctrl+z"}), L"a\\Pb");
+  EXPECT_EQ(after(L"a\\Pb", {L"x", L"!key end", L"!key ctrl+delete", L"!key ctrl+z", L"!key ctrl+z"}),
+            L"a\\Pb");
 }
 
 TEST_F(MultilineSession, EscAsksWhatToDoWithChanges) {
