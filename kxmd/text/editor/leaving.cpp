@@ -34,8 +34,13 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (inputSession) PostMessageW(drawingView, kEndInputMessage, 0, 0);
 }
 
-InplaceDialogScope::InplaceDialogScope(InplaceSession& session) : session_(session) { ++session.openDialogs; }
-InplaceDialogScope::~InplaceDialogScope() { --session_.openDialogs; }
+// The panel could change the text that the dialog is for.
+InplaceDialogScope::InplaceDialogScope(InplaceSession& session) : session_(session) {
+  if (session.openDialogs++ == 0) session.observers.enable(false);
+}
+InplaceDialogScope::~InplaceDialogScope() {
+  if (--session_.openDialogs == 0) session_.observers.enable(true);
+}
 
 // False when the user would rather go on.
 bool InplaceSession::askToSaveChanges() {
@@ -72,6 +77,7 @@ void InplaceSession::leaveEdit(Exit exit) {
   if (lines && !(textOptions & kAsksToSaveText)) return leaveLines(exit);
   if (!undoStack->hasEntries()) return finishEdit(exit, false, true);
   if (findWindow && IsWindowVisible(findWindow)) return;
+  if (panel && panel->refusesToFinish()) return;
   if (editor.options.promptSave && !askToSaveChanges()) {
     SetFocus(drawingView);
     return;

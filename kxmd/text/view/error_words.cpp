@@ -58,7 +58,7 @@ void InplaceErrorWords::onIdle() {
   InplaceErrorWords* words = errorWordsOf(KxEdInplaceTextEditor::instance().session());
   if (!words) return;
   words->checkNext();
-  if (words->waiting_.empty() && words->isDrawingOld_) words->session.redraw(false);
+  if (words->waiting_.empty() && std::exchange(words->isDrawingOld_, false)) words->session.redraw(false);
 }
 
 void InplaceErrorWords::checkNext() {
@@ -92,7 +92,8 @@ void InplaceErrorWords::loadSuggestions(SpelledWord word) {
 const KxString* InplaceErrorWords::suggestion(int index) const {
   if (index >= suggestions_.length()) return nullptr;
   const SpelledWord now = spelledWordAt(current_.start, rules());
-  return now.text == current_.text && now.start == current_.start ? &suggestions_[index] : nullptr;
+  const bool isThere = now.text == current_.text && now.start == current_.start && now.end == current_.end;
+  return isThere ? &suggestions_[index] : nullptr;
 }
 
 void InplaceErrorWords::accept(const std::wstring& word) {

@@ -93,7 +93,9 @@ void InplacePanel::createBoxes() {
   createBox(heightBox_, upperBar_, PanelId::Height, 100, CBS_DROPDOWN | CBS_SORT | WS_TABSTOP);
   createBox(colorBox_, upperBar_, PanelId::Color, 150,
             CBS_DROPDOWNLIST | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS);
-  for (const double height : savedHeights) heightBox_.AddString(shownLength(height));
+  for (const double height : savedHeights)
+    if (const KxString text = shownLength(height); heightBox_.FindStringExact(-1, text) < 0)
+      heightBox_.AddString(text);
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(session_.model->mtext()->layerId());
   if (layer) colorBox_.layerColor = layer->color();
 }
@@ -173,8 +175,10 @@ bool InplacePanel::ownsWindow(HWND window) {
 
 void InplacePanel::giveFocusBack() { ::SetFocus(session_.drawingView); }
 
-void InplacePanel::giveFocusBackUnlessTyping() {
-  if (!isEntry(::GetFocus())) giveFocusBack();
+// By another control of the panel, or a field of another window.
+void InplacePanel::giveFocusBackUnlessUsed() {
+  const HWND focus = ::GetFocus();
+  if (!isEntry(focus) && !::IsChild(m_hWnd, focus)) giveFocusBack();
 }
 
 BOOL InplacePanel::OnCommand(WPARAM wParam, LPARAM lParam) {

@@ -58,7 +58,7 @@ class InplacePanel final : public CWnd, public InplaceObserver {
   void OnColorsOpened();
   void OnColorChosen() { colorPending_ = true; }
   void OnColorsClosed();
-  void OnListClosed() { giveFocusBack(); }
+  void OnListClosed(UINT id);
   void OnListCancelled() { update(kTextStyleChanged | kFontChanged | kTextHeightChanged | kColorChanged); }
   void OnNumberLeft(UINT id);
   void OnVScroll(UINT code, UINT position, CScrollBar* bar);
@@ -73,7 +73,7 @@ class InplacePanel final : public CWnd, public InplaceObserver {
   void explainBoxes();
   bool isEntry(HWND window) const;
   void giveFocusBack();
-  void giveFocusBackUnlessTyping();
+  void giveFocusBackUnlessUsed();
 
   // --- panel_commands.cpp
   void finish();

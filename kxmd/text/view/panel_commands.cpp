@@ -12,6 +12,7 @@
 #include "text/editor/stacks.h"
 #include "text/editor/text_style.h"
 #include "text/model/annotation.h"
+#include "text/model/text_styles.h"
 #include "text/model/tolerance.h"
 #include "text/view/error_words.h"
 #include "text/view/input_session.h"
@@ -87,8 +88,8 @@ ON_MESSAGE(WM_MOUSEACTIVATE, &InplacePanel::OnMouseActivate)
 ON_COMMAND(IDOK, &InplacePanel::OnOK)
 ON_COMMAND_RANGE(kFirstButton, kLastButton, &InplacePanel::OnButton)
 ON_NOTIFY(TBN_DROPDOWN, PanelId::Bar, &InplacePanel::OnDropDown)
-ON_CBN_SELCHANGE(PanelId::Style, &InplacePanel::OnStyle)
-ON_CBN_SELCHANGE(PanelId::Font, &InplacePanel::OnFont)
+ON_CONTROL(CBN_SELENDOK, PanelId::Style, &InplacePanel::OnStyle)
+ON_CONTROL(CBN_SELENDOK, PanelId::Font, &InplacePanel::OnFont)
 ON_CONTROL(CBN_SELENDOK, PanelId::Height, &InplacePanel::OnHeightChosen)
 ON_CBN_KILLFOCUS(PanelId::Height, &InplacePanel::OnHeightLeft)
 ON_CONTROL(CBN_DROPDOWN, PanelId::Color, &InplacePanel::OnColorsOpened)
@@ -142,11 +143,16 @@ void InplacePanel::OnDropDown(NMTOOLBAR* notice, LRESULT*) {
   giveFocusBack();
 }
 
-void InplacePanel::OnStyle() { setTextStyle(session_, chosenText(styleBox_)); }
+// Entries that the arrow keys only pass in an open list change nothing, nor does the present one.
+void InplacePanel::OnStyle() {
+  const KxString chosen = chosenText(styleBox_);
+  if (!(chosen == textStyleNameOf(session_.model->mtext()->textStyle()))) setTextStyle(session_, chosen);
+}
 
 void InplacePanel::OnFont() {
   const KxFontEntry* font = fontBox_.findByListName(chosenText(fontBox_));
-  if (!font) return giveFocusBack();
+  const auto present = session_.model->activeSelectionBase()->getFont();
+  if (!font || present == font->listName || present == font->fontName) return giveFocusBack();
   InplaceFormatting(session_).setFont(font->fontName);
   update(kFontChanged | kBoldChanged | kItalicChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
 }
@@ -170,7 +176,7 @@ void InplacePanel::OnHeightLeft() {
     else
       refuse(messageText(32732, L"请提供正值。"));
   }
-  giveFocusBackUnlessTyping();
+  giveFocusBackUnlessUsed();
 }
 
 void InplacePanel::setHeight(double height) {
@@ -181,8 +187,12 @@ void InplacePanel::setHeight(double height) {
 void InplacePanel::refuse(const KxString& message) {
   update(kTextHeightChanged | kObliqueChanged | kTrackingChanged | kWidthFactorChanged);
   acceptFlag_ = false;
-  const InplaceDialogScope input(session_);
-  KxUiMessageBox(message, nullptr, MB_ICONEXCLAMATION);
+  const HWND next = ::GetFocus();
+  {
+    const InplaceDialogScope input(session_);
+    KxUiMessageBox(message, nullptr, MB_ICONEXCLAMATION);
+  }
+  ::SetFocus(next);
 }
 
 void InplacePanel::OnColorsOpened() {
@@ -195,7 +205,16 @@ void InplacePanel::OnColorsClosed() {
   if (std::exchange(colorPending_, false) && colorBox_.colorChosen && colorBox_.GetCurrentItemColor(color))
     InplaceFormatting(session_).setColor(color);
   update(kColorChanged);
-  giveFocusBack();
+  OnListClosed(PanelId::Color);
+}
+
+// The user may have closed it by going on to another control.
+void InplacePanel::OnListClosed(UINT id) {
+  const HWND list = upperBar_.GetDlgItem(static_cast<int>(id))->m_hWnd, focus = ::GetFocus();
+  if (focus == list || ::IsChild(list, focus))
+    giveFocusBack();
+  else
+    giveFocusBackUnlessUsed();
 }
 
 void InplacePanel::setNumber(PanelNumber& number, double value) {
@@ -216,7 +235,7 @@ void InplacePanel::OnNumberLeft(UINT id) {
     ::PostMessageW(session_.drawingView, kEndMouseMessage, 0, 0);
     return giveFocusBack();
   }
-  giveFocusBackUnlessTyping();
+  giveFocusBackUnlessUsed();
 }
 
 void InplacePanel::OnVScroll(UINT code, UINT, CScrollBar* bar) {

@@ -46,11 +46,11 @@ std::vector<SpelledWord> spelledWords(const TextEditor& model, const WordRules& 
   for (int paragraph = 0; paragraph < model.paragraphCount(); ++paragraph) {
     TextEditorLocation at = model.paragraphStartLocation(paragraph);
     while (at.paragraph == paragraph) {
-      if (rules.isWordCharacter(characterAt(at)))
-        if (SpelledWord word = readWord(at, rules); !word.text.empty()) {
-          at = word.end;
-          words.push_back(std::move(word));
-        }
+      if (rules.isWordCharacter(characterAt(at))) {
+        SpelledWord word = readWord(at, rules);
+        at = word.end;
+        if (!word.text.empty()) words.push_back(std::move(word));
+      }
       const TextEditorLocation next = at.next(LineEnds::Skip);
       if (next == at) break;
       at = next;

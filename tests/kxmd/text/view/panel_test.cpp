@@ -81,6 +81,8 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
       {L"{\\H2.5431;a}{\\H7;b}c",  // the height that is shown as 3
        {L"!key home", L"!key shift+right", L"!key shift+right", L"!set 4002 3"},
        L"{\\H0.25431x;ab}c"},
+      {plain, {L"!click 4001 5 5", L"!key up", L"!key esc"}, plain},
+      {L"{\\W2;\\C1;ab}", {L"!click 4000 5 5", L"!key enter"}, L"{\\W2;\\C1;ab}"},
       {L"ab", {L"!set 4010 红"}, L"{\\C1;ab}"},
       {L"ab", {L"!set 4010 选择颜色...", L"!set 100 10,20,30", L"!click ok"}, L"{\\C179;\\c1971210;ab}"},
       {L"{\\C1;ab}", {L"!set 4010 选择颜色...", L"!click cancel", shows(4010, L"\"红\"")}, L"{\\C1;ab}"},
@@ -112,6 +114,21 @@ TEST_F(FormattingPanel, RefusedEntriesKeepTheEditOpenOnce) {
   EXPECT_EQ(contentsOf(id), L"{\\W2;ab}");
   EXPECT_NE(shown().find(L"请提供正值。"), std::wstring::npos);
   EXPECT_NE(shown().find(L"请提供位于范围 -85.0000 到 85.0000 中的值。"), std::wstring::npos);
+}
+
+TEST_F(FormattingPanel, ARefusedEntryDoesntHinderWhatTheUserGoesOnWith) {
+  const auto isInField = [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 5018); };
+  EXPECT_EQ(after(L"ab", {L"!type x", L"!key ctrl+a", L"!set 4002 0", L"!focus 5018", L"!click ok", isInField,
+                          L"!key esc", L"!key esc", L"!type c"}),
+            L"c");
+}
+
+TEST_F(FormattingPanel, WaitsForOpenDialogs) {
+  const auto isEnabled = [](bool expected) {
+    return [=](InplaceSession& session) { EXPECT_EQ(session.panel->IsWindowEnabled(), expected); };
+  };
+  after(L"ab", {L"!click 5002", isEnabled(false), L"!click ok", isEnabled(true), L"!set 4010 选择颜色...",
+                isEnabled(false), L"!click cancel", isEnabled(true)});
 }
 
 // A small height may be listed as 0, which is none for other text.
@@ -149,6 +166,9 @@ TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
             L"!key esc",
             hasFocusInText(),
             text(L"ab"),
+            L"!click 4001 5 5",
+            L"!click 5017 5 5",
+            [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 5017); },
             L"!click 4000 5 5",
             L"!key esc",
             L"!type c",

@@ -174,6 +174,17 @@ TEST_F(Spelling, IsSilentWhereItIsOffOrThereIsNoChecker) {
                  expectUnderlined({L"abc"})});
 }
 
+TEST_F(Spelling, RestsOnceEverythingIsChecked) {
+  know("the");
+  const auto rest = [&](InplaceSession&) {
+    underlined();
+    host.machine.calls.clear();
+    underlined();
+    EXPECT_EQ(host.machine.calls.count(L"beginTransients"), 0U);
+  };
+  after(L"abc", {rest, command(64547), L"!type xyz", rest});
+}
+
 TEST_F(Spelling, LeavesLabelsStacksAndNumbersAlone) {
   know("one");
   after(L"xx)\tone\\P{\\L on}e 12.5 ab{\\H0.7x;\\S1/2;}cd", {expectUnderlined({L"ab", L"cd"})});
