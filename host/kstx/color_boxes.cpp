@@ -21,7 +21,7 @@ std::wstring nameOf(const KxCmColor& color) {
 
 // A colour's index, or its red, green and blue with a comma between them.
 bool readColor(const std::wstring& typed, KxCmColor& color) {
-  std::wistringstream text(typed);
+  std::wistringstream text(typed + L" ");  // a stream that ended with a number can't be read on
   int parts[3] = {-1, 0, 0};
   wchar_t comma = 0;
   text >> parts[0];

@@ -23,7 +23,8 @@ class CFontComboBox : public CComboBox {
   // False when a font has one of the names already. The list stays as it is.
   bool addFontEntry(KxFontEntry entry);
   bool hasFont(const KxString& name) const;
-  // By either name, or the beginning of one; null when there is none.
+  // By either name, and then by the beginning of one; null when there is none.
+  const KxFontEntry* findExactly(const KxString& name) const;
   const KxFontEntry* findByFontName(const KxString& name) const;
   const KxFontEntry* findByListName(const KxString& name) const;
   // Selects nothing for a font that isn't listed.
@@ -38,7 +39,6 @@ class CFontComboBox : public CComboBox {
   using Table = std::map<std::wstring, std::shared_ptr<const KxFontEntry>, std::less<>>;
 
   static const KxFontEntry* findFontEntry(const Table& table, const KxString& name);
-  const KxFontEntry* findExactly(const KxString& name) const;
 
   Table byFontName_;
   Table byListName_;

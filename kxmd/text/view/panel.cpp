@@ -157,6 +157,7 @@ KxArray<KxString> InplacePanel::fontList() const {
 }
 
 const KxFontEntry* InplacePanel::lookupFont(const KxString& name) const {
+  if (const KxFontEntry* exact = fontBox_.findExactly(name)) return exact;
   const KxFontEntry* entry = fontBox_.findByFontName(name);
   return entry ? entry : fontBox_.findByListName(name);
 }

@@ -255,6 +255,16 @@ TEST_F(EditorService, DrivesTheEdit) {
   EXPECT_EQ(KxDbObjectPointer<KxDbLayerTableRecord>(text->layerId())->getName(), L"Notes");
 }
 
+TEST_F(EditorService, TellsAFontFromThoseThatBeginWithItsName) {
+  const auto step = [&](const std::function<void()>& use) { return [=](InplaceSession&) { use(); }; };
+  EXPECT_EQ(after(L"{\\Ftxt.shx,hztxt.shx;a}{\\fISOCPEUR|b0|i0|c0|p34;b}",
+                  {L"!key shift+right", L"!key right", L"!key shift+right", step([&] {
+                     service.setFont(L"txt");
+                     EXPECT_EQ(service.getFont().name, L"txt");
+                   })}),
+            L"{\\Ftxt.shx,hztxt.shx|c0;a\\Ftxt.shx|c0;b}");
+}
+
 // Keys are for a box of the ribbon's while that says so.
 TEST_F(EditorService, ClaimsKeysForTheHost) {
   const HWND box = host.statusBar.handle();

@@ -85,6 +85,7 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
       {L"{\\W2;\\C1;ab}", {L"!click 4000 5 5", L"!key enter"}, L"{\\W2;\\C1;ab}"},
       {L"ab", {L"!set 4010 红"}, L"{\\C1;ab}"},
       {L"ab", {L"!set 4010 选择颜色...", L"!set 100 10,20,30", L"!click ok"}, L"{\\C179;\\c1971210;ab}"},
+      {L"ab", {L"!set 4010 选择颜色...", L"!set 100 33", L"!click ok"}, L"{\\C33;ab}"},
       {L"{\\C1;ab}", {L"!set 4010 选择颜色...", L"!click cancel", shows(4010, L"\"红\"")}, L"{\\C1;ab}"},
       {L"ab", {L"!click 5022 up", L"!click 5022 up"}, L"{\\W1.2;ab}"},
       {L"{\\W1.04;ab}", {L"!click 5022 down"}, L"{\\W0.9;ab}"},
