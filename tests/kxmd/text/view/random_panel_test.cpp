@@ -174,7 +174,7 @@ class RandomPanel : public InplaceTest {
   // Does a random thing to the plain text, and puts down what the user does for the same.
   void next(InplaceSession& session) {
     if (random(3) || plain.start == plain.end) return mark(session);
-    switch (random(12)) {
+    switch (random(13)) {
       case 0:
         return type();
       case 1:
@@ -191,8 +191,10 @@ class RandomPanel : public InplaceTest {
       case 8:
         return setNumber(session);
       case 9:
-        return align();
+        return align(session);
       case 10:
+        return changeCase(session);
+      case 11:
         return random(2) ? undo() : redo();
       default:
         return visitFields();
@@ -214,6 +216,12 @@ class RandomPanel : public InplaceTest {
   void serve(const std::function<void(IKxTextEditorService&)>& order) {
     steps.emplace_back([order](InplaceSession&) { order(KxTextEditorService::instance()); });
     last += " (service)";
+  }
+  // From the menu over the marked text.
+  void chooseInMenu(const InplaceSession& session, int command) {
+    const POINT at = pixelOf(session, plain.start, false);
+    user(text::format(L"!rpress %d %d", at.x, at.y));
+    user(text::format(L"!click %d", command));
   }
   // One of the two ways.
   void either(const std::wstring& step, const std::function<void(IKxTextEditorService&)>& order) {
@@ -376,11 +384,22 @@ class RandomPanel : public InplaceTest {
     user(L"!key enter");
   }
 
-  void align() {
+  void changeCase(const InplaceSession& session) {
+    const bool isUpper = random(2);
+    push();
+    plain.change([&](Letter& letter) {
+      letter.text = isUpper ? text::toUpper(letter.text) : text::toLower(letter.text);
+    });
+    if (random(2)) return chooseInMenu(session, isUpper ? 64498 : 64499);
+    serve([=](auto& s) { isUpper ? s.toUpperCase() : s.toLowerCase(); });
+  }
+
+  void align(const InplaceSession& session) {
     const int alignment = 1 + random(5);
     int& present = plain.alignments[plain.start > plain.lineEnd()];
     if (present != alignment) push();
     present = alignment;
+    if (random(3) == 0) return chooseInMenu(session, 64522 + alignment);
     either(text::format(L"!click %d", PanelId::Left + alignment - 1),
            [=](auto& s) { s.setParagraphAlignment(alignment); });
   }
