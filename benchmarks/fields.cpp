@@ -5,10 +5,12 @@
 #include "fields/field_node.h"
 #include "fields/update_fields.h"
 #include "host/host.h"
+#include "host/kxdb/cell_writing.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/table.h"
 #include "strings/format.h"
 
 namespace {
@@ -48,6 +50,30 @@ void updateFields(benchmark::State& state) {
 BENCHMARK(updateFields)
     ->RangeMultiplier(10)
     ->Range(1'000, 100'000)
+    ->Complexity()
+    ->Unit(benchmark::kMillisecond);
+
+// Each row adds its number to what the row above has.
+void updateRunningTotals(benchmark::State& state) {
+  Host host;
+  KxDbDatabase& drawing = *host.documents.create().database;
+  const int rows = static_cast<int>(state.range(0));
+  KxDbObjectPointer<KxDbTable> table(new KxDbTable);
+  table->setNumRows(rows);
+  table->setNumColumns(1);
+  KxDbObjectPointer<KxDbBlockTableRecord>(drawing.currentSpaceId(), KxDb::kForWrite)
+      ->appendKxDbEntity(table.get());
+  for (int row = rows - 1; row > 0; --row)
+    writeTyped(*table, row, 0, 0, text::format(L"=A%d+%d", row, row).c_str());
+  const KxDbObjectId id = table->objectId();
+  table.close();
+  for (auto _ : state)
+    if (updateFieldsOfObjects({id}).updated != rows - 1) std::abort();
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(updateRunningTotals)
+    ->RangeMultiplier(10)
+    ->Range(100, 10'000)
     ->Complexity()
     ->Unit(benchmark::kMillisecond);
 

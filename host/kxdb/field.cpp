@@ -7,6 +7,7 @@
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/field_following.h"
 #include "host/kxdb/field_references.h"
+#include "host/kxdb/formula_fields.h"
 #include "host/kxdb/living_fields.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/dimension.h"
@@ -58,13 +59,17 @@ KxString KxDbField::evaluatorId() const {
 }
 
 Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
-  const Kstx::ErrorStatus status = beginChange();
+  const Kstx::ErrorStatus status = [&] {
+    const FormulasKept kept;
+    return beginChange();
+  }();
   if (status != Kstx::eOk) return status;
   for (const KxDbObjectId& id : children_)
     if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child)
       child->evaluate(context, drawing);
   if (isText_) return status;
   const FieldResult found = Host::current().fieldEvaluators.evaluate(*this, drawing);
+  if (!(evaluatorId() == kFormulaEvaluator) && !(result_ == found.value)) forgetFormulas(*this);
   result_ = found.value;
   value_ = result_.format();
   state_ |= kEvaluated;
@@ -128,6 +133,7 @@ KxArray<KxDbObjectId> KxDbField::childIds() const {
 }
 
 Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state) {
+  const FormulasKept kept;
   return field ? field->change(field->state_, state) : Kstx::eNullPtr;
 }
 

@@ -22,7 +22,7 @@ std::wstring asText(const KxDbField& field) {
 // A formula takes the number that is shown, but all its digits.
 std::wstring asOperand(const KxDbField& field) {
   constexpr const wchar_t* kNoNumber = L"#";
-  const auto number = shownNumber(field.value());
+  const auto number = shownNumber(presentValueOf(field));
   return number ? text::format(L"(%.17g)", *number) : kNoNumber;
 }
 

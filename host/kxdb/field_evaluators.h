@@ -49,6 +49,6 @@ class FieldEvaluators {
   FieldResult evaluate(const KxDbField& field, KxDbDatabase* drawing = nullptr) const;
 
   std::map<std::wstring, FieldEvaluator, std::less<>> byName;
-  // Formulas that were worked out already, while many are at once; none at other times.
-  std::map<KxDbObjectId, std::optional<double>>* knownFormulas = nullptr;
+  // The results of formulas in drawings, until something changes that formulas follow from.
+  std::map<KxDbObjectId, std::optional<double>> knownFormulas;
 };

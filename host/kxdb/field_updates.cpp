@@ -9,12 +9,17 @@
 
 namespace {
 
-bool takesUpOthers(KxDbObjectId id) {
+// Formulas come after what they take up, and what shows the contents of a text after these.
+enum Turn { kFirst, kFormulas, kContents };
+
+Turn turnOf(KxDbObjectId id) {
   const auto* field = liveObject<KxDbField>(id);
-  if (!field) return false;
-  if (readsTexts(*field)) return true;
-  const KxArray<KxDbObjectId> children = field->childIds();
-  return std::any_of(children.begin(), children.end(), takesUpOthers);
+  if (!field) return kFirst;
+  Turn turn = !readsTexts(*field)                         ? kFirst
+              : field->evaluatorId() == kFormulaEvaluator ? kFormulas
+                                                          : kContents;
+  for (const KxDbObjectId& child : field->childIds()) turn = std::max(turn, turnOf(child));
+  return turn;
 }
 
 // Leaves a field alone that still says the same, so that looking doesn't change the drawing.
@@ -43,12 +48,14 @@ KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  std::vector<KxDbObjectId> last;
+  std::vector<KxDbObjectId> later[kContents + 1];
   for (const auto& [handle, id] : database->state().objects)
     if (const auto* object = liveObject<KxDbObject>(id))
-      for (const KxDbObjectId& field : fieldsOf(*object))
-        takesUpOthers(field) ? last.push_back(field) : update(field, occasion);
-  const FormulaMemory formulas;
-  for (const KxDbObjectId& field : last) update(field, occasion);
+      for (const KxDbObjectId& field : fieldsOf(*object)) {
+        const Turn turn = turnOf(field);
+        turn == kFirst ? update(field, occasion) : later[turn].push_back(field);
+      }
+  for (const auto& fields : later)
+    for (const KxDbObjectId& field : fields) update(field, occasion);
   return Kstx::eOk;
 }

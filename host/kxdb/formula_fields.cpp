@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxdb/formula.h"
@@ -12,11 +13,14 @@
 
 namespace {
 
+std::map<KxDbObjectId, std::optional<double>>& knownFormulas() {
+  return Host::current().fieldEvaluators.knownFormulas;
+}
+
 // Works out a formula after all those that it depends on, however many follow from one another.
 class FormulaChain {
  public:
-  FormulaChain(std::map<KxDbObjectId, std::optional<double>>& known, const KxDbDatabase* drawing)
-      : known_(known), drawing_(drawing) {}
+  explicit FormulaChain(const KxDbDatabase* drawing) : drawing_(drawing) {}
 
   std::optional<double> valueOf(std::wstring_view request, const KxDbField& field) {
     started_.insert(field.objectId());
@@ -55,14 +59,30 @@ class FormulaChain {
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {
-        KxValue value(*found->second);
-        value.setFormat(sole->getFormat());
-        values.push_back(value);
+        values.push_back(presentValueOf(*sole));
       } else {
         return std::nullopt;
       }
     }
     return values;
+  }
+
+  // Whether the formulas inside a field have results. It wants those that it doesn't know.
+  bool haveResultsWithin(const KxDbField& field) {
+    bool haveResults = true;
+    KxArray<KxDbObjectId> within = field.childIds();
+    for (int i = 0; i < within.length(); ++i) {
+      const auto* child = liveObject<KxDbField>(within[i]);
+      if (!child) continue;
+      if (!(child->evaluatorId() == kFormulaEvaluator)) {
+        for (const KxDbObjectId& id : child->childIds()) within.append(id);
+        continue;
+      }
+      const auto found = known_.find(within[i]);
+      if (found == known_.end()) wanted_.push_back(within[i]);
+      haveResults = haveResults && found != known_.end() && found->second;
+    }
+    return haveResults;
   }
 
   // A formula that is wanted again before it is done depends on itself.
@@ -77,7 +97,7 @@ class FormulaChain {
       }
       const auto& field = *liveObject<KxDbField>(id);
       started_.insert(id);
-      const auto value = attempt(requestOf(field).request, field);
+      const auto value = haveResultsWithin(field) ? attempt(requestOf(field).request, field) : std::nullopt;
       if (wanted_.empty()) known_[id] = value;
       for (const KxDbObjectId& next : wanted_) {
         if (started_.contains(next))
@@ -89,7 +109,7 @@ class FormulaChain {
     }
   }
 
-  std::map<KxDbObjectId, std::optional<double>>& known_;
+  std::map<KxDbObjectId, std::optional<double>>& known_ = knownFormulas();
   const KxDbDatabase* drawing_;
   std::set<KxDbObjectId> started_;
   std::vector<KxDbObjectId> wanted_;  // by the last attempt
@@ -100,22 +120,33 @@ class FormulaChain {
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked) {
   const KxDbField& field = asked.field;
   constexpr double kLargestInteger = 1e9;
-  std::map<KxDbObjectId, std::optional<double>> own;
-  auto* shared = Host::current().fieldEvaluators.knownFormulas;
-  auto& known = shared ? *shared : own;
+  auto& known = knownFormulas();
   const auto found = known.find(field.objectId());
   const auto value =
-      found == known.end() ? FormulaChain(known, asked.drawing).valueOf(request, field) : found->second;
-  if (!field.objectId().isNull()) known[field.objectId()] = value;
+      found == known.end() ? FormulaChain(asked.drawing).valueOf(request, field) : found->second;
+  if (asked.drawing && field.database() == asked.drawing) known[field.objectId()] = value;
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
   return *value;
 }
 
-FormulaMemory::FormulaMemory() : outer_(Host::current().fieldEvaluators.knownFormulas) {
-  Host::current().fieldEvaluators.knownFormulas = &known_;
+KxValue presentValueOf(const KxDbField& field) {
+  const auto found = knownFormulas().find(field.objectId());
+  if (found == knownFormulas().end()) return field.value();
+  if (!found->second) return {};
+  KxValue value(*found->second);
+  value.setFormat(field.getFormat());
+  return value;
 }
-FormulaMemory::~FormulaMemory() { Host::current().fieldEvaluators.knownFormulas = outer_; }
+
+void forgetFormulas(const KxDbObject& changed) {
+  auto& known = knownFormulas();
+  if (!known.empty() && (changed.isKindOf(KxDbField::desc()) || changed.isKindOf(KxDbTable::desc())))
+    known.clear();
+}
+
+FormulasKept::FormulasKept() : known_(std::exchange(knownFormulas(), {})) {}
+FormulasKept::~FormulasKept() { knownFormulas() = std::move(known_); }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {
   const KxString code = cellField.getFieldCode();

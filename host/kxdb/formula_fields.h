@@ -2,23 +2,29 @@
 
 #include "host/kxdb/field_evaluators.h"
 
-class KxDbTable;
+class KxDbObject;
 
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
 
 // A formula over cells of tables. In a drawing, one without a result shows ####.
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);
 
-// Remembers the results of formulas for as long as it lives, while nothing that they depend on changes.
-class FormulaMemory {
+// What a field says. The result of a formula may be known before it is written there.
+KxValue presentValueOf(const KxDbField& field);
+
+// To be called with every change of an object: formulas may have other results then.
+void forgetFormulas(const KxDbObject& changed);
+
+// For changes from which no formula follows.
+class FormulasKept {
  public:
-  FormulaMemory();
-  ~FormulaMemory();
-  FormulaMemory(const FormulaMemory&) = delete;
-  FormulaMemory& operator=(const FormulaMemory&) = delete;
+  FormulasKept();
+  ~FormulasKept();
+  FormulasKept(const FormulasKept&) = delete;
+  FormulasKept& operator=(const FormulasKept&) = delete;
 
  private:
-  std::map<KxDbObjectId, std::optional<double>> known_, *const outer_;
+  std::map<KxDbObjectId, std::optional<double>> known_;
 };
 
 // The only field of a cell that shows nothing else; null when there is none such.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/formula_fields.h"
 #include "host/kxdb/notices.h"
 #include "kxdb/database.h"
 
@@ -128,6 +129,7 @@ void Journal::move(Step& step) {
     if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);
+    forgetFormulas(*slot.object);
   }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
   moving_ = false;

@@ -4,6 +4,7 @@
 #include "host/kxdb/dimensions/block.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_following.h"
+#include "host/kxdb/formula_fields.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/text_field.h"
@@ -51,6 +52,7 @@ void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
   DrawingState& drawing = slot.database->state();
   drawing.journal.keep(id);
   drawing.noteChange(*slot.object);
+  forgetFormulas(*slot.object);
 }
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {

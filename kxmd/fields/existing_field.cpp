@@ -3,6 +3,7 @@
 #include "access/local_message.h"
 #include "access/replace_text.h"
 #include "fields/field_code.h"
+#include "fields/formula_text.h"
 #include "fields/sheet_component.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
@@ -148,10 +149,9 @@ class Reader {
     if (!read_.existingFormat.isEmpty())  // a field within may have one too
       formula = formula.view().substr(0, formula.view().rfind(L" \\f \""));
     formula = text::trim(formula.view(), L" ");
-    if (formula.view().starts_with(L'(') && formula.view().ends_with(L')'))
-      formula = formula.view().substr(1, formula.view().size() - 2);
-    read_.existingExpression = replacePlaceholders(formula, CodePlaceholder::ObjectId,
-                                                   [](std::uint64_t id) { return std::to_wstring(id); });
+    read_.existingExpression =
+        replacePlaceholders(withinParentheses(formula.view()), CodePlaceholder::ObjectId,
+                            [](std::uint64_t id) { return std::to_wstring(id); });
     return rowOfPage(kFormulaPage);
   }
 

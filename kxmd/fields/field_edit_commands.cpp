@@ -4,7 +4,6 @@
 #include "afx/menu.h"
 #include "fields/field_dialog.h"
 #include "fields/field_edit.h"
-#include "kxdb/services.h"
 #include "win/clipboard_formats.h"
 #include "win/context_menu.h"
 #include "win/cursor.h"
@@ -140,8 +139,7 @@ void CFieldEditCtrl::OnUpdateField() {
   const FieldRun* run = selectedRun();
   if (!run) return;
   const std::size_t child = run->child;
-  constexpr int kOnRequest = 32;
-  rootNode->children[child]->field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
+  rootNode->children[child]->evaluate();
   SetSel(run->start, run->end);
   showField(child);
 }

@@ -59,6 +59,11 @@ std::unique_ptr<FieldNode> FieldNode::clone() const {
   return copy;
 }
 
+void FieldNode::evaluate() {
+  for (const auto& child : children) child->evaluate();
+  field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
+}
+
 std::size_t FieldNode::indexOfChild(std::uint64_t address) const {
   const auto found = std::find_if(children.begin(), children.end(), [&](const auto& child) {
     return child->field && reinterpret_cast<std::uintptr_t>(child->field.get()) == address;

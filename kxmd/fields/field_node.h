@@ -15,6 +15,9 @@ class FieldNode {
   bool loadFromField(const KxDbField* source);
   std::unique_ptr<FieldNode> clone() const;
 
+  // Works out the innermost first.
+  void evaluate();
+
   // Makes one field of the whole, in the working drawing and open for writing, which the caller takes over.
   KxDbObjectPointer<KxDbField> commit();
 

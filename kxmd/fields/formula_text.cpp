@@ -1,8 +1,12 @@
 #include "fields/formula_text.h"
 
 #include <algorithm>
+#include <cwchar>
 
 #include "fields/field_code.h"
+#include "kxdb/open.h"
+#include "kxdb/services.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -64,6 +68,23 @@ std::wstring columnLetters(int column) {
 }
 
 std::wstring tableReference(KxDbObjectId table) { return L"Table(" + std::to_wstring(table.number()) + L")"; }
+
+std::wstring_view withinParentheses(std::wstring_view formula) {
+  if (!formula.starts_with(L'(')) return formula;
+  const std::wstring_view inside = formula.substr(1);
+  const std::size_t end = closingParenthesis(inside);
+  return end != kNone && end + 1 == inside.size() ? inside.substr(0, end) : formula;
+}
+
+void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables) {
+  const std::wstring upper = text::upper(formula.view());
+  for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, at + 1)) {
+    const KxDbObjectId id(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
+    if (tables.contains(id)) continue;
+    const KxDbObjectPointer<KxDbTable> table(id);
+    if (table && table->database() == kxdbHostApplicationServices()->workingDatabase()) tables.append(id);
+  }
+}
 
 KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjectId>& known,
                                 KxArray<KxDbObjectId>& used) {
@@ -129,9 +150,7 @@ KxString bareTableReference(const KxString& formula, KxDbObjectId table) {
   text.remove_prefix(name.size());
   const std::size_t word = countLeading(text, [](wchar_t c) { return isDigit(c) || isLetter(c); });
   if (word > 0 && word == text.size()) return text;
-  const std::wstring_view call = text.substr(word);
-  if (word == 0 || !call.starts_with(L'(')) return formula;
-  const std::wstring_view arguments = call.substr(1);
-  const bool isWhole = closingParenthesis(arguments) == arguments.size() - 1;
-  return isWhole ? KxString(arguments.substr(0, arguments.size() - 1)) : formula;
+  const std::wstring_view call = text.substr(word), arguments = withinParentheses(call);
+  if (word == 0 || arguments.size() == call.size()) return formula;
+  return text::equalNoCase(text.substr(0, word), L"Evaluate") ? arguments : text;
 }

@@ -15,6 +15,13 @@ std::wstring columnLetters(int column);
 // A table by its number.
 std::wstring tableReference(KxDbObjectId table);
 
+// Without the parentheses that enclose all of it, if there are any.
+std::wstring_view withinParentheses(std::wstring_view formula);
+
+// Adds the tables of the working drawing that a formula names, as one does that was copied from another
+// field.
+void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables);
+
 // The formula for a code, where a placeholder for the table stands in the place of its number. Adds the
 // tables that the formula names to the used ones, a null id for each that isn't among the known ones.
 KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjectId>& known,

@@ -1,5 +1,6 @@
 #include "fields/update_fields.h"
 
+#include <algorithm>
 #include <set>
 #include <vector>
 
@@ -41,18 +42,21 @@ FieldCount updateFieldTree(KxDbField& field) {
   return count;
 }
 
-// Formulas do, and so does what shows the contents of a text.
-bool takesUpOthers(const KxDbField& field) {
-  if (field.evaluatorId() == L"AcExpr" || field.getFieldCode().find(L").TextString") >= 0) return true;
+// Formulas come after what they take up, and what shows the contents of a text after these.
+enum Turn { kFirst, kFormulas, kContents };
+
+Turn turnOf(const KxDbField& field) {
+  Turn turn = field.getFieldCode().find(L").TextString") >= 0 ? kContents
+              : field.evaluatorId() == L"AcExpr"              ? kFormulas
+                                                              : kFirst;
   for (int i = 0; i < field.childCount(); ++i) {
     KxDbField* child = nullptr;
     field.getChild(i, child);
-    if (const KxDbObjectPointer<KxDbField> opened(child); opened && takesUpOthers(*opened)) return true;
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened) turn = std::max(turn, turnOf(*opened));
   }
-  return false;
+  return turn;
 }
 
-// Fields that take up what others say come last.
 class FieldUpdate {
  public:
   void update(KxDbObjectId object) {
@@ -67,9 +71,10 @@ class FieldUpdate {
   }
 
   void finish() {
-    for (const KxDbObjectId& id : last_)
-      if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
-        count += updateFieldTree(*field);
+    for (const auto& fields : later_)
+      for (const KxDbObjectId& id : fields)
+        if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
+          count += updateFieldTree(*field);
     for (const KxDbObjectId& id : tables_)
       if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (!shownBy_.isEmpty()) kxedPostRegen(kBlocks, shownBy_);
@@ -84,10 +89,11 @@ class FieldUpdate {
       KxDbField* child = nullptr;
       field->getChild(i, child, KxDb::kForWrite);
       const KxDbObjectPointer<KxDbField> opened(child);
-      if (opened && takesUpOthers(*opened))
-        last_.push_back(opened->objectId());
-      else if (opened)
+      if (!opened) continue;
+      if (const Turn turn = turnOf(*opened); turn == kFirst)
         count += updateFieldTree(*opened);
+      else
+        later_[turn].push_back(opened->objectId());
     }
   }
 
@@ -130,7 +136,7 @@ class FieldUpdate {
   }
 
   std::vector<KxDbObjectId> textFields_;  // of the object at hand
-  std::vector<KxDbObjectId> last_;
+  std::vector<KxDbObjectId> later_[kContents + 1];
   std::vector<KxDbObjectId> tables_;
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew

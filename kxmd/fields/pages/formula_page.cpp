@@ -68,7 +68,9 @@ void CVrFdUiFieldFormatFormulaDialog::placeAdditionalFormatButton() {
 KxString CVrFdUiFieldFormatFormulaDialog::expressionOf(const KxString& formula,
                                                        KxArray<KxDbObjectId>& used) const {
   if (formula.isEmpty()) return {};
-  return KxString(L" (") + rewriteTableReferences(formula, tableIds_, used).view() + L")";
+  KxArray<KxDbObjectId> tables = tableIds_;
+  addNamedTables(formula, tables);
+  return KxString(L" (") + rewriteTableReferences(formula, tables, used).view() + L")";
 }
 
 KxString CVrFdUiFieldFormatFormulaDialog::outsideOfTable() const {

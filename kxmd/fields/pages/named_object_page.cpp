@@ -134,7 +134,7 @@ void CVrFdUiFieldFormatNamedObjDialog::refreshPreview() {
 }
 
 void CVrFdUiFieldFormatNamedObjDialog::saveSettings() {
-  if (!IsWindowVisible()) return;
+  if (!IsWindowVisible() || objectList_.GetCount() == 0) return;
   textPage_.saveSettings();
   writeFieldDialogSetting(L"NamedObjType", typeCombo_.GetCurSel());
 }

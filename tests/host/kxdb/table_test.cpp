@@ -3,7 +3,6 @@
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/formula_fields.h"
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
 #include "kxdb/field.h"
@@ -140,12 +139,11 @@ TEST_F(TableTest, FormulasFindTheirCells) {
 TEST_F(TableTest, FormulasFollowFromOneAnotherHoweverMany) {
   constexpr int kRows = 5000;
   auto table = addTable(kRows, 3);
-  auto formulas = std::make_unique<FormulaMemory>();
   for (int row = 0; row < kRows - 1; ++row)
     writeTyped(*table, row, 0, 0, text::format(L"=A%d+A%d", row + 2, row + 2).c_str());
   table->setValue(kRows - 1, 0, 0, 0);
-  for (int row = 1; row < kRows; ++row) writeTyped(*table, row, 1, 0, text::format(L"=B%d+1", row).c_str());
-  formulas.reset();
+  for (int row = kRows - 1; row > 0; --row)
+    writeTyped(*table, row, 1, 0, text::format(L"=B%d+1", row).c_str());
   table->setValue(0, 1, 0, 1);
   writeTyped(*table, 0, 2, 0, L"=C2");
   writeTyped(*table, 1, 2, 0, L"=Sum(C1:C3)");
@@ -158,6 +156,40 @@ TEST_F(TableTest, FormulasFollowFromOneAnotherHoweverMany) {
   EXPECT_EQ(table->textString(kRows - 1, 1), L"5000");
   for (int row = 0; row < 3; ++row) EXPECT_EQ(table->textString(row, 2), L"####");
   EXPECT_EQ(table->textString(3, 2), L"0");
+}
+
+// The field within counts with what it says now, and can't feed on the cell that shows it.
+TEST_F(TableTest, FormulasWithinFormulasFollowToo) {
+  auto table = addTable(3, 2);
+  const auto fieldWith = [&](const wchar_t* code, std::vector<KxDbObjectPointer<KxDbField>> inner,
+                             int flags) {
+    KxDbObjectPointer<KxDbField> field(new KxDbField);
+    field->postInDatabase(drawing.database.get());
+    KxArray<KxDbField*> children;
+    for (const auto& child : inner) children.append(child.get());
+    field->setFieldCode(code, flags, &children);
+    return field;
+  };
+  const auto write = [&](int row, int column, const wchar_t* within) {
+    std::vector<KxDbObjectPointer<KxDbField>> inner, outer;
+    inner.push_back(fieldWith(within, {}, KxDbField::kFieldCode));
+    outer.push_back(fieldWith(L"\\AcExpr (%<\\_FldIdx 0>%*10)", std::move(inner), KxDbField::kFieldCode));
+    const auto cell =
+        fieldWith(L"%<\\_FldIdx 0>%", std::move(outer), KxDbField::kFieldCode | KxDbField::kTextField);
+    table->setFieldId(row, column, 0, cell->objectId(), 0);
+  };
+  writeTyped(*table, 0, 0, 0, L"=B2+1");
+  write(1, 1, L"\\AcExpr (B1)");
+  write(2, 0, L"\\AcExpr (A3+1)");
+  for (const int value : {1, 2}) {
+    table->setValue(0, 1, 0, value);
+    table.close();
+    update();
+    table = KxDbObjectPointer<KxDbTable>(tableIn(*drawing.database), KxDb::kForWrite);
+    EXPECT_EQ(table->textString(1, 1), text::format(L"%d", value * 10).c_str());
+    EXPECT_EQ(table->textString(0, 0), text::format(L"%d", value * 10 + 1).c_str());
+    EXPECT_EQ(table->textString(2, 0), L"####");
+  }
 }
 
 TEST_F(TableTest, RowsGrowWithTheirTextsInBothDirections) {

@@ -313,6 +313,17 @@ TEST_F(FieldEditTest, ShowsEveryFieldOfManyAndThoseWithoutAValue) {
   EXPECT_EQ(edit.codeText, code + L"x");
 }
 
+TEST_F(FieldEditTest, UpdatesWhatAFieldHoldsToo) {
+  std::wstring now = L"old";
+  host.fieldEvaluators.byName[L"Now"] = [&](std::wstring_view, const auto&) -> FieldResult { return now; };
+  paste(L"%<\\Say %<\\Now x>%>%");
+  EXPECT_EQ(shownText(), L"[old]");
+  now = L"new";
+  edit.SetSel(0, -1);
+  command(1793);
+  EXPECT_EQ(shownText(), L"[new]");
+}
+
 TEST_F(FieldEditTest, TakesWhateverIsPasted) {
   constexpr const wchar_t* kParts[] = {
       L"%<",  L">%",          L"\\AcExpr ",   L"(",

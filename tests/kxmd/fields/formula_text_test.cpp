@@ -74,6 +74,7 @@ TEST_F(FormulaText, ReadsTheSameWithinItsTableAndOutside) {
   } kExisting[] = {
       {L"Table(#).Evaluate(Sum(A1:B2))", L"Sum(A1:B2)"},
       {L" table(#).A1", L"A1"},
+      {L"Table(#).Sum(A1:B2)", L"Sum(A1:B2)"},
       {L"Table(@).A1", L"Table(@).A1"},
       {L"Table(#).A1+1", L"Table(#).A1+1"},
       {L"Table(#).Evaluate(Sum(A1:B2))+(1)", L"Table(#).Evaluate(Sum(A1:B2))+(1)"},

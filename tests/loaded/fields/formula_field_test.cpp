@@ -99,6 +99,18 @@ TEST_F(FormulaFields, PickCellsThroughADialogWithinTheDialog) {
   EXPECT_EQ(newestText(), L"34");
 }
 
+TEST_F(FormulaFields, KeepATableThatWasNamedByItsNumber) {
+  const std::wstring copied =
+      text::format(L"!set 40147 (1+Table(%llu).A1)*(Table(%llu).B1)", table.number(), table.number());
+  EXPECT_EQ(formula({copied.c_str()}), L"9");
+  KxDbObjectId whole;
+  KxDbObjectPointer<KxDbMText>(newest())->getField(L"TEXT", whole);
+  const KxDbObjectPointer<KxDbField> field(KxDbObjectPointer<KxDbField>(whole)->childIds()[0]);
+  EXPECT_TRUE(kxdbGetFieldObjectIds(field.get()).contains(table)) << "its number changes with each session";
+  // Parentheses at both ends aren't always a pair.
+  EXPECT_EQ(edit({L"!focus 40147", L"!key end", L"!type +1", L"!set 40156 小数", L"!set 40157 0"}), L"10");
+}
+
 TEST_F(FormulaFields, AreNotTakenWithoutAFormula) {
   EXPECT_EQ(formula({kOk, L"ok", L"!set 40147 1"}), L"1");
   EXPECT_NE(shown().find(L"字段代码无效"), std::wstring::npos);

@@ -135,6 +135,28 @@ TEST_F(UpdateFields, ShowTheContentsThatAnotherTextHasThen) {
   now = L"new ";
   type({L"updatefield", L"all", L""});
   EXPECT_EQ(textOf(first), L"new title");
+
+  // That other text may show a sum, which follows first.
+  type({L"table 0,200 2 2", L"table write", L"last", L"A1", L"2"});
+  const KxDbObjectId table = newest();
+  type({L"-mtext", L"0,80", L"@50,10", L"x", L""});
+  const KxDbObjectId sum = newest();
+  const auto showAlways = [&](KxDbObjectId text, const std::wstring& code) {
+    KxDbField* always = field(code.c_str());
+    always->setEvaluationOption(63);
+    show(text, always);
+  };
+  showAlways(sum, text::format(L"\\AcExpr (Table(%%<\\_ObjId %llu>%%).A1*2)", table.number()));
+  showAlways(first, text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).TextString", sum.number()));
+  const auto write = [&](const wchar_t* value) {
+    KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(0, 0, 0, value, 4);
+  };
+  write(L"5");
+  type({L"updatefield", L"all", L""});
+  EXPECT_EQ(textOf(first), L"10");
+  write(L"6");
+  type({L"regen"});
+  EXPECT_EQ(textOf(first), L"12");
 }
 
 }  // namespace
