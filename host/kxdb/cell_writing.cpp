@@ -3,6 +3,7 @@
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
+#include "strings/characters.h"
 
 namespace {
 
@@ -16,6 +17,19 @@ KxDbObjectPointer<KxDbField> cellFieldWith(KxDbDatabase* drawing, KxDbField* sho
   return field;
 }
 
+// The number of a table only holds for this session.
+std::wstring withMarkedTables(std::wstring formula) {
+  constexpr std::wstring_view kTable = L"Table(";
+  for (std::size_t at = 0; at + kTable.size() < formula.size(); ++at) {
+    if (!text::equalNoCase(std::wstring_view(formula).substr(at, kTable.size()), kTable)) continue;
+    const std::size_t start = at + kTable.size(), end = formula.find_first_not_of(L"0123456789", start);
+    if (end == start || end == formula.npos || formula[end] != L')') continue;
+    formula.insert(end, L">%");
+    formula.insert(start, L"%<\\_ObjId ");
+  }
+  return formula;
+}
+
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& typed) {
@@ -27,7 +41,8 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
   if (typed.length() < 2 || !typed.view().starts_with(L'=') || !table.database())
     return table.setValue(row, column, content, typed, kParse);
   auto* formula = new KxDbField;
-  formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator, typed.kszPtr() + 1));
+  formula->setFieldCode(
+      KxString().format(L"\\%s (%s)", kFormulaEvaluator, withMarkedTables(typed.kszPtr() + 1)));
   KxDbObjectPointer<KxDbField> field = cellFieldWith(table.database(), formula);
   const Kstx::ErrorStatus status = table.setFieldId(row, column, content, field->objectId(), 0);
   if (status == Kstx::eOk)

@@ -125,6 +125,7 @@ TEST_F(TableTest, FormulasFindTheirCells) {
     EXPECT_EQ(table->textString(0, 2), value) << formula.substr(0, 40);
   }
   writeTyped(*table, 0, 2, 0, L"=" + foreign + L".B2");
+  writeTyped(*table, 1, 2, 0, text::format(L"=table(%llu).B2", otherId.number()));
   table.close();
 
   const std::string saved = toText(storedDrawing(*drawing.database));
@@ -133,7 +134,8 @@ TEST_F(TableTest, FormulasFindTheirCells) {
   ASSERT_EQ(loadDrawing(read, saved), Kstx::eOk);
   KxDbObjectPointer<KxDbTable>(tableIn(read), KxDb::kForWrite)->setValue(1, 1, 0, 50);
   vrdbEvaluateFields(&read, 32, true);
-  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(tableIn(read, 1))->textString(0, 2), L"50");
+  for (const int row : {0, 1})
+    EXPECT_EQ(KxDbObjectPointer<KxDbTable>(tableIn(read, 1))->textString(row, 2), L"50");
 }
 
 TEST_F(TableTest, FormulasFollowFromOneAnotherHoweverMany) {
