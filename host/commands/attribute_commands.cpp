@@ -1,6 +1,7 @@
 #include "host/commands/attribute_commands.h"
 
 #include "host/commands/new_entity.h"
+#include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxdb/text_field.h"
 #include "kxbase/status.h"
@@ -91,6 +92,4 @@ void askAttributes(KxDbBlockReference& reference) {
   }
 }
 
-void addAttributeCommands(Commands& commands) {
-  commands.addCommand(L"HOST", L"ATTDEF", L"ATTDEF", 0, defineAttribute, nullptr);
-}
+void addAttributeCommands(Commands& commands) { addOwnCommands(commands, {{L"ATTDEF", defineAttribute}}); }

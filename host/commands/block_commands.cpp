@@ -1,6 +1,7 @@
 #include "host/commands/block_commands.h"
 
 #include "host/commands/attribute_commands.h"
+#include "host/commands/own_commands.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "kxbase/status.h"
@@ -78,10 +79,5 @@ void attachXref() {
 }  // namespace
 
 void addBlockCommands(Commands& commands) {
-  const struct {
-    const wchar_t* name;
-    KxCommandHandler handler;
-  } own[] = {{L"INSERT", insert}, {L"XATTACH", attachXref}};
-  for (const auto& command : own)
-    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+  addOwnCommands(commands, {{L"INSERT", insert}, {L"XATTACH", attachXref}});
 }

@@ -2,13 +2,11 @@
 
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/lines.h"
-#include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/arc.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/other_curves.h"
@@ -18,24 +16,18 @@
 
 namespace {
 
-bool ask(const wchar_t* prompt, KxGePoint3d& point, const KxGePoint3d* base = nullptr) {
-  return kxedGetPoint(base, prompt, point) == RTNORM;
-}
-
-KxGeVector3d up() { return kxdbUcs2Wcs(KxGeVector3d::kZAxis); }
-
 void point() {
   KxGePoint3d at;
-  if (!ask(L"Specify a point: ", at)) return;
+  if (!askUserPoint(L"Specify a point: ", at)) return;
   if (const auto entity = draw<KxDbPoint>()) entity->setPosition(kxdbUcs2Wcs(at));
 }
 
 // Through three points. It always goes against the clock, and may start at the last of them.
 void arc() {
   KxGePoint3d start, middle, end;
-  if (!ask(L"Specify start point of arc: ", start) ||
-      !ask(L"Specify second point of arc: ", middle, &start) ||
-      !ask(L"Specify end point of arc: ", end, &middle))
+  if (!askUserPoint(L"Specify start point of arc: ", start) ||
+      !askUserPoint(L"Specify second point of arc: ", middle, &start) ||
+      !askUserPoint(L"Specify end point of arc: ", end, &middle))
     return;
   const KxGeVector3d a = middle - start, b = end - start;
   const double across = a.crossProduct(b).z;
@@ -51,20 +43,21 @@ void arc() {
   if (!entity) return;
   entity->setCenter(center);
   entity->setRadius(out.length());
-  entity->setNormal(up());
-  entity->setStartAngle(angleInPlane(kxdbUcs2Wcs(start) - center, up()));
-  entity->setEndAngle(angleInPlane(kxdbUcs2Wcs(end) - center, up()));
+  entity->setNormal(planeNormal());
+  entity->setStartAngle(angleInPlane(kxdbUcs2Wcs(start) - center, planeNormal()));
+  entity->setEndAngle(angleInPlane(kxdbUcs2Wcs(end) - center, planeNormal()));
 }
 
 void ellipse() {
   KxGePoint3d center, axis;
   double other = 0;
-  if (!ask(L"Specify center of ellipse: ", center) || !ask(L"Specify endpoint of axis: ", axis, &center))
+  if (!askUserPoint(L"Specify center of ellipse: ", center) ||
+      !askUserPoint(L"Specify endpoint of axis: ", axis, &center))
     return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&center, L"Specify distance to other axis: ", other) != RTNORM) return;
   const KxGeVector3d along = kxdbUcs2Wcs(axis - center);
-  const KxGeVector3d across = up().crossProduct(along).normal() * other;
+  const KxGeVector3d across = planeNormal().crossProduct(along).normal() * other;
   const KxDbCurvePiece shape{
       .start = 0, .end = 2 * M_PI, .origin = kxdbUcs2Wcs(center), .u = along, .v = across, .turn = 1};
   auto made = std::make_unique<KxDbEllipse>();
@@ -106,8 +99,8 @@ void drawWithVertices(const std::vector<Vertex>& vertices, bool isClosed) {
   polyline->setClosed(isClosed);
   KxGeMatrix3d fromWorld;
   if constexpr (std::is_same_v<Polyline, KxDb2dPolyline>) {
-    polyline->setNormal(up());
-    fromWorld = KxGeMatrix3d::planeToWorld(up()).inverse();
+    polyline->setNormal(planeNormal());
+    fromWorld = KxGeMatrix3d::planeToWorld(planeNormal()).inverse();
     polyline->setElevation((fromWorld * kxdbUcs2Wcs(vertices.front().point)).z);
   }
   for (const Vertex& vertex : vertices) {
@@ -121,13 +114,13 @@ void drawWithVertices(const std::vector<Vertex>& vertices, bool isClosed) {
 void drawLight(const std::vector<Vertex>& vertices, bool isClosed) {
   const auto polyline = draw<KxDbPolyline>();
   if (!polyline) return;
-  const KxGeMatrix3d fromWorld = KxGeMatrix3d::planeToWorld(up()).inverse();
+  const KxGeMatrix3d fromWorld = KxGeMatrix3d::planeToWorld(planeNormal()).inverse();
   KxArray<KxDbPolylineVertex> flat;
   for (const Vertex& vertex : vertices) {
     const KxGePoint3d at = fromWorld * kxdbUcs2Wcs(vertex.point);
     flat.append({{at.x, at.y}, vertex.bulge});
   }
-  polyline->setNormal(up());
+  polyline->setNormal(planeNormal());
   polyline->setElevation((fromWorld * kxdbUcs2Wcs(vertices.front().point)).z);
   polyline->setClosed(isClosed);
   polyline->setVertices(flat);
@@ -157,8 +150,8 @@ void polyline() {
 void spline() {
   KxArray<KxGePoint3d> points(1);
   KxGePoint3d next;
-  while (points.isEmpty() ? ask(L"Specify first point: ", next)
-                          : ask(L"Specify next point: ", next, &points.last()))
+  while (points.isEmpty() ? askUserPoint(L"Specify first point: ", next)
+                          : askUserPoint(L"Specify next point: ", next, &points.last()))
     points.append(next);
   if (points.length() < 2 || Host::current().prompts.lastStatus != RTNONE) return;
   for (KxGePoint3d& at : points) at = kxdbUcs2Wcs(at);
@@ -168,7 +161,8 @@ void spline() {
 template <typename Endless>
 void endless() {
   KxGePoint3d from, through;
-  if (!ask(L"Specify a point: ", from) || !ask(L"Specify through point: ", through, &from)) return;
+  if (!askUserPoint(L"Specify a point: ", from) || !askUserPoint(L"Specify through point: ", through, &from))
+    return;
   const KxGeVector3d way = kxdbUcs2Wcs(through - from);
   if (way.isZeroLength()) {
     kxutPrintf(L"The points must differ.\n");

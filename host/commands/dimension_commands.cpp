@@ -10,6 +10,10 @@
 
 namespace {
 
+KxGeVector3d directionOf(double angle) {
+  return kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
+}
+
 // The foot of a point on the line through another one.
 KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const KxGeVector3d& along) {
   return through + along * (point - through).dotProduct(along);
@@ -17,7 +21,7 @@ KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const K
 
 KxDbObjectId addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location,
                        double angle) {
-  const KxGeVector3d along = kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
+  const KxGeVector3d along = directionOf(angle);
   const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
     dimension.setRotation(angleInPlane(along, planeNormal()));
     dimension.setXLine1Point(from);
@@ -115,7 +119,7 @@ void quick() {
   KxGePoint3d location;
   if (ends.size() < 2 || !askPoint(L"Specify dimension line position: ", location)) return;
   const double angle = directionFor(ends.front(), ends.back(), location);
-  const KxGeVector3d along = kxdbUcs2Wcs(KxGeVector3d{std::cos(angle), std::sin(angle), 0});
+  const KxGeVector3d along = directionOf(angle);
   const auto place = [&](const KxGePoint3d& point) { return point.asVector().dotProduct(along); };
   std::sort(ends.begin(), ends.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
   for (std::size_t i = 1; i < ends.size(); ++i)

@@ -1,21 +1,16 @@
 #pragma once
 
 #include "host/commands/new_entity.h"
+#include "host/commands/point_input.h"
 #include "host/kxdb/dimensions/attaching.h"
-#include "kxbase/status.h"
-#include "kxcore/coordinates.h"
-#include "kxcore/prompts.h"
 #include "kxdb/leader.h"
 
 // A point in world coordinates.
-inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point, const KxGePoint3d* base = nullptr) {
-  if (kxedGetPoint(base, prompt, point) != RTNORM) return false;
+inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point) {
+  if (!askUserPoint(prompt, point)) return false;
   point = kxdbUcs2Wcs(point);
   return true;
 }
-
-// Of the plane in which the user draws.
-inline KxGeVector3d planeNormal() { return kxdbUcs2Wcs(KxGeVector3d::kZAxis); }
 
 // Draws a new dimension, or nothing when that fails.
 template <typename Dimension, typename SetUp>
@@ -32,13 +27,11 @@ KxDbObjectId addDimension(SetUp setUp) {
   return added ? added->objectId() : KxDbObjectId();
 }
 
-// Lets the points follow what lies there.
-inline void attachAt(KxDbObjectId dimension, std::initializer_list<KxGePoint3d> points) {
+// Lets the points follow what lies there, as many as can.
+inline void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
   const KxDbDatabase& drawing = *dimension.database();
-  int index = 0;
-  for (const KxGePoint3d& point : points) {
-    const auto reference = snapAt(drawing, drawing.currentSpaceId(), point);
-    if (reference) attachPoint(dimension, index, *reference);
-    ++index;
+  for (std::size_t i = 0; i < points.size() && i < KxDbDimAssoc::kMaxPointRefs; ++i) {
+    const auto reference = snapAt(drawing, drawing.currentSpaceId(), points[i]);
+    if (reference) attachPoint(dimension, static_cast<int>(i), *reference);
   }
 }

@@ -3,12 +3,11 @@
 #include <vector>
 
 #include "host/commands/new_entity.h"
+#include "host/commands/own_commands.h"
+#include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxcore/edit_services.h"
-#include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxcore/units.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
@@ -65,7 +64,7 @@ void circle() {
   if (!entity) return;
   entity->setCenter(kxdbUcs2Wcs(center));
   entity->setRadius(radius);
-  entity->setNormal(kxdbUcs2Wcs(KxGeVector3d::kZAxis));
+  entity->setNormal(planeNormal());
 }
 
 void erase() {
@@ -97,11 +96,7 @@ void list() {
 }  // namespace
 
 void addDrawingCommands(Commands& commands) {
-  const struct {
-    const wchar_t* name;
-    KxCommandHandler handler;
-  } own[] = {
-      {L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}, {L"DRAWORDER", drawOrder}};
-  for (const auto& command : own)
-    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+  addOwnCommands(
+      commands,
+      {{L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}, {L"DRAWORDER", drawOrder}});
 }

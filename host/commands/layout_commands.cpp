@@ -1,5 +1,6 @@
 #include "host/commands/layout_commands.h"
 
+#include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
@@ -59,14 +60,9 @@ void makeViewport() {
 }  // namespace
 
 void addLayoutCommands(Commands& commands) {
-  const struct {
-    const wchar_t* name;
-    KxCommandHandler handler;
-  } own[] = {{L"MODEL", model},
-             {L"LAYOUT", layout},
-             {L"MSPACE", enterViewport},
-             {L"PSPACE", leaveViewport},
-             {L"MVIEW", makeViewport}};
-  for (const auto& command : own)
-    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+  addOwnCommands(commands, {{L"MODEL", model},
+                            {L"LAYOUT", layout},
+                            {L"MSPACE", enterViewport},
+                            {L"PSPACE", leaveViewport},
+                            {L"MVIEW", makeViewport}});
 }

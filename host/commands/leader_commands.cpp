@@ -52,10 +52,7 @@ void multileader() {
     made.setTextLocation(point);
     made.setTextContents(text);
   });
-  for (std::size_t i = 0; i < tips.size() && i < KxDbDimAssoc::kMaxPointRefs; ++i) {
-    const auto reference = snapAt(*id.database(), id.database()->currentSpaceId(), tips[i]);
-    if (reference) attachPoint(id, static_cast<int>(i), *reference);
-  }
+  attachAt(id, tips);
 }
 
 }  // namespace

@@ -1,11 +1,10 @@
 #include "host/commands/moving_commands.h"
 
+#include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/point_input.h"
 #include "host/host.h"
-#include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 
@@ -17,10 +16,6 @@ KxArray<KxDbObjectId> choose() {
   KxArray<KxDbObjectId> chosen;
   for (const KxDbObjectId& id : Host::current().selection.ask()) chosen.append(id);
   return chosen;
-}
-
-bool ask(const wchar_t* prompt, KxGePoint3d& point, const KxGePoint3d* base = nullptr) {
-  return kxedGetPoint(base, prompt, point) == RTNORM;
 }
 
 void complain(Kstx::ErrorStatus status) {
@@ -46,7 +41,7 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
 // From a base point to a second one; Enter there takes the first one itself as the way.
 bool askWay(KxGeVector3d& way) {
   KxGePoint3d base, second;
-  if (!ask(L"Specify base point: ", base)) return false;
+  if (!askUserPoint(L"Specify base point: ", base)) return false;
   const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
   way = kxdbUcs2Wcs(status == RTNONE ? base.asVector() : second - base);
   return status == RTNORM || status == RTNONE;
@@ -69,16 +64,16 @@ void rotate() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGePoint3d base;
   double angle = 0;
-  if (chosen.isEmpty() || !ask(L"Specify base point: ", base)) return;
+  if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   if (kxedGetAngle(&base, L"Specify rotation angle: ", angle) != RTNORM) return;
-  transform(chosen, KxGeMatrix3d::rotation(angle, kxdbUcs2Wcs(KxGeVector3d::kZAxis), kxdbUcs2Wcs(base)));
+  transform(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
 }
 
 void scale() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGePoint3d base;
   double factor = 1;
-  if (chosen.isEmpty() || !ask(L"Specify base point: ", base)) return;
+  if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&base, L"Specify scale factor: ", factor) != RTNORM) return;
   transform(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
@@ -95,8 +90,8 @@ KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const K
 void mirror() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGePoint3d first, second;
-  if (chosen.isEmpty() || !ask(L"Specify first point of mirror line: ", first) ||
-      !ask(L"Specify second point of mirror line: ", second, &first))
+  if (chosen.isEmpty() || !askUserPoint(L"Specify first point of mirror line: ", first) ||
+      !askUserPoint(L"Specify second point of mirror line: ", second, &first))
     return;
   if (first.isEqualTo(second)) {
     kxutPrintf(L"The points must differ.\n");
@@ -106,8 +101,7 @@ void mirror() {
   kxedInitGet(0, L"Yes No");
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
-  const KxGeMatrix3d change =
-      mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), kxdbUcs2Wcs(KxGeVector3d::kZAxis));
+  const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
   transform(erase == L"Yes" ? chosen : copy(chosen, drawing().currentSpaceId()), change);
 }
 
@@ -115,7 +109,7 @@ void mirror() {
 void stretch() {
   KxGePoint3d corner, opposite;
   KxGeVector3d way;
-  if (!ask(L"Specify first corner of crossing window: ", corner) ||
+  if (!askUserPoint(L"Specify first corner of crossing window: ", corner) ||
       kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM || !askWay(way))
     return;
   const auto isInside = [&](const KxGePoint3d& world) {
@@ -145,7 +139,7 @@ void block() {
     kxutPrintf(L"The drawing has a block of this name already.\n");
     return;
   }
-  if (!ask(L"Specify insertion base point: ", base)) return;
+  if (!askUserPoint(L"Specify insertion base point: ", base)) return;
   const KxArray<KxDbObjectId> chosen = choose();
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
@@ -160,9 +154,8 @@ void block() {
   if (copy(chosen, id).isEmpty()) return;
   for (const KxDbObjectId& old : chosen)
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId(), KxDb::kForWrite);
-  const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
-  if (space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
+  const auto reference = draw<KxDbBlockReference>();
+  if (!reference) return;
   reference->setBlockTableRecord(id);
   reference->setPosition(kxdbUcs2Wcs(base));
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
@@ -107,6 +108,4 @@ void makeNamed() {
 
 }  // namespace
 
-void addNamedObjectCommand(Commands& commands) {
-  commands.addCommand(L"HOST", L"NAMED", L"NAMED", 0, makeNamed, nullptr);
-}
+void addNamedObjectCommand(Commands& commands) { addOwnCommands(commands, {{L"NAMED", makeNamed}}); }

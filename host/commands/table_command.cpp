@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "host/commands/new_entity.h"
+#include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/formula.h"
@@ -164,6 +165,4 @@ void table() {
 
 }  // namespace
 
-void addTableCommand(Commands& commands) {
-  commands.addCommand(L"HOST", L"TABLE", L"TABLE", 0, table, nullptr);
-}
+void addTableCommand(Commands& commands) { addOwnCommands(commands, {{L"TABLE", table}}); }

@@ -1,5 +1,6 @@
 #include "host/commands/view_commands.h"
 
+#include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/view/kept_view.h"
 #include "kxbase/status.h"
@@ -95,10 +96,5 @@ void gridMode() {
 }  // namespace
 
 void addViewCommands(Commands& commands) {
-  const struct {
-    const wchar_t* name;
-    KxCommandHandler handler;
-  } own[] = {{L"-VIEW", view}, {L"UCSICON", ucsIcon}, {L"GRIDMODE", gridMode}};
-  for (const auto& command : own)
-    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+  addOwnCommands(commands, {{L"-VIEW", view}, {L"UCSICON", ucsIcon}, {L"GRIDMODE", gridMode}});
 }

@@ -25,11 +25,6 @@ KxGePoint3d KxGePoint3d::project(const KxGePlane& plane, const KxGeVector3d& alo
   return speed == 0 ? *this : *this + along * (plane.normal.dotProduct(plane.point - *this) / speed);
 }
 
-KxGePoint3d KxGeLine3d::closestPointTo(const KxGePoint3d& to) const {
-  const double square = direction.dotProduct(direction);
-  return square == 0 ? point : point + direction * ((to - point).dotProduct(direction) / square);
-}
-
 bool KxGeLine3d::intersectWith(const KxGeLine3d& other, KxGePoint3d& meeting, const KxGeTol& tol) const {
   const KxGeVector3d a = direction.normal(), b = other.direction.normal(), across = a.crossProduct(b);
   const double square = across.dotProduct(across);

@@ -3,12 +3,9 @@
 #include <openssl/evp.h>
 
 std::string CBase64Coder::encode(std::string_view bytes) {
-  return encodeEx(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
-}
-
-std::string CBase64Coder::encodeEx(const unsigned char* bytes, std::size_t count) {
-  std::string text((count + 2) / 3 * 4, '\0');
-  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes, static_cast<int>(count));
+  std::string text((bytes.size() + 2) / 3 * 4, '\0');
+  EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                  reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
   return text;
 }
 

@@ -5,7 +5,7 @@
 #include "host/commands/without_drawing.h"
 #include "host/host.h"
 #include "host/kxcore/dialog_wish.h"
-#include "host/kxdb/drawing_state.h"
+#include "host/kxcore/undo_step.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -45,24 +45,6 @@ class Running {
   const DialogWish dialog_{variables_};
   Variables::Value active_;
   Variables::Value names_;
-};
-
-// Makes all changes of a command one step of the drawing's undo history. The command may close the drawing.
-class UndoStep {
- public:
-  UndoStep(Documents& documents, std::wstring_view label)
-      : documents_(documents), database_(kxdbHostApplicationServices()->workingDatabase()) {
-    if (database_) database_->state().journal.beginStep(label);
-  }
-  ~UndoStep() {
-    if (database_ && documents_.find(database_)) database_->state().journal.endStep();
-  }
-  UndoStep(const UndoStep&) = delete;
-  UndoStep& operator=(const UndoStep&) = delete;
-
- private:
-  Documents& documents_;
-  KxDbDatabase* database_;
 };
 
 class RunningHandler {
@@ -229,7 +211,7 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
   {
-    const UndoStep step(host_.documents, name);
+    const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name);
     const RunningHandler running(running_, command.handler);
     try {
       command.handler();

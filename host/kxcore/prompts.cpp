@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/first_word.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -74,12 +75,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   }
   if (step->verb == L"status")
     return {static_cast<int>(std::wcstol(step->argument.c_str(), nullptr, 10)), L""};
-  std::wstring typed = step->argument;
-  const std::size_t blank = question.spaces ? std::wstring::npos : typed.find(L' ');
-  if (blank != std::wstring::npos) {
-    machine.user.keepRest(typed.substr(blank + 1));
-    typed.resize(blank);
-  }
+  const std::wstring typed = question.spaces ? step->argument : firstWordOf(step->argument);
   machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }

@@ -6,7 +6,7 @@
 #include "host/kxcore/balloon.h"
 
 namespace {
-constexpr const wchar_t* kItem = L"tray item";
+constexpr const wchar_t *kItem = L"tray item", *kPane = L"status bar pane";
 }
 
 KxApStatusBar::~KxApStatusBar() = default;
@@ -15,10 +15,6 @@ KxTrayItem::~KxTrayItem() = default;
 
 StatusBar::StatusBar() = default;
 StatusBar::~StatusBar() = default;
-
-namespace {
-constexpr const wchar_t* kPane = L"status bar pane";
-}
 
 void StatusBar::showTraySettings() { Machine::current().calls.add(L"showTraySettings"); }
 

@@ -1,8 +1,8 @@
 #include "host/kxcore/table_service.h"
 
 #include "host/host.h"
+#include "host/kxcore/undo_step.h"
 #include "host/kxdb/cell_writing.h"
-#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "kxcore/main_thread.h"
 #include "kxdb/field.h"
@@ -23,20 +23,6 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
     copies.append(kxdbConvertField(KxDbObjectPointer<KxDbField>(id).get()));
   text.setContents(kxdbGetTextFieldRawCode(field.get()), copies);
 }
-
-// One step back for the user.
-class EditStep {
- public:
-  explicit EditStep(KxDbDatabase& drawing) : journal_(drawing.state().journal) {
-    journal_.beginStep(L"TABLEDIT");
-  }
-  ~EditStep() { journal_.endStep(); }
-  EditStep(const EditStep&) = delete;
-  EditStep& operator=(const EditStep&) = delete;
-
- private:
-  Journal& journal_;
-};
 
 }  // namespace
 
@@ -90,8 +76,8 @@ void TableService::run(const Edit& edit) {
       edit.table.isErased())
     return;
 
-  KxDbDatabase& drawing = *edit.table.database();
-  const EditStep step(drawing);
+  KxDbDatabase* drawing = edit.table.database();
+  const UndoStep step(drawing, L"TABLEDIT");
   table = KxDbObjectPointer<KxDbTable>(edit.table, KxDb::kForWrite);
   if (!table) return;
   const int content = edit.content < table->numContents(edit.row, edit.column)
@@ -101,5 +87,5 @@ void TableService::run(const Edit& edit) {
   table->recompute(true);
   table.close();
   constexpr int kOnDemand = 32;
-  vrdbEvaluateFields(&drawing, kOnDemand, true);
+  vrdbEvaluateFields(drawing, kOnDemand, true);
 }

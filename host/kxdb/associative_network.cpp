@@ -1,9 +1,8 @@
 #include "kxdb/associative_network.h"
 
-#include "host/kxdb/drawings.h"
 #include "host/kxdb/member_walk.h"
+#include "host/kxdb/named_objects.h"
 #include "kxdb/database.h"
-#include "kxdb/dictionary.h"
 #include "kxdb/hosted_texts.h"
 
 KXDB_DEFINE(KxDbAssocNetwork, KxDbObject, L"ASSOCNETWORK", KXDB_ASSOC_NETWORK_MEMBERS)
@@ -14,8 +13,5 @@ KXRX_DEFINE_ABSTRACT(KxDbHostedTexts, KxRxObject)
 KxDbTextRecords::~KxDbTextRecords() = default;
 
 KxDbObjectId KxDbAssocNetwork::getInstanceFromDatabase(const KxDbDatabase* database) {
-  KxDbObjectId id;
-  const auto* named = database ? liveObject<KxDbDictionary>(database->namedObjectsDictionaryId()) : nullptr;
-  if (named) named->getAt(L"ACAD_ASSOCNETWORK", id);
-  return id;
+  return database ? entryOf(database->namedObjectsDictionaryId(), L"ACAD_ASSOCNETWORK") : KxDbObjectId();
 }

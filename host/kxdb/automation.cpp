@@ -46,9 +46,18 @@ class TextValue final : public Counted<IUnknown> {
   }
 };
 
+using Properties = std::vector<const ObjectProperty*>;
+
+// Members count from 1; null for another number.
+const ObjectProperty* propertyAt(const Properties& properties, DISPID member) {
+  return member < 1 || static_cast<std::size_t>(member) > properties.size()
+             ? nullptr
+             : properties[static_cast<std::size_t>(member - 1)];
+}
+
 class TypeInfo final : public Counted<ITypeInfo> {
  public:
-  explicit TypeInfo(std::vector<const ObjectProperty*> properties) : properties_(std::move(properties)) {}
+  explicit TypeInfo(Properties properties) : properties_(std::move(properties)) {}
 
   HRESULT QueryInterface(const IID& id, void** object) override {
     return IsEqualGUID(id, IID_IUnknown) ? give<ITypeInfo>(*this, object) : E_NOINTERFACE;
@@ -63,13 +72,14 @@ class TypeInfo final : public Counted<ITypeInfo> {
     return S_OK;
   }
   HRESULT GetDocumentation(DISPID member, BSTR* name) override {
-    if (member < 1 || static_cast<std::size_t>(member) > properties_.size()) return DISP_E_MEMBERNOTFOUND;
-    *name = SysAllocString(properties_[static_cast<std::size_t>(member - 1)]->name);
+    const ObjectProperty* property = propertyAt(properties_, member);
+    if (!property) return DISP_E_MEMBERNOTFOUND;
+    *name = SysAllocString(property->name);
     return S_OK;
   }
 
  private:
-  const std::vector<const ObjectProperty*> properties_;
+  const Properties properties_;
 };
 
 void put(const ObjectProperty& property, const KxValue& value, VARIANT& result) {
@@ -155,13 +165,9 @@ class AutomationObject final
   }
 
  private:
-  const ObjectProperty* find(DISPID member) const {
-    return member < 1 || static_cast<std::size_t>(member) > properties_.size()
-               ? nullptr
-               : properties_[static_cast<std::size_t>(member - 1)];
-  }
+  const ObjectProperty* find(DISPID member) const { return propertyAt(properties_, member); }
 
-  const std::vector<const ObjectProperty*> properties_;
+  const Properties properties_;
   const KxDbObjectId id_;
 };
 
@@ -183,10 +189,7 @@ GUID idOf(const KxRxClass& record) {
 }
 
 const ObjectProperty* propertyOf(const wchar_t* className, DISPID number) {
-  const auto all = propertiesOf(kxrxFindKxRxClass(className));
-  return number < 1 || static_cast<std::size_t>(number) > all.size()
-             ? nullptr
-             : all[static_cast<std::size_t>(number - 1)];
+  return propertyAt(propertiesOf(kxrxFindKxRxClass(className)), number);
 }
 
 }  // namespace

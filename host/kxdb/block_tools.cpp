@@ -22,10 +22,7 @@ KxDbConstraintsTools::ArrayType BlockTools::arrayType(const KxDbObjectId& refere
   return found == arrays.end() ? kRectangular : found->second;
 }
 
-static BlockTools* blockTools() {
-  auto& tools = Host::current().part<BlockTools>();
-  return tools.areMissing ? nullptr : &tools;
-}
+static BlockTools* blockTools() { return &Host::current().part<BlockTools>(); }
 
 KxDbDynBlocksTools* kxdbGetDynBlocksTools(bool) { return blockTools(); }
 KxDbConstraintsTools* kxdbGetConstraintsTools(bool) { return blockTools(); }

@@ -15,7 +15,6 @@ class BlockTools : public KxDbDynBlocksTools, public KxDbConstraintsTools {
   bool isArray(const KxDbObjectId& reference) const override { return arrays.contains(reference); }
   ArrayType arrayType(const KxDbObjectId& reference) const override;
 
-  bool areMissing = false;
   std::map<KxDbObjectId, KxArray<KxDbDynamicProperty>> dynamicBlocks;
   std::map<KxDbObjectId, ArrayType> arrays;
 };

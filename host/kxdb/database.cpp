@@ -4,7 +4,6 @@
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
-#include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
@@ -13,12 +12,6 @@ KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
 namespace {
 
 constexpr const wchar_t* kReactor = L"database reactor";
-
-KxDbObjectId recordId(KxDbObjectId tableId, const wchar_t* name) {
-  KxDbObjectId id;
-  if (const auto* table = liveObject<KxDbSymbolTable>(tableId)) table->getIdAt(name, id);
-  return id;
-}
 
 }  // namespace
 
@@ -52,13 +45,6 @@ KxDbObjectId KxDbDatabase::namedObjectsDictionaryId() const {
 Kstx::ErrorStatus KxDbDatabase::getNamedObjectsDictionary(KxDbDictionary*& dictionary,
                                                           KxDb::OpenMode mode) const {
   return kxdbOpenObject(dictionary, namedObjectsDictionaryId(), mode);
-}
-
-KxDbObjectId KxDbDatabase::modelSpaceId() const {
-  return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbModelSpace);
-}
-KxDbObjectId KxDbDatabase::paperSpaceId() const {
-  return recordId(symbolTableId(KxDbBlockTable::desc()), kKxDbPaperSpace);
 }
 
 Kstx::ErrorStatus KxDbDatabase::addKxDbObject(KxDbObject* object) {

@@ -136,7 +136,7 @@ class FormulaReader {
     if (!parseCell(name, cell.topRow, cell.leftColumn)) return fail();
     cell.bottomRow = cell.topRow;
     cell.rightColumn = cell.leftColumn;
-    const auto values = source_({table, cell, false});
+    const auto values = source_({table, cell});
     const auto value = values ? numberOf(values->empty() ? KxValue(0) : values->front()) : std::nullopt;
     return value ? *value : fail();
   }
@@ -153,7 +153,7 @@ class FormulaReader {
       if (take(L":") && !parseCell(word(), range.bottomRow, range.rightColumn)) return fail();
       if (range.topRow > range.bottomRow) std::swap(range.topRow, range.bottomRow);
       if (range.leftColumn > range.rightColumn) std::swap(range.leftColumn, range.rightColumn);
-      const auto values = source_({table, range, true});
+      const auto values = source_({table, range});
       if (!values) return fail();
       for (const KxValue& held : *values)
         if (const auto value = numberOf(held)) {

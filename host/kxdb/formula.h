@@ -12,7 +12,6 @@
 struct FormulaCells {
   KxDbObjectId table;  // null for the table that the formula stands in
   KxCellRange range;
-  bool isFunction;  // whose arguments may be other things than numbers
 };
 
 // What the cells hold that have anything; none when they can't be had.

@@ -1,6 +1,7 @@
 #include "host/kxdb/named_objects.h"
 
 #include "host/kxdb/drawings.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension_style.h"
@@ -90,6 +91,8 @@ KxDbObjectId KxDbDatabase_getLayerDefpointsId(const KxDbDatabase* database) {
   return database ? recordOf<KxDbLayerTable>(*database, L"Defpoints") : KxDbObjectId();
 }
 
+KxDbObjectId KxDbDatabase::modelSpaceId() const { return recordOf<KxDbBlockTable>(*this, kKxDbModelSpace); }
+KxDbObjectId KxDbDatabase::paperSpaceId() const { return recordOf<KxDbBlockTable>(*this, kKxDbPaperSpace); }
 KxDbObjectId KxDbDatabase::layerZero() const { return recordOf<KxDbLayerTable>(*this, L"0"); }
 KxDbObjectId KxDbDatabase::byLayerLinetype() const {
   return recordOf<KxDbLinetypeTable>(*this, kKxDbByLayer);

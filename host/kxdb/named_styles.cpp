@@ -1,4 +1,5 @@
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/group.h"
 #include "kxdb/material.h"
@@ -30,9 +31,4 @@ Kstx::ErrorStatus KxDbGroup::append(KxDbObjectId entity) {
   return status;
 }
 
-KxArray<KxDbObjectId> KxDbGroup::allEntityIds() const {
-  KxArray<KxDbObjectId> live;
-  for (const KxDbObjectId& id : entries_)
-    if (!id.isErased()) live.append(id);
-  return live;
-}
+KxArray<KxDbObjectId> KxDbGroup::allEntityIds() const { return liveIds(entries_); }

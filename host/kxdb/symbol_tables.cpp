@@ -3,6 +3,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
@@ -25,14 +26,6 @@ const KxRxClass* KxDbTextStyleTable::recordClass() const { return KxDbTextStyleT
 const KxRxClass* KxDbBlockTable::recordClass() const { return KxDbBlockTableRecord::desc(); }
 
 namespace {
-
-template <typename Id>
-KxArray<KxDbObjectId> liveIds(const KxArray<Id>& ids) {
-  KxArray<KxDbObjectId> live;
-  for (const Id& id : ids)
-    if (!id.isErased()) live.append(id);
-  return live;
-}
 
 NameIndex& namesIn(const KxDbSymbolTable& table, const KxArray<KxDbSoftOwnerId>& records) {
   const auto [entry, isNew] = table.database()->state().names.try_emplace(table.objectId());

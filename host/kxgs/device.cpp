@@ -12,8 +12,8 @@ KxGsManagerEx::~KxGsManagerEx() = default;
 
 namespace {
 
-template <typename Object, typename Made>
-Object* made(const wchar_t* kind, Made* object) {
+template <typename Object>
+Object* made(const wchar_t* kind, Object* object) {
   Machine::current().ledger.take(kind);
   return object;
 }
@@ -25,7 +25,7 @@ void gone(const wchar_t* kind, Object* object) {
 
 class Kernel : public KxGsGraphicsKernel {
  public:
-  KxGsDeviceView* createView() override { return made<KxGsDeviceView>(L"view of a device", new DeviceView); }
+  KxGsDeviceView* createView() override { return made(L"view of a device", new DeviceView); }
   void deleteView(KxGsDeviceView* view) override { gone(L"view of a device", view); }
 };
 
@@ -56,17 +56,13 @@ class Device : public KxGsDevice {
 
 class Manager : public KxGsManagerEx {
  public:
-  KxGsGraphicsKernel* createGraphicsKernel() override {
-    return made<KxGsGraphicsKernel>(L"graphics kernel", new Kernel);
-  }
+  KxGsGraphicsKernel* createGraphicsKernel() override { return made(L"graphics kernel", new Kernel); }
   void deleteGraphicsKernel(KxGsGraphicsKernel* kernel) override { gone(L"graphics kernel", kernel); }
   KxGsDevice* createDevice(KxGsGraphicsKernel*, HWND window) override {
-    return made<KxGsDevice>(L"graphics device", new Device(window));
+    return made(L"graphics device", new Device(window));
   }
   void destroyDevice(KxGsDevice* device) override { gone(L"graphics device", device); }
-  KxGsModel* createModel(KxGsGraphicsKernel*) override {
-    return made<KxGsModel>(L"graphics model", new KxGsModel);
-  }
+  KxGsModel* createModel(KxGsGraphicsKernel*) override { return made(L"graphics model", new KxGsModel); }
   void destroyModel(KxGsModel* model) override { gone(L"graphics model", model); }
 };
 

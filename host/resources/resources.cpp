@@ -20,8 +20,9 @@ void addResources(Modules::Module& library) {
 
 void addModuleResources(Modules::Module& module) {
   module.accelerators = moduleAccelerators;
-  // Of the buttons for formatting texts.
-  constexpr std::pair<int, int> kIcons[] = {{64374, 64409}, {64416, 64427}, {64430, 64433}, {64594, 64594}};
+  // Of the buttons for formatting texts, and of the dialog for fractions.
+  constexpr std::pair<int, int> kIcons[] = {
+      {64374, 64409}, {64415, 64427}, {64430, 64433}, {64435, 64438}, {64594, 64594}};
   for (const auto& [first, last] : kIcons)
     for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
 }

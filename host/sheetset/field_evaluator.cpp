@@ -9,12 +9,6 @@
 
 namespace {
 
-const KxDbDatabase* drawingOf(const KxDbField& field) {
-  const KxDbDatabase* own = field.database();
-  const bool isPlaced = own && own != &Host::current().drawings.scratch();
-  return isPlaced ? own : kxdbHostApplicationServices()->workingDatabase();
-}
-
 const KxDbLayout* layoutAround(const KxDbField& field) {
   constexpr int kMostOwners = 100;  // in a damaged drawing they may go round in a circle
   KxDbObjectId at = field.ownerId();
@@ -61,15 +55,14 @@ FieldResult evaluatePath(const std::wstring& file, std::wstring_view path) {
   return valueOf(found.empty() ? nullptr : found.front(), path);
 }
 
-FieldResult evaluateOwn(std::wstring_view path, const KxDbField& field) {
-  const KxDbDatabase* drawing = drawingOf(field);
+FieldResult evaluateOwn(std::wstring_view path, const EvaluatedField& asked) {
   KxString file;
-  if (!kxutGetSheetSetPath(drawing, file)) return Kstx::eFileNotFound;
+  if (!kxutGetSheetSetPath(asked.drawing, file)) return Kstx::eFileNotFound;
   const auto database = readSheetSet(file.kszPtr());
   const std::size_t dot = std::min(path.find(L'.'), path.size() - 1);
   const std::wstring_view component = path.substr(0, dot), property = path.substr(dot + 1);
   if (component == L"SheetSet") return valueOf(&database->sheetSet, property);
-  const SMComponent* sheet = sheetOf(*database, *drawing, field);
+  const SMComponent* sheet = sheetOf(*database, *asked.drawing, asked.field);
   if (component == L"Sheet") return valueOf(sheet, property);
   if (component == L"Subset") return valueOf(sheet ? sheet->nearest(SMTools::kSubset) : nullptr, property);
   return Kstx::eInvalidInput;  // a placeholder such as ?Sheet.Title among them
@@ -77,13 +70,13 @@ FieldResult evaluateOwn(std::wstring_view path, const KxDbField& field) {
 
 }  // namespace
 
-FieldResult evaluateSheetSetField(std::wstring_view request, const KxDbField& field) {
+FieldResult evaluateSheetSetField(std::wstring_view request, const EvaluatedField& asked) {
   // In a drawing the user must see that the value is missing.
-  const KxValue missing = field.objectId().isNull() ? KxValue() : KxValue(L"####");
+  const KxValue missing = asked.field.objectId().isNull() ? KxValue() : KxValue(L"####");
   if (request.empty()) return {Kstx::eInvalidInput, missing};
   try {
     const auto file = takeStep(request, L"Database");
-    const FieldResult found = file ? evaluatePath(*file, request) : evaluateOwn(request, field);
+    const FieldResult found = file ? evaluatePath(*file, request) : evaluateOwn(request, asked);
     return found.status == Kstx::eOk ? found : FieldResult(found.status, missing);
   } catch (const SheetSetError&) {
     return {Kstx::eFileNotFound, missing};

@@ -14,7 +14,9 @@ KxGeMatrix3d ucsToWorld() {
   return matrix;
 }
 
+// Of the current document when none is given.
 KxGsView* viewOf(KxApDocument* document) {
+  if (!document) document = CVrSystem::instance()->vrDocumentServices()->currentDocument();
   CVrInputCenter* view = document ? document->documentViewContextOf()->drawingView(true) : nullptr;
   CVrViewDevice* device = view ? view->viewDevice() : nullptr;
   IKstxDrawingSurface* surface = device ? device->drawingSurface() : nullptr;
@@ -46,7 +48,6 @@ KxGePoint3d vrtfPixel2Ucs(int x, int y, KxGsView* view, KxApDocument* document) 
 }
 
 KxGeMatrix3d vrtfWorld2Screen(KxGsView* view, KxApDocument* document) {
-  if (!view)
-    view = viewOf(document ? document : CVrSystem::instance()->vrDocumentServices()->currentDocument());
+  if (!view) view = viewOf(document);
   return view ? view->worldToDeviceMatrix() : KxGeMatrix3d::kIdentity;
 }

@@ -1,6 +1,7 @@
 #include "kxcore/jig.h"
 
 #include "host/host.h"
+#include "host/kxcore/first_word.h"
 #include "host/kxgi/picture.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -11,14 +12,6 @@
 KXRX_DEFINE(KxEdJig, KxRxObject, nullptr)
 
 namespace {
-
-// Only the first word answers; the rest waits for the next prompt.
-std::wstring wordOf(const Step& step) {
-  const std::size_t blank = step.argument.find(L' ');
-  if (blank == std::wstring::npos) return step.argument;
-  Machine::current().user.keepRest(step.argument.substr(blank + 1));
-  return step.argument.substr(0, blank);
-}
 
 // The mouse is the command's while it runs.
 void runTransparently(std::wstring_view name) {
@@ -93,7 +86,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
     else if (step->verb == L"enter")
       result = sample(kNull, {});
     else
-      result = answer(wordOf(*step));
+      result = answer(firstWordOf(step->argument));
   }
   return *result;
 }

@@ -1,7 +1,8 @@
 #include "fields/custom_sheet_properties.h"
 
+#include "access/host_access.h"
 #include "fields/sheet_set_library.h"
-#include "kxdb/block.h"
+#include "kxcore/general_services.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
 #include "kxdb/services.h"
@@ -11,8 +12,7 @@ namespace {
 // Empty in model space.
 KxString currentLayoutName(const KxDbDatabase& drawing) {
   if (drawing.tilemode()) return {};
-  const KxDbObjectPointer<KxDbBlockTableRecord> paper(drawing.paperSpaceId());
-  const KxDbObjectPointer<KxDbLayout> layout(paper ? paper->getLayoutId() : KxDbObjectId());
+  const KxDbObjectPointer<KxDbLayout> layout(hostGeneralServices()->currentLayout(&drawing));
   return layout ? layout->layoutName() : KxString();
 }
 

@@ -12,6 +12,7 @@
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
 #include "kxdb/open.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -34,12 +35,6 @@ std::optional<KxString> between(const KxString& text, std::wstring_view start, s
   return KxString(text.view().substr(from + start.size(), to - from - start.size()));
 }
 
-// The code behind its evaluator, which a version may follow.
-KxString requestIn(const KxString& code) {
-  const std::size_t blank = code.view().find(L' ');
-  return blank == kNone ? KxString() : KxString(code.view().substr(blank + 1));
-}
-
 bool isSystemVariable(const KxString& name) {
   KxResBuf value;
   if (kxedGetVar(name, &value) != RTNORM) return false;
@@ -48,13 +43,12 @@ bool isSystemVariable(const KxString& name) {
 }
 
 void warnOfObject(KxDbObjectId id) {
-  constexpr UINT kExclamation = 0x30;
   if (id.isNull())
     KxUiMessageBox(messageText(33021, L"The object referenced by the field is not a valid object"), nullptr,
-                   kExclamation);
+                   MB_ICONEXCLAMATION);
   else if (id.isErased())
     KxUiMessageBox(messageText(33005, L"The object referenced by the field has been erased"), nullptr,
-                   kExclamation);
+                   MB_ICONEXCLAMATION);
 }
 
 class Reader {

@@ -72,9 +72,7 @@ constexpr struct {
 }  // namespace
 
 KxString FieldCatalogueRow::request() const {
-  const KxString code = bareCode(KxString().format(codeTemplate, L""));
-  const std::size_t blank = code.view().find(L' ');
-  return blank == std::wstring_view::npos ? KxString() : KxString(code.view().substr(blank + 1));
+  return requestIn(bareCode(KxString().format(codeTemplate, L"")));
 }
 
 KxArray<FieldCatalogueRow> buildFieldCatalogue() {

@@ -64,6 +64,17 @@ KxString bareCode(const KxString& embedded) {
   return code;
 }
 
+// A version may follow the evaluator.
+KxString requestIn(const KxString& code) {
+  const std::size_t blank = code.view().find(L' ');
+  return blank == std::wstring_view::npos ? KxString() : KxString(code.view().substr(blank + 1));
+}
+
+KxString objectPropertyRequest(std::uint64_t object, const KxString& property) {
+  return KxString(L"Object(") + placeholderText(CodePlaceholder::ObjectId, object).view() + L")." +
+         property.view();
+}
+
 KxString escapeQuotes(const KxString& text) { return replaceAllText(text, L"\"", L"\\\""); }
 
 KxString unescapeQuotes(const KxString& text) { return replaceAllText(text, L"\\\"", L"\""); }

@@ -28,6 +28,11 @@ KxString replacePlaceholders(const KxString& code, CodePlaceholder kind, Replace
 KxString embeddedCode(const KxString& code);
 KxString bareCode(const KxString& embedded);
 
+// What a code asks its evaluator for, with the format.
+KxString requestIn(const KxString& code);
+// A request for what an object says about itself.
+KxString objectPropertyRequest(std::uint64_t object, const KxString& property);
+
 // Between double quotes in a code.
 KxString escapeQuotes(const KxString& text);
 KxString unescapeQuotes(const KxString& text);

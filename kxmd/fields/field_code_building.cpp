@@ -2,16 +2,12 @@
 #include "fields/field_dialog.h"
 #include "kxbase/registry.h"
 #include "kxcore/field_services.h"
-#include "kxdb/services.h"
 
 namespace {
 
 constexpr int kExpression = 40073;
-constexpr int kOnRequest = 32;
 constexpr const wchar_t* kNoValue = L"----";
 constexpr const wchar_t* kNoSheetValue = L"####";
-
-KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 KxString orElse(const KxString& value, const wchar_t* missing) {
   return value.isEmpty() ? KxString(missing) : value;
@@ -58,7 +54,7 @@ KxString CVrFdUiFieldDialog::setCode(const KxString& code) {
   field.setEvaluationOption(63);
   if (auto* services = KxEdFieldServices::cast(kxrxGetService(KxEdFieldServices::kNumber)))
     services->prepareForPreview(&field);
-  field.evaluate(kOnRequest, workingDrawing());
+  field.evaluate();
   showCode(code);
   return field.getFieldCode(KxDbField::kEvaluatedText);
 }
@@ -109,7 +105,7 @@ KxString CVrFdUiFieldDialog::evaluateFieldCode(const KxString& code, KxDbObjectI
     field->setEvaluationOption(63);
     nameObjects(*field, objectId, objectId.isNull() ? objectIds : KxArray<KxDbObjectId>());
     field->setFieldCode(code);
-    field->evaluate(kOnRequest, workingDrawing());
+    field->evaluate();
     return field->getFieldCode(KxDbField::kEvaluatedText);
   } catch (...) {
     return {};

@@ -5,14 +5,12 @@
 #include <unordered_map>
 
 #include "access/rich_edit_runs.h"
+#include "access/scoped_value.h"
 #include "fields/field_code.h"
 #include "fields/field_node.h"
 #include "kxbase/status.h"
-#include "kxdb/services.h"
 
 namespace {
-
-constexpr int kOnRequest = 32;
 
 CHARFORMAT2W formatFor(DWORD mark) {
   CHARFORMAT2W format{.dwMask = CFM_SIZE | CFM_FACE | CFM_PROTECTED | CFM_BACKCOLOR | CFM_COOKIE,
@@ -56,7 +54,7 @@ KxString CFieldEditCtrl::valueOf(std::size_t child) const {
 }
 
 void CFieldEditCtrl::loadText() {
-  const QuietChange quiet(isQuiet_);
+  const ScopedValue quiet(isQuiet_, true);
   CHARFORMAT2W plain = formatFor(0);
   SetDefaultCharFormat(plain);
   SetEventMask(ENM_CHANGE | ENM_PROTECTED);
@@ -143,7 +141,7 @@ void CFieldEditCtrl::replaceSelected(const KxString& text, std::optional<std::si
 }
 
 void CFieldEditCtrl::showField(std::size_t child) {
-  const QuietChange quiet(isQuiet_);
+  const ScopedValue quiet(isQuiet_, true);
   selectWholeRuns();
   replaceSelected(valueOf(child), child);
   syncCodeText();
@@ -159,7 +157,7 @@ void CFieldEditCtrl::convertSelectionToText() {
 
 BOOL CFieldEditCtrl::OnChanged() {
   if (isQuiet_) return TRUE;
-  const QuietChange quiet(isQuiet_);
+  const ScopedValue quiet(isQuiet_, true);
   syncCodeText();
   if (convertTypedFieldCodes()) syncCodeText();
   return TRUE;
@@ -188,7 +186,7 @@ std::unique_ptr<FieldNode> CFieldEditCtrl::makeTypedField(std::wstring_view text
   code += between(text, done, end);
   node->field->setEvaluationOption(evaluationOptionFor(code));
   node->field->setFieldCode(code);
-  node->field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
+  node->field->evaluate();
   return node;
 }
 

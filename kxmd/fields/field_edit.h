@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <utility>
 #include <vector>
 
 #include "afx/rich_edit.h"
@@ -60,18 +59,6 @@ class CFieldEditCtrl : public CRichEditCtrl {
     int end;
     std::size_t child;  // of the root node
   };
-  // While the control changes its text itself.
-  class QuietChange {
-   public:
-    explicit QuietChange(bool& isQuiet) : isQuiet_(isQuiet), before_(std::exchange(isQuiet, true)) {}
-    ~QuietChange() { isQuiet_ = before_; }
-    QuietChange(const QuietChange&) = delete;
-    QuietChange& operator=(const QuietChange&) = delete;
-
-   private:
-    bool& isQuiet_;
-    bool before_;
-  };
 
   CHARRANGE selection() const;
   std::wstring shownText() const;  // with one character for each break
@@ -101,6 +88,6 @@ class CFieldEditCtrl : public CRichEditCtrl {
   std::vector<std::size_t> marked_;  // the children by the marks on their characters, from 1 on
   bool isSelecting_ = false;         // with the keys
   int anchor_ = 0;                   // where that began
-  bool isQuiet_ = false;
+  bool isQuiet_ = false;             // while the control changes its text itself
   bool isMenuOpen_ = false;
 };

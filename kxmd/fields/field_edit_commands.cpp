@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "access/local_message.h"
+#include "access/scoped_value.h"
 #include "afx/menu.h"
 #include "fields/field_dialog.h"
 #include "fields/field_edit.h"
@@ -166,7 +167,7 @@ void CFieldEditCtrl::OnPaste() { PasteSpecial(CF_UNICODETEXT); }
 // together.
 void CFieldEditCtrl::moveThroughSteps(bool isUndo) {
   {
-    const QuietChange quiet(isQuiet_);
+    const ScopedValue quiet(isQuiet_, true);
     const auto name = [&] { return isUndo ? GetUndoName() : GetRedoName(); };
     const bool isNamed = name() != UID_UNKNOWN;
     while ((isUndo ? Undo() : Redo()) && !isNamed && name() == UID_UNKNOWN) {

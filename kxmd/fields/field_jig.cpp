@@ -71,7 +71,7 @@ void CVrCmdField::makeText() {
              shownLength(height));
 
   field_.field->setEvaluationOption(kOnRequest);
-  field_.field->evaluate(kOnRequest, drawing);
+  field_.field->evaluate();
   const KxString value = field_.field->getFieldCode(KxDbField::kEvaluatedText);
 
   text_ = std::make_unique<KxDbMText>();

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kOnRequest = 32;
-
 KxDbField* copyOf(const KxDbField& field) { return static_cast<KxDbField*>(field.clone()); }
 
 }  // namespace
@@ -55,13 +53,13 @@ std::unique_ptr<FieldNode> FieldNode::clone() const {
                                                   if (child == children.size()) return std::nullopt;
                                                   return placeholderOf(copy->children[child]->field.get());
                                                 }));
-  copy->field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
+  copy->field->evaluate();
   return copy;
 }
 
 void FieldNode::evaluate() {
   for (const auto& child : children) child->evaluate();
-  field->evaluate(kOnRequest, kxdbHostApplicationServices()->workingDatabase());
+  field->evaluate();
 }
 
 std::size_t FieldNode::indexOfChild(std::uint64_t address) const {
@@ -94,6 +92,6 @@ KxDbObjectPointer<KxDbField> FieldNode::commit() {
   field->setEvaluationOption(evaluationOptionFor(code));
   field->postInDatabase(kxdbHostApplicationServices()->workingDatabase());
   field->setFieldCode(code, KxDbField::kFieldCode, committed.isEmpty() ? nullptr : &committed);
-  field->evaluate(kOnRequest);
+  field->evaluate();
   return std::move(field);
 }

@@ -7,19 +7,18 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/owned.h"
+#include "access/selected_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/entity_name.h"
 #include "kxdb/field.h"
 #include "kxdb/leader.h"
 #include "kxdb/table.h"
 
 namespace {
 
-constexpr int kOnRequest = 32;
 enum RegenerationKind { kLeaderStyles = 9, kBlocks = 11 };
 
 FieldCount& operator+=(FieldCount& count, const FieldCount& more) {
@@ -38,7 +37,7 @@ FieldCount updateFieldTree(KxDbField& field) {
   }
   kxdbSetFieldState(&field, field.state() & ~KxDbField::kEvaluated);
   ++count.found;
-  if (field.evaluate(kOnRequest, field.database()) == Kstx::eOk) ++count.updated;
+  if (field.evaluate() == Kstx::eOk) ++count.updated;
   return count;
 }
 
@@ -154,17 +153,7 @@ FieldCount updateFieldsOfObjects(const KxArray<KxDbObjectId>& objects) {
 void cmdUpdatefield() {
   SelectionSet chosen;
   if (kxedSSGet(L"_:L:C", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return;
-  int length = 0;
-  kxedSSLength(chosen.name, length);
-  KxArray<KxDbObjectId> objects;
-  for (int i = 0; i < length; ++i) {
-    KxGdsName name;
-    KxDbObjectId id;
-    if (kxedSSName(chosen.name, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk &&
-        !id.isErased())
-      objects.append(id);
-  }
-  const FieldCount count = updateFieldsOfObjects(objects);
+  const FieldCount count = updateFieldsOfObjects(objectsOf(chosen.name));
   kxutPrintf(messageText(31591, L"\n找到了 %d 个字段。"), count.found);
   kxutPrintf(messageText(31592, L"\n更新了 %d 个字段。"), count.updated);
 }

@@ -1,9 +1,7 @@
 #include "frame/reactors.h"
 
 #include "access/editor.h"
-#include "access/host_access.h"
 #include "access/variables.h"
-#include "kxcore/documents.h"
 #include "kxcore/fonts.h"
 #include "strings/characters.h"
 #include "text/commands/last_text.h"

@@ -114,6 +114,12 @@ constexpr Message kUsed{32459, L"This %s cannot be purged if it is used in the d
 
 KxString textOf(const Message& message) { return messageText(message.id, message.text); }
 
+KxString categoryInSentence(const PurgeItem& item) {
+  KxString category;
+  purgeCategoryName(item.category, category);
+  return text::lower(category.view());
+}
+
 // One of the default objects of the category, the current one, or one that is used.
 struct Standing {
   bool isDefault = false;
@@ -123,9 +129,7 @@ struct Standing {
 };
 
 KxString reasonOf(const PurgeItem& item, const Standing& standing) {
-  KxString category;
-  purgeCategoryName(item.category, category);
-  category = text::lower(category.view());
+  const KxString category = categoryInSentence(item);
   if (standing.isDefault && standing.whenDefault.text) return textOf(standing.whenDefault);
   if (standing.isDefault)
     return KxString().format(messageText(32457, L"The default %s, %s, cannot be purged."), category,
@@ -142,9 +146,7 @@ KxString visualStyleReason(const PurgeItem& item) {
   if (!style) return {};
   for (const int type : kOfViewports)
     if (style->type() == type) return textOf(kViewportStyle);
-  KxString category;
-  purgeCategoryName(item.category, category);
-  return KxString().format(textOf(kDefaultVisualStyle), text::lower(category.view()));
+  return KxString().format(textOf(kDefaultVisualStyle), categoryInSentence(item));
 }
 
 KxString groupReason(const PurgeItem& item) {

@@ -1,18 +1,13 @@
 #include <cmath>
 
+#include "access/locked_layer.h"
 #include "kxdb/block.h"
-#include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/other_curves.h"
 #include "kxdb/text.h"
 #include "maintenance/purge_engine.h"
 
 namespace {
-
-bool entityLayerIsLocked(const KxDbEntity& entity) {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
-  return layer && layer->isLocked();
-}
 
 bool hasNoLengthUpTo(const KxDbCurve& curve, double param) {
   constexpr double kNothing = 1e-8;
@@ -52,7 +47,7 @@ KxArray<KxDbObjectId> uselessIn(KxDbObjectId blockId, Test isUseless) {
   if (!block) return found;
   for (const KxDbObjectId& id : block->entityIds()) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (entity && isUseless(*entity) && !entityLayerIsLocked(*entity)) found.append(id);
+    if (entity && isUseless(*entity) && !isLayerLocked(entity->layerId())) found.append(id);
   }
   return found;
 }

@@ -7,6 +7,7 @@
 #include "afx/file.h"
 #include "online/net/cloud_transfer.h"
 #include "online/net/md5.h"
+#include "online/net/reply_text.h"
 #include "strings/characters.h"
 #include "strings/json.h"
 #include "win/universal_time.h"
@@ -113,9 +114,9 @@ std::wstring computeAdSign(const std::wstring& path, const AdParameters& paramet
 bool parseAdSettings(const std::wstring& reply, std::vector<AdRecord>& records) {
   records.clear();
   const auto json = text::parseJson(reply);
-  const text::Json* code = json ? json->find(L"code") : nullptr;
-  if (!code || code->kind != text::Json::Text) return false;
-  if (toNumber(code->text) != 0) return true;
+  const std::wstring* code = json ? textMember(*json, L"code") : nullptr;
+  if (!code) return false;
+  if (toNumber(*code) != 0) return true;
   const text::Json* all = json->find(L"rs");
   if (!all || all->kind != text::Json::Array) return true;
   for (const text::Json& element : all->elements)

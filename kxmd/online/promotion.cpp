@@ -1,8 +1,7 @@
 #include "online/promotion.h"
 
-#include <vector>
-
 #include "afx/file.h"
+#include "kxcore/paths.h"
 #include "online/net/reply_text.h"
 #include "online/signed_request.h"
 #include "online/trace.h"
@@ -13,25 +12,6 @@
 namespace {
 
 constexpr DWORD kDelay = 30000;
-
-// Empty fields count too.
-std::vector<std::wstring> fields(std::wstring_view text) {
-  std::vector<std::wstring> all;
-  while (!text.empty()) {
-    const std::size_t end = std::min(text.find(L'#'), text.size());
-    all.emplace_back(text.substr(0, end));
-    if (end + 1 == text.size()) all.emplace_back();
-    text.remove_prefix(std::min(end + 1, text.size()));
-  }
-  return all;
-}
-
-bool readText(const text::Json& object, const wchar_t* name, std::wstring& value) {
-  const text::Json* member = object.find(name);
-  if (!member || member->kind != text::Json::Text) return false;
-  value = member->text;
-  return true;
-}
 
 }  // namespace
 
@@ -50,18 +30,19 @@ bool parseQuestionSurveInfo(const std::wstring& reply, Promotion& promotion) {
   const auto json = text::parseJson(reply);
   if (!json || json->elements.empty()) return traced(false);
   const text::Json& first = json->elements.front();
-  std::wstring name;
-  if (!readText(first, L"adName", name) || !readText(first, L"targetUrl", promotion.targetUrl))
-    return traced(false);
+  const std::wstring *name = textMember(first, L"adName"), *page = textMember(first, L"targetUrl");
   const text::Json* icons = first.find(L"icons");
-  if (!icons || icons->elements.empty() || !readText(icons->elements.front(), L"imgUrl", promotion.imageUrl))
-    return traced(false);
-  const std::vector<std::wstring> parts = fields(name);
-  if (parts.size() < 4) return traced(false);
-  promotion.promotionId = parts[0];
-  promotion.title = parts[1];
-  promotion.text = parts[2];
-  promotion.linkText = parts[3];
+  const std::wstring* image =
+      icons && !icons->elements.empty() ? textMember(icons->elements.front(), L"imgUrl") : nullptr;
+  if (!name || !page || !image) return traced(false);
+  const KxArray<KxString> parts = kxutSplitString(name->c_str(), L'#');
+  if (parts.length() < 4) return traced(false);
+  promotion.targetUrl = *page;
+  promotion.imageUrl = *image;
+  promotion.promotionId = parts[0].view();
+  promotion.title = parts[1].view();
+  promotion.text = parts[2].view();
+  promotion.linkText = parts[3].view();
   // The host opens whatever the link is.
   return traced(isWebPage(promotion.targetUrl) &&
                 !(promotion.title.empty() && promotion.text.empty() && promotion.linkText.empty()));

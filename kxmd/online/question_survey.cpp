@@ -1,7 +1,6 @@
 #include "online/question_survey.h"
 
 #include <cstring>
-#include <iterator>
 #include <utility>
 
 #include "access/host_access.h"
@@ -10,6 +9,7 @@
 #include "kxcore/paths.h"
 #include "kxcore/status_bar.h"
 #include "kxcore/system.h"
+#include "online/ini_text.h"
 #include "online/survey_text.h"
 #include "online/trace.h"
 #include "online/user_values.h"
@@ -23,12 +23,6 @@ CKxQuestionSurvey* questionSurvey = nullptr;
 
 constexpr const wchar_t* kSection = L"FeedbackInfo";
 constexpr const wchar_t* kServer = L"https://api.kestrix.example";
-
-std::wstring setting(const KxString& iniPath, const wchar_t* key, const wchar_t* otherwise) {
-  wchar_t value[260];
-  GetPrivateProfileStringW(kSection, key, otherwise, value, std::size(value), iniPath);
-  return value;
-}
 
 std::wstring readNotifyId() {
   std::string bytes;
@@ -78,7 +72,7 @@ bool CKxQuestionSurvey::showQuestionSurveyLocalData() {
 
 bool CKxQuestionSurvey::startWorker(GetPromotion get) {
   delivery_ = std::make_shared<PromotionDelivery>();
-  const PromotionRequest request{.baseUrl = setting(iniPath_, L"QuestionSurveyBaseUrl", kServer),
+  const PromotionRequest request{.baseUrl = iniText(iniPath_, kSection, L"QuestionSurveyBaseUrl", kServer),
                                  .body = getRequestBody(),
                                  .notifyId = readNotifyId()};
   const auto work = [get, request, delivery = delivery_](const std::stop_token& stop) {
@@ -112,7 +106,7 @@ bool CKxQuestionSurvey::getProductInfo() {
   const CVrAppInfo* info = hostAppInfo();
   clientVersion_ = KxString(info ? info->clientVersion() : nullptr).view();
   if (clientVersion_.empty()) return traced(false);
-  clientType_ = setting(iniPath_, L"ProductType", L"Kestrix2D");
+  clientType_ = iniText(iniPath_, kSection, L"ProductType", L"Kestrix2D");
   return traced(true);
 }
 

@@ -6,6 +6,7 @@
 #include "online/signed_request.h"
 #include "online/trace.h"
 #include "strings/characters.h"
+#include "strings/hex.h"
 #include "win/guid.h"
 #include "win/universal_time.h"
 
@@ -54,18 +55,12 @@ bool decodeBody(const std::wstring& cipherText, const std::wstring& requestKey, 
 
 // A "%" without two digits stands for itself.
 std::string urlDecode(const std::string& bytes) {
-  const auto digit = [&](std::size_t at) {
-    constexpr std::string_view kDigits = "0123456789abcdef0123456789ABCDEF";
-    const std::size_t found = at < bytes.size() ? kDigits.find(bytes[at]) : kDigits.npos;
-    return found == kDigits.npos ? -1 : static_cast<int>(found % 16);
-  };
   std::string decoded;
   for (std::size_t at = 0; at < bytes.size(); ++at) {
-    const bool isEscape = bytes[at] == '%' && digit(at + 1) >= 0 && digit(at + 2) >= 0;
-    decoded += isEscape           ? static_cast<char>(digit(at + 1) * 16 + digit(at + 2))
-               : bytes[at] == '+' ? ' '
-                                  : bytes[at];
-    if (isEscape) at += 2;
+    const bool mayBeEscape = bytes[at] == '%' && at + 2 < bytes.size();
+    const auto escaped = mayBeEscape ? text::fromHex(bytes.substr(at + 1, 2)) : std::nullopt;
+    decoded += escaped ? escaped->front() : bytes[at] == '+' ? ' ' : bytes[at];
+    if (escaped) at += 2;
   }
   return decoded;
 }

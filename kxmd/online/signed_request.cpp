@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "online/net/net_util.h"
+#include "online/net/reply_text.h"
 #include "online/trace.h"
 #include "strings/json.h"
 
@@ -10,15 +11,10 @@ namespace {
 
 constexpr std::wstring_view kSaltHeader = L"Request-Salt: ";
 
-const std::wstring* textMember(const text::Json* object, std::wstring_view name) {
-  const text::Json* member = object ? object->find(name) : nullptr;
-  return member && member->kind == text::Json::Text ? &member->text : nullptr;
-}
-
 // What a successful reply brings; none for a reply of another code.
 std::optional<text::Json> successData(const std::wstring& reply) {
   const auto json = text::parseJson(reply);
-  const std::wstring* code = json ? textMember(&*json, L"rtnCode") : nullptr;
+  const std::wstring* code = json ? textMember(*json, L"rtnCode") : nullptr;
   const text::Json* data = code && *code == L"0000000" ? json->find(L"bizData") : nullptr;
   return data ? std::optional(*data) : std::nullopt;
 }
@@ -81,7 +77,7 @@ bool sendRequest(const std::wstring& url, const std::wstring& body, const std::w
   }
   trace(L"sResData: %s\n", received);
   const auto data = successData(received);
-  const std::wstring* key = data ? textMember(&*data, L"key") : nullptr;
+  const std::wstring* key = data ? textMember(*data, L"key") : nullptr;
   return traced(key && decodeBody(*key, requestKey, reply));
 }
 
@@ -98,7 +94,7 @@ bool getRsaByUrl(const std::wstring& url, std::wstring& aesSecretKey, std::wstri
     std::wstring& value;
   } members[] = {{L"aesSecretKey", aesSecretKey}, {L"decryptKey", decryptKey}, {L"encryptKey", encryptKey}};
   for (const auto& member : members) {
-    const std::wstring* found = textMember(&*data, member.name);
+    const std::wstring* found = textMember(*data, member.name);
     if (!found) return traced(false);
     member.value = *found;
   }

@@ -1,6 +1,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/owned.h"
+#include "access/selected_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
@@ -9,7 +10,6 @@
 #include "kxcore/variables.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
-#include "kxdb/entity_name.h"
 #include "kxdb/services.h"
 #include "session/documents.h"
 
@@ -31,12 +31,7 @@ KxString xrefFile(const KxDbBlockTableRecord& block) {
 }
 
 void collectXrefPaths(const KxGdsName& selection, KxArray<KxString>& paths) {
-  int length = 0;
-  kxedSSLength(selection, length);
-  KxGdsName name;
-  for (int i = 0; i < length && kxedSSName(selection, i, name) == RTNORM; ++i) {
-    KxDbObjectId id;
-    kxdbGetObjectId(id, name);
+  for (const KxDbObjectId& id : objectsOf(selection)) {
     const KxDbObjectPointer<KxDbBlockReference> reference(id);
     if (!reference) continue;
     const KxDbObjectPointer<KxDbBlockTableRecord> block(reference->blockTableRecord());

@@ -1,11 +1,10 @@
 #include "view/orbit_centre.h"
 
-#include "kxbase/status.h"
+#include "access/owned.h"
+#include "access/selected_objects.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/selection_sets.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
-#include "kxdb/entity_name.h"
 #include "view/extents.h"
 
 namespace {
@@ -22,17 +21,9 @@ KxArray<KxDbObjectId> objectsInView(const KxGsView& view) {
     return kxdbWcs2Ucs(toWorld * KxGePoint3d{static_cast<double>(pixel.x), static_cast<double>(pixel.y), 0});
   };
   const KxGePoint3d first = corner(place.lowerLeft), second = corner(place.upperRight);
-  KxArray<KxDbObjectId> objects;
-  KxGdsName set, name;
-  if (kxedSSGet(L"_W", &first, &second, nullptr, set) != RTNORM) return objects;
-  int length = 0;
-  kxedSSLength(set, length);
-  for (int i = 0; i < length; ++i) {
-    KxDbObjectId id;
-    if (kxedSSName(set, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk) objects.append(id);
-  }
-  kxedSSFree(set);
-  return objects;
+  SelectionSet inside;
+  if (kxedSSGet(L"_W", &first, &second, nullptr, inside.name) != RTNORM) return KxArray<KxDbObjectId>();
+  return objectsOf(inside.name);
 }
 
 std::optional<KxGePoint3d> middleOf(const KxArray<KxDbObjectId>& objects) {

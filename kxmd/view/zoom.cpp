@@ -2,7 +2,9 @@
 
 #include "access/length_field.h"
 #include "access/local_message.h"
+#include "access/owned.h"
 #include "access/prompt_buffers.h"
+#include "access/selected_objects.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/app_services.h"
@@ -10,13 +12,11 @@
 #include "kxcore/documents.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxcore/selection_sets.h"
 #include "kxcore/text_window.h"
 #include "kxcore/units.h"
 #include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
-#include "kxdb/entity_name.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "view/host_view.h"
@@ -273,18 +273,9 @@ CVrCmdZoom::State CVrCmdZoom::askScale() {
 }
 
 CVrCmdZoom::State CVrCmdZoom::askObject() {
-  KxGdsName set;
-  int length = 0;
-  if (kxedSSGet(L":c", nullptr, nullptr, nullptr, set) != RTNORM) return State::Cancelled;
-  KxArray<KxDbObjectId> ids;
-  kxedSSLength(set, length);
-  for (int i = 0; i < length; ++i) {
-    KxGdsName name;
-    KxDbObjectId id;
-    const bool isKnown = kxedSSName(set, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk;
-    if (isKnown) ids.append(id);
-  }
-  kxedSSFree(set);
+  SelectionSet chosen;
+  if (kxedSSGet(L":c", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return State::Cancelled;
+  const KxArray<KxDbObjectId> ids = objectsOf(chosen.name);
   if (ids.isEmpty()) return State::Cancelled;
   kxedZoomObject(gsView(), ids);
   return State::Done;

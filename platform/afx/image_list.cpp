@@ -8,6 +8,7 @@ CImageList::~CImageList() = default;
 
 BOOL CImageList::Create(int width, int height, UINT flags, int, int) {
   Machine::current().calls.add(L"CImageList::Create", L"%d, %d, %d", width, height, flags);
+  width_ = width;
   return TRUE;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/controls/rich_edit.h"
 
+#include "platform/strings/copy_text.h"
 #include "strings/characters.h"
 
 namespace {
@@ -39,13 +40,10 @@ std::optional<LRESULT> RichEdit::handleText(UINT message, WPARAM wParam, LPARAM 
       return TRUE;
     case WM_GETTEXTLENGTH:
       return static_cast<LRESULT>(publicText(text_.text()).size());
-    case WM_GETTEXT: {
+    case WM_GETTEXT:
       if (wParam == 0) return 0;
-      const auto buffer = reinterpret_cast<LPWSTR>(lParam);
-      const std::size_t copied = publicText(text_.text()).copy(buffer, wParam - 1);
-      buffer[copied] = L'\0';
-      return static_cast<LRESULT>(copied);
-    }
+      return static_cast<LRESULT>(
+          text::copyTo(reinterpret_cast<LPWSTR>(lParam), wParam, publicText(text_.text())));
     case EM_GETTEXTRANGE:
       return getRange(*reinterpret_cast<const TEXTRANGEW*>(lParam));
     case EM_STREAMIN:

@@ -1,8 +1,7 @@
 #include <cstring>
 
 #include "platform/controls/rich_edit.h"
-#include "strings/characters.h"
-#include "strings/utf16.h"
+#include "platform/strings/utf16_bytes.h"
 #include "win/clipboard_formats.h"
 
 namespace {
@@ -72,21 +71,16 @@ void RichEdit::copy() const {
   const RichText selected = text_.part(start(), end());
   const std::string rich = writeRichText(selected);
   ::put(RegisterClipboardFormatW(CF_RTF), {rich.c_str(), rich.size() + 1});
-  const std::u16string plain = text::toUtf16(publicText(selected.text()));
-  ::put(CF_UNICODETEXT,
-        {reinterpret_cast<const char*>(plain.c_str()), (plain.size() + 1) * sizeof(char16_t)});
+  ::put(CF_UNICODETEXT, text::toUtf16Bytes(publicText(selected.text())));
   CloseClipboard();
 }
 
 void RichEdit::paste(const Cause& cause, bool mayBeRich) {
   if (!OpenClipboard(window_.handle)) return;
   const std::string rich = mayBeRich ? upToNull(bytesOf(RegisterClipboardFormatW(CF_RTF))) : "";
-  const std::string bytes = bytesOf(CF_UNICODETEXT);
+  const std::wstring pasted = text::fromUtf16Bytes(bytesOf(CF_UNICODETEXT));
   CloseClipboard();
   if (const auto read = readRichText(rich, default_)) return replaceSelection(cause, [&] { return *read; });
-  std::u16string units(bytes.size() / sizeof(char16_t), u'\0');
-  std::memcpy(units.data(), bytes.data(), units.size() * sizeof(char16_t));
-  const std::wstring pasted = text::fromUtf16(units.substr(0, units.find(u'\0')));
   if (!pasted.empty()) replaceSelection(cause, [&] { return plain(pasted, typingFormat()); });
 }
 
@@ -135,8 +129,6 @@ std::optional<LRESULT> RichEdit::handleSteps(UINT message) {
   switch (message) {
     case EM_CANUNDO:
       return !done_.empty();
-    case EM_CANREDO:
-      return !undone_.empty();
     case EM_GETUNDONAME:
       return done_.empty() ? UID_UNKNOWN : done_.back().name;
     case EM_GETREDONAME:

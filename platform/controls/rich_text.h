@@ -14,7 +14,6 @@ class RichText {
   std::size_t size() const { return text_.size(); }
 
   void append(std::wstring_view text, const CHARFORMAT2W& format) { replace(size(), size(), text, format); }
-  void append(const RichText& other) { replace(size(), size(), other); }
   void replace(std::size_t from, std::size_t end, std::wstring_view with, const CHARFORMAT2W& format);
   void replace(std::size_t from, std::size_t end, const RichText& with);
   RichText part(std::size_t from, std::size_t end) const;

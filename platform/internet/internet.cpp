@@ -92,9 +92,8 @@ CHttpFile::CHttpFile(LPCWSTR verb, LPCWSTR object, DWORD flags, const TransferSe
 CHttpFile::~CHttpFile() = default;
 
 BOOL CHttpFile::AddRequestHeaders(LPCWSTR headers, DWORD) {
-  std::string_view rest;
   const std::string all = text::toUtf8(headers);
-  for (rest = all; !rest.empty();) {
+  for (std::string_view rest = all; !rest.empty();) {
     const std::size_t end = std::min(rest.find_first_of("\r\n"), rest.size());
     const std::string header(rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));

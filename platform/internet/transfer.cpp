@@ -35,7 +35,7 @@ void Transfer::set(Option option, Value value) {
   curl_easy_setopt(easy_, option, value);
 }
 
-Transfer::Transfer(const TransferSetup& setup, std::optional<std::size_t> length)
+Transfer::Transfer(const TransferSetup& setup, std::size_t length)
     : setup_(setup), multi_(curl_multi_init()), easy_(curl_easy_init()) {
   constexpr long kMostRedirects = 10;
   set(CURLOPT_URL, setup.url.c_str());
@@ -56,7 +56,7 @@ Transfer::Transfer(const TransferSetup& setup, std::optional<std::size_t> length
   set(CURLOPT_HEADERFUNCTION, takeHeader);
   set(CURLOPT_HEADERDATA, this);
   setCertificates();
-  if (setup.verb == "POST") setBody(length.value_or(0));
+  if (setup.verb == "POST") setBody(length);
   for (const std::string& header : setup.headers) list_ = curl_slist_append(list_, header.c_str());
   set(CURLOPT_HTTPHEADER, list_);
   curl_multi_add_handle(multi_, easy_);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <optional>
 #include <stop_token>
 #include <string>
 #include <string_view>
@@ -15,8 +14,8 @@ struct TransferSetup {
   bool mayTurnSecure = false;    // by a redirect
   bool mayTurnInsecure = false;  // the same
   std::vector<std::string> headers = {};
-  std::chrono::milliseconds connectTimeout{60'000};
-  std::chrono::milliseconds silence{30'000};  // of the server, before it is given up
+  std::chrono::milliseconds connectTimeout{};
+  std::chrono::milliseconds silence{};  // of the server, before it is given up
   std::stop_token stop = {};
 };
 
@@ -27,8 +26,8 @@ struct curl_slist;
 // A request on its way, which moves only within these calls. Every call may throw a CInternetException.
 class Transfer {
  public:
-  // The length is that of the body, when there is one.
-  Transfer(const TransferSetup& setup, std::optional<std::size_t> length);
+  // The length is that of the body.
+  Transfer(const TransferSetup& setup, std::size_t length);
   ~Transfer();
   Transfer(const Transfer&) = delete;
   Transfer& operator=(const Transfer&) = delete;

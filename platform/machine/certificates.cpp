@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "win/certificates.h"
 
 struct HCERTSTORE__ {
@@ -29,9 +30,7 @@ PCCERT_CONTEXT contextOf(HCERTSTORE store, const std::shared_ptr<Certificate>& c
 
 DWORD copyText(const std::wstring& text, LPWSTR buffer, DWORD size) {
   if (!buffer || size == 0) return static_cast<DWORD>(text.size() + 1);
-  const std::size_t copied = text.copy(buffer, size - 1);
-  buffer[copied] = L'\0';
-  return static_cast<DWORD>(copied + 1);
+  return static_cast<DWORD>(text::copyTo(buffer, size, text) + 1);
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include "platform/machine/clipboard.h"
 
-#include <cstring>
-
 #include "platform/machine/machine.h"
-#include "strings/utf16.h"
+#include "platform/strings/utf16_bytes.h"
+#include "strings/characters.h"
 #include "win/clipboard_formats.h"
 
 namespace {
@@ -13,18 +12,16 @@ constexpr const wchar_t* kOpenClipboard = L"open clipboard";
 Clipboard& clipboard() { return Machine::current().clipboard; }
 
 GlobalMemory::Block asAnsi(const GlobalMemory::Block& wide) {
-  std::u16string units(wide.size() / sizeof(char16_t), u'\0');
-  std::memcpy(units.data(), wide.data(), units.size() * sizeof(char16_t));
-  const std::string bytes = text::toAnsi(text::fromUtf16(units.substr(0, units.find(u'\0'))));
+  const std::string bytes =
+      text::toAnsi(text::fromUtf16Bytes({reinterpret_cast<const char*>(wide.data()), wide.size()}));
   return {bytes.c_str(), bytes.c_str() + bytes.size() + 1};
 }
 
 GlobalMemory::Block asWide(const GlobalMemory::Block& ansi) {
-  const std::u16string units = text::toUtf16(
+  const std::string bytes = text::toUtf16Bytes(
       text::fromAnsi({reinterpret_cast<const char*>(ansi.data()),
                       static_cast<std::size_t>(std::find(ansi.begin(), ansi.end(), 0) - ansi.begin())}));
-  const auto* first = reinterpret_cast<const BYTE*>(units.c_str());
-  return {first, first + (units.size() + 1) * sizeof(char16_t)};
+  return {bytes.begin(), bytes.end()};
 }
 
 // One kind of plain text is made from the other when somebody asks for it.

@@ -1,6 +1,7 @@
 #include "platform/machine/drop_files.h"
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 
 namespace {
 constexpr const wchar_t* kDrop = L"files dropped";
@@ -30,9 +31,7 @@ UINT DragQueryFileW(HDROP drop, UINT file, LPWSTR buffer, UINT size) {
   if (file >= drop->files.size()) return 0;
   const std::wstring& name = drop->files[file];
   if (!buffer || size == 0) return static_cast<UINT>(name.size());
-  const std::size_t copied = name.copy(buffer, size - 1);
-  buffer[copied] = L'\0';
-  return static_cast<UINT>(copied);
+  return static_cast<UINT>(text::copyTo(buffer, size, name));
 }
 
 BOOL DragQueryPoint(HDROP drop, POINT* point) {

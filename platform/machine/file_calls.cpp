@@ -1,13 +1,12 @@
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "win/files.h"
 
 namespace {
 
 // Answers the length without the 0 behind it.
 UINT copyPath(std::wstring_view path, LPWSTR buffer, UINT size) {
-  if (path.size() >= size) return 0;
-  buffer[path.copy(buffer, size)] = L'\0';
-  return static_cast<UINT>(path.size());
+  return path.size() < size ? static_cast<UINT>(text::copyTo(buffer, size, path)) : 0;
 }
 
 }  // namespace

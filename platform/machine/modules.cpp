@@ -6,6 +6,7 @@
 #include <deque>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "strings/characters.h"
 
 struct HINSTANCE__ {
@@ -79,7 +80,5 @@ int LoadStringW(HINSTANCE module, UINT id, LPWSTR buffer, int size) {
   if (!found) return 0;
   const auto string = found->strings.find(id);
   if (string == found->strings.end()) return 0;
-  const std::size_t copied = string->second.copy(buffer, static_cast<std::size_t>(size) - 1);
-  buffer[copied] = L'\0';
-  return static_cast<int>(copied);
+  return static_cast<int>(text::copyTo(buffer, static_cast<std::size_t>(size), string->second));
 }

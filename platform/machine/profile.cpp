@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "strings/characters.h"
 
 namespace {
@@ -42,9 +43,7 @@ DWORD GetPrivateProfileStringW(LPCWSTR section, LPCWSTR key, LPCWSTR otherwise, 
                                LPCWSTR file) {
   if (!buffer || size == 0) return 0;
   const std::wstring value = find(section, key, file).value_or(otherwise ? otherwise : L"");
-  const std::size_t copied = value.copy(buffer, size - 1);
-  buffer[copied] = L'\0';
-  return static_cast<DWORD>(copied);
+  return static_cast<DWORD>(text::copyTo(buffer, size, value));
 }
 
 UINT GetPrivateProfileIntW(LPCWSTR section, LPCWSTR key, int otherwise, LPCWSTR file) {

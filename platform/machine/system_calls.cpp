@@ -1,6 +1,7 @@
 #include <random>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "win/debug.h"
 #include "win/guid.h"
 #include "win/program.h"
@@ -20,7 +21,5 @@ LONG CoCreateGuid(GUID* guid) {
 
 DWORD GetModuleFileNameW(HMODULE, LPWSTR buffer, DWORD size) {
   if (!buffer || size == 0) return 0;
-  const std::size_t copied = Machine::current().program.copy(buffer, size - 1);
-  buffer[copied] = L'\0';
-  return static_cast<DWORD>(copied);
+  return static_cast<DWORD>(text::copyTo(buffer, size, Machine::current().program));
 }

@@ -1,7 +1,6 @@
 #include "platform/machine/timers.h"
 
 #include <algorithm>
-#include <ctime>
 #include <memory>
 
 #include "platform/machine/machine.h"
@@ -97,13 +96,3 @@ UINT timeEndPeriod(UINT) {
 void Sleep(DWORD milliseconds) { Machine::current().clock.sleep(milliseconds); }
 
 DWORD GetTickCount() { return static_cast<DWORD>(Machine::current().clock.now()); }
-
-void GetLocalTime(SYSTEMTIME* time) {
-  const Clock& clock = Machine::current().clock;
-  const std::time_t date = clock.date();
-  std::tm parts{};
-  gmtime_r(&date, &parts);
-  const auto word = [](std::int64_t value) { return static_cast<WORD>(value); };
-  *time = {word(parts.tm_year + 1900), word(parts.tm_mon + 1), word(parts.tm_wday), word(parts.tm_mday),
-           word(parts.tm_hour),        word(parts.tm_min),     word(parts.tm_sec),  word(clock.now() % 1000)};
-}

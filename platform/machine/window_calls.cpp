@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "platform/machine/machine.h"
+#include "platform/strings/copy_text.h"
 #include "win/painting.h"
 
 namespace {
@@ -68,13 +69,9 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
       return TRUE;
     case WM_GETTEXTLENGTH:
       return static_cast<LRESULT>(window->text.size());
-    case WM_GETTEXT: {
+    case WM_GETTEXT:
       if (wParam == 0) return 0;
-      const auto buffer = reinterpret_cast<LPWSTR>(lParam);
-      const std::size_t copied = window->text.copy(buffer, wParam - 1);
-      buffer[copied] = L'\0';
-      return static_cast<LRESULT>(copied);
-    }
+      return static_cast<LRESULT>(text::copyTo(reinterpret_cast<LPWSTR>(lParam), wParam, window->text));
     case WM_PAINT: {
       PAINTSTRUCT paint;
       BeginPaint(handle, &paint);

@@ -5,7 +5,6 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/user/steps.h"
-#include "strings/format.h"
 
 namespace {
 
@@ -20,26 +19,23 @@ std::vector<HWND> openWindows() {
 }
 
 // "!click ID x y" by the mouse itself, for a window that looks where it is. It may also name the window.
+// Without a place it is the middle of a picture, and of a control that is a window of its own.
 std::function<void()> mouseAction(HWND window, const Step& step) {
   std::wistringstream words(step.argument);
   int id = 0;
+  if (step.verb != L"click" || !(words >> id)) return nullptr;
+  const bool isOwn = GetDlgCtrlID(window) == id;
+  const HWND control = isOwn ? window : controlOf(window, id);
   POINT at;
-  if (step.verb != L"click" || !(words >> id >> at.x >> at.y)) return nullptr;
-  const HWND control = GetDlgCtrlID(window) == id ? window : controlOf(window, id);
+  if (!(words >> at.x >> at.y)) {
+    const auto clicked = Machine::current().windows.find(control);
+    const bool hasMiddle = id != 0 && clicked && (isOwn || clicked->className == L"Static");
+    RECT area;
+    if (!hasMiddle || !GetClientRect(control, &area)) return nullptr;
+    at = {area.right / 2, area.bottom / 2};
+  }
   if (!IsWindowVisible(control) || !ClientToScreen(control, &at)) return nullptr;
   return [at] { Machine::current().input.click(at); };
-}
-
-// Without a place it is the middle of a picture, and of a control that is a window of its own.
-std::function<void()> middleAction(HWND window, const Step& step) {
-  const int id = static_cast<int>(std::wcstol(step.argument.c_str(), nullptr, 10));
-  if (id == 0) return nullptr;  // a name
-  const bool isOwn = GetDlgCtrlID(window) == id;
-  const auto control = Machine::current().windows.find(isOwn ? window : controlOf(window, id));
-  RECT area;
-  if (!control || !(isOwn || control->className == L"Static") || !GetClientRect(control->handle, &area))
-    return nullptr;
-  return mouseAction(window, {step.verb, text::format(L"%d %d %d", id, area.right / 2, area.bottom / 2)});
 }
 
 void show(HWND window) { Machine::current().transcript.show(Channel::Dialog, dialogLook(window)); }
@@ -63,7 +59,6 @@ bool useOpenWindow(const Step& step) {
     const bool isControl = Machine::current().windows.find(window)->control != nullptr;
     if (isControl && step.verb == L"close") continue;  // it goes with the window that it belongs to
     auto action = mouseAction(window, step);
-    if (!action) action = middleAction(window, step);
     if (!action) action = dialogAction(window, step);
     if (!action) continue;
     const std::wstring before = dialogLook(window);

@@ -43,5 +43,17 @@ class DocumentTest : public HostTest {
     return space->entityIds().length();
   }
 
+  // In the space in which the user works now; null when that is empty.
+  static KxDbObjectId newest() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(
+        kxdbHostApplicationServices()->workingDatabase()->currentSpaceId());
+    const KxArray<KxDbObjectId> all = space->entityIds();
+    return all.isEmpty() ? KxDbObjectId() : all.last();
+  }
+  template <typename Entity>
+  static KxDbObjectPointer<Entity> newest(KxDb::OpenMode mode = KxDb::kForRead) {
+    return KxDbObjectPointer<Entity>(newest(), mode);
+  }
+
   Document& drawing = host.documents.create();
 };

@@ -71,13 +71,13 @@ std::string WebRequestSeen::header(const std::string& name) const {
   return found == headers.end() ? "" : found->second;
 }
 
-WebReply WebReply::status(const std::string& line, const std::string& headers) {
-  return {"HTTP/1.1 " + line + "\r\nContent-Length: 0\r\nConnection: close\r\n" + headers + "\r\n"};
+WebReply WebReply::status(const std::string& line, const std::string& headers, const std::string& body) {
+  return {"HTTP/1.1 " + line + "\r\nContent-Length: " + std::to_string(body.size()) +
+          "\r\nConnection: close\r\n" + headers + "\r\n" + body};
 }
 
 WebReply WebReply::ok(const std::string& body, const std::string& headers) {
-  return {"HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n" +
-          headers + "\r\n" + body};
+  return status("200 OK", headers, body);
 }
 
 std::string WebServer::authority() { return testAuthority(); }
@@ -146,7 +146,7 @@ std::vector<WebRequestSeen> WebServer::seen() {
   return seen_;
 }
 
-void WebServer::waitForEnd(int client, ssl_st*) const {
+void WebServer::waitForEnd(int client) const {
   char ignored[4096];
   while (recv(client, ignored, sizeof ignored, 0) > 0) {
   }
@@ -154,14 +154,14 @@ void WebServer::waitForEnd(int client, ssl_st*) const {
 
 void WebServer::serve(int client) {
   reach(Connected);
-  if (silentFrom_ == Connected) return waitForEnd(client, nullptr);
+  if (silentFrom_ == Connected) return waitForEnd(client);
   const std::unique_ptr<SSL, void (*)(SSL*)> ssl(isSecure_ ? SSL_new(context_.get()) : nullptr, SSL_free);
   if (ssl) {
     SSL_set_fd(ssl.get(), client);
     if (SSL_accept(ssl.get()) != 1) return;
   }
   reach(Secured);
-  if (silentFrom_ == Secured) return waitForEnd(client, ssl.get());
+  if (silentFrom_ == Secured) return waitForEnd(client);
   const Connection connection{client, ssl.get()};
   WebRequestSeen request;
   if (!readRequest(connection, request)) return;
@@ -171,14 +171,14 @@ void WebServer::serve(int client) {
   }
   if (silentFrom_ == Requested) {
     reach(Requested);
-    return waitForEnd(client, ssl.get());
+    return waitForEnd(client);
   }
   const WebReply reply = answer_(request);
   for (std::size_t at = 0; at < reply.bytes.size(); at += reply.piece)
     if (!connection.write(std::string_view(reply.bytes).substr(at, reply.piece))) return;
   reach(Requested);
-  if (reply.staysOpen) return waitForEnd(client, ssl.get());
+  if (reply.staysOpen) return waitForEnd(client);
   if (ssl) SSL_shutdown(ssl.get());
   shutdown(client, SHUT_WR);
-  waitForEnd(client, ssl.get());
+  waitForEnd(client);
 }

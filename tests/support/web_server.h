@@ -10,7 +10,6 @@
 #include <thread>
 #include <vector>
 
-struct ssl_st;
 struct ssl_ctx_st;
 
 struct WebRequestSeen {
@@ -30,7 +29,8 @@ struct WebReply {
   bool staysOpen = false;       // until the client goes
 
   static WebReply ok(const std::string& body, const std::string& headers = "");
-  static WebReply status(const std::string& line, const std::string& headers = "");
+  static WebReply status(const std::string& line, const std::string& headers = "",
+                         const std::string& body = "");
   // Only the first bytes, after which the server is gone, or says nothing more.
   WebReply cut(std::size_t length) const { return {bytes.substr(0, length), piece, staysOpen}; }
 };
@@ -69,7 +69,7 @@ class WebServer {
   void run();
   void serve(int client);
   void reach(Stage stage);
-  void waitForEnd(int client, ssl_st* ssl) const;
+  void waitForEnd(int client) const;
 
   const Answer answer_;
   const Stage silentFrom_;

@@ -17,7 +17,6 @@ struct KxGeLine3d {
   // False for lines that are parallel or pass each other.
   bool intersectWith(const KxGeLine3d& other, KxGePoint3d& meeting,
                      const KxGeTol& tol = KxGeContext::gTol) const;
-  KxGePoint3d closestPointTo(const KxGePoint3d& to) const;
 };
 
 // Angles go against the clock, the end above the start.

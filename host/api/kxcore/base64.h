@@ -7,7 +7,6 @@
 class CBase64Coder {
  public:
   static std::string encode(std::string_view bytes);
-  static std::string encodeEx(const unsigned char* bytes, std::size_t count);
   // Empty for anything that isn't such a text.
   static std::string decodeEx(std::string_view text);
 };

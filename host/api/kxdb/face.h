@@ -21,7 +21,6 @@ class KxDbFace : public KxDbEntity {
   Kstx::ErrorStatus setVertexAt(int index, const KxGePoint3d& vertex);
   bool isEdgeVisibleAt(int index) const { return !(hiddenEdges() & 1 << index); }
   Kstx::ErrorStatus makeEdgeVisibleAt(int index);
-  Kstx::ErrorStatus makeEdgeInvisibleAt(int index);
 
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
 

@@ -26,8 +26,6 @@ class KxDbPolyline : public KxDbCurve {
 
  public:
   unsigned numVerts() const { return static_cast<unsigned>(vertices().length()); }
-  Kstx::ErrorStatus addVertexAt(unsigned index, const KxGePoint2d& point, double bulge = 0);
-  Kstx::ErrorStatus getPointAt(unsigned index, KxGePoint3d& point) const;
   Kstx::ErrorStatus getBulgeAt(unsigned index, double& bulge) const;
   // Fails for a straight segment.
   Kstx::ErrorStatus getArcSegAt(unsigned index, KxGeCircArc& arc) const;

@@ -1,12 +1,11 @@
-#include <numbers>
 #include <vector>
 
-#include "kxdb/curves.h"
+#include "host/kxdb/curves/round_piece.h"
 #include "kxgi/draw.h"
 
 namespace {
 
-constexpr double kLongestStep = 2 * std::numbers::pi / 64;
+constexpr double kLongestStep = kFullTurn / 64;
 
 void addPoints(const KxDbCurvePiece& piece, std::vector<KxGePoint3d>& points) {
   const double angle = std::abs(piece.turn) * (piece.end - piece.start);

@@ -1,13 +1,12 @@
 #include <limits>
-#include <numbers>
 
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/curves/nearness.h"
+#include "host/kxdb/curves/round_piece.h"
 #include "kxbase/lines.h"
 
 namespace {
 
-constexpr double kFullTurn = 2 * std::numbers::pi;
 constexpr double kParallel = 1e-10;
 
 KxDbCurvePiece reaching(KxDbCurvePiece piece, Reach reach) {
@@ -18,10 +17,6 @@ KxDbCurvePiece reaching(KxDbCurvePiece piece, Reach reach) {
     piece.end = piece.start + kFullTurn / std::abs(piece.turn);
   }
   return piece;
-}
-
-bool holds(const KxDbCurvePiece& piece, const KxGePoint3d& point) {
-  return isNear(point, piece.pointAt(piece.paramNear(point)));
 }
 
 // The plane of a round piece, in which the piece is the circle of radius 1.
@@ -109,6 +104,6 @@ std::vector<KxGePoint3d> meetings(const KxDbCurvePiece& a, Reach ofA, const KxDb
     meetBothRound(a, b, found);
   const KxDbCurvePiece wholeA = reaching(a, ofA), wholeB = reaching(b, ofB);
   std::erase_if(found,
-                [&](const KxGePoint3d& point) { return !holds(wholeA, point) || !holds(wholeB, point); });
+                [&](const KxGePoint3d& point) { return !isOn(wholeA, point) || !isOn(wholeB, point); });
   return found;
 }

@@ -1,13 +1,11 @@
 #include "kxdb/curves.h"
 
 #include <limits>
-#include <numbers>
 
 #include "host/kxdb/curves/nearness.h"
+#include "host/kxdb/curves/round_piece.h"
 
 namespace {
-
-constexpr double kFullTurn = 2 * std::numbers::pi;
 
 // Of a point in the plane of u and v.
 KxGePoint2d inAxes(const KxGeVector3d& point, const KxGeVector3d& u, const KxGeVector3d& v) {

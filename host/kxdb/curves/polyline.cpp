@@ -17,14 +17,6 @@ static auto membersOf(const KxDbPolylineVertex*) {
 
 KXDB_DEFINE(KxDbPolyline, KxDbCurve, L"LWPOLYLINE", KXDB_POLYLINE_MEMBERS)
 
-namespace {
-
-KxGePoint3d toWorld(const KxDbPolyline& polyline, const KxGePoint2d& point) {
-  return KxGeMatrix3d::planeToWorld(polyline.normal()) * KxGePoint3d{point.x, point.y, polyline.elevation()};
-}
-
-}  // namespace
-
 KxArray<KxDbCurvePiece> bulgePieces(const std::vector<BulgePoint>& points, bool isClosed,
                                     const KxGeVector3d& normal) {
   KxArray<KxDbCurvePiece> pieces;
@@ -62,17 +54,6 @@ std::unique_ptr<KxDbCurve> segmentOf(const KxDbCurvePiece& piece) {
   arc->setStartAngle(angle(piece.turn > 0 ? piece.start : piece.end));
   arc->setEndAngle(angle(piece.turn > 0 ? piece.end : piece.start));
   return arc;
-}
-
-Kstx::ErrorStatus KxDbPolyline::addVertexAt(unsigned index, const KxGePoint2d& point, double bulge) {
-  KxArray<KxDbPolylineVertex> all = vertices();
-  return setVertices(all.insertAt(static_cast<int>(index), {point, bulge}));
-}
-
-Kstx::ErrorStatus KxDbPolyline::getPointAt(unsigned index, KxGePoint3d& point) const {
-  if (index >= numVerts()) return Kstx::eOutOfRange;
-  point = toWorld(*this, vertices_[static_cast<int>(index)].point);
-  return Kstx::eOk;
 }
 
 Kstx::ErrorStatus KxDbPolyline::getBulgeAt(unsigned index, double& bulge) const {
@@ -135,8 +116,10 @@ Kstx::ErrorStatus KxDbPolyline::transformBy(const KxGeMatrix3d& transform) {
 }
 
 KxArray<KxGePoint3d> KxDbPolyline::getStretchPoints() const {
+  const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal());
   KxArray<KxGePoint3d> points;
-  for (const KxDbPolylineVertex& vertex : vertices_) points.append(toWorld(*this, vertex.point));
+  for (const KxDbPolylineVertex& vertex : vertices_)
+    points.append(plane * KxGePoint3d{vertex.point.x, vertex.point.y, elevation()});
   return points;
 }
 

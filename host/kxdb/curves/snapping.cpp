@@ -1,5 +1,3 @@
-#include <numbers>
-
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/curves/nearness.h"
 #include "kxdb/block_reference.h"
@@ -20,7 +18,7 @@ void add(const KxGePoint3d& point, Points& points) {
 }
 
 void addIfOn(const KxDbCurvePiece& piece, const KxGePoint3d& point, Points& points) {
-  if (isNear(piece.pointAt(piece.paramNear(point)), point)) add(point, points);
+  if (isOn(piece, point)) add(point, points);
 }
 
 void addQuadrants(const KxDbCurvePiece& piece, Points& points) {

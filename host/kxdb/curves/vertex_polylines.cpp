@@ -4,6 +4,7 @@
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
@@ -24,12 +25,7 @@ Kstx::ErrorStatus KxDbVertexPolyline::appendVertex(KxDbEntity* vertex) {
   return vertex->setLayer(layerId());
 }
 
-KxArray<KxDbObjectId> KxDbVertexPolyline::vertexIds() const {
-  KxArray<KxDbObjectId> live;
-  for (const KxDbObjectId& id : vertices_)
-    if (!id.isErased()) live.append(id);
-  return live;
-}
+KxArray<KxDbObjectId> KxDbVertexPolyline::vertexIds() const { return liveIds(vertices_); }
 
 KxArray<KxDbObjectId> KxDbVertexPolyline::curveVertexIds() const {
   KxArray<KxDbObjectId> ids;

@@ -1,7 +1,6 @@
 #include "kxdb/angular_dimensions.h"
 
-#include <numbers>
-
+#include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/listing.h"
@@ -16,8 +15,6 @@ KXDB_VISIT_POINTS(KxDb2LineAngularDimension, KXDB_2_LINE_ANGULAR_DIMENSION_POINT
 KXDB_VISIT_POINTS(KxDbArcDimension, KXDB_ARC_DIMENSION_POINTS)
 
 namespace {
-
-constexpr double kFullTurn = 2 * std::numbers::pi;
 
 // From one direction against the clock to another.
 struct Opening {
@@ -67,17 +64,21 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
   parts.setText(opening.center + middle, parts.normal.crossProduct(middle));
 }
 
+// Between the ends of two extension lines.
+template <typename Dimension>
+void addExtendedOpening(const Dimension& dimension, DimensionParts& parts) {
+  const KxGePoint3d center = dimension.centerPoint();
+  const double radius = dimension.arcPoint().distanceTo(center);
+  for (const KxGePoint3d& point : {dimension.xLine1Point(), dimension.xLine2Point()})
+    parts.addExtensionLine(point, center + (point - center).normal() * radius);
+  addOpening(openingOf(dimension), dimension.arcPoint(), parts);
+}
+
 }  // namespace
 
 double KxDb3PointAngularDimension::measurement() const { return openingOf(*this).angle; }
 KxString KxDb3PointAngularDimension::measurementText() const { return shownAngle(measurement()); }
-void KxDb3PointAngularDimension::addParts(DimensionParts& parts) const {
-  const Opening opening = openingOf(*this);
-  const double radius = arcPoint().distanceTo(centerPoint());
-  for (const KxGePoint3d& point : {xLine1Point(), xLine2Point()})
-    parts.addExtensionLine(point, centerPoint() + (point - centerPoint()).normal() * radius);
-  addOpening(opening, arcPoint(), parts);
-}
+void KxDb3PointAngularDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }
 
 double KxDb2LineAngularDimension::measurement() const { return openingOf(*this).angle; }
 KxString KxDb2LineAngularDimension::measurementText() const { return shownAngle(measurement()); }
@@ -88,9 +89,4 @@ void KxDb2LineAngularDimension::addParts(DimensionParts& parts) const {
 double KxDbArcDimension::measurement() const {
   return openingOf(*this).angle * centerPoint().distanceTo(xLine1Point());
 }
-void KxDbArcDimension::addParts(DimensionParts& parts) const {
-  const double radius = arcPoint().distanceTo(centerPoint());
-  for (const KxGePoint3d& point : {xLine1Point(), xLine2Point()})
-    parts.addExtensionLine(point, centerPoint() + (point - centerPoint()).normal() * radius);
-  addOpening(openingOf(*this), arcPoint(), parts);
-}
+void KxDbArcDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }

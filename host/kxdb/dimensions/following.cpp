@@ -1,15 +1,12 @@
 #include "host/kxdb/dimensions/following.h"
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/named_objects.h"
 #include "kxcore/print.h"
-#include "kxdb/dictionary.h"
 #include "kxdb/dimension_association.h"
 
 const KxDbDimAssoc* associationOf(const KxDbEntity& entity) {
-  const auto* dictionary = liveObject<KxDbDictionary>(entity.extensionDictionary());
-  KxDbObjectId id;
-  if (dictionary) dictionary->getAt(kKxDbDimAssocName, id);
-  return liveObject<KxDbDimAssoc>(id);
+  return liveObject<KxDbDimAssoc>(entryOf(entity.extensionDictionary(), kKxDbDimAssocName));
 }
 
 void listFollowing(const KxDbEntity& entity) {

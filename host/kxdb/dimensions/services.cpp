@@ -8,45 +8,29 @@ KXRX_DEFINE_ABSTRACT(KxDbDimensionServices, KxRxObject)
 
 namespace {
 
-// Calls back with the dimension as the class that has the points.
-template <typename Dimension, typename Use>
-void withPoints(Dimension& dimension, Use use) {
-  const auto as = [&](auto* kind) {
-    using Kind = std::remove_pointer_t<decltype(kind)>;
-    using Same = std::conditional_t<std::is_const_v<Dimension>, const Kind, Kind>;
-    if (dimension.isKindOf(Kind::desc())) use(static_cast<Same&>(dimension));
-  };
-  as(static_cast<KxDbDiametricDimension*>(nullptr));
-  as(static_cast<KxDbRadialDimensionLarge*>(nullptr));
+void readPoints(const KxDbDimension& dimension, KxDbDimensionData& data) {
+  if (dimension.isKindOf(KxDbDiametricDimension::desc())) {
+    const auto& diametric = static_cast<const KxDbDiametricDimension&>(dimension);
+    data.chordPoint = diametric.chordPoint();
+    data.farChordPoint = diametric.farChordPoint();
+  } else if (dimension.isKindOf(KxDbRadialDimensionLarge::desc())) {
+    const auto& radial = static_cast<const KxDbRadialDimensionLarge&>(dimension);
+    data.chordPoint = radial.chordPoint();
+    data.overrideCenter = radial.overrideCenter();
+    data.jogPoint = radial.jogPoint();
+  }
 }
 
-struct ReadPoints {
-  KxDbDimensionData& data;
-
-  void operator()(const KxDbDiametricDimension& dimension) const {
-    data.chordPoint = dimension.chordPoint();
-    data.farChordPoint = dimension.farChordPoint();
+void writePoints(const KxDbDimensionData& data, KxDbDimension& dimension) {
+  if (auto* diametric = KxDbDiametricDimension::cast(&dimension)) {
+    diametric->setChordPoint(data.chordPoint);
+    diametric->setFarChordPoint(data.farChordPoint);
+  } else if (auto* radial = KxDbRadialDimensionLarge::cast(&dimension)) {
+    radial->setChordPoint(data.chordPoint);
+    radial->setOverrideCenter(data.overrideCenter);
+    radial->setJogPoint(data.jogPoint);
   }
-  void operator()(const KxDbRadialDimensionLarge& dimension) const {
-    data.chordPoint = dimension.chordPoint();
-    data.overrideCenter = dimension.overrideCenter();
-    data.jogPoint = dimension.jogPoint();
-  }
-};
-
-struct WritePoints {
-  const KxDbDimensionData& data;
-
-  void operator()(KxDbDiametricDimension& dimension) const {
-    dimension.setChordPoint(data.chordPoint);
-    dimension.setFarChordPoint(data.farChordPoint);
-  }
-  void operator()(KxDbRadialDimensionLarge& dimension) const {
-    dimension.setChordPoint(data.chordPoint);
-    dimension.setOverrideCenter(data.overrideCenter);
-    dimension.setJogPoint(data.jogPoint);
-  }
-};
+}
 
 class DimensionServices : public KxDbDimensionServices {
  public:
@@ -60,7 +44,7 @@ class DimensionServices : public KxDbDimensionServices {
     if (context != kNoContext) return dimension.contextData()[context];
     KxDbDimensionData own{.textPosition = dimension.textPosition(),
                           .isUsingDefaultTextPosition = dimension.isUsingDefaultTextPosition()};
-    withPoints(dimension, ReadPoints{own});
+    readPoints(dimension, own);
     return own;
   }
 
@@ -71,7 +55,7 @@ class DimensionServices : public KxDbDimensionServices {
       dimension.setContextData(all);
       return;
     }
-    withPoints(dimension, WritePoints{data});
+    writePoints(data, dimension);
     if (!data.isUsingDefaultTextPosition) dimension.setTextPosition(data.textPosition);
   }
 };

@@ -163,7 +163,7 @@ class SnapSearch {
     for (int i = 0; i < pieces.length(); ++i) {
       const KxDbCurvePiece piece = pieces[i].transformed(way.toSpace);
       lookAt(piece, wayToPart(entity, i, way));
-      isOnCurve = isOnCurve || isNear(point_, piece.pointAt(piece.paramNear(point_)));
+      isOnCurve = isOnCurve || isOn(piece, point_);
     }
     if (isOnCurve) crossing_.push_back(way);
   }
@@ -178,7 +178,7 @@ class SnapSearch {
     offer(KxDb::kOsModeCen, piece.origin, way);
     if (way.subent > 0 || piece.base != 0) return;  // a segment has no axes of its own
     for (const KxGeVector3d& out : {piece.u, piece.v, -piece.u, -piece.v})
-      if (const KxGePoint3d quadrant = piece.origin + out; isNear(at(piece.paramNear(quadrant)), quadrant))
+      if (const KxGePoint3d quadrant = piece.origin + out; isOn(piece, quadrant))
         offer(KxDb::kOsModeQuad, quadrant, way);
   }
 

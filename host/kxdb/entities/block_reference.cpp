@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/attribute.h"
 #include "kxdb/open.h"
@@ -33,12 +34,7 @@ Kstx::ErrorStatus KxDbBlockReference::appendAttribute(KxDbAttribute* attribute) 
   return Kstx::eOk;
 }
 
-KxArray<KxDbObjectId> KxDbBlockReference::attributeIds() const {
-  KxArray<KxDbObjectId> live;
-  for (const KxDbObjectId id : attributes_)
-    if (!id.isErased()) live.append(id);
-  return live;
-}
+KxArray<KxDbObjectId> KxDbBlockReference::attributeIds() const { return liveIds(attributes_); }
 
 // A mirrored block lies on its back, and is turned over by a negative factor.
 Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform) {

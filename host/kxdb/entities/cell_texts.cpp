@@ -5,9 +5,14 @@
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_look.h"
 
+KxCellRange blockAt(const KxDbTable& table, int row, int column) {
+  KxCellRange block{row, column, row, column};
+  table.isMergedCell(row, column, &block.topRow, &block.bottomRow, &block.leftColumn, &block.rightColumn);
+  return block;
+}
+
 CellBox boxOf(const KxDbTable& table, int row, int column, int fragment) {
-  int firstRow = row, lastRow = row, firstColumn = column, lastColumn = column;
-  table.isMergedCell(row, column, &firstRow, &lastRow, &firstColumn, &lastColumn);
+  const auto [firstRow, firstColumn, lastRow, lastColumn] = blockAt(table, row, column);
   const TableGrid& grid = table.grid();
   const TableGrid::Band* band = grid.bandWith(fragment, firstRow);
   if (!band) {

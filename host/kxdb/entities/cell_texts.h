@@ -11,6 +11,9 @@ struct CellBox {
   double along, down, width, height;
 };
 
+// The merged block that a cell lies in, or the cell alone.
+KxCellRange blockAt(const KxDbTable& table, int row, int column);
+
 // Where a fragment shows a cell, with the whole of its merged block; among the rows of its own fragment when
 // the given one doesn't show it.
 CellBox boxOf(const KxDbTable& table, int row, int column, int fragment = -1);

@@ -29,9 +29,6 @@ Kstx::ErrorStatus KxDbFace::setVertexAt(int index, const KxGePoint3d& vertex) {
 Kstx::ErrorStatus KxDbFace::makeEdgeVisibleAt(int index) {
   return isVertex(index) ? setHiddenEdges(hiddenEdges() & ~(1 << index)) : Kstx::eOutOfRange;
 }
-Kstx::ErrorStatus KxDbFace::makeEdgeInvisibleAt(int index) {
-  return isVertex(index) ? setHiddenEdges(hiddenEdges() | 1 << index) : Kstx::eOutOfRange;
-}
 
 Kstx::ErrorStatus KxDbFace::transformBy(const KxGeMatrix3d& transform) {
   setFirst(transform * first());

@@ -22,12 +22,6 @@ class TablePicture {
   }
 
  private:
-  KxCellRange blockAt(int row, int column) const {
-    KxCellRange block{row, column, row, column};
-    table_.isMergedCell(row, column, &block.topRow, &block.bottomRow, &block.leftColumn, &block.rightColumn);
-    return block;
-  }
-
   // What the band shows of the cells.
   CellBox boxOf(const KxCellRange& block) const {
     const TableGrid& grid = table_.grid();
@@ -38,7 +32,7 @@ class TablePicture {
   }
 
   void drawCell(int row, int column) {
-    const KxCellRange block = blockAt(row, column);
+    const KxCellRange block = blockAt(table_, row, column);
     if (block.topRow != row || block.leftColumn != column || block.bottomRow < band_.first) return;
     const CellBox box = boxOf(block);
     if (!table_.isBackgroundColorNone(row, column)) {
@@ -80,7 +74,7 @@ class TablePicture {
     const TableGrid& grid = table_.grid();
     const auto areApart = [&](int row, int column, int otherRow, int otherColumn) {
       return !table_.has(row, column) || !table_.has(otherRow, otherColumn) ||
-             blockAt(row, column) != blockAt(otherRow, otherColumn);
+             blockAt(table_, row, column) != blockAt(table_, otherRow, otherColumn);
     };
     const int rows = band_.last - band_.first + 1, columns = table_.numColumns();
     for (int row = 0; row <= rows; ++row) {
@@ -136,14 +130,11 @@ bool KxDbTable::subWorldDraw(KxGiWorldDraw* draw) {
 // A merged block gets the room that it lacks in its last row.
 Kstx::ErrorStatus KxDbTable::recompute(bool) {
   std::vector<std::pair<KxCellRange, double>> needed;
-  for (const KxDbTableCell& cell : cells_) {
-    KxCellRange block{cell.row, cell.column, cell.row, cell.column};
-    isMergedCell(cell.row, cell.column, &block.topRow, &block.bottomRow, &block.leftColumn,
-                 &block.rightColumn);
+  for (const KxDbTableCell& cell : cells_)
     if (!cell.contents.isEmpty())
       needed.emplace_back(
-          block, CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
-  }
+          blockAt(*this, cell.row, cell.column),
+          CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
   std::stable_sort(needed.begin(), needed.end(), [](const auto& a, const auto& b) {
     return a.first.bottomRow - a.first.topRow < b.first.bottomRow - b.first.topRow;
   });

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <span>
 
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "access/variables.h"
@@ -128,16 +129,10 @@ void CVrFdUiFieldSysFrmOtherWnd::enableZeros() {
   }
 }
 
-KxString CVrFdUiFieldSysFrmOtherWnd::textOf(int id) const {
-  CString text;
-  GetDlgItemText(id, text);
-  return static_cast<const wchar_t*>(text);
-}
-
 std::optional<double> CVrFdUiFieldSysFrmOtherWnd::factor() const {
   constexpr double kSmallest = 1e-100;
   constexpr int kUnits = 5;
-  const KxString typed = textOf(kFactor);
+  const KxString typed = controlText(*this, kFactor);
   if (!GetDlgItem(kFactor)->IsWindowEnabled() || typed.isEmpty()) return 1;
   for (int units = 1; units <= kUnits; ++units) {
     double value = 0;
@@ -156,7 +151,7 @@ int CVrFdUiFieldSysFrmOtherWnd::zeros() const {
 bool CVrFdUiFieldSysFrmOtherWnd::buildAdditionalFormat(KxString& format) const {
   const std::optional<double> factor = this->factor();
   if (!factor) return false;
-  const ValueAffixes affixes{textOf(kPrefix), textOf(kSuffix)};
+  const ValueAffixes affixes{controlText(*this, kPrefix), controlText(*this, kSuffix)};
   const KxString separators = tokenOf(L"%ds", decimals_, kDecimalSigns);
   const KxString thousands = tokenOf(L"%th", thousands_, kThousandsSigns);
   const KxString zeros = this->zeros() ? KxString().format(L"%%zs%d", this->zeros()) : KxString();

@@ -32,7 +32,6 @@ class CVrFdUiFieldSysFrmOtherWnd : public CKxUiDialog {
   bool buildAdditionalFormat(KxString& format) const;
   std::optional<double> factor() const;
   int zeros() const;
-  KxString textOf(int id) const;
 
   CVrFdUiFieldFrmBaseWnd& page_;
   const ValueType valueType_;

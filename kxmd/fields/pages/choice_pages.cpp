@@ -1,5 +1,6 @@
 #include "fields/pages/choice_pages.h"
 
+#include "access/control_text.h"
 #include "fields/custom_sheet_properties.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
@@ -44,8 +45,7 @@ void FormatChoicePage::saveSettings() {
   if (IsWindowVisible()) formats_.saveSelection(kind_.setting);
 }
 
-bool CVrFdUiFieldScaleDialog::isExisting() const { return hostFieldDialog().isExisting(kScalePage); }
-bool CVrFdUiFieldBytesDialog::isExisting() const { return hostFieldDialog().isExisting(kFileSizePage); }
+bool FormatChoicePage::isExisting() const { return hostFieldDialog().isExisting(kind_.pageKind); }
 
 // --- texts
 
@@ -62,7 +62,7 @@ BOOL CVrFdUiFieldStringDialog::OnInitDialog() {
 }
 
 bool CVrFdUiFieldStringDialog::isExisting() const {
-  return hostFieldDialog().isExisting(kTextPage) || isNamed(hostFieldDialog().existingPageKind);
+  return FormatChoicePage::isExisting() || isNamed(hostFieldDialog().existingPageKind);
 }
 
 void CVrFdUiFieldStringDialog::prepareFor(unsigned pageKind) {
@@ -86,13 +86,7 @@ void CVrFdUiFieldStringDialog::fillCustomPropertyCombo() {
 
 KxString CVrFdUiFieldStringDialog::propertyName() const {
   if (!isNamed(pageKind_)) return {};
-  CString name;
-  const int selected = nameBox_.GetCurSel();
-  if (selected >= 0)
-    nameBox_.GetLBText(selected, name);
-  else
-    nameBox_.GetWindowText(name);
-  return static_cast<const wchar_t*>(name);
+  return chosenText(nameBox_);
 }
 
 bool CVrFdUiFieldStringDialog::validateAndApply() { return !isNamed(pageKind_) || !propertyName().isEmpty(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "fields/field_catalogue.h"
 #include "fields/field_page.h"
 #include "fields/pages/format_list.h"
 
@@ -11,6 +12,7 @@ class FormatChoicePage : public FieldPage {
 
  protected:
   struct Kind {
+    unsigned pageKind;
     std::span<const FormatChoice> choices;
     const wchar_t* token;  // that tells the choices apart; null where it takes the whole format
     const wchar_t* setting;
@@ -19,7 +21,7 @@ class FormatChoicePage : public FieldPage {
   FormatChoicePage(CVrFdUiFieldDialog& fieldDialog, const Kind& kind) : FieldPage(fieldDialog), kind_(kind) {}
 
   BOOL OnInitDialog() override;
-  virtual bool isExisting() const = 0;
+  virtual bool isExisting() const;
   // What the code names before its format.
   virtual KxString propertyName() const { return {}; }
   virtual KxString evaluatorSuffix(const KxString& /*format*/) const { return {}; }
@@ -34,27 +36,23 @@ class FormatChoicePage : public FieldPage {
 class CVrFdUiFieldScaleDialog : public FormatChoicePage {
  public:
   explicit CVrFdUiFieldScaleDialog(CVrFdUiFieldDialog& fieldDialog)
-      : FormatChoicePage(fieldDialog, {kScaleFormats, nullptr, L"Scale"}) {}
+      : FormatChoicePage(fieldDialog, {kScalePage, kScaleFormats, nullptr, L"Scale"}) {}
 
  protected:
-  bool isExisting() const override;
   KxString evaluatorSuffix(const KxString& format) const override { return evaluatorSuffixFor(format); }
 };
 
 class CVrFdUiFieldBytesDialog : public FormatChoicePage {
  public:
   explicit CVrFdUiFieldBytesDialog(CVrFdUiFieldDialog& fieldDialog)
-      : FormatChoicePage(fieldDialog, {kFileSizeFormats, L"%by", L"Bytes"}) {}
-
- protected:
-  bool isExisting() const override;
+      : FormatChoicePage(fieldDialog, {kFileSizePage, kFileSizeFormats, L"%by", L"Bytes"}) {}
 };
 
 // Texts; for two kinds of them also the name of a property that the user has added to a sheet or its set.
 class CVrFdUiFieldStringDialog : public FormatChoicePage {
  public:
   explicit CVrFdUiFieldStringDialog(CVrFdUiFieldDialog& fieldDialog)
-      : FormatChoicePage(fieldDialog, {kTextCases, L"%tc", L"String"}) {}
+      : FormatChoicePage(fieldDialog, {kTextPage, kTextCases, L"%tc", L"String"}) {}
 
   void prepareFor(unsigned pageKind) override;
   bool validateAndApply() override;

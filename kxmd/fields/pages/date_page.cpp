@@ -1,5 +1,6 @@
 #include "fields/pages/date_page.h"
 
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
@@ -57,10 +58,9 @@ void CVrFdUiFieldDateDialog::refreshPreview() {
 
 // The page itself also writes there.
 void CVrFdUiFieldDateDialog::OnPictureEdited() {
-  CString typed;
-  GetDlgItemText(kPicture, typed);
-  if (picture() == static_cast<const wchar_t*>(typed)) return;
-  picture_ = static_cast<const wchar_t*>(typed);
+  const KxString typed = controlText(*this, kPicture);
+  if (picture() == typed) return;
+  picture_ = typed;
   samples_.SetCurSel(-1);
   hostFieldDialog().setFieldFromCode(formatClause(escapeQuotes(picture_)));
 }

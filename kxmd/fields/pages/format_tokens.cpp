@@ -38,14 +38,6 @@ struct Piece {
   std::size_t end;
 };
 
-std::size_t findUnescapedIn(std::wstring_view text, wchar_t character) {
-  for (std::size_t at = text.find(character); at != kNone; at = text.find(character, at + 1)) {
-    const std::size_t before = text.substr(0, at).find_last_not_of(L'\\') + 1;  // 0 behind the very first
-    if ((at - before) % 2 == 0) return at;
-  }
-  return kNone;
-}
-
 Piece upToNextToken(std::wstring_view format, std::size_t start) {
   return {start, std::min(format.find(L'%', start + kAffixes.size()), format.size())};
 }
@@ -53,8 +45,8 @@ Piece upToNextToken(std::wstring_view format, std::size_t start) {
 std::optional<Piece> findAffixes(std::wstring_view format) {
   const std::size_t start = format.find(kAffixes);
   if (start == kNone) return std::nullopt;
-  const std::size_t end = findUnescapedIn(format.substr(start), L']');
-  return end == kNone ? upToNextToken(format, start) : Piece{start, start + end + 1};
+  const int end = findUnescaped(format.substr(start), L']');
+  return end < 0 ? upToNextToken(format, start) : Piece{start, start + static_cast<std::size_t>(end) + 1};
 }
 
 std::optional<Piece> findToken(std::wstring_view format, std::wstring_view token) {
@@ -68,6 +60,25 @@ std::optional<Piece> findToken(std::wstring_view format, std::wstring_view token
 KxString pieceOf(std::wstring_view format, std::wstring_view token) {
   const std::optional<Piece> piece = findToken(format, token);
   return piece ? KxString(format.substr(piece->start, piece->end - piece->start)) : KxString();
+}
+
+KxString escapeFormatText(const KxString& text) {
+  std::wstring escaped;
+  for (const wchar_t c : text.view()) {
+    if (kEscaped.find(c) != kNone) escaped += L'\\';
+    escaped += c;
+  }
+  return escaped;
+}
+
+KxString unescapeFormatText(const KxString& text) {
+  std::wstring plain;
+  const std::wstring_view from = text.view();
+  for (std::size_t i = 0; i < from.size(); ++i) {
+    if (from[i] == L'\\' && i + 1 < from.size() && kEscaped.find(from[i + 1]) != kNone) ++i;
+    plain += from[i];
+  }
+  return plain;
 }
 
 }  // namespace
@@ -133,9 +144,10 @@ ValueAffixes affixesOf(const KxString& format) {
   const KxString token = pieceOf(format.view(), kAffixes);
   if (!token.view().starts_with(L"%ps[") || !token.view().ends_with(L']')) return {};
   const std::wstring_view both = token.view().substr(4, token.view().size() - 5);
-  const std::size_t comma = findUnescapedIn(both, L',');
-  if (comma == kNone) return {};
-  return {unescapeFormatText(both.substr(0, comma)), unescapeFormatText(both.substr(comma + 1))};
+  const int comma = findUnescaped(both, L',');
+  if (comma < 0) return {};
+  const auto at = static_cast<std::size_t>(comma);
+  return {unescapeFormatText(both.substr(0, at)), unescapeFormatText(both.substr(at + 1))};
 }
 
 KxString affixesToken(const ValueAffixes& affixes) {
@@ -144,28 +156,13 @@ KxString affixesToken(const ValueAffixes& affixes) {
                            escapeFormatText(affixes.suffix));
 }
 
-KxString escapeFormatText(const KxString& text) {
-  std::wstring escaped;
-  for (const wchar_t c : text.view()) {
-    if (kEscaped.find(c) != kNone) escaped += L'\\';
-    escaped += c;
-  }
-  return escaped;
-}
-
-KxString unescapeFormatText(const KxString& text) {
-  std::wstring plain;
-  const std::wstring_view from = text.view();
-  for (std::size_t i = 0; i < from.size(); ++i) {
-    if (from[i] == L'\\' && i + 1 < from.size() && kEscaped.find(from[i + 1]) != kNone) ++i;
-    plain += from[i];
-  }
-  return plain;
-}
-
 int findUnescaped(const KxString& text, wchar_t character) {
-  const std::size_t at = findUnescapedIn(text.view(), character);
-  return at == kNone ? -1 : static_cast<int>(at);
+  const std::wstring_view all = text.view();
+  for (std::size_t at = all.find(character); at != kNone; at = all.find(character, at + 1)) {
+    const std::size_t before = all.substr(0, at).find_last_not_of(L'\\') + 1;  // 0 behind the very first
+    if ((at - before) % 2 == 0) return static_cast<int>(at);
+  }
+  return -1;
 }
 
 bool isBooleanSysvar(const KxString& name) {

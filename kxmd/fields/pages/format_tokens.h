@@ -28,8 +28,6 @@ struct ValueAffixes {
 ValueAffixes affixesOf(const KxString& format);
 KxString affixesToken(const ValueAffixes& affixes);
 
-KxString escapeFormatText(const KxString& text);
-KxString unescapeFormatText(const KxString& text);
 // The first one without a backslash of its own before it, or -1.
 int findUnescaped(const KxString& text, wchar_t character);
 

@@ -26,9 +26,9 @@ KxString CVrFdUiFieldFrmStringWndEx::buildFormat() const {
   return ListFormatPage::buildFormat() + valueToken_.view() + (isBooleanSysvar(expression) ? L"%bl3" : L"");
 }
 
-bool CVrFdUiFieldFrmStringWndEx::setValueKind(int kind, bool reselect) {
+void CVrFdUiFieldFrmStringWndEx::setValueKind(int kind, bool reselect) {
   constexpr int kFirstBoolean = 1, kFirstName = 6, kLast = 12;
-  if (kind == valueKind_) return false;
+  if (kind == valueKind_) return;
   valueKind_ = kind;
   if (kind < kFirstBoolean)
     valueToken_.setEmpty();
@@ -37,7 +37,6 @@ bool CVrFdUiFieldFrmStringWndEx::setValueKind(int kind, bool reselect) {
   else if (kind <= kLast)
     valueToken_.format(L"%%en%d", kind - kFirstName);
   if (reselect) selectFirst();
-  return true;
 }
 
 BOOL CVrFdUiFieldFrmDateWnd::OnInitDialog() {

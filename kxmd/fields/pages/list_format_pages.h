@@ -50,9 +50,9 @@ class CVrFdUiFieldFrmStringWndEx : public CVrFdUiFieldFrmStringWnd {
       : CVrFdUiFieldFrmStringWnd(owner, nullptr) {}
   KxString buildFormat() const override;
 
-  // 0 for texts, 1 to 5 for styles of yes and no, 6 to 12 for styles of names. Answers whether that is new;
-  // then the first entry can be selected.
-  bool setValueKind(int kind, bool reselect);
+  // 0 for texts, 1 to 5 for styles of yes and no, 6 to 12 for styles of names. With a new kind the
+  // first entry can be selected.
+  void setValueKind(int kind, bool reselect);
 
  private:
   int valueKind_ = 0;

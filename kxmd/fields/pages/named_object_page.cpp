@@ -127,9 +127,8 @@ void CVrFdUiFieldFormatNamedObjDialog::refreshPreview() {
   FieldCodeDetails details;
   details.objectId = KxDbObjectId(objectList_.GetItemData(selected));
   const KxString format = formatPages_.show(&textPage_, L"Name");
-  const KxString expression = KxString(L"Object(") +
-                              placeholderText(CodePlaceholder::ObjectId, details.objectId.number()).view() +
-                              L").Name" + formatClause(format).view();
+  const KxString expression =
+      objectPropertyRequest(details.objectId.number(), L"Name") + formatClause(format).view();
   textPage_.setPageTexts(caption, hostFieldDialog().setFieldFromCode(expression, details));
 }
 

@@ -9,6 +9,7 @@
 #include "fields/object_picking.h"
 #include "kstx/message_box.h"
 #include "kxdb/attribute.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -61,9 +62,8 @@ void CVrFdUiFieldFormatObjPropDialog::OnSelectObject() {
   const KxDbObjectId picked = pickFieldObject(hostFieldDialog());
   if (picked.isNull()) return;
   if (!KxDbObjectPointer<KxDbObject>(picked)) {
-    constexpr UINT kExclamation = 0x30;
     KxUiMessageBox(messageText(31840, L"Invalid selection.The selected entity cannot be accessed."), nullptr,
-                   kExclamation);
+                   MB_ICONEXCLAMATION);
     return;
   }
   formatPages_.removeConversion();
@@ -117,8 +117,7 @@ KxDbObjectId CVrFdUiFieldFormatObjPropDialog::objectOf(const FieldProperty& prop
 
 KxString CVrFdUiFieldFormatObjPropDialog::propertyExpression(const KxString& name,
                                                              KxDbObjectId object) const {
-  return KxString(L"Object(") + placeholderText(CodePlaceholder::ObjectId, object.number()).view() + L")." +
-         name.view();
+  return objectPropertyRequest(object.number(), name);
 }
 
 CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatObjPropDialog::formatPageFor(unsigned kind) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "fields/field_code.h"
+
 namespace {
 
 constexpr std::wstring_view kEnd = L"\")";
@@ -18,11 +20,10 @@ std::optional<KxString> argumentOf(const KxString& path, const wchar_t* step) {
 }  // namespace
 
 SheetRequest sheetRequestIn(const KxString& code) {
-  const std::wstring_view whole = code.view();
-  const std::size_t blank = std::min(whole.find(L' '), whole.size());
-  const std::size_t link = std::min(whole.find(L" \\href \""), whole.size());
-  const std::size_t end = std::min({whole.find(L" \\f \""), link, whole.size()});
-  return {text::trim(whole.substr(blank, std::max(end, blank) - blank)), link < whole.size()};
+  const KxString request = requestIn(code);
+  const std::size_t link = request.view().find(L" \\href \"");
+  const std::size_t end = std::min(request.view().find(L" \\f \""), link);
+  return {text::trim(request.view().substr(0, end)), link != std::wstring_view::npos};
 }
 
 std::optional<SheetPath> sheetPathIn(const KxString& request) {

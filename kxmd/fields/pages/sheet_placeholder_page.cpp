@@ -1,5 +1,6 @@
 #include "fields/pages/sheet_placeholder_page.h"
 
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
 #include "fields/field_code.h"
@@ -102,9 +103,7 @@ bool CVrFdUiFieldFormatSheetSetInplaceDialog::isScale() const {
 }
 
 KxString CVrFdUiFieldFormatSheetSetInplaceDialog::customName() const {
-  CString name;
-  GetDlgItemText(kName, name);
-  return text::trim(static_cast<LPCWSTR>(name));
+  return text::trim(controlText(*this, kName).view());
 }
 
 void CVrFdUiFieldFormatSheetSetInplaceDialog::fillPlaceholderList() {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "access/local_message.h"
+#include "access/scoped_value.h"
 #include "afx/data_exchange.h"
 #include "fields/pages/sheet_code.h"
 #include "kstx/message_box.h"
@@ -25,17 +26,6 @@ struct LastChoice {
 };
 std::map<unsigned, LastChoice> lastChoices;  // by the kind of the page
 bool expandRoot = false;
-
-class Filling {
- public:
-  explicit Filling(bool& isFilling) : isFilling_(isFilling) { isFilling_ = true; }
-  ~Filling() { isFilling_ = false; }
-  Filling(const Filling&) = delete;
-  Filling& operator=(const Filling&) = delete;
-
- private:
-  bool& isFilling_;
-};
 
 }  // namespace
 
@@ -158,7 +148,7 @@ void CVrFdUiFieldFormatSheetSetDialog::onBrowse() {
 void CVrFdUiFieldFormatSheetSetDialog::fillTree() {
   const SMTools* tools = library_.tools;
   SMComponent* sheetSet = currentDatabase_ ? tools->getSheetSet(currentDatabase_) : nullptr;
-  const Filling filling(isFilling_);
+  const ScopedValue filling(isFilling_, true);
   if (sheetSet) {
     const KxString file = tools->getDatabaseFileName(currentDatabase_);
     LastChoice& last = lastChoices[pageKind_];
@@ -228,7 +218,7 @@ void CVrFdUiFieldFormatSheetSetDialog::loadExistingField() {
   fillTree();
   if (!currentDatabase_) return;
   {
-    const Filling filling(isFilling_);
+    const ScopedValue filling(isFilling_, true);
     const bool isWhole = path->componentId.isEmpty();
     if (isWhole || !componentTree_.selectId(*library_.tools, path->componentId))
       componentTree_.SelectItem(isWhole ? componentTree_.GetRootItem() : nullptr);

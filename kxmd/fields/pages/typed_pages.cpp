@@ -1,5 +1,6 @@
 #include "fields/pages/typed_pages.h"
 
+#include "access/control_text.h"
 #include "access/named_service.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
@@ -12,12 +13,6 @@ constexpr int kText = 40211, kEditHyperlink = 40212, kUrl = 40213, kExpression =
 
 constexpr _dlgControlTag kHyperlinkSizing[] = {{kText, 16, 100}, {kUrl, 16, 100}};
 constexpr _dlgControlTag kExpressionSizing[] = {{kExpression, 16, 100}, {kExpression, 32, 100}};
-
-KxString textOf(const CWnd& dialog, int id) {
-  CString text;
-  dialog.GetDlgItemText(id, text);
-  return static_cast<const wchar_t*>(text);
-}
 
 }  // namespace
 
@@ -42,8 +37,8 @@ BOOL CVrFdUiFieldHyplnkDialog::OnInitDialog() {
   return TRUE;
 }
 
-KxString CVrFdUiFieldHyplnkDialog::url() const { return textOf(*this, kUrl); }
-KxString CVrFdUiFieldHyplnkDialog::displayText() const { return textOf(*this, kText); }
+KxString CVrFdUiFieldHyplnkDialog::url() const { return controlText(*this, kUrl); }
+KxString CVrFdUiFieldHyplnkDialog::displayText() const { return controlText(*this, kText); }
 
 // Those that may not fit into their controls.
 void CVrFdUiFieldHyplnkDialog::explainLongTexts() {
@@ -51,7 +46,7 @@ void CVrFdUiFieldHyplnkDialog::explainLongTexts() {
   for (const int id : {kUrl, kText}) {
     CWnd* control = GetDlgItem(id);
     toolTip_.DelTool(control);
-    if (const KxString text = textOf(*this, id); text.length() >= kLong) toolTip_.AddTool(control, text);
+    if (const KxString text = controlText(*this, id); text.length() >= kLong) toolTip_.AddTool(control, text);
   }
   toolTip_.Activate(TRUE);
 }
@@ -108,7 +103,7 @@ BOOL CVrFdUiFieldDieselDialog::OnInitDialog() {
   return TRUE;
 }
 
-KxString CVrFdUiFieldDieselDialog::expression() const { return textOf(*this, kExpression); }
+KxString CVrFdUiFieldDieselDialog::expression() const { return controlText(*this, kExpression); }
 
 void CVrFdUiFieldDieselDialog::refreshPreview() {
   const KxString typed = expression();

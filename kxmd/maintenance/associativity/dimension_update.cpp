@@ -46,9 +46,7 @@ namespace {
 // The others are the outlines of arcs.
 bool isAttachedToCircle(const KxDbDimAssoc& association) {
   const KxArray<KxDbObjectId> ids = collectPointRefIds(association);
-  return std::any_of(ids.begin(), ids.end(), [](const KxDbObjectId& id) {
-    return id.isValid() && id.objectClass()->isDerivedFrom(KxDbCircle::desc());
-  });
+  return std::any_of(ids.begin(), ids.end(), isIdOf<KxDbCircle>);
 }
 
 // Lines are written from the first to the last. One that follows nothing stays where it is.

@@ -29,8 +29,7 @@ bool isGone(const KxDbFullSubentPath& path) {
 
 // An arc dimension with nothing left but its centre has lost what it measures.
 bool isOnlyCenterOfArc(const KxDbDimAssoc& association, int index) {
-  const KxRxClass* kind = association.dimObjId().isValid() ? association.dimObjId().objectClass() : nullptr;
-  return index == 2 && kind && kind->isDerivedFrom(KxDbArcDimension::desc()) && !association.pointRef(0) &&
+  return index == 2 && isIdOf<KxDbArcDimension>(association.dimObjId()) && !association.pointRef(0) &&
          !association.pointRef(1);
 }
 

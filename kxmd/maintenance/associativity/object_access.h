@@ -11,5 +11,11 @@ KxDbObjectPointer<Class> openObjectSafe(KxDbObjectId id, KxDb::OpenMode mode) {
   return KxDbObjectPointer<Class>(static_cast<Class*>(object.release()));
 }
 
+// Tells the class of an object without opening it.
+template <typename Class>
+bool isIdOf(KxDbObjectId id) {
+  return id.isValid() && id.objectClass()->isDerivedFrom(Class::desc());
+}
+
 // Throws KxError for an object of another class; null stays null.
 KxDbObjectPointer<KxDbBlockTableRecord> castToBlockTableRecord(KxDbObjectPointer<KxDbObject> object);

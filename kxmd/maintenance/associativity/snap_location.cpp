@@ -178,8 +178,7 @@ SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& p
 KxDbObjectId outerId(const KxDbFullSubentPath& path) {
   const KxArray<KxDbObjectId>& ids = path.objectIds();
   if (ids.isEmpty()) return {};
-  const bool isThroughViewport =
-      ids.length() > 1 && ids[0].isValid() && ids[0].objectClass()->isDerivedFrom(KxDbViewport::desc());
+  const bool isThroughViewport = ids.length() > 1 && isIdOf<KxDbViewport>(ids[0]);
   return ids[isThroughViewport ? 1 : 0];
 }
 

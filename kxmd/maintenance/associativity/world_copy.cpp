@@ -33,16 +33,12 @@ const KxDbDatabase* databaseBelow(KxDbObjectId id) {
   return external;
 }
 
-bool isViewport(KxDbObjectId id) {
-  return id.isValid() && id.objectClass()->isDerivedFrom(KxDbViewport::desc());
-}
-
 // The whole path, also through external references; empty when a part of it is gone.
 KxArray<KxDbObjectId> wholePath(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbHandle>& handles) {
   if (ids.isEmpty() || handles.isEmpty()) return ids;
   KxArray<KxDbObjectId> whole;
   whole.append(ids[0]);
-  if (isViewport(ids[0])) {
+  if (isIdOf<KxDbViewport>(ids[0])) {
     if (ids.length() < 2) return KxArray<KxDbObjectId>();
     whole.append(ids[1]);
   }

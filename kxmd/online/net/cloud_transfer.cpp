@@ -37,12 +37,6 @@ CHttpFile* CCloudTransfer::open(WebRequest& request, const std::wstring& url, in
   return &request.open(server, port, verb, object, kAlways | kind);
 }
 
-bool CCloudTransfer::isOk(const CHttpFile& request) {
-  const int status = statusOf(request);
-  if (status != kStatusOk) statusCode_ = status;
-  return status == kStatusOk;
-}
-
 bool CCloudTransfer::post(const std::wstring& url, const std::wstring& body, std::wstring& response) {
   std::wstring agent;
   buildUserAgent(agent);
@@ -53,10 +47,7 @@ bool CCloudTransfer::post(const std::wstring& url, const std::wstring& body, std
     file->AddRequestHeaders(
         L"Accept: application/json, text/javascript, */*\r\n"
         L"Content-type: application/x-www-form-urlencoded\r\n");
-    const std::string bytes = text::toUtf8(body);
-    file->SendRequestEx(static_cast<DWORD>(bytes.size()));
-    file->Write(bytes.data(), static_cast<UINT>(bytes.size()));
-    file->EndRequest();
+    sendWithBody(*file, text::toUtf8(body));
     if (!readResponse(*file, response)) return false;
     unescapeUnicode(response);
     return true;
@@ -68,7 +59,7 @@ bool CCloudTransfer::post(const std::wstring& url, const std::wstring& body, std
 
 bool CCloudTransfer::readResponse(CHttpFile& request, std::wstring& text) {
   constexpr UINT kPiece = 10240;
-  if (!isOk(request)) return false;
+  if (!hasSucceeded(request, statusCode_)) return false;
   std::string bytes;
   char piece[kPiece];
   // What follows a zero byte in a piece is no text.
@@ -101,7 +92,7 @@ bool CCloudTransfer::fetch(const std::wstring& url, const std::wstring& filePath
   CFile file;
   if (!reply || !file.Open(filePath.c_str(), CFile::modeCreate | CFile::modeWrite)) return false;
   reply->SendRequest();
-  if (!isOk(*reply)) return false;
+  if (!hasSucceeded(*reply, statusCode_)) return false;
   std::string start;
   std::vector<char> block(65536);
   while (const UINT read = reply->Read(block.data(), static_cast<UINT>(block.size()))) {

@@ -25,7 +25,6 @@ class CCloudTransfer {
  private:
   CHttpFile* open(WebRequest& request, const std::wstring& url, int verb) const;
   bool readResponse(CHttpFile& request, std::wstring& text);
-  bool isOk(const CHttpFile& request);
   bool fetch(const std::wstring& url, const std::wstring& filePath);
 
   std::uint32_t timeout_;  // for connecting, in milliseconds

@@ -1,24 +1,29 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
+
+struct evp_md_ctx_st;
 
 // The digest of RFC 1321 over a sequence of bytes.
 class Md5Context {
  public:
+  Md5Context();
+  ~Md5Context();
+
   void update(const void* bytes, std::uint32_t length);
   void finalize();
   // In lower-case hexadecimal digits; empty before it is final.
-  std::string hexDigest() const;
+  const std::string& hexDigest() const { return hexDigest_; }
 
  private:
-  void transform(const std::uint8_t* block);
+  struct Release {
+    void operator()(evp_md_ctx_st* context) const;
+  };
 
-  bool finalized_ = false;
-  std::uint8_t buffer_[64] = {};
-  std::uint32_t count_[2] = {};  // of bits, the low word first
-  std::uint32_t state_[4] = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
-  std::uint8_t digest_[16] = {};
+  std::unique_ptr<evp_md_ctx_st, Release> context_;
+  std::string hexDigest_;
 };
 
 // Of a whole text in UTF-8.

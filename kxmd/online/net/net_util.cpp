@@ -83,15 +83,9 @@ CHttpFile& CNetUtilImpl::open(WebRequest& request, const Address& address, int v
   return file;
 }
 
-bool CNetUtilImpl::isOk(const CHttpFile& request) {
-  const int status = statusOf(request);
-  if (status != kStatusOk) statusCode_ = status;
-  return status == kStatusOk;
-}
-
 bool CNetUtilImpl::readResponseBody(CHttpFile& request, std::wstring& text) {
   constexpr UINT kPiece = 1024;
-  if (!isOk(request)) return false;
+  if (!hasSucceeded(request, statusCode_)) return false;
   std::string bytes;
   char piece[kPiece];
   while (const UINT read = request.Read(piece, kPiece)) bytes.append(piece, read);
@@ -108,14 +102,11 @@ bool CNetUtilImpl::sendRequest(const std::wstring& url, const CStringArray& head
     WebRequest request(nullptr, stop_);
     if (timeout_) request.session.SetOption(INTERNET_OPTION_CONNECT_TIMEOUT, timeout_);
     CHttpFile& file = open(request, address, verb, headers);
-    if (const std::string bytes = text::toUtf8(body); bytes.empty()) {
+    if (body.empty())
       file.SendRequest();
-    } else {
-      file.SendRequestEx(static_cast<DWORD>(bytes.size()));
-      file.Write(bytes.data(), static_cast<UINT>(bytes.size()));
-      file.EndRequest();
-    }
-    if (!isOk(file)) return false;
+    else
+      sendWithBody(file, text::toUtf8(body));
+    if (!hasSucceeded(file, statusCode_)) return false;
     result = readResponseBody(file, response);
     if (result) unescapeUnicode(response);
     if (parseResponseHeaders(file, responseHeaders)) result = true;
@@ -138,7 +129,7 @@ bool CNetUtilImpl::download(const std::wstring& url, const CStringArray& headers
     if (expectedSize && !told.onBegin(*expectedSize)) return true;
     CHttpFile& file = open(request, address, CHttpConnection::HTTP_VERB_GET, headers);
     file.SendRequest();
-    if (!isOk(file)) {
+    if (!hasSucceeded(file, statusCode_)) {
       told.onFailed();
       return false;
     }

@@ -74,8 +74,6 @@ class CNetUtilImpl : public CNetUtil {
   // False for anything but a secure server.
   bool begin(const std::wstring& url, Address& address);
   CHttpFile& open(WebRequest& request, const Address& address, int verb, const CStringArray& headers) const;
-  // Whether the server has answered with what was asked for.
-  bool isOk(const CHttpFile& request);
   bool readResponseBody(CHttpFile& request, std::wstring& text);
   // Hands each block on. A listener that cancels ends it as if it were done.
   template <typename Take>

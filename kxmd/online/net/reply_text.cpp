@@ -4,27 +4,19 @@
 #include <optional>
 
 #include "strings/characters.h"
+#include "strings/hex.h"
+#include "strings/json.h"
 
 namespace {
 
 constexpr std::size_t kLength = 6;  // of an escape
 
-std::optional<int> digit(wchar_t c) {
-  if (c >= L'0' && c <= L'9') return c - L'0';
-  if (c >= L'a' && c <= L'f') return c - L'a' + 10;
-  if (c >= L'A' && c <= L'F') return c - L'A' + 10;
-  return std::nullopt;
-}
-
 std::optional<wchar_t> escapeAt(std::wstring_view text, std::size_t at) {
   if (at + kLength > text.size() || text[at] != L'\\' || text[at + 1] != L'u') return std::nullopt;
-  int value = 0;
-  for (const wchar_t c : text.substr(at + 2, 4)) {
-    const auto next = digit(c);
-    if (!next) return std::nullopt;
-    value = value * 16 + *next;
-  }
-  return static_cast<wchar_t>(value);
+  const auto bytes = text::fromHex(text::toUtf8(text.substr(at + 2, 4)));
+  if (!bytes) return std::nullopt;
+  const auto byte = [&](std::size_t i) { return static_cast<unsigned char>((*bytes)[i]); };
+  return static_cast<wchar_t>(byte(0) << 8 | byte(1));
 }
 
 bool isHigh(wchar_t c) { return c >= 0xD800 && c < 0xDC00; }
@@ -51,6 +43,11 @@ void unescapeUnicode(std::wstring& text) {
     }
   }
   text = std::move(result);
+}
+
+const std::wstring* textMember(const text::Json& object, std::wstring_view name) {
+  const text::Json* member = object.find(name);
+  return member && member->kind == text::Json::Text ? &member->text : nullptr;
 }
 
 bool isWebPage(std::wstring_view address) {

@@ -72,7 +72,7 @@ bool CNetUtilImpl::upload(WebRequest& request, const Address& address, const CSt
   if (multipart && !goesOn()) return false;
   sent.EndRequest();
 
-  const bool isAccepted = isOk(sent);
+  const bool isAccepted = hasSucceeded(sent, statusCode_);
   if (listener) isAccepted ? listener->onSucceeded() : listener->onFailed();
   return isAccepted;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <string>
 
 #include "afx/internet.h"
 
@@ -22,10 +24,18 @@ class WebRequest {
   std::unique_ptr<CHttpFile> file_;
 };
 
-// Answers the status of a reply, or 0 when there is none.
-inline int statusOf(const CHttpFile& request) {
-  DWORD status = 0;
-  return request.QueryInfoStatusCode(status) ? static_cast<int>(status) : 0;
+inline void sendWithBody(CHttpFile& request, const std::string& body) {
+  request.SendRequestEx(static_cast<DWORD>(body.size()));
+  request.Write(body.data(), static_cast<UINT>(body.size()));
+  request.EndRequest();
 }
 
-constexpr int kStatusOk = 200;
+// Whether the server has answered with what was asked for. The code becomes any other status, or 0 when there
+// is none.
+inline bool hasSucceeded(const CHttpFile& request, std::int32_t& statusCode) {
+  constexpr std::int32_t kOk = 200;
+  DWORD status = 0;
+  const std::int32_t own = request.QueryInfoStatusCode(status) ? static_cast<std::int32_t>(status) : 0;
+  if (own != kOk) statusCode = own;
+  return own == kOk;
+}

@@ -3,6 +3,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
+#include "kstx/load_image.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/paths.h"
 #include "kxcore/system.h"
@@ -27,11 +28,6 @@ constexpr struct {
     {43603, L"LicenseAgreement.html"}, {43604, L"PrivacyPolicy.html"}, {43605, L"ThirdPartyNotices.html"}};
 
 constexpr COLORREF kLinkBlue = RGB(65, 127, 249), kTextGrey = RGB(51, 51, 51);
-
-HICON logoIcon() {
-  constexpr int kSize = 100;
-  return static_cast<HICON>(LoadImageW(GetModuleHandleW(L"kstxres"), L"LOGO", IMAGE_ICON, kSize, kSize, 0));
-}
 
 }  // namespace
 
@@ -77,19 +73,6 @@ BOOL VrLinkCtrl::OnClicked() {
   return TRUE;
 }
 
-// --- the logo
-
-BEGIN_MESSAGE_MAP(KxStatic, CWnd)
-ON_WM_PAINT()
-END_MESSAGE_MAP()
-
-void KxStatic::OnPaint() {
-  CPaintDC context(this);
-  CRect area;
-  GetClientRect(&area);
-  if (icon_) DrawIconEx(context.m_hDC, 0, 0, icon_, area.Width(), area.Height());
-}
-
 // --- the box
 
 BEGIN_MESSAGE_MAP(CAboutdlg, CBitmapDialog)
@@ -113,7 +96,8 @@ BOOL CAboutdlg::OnInitDialog() {
   CBitmapDialog::OnInitDialog();
   loadBackground();
   closeButton_.loadScaled(kCloseNormal, kClosePressed, kCloseHovered);
-  logo_.setIcon(logoIcon());
+  constexpr int kLogoSize = 100;
+  logo_.setIcon(kstxLoadImage(L"LOGO", kLogoSize, kLogoSize));
   LOGFONTW font;
   constexpr int kTitleHeight = 250;  // in tenths of a point
   if (const CFont* own = GetFont()) own->GetLogFont(&font);

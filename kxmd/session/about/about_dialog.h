@@ -1,5 +1,6 @@
 #pragma once
 
+#include "access/icons.h"
 #include "session/about/bitmap_dialog.h"
 #include "session/about/soft_bitmap_button.h"
 
@@ -11,22 +12,6 @@ class VrLinkCtrl : public CMFCLinkCtrl {
  protected:
   void OnDraw(CDC* context, const CRect& area, UINT state) override;
   BOOL OnClicked() override;
-};
-
-// Shows one icon, its own, over all of its area.
-class KxStatic : public CWnd {
- public:
-  ~KxStatic() override { DestroyIcon(icon_); }
-
-  void setIcon(HICON icon) { icon_ = icon; }
-
- protected:
-  void OnPaint();
-
-  DECLARE_MESSAGE_MAP()
-
- private:
-  HICON icon_ = nullptr;
 };
 
 // Who made the application, and under which conditions. It is moved by its background.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
 #include "kstx/message_box.h"
@@ -123,12 +124,6 @@ BOOL CKxVBARunDlg::DestroyWindow() {
 
 // --- what the controls hold
 
-KxString CKxVBARunDlg::textOf(int control) const {
-  CString text;
-  GetDlgItem(control)->GetWindowText(text);
-  return KxString(text);
-}
-
 IVbaProcedure* CKxVBARunDlg::macroAt(int entry) const {
   return entry < 0 ? nullptr : reinterpret_cast<IVbaProcedure*>(macros_.GetItemData(entry));
 }
@@ -220,7 +215,7 @@ void CKxVBARunDlg::setExtent() {
 void CKxVBARunDlg::OnScopeChanged() { listScope(); }
 
 void CKxVBARunDlg::OnNameChanged() {
-  const KxString name = textOf(kName);
+  const KxString name = controlText(*this, kName);
   for (const int button : {kRun, kStepInto, kEdit, kDelete, kCreate})
     GetDlgItem(button)->EnableWindow(!name.isEmpty());
   const int selected = macros_.GetCurSel();
@@ -244,7 +239,7 @@ void CKxVBARunDlg::OnMacroChanged() {
 
 void CKxVBARunDlg::OnDescriptionChanged() {
   IVbaProcedure* macro = macroAt(macros_.GetCurSel());
-  const KxString description = textOf(kDescription);
+  const KxString description = controlText(*this, kDescription);
   if (macro && !(ownText(*macro, &IVbaProcedure::description) == description))
     macro->setDescription(BorrowedText(description));
 }
@@ -253,7 +248,7 @@ void CKxVBARunDlg::OnDescriptionChanged() {
 
 void CKxVBARunDlg::OnRun() {
   OnOK();
-  KxString name = textOf(kName);
+  KxString name = controlText(*this, kName);
   const CVrVBAProject* project = scopeProject();
   // Other projects may have a macro of this name too.
   if (project && name.find(L"!") < 0) name = locationOf(*project) + L"!" + name.view();
@@ -285,7 +280,7 @@ void CKxVBARunDlg::OnEdit() {
 }
 
 void CKxVBARunDlg::OnCreateMacro() {
-  const KxString name = newMacroName(textOf(kName).view());
+  const KxString name = newMacroName(controlText(*this, kName).view());
   if (name.isEmpty()) {
     GetDlgItem(kName)->SetFocus();
     return;

@@ -29,7 +29,6 @@ class CKxVBARunDlg : public CExplainedDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  KxString textOf(int control) const;
   // None when nothing is selected.
   IVbaProcedure* macroAt(int entry) const;
   // The reference is the caller's.

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "access/host_access.h"
 #include "access/point_order.h"
 #include "access/variables.h"
-#include "kxcore/documents.h"
 #include "kxdb/database.h"
+#include "tables/current_drawing.h"
 
 TableAxes::TableAxes(const KxDbTable& table)
     : rowsRunDown(table.flowDirection() == KxDbTable::kRowsRunDown),
@@ -136,8 +135,6 @@ KxGePoint3d dragCrossingPoint(const KxDbTable& table, const FragmentOutline& out
 
 double metricLength(double millimetres) {
   constexpr double kMillimetresInInch = 25.4;
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
-  const KxDbDatabase* drawing = document ? document->documentDatabase() : nullptr;
+  const KxDbDatabase* drawing = currentDrawing();
   return drawing && !drawing->measurement() ? millimetres / kMillimetresInInch : millimetres;
 }

@@ -10,9 +10,8 @@ using TablePoints = KxArray<KxGePoint3d>;
 struct TableAxes {
   explicit TableAxes(const KxDbTable& table);
 
-  // Of the four corners that the host gives for a cell: where its row starts, and where the next one does.
+  // Of the four corners that the host gives for a cell: where its row starts.
   int originCorner() const { return rowsRunDown ? 0 : 2; }
-  int nextRowCorner() const { return rowsRunDown ? 2 : 0; }
 
   bool rowsRunDown;
   KxGeVector3d direction;

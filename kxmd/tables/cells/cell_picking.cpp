@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "access/point_order.h"
 #include "kxcore/coordinates.h"
 
 namespace {
@@ -163,10 +162,9 @@ bool pickTableFragment(const KxDbTable& table, const KxGePoint3d& point, int& fr
   for (int i = 0; i < breaks.count(); ++i) {
     const auto outline = fragmentOutline(table, breaks, i);
     if (!outline) continue;
-    TablePoints corners = outline->corners;
-    for (KxGePoint3d& corner : corners) corner = flatOn(toScreen, corner);
-    if (!sortPointsAroundPivot(corners) || !isPointInConvexPolygon(flatOn(toScreen, point), corners))
-      continue;
+    CellQuad quad{.corners = outline->corners};
+    for (KxGePoint3d& corner : quad.corners) corner = flatOn(toScreen, corner);
+    if (!isPointInCellQuad(quad, flatOn(toScreen, point))) continue;
     fragment = i;
     return true;
   }

@@ -5,6 +5,7 @@
 #include "access/local_message.h"
 #include "kstx/task_dialog.h"
 #include "kxcore/main_frame.h"
+#include "tables/cells/cell_geometry.h"
 #include "win/dialog.h"
 
 namespace {
@@ -93,8 +94,7 @@ void sizeRangeEqually(KxDbTable& table, const TableCellRange& range, TableLines 
             lastRow = std::min(range.bottomRow, table.numRows() - 1);
   if (lines == TableLines::Columns) {
     if (range.leftColumn >= lastColumn) return;
-    double width = 0;
-    for (int column = range.leftColumn; column <= lastColumn; ++column) width += table.columnWidth(column);
+    const double width = columnWidths(table, range.leftColumn, lastColumn);
     for (int column = range.leftColumn; column <= lastColumn; ++column)
       table.setColumnWidth(column, width / (lastColumn - range.leftColumn + 1));
     return;

@@ -33,7 +33,7 @@ bool canMergeRange(const KxDbTable& table, const TableCellRange& range) {
 
 bool canUnmergeRange(const KxDbTable& table, const TableCellRange& range) {
   TableCellRanges blocks;
-  forEachCellInRange(table, normalizedCellRange(table, range),
+  forEachCellInRange(normalizedCellRange(table, range),
                      [&](const TableCellRange& cell) { return collectMergedBlock(table, cell, &blocks); });
   for (const TableCellRange& block : blocks)
     if (table.cellState(block.topRow, block.leftColumn) & KxDb::kCellContentLocked) return false;
@@ -51,7 +51,7 @@ bool canDeleteRowsOrColumns(const KxDbTable& table, const TableCellRange& range,
       areRows ? TableCellRange{range.topRow, 0, range.bottomRow, table.numColumns() - 1}
               : TableCellRange{0, range.leftColumn, table.numRows() - 1, range.rightColumn};
   TableCellRanges links;
-  forEachCellInRange(table, probe,
+  forEachCellInRange(probe,
                      [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
   for (const TableCellRange& link : links)
     if (link.topRow < probe.topRow || link.bottomRow > probe.bottomRow ||
@@ -80,7 +80,7 @@ bool canTakeDataLink(const KxDbTable& table, const TableCellRange& range) {
     }
   if (!isLinked && isAnyFree) return true;
   TableCellRanges links;
-  forEachCellInRange(table, whole,
+  forEachCellInRange(whole,
                      [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
   return links.length() == 1 && table.isLinked(whole.topRow, whole.leftColumn);
 }
@@ -116,7 +116,7 @@ Kstx::ErrorStatus collectRangeCellStyles(const KxDbTable& table, KxArray<KxStrin
                                          const TableCellRange* range) {
   names.removeAll();
   if (!range) return table.getCellStyles(names);
-  forEachCellInRange(table, normalizedCellRange(table, *range), [&](const TableCellRange& cell) {
+  forEachCellInRange(normalizedCellRange(table, *range), [&](const TableCellRange& cell) {
     const KxString name = table.cellStyle(cell.topRow, cell.leftColumn);
     if (names.isEmpty() || names.last().compareNoCase(name.view()) != 0) names.append(name);
     return true;

@@ -1,9 +1,9 @@
 #include "tables/cells/service_calls.h"
 
 #include "access/owned.h"
+#include "access/selected_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/table_service.h"
-#include "kxdb/entity_name.h"
 #include "kxdb/table.h"
 
 namespace {
@@ -41,14 +41,8 @@ void collectPickfirstTables(KxArray<KxDbObjectId>& tables) {
   const ResultBuffers filter(kxutBuildList(-4, L"<or", 0, KxDbTable::desc()->dxfName(), -4, L"or>"));
   SelectionSet chosen;
   if (kxedSSGet(L"_I", nullptr, nullptr, filter.get(), chosen.name) != RTNORM) return;
-  int count = 0;
-  kxedSSLength(chosen.name, count);
-  for (int i = 0; i < count; ++i) {
-    KxGdsName name;
-    KxDbObjectId id;
-    const bool isNamed = kxedSSName(chosen.name, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk;
-    if (isNamed && !tables.contains(id)) tables.append(id);
-  }
+  for (const KxDbObjectId& id : objectsOf(chosen.name))
+    if (!tables.contains(id)) tables.append(id);
 }
 
 void moveTables(const KxArray<KxDbObjectId>& tables, const KxGeVector3d& displacement) {

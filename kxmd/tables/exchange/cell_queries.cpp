@@ -12,7 +12,7 @@ bool isRangeInsideTable(const TableCellRange& range, const KxDbTable& table) {
          table.has(range.topRow, range.leftColumn) && table.has(range.bottomRow, range.rightColumn);
 }
 
-bool forEachCellInRange(const KxDbTable&, const TableCellRange& range, const TableRangeVisitor& visitor) {
+bool forEachCellInRange(const TableCellRange& range, const TableRangeVisitor& visitor) {
   if (range.topRow < 0 || range.leftColumn < 0) return false;
   bool isAny = false;
   for (int row = range.topRow; row <= range.bottomRow; ++row)
@@ -34,7 +34,7 @@ namespace {
 bool reachesBeside(const KxDbTable& table, const TableCellRange& lines, const TableCellRange& beside) {
   if (!isRangeInsideTable(beside, table)) return false;
   TableCellRanges links;
-  forEachCellInRange(table, lines,
+  forEachCellInRange(lines,
                      [&](const TableCellRange& cell) { return collectCellLinkRange(table, cell, &links); });
   for (const TableCellRange& link : links)
     if (link.topRow <= beside.bottomRow && beside.topRow <= link.bottomRow &&
@@ -73,7 +73,7 @@ bool tableRangeHasLinkedCell(KxDbObjectId tableId, const TableCellRange& range) 
 bool collectRangeLinkRanges(const KxDbTable& table, const TableCellRange& range, TableLinkRanges& links) {
   links.clear();
   if (!isRangeInsideTable(range, table)) return false;
-  forEachCellInRange(table, range, [&](const TableCellRange& cell) {
+  forEachCellInRange(range, [&](const TableCellRange& cell) {
     const KxDbObjectId link = table.getDataLink(cell.topRow, cell.leftColumn);
     if (!link.isValid()) return false;
     TableCellRange fed = table.getDataLinkRange(cell.topRow, cell.leftColumn);

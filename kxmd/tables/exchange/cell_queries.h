@@ -10,8 +10,7 @@ using TableLinkRanges = std::map<KxDbObjectId, TableCellRanges>;
 bool isRangeInsideTable(const TableCellRange& range, const KxDbTable& table);
 
 // Visits every single cell, whatever the visitor answers; true when it ever answered true.
-bool forEachCellInRange(const KxDbTable& table, const TableCellRange& range,
-                        const TableRangeVisitor& visitor);
+bool forEachCellInRange(const TableCellRange& range, const TableRangeVisitor& visitor);
 
 // Whether the cell is linked; the range that its link feeds goes into the list.
 bool collectCellLinkRange(const KxDbTable& table, const TableCellRange& cell, TableCellRanges* links);

@@ -1,28 +1,21 @@
 #include "tables/exchange/data_links.h"
 
-#include "access/host_access.h"
 #include "access/local_message.h"
 #include "afx/file.h"
 #include "kxbase/status.h"
-#include "kxcore/documents.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/services.h"
+#include "tables/current_drawing.h"
 #include "tables/exchange/link_paths.h"
 
 namespace {
 
 constexpr const wchar_t* kSpreadsheets = L"AcExcel";
 constexpr const wchar_t* kDataExtractions = L"Autodesk.AutoCAD.DataExtraction.DxDataLinkAdapter";
-
-const KxDbDatabase* activeDrawing() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
-  return document ? document->documentDatabase() : nullptr;
-}
 
 KxArray<KxDbObjectId> linkIds(const KxDbDatabase& drawing) {
   KxArray<KxDbObjectId> ids;
@@ -51,7 +44,7 @@ KxString nameOf(const KxString& path) {
 
 void collectDataLinks(DataLinkInfos& links, LinksWanted wanted) {
   links.removeAll();
-  const KxDbDatabase* drawing = activeDrawing();
+  const KxDbDatabase* drawing = currentDrawing();
   if (!drawing) return;
   for (const KxDbObjectId& id : linkIds(*drawing)) {
     const KxDbObjectPointer<KxDbDataLink> link(id);
@@ -96,7 +89,7 @@ bool fillDataLinkPath(const KxString& connection, DataLinkInfo& info) {
 
 KxString resolveLinkPath(const DataLinkInfo& info) {
   if (info.pathKind == LinkPathKind::Absolute) return info.path;
-  const KxDbDatabase* drawing = activeDrawing();
+  const KxDbDatabase* drawing = currentDrawing();
   const KxString own = drawing ? drawing->getFilename() : KxString();
   const KxString resolved =
       info.pathKind == LinkPathKind::Resolved ? resolveRelativePath(own, info.path) : KxString();

@@ -1,10 +1,9 @@
-#include "access/host_access.h"
-#include "kxcore/documents.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/palettes.h"
+#include "tables/current_drawing.h"
 #include "tables/exchange/cell_queries.h"
 
 namespace {
@@ -33,8 +32,7 @@ std::uint32_t displayRgbOfColor(const KxCmColor& color) {
   const std::uint32_t* palette = paletteForBackground();
   if (color.isByBlock()) return palette[kOfBlocks];
   if (!color.isByLayer()) return shown(color, palette);
-  KxApDocument* document = vrDocumentServices() ? vrDocumentServices()->currentDocument() : nullptr;
-  const KxDbDatabase* drawing = document ? document->documentDatabase() : nullptr;
+  const KxDbDatabase* drawing = currentDrawing();
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(drawing ? drawing->clayer() : KxDbObjectId());
   return layer ? shown(layer->color(), palette) : 0;
 }

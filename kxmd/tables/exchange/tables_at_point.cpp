@@ -1,10 +1,9 @@
 #include <algorithm>
 
-#include "access/host_access.h"
-#include "kxcore/documents.h"
 #include "kxcore/table_picking.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "tables/current_drawing.h"
 #include "tables/exchange/cell_queries.h"
 
 namespace {
@@ -18,8 +17,7 @@ KxArray<KxDbObjectId> tablesAt(const KxGePoint3d& point) {
 
 // From the undermost on; as they were made when the space can't tell.
 void sortByDrawOrder(KxArray<KxDbObjectId>& tables) {
-  KxApDocument* document = vrDocumentServices()->currentDocument();
-  const KxDbDatabase* drawing = document ? document->documentDatabase() : nullptr;
+  const KxDbDatabase* drawing = currentDrawing();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId());
   const KxArray<KxDbObjectId> order = space ? space->entityIds() : KxArray<KxDbObjectId>();
   std::sort(tables.begin(), tables.end(), [&](const KxDbObjectId& a, const KxDbObjectId& b) {

@@ -98,11 +98,10 @@ void computeDataLinkMarks(const KxDbTable& table, CTableCellDrawable& drawable) 
     for (const TableCellRange& range : ranges)
       for (const KxArray<int>& own : breaks.fragments) {
         const int top = std::max(range.topRow, own[0]), bottom = std::min(range.bottomRow, own.last());
-        TablePoints extents;
-        if (top > bottom || table.getCellExtents(top, range.leftColumn, true, extents) != Kstx::eOk) continue;
+        const auto origin = top > bottom ? std::nullopt : originOfCell(table, axes, top, range.leftColumn);
+        if (!origin) continue;
         const double height = rowHeights(table, top, bottom);
-        const KxGePoint3d corner =
-            extents[axes.originCorner()] + axes.advance * (axes.rowsRunDown ? 0 : height);
+        const KxGePoint3d corner = *origin + axes.advance * (axes.rowsRunDown ? 0 : height);
         drawable.linkMarks.push_back(
             builder.build(corner, columnWidths(table, range.leftColumn, range.rightColumn), height));
       }

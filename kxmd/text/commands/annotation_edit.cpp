@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/locked_layer.h"
 #include "access/named_service.h"
 #include "access/resource_scope.h"
 #include "kxbase/registry.h"
@@ -19,7 +20,6 @@
 #include "kxdb/open.h"
 #include "kxdb/tolerance_frame.h"
 #include "text/commands/attribute_definition_dialog.h"
-#include "text/commands/locked_layer.h"
 #include "text/commands/text_in_view.h"
 #include "text/editor/inplace_editor.h"
 

@@ -37,12 +37,13 @@ class HiddenDefinition {
 
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CAttdefEditDlg, CKxUiDialog)
+BEGIN_MESSAGE_MAP(CAttdefEditDlg, CExplainedDialog)
 ON_BN_CLICKED(IDHELP, &CAttdefEditDlg::OnHelp)
 ON_BN_CLICKED(kLines, &CAttdefEditDlg::OnEditLines)
 END_MESSAGE_MAP()
 
-CAttdefEditDlg::CAttdefEditDlg(KxDbObjectId definition) : CKxUiDialog(kTemplate), definition_(definition) {}
+CAttdefEditDlg::CAttdefEditDlg(KxDbObjectId definition)
+    : CExplainedDialog(kTemplate), definition_(definition) {}
 
 void CAttdefEditDlg::load() {
   const OpenDefinition definition(definition_);
@@ -52,7 +53,7 @@ void CAttdefEditDlg::load() {
 }
 
 void CAttdefEditDlg::DoDataExchange(CDataExchange* exchange) {
-  CKxUiDialog::DoDataExchange(exchange);
+  CExplainedDialog::DoDataExchange(exchange);
   DDX_Text(exchange, kTag, tag_);
   DDX_Text(exchange, kPrompt, prompt_);
   DDX_Control(exchange, kValue, value_);
@@ -68,7 +69,7 @@ BOOL CAttdefEditDlg::OnInitDialog() {
       hasLines = definition->isMTextAttributeDefinition();
     }
   }
-  CKxUiDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   if (hasLines) showLinesButton();
   value_.setAttributeId(definition_);
   value_.innerUpdate(0);
@@ -89,16 +90,8 @@ void CAttdefEditDlg::showLinesButton() {
   ::ScreenToClient(m_hWnd, &corner);
   value_.MoveWindow(
       {corner.x, corner.y, corner.x + beside.left - kGap - place.left, corner.y + place.bottom - place.top});
-  tips_.Create(this);
-  tips_.AddTool(button, messageText(31382, L"打开多行编辑器"));
-}
-
-BOOL CAttdefEditDlg::PreTranslateMessage(MSG* message) {
-  if (tips_.m_hWnd) {
-    tips_.Activate(TRUE);
-    tips_.RelayEvent(message);
-  }
-  return CKxUiDialog::PreTranslateMessage(message);
+  constexpr ControlTip kTips[] = {{kLines, 31382, L"打开多行编辑器"}};
+  explainControls(kTips);
 }
 
 void CAttdefEditDlg::refuseTag() {

@@ -3,14 +3,13 @@
 #include <memory>
 #include <optional>
 
+#include "access/explained_dialog.h"
 #include "kstx/attribute_edit.h"
-#include "kstx/controls.h"
-#include "kstx/dialog.h"
 #include "kxdb/attribute.h"
 #include "text/commands/text_fields.h"
 
 // Edits what a block asks for each of its references: the tag, the question and the proposed value.
-class CAttdefEditDlg : public CKxUiDialog {
+class CAttdefEditDlg : public CExplainedDialog {
  public:
   explicit CAttdefEditDlg(KxDbObjectId definition);
 
@@ -19,7 +18,6 @@ class CAttdefEditDlg : public CKxUiDialog {
 
  protected:
   void DoDataExchange(CDataExchange* exchange) override;
-  BOOL PreTranslateMessage(MSG* message) override;
   BOOL OnInitDialog() override;
   void OnOK() override;
   void OnCancel() override;
@@ -38,5 +36,4 @@ class CAttdefEditDlg : public CKxUiDialog {
   CString tag_;
   CString prompt_;
   CKxAttrEditCtrl value_;
-  CKdToolTipCtrl tips_;
 };

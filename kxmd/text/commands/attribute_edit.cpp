@@ -4,6 +4,7 @@
 
 #include "access/editor.h"
 #include "access/local_message.h"
+#include "access/locked_layer.h"
 #include "access/owned.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
@@ -16,7 +17,7 @@
 #include "kxdb/entity_name.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
-#include "text/commands/locked_layer.h"
+#include "text/commands/only_object.h"
 #include "text/commands/text_fields.h"
 #include "text/editor/inplace_editor.h"
 
@@ -58,15 +59,8 @@ KxDbObjectId pickAttributeToEdit() {
 }
 
 KxDbObjectId preselectedAttribute() {
-  SelectionSet chosen;
-  int length = 0;
-  KxGdsName name;
-  KxDbObjectId id;
-  if (integerVariable(L"PICKFIRST") != 1 ||
-      kxedSSGet(L"_I", nullptr, nullptr, nullptr, chosen.name) != RTNORM)
-    return id;
-  kxedSSLength(chosen.name, length);
-  if (length == 1 && kxedSSName(chosen.name, 0, name) == RTNORM) kxdbGetObjectId(id, name);
+  if (integerVariable(L"PICKFIRST") != 1) return {};
+  const KxDbObjectId id = onlyObject(L"_I");
   return isAttribute(id) && !isLocked(id) ? id : KxDbObjectId();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "access/icons.h"
 #include "kstx/dialog.h"
 #include "text/editor/options.h"
 
@@ -19,4 +20,5 @@ class CAutoStackDlg : public CKxUiDialog {
   void updateEnabled();
 
   InplaceOptions& options_;
+  KxStatic pictures_[5];
 };

@@ -2,16 +2,17 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
-#include "access/owned.h"
 #include "kxbase/status.h"
 #include "kxcore/entity_picking.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/selection_sets.h"
 #include "kxcore/variables.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/services.h"
 #include "text/commands/annotation_edit.h"
+#include "text/commands/only_object.h"
 
 namespace {
 
@@ -21,16 +22,6 @@ KxDbObjectId idOf(const KxGdsName& name) {
   KxDbObjectId id;
   kxdbGetObjectId(id, name);
   return id;
-}
-
-// The single object that such a selection gives; null when it gives none or several.
-KxDbObjectId onlyObject(const wchar_t* method) {
-  SelectionSet chosen;
-  int length = 0;
-  KxGdsName name;
-  if (kxedSSGet(method, nullptr, nullptr, nullptr, chosen.name) != RTNORM) return {};
-  kxedSSLength(chosen.name, length);
-  return length == 1 && kxedSSName(chosen.name, 0, name) == RTNORM ? idOf(name) : KxDbObjectId();
 }
 
 KxDbObjectId takePreselected() {

@@ -1,6 +1,8 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/locked_layer.h"
 #include "access/owned.h"
+#include "access/selected_objects.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -11,7 +13,6 @@
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "text/commands/caret_at_pick.h"
-#include "text/commands/locked_layer.h"
 #include "text/commands/mtext_command.h"
 #include "text/editor/inplace_editor.h"
 
@@ -23,13 +24,9 @@ KxDbObjectId preselectedMText() {
   const ResultBuffers onlyMText(kxutBuildList(0, L"MTEXT"));
   SelectionSet chosen;
   if (kxedSSGet(L"_I", nullptr, nullptr, onlyMText.get(), chosen.name) != RTNORM) return {};
-  int length = 0;
-  kxedSSLength(chosen.name, length);
-  if (length > 1) kxutPrintf(messageText(31341, L"有多个对象被选择，使用第一个选定的对象。"));
-  KxGdsName first;
-  KxDbObjectId id;
-  if (kxedSSName(chosen.name, 0, first) == RTNORM) kxdbGetObjectId(id, first);
-  return id;
+  const KxArray<KxDbObjectId> objects = objectsOf(chosen.name);
+  if (objects.length() > 1) kxutPrintf(messageText(31341, L"有多个对象被选择，使用第一个选定的对象。"));
+  return objects.isEmpty() ? KxDbObjectId() : objects[0];
 }
 
 KxDbObjectId pickedObject() {

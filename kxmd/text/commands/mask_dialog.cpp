@@ -2,15 +2,9 @@
 
 #include <cwchar>
 
-#include "access/local_message.h"
 #include "access/variables.h"
-#include "kstx/message_box.h"
 #include "kstx/registry_access.h"
-#include "kxbase/status.h"
 #include "kxcore/profile_names.h"
-#include "kxcore/units.h"
-#include "text/model/contents_text.h"
-#include "win/dialog.h"
 
 namespace {
 
@@ -63,11 +57,17 @@ ON_EN_KILLFOCUS(kFactor, &CWipeoutDlg::OnFactorLeft)
 END_MESSAGE_MAP()
 
 CWipeoutDlg::CWipeoutDlg(TextEditorWipeout& mask)
-    : CKxUiDialog(kTemplate), mask_(mask), factor_(isUsable(mask.scaleFactor) ? mask.scaleFactor : kUsual) {}
+    : CKxUiDialog(kTemplate),
+      mask_(mask),
+      factor_{.id = kFactor,
+              .value = isUsable(mask.scaleFactor) ? mask.scaleFactor : kUsual,
+              .least = kLeast,
+              .most = kMost,
+              .write = factorText} {}
 
 BOOL CWipeoutDlg::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
-  SetDlgItemText(kFactor, factorText(factor_));
+  factor_.show(*this);
   CheckDlgButton(kOn, mask_.useBackground);
   CheckDlgButton(kDrawingBackground, mask_.useDrawingBackground);
   colors_.SetUseByLayer(FALSE);
@@ -86,29 +86,11 @@ void CWipeoutDlg::OnSwitched() {
 }
 
 bool CWipeoutDlg::checkFactor() {
-  if (isChecking_) return false;
-  CString typed;
-  GetDlgItemText(kFactor, typed);
-  if (std::wstring_view(typed) == factorText(factor_).view()) return true;
-  double factor = 0;
-  const bool isValid = kxdbDisToF(typed, -1, &factor) == RTNORM && isUsable(factor);
-  if (isValid) factor_ = factor;
-  SetDlgItemText(kFactor, factorText(factor_));
-  if (isValid) return true;
-  isChecking_ = true;  // the message takes the focus from the field as well
-  KxString message = messageText(61715, L"请输入 %1 到 %2 之间的数。");
-  replaceFirst(message, L"%1", factorText(kLeast));
-  replaceFirst(message, L"%2", factorText(kMost));
-  KxUiMessageBox(message, nullptr, 0x30);
-  GetDlgItem(kFactor)->SendMessage(EM_SETSEL, 0, -1);
-  GetDlgItem(kFactor)->SetFocus();
-  isChecking_ = false;
-  return false;
+  return factor_.check(*this, numberBetweenMessage(factorText(kLeast), factorText(kMost)));
 }
 
 void CWipeoutDlg::OnFactorLeft() {
-  const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL) checkFactor();
+  if (isFieldLeftForAnother(*this)) checkFactor();
 }
 
 void CWipeoutDlg::OnOK() {
@@ -116,7 +98,7 @@ void CWipeoutDlg::OnOK() {
   mask_.useBackground = isOn(kOn);
   if (mask_.useBackground) {
     mask_.useDrawingBackground = isOn(kDrawingBackground);
-    mask_.scaleFactor = factor_;
+    mask_.scaleFactor = factor_.value;
     colors_.GetCurrentItemColor(mask_.fillColor);
   }
   CKxUiDialog::OnOK();

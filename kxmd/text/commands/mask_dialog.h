@@ -1,5 +1,6 @@
 #pragma once
 
+#include "access/length_field.h"
 #include "kstx/color_boxes.h"
 #include "kstx/dialog.h"
 #include "text/model/wipeout.h"
@@ -26,7 +27,6 @@ class CWipeoutDlg : public CKxUiDialog {
   bool checkFactor();
 
   TextEditorWipeout& mask_;
-  double factor_;
+  LengthField factor_;
   CKxUiTrueColorComboBox colors_;
-  bool isChecking_ = false;
 };

@@ -5,7 +5,6 @@
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "afx/dc.h"
-#include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
 #include "text/commands/paragraph_controls.h"
@@ -15,6 +14,7 @@ namespace {
 
 constexpr UINT kTemplate = 40300;
 constexpr int kMultiple = 3;  // of the line spacing
+constexpr int kDecimal = 2;   // units
 
 // For paragraphs that have none of their own.
 struct Remembered {
@@ -42,15 +42,16 @@ double fittingSpace(double space, const LengthField& field) {
 }
 
 KxString decimalText(double value) {
-  constexpr int kDecimal = 2;
   KxString text;
   kxdbRToS3(value, kDecimal, -1, text);
   return text;
 }
 
-KxString rangeMessage(const KxString& least, const KxString& most) {
-  return KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
-                           least, most);
+KxString factorText(double factor) { return decimalText(factor) + L"x"; }
+bool readFactor(const wchar_t* typed, double& factor) {
+  std::wstring number(typed);
+  if (number.ends_with(L'x') || number.ends_with(L'X')) number.pop_back();
+  return kxdbDisToF(number.c_str(), kDecimal, &factor) == RTNORM;
 }
 
 }  // namespace
@@ -85,14 +86,15 @@ CParagraphDlg::CParagraphDlg(TextEditorParagraphFormat& format, double textHeigh
 
 BOOL CParagraphDlg::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
-  for (const KxString& sign :
-       {messageText(32801, L"“.”句号"), messageText(32802, L"“,”逗号"), messageText(32803, L"“ ”空格")})
-    GetDlgItem(kDecimalSign)
-        ->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(sign)));
-  for (const KxString& type :
-       {messageText(32804, L"精确"), messageText(32805, L"至少"), messageText(32806, L"多个")})
-    GetDlgItem(kLineSpacingType)
-        ->SendMessage(CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(type)));
+  const auto list = [&](int box, std::initializer_list<KxString> texts) {
+    for (const KxString& text : texts)
+      GetDlgItem(box)->SendMessage(CB_ADDSTRING, 0,
+                                   reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(text)));
+  };
+  list(kDecimalSign,
+       {messageText(32801, L"“.”句号"), messageText(32802, L"“,”逗号"), messageText(32803, L"“ ”空格")});
+  list(kLineSpacingType,
+       {messageText(32804, L"精确"), messageText(32805, L"至少"), messageText(32806, L"多个")});
 
   const bool hasSpace = format_.spaceBefore > kTolerance || format_.spaceAfter > kTolerance;
   for (std::size_t i = 0; i < lengths_.size(); ++i) lengths_[i].value = format_.*kLengths[i];
@@ -121,18 +123,11 @@ void CParagraphDlg::updateEnabled() {
 }
 
 bool CParagraphDlg::check(LengthField& field) {
-  if (isChecking_) return false;
-  isChecking_ = true;  // a message takes the focus from the field as well
-  const bool isValid = field.take(*this);
-  if (!isValid) field.refuse(*this, rangeMessage(shownLength(field.least), shownLength(field.most)));
-  isChecking_ = false;
-  return isValid;
+  return field.check(*this, rangeMessage(shownLength(field.least), shownLength(field.most)));
 }
 
-// Whoever cancels may leave anything there.
 void CParagraphDlg::leave(LengthField& field) {
-  const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL && check(field)) field.show(*this);
+  if (isFieldLeftForAnother(*this)) check(field);
 }
 
 void CParagraphDlg::OnLengthLeft(UINT id) {
@@ -142,45 +137,35 @@ void CParagraphDlg::OnLengthLeft(UINT id) {
 
 // --- line spacing: a factor with an x, or a length
 
-void CParagraphDlg::showLineSpacing() {
-  SetDlgItemText(kLineSpacing, lineSpacing_.style == kMultiple
-                                   ? decimalText(lineSpacing_.factor) + L"x"
-                                   : shownLength(lineSpacing_.factor * textHeight_));
+LengthField CParagraphDlg::lineSpacingField() const {
+  const double factor = lineSpacing_.factor;
+  if (lineSpacing_.style == kMultiple)
+    return {.id = kLineSpacing,
+            .value = factor,
+            .least = 0.25,
+            .most = 4,
+            .write = factorText,
+            .read = readFactor};
+  return {.id = kLineSpacing,
+          .value = factor * textHeight_,
+          .least = 0.25 * textHeight_,
+          .most = 4 * textHeight_};
 }
 
+void CParagraphDlg::showLineSpacing() { lineSpacingField().show(*this); }
+
 bool CParagraphDlg::checkLineSpacing() {
-  if (isChecking_) return false;
-  CString typed;
-  GetDlgItemText(kLineSpacing, typed);
+  LengthField field = lineSpacingField();
+  if (field.isUntouched(*this)) return true;
   const bool isFactor = lineSpacing_.style == kMultiple;
-  const double unit = isFactor ? 1 : textHeight_;
-  const KxString shown =
-      isFactor ? decimalText(lineSpacing_.factor) + L"x" : shownLength(lineSpacing_.factor * unit);
-  if (std::wstring_view(typed) == shown.view()) return true;
-  std::wstring number(typed);
-  if (isFactor && !number.empty() && (number.back() == L'x' || number.back() == L'X')) number.pop_back();
-  double value = 0;
-  const bool isNumber = kxdbDisToF(number.c_str(), isFactor ? 2 : -1, &value) == RTNORM;
-  const bool isValid = isNumber && value >= 0.25 * unit - kTolerance && value <= 4 * unit + kTolerance;
-  if (isValid) {
-    lineSpacing_.factor = value / unit;
-  } else {
-    isChecking_ = true;
-    const auto text = [&](double factor) {
-      return isFactor ? decimalText(factor) : shownLength(factor * unit);
-    };
-    constexpr UINT kExclamation = 0x30;
-    KxUiMessageBox(rangeMessage(text(0.25), text(4)), nullptr, kExclamation);
-    GetDlgItem(kLineSpacing)->SetFocus();
-    isChecking_ = false;
-  }
-  showLineSpacing();
-  return isValid;
+  const auto text = isFactor ? decimalText : shownLength;
+  if (!field.check(*this, rangeMessage(text(field.least), text(field.most)))) return false;
+  lineSpacing_.factor = isFactor ? field.value : field.value / textHeight_;
+  return true;
 }
 
 void CParagraphDlg::OnLineSpacingLeft() {
-  const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL) checkLineSpacing();
+  if (isFieldLeftForAnother(*this)) checkLineSpacing();
 }
 
 void CParagraphDlg::OnLineSpacingType() {

@@ -31,6 +31,7 @@ class CParagraphDlg : public CKxUiDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
+  LengthField lineSpacingField() const;
   void showLineSpacing();
   void updateEnabled();
   bool check(LengthField& field);
@@ -44,5 +45,4 @@ class CParagraphDlg : public CKxUiDialog {
   std::array<LengthField, 5> lengths_;  // indents and spaces
   TextEditorLineSpacing lineSpacing_;
   TabStopList tabs_;
-  bool isChecking_ = false;
 };

@@ -2,8 +2,6 @@
 
 #include "access/local_message.h"
 #include "kstx/message_box.h"
-#include "kxbase/status.h"
-#include "kxcore/units.h"
 #include "text/commands/auto_stack_dialog.h"
 #include "text/model/contents_text.h"
 #include "text/model/stack.h"
@@ -39,25 +37,54 @@ KxString stackedText(const wchar_t* shown) {
 KxString sizeText(double scale) {
   return KxString().format(L"%d%%", static_cast<int>((scale + 0.005) * 100));
 }
+bool readSize(const wchar_t* typed, double& scale) {
+  const std::wstring_view text = typed;
+  if (!readLength(std::wstring(text.substr(0, text.find(L'%'))).c_str(), scale)) return false;
+  scale /= 100;
+  return true;
+}
+
+constexpr ControlTip kTips[] = {
+    {kUpper, 46001, L"Edits the number in the upper part or first half of a stacked fraction."},
+    {kLower, 46002, L"Edits the number in the lower part or second half of a stacked fraction."},
+    {kStyle, 46003,
+     L"Specifies a style format for stacked text:horizontalfraction,diagonal fraction,tolerance,and "
+     L"decimal."},
+    {kPosition, 46004,
+     L"Specifies a style format for stacked text:horizontal fraction,diagonal fraction,tolerance,and "
+     L"decimal."},
+    {kSize, 46005,
+     L"Controls the size of the stacked text as a percentageof the size of the current   text style (from 25 "
+     L"to 125 percent)."},
+    {kAutoStack, 46007,
+     L"Displays the AutoStack Properties dialog box.AutoStack only stacks numeric characters  immediately "
+     L"before and after the carat,slash,and pound characters.To stack nonnumeric characters,or text that "
+     L"includes  spaces,select the text and choose Stack from the text editor shortcut menu."},
+};
 
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CStackDlg, CKxUiDialog)
+BEGIN_MESSAGE_MAP(CStackDlg, CExplainedDialog)
 ON_CBN_SELCHANGE(kPosition, &CStackDlg::OnPosition)
 ON_BN_CLICKED(kAutoStack, &CStackDlg::OnAutoStack)
 END_MESSAGE_MAP()
 
 CStackDlg::CStackDlg(TextEditorStack& stack, int& position, bool hasOtherStacks, InplaceOptions& options)
-    : CKxUiDialog(kTemplate),
+    : CExplainedDialog(kTemplate),
       stack_(stack),
       position_(position),
       hasOtherStacks_(hasOtherStacks),
       shownPosition_(position),
-      scale_(stack.scale()),
+      size_{.id = kSize,
+            .value = stack.scale(),
+            .least = 0.25,
+            .most = 1.25,
+            .write = sizeText,
+            .read = readSize},
       options_(options) {}
 
 BOOL CStackDlg::OnInitDialog() {
-  CKxUiDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   SetDlgItemText(kUpper, shownText(stack_.upper()).c_str());
   SetDlgItemText(kLower, shownText(stack_.lower()).c_str());
 
@@ -80,81 +107,27 @@ BOOL CStackDlg::OnInitDialog() {
 
   sizes_.SubclassDlgItem(kSize, this);
   for (const int size : kSizes) sizes_.AddString(KxString().format(L"%d%%", size));
-  sizes_.SetWindowText(sizeText(scale_));
-  explainControls();
+  size_.show(*this);
+  explainControls(kTips);
   return TRUE;
 }
 
-void CStackDlg::explainControls() {
-  const struct {
-    int id;
-    KxString text;
-  } explained[] = {
-      {kUpper,
-       messageText(46001, L"Edits the number in the upper part or first half of a stacked fraction.")},
-      {kLower,
-       messageText(46002, L"Edits the number in the lower part or second half of a stacked fraction.")},
-      {kStyle, messageText(46003,
-                           L"Specifies a style format for stacked text:horizontalfraction,diagonal "
-                           L"fraction,tolerance,and decimal.")},
-      {kPosition, messageText(46004,
-                              L"Specifies a style format for stacked text:horizontal fraction,diagonal "
-                              L"fraction,tolerance,and decimal.")},
-      {kSize, messageText(46005,
-                          L"Controls the size of the stacked text as a percentageof the size of the "
-                          L"current   text style (from 25 to 125 percent).")},
-      {kAutoStack,
-       messageText(46007,
-                   L"Displays the AutoStack Properties dialog box.AutoStack only stacks numeric "
-                   L"characters  immediately before and after the carat,slash,and pound characters.To "
-                   L"stack nonnumeric characters,or text that includes  spaces,select the text and "
-                   L"choose Stack from the text editor shortcut menu.")},
-  };
-  tips_.Create(this);
-  for (const auto& control : explained) tips_.AddTool(GetDlgItem(control.id), control.text);
-  tips_.Activate(TRUE);
-}
-
-BOOL CStackDlg::PreTranslateMessage(MSG* message) {
-  if (tips_.m_hWnd) tips_.RelayEvent(message);
-  return CKxUiDialog::PreTranslateMessage(message);
-}
-
 void CStackDlg::OnPosition() {
-  constexpr UINT kYesNoQuestion = 0x24;
   const bool isWanted =
       !hasOtherStacks_ ||
       KxUiMessageBox(messageText(32608, L"改变堆栈对齐方式将影响该对象的所有堆栈，是否如此？"), nullptr,
-                     kYesNoQuestion) == IDYES;
+                     MB_YESNO | MB_ICONQUESTION) == IDYES;
   if (isWanted) shownPosition_ = positions_.GetCurSel();
   positions_.SetCurSel(shownPosition_);
 }
 
 void CStackDlg::OnAutoStack() { CAutoStackDlg(options_).DoModal(); }
 
-bool CStackDlg::takeSize() {
-  CString typed;
-  sizes_.GetWindowText(typed);
-  if (std::wstring_view(typed) == sizeText(scale_).view()) return true;
-  std::wstring number(typed);
-  if (const std::size_t sign = number.find(L'%'); sign != number.npos) number.resize(sign);
-  double size = 0;
-  constexpr double kTolerance = 1e-10;
-  if (kxdbDisToF(number.c_str(), -1, &size) == RTNORM && size >= 25 - kTolerance &&
-      size <= 125 + kTolerance) {
-    scale_ = size / 100;
-    return true;
-  }
-  KxUiMessageBox(messageText(32609, L"Please provide a scale factor within the range of 25 and 125."),
-                 nullptr, 0x30);
-  sizes_.SetWindowText(sizeText(scale_));
-  sizes_.SetFocus();
-  return false;
-}
-
 // A text that wasn't changed keeps its fields.
 void CStackDlg::OnOK() {
-  if (!takeSize()) return;
+  if (!size_.check(*this,
+                   messageText(32609, L"Please provide a scale factor within the range of 25 and 125.")))
+    return;
   position_ = shownPosition_;
   const int style = styles_.GetCurSel();
   if (style >= 0) stack_.setSeparator(kSeparators[static_cast<std::size_t>(style)]);
@@ -164,6 +137,6 @@ void CStackDlg::OnOK() {
   GetDlgItemText(kLower, lower);
   if (upper != shownText(stack_.upper()).c_str()) stack_.setUpper(stackedText(upper));
   if (lower != shownText(stack_.lower()).c_str()) stack_.setLower(stackedText(lower));
-  stack_.setScale(scale_);
-  CKxUiDialog::OnOK();
+  stack_.setScale(size_.value);
+  CExplainedDialog::OnOK();
 }

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "afx/common_controls.h"
+#include "access/explained_dialog.h"
+#include "access/length_field.h"
 #include "kstx/controls.h"
-#include "kstx/dialog.h"
 #include "text/editor/options.h"
 #include "text/view/image_list_box.h"
 
 class TextEditorStack;
 
 // The texts of a stack, how they stand, and what is stacked by itself.
-class CStackDlg : public CKxUiDialog {
+class CStackDlg : public CExplainedDialog {
  public:
   // The position on the line (0 top, 1 centre, 2 bottom) is that of all stacks of the text.
   CStackDlg(TextEditorStack& stack, int& position, bool hasOtherStacks, InplaceOptions& options);
@@ -19,21 +19,16 @@ class CStackDlg : public CKxUiDialog {
   void OnOK() override;
   void OnPosition();
   void OnAutoStack();
-  BOOL PreTranslateMessage(MSG* message) override;
 
   DECLARE_MESSAGE_MAP()
 
  private:
-  void explainControls();
-  bool takeSize();
-
   TextEditorStack& stack_;
   int& position_;
   const bool hasOtherStacks_;
   int shownPosition_;
-  double scale_;
+  LengthField size_;
   InplaceOptions& options_;
   CImageListComboBox styles_, positions_;
   CKxUiComboBox sizes_;
-  CKdToolTipCtrl tips_;
 };

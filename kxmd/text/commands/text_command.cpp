@@ -4,6 +4,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "access/replace_text.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
@@ -131,9 +132,7 @@ CTextCmd::Line CTextCmd::promptLine() {
   if (status != RTNORM) return Line::Ended;
   foldUnicodeEscapesInString(typed);
   if (text::trim(typed.view()).empty()) return Line::Ended;
-  std::wstring line(typed.view());
-  for (std::size_t at = 0; (at = line.find(L"\r\n", at)) != line.npos;) line.replace(at, 2, L" ");
-  text_ = line;
+  text_ = replaceAllText(typed, L"\r\n", L" ");
   return Line::Read;
 }
 

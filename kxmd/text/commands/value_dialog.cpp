@@ -1,7 +1,6 @@
 #include "text/commands/value_dialog.h"
 
 #include "access/local_message.h"
-#include "text/model/contents_text.h"
 
 namespace {
 constexpr UINT kTemplate = 40370;
@@ -30,28 +29,16 @@ BOOL CMtextSetDlg::OnInitDialog() {
 }
 
 bool CMtextSetDlg::check() {
-  if (isChecking_) return false;
-  isChecking_ = true;  // the message takes the focus from the field as well
-  const bool isValid = field_.take(*this);
-  if (!isValid) {
-    KxString message = messageText(32996, L"请提供正值或零。");
-    if (field_.most >= field_.least) {
-      message = messageText(61715, L"请输入 %1 到 %2 之间的数。");
-      replaceFirst(message, L"%1", shownLength(field_.least));
-      replaceFirst(message, L"%2", shownLength(field_.most));
-    }
-    field_.refuse(*this, message);
-  }
-  isChecking_ = false;
-  return isValid;
+  const bool hasMost = field_.most >= field_.least;
+  return field_.check(*this, hasMost
+                                 ? numberBetweenMessage(shownLength(field_.least), shownLength(field_.most))
+                                 : messageText(32996, L"请提供正值或零。"));
 }
 
 void CMtextSetDlg::OnOK() {
   if (check()) CKxUiDialog::OnOK();
 }
 
-// Whoever cancels may leave anything there.
 void CMtextSetDlg::OnValueLeft() {
-  const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL && check()) field_.show(*this);
+  if (isFieldLeftForAnother(*this)) check();
 }

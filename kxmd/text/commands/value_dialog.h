@@ -24,5 +24,4 @@ class CMtextSetDlg : public CKxUiDialog {
   const KxString title_;
   const KxString label_;
   LengthField field_;
-  bool isChecking_ = false;
 };

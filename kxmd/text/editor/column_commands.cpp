@@ -1,7 +1,6 @@
 #include "access/resource_scope.h"
 #include "text/editor/commands.h"
-#include "text/editor/session.h"
-#include "text/editor/undo_scope.h"
+#include "text/editor/text_change.h"
 #include "text/model/tolerance.h"
 #include "text/view/columns_dialog.h"
 
@@ -22,13 +21,8 @@ double widthOf(const KxDbMText& text) { return isZero(text.width()) ? text.actua
 
 template <typename Change>
 void changeColumns(InplaceSession& session, Change apply) {
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Columns);
-  {
-    const InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);
-    apply(*session.model->mtext());
-    session.model->commitContents();
-  }
+  changeText(session, InplaceUndo::Columns, InplaceUndoScope::FromStart,
+             [&] { apply(*session.model->mtext()); });
   session.notifyObservers(kColumnsChanged | kUndoChanged | kRedoChanged | kFormatCopyChanged);
 }
 

@@ -8,8 +8,8 @@
 #include "text/commands/value_dialog.h"
 #include "text/editor/commands.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/session.h"
-#include "text/editor/undo_scope.h"
+#include "text/editor/stacks.h"
+#include "text/editor/text_change.h"
 #include "text/model/tolerance.h"
 
 // What the user changes in dialogs.
@@ -20,15 +20,6 @@ bool isOk(InplaceSession& session, CDialog& dialog) {
   const ResourceModuleScope resources;
   const InplaceDialogScope input(session);
   return dialog.DoModal() == IDOK;
-}
-
-template <typename Change>
-void change(InplaceSession& session, InplaceUndo action, Change apply) {
-  endFormatCopy(session);
-  session.undoStack->push(action);
-  const InplaceUndoScope scope(session, InplaceUndoScope::FromStart, true);
-  apply(*session.model->mtext());
-  session.model->commitContents();
 }
 
 bool areEqual(const TextEditorParagraphFormat& a, const TextEditorParagraphFormat& b) {
@@ -48,7 +39,7 @@ void InplaceCommands::editParagraphs(InplaceSession& session, unsigned) {
   const TextEditorParagraphFormat before = format;
   CParagraphDlg dialog(format, model.mtext()->textHeight());
   if (!isOk(session, dialog) || areEqual(format, before)) return;
-  change(session, InplaceUndo::LineSpacing, [&, start = first, end = last](KxDbMText&) {
+  changeText(session, InplaceUndo::LineSpacing, InplaceUndoScope::FromStart, [&, start = first, end = last] {
     for (int i = start; i <= end; ++i) model.paragraphAt(i)->format = format;
   });
 }
@@ -76,7 +67,7 @@ void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
 }
 
 void InplaceCommands::editWidth(InplaceSession& session, unsigned) {
-  const KxDbMText& text = *session.model->mtext();
+  KxDbMText& text = *session.model->mtext();
   const bool hasColumns = text.getColumnType() != KxDbMText::kNoColumns;
   const int count = session.model->columns().count();
   if (hasColumns && count < 2) return;
@@ -85,30 +76,26 @@ void InplaceCommands::editWidth(InplaceSession& session, unsigned) {
   CMtextSetDlg dialog(messageText(32992, L"设置多行文字宽度"), messageText(32993, L"宽度"), width, columns,
                       10000 * text.textHeight());
   if (!isOk(session, dialog) || isSame(dialog.value(), width)) return;
-  change(session, hasColumns ? InplaceUndo::Columns : InplaceUndo::TextWidth, [&](KxDbMText& changed) {
+  const InplaceUndo action = hasColumns ? InplaceUndo::Columns : InplaceUndo::TextWidth;
+  changeText(session, action, InplaceUndoScope::FromStart, [&] {
     if (hasColumns)
-      changed.setColumnGutterWidth((dialog.value() - columns) / (count - 1));
+      text.setColumnGutterWidth((dialog.value() - columns) / (count - 1));
     else
-      changed.setWidth(dialog.value());
+      text.setWidth(dialog.value());
   });
 }
 
 void InplaceCommands::editHeight(InplaceSession& session, unsigned) {
-  const KxDbMText& text = *session.model->mtext();
+  KxDbMText& text = *session.model->mtext();
   const double least = text.getColumnType() != KxDbMText::kNoColumns ? text.textHeight() : 0;
   CMtextSetDlg dialog(messageText(32994, L"设置多行文字高度"), messageText(32995, L"高度"), text.height(),
                       least, 10000 * text.textHeight());
   if (!isOk(session, dialog) || isSame(dialog.value(), text.height())) return;
-  change(session, InplaceUndo::TextHeight, [&](KxDbMText& changed) { changed.setHeight(dialog.value()); });
+  changeText(session, InplaceUndo::TextHeight, InplaceUndoScope::FromStart,
+             [&] { text.setHeight(dialog.value()); });
 }
 
 namespace {
-
-// Null unless one stack is selected.
-TextEditorStack* selectedStack(InplaceSession& session) {
-  const TextEditorSelection* selection = session.model->selection();
-  return selection && selection->isSingleStack() ? selection->start().getFragment()->stack() : nullptr;
-}
 
 int countStacks(const TextEditor& model) {
   int count = 0;
@@ -142,7 +129,7 @@ void InplaceCommands::editStack(InplaceSession& session, unsigned) {
   if (!isOk(session, dialog)) return;
   session.editor.options = options;
   if (!selectedStack(session)) return;
-  change(session, InplaceUndo::Stack, [&](KxDbMText&) {
+  changeText(session, InplaceUndo::Stack, InplaceUndoScope::FromStart, [&] {
     copyStack(edited, *selectedStack(session));
     model.setVerticalAlignment(kTop - position);
   });

@@ -6,6 +6,7 @@
 #include "kxdb/open.h"
 #include "kxdb/text_style.h"
 #include "text/editor/dimension_contents.h"
+#include "text/editor/drawables.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
@@ -15,17 +16,7 @@
 #include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 #include "text/model/tolerance.h"
-#include "text/view/align_line.h"
-#include "text/view/background.h"
-#include "text/view/caret.h"
-#include "text/view/error_words.h"
-#include "text/view/frames.h"
-#include "text/view/inplace_mtext.h"
-#include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
-#include "text/view/ruler.h"
-#include "text/view/selection_highlight.h"
-#include "view/host_view.h"
 #include "win/window.h"
 
 // Edits of what a dimension says.
@@ -85,19 +76,6 @@ double factorOf(const KxDbDimension& dimension) {
   if (!isAnnotative(&dimension)) return isZero(dimension.dimscale()) ? 1 : dimension.dimscale();
   const auto scale = getObjectAnnotationScale(&dimension);
   return scale && !isZero(*scale) ? 1 / *scale : 1;
-}
-
-void addDrawables(InplaceSession& session) {
-  session.transient = std::make_unique<InplaceTransient>(session);
-  InplaceTransient& drawables = *session.transient;
-  drawables.make<InplaceBackground>(InplaceSlot::Background);
-  drawables.make<InplaceMtext>(InplaceSlot::Text);
-  drawables.make<InplaceFrame>(InplaceSlot::Frame);
-  drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection);
-  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
-  drawables.make<InplaceRuler>(InplaceSlot::Ruler);
-  drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
 }
 
 void writeBack(InplaceSession& session, KxDbDimension& dimension) {

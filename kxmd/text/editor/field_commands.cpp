@@ -3,8 +3,7 @@
 #include "text/editor/commands.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/plain_text.h"
-#include "text/editor/session.h"
-#include "text/editor/undo_scope.h"
+#include "text/editor/text_change.h"
 #include "text/model/pasted_text.h"
 #include "text/view/panel.h"
 
@@ -30,7 +29,12 @@ void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
       text.attributes.append(std::make_unique<TextEditorCharAttributes>(model.cursor().insertionAttributes)));
   text.loose.append(std::move(fragment));
   model.insertPastedText(text, mode);
-  model.commitContents();
+}
+
+template <typename Change>
+void changeFields(InplaceSession& session, Change apply) {
+  changeText(session, InplaceUndo::Field, InplaceUndoScope::Around, apply);
+  session.notifyObservers(kEverythingChanged);
 }
 
 }  // namespace
@@ -44,46 +48,31 @@ void InplaceCommands::editField(InplaceSession& session, unsigned) {
     return chooseField(selected ? selected->field() : nullptr, {session.editor.editedCell().table});
   }();
   if (!chosen) return;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Field);
-  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-  if (selected) {
-    selected->setField(chosen.release());
-    session.model->commitContents();
-  } else {
-    insertField(session, std::move(chosen));
-  }
-  session.notifyObservers(kEverythingChanged);
+  changeFields(session, [&] {
+    if (selected)
+      selected->setField(chosen.release());
+    else
+      insertField(session, std::move(chosen));
+  });
 }
 
 void InplaceCommands::updateField(InplaceSession& session, unsigned) {
   TextEditorFragment* fragment = selectedField(session);
   if (!fragment || !fragment->field()) return;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Field);
-  {
-    const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-    fragment->field()->evaluate(32, kxdbHostApplicationServices()->workingDatabase());
-    session.model->commitContents();
-  }
-  session.notifyObservers(kEverythingChanged);
+  changeFields(session,
+               [&] { fragment->field()->evaluate(32, kxdbHostApplicationServices()->workingDatabase()); });
 }
 
 void InplaceCommands::fieldToText(InplaceSession& session, unsigned) {
   const TextEditorFragment* field = selectedField(session);
   if (!field) return;
   const KxString text = field->text();
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Field);
-  {
+  changeFields(session, [&] {
     TextEditor& model = *session.model;
-    const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
     if (field->attributes()) model.cursor().insertionAttributes = *field->attributes();
     model.deleteSelection();
     insertPlainText(model, text.view());
-    model.commitContents();
-  }
-  session.notifyObservers(kEverythingChanged);
+  });
 }
 
 // The mark of a dimension's value becomes the value as it is now.
@@ -91,12 +80,5 @@ void InplaceCommands::measurementToText(InplaceSession& session, unsigned) {
   const TextEditor& model = *session.model;
   const TextEditorFragment* mark = std::min(model.anchor(), model.active()).getFragment();
   if (model.isSelectionEmpty() || !mark || mark->kind() != TextEditorFragment::kKeptCode) return;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Field);
-  {
-    const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-    session.dimensionText.becomesText = true;
-    session.model->commitContents();
-  }
-  session.notifyObservers(kEverythingChanged);
+  changeFields(session, [&] { session.dimensionText.becomesText = true; });
 }

@@ -2,6 +2,7 @@
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/file_dialog.h"
+#include "kxcore/paths.h"
 #include "kxcore/text_file.h"
 #include "text/editor/commands.h"
 #include "text/editor/foreign_paragraphs.h"
@@ -22,11 +23,6 @@ std::optional<KxString> chooseFile(InplaceSession& session) {
   const KxString path = answer == RTNORM && chosen ? KxString(chosen->text) : KxString();
   kxutRelRb(chosen);
   return answer == RTNORM ? std::optional(path) : std::nullopt;
-}
-
-bool hasEnding(const KxString& path, std::wstring_view ending) {
-  const std::size_t length = path.view().size();
-  return length >= ending.size() && text::equalNoCase(path.view().substr(length - ending.size()), ending);
 }
 
 void reportFailure(InplaceSession& session) {
@@ -50,8 +46,9 @@ std::optional<ForeignText> readPlainFile(InplaceSession& session, const KxString
 void InplaceCommands::importText(InplaceSession& session, unsigned) {
   const std::optional<KxString> path = chooseFile(session);
   if (!path) return;
-  const bool isRich = hasEnding(*path, L".rtf");
-  if (!isRich && !hasEnding(*path, L".txt")) return;
+  const KxString extension = kxutPathFindExtension(*path);
+  const bool isRich = extension.compareNoCase(L".rtf") == 0;
+  if (!isRich && extension.compareNoCase(L".txt") != 0) return;
   session.editor.options.importsRichText = isRich;
   TextEditor& model = *session.model;
   putAnchorAtSelectionStart(model);

@@ -1,4 +1,5 @@
 #include "text/editor/paragraph_menus.h"
+#include "text/editor/stacks.h"
 
 // The menus of what stands around a text: its frame with the ruler, and the marks for lists and stacks.
 
@@ -28,8 +29,7 @@ constexpr InplaceMenuRow kDimensionFrameRows[] = {kSetWidth};
 constexpr InplaceMenuRow kFrameRows[] = {{32963, L"段落...", 64488, needsWidth}, kSetWidth, kSetHeight};
 
 wchar_t separatorOfStack(const State& s) {
-  const auto* selection = s.session.model->selection();
-  const TextEditorStack* stack = selection ? selection->start().getFragment()->stack() : nullptr;
+  const TextEditorStack* stack = selectedStack(s.session);
   return stack ? stack->separator() : L'\0';
 }
 

@@ -3,6 +3,7 @@
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
 #include "kxdb/dimension.h"
+#include "text/editor/drawables.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/external_editor.h"
 #include "text/editor/inplace_editor.h"
@@ -13,18 +14,7 @@
 #include "text/model/contents_text.h"
 #include "text/model/pasted_text.h"
 #include "text/model/tolerance.h"
-#include "text/view/align_line.h"
-#include "text/view/background.h"
-#include "text/view/caret.h"
-#include "text/view/error_words.h"
-#include "text/view/frames.h"
-#include "text/view/icon_mark.h"
-#include "text/view/inplace_mtext.h"
-#include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
-#include "text/view/ruler.h"
-#include "text/view/selection_highlight.h"
-#include "view/host_view.h"
 #include "win/window.h"
 
 // Edits of multiline texts and of the cells of tables.
@@ -37,23 +27,6 @@ void loadModel(InplaceSession& session, const KxDbMText& text) {
   session.model->editorCallback = &session;
   session.model->loadFromMText(text, PercentSigns::Escape, session.isTableCell);
   session.updateAnnotationFactor();
-}
-
-void addDrawables(InplaceSession& session) {
-  session.transient = std::make_unique<InplaceTransient>(session);
-  InplaceTransient& drawables = *session.transient;
-  drawables.make<InplaceBackground>(InplaceSlot::Background);
-  drawables.make<InplaceMtext>(InplaceSlot::Text);
-  drawables.make<InplaceFrame>(InplaceSlot::Frame);
-  drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
-  drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection);
-  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
-  drawables.make<InplaceStackControl>(InplaceSlot::StackControl);
-  if (session.isTableCell) return;
-  drawables.make<InplaceInnerFrame>(InplaceSlot::InnerFrame);
-  drawables.make<InplaceRuler>(InplaceSlot::Ruler);
-  drawables.make<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl);
 }
 
 void findLists(InplaceSession& session) {

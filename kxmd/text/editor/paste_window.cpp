@@ -8,6 +8,7 @@
 #include "clipboard/clipboard_access.h"
 #include "text/editor/rich_text_format.h"
 #include "text/model/codes.h"
+#include "text/model/contents_text.h"
 #include "text/model/copied_range.h"
 #include "text/model/text_editor.h"
 #include "win/controls.h"
@@ -36,19 +37,9 @@ void append(CRichEditCtrl& control, const std::wstring& text, CHARFORMAT2W& form
   control.SetSelectionCharFormat(format);
 }
 
-// A stack's texts stand there with their backslashes.
-std::wstring stackAsText(const KxString& stack) {
-  std::wstring text;
-  for (std::wstring_view rest = stack.view(); !rest.empty(); rest.remove_prefix(1)) {
-    if (rest[0] == L'\\' && rest.size() > 1) rest.remove_prefix(1);
-    text += rest[0];
-  }
-  return text;
-}
-
 std::wstring asForeignText(const TextEditorFragment& fragment, const KxString& measurement) {
   if (fragment.kind() == TextEditorFragment::kFieldContinuation) return {};
-  if (fragment.stack()) return stackAsText(fragment.text());
+  if (fragment.stack()) return unescapedStackText(fragment.text().view());
   if (fragment.kind() == TextEditorFragment::kKeptCode)
     return std::wstring(fragment.text() == kMeasurementMark && !measurement.isEmpty()
                             ? measurement.view()

@@ -95,6 +95,7 @@ void InplaceSession::openPanel() {
   service.beginSession();
 }
 
+// What lies behind the text is worked out each time that it is drawn.
 void InplaceSession::updateBackground(KxGiWorldDraw*, KxGiContext*) {}
 
 void InplaceSession::redraw(bool showCaret) {

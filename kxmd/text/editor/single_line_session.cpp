@@ -1,6 +1,7 @@
 #include "access/resource_scope.h"
 #include "kxdb/attribute.h"
 #include "text/commands/text_dialog.h"
+#include "text/editor/drawables.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/line_geometry.h"
@@ -10,16 +11,7 @@
 #include "text/editor/visible_text.h"
 #include "text/model/annotation.h"
 #include "text/model/tolerance.h"
-#include "text/view/background.h"
-#include "text/view/caret.h"
-#include "text/view/error_words.h"
-#include "text/view/frames.h"
-#include "text/view/inplace_mtext.h"
-#include "text/view/inplace_text.h"
-#include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
-#include "text/view/selection_highlight.h"
-#include "view/host_view.h"
 #include "win/window.h"
 
 // Edits of single-line texts and attributes, which a multiline text stands in for.
@@ -78,18 +70,6 @@ class TypedTexts {
   KxDbText* first_;  // until the set has it
   KxArray<KxDbText*>& texts_;
 };
-
-void addDrawables(InplaceSession& session) {
-  session.transient = std::make_unique<InplaceTransient>(session);
-  InplaceTransient& drawables = *session.transient;
-  drawables.make<InplaceText>(InplaceSlot::Texts);
-  drawables.make<InplaceBackground>(InplaceSlot::Background);
-  drawables.make<InplaceMtext>(InplaceSlot::Text);
-  drawables.make<InplaceTextFrame>(InplaceSlot::TextFrame);
-  drawables.make<InplaceCaret>(InplaceSlot::Caret);
-  drawables.make<InplaceSelection>(InplaceSlot::Selection);
-  drawables.make<InplaceErrorWords>(InplaceSlot::ErrorWords);
-}
 
 void run(InplaceSession& session) {
   const ViewEditingMode mode;

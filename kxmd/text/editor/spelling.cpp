@@ -1,5 +1,6 @@
 #include "text/editor/spelling.h"
 
+#include "access/named_service.h"
 #include "kxcore/spell_checker.h"
 #include "text/editor/commands.h"
 #include "text/editor/foreign_paragraphs.h"
@@ -7,9 +8,7 @@
 #include "text/view/error_words.h"
 #include "text/view/inplace_transient.h"
 
-CVrSpellChecker* spellChecker() {
-  return dynamic_cast<CVrSpellChecker*>(CVrSystem::instance()->vrNamedObjects()->get(kSpellCheckerName));
-}
+CVrSpellChecker* spellChecker() { return namedService<CVrSpellChecker>(kSpellCheckerName); }
 
 InplaceErrorWords* errorWordsOf(const InplaceSession* session) {
   return session && session->transient ? session->transient->find<InplaceErrorWords>(InplaceSlot::ErrorWords)

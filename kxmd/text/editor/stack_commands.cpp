@@ -7,10 +7,10 @@ void InplaceCommands::toggleStack(InplaceSession& session, unsigned) { ::toggleS
 // Of the stack whose mark was clicked, which is there only while one is selected.
 void InplaceCommands::setStackKind(InplaceSession& session, unsigned id) {
   constexpr unsigned kDiagonal = 65051;
-  const TextEditorSelection* selection = session.model->selection();
-  if (!selection || !selection->isSingleStack()) return;
+  TextEditorStack* stack = selectedStack(session);
+  if (!stack) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Stack);
-  selection->start().getFragment()->stack()->setSeparator(id == kDiagonal ? L'#' : L'/');
+  stack->setSeparator(id == kDiagonal ? L'#' : L'/');
   session.model->commitContents();
 }

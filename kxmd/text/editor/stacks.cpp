@@ -1,9 +1,9 @@
 #include "text/editor/stacks.h"
 
 #include "access/variables.h"
-#include "text/editor/session.h"
-#include "text/editor/undo_scope.h"
+#include "text/editor/text_change.h"
 #include "text/model/codes.h"
+#include "text/model/contents_text.h"
 #include "text/model/selection_walk.h"
 #include "win/window.h"
 
@@ -22,25 +22,9 @@ void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, 
 
 namespace {
 
-// Text as a stack holds it.
-std::wstring escaped(std::wstring_view text) {
-  std::wstring result;
-  for (const wchar_t c : text) {
-    if (c == L'\\' || c == L';') result += L'\\';
-    result += c;
-  }
-  return result;
-}
-
 // A backslash takes the character behind it, so that a separator can stand in the text.
 std::size_t lengthAt(std::wstring_view text, std::size_t at) {
   return text[at] == L'\\' && at + 1 < text.size() ? 2 : 1;
-}
-
-std::wstring withoutBackslashes(std::wstring_view text) {
-  std::wstring result;
-  for (std::size_t i = 0; i < text.size(); i += lengthAt(text, i)) result += text[i + lengthAt(text, i) - 1];
-  return result;
 }
 
 std::optional<StackTexts> split(std::wstring_view text) {
@@ -49,14 +33,14 @@ std::optional<StackTexts> split(std::wstring_view text) {
     middle += lengthAt(text, middle);
   if (middle >= text.size()) return std::nullopt;
   StackTexts texts;
-  texts.upper = escaped(withoutBackslashes(text.substr(0, middle)));
+  texts.upper = escapedStackText(unescapedStackText(text.substr(0, middle)));
   texts.separator = text[middle];
   std::wstring_view rest = text.substr(middle + 1);
   if (texts.separator == L'~' && !rest.empty()) {
     texts.decimal = rest[0];
     rest.remove_prefix(1);
   }
-  texts.lower = escaped(withoutBackslashes(rest));
+  texts.lower = escapedStackText(unescapedStackText(rest));
   return texts;
 }
 
@@ -109,19 +93,16 @@ class StackContents {
 };
 
 void unstackSelection(InplaceSession& session) {
-  TextEditor& model = *session.model;
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Stack);
-  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-  std::vector<TextEditorLocation> places = selectedPlaces(model, ListLabels::Skip);
-  for (auto at = places.rbegin(); at != places.rend(); ++at) {
-    if (!at->getFragment()->stack()) continue;
-    OwnedList<TextEditorFragment> contents = StackContents(*at->getFragment()).take();
-    OwnedList<TextEditorFragment>& line = at->getLine()->fragments;
-    line.remove(at->fragment);
-    line.insertFrom(at->fragment, contents);
-  }
-  model.commitContents();
+  changeText(session, InplaceUndo::Stack, InplaceUndoScope::Around, [&] {
+    const std::vector<TextEditorLocation> places = selectedPlaces(*session.model, ListLabels::Skip);
+    for (auto at = places.rbegin(); at != places.rend(); ++at) {
+      if (!at->getFragment()->stack()) continue;
+      OwnedList<TextEditorFragment> contents = StackContents(*at->getFragment()).take();
+      OwnedList<TextEditorFragment>& line = at->getLine()->fragments;
+      line.remove(at->fragment);
+      line.insertFrom(at->fragment, contents);
+    }
+  });
 }
 
 void stackSelection(InplaceSession& session, const StackTexts& texts) {
@@ -129,14 +110,12 @@ void stackSelection(InplaceSession& session, const StackTexts& texts) {
   const TextEditorLocation end = model.selection()->end();
   const TextEditorLocation start = std::max(
       model.selection()->start(), model.paragraphStartLocation(model.selection()->start().paragraph));
-  endFormatCopy(session);
-  session.undoStack->push(InplaceUndo::Stack);
-  const InplaceUndoScope scope(session, InplaceUndoScope::Around, true);
-  const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
-  model.setSelectionRange(start, end);
-  model.deleteSelection();
-  insertStack(model, attributes, texts);
-  model.commitContents();
+  changeText(session, InplaceUndo::Stack, InplaceUndoScope::Around, [&] {
+    const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
+    model.setSelectionRange(start, end);
+    model.deleteSelection();
+    insertStack(model, attributes, texts);
+  });
 }
 
 void finish(InplaceSession& session) {
@@ -151,7 +130,7 @@ std::wstring scriptText(const TextEditor& model) {
     if (const TextEditorStack* stack = fragment.stack())
       text += std::wstring(stack->upper().view()) + std::wstring(stack->lower().view());
     else if (fragment.kind() == TextEditorFragment::kCharacter)
-      text += escaped(fragmentPlainText(&fragment, false).view());
+      text += escapedStackText(fragmentPlainText(&fragment, false).view());
   }
   return text;
 }
@@ -170,6 +149,11 @@ void toggleScript(InplaceSession& session, std::wstring StackTexts::*place, bool
 }
 
 }  // namespace
+
+TextEditorStack* selectedStack(const InplaceSession& session) {
+  const TextEditorSelection* selection = session.model->selection();
+  return selection && selection->isSingleStack() ? selection->start().getFragment()->stack() : nullptr;
+}
 
 void toggleStack(InplaceSession& session) {
   const TextEditor& model = *session.model;

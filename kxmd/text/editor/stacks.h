@@ -5,6 +5,7 @@
 class InplaceSession;
 class TextEditor;
 class TextEditorCharAttributes;
+class TextEditorStack;
 
 // As they stand in contents, but without a backslash before separators.
 struct StackTexts {
@@ -15,6 +16,9 @@ struct StackTexts {
 };
 // At the caret, in the size and at the height on the line that the user prefers.
 void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts);
+
+// Null unless one stack is selected, and nothing else.
+TextEditorStack* selectedStack(const InplaceSession& session);
 
 // Each makes a stack of the selected text, and text of selected stacks.
 void toggleStack(InplaceSession& session);

@@ -1,5 +1,6 @@
 #include "text/editor/table_cell.h"
 
+#include "access/named_service.h"
 #include "kxcore/input_state.h"
 #include "kxcore/table_service.h"
 #include "tables/hook/overlay_drawable.h"
@@ -45,11 +46,6 @@ std::optional<CellPlace> appendRow(const EditedCell& cell) {
   return CellPlace{row, 0, TableBreaks(*table).fragmentShowingRow(row, -1)};
 }
 
-CVrTableService* tableService() {
-  CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
-  return objects ? static_cast<CVrTableService*>(objects->get(CVrTableService::kName)) : nullptr;
-}
-
 }  // namespace
 
 void moveToOtherCell(InplaceSession& session, int key) {
@@ -59,7 +55,7 @@ void moveToOtherCell(InplaceSession& session, int key) {
   }
   const EditedCell cell = session.editor.editedCell();
   KxDbObjectPointer<KxDbTable> table(cell.table);
-  CVrTableService* service = tableService();
+  auto* service = namedService<CVrTableService>(CVrTableService::kName);
   if (!table || !table->has(cell.place.row, cell.place.column)) return;
   const bool endsEdit = key == VK_RETURN && CellSearch(*table, cell.place).isInLastRow();
   std::optional<CellPlace> target = endsEdit ? std::nullopt : findTarget(*table, cell.place, key);

@@ -95,3 +95,21 @@ void replaceFirst(KxString& text, const KxString& find, const KxString& replacem
   if (at == std::wstring::npos) return;
   text = result.replace(at, find.length(), replacement.view());
 }
+
+std::wstring escapedStackText(std::wstring_view text) {
+  std::wstring escaped;
+  for (const wchar_t c : text) {
+    if (c == L'\\' || c == L';') escaped += L'\\';
+    escaped += c;
+  }
+  return escaped;
+}
+
+std::wstring unescapedStackText(std::wstring_view text) {
+  std::wstring plain;
+  for (; !text.empty(); text.remove_prefix(1)) {
+    if (text[0] == L'\\' && text.size() > 1) text.remove_prefix(1);
+    plain += text[0];
+  }
+  return plain;
+}

@@ -37,4 +37,8 @@ std::optional<UnicodeEscape> readUnicodeEscape(std::wstring_view text);
 // Removes the break that ends the last paragraph, and empty paragraphs before it.
 void trimTrailingBreaks(const TextEditor& editor, KxString& contents);
 
+// Text as a stack has it in contents, and back.
+std::wstring escapedStackText(std::wstring_view text);
+std::wstring unescapedStackText(std::wstring_view text);
+
 void replaceFirst(KxString& text, const KxString& find, const KxString& replacement);

@@ -1,3 +1,4 @@
+#include "text/model/copied_range.h"
 #include "text/model/numbering.h"
 #include "text/model/pasted_text.h"
 #include "text/model/selection_offsets_guard.h"
@@ -68,12 +69,9 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   TextStreamReader stream(selectionRecords(), true);
   if (!readPastedText(stream, *this, PasteMode::Everything, isDimensionText, text)) return false;
 
-  const bool isLastWhole = isParagraphFullySelected(end.paragraph) &&
-                           end.line == end.getParagraph()->lines.count() - 1 &&
-                           end.fragment == end.getLine()->fragmentCount() - 1;
-  if (isLastWhole) leaveLastEnd(text);
-  text.beginsInParagraph =
-      !isParagraphFullySelected(start.paragraph) || (start.paragraph == end.paragraph && !isLastWhole);
+  const CopiedRange copied(*this);
+  if (copied.isEndFull) leaveLastEnd(text);
+  text.beginsInParagraph = !copied.isStartFull;
 
   // What is taken out lies on the other side of the place.
   const TextSide side = at < start ? TextSide::Start : TextSide::End;

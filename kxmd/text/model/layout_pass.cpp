@@ -1,4 +1,5 @@
 #include "text/model/codes.h"
+#include "text/model/contents_text.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/text_editor.h"
 #include "text/model/tolerance.h"
@@ -16,21 +17,12 @@ std::vector<TextEditorFragment*> allFragments(const TextEditor& editor) {
 }
 
 // The engine gives the texts as they read; in the model they stand as in contents.
-KxString escapedStackText(const KxString& text) {
-  std::wstring escaped;
-  for (const wchar_t c : text.view()) {
-    if (c == L'\\' || c == L';') escaped += L'\\';
-    escaped += c;
-  }
-  return escaped;
-}
-
 void escapeStacks(const std::vector<TextEditorFragment*>& fragments) {
   for (TextEditorFragment* fragment : fragments)
     if (TextEditorStack* stack = fragment->stack())
       for (StackText* text : stack->texts())
         text->replaceParts(
-            [](const KxString& part, const StackText::Value*) { return escapedStackText(part); });
+            [](const KxString& part, const StackText::Value*) { return escapedStackText(part.view()); });
 }
 
 // The fields of the text, open for writing, in the order of their placeholders. One that doesn't open is

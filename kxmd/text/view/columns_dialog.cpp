@@ -22,44 +22,40 @@ constexpr struct {
                 {kGutter, &ColumnSettings::gutter},
                 {kTotal, &ColumnSettings::total}};
 
+constexpr const wchar_t *kTypeTip = L"显示要创建的栏类型选择。",
+                        *kWidthTip = L"显示并指定控制栏和栏间距宽度值。栏间距值是默认的多行文字高度的五倍。";
+constexpr ControlTip kTips[] = {
+    {kDynamic, 32791, kTypeTip},
+    {kStatic, 32791, kTypeTip},
+    {kNone, 32791, kTypeTip},
+    {kAutoHeight, 32791, kTypeTip},
+    {kManualHeight, 32791, kTypeTip},
+    {kCount, 32792, L"设置栏数。仅当您选择\"静态栏\"时，此设置才能处于激活状态。"},
+    {kHeight, 32793, L"当\"自动高度\"及\"动态栏\"或\"静态栏\"处于选中状态时，将显示多行文字高度。"},
+    {kWidth, 32794, kWidthTip},
+    {kGutter, 32794, kWidthTip},
+    {kTotal, 32794, kWidthTip},
+};
+
 }  // namespace
 
-BEGIN_MESSAGE_MAP(CColumnsDlg, CKxUiDialog)
+BEGIN_MESSAGE_MAP(CColumnsDlg, CExplainedDialog)
 ON_COMMAND_RANGE(kDynamic, kNone, &CColumnsDlg::OnType)
 ON_COMMAND_RANGE(kAutoHeight, kManualHeight, &CColumnsDlg::OnHeightKind)
 ON_CONTROL_RANGE(EN_KILLFOCUS, kCount, kTotal, &CColumnsDlg::OnFieldLeft)
 END_MESSAGE_MAP()
 
 CColumnsDlg::CColumnsDlg(ColumnSettings& settings, double textHeight)
-    : CKxUiDialog(kTemplate), settings_(settings), edited_(settings), textHeight_(textHeight) {}
+    : CExplainedDialog(kTemplate), settings_(settings), edited_(settings), textHeight_(textHeight) {}
 
 BOOL CColumnsDlg::OnInitDialog() {
-  CKxUiDialog::OnInitDialog();
+  CExplainedDialog::OnInitDialog();
   CheckRadioButton(kDynamic, kNone, kNone - edited_.type);
   CheckRadioButton(kAutoHeight, kManualHeight, edited_.hasAutoHeight ? kAutoHeight : kManualHeight);
   show();
   updateEnabled();
-  explainControls();
+  explainControls(kTips);
   return TRUE;
-}
-
-void CColumnsDlg::explainControls() {
-  const struct {
-    int first;
-    int last;
-    KxString text;
-  } explained[] = {
-      {kDynamic, kManualHeight, messageText(32791, L"显示要创建的栏类型选择。")},
-      {kCount, kCount, messageText(32792, L"设置栏数。仅当您选择\"静态栏\"时，此设置才能处于激活状态。")},
-      {kHeight, kHeight,
-       messageText(32793, L"当\"自动高度\"及\"动态栏\"或\"静态栏\"处于选中状态时，将显示多行文字高度。")},
-      {kWidth, kTotal,
-       messageText(32794, L"显示并指定控制栏和栏间距宽度值。栏间距值是默认的多行文字高度的五倍。")},
-  };
-  tips_.Create(this);
-  for (const auto& range : explained)
-    for (int id = range.first; id <= range.last; ++id) tips_.AddTool(GetDlgItem(id), range.text);
-  tips_.Activate(TRUE);
 }
 
 void CColumnsDlg::show() {
@@ -117,7 +113,7 @@ bool CColumnsDlg::takeCount() {
     return true;
   }
   const KxString message = messageText(30191, L"请输入 %d 到 %d 之间的整数");
-  KxUiMessageBox(KxString().format(message, kLeastCount, kMostCount), nullptr, 0x30);
+  KxUiMessageBox(KxString().format(message, kLeastCount, kMostCount), nullptr, MB_ICONEXCLAMATION);
   show();
   GetDlgItem(kCount)->SendMessage(EM_SETSEL, 0, -1);
   GetDlgItem(kCount)->SetFocus();
@@ -133,14 +129,9 @@ bool CColumnsDlg::takeLength(int id) {
                     .value = value,
                     .least = mayBeNarrow ? std::min(value, textHeight_) : 0,
                     .most = 10000 * textHeight_};
-  if (field.take(*this)) {
-    value = field.value;
-    return true;
-  }
-  field.refuse(*this,
-               KxString().format(messageText(32807, L"Please provide a value within the range of %s and %s."),
-                                 shownLength(field.least), shownLength(field.most)));
-  return false;
+  if (!field.check(*this, rangeMessage(shownLength(field.least), shownLength(field.most)))) return false;
+  value = field.value;
+  return true;
 }
 
 bool CColumnsDlg::take(int id) {
@@ -159,10 +150,8 @@ bool CColumnsDlg::take(int id) {
   return true;
 }
 
-// Whoever cancels may leave anything there.
 void CColumnsDlg::OnFieldLeft(UINT id) {
-  const HWND next = GetFocus();
-  if (IsChild(m_hWnd, next) && ::GetDlgCtrlID(next) != IDCANCEL) take(static_cast<int>(id));
+  if (isFieldLeftForAnother(*this)) take(static_cast<int>(id));
 }
 
 void CColumnsDlg::OnOK() {
@@ -172,5 +161,5 @@ void CColumnsDlg::OnOK() {
     if (!take(id)) return;
   settings_ = edited_;
   settings_.hasAutoHeight = isOn(kAutoHeight);
-  CKxUiDialog::OnOK();
+  CExplainedDialog::OnOK();
 }

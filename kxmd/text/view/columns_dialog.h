@@ -1,9 +1,7 @@
 #pragma once
 
+#include "access/explained_dialog.h"
 #include "access/length_field.h"
-#include "afx/common_controls.h"
-#include "kstx/controls.h"
-#include "kstx/dialog.h"
 #include "kxdb/mtext.h"
 
 // The columns of a text as the user sets them.
@@ -19,7 +17,7 @@ struct ColumnSettings {
   friend bool operator==(const ColumnSettings&, const ColumnSettings&) = default;
 };
 
-class CColumnsDlg : public CKxUiDialog {
+class CColumnsDlg : public CExplainedDialog {
  public:
   CColumnsDlg(ColumnSettings& settings, double textHeight);
 
@@ -33,7 +31,6 @@ class CColumnsDlg : public CKxUiDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  void explainControls();
   void show();
   void updateEnabled();
   void becomeStatic();
@@ -47,6 +44,5 @@ class CColumnsDlg : public CKxUiDialog {
   ColumnSettings& settings_;
   ColumnSettings edited_;
   const double textHeight_;
-  CKdToolTipCtrl tips_;
   bool isChecking_ = false;
 };

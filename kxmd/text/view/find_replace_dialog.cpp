@@ -1,5 +1,6 @@
 #include "text/view/find_replace_dialog.h"
 
+#include "access/control_text.h"
 #include "access/resource_scope.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/find_replace.h"
@@ -56,12 +57,6 @@ void CFindReplaceDlg::open() {
   GetDlgItem(kFindBox)->SetFocus();
 }
 
-KxString CFindReplaceDlg::textIn(int box) const {
-  CString text;
-  GetDlgItemText(box, text);
-  return static_cast<const wchar_t*>(text);
-}
-
 unsigned CFindReplaceDlg::options() const {
   unsigned chosen = 0;
   for (const auto& known : kOptions)
@@ -71,7 +66,7 @@ unsigned CFindReplaceDlg::options() const {
 
 void CFindReplaceDlg::OnFindTextChanged() {
   for (const int button : {kFindNext, kReplace, kReplaceAll})
-    GetDlgItem(button)->EnableWindow(!textIn(kFindBox).isEmpty());
+    GetDlgItem(button)->EnableWindow(!controlText(*this, kFindBox).isEmpty());
 }
 
 void CFindReplaceDlg::OnWildcards() {
@@ -81,8 +76,8 @@ void CFindReplaceDlg::OnWildcards() {
 }
 
 bool CFindReplaceDlg::takeTexts(bool withReplacement) {
-  const KxString find = textIn(kFindBox);
-  const KxString replacement = withReplacement ? textIn(kReplaceBox) : lastReplacement;
+  const KxString find = controlText(*this, kFindBox);
+  const KxString replacement = withReplacement ? controlText(*this, kReplaceBox) : lastReplacement;
   if (!(find == lastFind) || !(replacement == lastReplacement)) session_.findReplace->reset();
   lastFind = find;
   lastReplacement = replacement;

@@ -24,7 +24,6 @@ class CFindReplaceDlg : public CKxUiDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  KxString textIn(int box) const;
   unsigned options() const;
   // Takes over what is typed. A search for something else begins anew.
   bool takeTexts(bool withReplacement);

@@ -32,6 +32,16 @@ void createBox(CWnd& box, CToolBar& bar, int id, int listHeight, DWORD style) {
   box.Create(L"ComboBox", L"", WS_CHILD | WS_VISIBLE | style, place, &bar, static_cast<UINT>(id));
 }
 
+KxArray<KxString> entriesOf(const CComboBox& box) {
+  KxArray<KxString> all;
+  CString text;
+  for (int i = 0; i < box.GetCount(); ++i) {
+    box.GetLBText(i, text);
+    all.append(KxString(text));
+  }
+  return all;
+}
+
 }  // namespace
 
 bool isInplaceToolbarVisible() {
@@ -136,25 +146,8 @@ void InplacePanel::explainBoxes() {
   tips_.Activate(TRUE);
 }
 
-KxArray<KxString> InplacePanel::heightList() const {
-  KxArray<KxString> all;
-  CString text;
-  for (int i = 0; i < heightBox_.GetCount(); ++i) {
-    heightBox_.GetLBText(i, text);
-    all.append(KxString(text));
-  }
-  return all;
-}
-
-KxArray<KxString> InplacePanel::fontList() const {
-  KxArray<KxString> all;
-  CString text;
-  for (int i = 0; i < fontBox_.GetCount(); ++i) {
-    fontBox_.GetLBText(i, text);
-    all.append(KxString(text));
-  }
-  return all;
-}
+KxArray<KxString> InplacePanel::heightList() const { return entriesOf(heightBox_); }
+KxArray<KxString> InplacePanel::fontList() const { return entriesOf(fontBox_); }
 
 const KxFontEntry* InplacePanel::lookupFont(const KxString& name) const {
   if (const KxFontEntry* exact = fontBox_.findExactly(name)) return exact;

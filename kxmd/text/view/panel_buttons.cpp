@@ -1,8 +1,8 @@
 #include "text/view/panel_buttons.h"
 
+#include "access/icons.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
-#include "win/modules.h"
 
 namespace {
 
@@ -112,8 +112,7 @@ void load(CImageList& list, std::span<const int> icons) {
   const SIZE size = panelPictureSize();
   list.Create(size.cx, size.cy, ILC_COLOR32 | ILC_MASK, static_cast<int>(icons.size()), 10);
   for (const int id : icons) {
-    const auto icon = static_cast<HICON>(
-        LoadImageW(GetModuleHandleW(L"kxmd"), MAKEINTRESOURCEW(id), IMAGE_ICON, size.cx, size.cy, 0));
+    const HICON icon = moduleIcon(id, size.cx, size.cy);
     list.Add(icon);
     DestroyIcon(icon);
   }

@@ -1,3 +1,4 @@
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/menu.h"
 #include "kstx/message_box.h"
@@ -63,16 +64,6 @@ POINT belowButton(const CToolBar& bar, UINT id) {
   bar.GetItemRect(bar.CommandToIndex(id), &place);
   bar.ClientToScreen(&place);
   return {place.left, place.bottom};
-}
-
-// The chosen entry of a list, and else what stands above it.
-KxString chosenText(const CComboBox& box) {
-  CString text;
-  if (const int item = box.GetCurSel(); item >= 0)
-    box.GetLBText(item, text);
-  else
-    box.GetWindowText(text);
-  return KxString(text);
 }
 
 }  // namespace

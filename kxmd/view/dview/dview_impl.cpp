@@ -1,7 +1,6 @@
 #include "view/dview/dview_impl.h"
 
 #include <memory>
-#include <utility>
 
 #include "access/local_message.h"
 #include "kxbase/status.h"
@@ -96,11 +95,11 @@ void CDViewImpl::enterDview() {
 }
 
 void CDViewImpl::leaveDview() {
-  if (!std::exchange(started_, false)) return;
+  if (!started_) return;
   if (!finished_) cancel();
   quiet_.reset();
   removeFilter();
-  if (std::exchange(ucsSwitched_, false)) {
+  if (ucsSwitched_) {
     kxutPrintf(messageText(34035, L"\n*** Returning to the UCS ***"));
     kxedRestorePreviousUCS();
   }
@@ -111,7 +110,6 @@ void CDViewImpl::leaveDview() {
 void CDViewImpl::removeFilter() {
   CVrInputCenter* view = currentDrawingView();
   if (filter_ && view && view->messageFilter() == filter_) view->setMessageFilter(nullptr);
-  filter_ = nullptr;
 }
 
 void CDViewImpl::finish() {

@@ -22,7 +22,6 @@ class CDViewImpl {
 
   // The user's coordinate system is that of the world from here to the end.
   void enterDview();
-  void leaveDview();
   // The drawing keeps the view as it is now.
   void finish();
 
@@ -48,6 +47,7 @@ class CDViewImpl {
     TemporaryVariable grid{L"GRIDMODE", 0};
   };
 
+  void leaveDview();
   void cancel();
   void takeHideBack();
   void removeFilter();

@@ -26,7 +26,7 @@ KxEdJig::DragStatus CDviewJig::sampler() {
   return kNormal;
 }
 
-TypedReply CDviewJig::reply(bool (*parse)(const KxString& text, double& value)) {
+TypedReply CDviewJig::reply(bool (*parse)(const wchar_t* text, double& value)) {
   KxString text;
   acquireString(text);
   const TypedReply answer = readReply(text, parse);

@@ -23,7 +23,7 @@ class CDviewJig : public KxEdJig {
 
   DragStatus sampler() override;
   // What the user has answered. The current point then is his point, which he types relative to the base.
-  TypedReply reply(bool (*parse)(const KxString& text, double& value));
+  TypedReply reply(bool (*parse)(const wchar_t* text, double& value));
 
   // What the drag from the base to the current point says on the screen: a direction, and a full turn for the
   // height of the view.

@@ -1,18 +1,11 @@
 #include "view/dview/pak_entity.h"
 
-#include "kxbase/status.h"
-#include "kxcore/selection_sets.h"
-#include "kxdb/entity_name.h"
+#include "access/selected_objects.h"
 #include "kxgi/draw.h"
 
 PakEntity::PakEntity(const KxGdsName& set) {
-  int length = 0;
-  if (kxedSSLength(set, length) != RTNORM) return;
-  for (int i = length - 1; i >= 0; --i) {
-    KxGdsName name;
-    KxDbObjectId id;
-    if (kxedSSName(set, i, name) == RTNORM && kxdbGetObjectId(id, name) == Kstx::eOk) add(id);
-  }
+  const KxArray<KxDbObjectId> objects = objectsOf(set);
+  for (int i = objects.length() - 1; i >= 0; --i) add(objects[i]);
 }
 
 void PakEntity::add(KxDbObjectId id) {

@@ -6,7 +6,6 @@
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "view/dview/options.h"
-#include "view/dview/typed_reply.h"
 #include "view/dview/view_change.h"
 
 namespace {

@@ -24,7 +24,7 @@ class SliderJig : public CDviewJig {
     for (;;) {
       const DragStatus status = drag();
       if (status != kNormal) return status == kNull ? kNull : kCancel;
-      const TypedReply answer = reply(parseLengthText);
+      const TypedReply answer = reply(readLength);
       if (answer.kind == TypedReply::Unreadable) return kNormal;
       if (answer.kind != TypedReply::Value) {
         slider.setPoint(currentPoint);

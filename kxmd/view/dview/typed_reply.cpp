@@ -32,23 +32,21 @@ class PlainAngles {
 
 double inDegrees(double angle) { return angle * 180 / std::numbers::pi; }
 
-bool parseLengthText(const KxString& text, double& length) { return kxdbDisToF(text, -1, &length) == RTNORM; }
-
-bool parseAngleText(const KxString& text, double& angle) {
+bool parseAngleText(const wchar_t* text, double& angle) {
   const PlainAngles plain;
-  const bool isNegative = text.find(L"-") == 0;
-  if (kxdbAngToF(text.kszPtr() + isNegative, -1, &angle) != RTNORM) return false;
+  const bool isNegative = *text == L'-';
+  if (kxdbAngToF(text + isNegative, -1, &angle) != RTNORM) return false;
   if (isNegative) angle = -angle;
   return true;
 }
 
 bool isPickedPoint(const KxString& text) { return text == L"\r" || text == L"\n"; }
 
-TypedReply readReply(const KxString& text, bool (*parse)(const KxString& text, double& value)) {
+TypedReply readReply(const KxString& text, bool (*parse)(const wchar_t* text, double& value)) {
   if (isPickedPoint(text)) return {TypedReply::PickedPoint, 0};
   const KxArray<KxString> parts = kxutSplitString(text, L',');
   double value = 0;
-  const auto isLength = [&](const KxString& part) { return parseLengthText(part, value); };
+  const auto isLength = [&](const KxString& part) { return readLength(part, value); };
   if (parts.length() > 1 && std::all_of(parts.begin(), parts.end(), isLength))
     return {TypedReply::TypedPoint, 0};
   return parse(text, value) ? TypedReply{TypedReply::Value, value} : TypedReply{TypedReply::Unreadable, 0};

@@ -5,10 +5,8 @@
 
 double inDegrees(double angle);
 
-bool parseLengthText(const KxString& text, double& length);
-
 // An angle in the drawing's units, always from east and against the clock.
-bool parseAngleText(const KxString& text, double& angle);
+bool parseAngleText(const wchar_t* text, double& angle);
 
 // Whether the text stands for a point on the screen.
 bool isPickedPoint(const KxString& text);
@@ -18,4 +16,4 @@ struct TypedReply {
   enum Kind { PickedPoint, TypedPoint, Value, Unreadable } kind;
   double value;
 };
-TypedReply readReply(const KxString& text, bool (*parse)(const KxString& text, double& value));
+TypedReply readReply(const KxString& text, bool (*parse)(const wchar_t* text, double& value));

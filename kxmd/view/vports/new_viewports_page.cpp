@@ -1,5 +1,6 @@
 #include "view/vports/new_viewports_page.h"
 
+#include "access/control_text.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/data_exchange.h"
@@ -44,12 +45,6 @@ constexpr struct {
      L"Applies a visual style to the viewport. All available visual styles are displayed."},
     {kSpacing, 32568,
      L"Specifies the spacing you want to apply between the layout viewports you are configuring."}};
-
-KxString textOf(const CWnd& control) {
-  CString text;
-  control.GetWindowText(text);
-  return static_cast<LPCWSTR>(text);
-}
 
 }  // namespace
 
@@ -155,7 +150,7 @@ void CVrVportsNewDialog::fillSetupList() {
 }
 
 void CVrVportsNewDialog::checkSpacingText() {
-  spacingEdit_.SetWindowText(validSpacing(textOf(spacingEdit_)));
+  spacingEdit_.SetWindowText(validSpacing(controlText(spacingEdit_)));
 }
 
 void CVrVportsNewDialog::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
@@ -165,7 +160,7 @@ void CVrVportsNewDialog::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
 
 bool CVrVportsNewDialog::validateNewConfigurationName() {
   constexpr std::size_t kTooLong = 256;
-  const KxString typed = isModelSpace_ ? textOf(nameEdit_) : KxString();
+  const KxString typed = isModelSpace_ ? controlText(nameEdit_) : KxString();
   if (typed.isEmpty()) return true;
   const std::wstring_view name = text::trim(typed.view());
   if (!name.empty() && kxdbSNValid(KxString(name), 0) == RTNORM) return true;
@@ -176,7 +171,7 @@ bool CVrVportsNewDialog::validateNewConfigurationName() {
 }
 
 KxString CVrVportsNewDialog::storeSettings() {
-  if (!isModelSpace_) vportsDialogSettings.spacing = validSpacing(textOf(spacingEdit_));
+  if (!isModelSpace_) vportsDialogSettings.spacing = validSpacing(controlText(spacingEdit_));
   vportsDialogSettings.setup = setupList_.GetCurSel();
-  return isModelSpace_ ? KxString(text::trim(textOf(nameEdit_).view())) : KxString();
+  return isModelSpace_ ? KxString(text::trim(controlText(nameEdit_).view())) : KxString();
 }

@@ -3,15 +3,13 @@
 #include <cmath>
 #include <cwchar>
 
-#include "kxbase/status.h"
-#include "kxcore/units.h"
+#include "access/length_field.h"
 
 VportsDialogSettings vportsDialogSettings;
 
 std::optional<double> spacingFromText(const KxString& text) {
-  constexpr int kCurrentUnits = -1;
   double spacing = 0;
-  if (kxdbDisToF(text, kCurrentUnits, &spacing) != RTNORM) {
+  if (!readLength(text, spacing)) {
     wchar_t* end = nullptr;
     spacing = std::wcstod(text, &end);
     if (end == text.kszPtr()) return std::nullopt;

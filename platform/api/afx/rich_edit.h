@@ -42,7 +42,6 @@ class CRichEditCtrl : public CWnd {
   void Clear() { SendMessage(WM_CLEAR); }
 
   BOOL CanUndo() const { return static_cast<BOOL>(SendMessage(EM_CANUNDO)); }
-  BOOL CanRedo() const { return static_cast<BOOL>(SendMessage(EM_CANREDO)); }
   BOOL Undo() { return static_cast<BOOL>(SendMessage(EM_UNDO)); }
   BOOL Redo() { return static_cast<BOOL>(SendMessage(EM_REDO)); }
   UNDONAMEID GetUndoName() const { return static_cast<UNDONAMEID>(SendMessage(EM_GETUNDONAME)); }

@@ -10,7 +10,6 @@ constexpr BYTE BTNS_WHOLEDROPDOWN = 0x80;
 
 constexpr BYTE TBSTATE_CHECKED = 0x01;
 constexpr BYTE TBSTATE_ENABLED = 0x04;
-constexpr BYTE TBSTATE_INDETERMINATE = 0x10;
 
 struct TBBUTTON {
   int iBitmap = 0;  // the number of its picture, or the width of a gap

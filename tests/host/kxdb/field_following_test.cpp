@@ -94,8 +94,7 @@ TEST_F(FieldFollowing, AnAttributeShowsItsReference) {
     ASSERT_EQ(sign.saveAs(L"C:\\SIGN.dwg"), Kstx::eOk);
   }
   type({L"INSERT", L"C:\\SIGN.dwg", L"10,10", L""});
-  const KxDbObjectPointer<KxDbBlockReference> reference(
-      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last());
+  const auto reference = newest<KxDbBlockReference>();
   ASSERT_TRUE(reference) << shown();
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->textString(), L"sign");

@@ -20,8 +20,7 @@ TEST_F(NamedObjects, AreMadeAndBecomeCurrentByTheirNames) {
   ASSERT_EQ(kxedGetVarObjectID(L"CELTYPE", linetype, drawing.database.get()), RTNORM);
   EXPECT_EQ(KxDbObjectPointer<KxDbLinetypeTableRecord>(linetype)->getName(), L"DASHED");
   type({L"circle", L"0,0", L"1"});
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
-  EXPECT_EQ(KxDbObjectPointer<KxDbEntity>(space->entityIds().last())->linetypeId(), linetype);
+  EXPECT_EQ(newest<KxDbEntity>()->linetypeId(), linetype);
 
   KxArray<KxDbObjectId> ids{linetype, drawing.database->continuousLinetype()};
   ASSERT_EQ(drawing.database->purge(ids), Kstx::eOk);

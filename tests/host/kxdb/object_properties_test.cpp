@@ -13,10 +13,6 @@ namespace {
 
 class ObjectProperties : public DocumentTest {
  protected:
-  KxDbObjectId last() const {
-    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
-  }
-
   KxString said(KxDbObjectId id, const wchar_t* property, const wchar_t* format = L"") {
     KxDbField field;
     field.setFieldCode(text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).%s", id.number(), property));
@@ -28,23 +24,23 @@ class ObjectProperties : public DocumentTest {
 
 TEST_F(ObjectProperties, AreShownByFields) {
   type({L"CIRCLE", L"1000000,0", L"2"});
-  EXPECT_EQ(said(last(), L"Area", L"%lu2%pr4"), L"12.5664");
-  EXPECT_EQ(said(last(), L"center", L"%lu2%pr0%pt3%ls59"), L"1000000;0");
-  EXPECT_EQ(said(last(), L"Lineweight", L"%.2f mm%lw1"), L"ByLayer");
-  EXPECT_EQ(said(last(), L"Layer", L"%tc1"), L"0");
-  EXPECT_EQ(said(last(), L"Visible", L"%bl2"), L"Yes");
-  KxDbObjectPointer<KxDbEntity>(last(), KxDb::kForWrite)->setLineWeight(35);
-  EXPECT_EQ(said(last(), L"Lineweight", L"%.2f mm%lw1"), L"0.35 mm");
-  EXPECT_EQ(said(last(), L"Lineweight", L"%.3f\\\"%lw2"), L"0.014\"");
-  EXPECT_EQ(said(last(), L"Lineweight", L"%.3f\"%lw2"), L"0.014\"");
+  EXPECT_EQ(said(newest(), L"Area", L"%lu2%pr4"), L"12.5664");
+  EXPECT_EQ(said(newest(), L"center", L"%lu2%pr0%pt3%ls59"), L"1000000;0");
+  EXPECT_EQ(said(newest(), L"Lineweight", L"%.2f mm%lw1"), L"ByLayer");
+  EXPECT_EQ(said(newest(), L"Layer", L"%tc1"), L"0");
+  EXPECT_EQ(said(newest(), L"Visible", L"%bl2"), L"Yes");
+  KxDbObjectPointer<KxDbEntity>(newest(), KxDb::kForWrite)->setLineWeight(35);
+  EXPECT_EQ(said(newest(), L"Lineweight", L"%.2f mm%lw1"), L"0.35 mm");
+  EXPECT_EQ(said(newest(), L"Lineweight", L"%.3f\\\"%lw2"), L"0.014\"");
+  EXPECT_EQ(said(newest(), L"Lineweight", L"%.3f\"%lw2"), L"0.014\"");
   type({L"LINE", L"0,0", L"0,5", L""});
-  EXPECT_EQ(said(last(), L"Angle", L"%au0%pr0"), L"90");
-  EXPECT_EQ(said(last(), L"Area"), L"");
+  EXPECT_EQ(said(newest(), L"Angle", L"%au0%pr0"), L"90");
+  EXPECT_EQ(said(newest(), L"Area"), L"");
   EXPECT_EQ(said(drawing.database->layerZero(), L"Name"), L"0");
   const KxDbObjectId style = drawing.database->tablestyle();
   EXPECT_EQ(said(style, L"Name", L"%tc1"), L"STANDARD");
 
-  const KxDbObjectId line = last();
+  const KxDbObjectId line = newest();
   type({L"ERASE", L"0,2", L""});
   EXPECT_EQ(said(line, L"Length"), L"");
   KxDbDatabase other;
@@ -64,7 +60,7 @@ TEST_F(ObjectProperties, AreThereForOtherPrograms) {
   type({L"CIRCLE", L"1,2", L"3"});
   IUnknown* unknown = nullptr;
   {
-    const KxDbObjectPointer<KxDbObject> circle(last());
+    const KxDbObjectPointer<KxDbObject> circle(newest());
     ASSERT_EQ(KxAxGetIUnknownOfObject2(&unknown, circle.get(), KstxGetIDispatch(false), false, true), S_OK);
   }
   IDispatch* dispatch = nullptr;
@@ -131,11 +127,11 @@ TEST_F(ObjectProperties, OfAClassHaveNamesToo) {
 TEST_F(ObjectProperties, OfADynamicBlockGoByTheirNumber) {
   type({L"CIRCLE", L"1,2", L"3"});
   auto& tools = host.part<BlockTools>();
-  tools.dynamicBlocks[last()] = {{L"Width", L"Width", 40, true, 5.5}, {L"Side", L"Side", 5, true, L"left"}};
-  EXPECT_EQ(said(last(), L"Parameter(1).Side"), L"left");
-  EXPECT_EQ(said(last(), L"Parameter(0).Width", L"%lu2%pr1"), L"5.5");
-  EXPECT_EQ(said(last(), L"Parameter(1).Width"), L"");
-  EXPECT_EQ(said(last(), L"Parameter(-1).Width"), L"");
+  tools.dynamicBlocks[newest()] = {{L"Width", L"Width", 40, true, 5.5}, {L"Side", L"Side", 5, true, L"left"}};
+  EXPECT_EQ(said(newest(), L"Parameter(1).Side"), L"left");
+  EXPECT_EQ(said(newest(), L"Parameter(0).Width", L"%lu2%pr1"), L"5.5");
+  EXPECT_EQ(said(newest(), L"Parameter(1).Width"), L"");
+  EXPECT_EQ(said(newest(), L"Parameter(-1).Width"), L"");
 }
 
 // Each shows the other's text.

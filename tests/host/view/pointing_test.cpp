@@ -13,10 +13,7 @@ class PointingTest : public DocumentTest {
                                                  400);
   }
 
-  const KxDbLine& lastLine() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    return *KxDbObjectPointer<KxDbLine>(space->entityIds().last());
-  }
+  static const KxDbLine& lastLine() { return *newest<KxDbLine>(); }
 };
 
 TEST_F(PointingTest, AClickAnswersAPromptForAPoint) {

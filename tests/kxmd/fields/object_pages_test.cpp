@@ -42,10 +42,6 @@ class ObjectPages : public DocumentTest {
     return text;
   }
 
-  KxDbObjectId newest() const {
-    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
-  }
-
   KxDbObjectPointer<KxDbField> chosen;
 };
 

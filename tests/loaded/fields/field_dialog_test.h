@@ -31,9 +31,7 @@ class FieldDialogTest : public CommandTest {
   }
 
   std::wstring newestText() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    const KxArray<KxDbObjectId> all = space->entityIds();
-    const KxDbObjectPointer<KxDbMText> text(all.isEmpty() ? KxDbObjectId() : all.last());
+    const auto text = newest<KxDbMText>();
     return text ? std::wstring(text->contents().view()) : L"";
   }
 

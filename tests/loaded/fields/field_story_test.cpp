@@ -52,10 +52,7 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
   EXPECT_EQ(texts({L"updatefield", L"all", L""}), L"Wheel;3;50.27;15.000;");
 
   type({L"new", L"docprops", L"Title", L"Plan", L"", L"insert", L"gear.dwg", L"0,0"});
-  const auto inserted = [] {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(currentSpace());
-    return textsOf(KxDbObjectPointer<KxDbBlockReference>(space->entityIds().last())->blockTableRecord());
-  };
+  const auto inserted = [] { return textsOf(newest<KxDbBlockReference>()->blockTableRecord()); };
   EXPECT_EQ(inserted(), L"Wheel;3;50.27;15.000;");
   type({L"updatefield", L"all", L""});
   EXPECT_EQ(inserted(), L"Plan;3;50.27;15.000;");

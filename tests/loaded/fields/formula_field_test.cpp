@@ -18,10 +18,6 @@ class FormulaFields : public FieldDialogTest {
     b2 = at(1, 1);
   }
 
-  KxDbObjectId newest() const {
-    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
-  }
-
   // A place within a cell, as the user types it.
   std::wstring at(int row, int column) const {
     const KxDbObjectPointer<KxDbTable> opened(table);

@@ -2,8 +2,8 @@
 #include <random>
 
 #include "kxcore/main_frame.h"
+#include "platform/strings/utf16_bytes.h"
 #include "platform/user/steps.h"
-#include "strings/utf16.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 #include "win/clipboard.h"
 #include "win/clipboard_formats.h"
@@ -93,10 +93,9 @@ class HostileFields : public FieldDialogTest {
   }
 
   static void putOnClipboard(const std::wstring& text) {
-    const std::u16string units = text::toUtf16(text);
-    const std::size_t size = (units.size() + 1) * sizeof(char16_t);
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, size);
-    std::memcpy(GlobalLock(memory), units.c_str(), size);
+    const std::string bytes = text::toUtf16Bytes(text);
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+    std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
     GlobalUnlock(memory);
     OpenClipboard(nullptr);
     EmptyClipboard();

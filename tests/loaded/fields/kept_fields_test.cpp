@@ -117,8 +117,7 @@ TEST_F(KeptFields, KeepTheirPropertyWhenTheyAreChanged) {
 // A drawing that is inserted into another one.
 TEST_F(KeptFields, MeanTheSameObjectsInACopy) {
   type({L"circle", L"0,0", L"1", L"circle", L"9,9", L"2"});
-  const KxDbObjectId circle =
-      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
+  const KxDbObjectId circle = newest();
   const std::wstring area = text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).Area", circle.number());
   std::vector<KxDbObjectPointer<KxDbField>> inner;
   inner.push_back(makeField(area));
@@ -132,8 +131,7 @@ TEST_F(KeptFields, MeanTheSameObjectsInACopy) {
   KxDbSummaryInfo properties;
   properties.title = L"plan";
   kxdbPutSummaryInfo(&plan, properties);
-  const KxDbObjectPointer<KxDbBlockReference> part(
-      KxDbObjectPointer<KxDbBlockTableRecord>(plan.currentSpaceId())->entityIds().last());
+  const auto part = newest<KxDbBlockReference>();
   ASSERT_TRUE(part);
   const KxArray<KxDbObjectId> copies =
       KxDbObjectPointer<KxDbBlockTableRecord>(part->blockTableRecord())->entityIds();

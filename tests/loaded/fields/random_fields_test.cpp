@@ -62,11 +62,6 @@ class RandomFields : public CommandTest {
     return {name, code, page ? choicesOf(dialogLook(page)) : L""};
   }
 
-  static bool hasText() {
-    const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-    return !KxDbObjectPointer<KxDbBlockTableRecord>(drawing->currentSpaceId())->entityIds().isEmpty();
-  }
-
   int any(int count) { return std::uniform_int_distribution(0, count - 1)(random_); }
 
   void choose(HWND control, UINT countMessage, UINT selectMessage, int notice) {
@@ -121,7 +116,7 @@ TEST_F(RandomFields, OpenFromTheirFilesAsTheyWereChosen) {
     };
     type({L"field"});
     host.machine.user.more = nullptr;
-    if (!hasText()) continue;  // nothing that could be placed
+    if (newest().isNull()) continue;  // nothing that could be placed
     const std::wstring file = L"field" + std::to_wstring(round);
     type({L"qsave", file.c_str(), L"!click ok", L"close", L"open", (file + L".dwg").c_str(), L"!click ok"});
 

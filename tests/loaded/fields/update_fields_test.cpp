@@ -30,10 +30,6 @@ class UpdateFields : public CommandTest {
     kxdbSetContentsWithFields(object.get(), L"%<\\_FldIdx 0>%", {shownField});
   }
 
-  KxDbObjectId newest() const {
-    return KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds().last();
-  }
-
   static std::wstring textOf(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbEntity> object(id);
     if (const auto* text = KxDbMText::cast(object.get())) return std::wstring(text->contents().view());

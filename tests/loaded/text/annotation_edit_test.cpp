@@ -17,9 +17,7 @@ namespace {
 class AnnotationEdit : public CommandTest {
  protected:
   std::wstring newestLine() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    const KxArray<KxDbObjectId> all = space->entityIds();
-    const KxDbObjectPointer<KxDbText> line(all.isEmpty() ? KxDbObjectId() : all.last());
+    const auto line = newest<KxDbText>();
     return line ? std::wstring(line->textString().view()) : L"";
   }
 
@@ -56,10 +54,7 @@ TEST_F(AnnotationEdit, ChangesWhatABlockAsksFor) {
   type({L"textedit", L"!pick 5.5,6", L"!set 40381 my tag", L"", L"!click ok", L"!set 40381  owner ",
         L"!set 40383 somebody", L"!click ok"});
   EXPECT_TRUE(says(L"标记不能为空或包含空格。"));
-  const auto definition = [&] {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    return KxDbObjectPointer<KxDbAttributeDefinition>(space->entityIds().last());
-  };
+  const auto definition = [] { return newest<KxDbAttributeDefinition>(); };
   EXPECT_EQ(definition()->tag(), L"OWNER");
   EXPECT_EQ(definition()->textString(), L"somebody");
   type({L"textedit", L"!pick 5.5,6", L"!set 40383 me", L"!esc"});
@@ -72,10 +67,7 @@ TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
   type({L"insert", L"part.dwg", L"20,20", L"me"});
   type({L"attipedit", L"!pick 25.5,26", L"!key end", L"!type , too", L"!key enter", L"qsave", L"plan",
         L"!click ok"});
-  const KxDbDatabase& now = *kxdbHostApplicationServices()->workingDatabase();
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(now.currentSpaceId());
-  const KxArray<KxDbObjectId> all = space->entityIds();
-  const KxDbObjectPointer<KxDbBlockReference> reference(all.isEmpty() ? KxDbObjectId() : all.last());
+  const auto reference = newest<KxDbBlockReference>();
   ASSERT_TRUE(reference) << text::toUtf8(shown());
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds().first())->textString(), L"me, too");
@@ -83,10 +75,6 @@ TEST_F(AnnotationEdit, ChangesTheTextOfABlockReference) {
 
 // A line of text that can't be read, or be seen as a whole, is shown so that it can while it is edited.
 TEST_F(AnnotationEdit, ShowsLinesSoThatTheyCanBeRead) {
-  const auto newest = [&](KxDb::OpenMode mode = KxDb::kForRead) {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    return KxDbObjectPointer<KxDbText>(space->entityIds().last(), mode);
-  };
   const auto target = [&] { return drawing.view.surface.gsView()->target(); };
   // What is seen while the line is edited.
   const auto during = [&](const std::function<void()>& look) {
@@ -103,8 +91,8 @@ TEST_F(AnnotationEdit, ShowsLinesSoThatTheyCanBeRead) {
   };
 
   type({L"-text", L"100,100", L"4", L"180", L"on its head"});
-  during([&] { EXPECT_NEAR(std::fmod(newest()->rotation(), 2 * M_PI), 0, 1e-9); });
-  EXPECT_NEAR(newest()->rotation(), M_PI, 1e-12);
+  during([&] { EXPECT_NEAR(std::fmod(newest<KxDbText>()->rotation(), 2 * M_PI), 0, 1e-9); });
+  EXPECT_NEAR(newest<KxDbText>()->rotation(), M_PI, 1e-12);
 
   KxDbObjectPointer<KxDbTextStyleTableRecord>(drawing.database->textstyle(), KxDb::kForWrite)
       ->setIsVertical(true);

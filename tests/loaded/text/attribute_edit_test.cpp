@@ -9,13 +9,6 @@
 
 namespace {
 
-template <typename Entity>
-KxDbObjectPointer<Entity> newest(KxDb::OpenMode mode = KxDb::kForRead) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(
-      kxdbHostApplicationServices()->workingDatabase()->currentSpaceId());
-  return KxDbObjectPointer<Entity>(space->entityIds().last(), mode);
-}
-
 // A block reference with a text of several lines.
 class AttributeEdit : public CommandTest {
  protected:

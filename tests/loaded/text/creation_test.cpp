@@ -10,13 +10,6 @@ namespace {
 
 class TextCreation : public CommandTest {
  protected:
-  template <typename Entity>
-  KxDbObjectPointer<Entity> newest() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    const KxArray<KxDbObjectId> all = space->entityIds();
-    return KxDbObjectPointer<Entity>(all.isEmpty() ? KxDbObjectId() : all.last());
-  }
-
   KxDbObjectId addLayer(const wchar_t* name) {
     const KxDbObjectPointer<KxDbLayerTable> layers(drawing.database->symbolTableId(KxDbLayerTable::desc()),
                                                    KxDb::kForWrite);

@@ -11,9 +11,8 @@ class DimensionText : public CommandTest {
  protected:
   DimensionText() { type({L"dimaligned", L"10,10", L"110,10", L"60,40"}); }
 
-  KxDbObjectPointer<KxDbDimension> dimension(KxDb::OpenMode mode = KxDb::kForRead) const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-    return KxDbObjectPointer<KxDbDimension>(space->entityIds().last(), mode);
+  static KxDbObjectPointer<KxDbDimension> dimension(KxDb::OpenMode mode = KxDb::kForRead) {
+    return newest<KxDbDimension>(mode);
   }
 
   std::wstring edited(const wchar_t* text, std::initializer_list<const wchar_t*> steps) {

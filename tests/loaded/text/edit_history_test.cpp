@@ -40,7 +40,7 @@ class EditHistory : public CommandTest {
     locked->setName(L"Locked");
     locked->setIsLocked(true);
     layers->add(locked.get());
-    KxDbObjectPointer<KxDbEntity>(space()->entityIds().last(), KxDb::kForWrite)->setLayer(locked->objectId());
+    newest<KxDbEntity>(KxDb::kForWrite)->setLayer(locked->objectId());
     type({L"-text", L"10,130", L"4", L"0", L"newest"});
   }
 

@@ -269,8 +269,7 @@ TEST_F(ViewCube, IsSwitchedForTheKindOfViewThatIsShown) {
 
 TEST_F(Zoom, LeavesTheLastPointToTheCommandThatItRunsInside) {
   type({L"line", L"7,7", L"'zoom", L"c", L"500,500", L"100", L"@10,0", L""});
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-  const KxDbObjectPointer<KxDbLine> line(space->entityIds().last());
+  const auto line = newest<KxDbLine>();
   EXPECT_EQ(line->endPoint(), (KxGePoint3d{17, 7, 0}));
 }
 

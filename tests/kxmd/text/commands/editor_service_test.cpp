@@ -200,8 +200,7 @@ TEST_F(EditorService, AllOrdersCanBeGivenInEveryEdit) {
   EXPECT_EQ(line.textString(), L"one 1/2");
   EXPECT_EQ(line.height(), 3);
   type({L"dimaligned", L"10,10", L"110,10", L"60,40"});
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
-  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds().last(), KxDb::kForWrite);
+  const auto dimension = newest<KxDbDimension>(KxDb::kForWrite);
   editAll([&] { return editor.editDimensionText(dimension.get(), false); });
 }
 

@@ -1,7 +1,7 @@
 #include <random>
 
 #include "clipboard/clipboard_access.h"
-#include "strings/utf16.h"
+#include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
 #include "win/clipboard_formats.h"
@@ -19,10 +19,7 @@ class TextFromOutside : public InplaceTest {
     EmptyClipboard();
     clipboard.write(format, bytesOf(bytes));
   }
-  void putPlain(std::wstring_view text) {
-    const std::u16string units = text::toUtf16(text);
-    put(CF_UNICODETEXT, {reinterpret_cast<const char*>(units.c_str()), 2 * units.size() + 2});
-  }
+  void putPlain(std::wstring_view text) { put(CF_UNICODETEXT, text::toUtf16Bytes(text)); }
   // Other programs put plain text beside it.
   void putRich(const std::string& source, HWND owner = nullptr) {
     put(RegisterClipboardFormatW(CF_RTF), source + std::string("\0garbage", 8), owner);

@@ -118,8 +118,7 @@ TEST_F(CommandsInPlace, HaveTheirKeys) {
 TEST_F(CommandsInPlace, DivideTheTextIntoColumns) {
   for (const unsigned id : {64442u, 64443u, 64444u, 64445u, 64446u, 64447u, 64448u, 64441u}) {
     afterItem(L"ab", id);
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
-    const KxDbObjectPointer<KxDbMText> text(space->entityIds().last());
+    const auto text = newest<KxDbMText>();
     const bool isStatic = id >= 64444, isDynamic = id == 64442 || id == 64443;
     EXPECT_EQ(text->getColumnType(), isStatic    ? KxDbMText::kStaticColumns
                                      : isDynamic ? KxDbMText::kDynamicColumns
@@ -182,8 +181,7 @@ TEST_F(CommandsInPlace, OfMarksChangeTheListOrStackBesideThem) {
 TEST_F(CommandsInPlace, MoveTheTextToAnotherAttachment) {
   for (int place = 2; place <= 9; ++place) {
     after(L"ab", {command(64527 + static_cast<unsigned>(place))});
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
-    EXPECT_EQ(KxDbObjectPointer<KxDbMText>(space->entityIds().last())->attachment(), place);
+    EXPECT_EQ(newest<KxDbMText>()->attachment(), place);
   }
 }
 

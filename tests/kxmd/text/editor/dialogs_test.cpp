@@ -1,6 +1,7 @@
 #include <random>
 
 #include "access/resource_scope.h"
+#include "access/variables.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
 #include "text/commands/attribute_definition_dialog.h"
@@ -182,6 +183,15 @@ TEST_F(DialogsInPlace, ChangeAStack) {
             L"!click ok", L"!click ok", L"!set 40365 50%", L"!click ok"});
   EXPECT_EQ(contentsOf(id), L"{\\H0.5x;\\Sa\\;b^2;}");
   EXPECT_NE(shown().find(L"25 and 125"), std::wstring::npos);
+}
+
+TEST_F(DialogsInPlace, SwitchAutomaticStacksAtOnce) {
+  host.variables.set(L"MTEXTAUTOSTACK", short{1});
+  edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(kStack), L"!click 40367", L"!click 40391",
+                                        L"!click cancel", L"!click cancel"});
+  EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), 0);
+  for (const wchar_t* seen : {L"(64415)", L"(64435)", L"(64436)", L"(64437)", L"(64438)", L"→ (disabled)"})
+    EXPECT_NE(shown().find(seen), std::wstring::npos) << seen;
 }
 
 // A new text starts with what the last one got.

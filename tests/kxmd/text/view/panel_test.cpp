@@ -206,8 +206,7 @@ TEST_F(FormattingPanel, LeavesParagraphsOfCellsAlone) {
 // Its text is larger than the dimension says by the scale of that.
 TEST_F(FormattingPanel, KeepsTheTextSizeOfDimensions) {
   type({L"dimaligned", L"10,10", L"110,10", L"60,40"});
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId());
-  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds().last(), KxDb::kForWrite);
+  const auto dimension = newest<KxDbDimension>(KxDb::kForWrite);
   dimension->setDimscale(4);
   const double height = dimension->dimtxt();
   {

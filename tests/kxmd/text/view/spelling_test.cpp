@@ -161,8 +161,7 @@ TEST_F(Spelling, ChecksLinesAndTextsOfDimensionsToo) {
   EXPECT_EQ(line.textString(), L"one one");
 
   type({L"dimaligned", L"10,10", L"110,10", L"60,40"});
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
-  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds().last(), KxDb::kForWrite);
+  const auto dimension = newest<KxDbDimension>(KxDb::kForWrite);
   dimension->setDimensionText(L"one <> tow");
   during({expectUnderlined({L"tow"})}, [&] { return editor.editDimensionText(dimension.get(), false); });
 }

@@ -6,11 +6,13 @@
 
 namespace {
 
-std::tm parts(std::int64_t date) {
+SYSTEMTIME partsOf(std::int64_t date, std::int64_t milliseconds) {
   const std::time_t seconds = date;
-  std::tm result{};
-  gmtime_r(&seconds, &result);
-  return result;
+  std::tm parts{};
+  gmtime_r(&seconds, &parts);
+  const auto word = [](std::int64_t value) { return static_cast<WORD>(value); };
+  return {word(parts.tm_year + 1900), word(parts.tm_mon + 1), word(parts.tm_wday), word(parts.tm_mday),
+          word(parts.tm_hour),        word(parts.tm_min),     word(parts.tm_sec),  word(milliseconds)};
 }
 
 }  // namespace
@@ -21,11 +23,11 @@ std::int64_t _time64(std::int64_t* time) {
   return now;
 }
 
-void GetSystemTime(SYSTEMTIME* time) {
-  const std::tm now = parts(_time64(nullptr));
-  const auto word = [](std::int64_t value) { return static_cast<WORD>(value); };
-  *time = {word(now.tm_year + 1900), word(now.tm_mon + 1), word(now.tm_wday), word(now.tm_mday),
-           word(now.tm_hour),        word(now.tm_min),     word(now.tm_sec),  0};
+void GetSystemTime(SYSTEMTIME* time) { *time = partsOf(_time64(nullptr), 0); }
+
+void GetLocalTime(SYSTEMTIME* time) {
+  const Clock& clock = Machine::current().clock;
+  *time = partsOf(clock.date(), clock.now() % 1000);
 }
 
 std::int64_t secondsOfLocalTime(const SYSTEMTIME& time) {

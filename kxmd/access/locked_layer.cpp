@@ -1,4 +1,4 @@
-#include "text/commands/locked_layer.h"
+#include "access/locked_layer.h"
 
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
