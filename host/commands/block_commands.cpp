@@ -2,8 +2,10 @@
 
 #include "host/commands/attribute_commands.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/point_input.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -21,12 +23,14 @@ KxString blockNameOf(const std::wstring& file) {
 
 void placeReference(KxDbObjectId block) {
   KxGePoint3d position;
-  if (block.isNull() || kxedGetPoint(nullptr, L"Specify insertion point: ", position) != RTNORM) return;
+  if (block.isNull() || !askUserPoint(L"Specify insertion point: ", position)) return;
   const KxDbObjectPointer<KxDbBlockTableRecord> space(block.database()->currentSpaceId(), KxDb::kForWrite);
   const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
   if (!space || space->appendKxDbEntity(reference.get()) != Kstx::eOk) return;
   reference->setBlockTableRecord(block);
-  reference->setPosition(position);
+  reference->setPosition(kxdbUcs2Wcs(position));
+  reference->setNormal(planeNormal());
+  reference->setRotation(angleInPlane(kxdbUcs2Wcs(KxGeVector3d::kXAxis), planeNormal()));
   askAttributes(*reference);
 }
 
