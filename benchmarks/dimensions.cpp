@@ -2,6 +2,9 @@
 
 #include "host/commands/new_entity.h"
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "kxdb/curves.h"
 #include "kxdb/linear_dimensions.h"

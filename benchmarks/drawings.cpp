@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"
@@ -9,6 +11,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/layer.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

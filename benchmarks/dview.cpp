@@ -1,8 +1,13 @@
 #include <benchmark/benchmark.h>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
+#include "platform/machine/machine.h"
 #include "view/dview/dview_command.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "text/model/text_editor.h"
 
 inline std::wstring wordsInParagraphs(std::int64_t length) {

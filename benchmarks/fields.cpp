@@ -5,6 +5,7 @@
 #include "fields/field_node.h"
 #include "fields/update_fields.h"
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"

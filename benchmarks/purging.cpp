@@ -5,7 +5,7 @@
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
-#include "maintenance/purge_exports.h"
+#include "maintenance/purge/purge_exports.h"
 
 namespace {
 

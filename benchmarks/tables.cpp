@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "tables/cells/cell_picking.h"
 
 namespace {

@@ -3,8 +3,12 @@
 #include <functional>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/text/spell_checker.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/spelling.h"

@@ -4,6 +4,11 @@
 #include <utility>
 
 #include "console/signals.h"
+#include "kxdb/mtext.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 
 namespace {
 

@@ -2,10 +2,12 @@
 
 #include <iosfwd>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "console/terminal.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 
 enum class Typist {
   Person,  // at a terminal, who sees what he types

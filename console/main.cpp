@@ -8,12 +8,20 @@
 
 #include "console/console.h"
 #include "console/signals.h"
+#include "host/applications/applications.h"
 #include "host/files/recovery.h"
 #include "host/files/settings.h"
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "host/loaded_module.h"
 #include "host/text/spell_checker.h"
 #include "kxcore/print.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

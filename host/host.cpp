@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "host/applications/applications.h"
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
@@ -17,14 +18,37 @@
 #include "host/commands/table_command.h"
 #include "host/commands/view_commands.h"
 #include "host/files/log_file.h"
+#include "host/files/recovery.h"
+#include "host/frame/host_window.h"
+#include "host/frame/main_thread.h"
+#include "host/frame/mdi_client.h"
+#include "host/frame/status_bar.h"
+#include "host/kxbase/rx.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/edit_services.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/field_services.h"
+#include "host/kxcore/general_services.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/table_service.h"
 #include "host/kxcore/variable_names.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/dimensions/services.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
+#include "host/text/fonts.h"
+#include "host/vba/manager.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -37,7 +61,69 @@ void* ownLibrary() {
 
 }  // namespace
 
-Host::Host() {
+struct Host::Parts {
+  explicit Parts(Host& host) : commandLine(host) {}
+
+  Machine machine;
+  HostWindow frame{{.style = WS_VISIBLE,
+                    .text = L"KSTX",
+                    .place = {0, 0, 1280, 900},
+                    .procedure = mainThreadProcedure,
+                    .isSeen = true}};
+  HostWindow statusBar{{.parent = frame.handle(), .style = WS_CHILD | WS_VISIBLE, .id = 59393}};
+  HostWindow clientArea{{.parent = frame.handle(),
+                         .style = WS_CHILD | WS_VISIBLE,
+                         .id = 0xE900,
+                         .procedure = mdiClientProcedure}};
+  Rx rx;
+  FontTable fonts;
+  Drawings drawings;
+  FieldEvaluators fieldEvaluators;
+  HostEditor editor;
+  GeneralServices generalServices;
+  FieldServices fieldServices;
+  Variables variables;
+  Prompts prompts;
+  Selection selection;
+  Commands commands;
+  CommandLine commandLine;
+  Documents documents;
+  HostSystem system;
+  AutomaticSave automaticSave;
+  Applications applications;
+  TableService tableService;
+  StartupLoaders startupLoaders;
+  MacroManager vba;
+  StatusBar applicationStatusBar;
+};
+
+Host::Host()
+    : parts_(std::make_unique<Parts>(*this)),
+      machine(parts_->machine),
+      frame(parts_->frame),
+      statusBar(parts_->statusBar),
+      clientArea(parts_->clientArea),
+      rx(parts_->rx),
+      fonts(parts_->fonts),
+      drawings(parts_->drawings),
+      fieldEvaluators(parts_->fieldEvaluators),
+      editor(parts_->editor),
+      generalServices(parts_->generalServices),
+      fieldServices(parts_->fieldServices),
+      variables(parts_->variables),
+      prompts(parts_->prompts),
+      selection(parts_->selection),
+      commands(parts_->commands),
+      commandLine(parts_->commandLine),
+      documents(parts_->documents),
+      system(parts_->system),
+      automaticSave(parts_->automaticSave),
+      applications(parts_->applications),
+      tableService(parts_->tableService),
+      startupLoaders(parts_->startupLoaders),
+      vba(parts_->vba),
+      applicationStatusBar(parts_->applicationStatusBar),
+      statusBarPart(&applicationStatusBar) {
   currentHost = this;
   machine.windows.main = frame.handle();
   system.documentsPart = &documents;

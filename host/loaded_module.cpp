@@ -6,7 +6,11 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "host/resources/resources.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -4,9 +4,15 @@
 #include <stdexcept>
 
 #include "host/host.h"
+#include "host/vba/manager.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "kxdb/services.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 CVrApplication::~CVrApplication() = default;
 CVrApplications::~CVrApplications() = default;

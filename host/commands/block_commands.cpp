@@ -11,6 +11,10 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

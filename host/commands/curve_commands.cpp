@@ -4,6 +4,7 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/lines.h"
 #include "kxcore/print.h"

@@ -1,7 +1,9 @@
 #include "host/commands/dimension_commands.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxcore/selection.h"
 #include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/drawings.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -10,6 +12,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dimension.h"
 #include "kxdb/dimension_association.h"
+#include "kxdb/services.h"
 
 namespace {
 

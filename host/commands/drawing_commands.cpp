@@ -7,6 +7,8 @@
 #include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxcore/edit_services.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/curves.h"

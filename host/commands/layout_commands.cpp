@@ -9,6 +9,8 @@
 #include "kxcore/prompts.h"
 #include "kxcore/spaces.h"
 #include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
 #include "kxdb/viewport.h"
 
 namespace {

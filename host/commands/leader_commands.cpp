@@ -2,6 +2,7 @@
 #include "host/commands/dimension_input.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
 

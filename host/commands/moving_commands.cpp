@@ -4,6 +4,8 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/selection.h"
+#include "host/kxdb/drawings.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"

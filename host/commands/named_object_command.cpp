@@ -4,6 +4,7 @@
 
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxcore/selection.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -20,6 +21,7 @@
 #include "kxdb/multiline_style.h"
 #include "kxdb/plot_style.h"
 #include "kxdb/registered_application.h"
+#include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/table_style.h"
 #include "kxdb/text_style.h"

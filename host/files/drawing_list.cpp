@@ -1,6 +1,7 @@
 #include "host/files/drawing_list.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

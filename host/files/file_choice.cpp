@@ -2,12 +2,16 @@
 
 #include "host/files/file_names.h"
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "kstx/message_box.h"
 #include "kstx/nav_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {

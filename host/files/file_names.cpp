@@ -4,6 +4,8 @@
 
 #include "host/host.h"
 #include "kxcore/paths.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

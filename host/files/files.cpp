@@ -1,6 +1,8 @@
 #include "kxcore/files.h"
 
 #include "host/host.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 bool kxutPathExists(const wchar_t* path) {
   return path && *path && Host::current().machine.files.exists(path);

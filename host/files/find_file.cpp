@@ -2,6 +2,10 @@
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const wchar_t* name,
                                                         const KxDbDatabase* database, int) const {

@@ -3,6 +3,8 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_file.h"
 #include "kxcore/paths.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
 
 namespace {

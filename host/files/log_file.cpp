@@ -3,7 +3,11 @@
 #include <memory>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/paths.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "win/file_stream.h"
 
 void writeLogFile(Host& host, const Transcript::Entry& entry) {

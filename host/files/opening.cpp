@@ -1,10 +1,13 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/damaged_drawing.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

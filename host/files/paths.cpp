@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -4,11 +4,17 @@
 #include <new>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/entity.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -1,10 +1,14 @@
 #include "host/files/file_choice.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "host/kxdb/drawing_file.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "win/dialog.h"
 
 namespace {

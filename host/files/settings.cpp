@@ -3,6 +3,9 @@
 #include "host/host.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
 
 namespace {
 constexpr const wchar_t* kFile = L"C:\\settings.txt";

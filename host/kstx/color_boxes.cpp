@@ -5,6 +5,7 @@
 
 #include "afx/dialog.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "win/dialog.h"
 

@@ -4,6 +4,7 @@
 #include "kxcore/help.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/profile_names.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "win/dialog.h"
 

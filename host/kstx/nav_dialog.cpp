@@ -9,6 +9,7 @@
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "win/dialog.h"
 

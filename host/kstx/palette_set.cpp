@@ -1,5 +1,7 @@
 #include "kstx/palette_set.h"
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 CKdUiPaletteSet::~CKdUiPaletteSet() = default;

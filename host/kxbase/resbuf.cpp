@@ -1,6 +1,7 @@
 #include "kxbase/resbuf.h"
 
 #include "kxbase/string.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

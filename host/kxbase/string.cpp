@@ -2,6 +2,7 @@
 
 #include <cwchar>
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "kxcore/app_services.h"
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/profile_names.h"
 
 KXRX_DEFINE(KxDbHostAppServices, KxDbHostApplicationServices, nullptr)

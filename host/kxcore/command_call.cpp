@@ -3,7 +3,14 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/selection.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 
 namespace {
 

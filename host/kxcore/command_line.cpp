@@ -3,13 +3,24 @@
 #include <new>
 
 #include "host/commands/without_drawing.h"
+#include "host/files/recovery.h"
 #include "host/host.h"
+#include "host/kxcore/commands.h"
 #include "host/kxcore/dialog_wish.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/undo_step.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
 CVrCommandRepeater::~CVrCommandRepeater() = default;

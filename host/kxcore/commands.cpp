@@ -4,6 +4,9 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "strings/characters.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "host/kxcore/dialog_wish.h"
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/init_dialog.h"
 
 namespace {

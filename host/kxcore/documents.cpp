@@ -4,8 +4,15 @@
 #include <deque>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/print.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 
 CVrNamedData::~CVrNamedData() = default;
 CVrSecondaryView::~CVrSecondaryView() = default;

@@ -5,6 +5,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/tolerance_frame.h"
 #include "kxdb/xrecord.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 namespace {

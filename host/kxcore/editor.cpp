@@ -1,5 +1,6 @@
 #include "host/kxcore/editor.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

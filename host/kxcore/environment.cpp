@@ -2,6 +2,8 @@
 
 #include "host/host.h"
 #include "kxbase/status.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 int kxedGetEnv(const wchar_t* name, KxString& value) {
   const auto found = Host::current().environment.find(name ? name : L"");

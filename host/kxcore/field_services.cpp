@@ -2,6 +2,7 @@
 
 #include "host/kxbase/rx.h"
 #include "kxdb/field.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxEdFieldServices, KxRxObject)

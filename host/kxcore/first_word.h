@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 // What answers a prompt that takes no blanks; the rest of the line waits for the next one.
 inline std::wstring firstWordOf(const std::wstring& typed) {

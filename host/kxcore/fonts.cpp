@@ -1,6 +1,9 @@
 #include "kxcore/fonts.h"
 
 #include "host/host.h"
+#include "host/text/fonts.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 void kxrxGetFontFilename(const wchar_t* font, KxString& file) {
   const std::wstring_view name = font;

@@ -3,8 +3,12 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/named_objects.h"
+#include "kxdb/database.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxEdGeneralServices, KxRxObject)
 

@@ -1,8 +1,13 @@
 #include "kxcore/help.h"
 
 #include "host/host.h"
+#include "host/kxcore/commands.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 
 namespace {
 

@@ -1,6 +1,8 @@
 #include "kxcore/idle.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 
 namespace {
 constexpr const wchar_t* kIdleCall = L"idle call";

@@ -1,7 +1,12 @@
 #include "host/kxcore/input_state.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/system.h"
 #include "kxcore/coordinates.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 #include "win/keys.h"
 
 CVrInputState::~CVrInputState() = default;

@@ -2,6 +2,8 @@
 
 #include "host/host.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 bool kxedListCancelled() { return kxedUsrBrk() != 0; }
 void kxedSetPrintfPageMode(bool on) {

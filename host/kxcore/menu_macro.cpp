@@ -1,7 +1,11 @@
 #include "kxcore/menu_macro.h"
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
 #include "host/kxcore/dialog_wish.h"
+#include "host/kxcore/variables.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 void kxedMenuMacro(const wchar_t* text, bool, bool) {
   constexpr std::wstring_view kCancel = L"^C";

@@ -1,6 +1,7 @@
 #include "kxcore/placing_texts.h"
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "kxbase/status.h"
 #include "kxcore/display_palette.h"
 

@@ -1,6 +1,7 @@
 #include "kxcore/product_info.h"
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "kxbase/resbuf_list.h"
 
 KxResBuf* kxapProductInfo() {

@@ -1,7 +1,10 @@
 #include "host/kxcore/profile_values.h"
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "kxcore/profile_names.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
 
 CVrProfileValues::~CVrProfileValues() = default;
 

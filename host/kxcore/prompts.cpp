@@ -7,13 +7,23 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/units.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/file_names.h"
+#include "platform/user/user.h"
 
 class Prompts::Rules {
  public:

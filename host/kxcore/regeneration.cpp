@@ -1,6 +1,9 @@
 #include "kxcore/regeneration.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 void kxedFlushDisplay() { Machine::current().calls.add(L"flush display"); }
 

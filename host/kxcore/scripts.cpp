@@ -4,7 +4,10 @@
 #include <utility>
 
 #include "kxcore/print.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 namespace {
 constexpr int kMostStarts = 1000;  // of scripts that start each other

@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
 
 namespace {
 

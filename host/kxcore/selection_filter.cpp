@@ -3,8 +3,11 @@
 #include <string_view>
 
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
 #include "kxcore/paths.h"
 #include "kxdb/layer.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -4,13 +4,20 @@
 #include <string_view>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/selection_filter.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxgi/replay.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
 #include "kxdb/block.h"
 #include "kxdb/entity_name.h"
+#include "kxdb/services.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -1,7 +1,10 @@
 #include "host/kxcore/session_variables.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

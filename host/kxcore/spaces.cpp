@@ -1,6 +1,8 @@
 #include "kxcore/spaces.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/viewports.h"
 

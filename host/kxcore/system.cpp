@@ -1,7 +1,11 @@
 #include "host/kxcore/system.h"
 
+#include "host/applications/applications.h"
 #include "host/host.h"
+#include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 COLORREF HostUi::interfaceColor(int number) const {
   constexpr int kTipBackground = 83;

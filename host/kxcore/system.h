@@ -4,10 +4,10 @@
 #include <optional>
 #include <string>
 
+#include "host/frame/frame_services.h"
+#include "host/frame/main_window.h"
 #include "host/kxcore/environment_colors.h"
-#include "host/kxcore/frame_services.h"
 #include "host/kxcore/input_state.h"
-#include "host/kxcore/main_window.h"
 #include "host/kxcore/profile_values.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"

@@ -1,11 +1,14 @@
 #include "host/kxcore/table_service.h"
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "kxcore/main_thread.h"
 #include "kxdb/field.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

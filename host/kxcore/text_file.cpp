@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "strings/utf16.h"
 

@@ -1,6 +1,7 @@
 #include "kxcore/text_window.h"
 
 #include "kxbase/status.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 
 // Makes all changes that a command makes to a drawing one step of its undo history. The command may close the

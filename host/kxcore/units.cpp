@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
 

@@ -1,6 +1,7 @@
 #include "host/kxcore/user_axes.h"
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/ucs.h"

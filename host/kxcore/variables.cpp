@@ -2,11 +2,13 @@
 
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
+#include "host/kxcore/editor.h"
 #include "host/kxcore/session_variables.h"
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/variables.h"
+#include "kxdb/services.h"
 
 namespace {
 

@@ -3,45 +3,14 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/properties/property.h"
 #include "kxbase/rx_class.h"
-#include "platform/machine/machine.h"
+#include "platform/ole/counted.h"
 
 namespace {
-
-// Counts who uses the object, which goes with the last.
-template <typename... Interfaces>
-class Counted : public Interfaces... {
- public:
-  Counted() { Machine::current().ledger.take(kLedger); }
-  Counted(const Counted&) = delete;
-  Counted& operator=(const Counted&) = delete;
-
-  unsigned long AddRef() override { return ++count_; }
-  unsigned long Release() override {
-    const unsigned long left = --count_;
-    if (left == 0) delete this;
-    return left;
-  }
-
- protected:
-  virtual ~Counted() { Machine::current().ledger.give(kLedger); }
-
- private:
-  static constexpr const wchar_t* kLedger = L"object for other programs";
-
-  unsigned long count_ = 1;
-};
-
-template <typename Interface, typename Object>
-HRESULT give(Object& object, void** where) {
-  object.AddRef();
-  *where = static_cast<Interface*>(&object);
-  return S_OK;
-}
 
 class TextValue final : public Counted<IUnknown> {
  public:
   HRESULT QueryInterface(const IID& id, void** object) override {
-    return IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IKxTextValue) ? give<IUnknown>(*this, object)
+    return IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IKxTextValue) ? giveInterface<IUnknown>(*this, object)
                                                                               : E_NOINTERFACE;
   }
 };
@@ -60,7 +29,7 @@ class TypeInfo final : public Counted<ITypeInfo> {
   explicit TypeInfo(Properties properties) : properties_(std::move(properties)) {}
 
   HRESULT QueryInterface(const IID& id, void** object) override {
-    return IsEqualGUID(id, IID_IUnknown) ? give<ITypeInfo>(*this, object) : E_NOINTERFACE;
+    return IsEqualGUID(id, IID_IUnknown) ? giveInterface<ITypeInfo>(*this, object) : E_NOINTERFACE;
   }
   HRESULT GetTypeAttr(TYPEATTR* attributes) override {
     attributes->cFuncs = static_cast<WORD>(properties_.size());
@@ -112,10 +81,10 @@ class AutomationObject final
 
   HRESULT QueryInterface(const IID& id, void** object) override {
     if (IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IDispatch))
-      return give<IDispatch>(*this, object);
-    if (IsEqualGUID(id, IID_IPerPropertyBrowsing)) return give<IPerPropertyBrowsing>(*this, object);
-    if (IsEqualGUID(id, IID_IKxPropertyElements)) return give<IKxPropertyElements>(*this, object);
-    if (IsEqualGUID(id, IID_IKxPropertyDisplay)) return give<IKxPropertyDisplay>(*this, object);
+      return giveInterface<IDispatch>(*this, object);
+    if (IsEqualGUID(id, IID_IPerPropertyBrowsing)) return giveInterface<IPerPropertyBrowsing>(*this, object);
+    if (IsEqualGUID(id, IID_IKxPropertyElements)) return giveInterface<IKxPropertyElements>(*this, object);
+    if (IsEqualGUID(id, IID_IKxPropertyDisplay)) return giveInterface<IKxPropertyDisplay>(*this, object);
     return E_NOINTERFACE;
   }
 

@@ -2,6 +2,7 @@
 
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/member_walk.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 static auto membersOf(const KxDbDataLinkUpdate*) {

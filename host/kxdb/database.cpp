@@ -3,8 +3,11 @@
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/header.h"
 #include "kxdb/dictionary.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbDatabase, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)

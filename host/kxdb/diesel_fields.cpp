@@ -3,6 +3,7 @@
 #include <cwchar>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 
 namespace {
 

@@ -7,11 +7,14 @@
 #include "host/kxdb/default_contents.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_depth.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/linetype_names.h"
 #include "host/kxdb/value_limits.h"
 #include "kxdb/block.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/member_walk.h"
+#include "kxdb/database.h"
 #include "kxdb/open.h"
 
 static auto membersOf(const KxDbCustomProperty*) {

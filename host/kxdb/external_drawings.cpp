@@ -4,8 +4,12 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "kxdb/attribute.h"
+#include "kxdb/database.h"
 #include "kxdb/layer.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 // A drawing that refers back to the one that shows it isn't shown there again.
 KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool) const {

@@ -4,7 +4,9 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_code.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/field_following.h"
 #include "host/kxdb/field_references.h"
 #include "host/kxdb/formula_fields.h"

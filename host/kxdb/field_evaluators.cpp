@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/diesel_fields.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/living_fields.h"
@@ -12,6 +13,7 @@
 #include "host/kxdb/value_format.h"
 #include "host/kxdb/variable_fields.h"
 #include "kxdb/field.h"
+#include "kxdb/services.h"
 
 namespace {
 

@@ -2,9 +2,11 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/object_fields.h"
 #include "host/kxdb/text_field.h"
+#include "kxdb/database.h"
 #include "kxdb/table.h"
 
 namespace {

@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/formula.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/field.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "kxdb/layer_states.h"
 
 #include "kxdb/database.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 Kstx::ErrorStatus KxDbLayerStateManager::restoreLayerState(const KxString& name) {

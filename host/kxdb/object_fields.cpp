@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/named_objects.h"

@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxdb/dimensions/block.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_following.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/header.h"
@@ -13,6 +14,9 @@
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
 #include "kxdb/view_records.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 void DrawingState::noteChange(const KxDbObject& object) {
   dbmod |= 1;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
+#include "kxbase/status.h"
 
 namespace {
 

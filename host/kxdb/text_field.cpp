@@ -4,8 +4,10 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/object_record.h"
+#include "kxdb/database.h"
 
 bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
 

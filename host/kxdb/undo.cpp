@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/database.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/date_text.h"
 #include "host/kxdb/value_format.h"
 #include "kxbase/status.h"

@@ -4,10 +4,14 @@
 #include <numbers>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
 #include "kxdb/layout.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/kxgs/device_view.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 KxGsModel::~KxGsModel() = default;

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "host/kxgs/fitting.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

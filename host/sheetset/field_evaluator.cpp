@@ -1,9 +1,11 @@
 #include "host/sheetset/field_evaluator.h"
 
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/sheetset/sheet_set.h"
 #include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
 

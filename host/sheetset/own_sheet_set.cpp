@@ -2,6 +2,8 @@
 #include "host/sheetset/sheet_sets.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

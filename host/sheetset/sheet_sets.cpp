@@ -4,12 +4,18 @@
 
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxbase/rx.h"
+#include "host/kxcore/system.h"
+#include "host/kxdb/field_evaluators.h"
 #include "host/sheetset/field_evaluator.h"
 #include "host/sheetset/tools.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "host/text/metrics.h"
 #include "kxgi/context.h"
 #include "kxgi/text_style.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxGiContext, KxRxObject, nullptr)

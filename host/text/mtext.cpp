@@ -6,6 +6,7 @@
 #include "host/kxdb/text_field.h"
 #include "host/text/escaped_text.h"
 #include "host/text/mtext_state.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 std::wstring escapedForContents(std::wstring_view text) {

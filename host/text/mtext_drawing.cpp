@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "host/text/mtext_state.h"
 #include "host/text/runs.h"
 #include "kxdb/mtext.h"

@@ -3,7 +3,11 @@
 #include <numeric>
 
 #include "host/host.h"
+#include "host/kxcore/system.h"
 #include "kxcore/text_file.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

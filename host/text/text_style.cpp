@@ -1,6 +1,7 @@
 #include "kxgi/text_style.h"
 
 #include "host/host.h"
+#include "host/text/fonts.h"
 #include "kxdb/text_style.h"
 
 namespace {

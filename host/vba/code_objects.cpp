@@ -1,7 +1,8 @@
 #include "host/vba/code_objects.h"
 
-#include "host/vba/counted.h"
 #include "kxcore/print.h"
+#include "platform/machine/call_log.h"
+#include "platform/ole/counted.h"
 #include "strings/characters.h"
 
 IVbaUnknown::~IVbaUnknown() = default;

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/vba/code_objects.h"
 #include "kxcore/print.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 CVrApp::~CVrApp() = default;
 CVrVBAPrjMgr::~CVrVBAPrjMgr() = default;

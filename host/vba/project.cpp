@@ -2,9 +2,14 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/vba/code_objects.h"
+#include "host/vba/manager.h"
 #include "kxcore/print.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 CVrVBAProject::~CVrVBAProject() = default;
 

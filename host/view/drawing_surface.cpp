@@ -5,6 +5,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
 #include "host/view/edit_look.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "win/painting.h"
 #include "win/window.h"

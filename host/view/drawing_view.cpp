@@ -2,12 +2,22 @@
 
 #include <cstdlib>
 
+#include "host/frame/host_window.h"
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "win/keys.h"
+#include "win/time.h"
 
 CVrViewDevice::~CVrViewDevice() = default;
 CVrInputCenter::~CVrInputCenter() = default;

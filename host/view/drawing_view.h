@@ -4,7 +4,7 @@
 #include <set>
 #include <vector>
 
-#include "host/kxcore/host_window.h"
+#include "host/frame/host_window.h"
 #include "host/kxgi/picture.h"
 #include "host/view/drawing_surface.h"
 #include "kxcore/message_filter.h"

@@ -1,11 +1,13 @@
 #include "kxcore/entity_picking.h"
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/entity_name.h"
+#include "kxdb/services.h"
 
 namespace {
 

@@ -1,13 +1,21 @@
 #include "kxcore/jig.h"
 
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/system.h"
 #include "host/kxgi/picture.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/entity.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
 
 KXRX_DEFINE(KxEdJig, KxRxObject, nullptr)
 

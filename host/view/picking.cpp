@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/view_records.h"

@@ -1,7 +1,11 @@
 #include "host/host.h"
 #include "host/view/kept_view.h"
 #include "kxcore/zoom.h"
+#include "kxdb/open.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 namespace {
 

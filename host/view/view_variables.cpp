@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "kxcore/coordinates.h"
 
 namespace {

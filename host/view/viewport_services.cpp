@@ -1,10 +1,14 @@
 #include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/general_services.h"
 #include "host/kxdb/layouts.h"
 #include "host/view/new_viewport.h"
 #include "kxdb/block.h"
 #include "kxdb/layout.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 KxDbObjectId GeneralServices::currentViewport(const KxDbDatabase* database) const {
   const Document* document = Host::current().documents.find(database);

@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "kxdb/visual_style.h"
 
 #include "host/host.h"

@@ -4,8 +4,8 @@
 #include <limits>
 #include <unordered_map>
 
-#include "access/rich_edit_runs.h"
 #include "access/scoped_value.h"
+#include "dialogs/rich_edit_runs.h"
 #include "fields/field_code.h"
 #include "fields/field_node.h"
 #include "kxbase/status.h"

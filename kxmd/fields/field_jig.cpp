@@ -1,9 +1,9 @@
 #include "fields/field_jig.h"
 
-#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
+#include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -42,7 +42,7 @@ KxDbObjectId CVrCmdField::run() {
       case kNormal: {
         setRealVariable(L"TEXTSIZE", text_->textHeight());
         const KxDbObjectId style = text_->textStyle();
-        const KxDbObjectId placed = appendToCurrentSpace(std::move(text_), style);
+        const KxDbObjectId placed = addText(std::move(text_), style);
         attachField(placed);
         return placed;
       }

@@ -1,6 +1,6 @@
 #include "fields/field_settings.h"
 
-#include "access/dialog_settings.h"
+#include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 
 int readFieldDialogSetting(const KxString& name, int count, int defaultValue) {

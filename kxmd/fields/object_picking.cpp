@@ -1,8 +1,8 @@
 #include "fields/object_picking.h"
 
-#include "access/hidden_dialog.h"
 #include "access/host_access.h"
 #include "access/variables.h"
+#include "dialogs/hidden_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/entity_picking.h"
 #include "kxcore/general_services.h"

@@ -2,7 +2,7 @@
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
 #include "frame/not_built.h"
-#include "maintenance/purge.h"
+#include "maintenance/purge/purge.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -15,7 +16,6 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "view/host_view.h"
 
 namespace {
 

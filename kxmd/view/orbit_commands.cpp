@@ -1,5 +1,6 @@
 #include "view/orbit_commands.h"
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
@@ -11,7 +12,6 @@
 #include "kxcore/text_window.h"
 #include "kxdb/open.h"
 #include "kxdb/viewport.h"
-#include "view/host_view.h"
 #include "view/orbit_centre.h"
 #include "view/orbit_isolation.h"
 #include "view/orbit_transparent_filter.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "view/host_view.h"
+#include "access/host_view.h"
 #include "view/orbit_spin.h"
 #include "win/keys.h"
 

@@ -2,12 +2,12 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/preselection.h"
 #include "kxcore/documents.h"
 #include "kxcore/print.h"
 #include "kxcore/selection_sets.h"
 #include "kxdb/database.h"
 #include "kxdb/transaction.h"
-#include "view/preselection.h"
 
 OrbitIsolation::OrbitIsolation() {
   const CVrDocContext* context = documentViewContext();

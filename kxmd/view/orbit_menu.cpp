@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
@@ -9,7 +10,6 @@
 #include "kxcore/menu_macro.h"
 #include "kxcore/system.h"
 #include "kxdb/visual_style.h"
-#include "view/host_view.h"
 #include "view/orbit_filter.h"
 #include "view/visual_style_menu.h"
 #include "win/keys.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numbers>
 
-#include "view/cursors.h"
-#include "view/host_view.h"
+#include "access/cursors.h"
+#include "access/host_view.h"
 #include "view/orbit_centre.h"
 #include "view/orbit_spin.h"
 #include "view/view_notices.h"

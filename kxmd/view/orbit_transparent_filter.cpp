@@ -1,6 +1,6 @@
 #include "view/orbit_transparent_filter.h"
 
-#include "view/host_view.h"
+#include "access/host_view.h"
 #include "win/keys.h"
 #include "win/window.h"
 

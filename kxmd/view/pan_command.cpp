@@ -2,13 +2,13 @@
 
 #include <optional>
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
-#include "view/host_view.h"
 #include "view/view_notices.h"
 
 namespace {

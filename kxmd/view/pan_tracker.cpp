@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "view/cursors.h"
-#include "view/host_view.h"
-#include "view/round.h"
+#include "access/cursors.h"
+#include "access/host_view.h"
+#include "access/round.h"
 #include "win/keys.h"
 
 POINT worldToPixel(const KxGsView& graphicsView, const KxGePoint3d& point) {

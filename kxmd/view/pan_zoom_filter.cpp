@@ -1,10 +1,10 @@
 #include "view/pan_zoom_filter.h"
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/system.h"
-#include "view/host_view.h"
 #include "view/pan_tracker.h"
 #include "view/zoom_tracker.h"
 #include "win/keys.h"

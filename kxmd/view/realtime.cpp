@@ -1,6 +1,7 @@
 #include "view/realtime.h"
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
@@ -8,7 +9,6 @@
 #include "kxcore/print.h"
 #include "kxcore/text_window.h"
 #include "kxcore/zoom.h"
-#include "view/host_view.h"
 #include "view/pan_command.h"
 #include "view/pan_tracker.h"
 #include "view/pan_zoom_filter.h"

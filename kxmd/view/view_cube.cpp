@@ -1,5 +1,6 @@
 #include "view/view_cube.h"
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -8,7 +9,6 @@
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
-#include "view/host_view.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/wnd.h"
@@ -12,7 +13,6 @@
 #include "kxcore/input_state.h"
 #include "kxcore/system.h"
 #include "kxcore/zoom.h"
-#include "view/host_view.h"
 #include "view/tracker_step.h"
 #include "win/keys.h"
 #include "win/time.h"

@@ -1,12 +1,12 @@
 #include <cstdlib>
 #include <optional>
 
+#include "access/cursors.h"
+#include "access/host_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
-#include "view/cursors.h"
-#include "view/host_view.h"
 #include "view/tracker_step.h"
 #include "view/view_filter.h"
 #include "view/view_notices.h"

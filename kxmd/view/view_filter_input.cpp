@@ -2,11 +2,11 @@
 #include <utility>
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/zoom.h"
-#include "view/host_view.h"
 #include "view/tracker_step.h"
 #include "view/view_filter.h"
 #include "view/view_notices.h"

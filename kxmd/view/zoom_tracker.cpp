@@ -1,7 +1,7 @@
 #include "view/zoom_tracker.h"
 
-#include "view/cursors.h"
-#include "view/host_view.h"
+#include "access/cursors.h"
+#include "access/host_view.h"
 
 namespace {
 

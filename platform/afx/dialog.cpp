@@ -3,7 +3,10 @@
 #include <utility>
 
 #include "platform/dialogs/template.h"
+#include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/windows.h"
 #include "platform/user/keys.h"
 #include "platform/user/steps.h"
 #include "win/dialog.h"

@@ -1,5 +1,6 @@
 #include "afx/file.h"
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "win/file_stream.h"
 

@@ -1,6 +1,7 @@
 #include "afx/image_list.h"
 
 #include "afx/pictures.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/device_context.h"
 #include "platform/machine/machine.h"
 

@@ -1,6 +1,7 @@
 #include "afx/dialog.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "win/shell.h"
 
 CBitmap::~CBitmap() = default;

@@ -1,6 +1,7 @@
 #include "afx/tool_bar.h"
 
 #include "platform/controls/tool_bar.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "afx/tree_ctrl.h"
 
 #include "platform/controls/tree_view.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 namespace {

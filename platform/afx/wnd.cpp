@@ -4,7 +4,9 @@
 
 #include "afx/data_exchange.h"
 #include "platform/afx/pre_translate.h"
+#include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "platform/controls/control.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/controls.h"
 #include "win/dialog.h"
 

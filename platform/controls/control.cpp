@@ -7,7 +7,9 @@
 #include "platform/controls/tool_bar.h"
 #include "platform/controls/tool_tips.h"
 #include "platform/controls/tree_view.h"
+#include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "strings/characters.h"
 
 namespace {

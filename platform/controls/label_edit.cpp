@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/dialog.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 

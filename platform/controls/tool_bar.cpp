@@ -4,6 +4,9 @@
 
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/user/input.h"
 #include "strings/format.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "platform/controls/tool_tips.h"
 
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 
 std::wstring toolTipOf(HWND control) {
   const Windows& windows = Machine::current().windows;

@@ -4,6 +4,7 @@
 
 #include "platform/controls/control.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/list_view.h"
 
 namespace {

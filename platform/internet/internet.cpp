@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/internet/transfer.h"
+#include "platform/machine/internet.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
 

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "afx/internet.h"
+#include "platform/machine/internet.h"
 #include "platform/machine/machine.h"
 
 namespace {

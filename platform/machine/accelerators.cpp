@@ -1,6 +1,9 @@
 #include "platform/machine/accelerators.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "win/keys.h"
 
 namespace {
 

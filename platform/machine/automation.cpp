@@ -1,3 +1,5 @@
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "win/dispatch.h"
 
 #include <cwchar>

@@ -4,9 +4,12 @@
 #include <cstring>
 #include <utility>
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/device_context.h"
 #include "platform/machine/dib.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 
 namespace {
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <ctime>
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
 #include "win/certificates.h"

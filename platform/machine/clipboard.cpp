@@ -1,6 +1,9 @@
 #include "platform/machine/clipboard.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
+#include "platform/machine/windows.h"
 #include "platform/strings/utf16_bytes.h"
 #include "strings/characters.h"
 #include "win/clipboard_formats.h"

@@ -1,3 +1,4 @@
+#include "platform/machine/clock.h"
 #include "win/universal_time.h"
 
 #include <ctime>

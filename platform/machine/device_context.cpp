@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,8 @@
 #include "platform/machine/drop_files.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "platform/strings/copy_text.h"
 
 namespace {

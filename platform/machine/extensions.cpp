@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

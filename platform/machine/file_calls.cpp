@@ -1,5 +1,7 @@
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
+#include "strings/format.h"
 #include "win/files.h"
 
 namespace {

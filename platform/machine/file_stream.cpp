@@ -1,5 +1,6 @@
 #include "win/file_stream.h"
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
 

@@ -1,3 +1,5 @@
+#include "platform/machine/memory.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

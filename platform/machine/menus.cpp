@@ -1,7 +1,10 @@
 #include "platform/machine/menus.h"
 
 #include "afx/menu.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
 #include "strings/format.h"
 
 namespace {

@@ -1,5 +1,9 @@
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/windows.h"
 #include "platform/user/key_names.h"
+#include "win/keys.h"
+#include "win/time.h"
 
 LRESULT SendMessageW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
   if (!Machine::find()) return 0;

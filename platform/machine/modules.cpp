@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
 #include "strings/characters.h"

@@ -3,7 +3,9 @@
 #include <utility>
 
 #include "platform/machine/device_context.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 
 namespace {
 

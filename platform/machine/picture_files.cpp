@@ -1,8 +1,11 @@
 #include "win/picture_files.h"
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/device_context.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/picture_header.h"
+#include "platform/machine/user_settings.h"
 
 struct IPicture {
   PictureHeader header;

@@ -5,7 +5,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/threads.h"
 
 DWORD GetCurrentProcessId() { return kThisProcess; }

@@ -4,6 +4,7 @@
 #include <optional>
 #include <sstream>
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
 #include "strings/characters.h"

@@ -6,8 +6,17 @@
 #include <utility>
 
 #include "platform/afx/pre_translate.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/timers.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/machine/workers.h"
+#include "platform/user/input.h"
+#include "platform/user/input_method.h"
 #include "platform/user/open_windows.h"
+#include "platform/user/user.h"
 #include "strings/format.h"
 #include "win/painting.h"
 

@@ -1,6 +1,8 @@
 #include <cstring>
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
 
 namespace {
 

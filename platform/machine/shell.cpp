@@ -1,6 +1,8 @@
 #include "win/shell.h"
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 
 HINSTANCE ShellExecuteW(HWND, LPCWSTR operation, LPCWSTR file, LPCWSTR parameters, LPCWSTR, int show) {
   CallLog& calls = Machine::current().calls;

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
 #include "win/debug.h"

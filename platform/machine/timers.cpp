@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "platform/machine/clock.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

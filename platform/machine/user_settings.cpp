@@ -1,6 +1,8 @@
 #include "win/user_settings.h"
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/user_settings.h"
 
 UINT GetDoubleClickTime() { return Machine::current().settings.doubleClickTime; }
 UINT GetCaretBlinkTime() { return Machine::current().settings.caretBlinkTime; }

@@ -1,7 +1,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/timers.h"
+#include "platform/machine/windows.h"
 #include "platform/strings/copy_text.h"
 #include "win/painting.h"
 

@@ -1,6 +1,7 @@
 #include "win/window_place.h"
 
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 
 BOOL IsIconic(HWND window) {
   const auto found = Machine::current().windows.find(window);

@@ -1,6 +1,7 @@
 #include "platform/machine/windows.h"
 
 #include "platform/controls/control.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "platform/machine/workers.h"
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

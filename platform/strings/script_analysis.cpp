@@ -9,6 +9,7 @@
 #include <memory>
 #include <string_view>
 
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -1,6 +1,8 @@
 #include "platform/user/input.h"
 
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
+#include "win/time.h"
 
 namespace {
 bool isMouse(UINT message) { return message >= WM_MOUSEMOVE && message <= WM_MOUSEWHEEL; }

@@ -4,6 +4,8 @@
 #include <cstring>
 #include <utility>
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "win/window.h"
 

@@ -1,8 +1,12 @@
 #include <sstream>
 #include <vector>
 
+#include "platform/controls/rich_edit.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
+#include "platform/user/input.h"
 #include "platform/user/key_names.h"
+#include "win/keys.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "platform/controls/control.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "strings/characters.h"
 #include "win/controls.h"
 #include "win/dialog.h"

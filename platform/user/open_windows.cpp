@@ -4,6 +4,10 @@
 
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/user/input.h"
 #include "platform/user/steps.h"
 
 namespace {

@@ -1,9 +1,13 @@
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/layer.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

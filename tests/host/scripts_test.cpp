@@ -1,6 +1,12 @@
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,6 +1,9 @@
+#include "host/kxcore/selection.h"
+#include "host/kxcore/documents.h"
 #include "kxbase/resbuf_list.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"
+#include "kxdb/entity.h"
 #include "kxdb/layer.h"
 #include "tests/support/host_test.h"
 

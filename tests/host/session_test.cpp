@@ -1,4 +1,5 @@
 #include "afx/dialog.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 #include "platform/dialogs/template.h"
 #include "tests/support/host_test.h"

@@ -1,9 +1,16 @@
 #include <filesystem>
 #include <random>
 
+#include "host/applications/applications.h"
+#include "host/kxcore/command_line.h"
 #include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "tests/support/module.h"
 
 namespace {
 

@@ -5,9 +5,16 @@
 #include <memory>
 #include <set>
 
+#include "host/kxbase/rx.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "kxdb/mtext.h"
 #include "kxgi/drawable.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/extensions.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"
 

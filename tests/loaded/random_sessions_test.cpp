@@ -1,6 +1,10 @@
 #include <random>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/loaded/drawing_model.h"
 #include "tests/support/command_test.h"
 

@@ -1,3 +1,6 @@
+#include "platform/machine/certificates.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,8 +1,16 @@
 #include "kxcore/vba.h"
 #include <random>
+#include "host/applications/applications.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/vba/manager.h"
+#include "platform/machine/machine.h"
 
 #include "host/kxdb/damaged_drawing.h"
 #include "host/kxdb/drawing_file.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,6 +1,12 @@
 #include "afx/dialog.h"
 #include "afx/pictures.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/device_context.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/windows.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 

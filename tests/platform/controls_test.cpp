@@ -2,8 +2,14 @@
 #include "afx/common_controls.h"
 #include "afx/dialog.h"
 #include "afx/list_ctrl.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
+#include "win/keys.h"
 
 namespace {
 

@@ -1,5 +1,8 @@
 #include "afx/check_list.h"
 #include "afx/dialog.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 #include "win/dialog.h"

@@ -2,6 +2,14 @@
 
 #include "afx/controls.h"
 #include "afx/data_exchange.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 #include "win/dialog.h"
 

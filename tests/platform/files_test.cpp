@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
 #include "tests/support/host_test.h"
 

@@ -1,5 +1,8 @@
 #include "afx/controls.h"
 #include "afx/dialog.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 

@@ -4,6 +4,7 @@
 
 #include "tests/support/host_test.h"
 #include "win/clipboard_formats.h"
+#include "win/keys.h"
 
 namespace {
 

@@ -1,3 +1,7 @@
+#include "platform/machine/files.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
 #include "tests/support/host_test.h"
 #include "win/profile.h"
 #include "win/registry.h"

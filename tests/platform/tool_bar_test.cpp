@@ -2,6 +2,9 @@
 
 #include "afx/controls.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 #include "win/drop_list.h"

@@ -1,5 +1,10 @@
 #include "afx/dialog.h"
 #include "afx/tree_ctrl.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 

@@ -1,10 +1,18 @@
 #include <atomic>
 
+#include "afx/menu.h"
 #include "kxcore/main_thread.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/windows.h"
 #include "strings/format.h"
 #include "tests/support/host_test.h"
 #include "win/accelerators.h"
 #include "win/keys.h"
+#include "win/menus.h"
 #include "win/threads.h"
 #include "win/time.h"
 

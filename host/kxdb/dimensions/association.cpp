@@ -1,9 +1,11 @@
 #include "kxdb/dimension_association.h"
+#include "platform/machine/call_log.h"
 
 #include "host/host.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/leader.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbPointRef, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbOsnapPointRef, KxDbPointRef, nullptr)

@@ -6,6 +6,8 @@
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 static auto membersOf(const KxDbMLeaderLine*) {
   return std::tuple(&KxDbMLeaderLine::leader, &KxDbMLeaderLine::index, &KxDbMLeaderLine::vertices);

@@ -1,8 +1,11 @@
 #include "host/kxdb/dimensions/services.h"
 
 #include "host/host.h"
+#include "host/kxbase/rx.h"
 #include "kxdb/dimension_services.h"
 #include "kxdb/round_dimensions.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxDbDimensionServices, KxRxObject)
 

@@ -6,6 +6,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <span>
 
-#include "access/control_text.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "access/variables.h"
+#include "dialogs/control_text.h"
 #include "fields/pages/format_tokens.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"

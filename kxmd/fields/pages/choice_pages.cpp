@@ -1,6 +1,6 @@
 #include "fields/pages/choice_pages.h"
 
-#include "access/control_text.h"
+#include "dialogs/control_text.h"
 #include "fields/custom_sheet_properties.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"

@@ -1,7 +1,7 @@
 #include "fields/pages/date_page.h"
 
-#include "access/control_text.h"
 #include "access/local_message.h"
+#include "dialogs/control_text.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
 

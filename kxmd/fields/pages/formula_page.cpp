@@ -1,7 +1,7 @@
 #include "fields/pages/formula_page.h"
 
-#include "access/hidden_dialog.h"
 #include "access/local_message.h"
+#include "dialogs/hidden_dialog.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
 #include "fields/formula_picking.h"

@@ -1,8 +1,8 @@
 #include "fields/pages/sheet_placeholder_page.h"
 
-#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
+#include "dialogs/control_text.h"
 #include "fields/field_code.h"
 #include "fields/field_settings.h"
 #include "fields/pages/sheet_code.h"

@@ -4,7 +4,7 @@
 #include "fields/pages/sheet_code.h"
 #include "fields/pages/sheet_set_page.h"
 #include "kxcore/files.h"
-#include "tables/exchange/data_links.h"
+#include "tables/links/data_links.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "fields/pages/typed_pages.h"
 
-#include "access/control_text.h"
 #include "access/named_service.h"
+#include "dialogs/control_text.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
 #include "kxcore/edit_services.h"

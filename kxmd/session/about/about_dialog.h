@@ -1,6 +1,6 @@
 #pragma once
 
-#include "access/icons.h"
+#include "dialogs/icons.h"
 #include "session/about/bitmap_dialog.h"
 #include "session/about/soft_bitmap_button.h"
 

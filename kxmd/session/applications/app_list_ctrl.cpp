@@ -1,8 +1,8 @@
 #include "session/applications/app_list_ctrl.h"
 
 #include "access/host_access.h"
-#include "access/interface_font.h"
 #include "access/local_message.h"
+#include "dialogs/interface_font.h"
 #include "kstx/dialog.h"
 #include "kxcore/applications.h"
 #include "kxcore/frame_services.h"

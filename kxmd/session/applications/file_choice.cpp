@@ -1,8 +1,8 @@
 #include "session/applications/file_choice.h"
 
-#include "access/dialog_settings.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "dialogs/dialog_settings.h"
 #include "kstx/nav_dialog.h"
 #include "kstx/registry_access.h"
 #include "kxcore/system.h"

@@ -1,6 +1,6 @@
 #include "session/applications/path_lists.h"
 
-#include "access/dialog_settings.h"
+#include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 
 namespace {

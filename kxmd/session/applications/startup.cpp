@@ -1,6 +1,7 @@
 #include "session/applications/startup.h"
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "kxcore/applications.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/frame_services.h"
@@ -8,7 +9,6 @@
 #include "kxcore/system.h"
 #include "session/applications/file_types.h"
 #include "session/applications/path_lists.h"
-#include "view/host_view.h"
 
 namespace {
 

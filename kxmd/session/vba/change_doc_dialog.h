@@ -1,7 +1,7 @@
 #pragma once
 
-#include "access/explained_dialog.h"
 #include "afx/controls.h"
+#include "dialogs/explained_dialog.h"
 #include "kxcore/documents.h"
 
 // Asks in which drawing a macro is to be made.

@@ -4,9 +4,9 @@
 
 #include <algorithm>
 
-#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
+#include "dialogs/control_text.h"
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
 #include "session/vba/change_doc_dialog.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "access/explained_dialog.h"
 #include "afx/controls.h"
+#include "dialogs/explained_dialog.h"
 #include "session/vba/projects.h"
 
 // The macros of all loaded projects or of one. Each entry of the list holds a reference to its macro.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "access/explained_dialog.h"
 #include "afx/controls.h"
 #include "afx/list_ctrl.h"
+#include "dialogs/explained_dialog.h"
 #include "session/vba/projects.h"
 
 // The loaded projects, and which drawing has one of its own. Each row of the list refers to the host's

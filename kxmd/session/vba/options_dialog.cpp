@@ -1,7 +1,7 @@
 #include "session/vba/options_dialog.h"
 
-#include "access/dialog_settings.h"
 #include "afx/data_exchange.h"
+#include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 #include "session/vba/projects.h"
 #include "win/dialog.h"

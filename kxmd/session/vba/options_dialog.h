@@ -1,7 +1,7 @@
 #pragma once
 
-#include "access/explained_dialog.h"
 #include "afx/controls.h"
+#include "dialogs/explained_dialog.h"
 
 // How the user wants macros to be treated.
 class CKxVBARunOptDlg : public CExplainedDialog {

@@ -1,6 +1,7 @@
 #include "session/vba/vba_commands.h"
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -10,7 +11,6 @@
 #include "session/vba/manager_dialog.h"
 #include "session/vba/project_file.h"
 #include "session/vba/projects.h"
-#include "view/host_view.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "access/local_message.h"
-#include "tables/exchange/cell_queries.h"
+#include "tables/cells/cell_queries.h"
 
 namespace {
 

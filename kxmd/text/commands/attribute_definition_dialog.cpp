@@ -1,9 +1,9 @@
 #include "text/commands/attribute_definition_dialog.h"
 
-#include "access/hidden_dialog.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/data_exchange.h"
+#include "dialogs/hidden_dialog.h"
 #include "kstx/message_box.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/text_editing.h"

@@ -3,7 +3,7 @@
 #include <memory>
 #include <optional>
 
-#include "access/explained_dialog.h"
+#include "dialogs/explained_dialog.h"
 #include "kstx/attribute_edit.h"
 #include "kxdb/attribute.h"
 #include "text/commands/text_fields.h"

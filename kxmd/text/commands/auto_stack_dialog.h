@@ -1,6 +1,6 @@
 #pragma once
 
-#include "access/icons.h"
+#include "dialogs/icons.h"
 #include "kstx/dialog.h"
 #include "text/editor/options.h"
 

@@ -1,13 +1,13 @@
 #include "text/commands/caret_at_pick.h"
 
 #include "access/host_access.h"
+#include "access/round.h"
 #include "access/variables.h"
 #include "kxbase/error.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/input_state.h"
 #include "text/editor/inplace_editor.h"
-#include "view/round.h"
 
 void placeCaretAtPick(KxEdInplaceTextEditor& editor) {
   constexpr int kWhereTheyStand = 2;  // of MTEXTFIXED

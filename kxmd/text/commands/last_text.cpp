@@ -1,5 +1,6 @@
 #include "text/commands/last_text.h"
 
+#include "access/current_space.h"
 #include "access/host_access.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
@@ -43,15 +44,13 @@ void tellOfTextStyle() {
   if (service && drawing) service->onPlacing(drawing->textstyle());
 }
 
-KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity, KxDbObjectId textStyle) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId(),
-                                                      KxDb::kForWrite);
-  if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) {
+KxDbObjectId addText(std::unique_ptr<KxDbEntity> text, KxDbObjectId textStyle) {
+  const KxDbObjectId id = appendToCurrentSpace(std::move(text));
+  if (id.isNull()) {
     kxutPrintf(L"\nThe text can't be added to the drawing.\n");
     return {};
   }
-  const KxDbObjectPointer<KxDbEntity> added(entity.release());
+  const KxDbObjectPointer<KxDbEntity> added(id, KxDb::kForWrite);
   if (isAnnotative(added.get()) && isPaperOriented(textStyle)) setPaperOriented(added.get());
-  return added->objectId();
+  return id;
 }

@@ -11,6 +11,6 @@ KxDbObjectId lastText();
 // The host wants to know in which style the user is about to place a text.
 void tellOfTextStyle();
 
-// Adds a new entity to the space in which the user works, with the paper orientation of its text style.
+// Adds a new text to the space in which the user works, with the paper orientation of its style.
 // Answers its id; a null one when it can't be added, which the user is told.
-KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity, KxDbObjectId textStyle);
+KxDbObjectId addText(std::unique_ptr<KxDbEntity> text, KxDbObjectId textStyle);

@@ -1,8 +1,8 @@
 #include "text/commands/line_spacing_limits.h"
 
-#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/replace_text.h"
+#include "dialogs/length_field.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 

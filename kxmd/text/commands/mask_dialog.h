@@ -1,6 +1,6 @@
 #pragma once
 
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
 #include "kstx/color_boxes.h"
 #include "kstx/dialog.h"
 #include "text/model/wipeout.h"

@@ -31,7 +31,7 @@ bool isSeenWithoutHeight(const CMtextCmd& record, const KxDbMText& text) {
 
 void append(const CMtextCmd& record, std::unique_ptr<KxDbMText> text) {
   const KxDbObjectId style = text->textStyle();
-  if (!appendToCurrentSpace(std::move(text), style).isNull()) record.storeDefaults();
+  if (!addText(std::move(text), style).isNull()) record.storeDefaults();
 }
 
 void runOnCommandLine(CMtextCmd& record) {

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "access/length_field.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
+#include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
 #include "kstx/dialog.h"
 #include "text/commands/tab_stop_list.h"
 #include "text/model/paragraph_format.h"

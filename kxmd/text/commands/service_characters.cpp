@@ -1,4 +1,4 @@
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
 #include "text/commands/editor_service.h"
 #include "text/editor/annotative.h"
 #include "text/editor/commands.h"

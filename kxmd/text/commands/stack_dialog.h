@@ -1,10 +1,10 @@
 #pragma once
 
-#include "access/explained_dialog.h"
-#include "access/length_field.h"
+#include "dialogs/explained_dialog.h"
+#include "dialogs/image_list_box.h"
+#include "dialogs/length_field.h"
 #include "kstx/controls.h"
 #include "text/editor/options.h"
-#include "text/view/image_list_box.h"
 
 class TextEditorStack;
 

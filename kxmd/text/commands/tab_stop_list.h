@@ -1,7 +1,7 @@
 #pragma once
 
-#include "access/length_field.h"
 #include "afx/list_ctrl.h"
+#include "dialogs/length_field.h"
 #include "text/model/paragraph_format.h"
 
 // The tab stops of the paragraph dialog, with the fields for the position and the type of one.

@@ -114,7 +114,7 @@ bool CTextCmd::add(std::unique_ptr<KxDbText> line, bool toCurrentSpace) {
   if (isAnnotativeById(style) && isPaperOriented(style)) rotation_ = paperOrientedRotation();
   KxDbObjectId id;
   if (toCurrentSpace) {
-    id = appendToCurrentSpace(std::move(line), style);
+    id = addText(std::move(line), style);
   } else if (kxdbHostApplicationServices()->workingDatabase()->addKxDbObject(line.get()) == Kstx::eOk) {
     const KxDbObjectPointer<KxDbText> added(line.release());
     id = added->objectId();

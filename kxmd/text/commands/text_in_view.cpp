@@ -4,7 +4,9 @@
 #include <array>
 #include <cmath>
 
+#include "access/host_view.h"
 #include "access/numeric.h"
+#include "access/round.h"
 #include "access/user_plane.h"
 #include "kxbase/error.h"
 #include "kxcore/coordinates.h"
@@ -14,8 +16,6 @@
 #include "kxdb/text_style.h"
 #include "kxgi/extents.h"
 #include "text/editor/followed_view.h"
-#include "view/host_view.h"
-#include "view/round.h"
 
 namespace {
 

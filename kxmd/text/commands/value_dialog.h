@@ -1,6 +1,6 @@
 #pragma once
 
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
 #include "kstx/dialog.h"
 
 // Asks for one length.

@@ -2,15 +2,15 @@
 
 #include <numbers>
 
+#include "access/host_view.h"
+#include "access/round.h"
+#include "access/screen_area.h"
 #include "access/variables.h"
 #include "kxbase/error.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/screen_area.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/model/tolerance.h"
-#include "view/host_view.h"
-#include "view/round.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "text/editor/followed_view.h"
 
+#include "access/host_view.h"
+#include "access/round.h"
 #include "text/model/tolerance.h"
-#include "view/host_view.h"
-#include "view/round.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kstx/task_dialog.h"
 #include "kxcore/drawing_view.h"
@@ -12,7 +13,6 @@
 #include "text/view/inplace_transient.h"
 #include "text/view/input_session.h"
 #include "text/view/panel.h"
-#include "view/host_view.h"
 #include "win/dialog.h"
 
 // The ways out of an edit.

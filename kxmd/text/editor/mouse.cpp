@@ -1,5 +1,6 @@
 #include "text/editor/mouse.h"
 
+#include "access/cursors.h"
 #include "access/resource_modules.h"
 #include "access/variables.h"
 #include "kxcore/input_state.h"
@@ -15,7 +16,6 @@
 #include "text/editor/unit_range.h"
 #include "text/view/caret.h"
 #include "text/view/inplace_transient.h"
-#include "view/cursors.h"
 #include "win/cursor.h"
 #include "win/keys.h"
 #include "win/modules.h"

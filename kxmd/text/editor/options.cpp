@@ -1,7 +1,7 @@
 #include "text/editor/options.h"
 
-#include "access/dialog_settings.h"
 #include "access/variables.h"
+#include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
 

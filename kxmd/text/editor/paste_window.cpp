@@ -4,8 +4,8 @@
 #include <memory>
 
 #include "access/numeric.h"
-#include "access/rich_edit_runs.h"
 #include "clipboard/clipboard_access.h"
+#include "dialogs/rich_edit_runs.h"
 #include "text/editor/rich_text_format.h"
 #include "text/model/codes.h"
 #include "text/model/contents_text.h"

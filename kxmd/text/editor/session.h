@@ -2,13 +2,13 @@
 
 #include <memory>
 
+#include "access/tip.h"
 #include "text/editor/dimension_text.h"
 #include "text/editor/display.h"
 #include "text/editor/format_copy.h"
 #include "text/editor/keyboard.h"
 #include "text/editor/mouse.h"
 #include "text/editor/observers.h"
-#include "text/editor/tip.h"
 #include "text/editor/undo_stack.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/numbering.h"

@@ -3,7 +3,7 @@
 #include "access/named_service.h"
 #include "kxcore/input_state.h"
 #include "kxcore/table_service.h"
-#include "tables/hook/overlay_drawable.h"
+#include "tables/overlay/overlay_drawable.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "win/keys.h"

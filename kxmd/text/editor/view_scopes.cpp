@@ -1,7 +1,7 @@
 #include "text/editor/view_scopes.h"
 
+#include "access/host_view.h"
 #include "text/view/input_session.h"
-#include "view/host_view.h"
 
 namespace {
 constexpr int kNormalMode = 0, kEditingMode = 7;

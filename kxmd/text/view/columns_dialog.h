@@ -1,7 +1,7 @@
 #pragma once
 
-#include "access/explained_dialog.h"
-#include "access/length_field.h"
+#include "dialogs/explained_dialog.h"
+#include "dialogs/length_field.h"
 #include "kxdb/mtext.h"
 
 // The columns of a text as the user sets them.

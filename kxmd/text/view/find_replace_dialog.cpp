@@ -1,7 +1,7 @@
 #include "text/view/find_replace_dialog.h"
 
-#include "access/control_text.h"
 #include "access/resource_scope.h"
+#include "dialogs/control_text.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/session.h"

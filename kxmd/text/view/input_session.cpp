@@ -1,6 +1,7 @@
 #include "text/view/input_session.h"
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "kstx/palette_set.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
@@ -9,7 +10,6 @@
 #include "kxcore/system.h"
 #include "text/editor/session.h"
 #include "text/view/message_hook.h"
-#include "view/host_view.h"
 #include "win/modules.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "text/view/panel_buttons.h"
 
-#include "access/icons.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "dialogs/icons.h"
 
 namespace {
 

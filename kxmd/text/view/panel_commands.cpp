@@ -1,6 +1,6 @@
-#include "access/control_text.h"
 #include "access/local_message.h"
 #include "afx/menu.h"
+#include "dialogs/control_text.h"
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/annotative.h"

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-#include "access/length_field.h"
 #include "afx/common_controls.h"
 #include "afx/controls.h"
 #include "afx/tool_bar.h"
+#include "dialogs/length_field.h"
 #include "text/model/selection_base.h"
 
 class InplaceFormatting;

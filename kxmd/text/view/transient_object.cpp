@@ -1,10 +1,10 @@
 #include "text/view/transient_object.h"
 
+#include "access/host_view.h"
 #include "access/variables.h"
 #include "kxcore/drawing_view.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
-#include "view/host_view.h"
 
 namespace {
 

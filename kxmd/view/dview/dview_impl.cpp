@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -12,7 +13,6 @@
 #include "kxdb/services.h"
 #include "kxdb/visual_style.h"
 #include "view/dview/dview_filter.h"
-#include "view/host_view.h"
 #include "view/writable_entity.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "access/length_field.h"
 #include "access/local_message.h"
+#include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

@@ -1,10 +1,10 @@
 #include "view/dview/preview_set.h"
 
 #include "access/local_message.h"
+#include "access/preselection.h"
 #include "kxbase/status.h"
 #include "view/dview/dview_block.h"
 #include "view/dview/dview_impl.h"
-#include "view/preselection.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
@@ -8,7 +9,6 @@
 #include "view/dview/dview_pane.h"
 #include "view/dview/options.h"
 #include "view/dview/view_change.h"
-#include "view/host_view.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-#include "access/length_field.h"
 #include "access/local_message.h"
+#include "dialogs/length_field.h"
 #include "kxcore/print.h"
 #include "view/dview/dview_ctrl.h"
 #include "view/dview/dview_jig.h"

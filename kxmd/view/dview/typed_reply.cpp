@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numbers>
 
-#include "access/length_field.h"
 #include "access/variables.h"
+#include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/units.h"

@@ -1,6 +1,6 @@
 #include "view/dview/view_undo.h"
 
-#include "view/host_view.h"
+#include "access/host_view.h"
 
 KxGsView::Projection projectionOf(const KxGsView& view) {
   return view.isPerspective() ? KxGsView::kPerspective : KxGsView::kParallel;

@@ -1,9 +1,9 @@
 #include "view/vports/new_viewports_page.h"
 
-#include "access/control_text.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/data_exchange.h"
+#include "dialogs/control_text.h"
 #include "kxbase/status.h"
 #include "kxdb/symbol_names.h"
 #include "view/vports/name_messages.h"

@@ -1,6 +1,7 @@
 #include <cwchar>
 
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -9,7 +10,6 @@
 #include "kxcore/prompts.h"
 #include "kxcore/viewports.h"
 #include "kxdb/view_records.h"
-#include "view/host_view.h"
 #include "view/vports/tiling.h"
 #include "view/vports/vports_model.h"
 

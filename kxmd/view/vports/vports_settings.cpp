@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cwchar>
 
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
 
 VportsDialogSettings vportsDialogSettings;
 

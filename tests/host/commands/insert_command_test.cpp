@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/ucs.h"
 #include "kxdb/block_reference.h"

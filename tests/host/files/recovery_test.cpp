@@ -2,7 +2,15 @@
 
 #include <filesystem>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "kxcore/documents.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/contents.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/host_test.h"

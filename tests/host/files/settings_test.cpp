@@ -1,5 +1,9 @@
 #include "host/files/settings.h"
 
+#include "host/kxcore/system.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/host_test.h"
 

@@ -1,6 +1,9 @@
 #include "kstx/color_boxes.h"
 
 #include "afx/dialog.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 

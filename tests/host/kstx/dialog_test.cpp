@@ -1,9 +1,11 @@
 #include "kstx/dialog.h"
 
 #include "afx/controls.h"
+#include "host/frame/host_window.h"
 #include "host/resources/resources.h"
 #include "kstx/registry_access.h"
 #include "kstx/tab_dialog.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 #include "win/dialog.h"
 

@@ -2,6 +2,8 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/view_records.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/host/kxdb/drawing_test.h"
 
 namespace {

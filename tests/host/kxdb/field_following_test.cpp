@@ -1,4 +1,5 @@
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/variable_names.h"
 #include "host/kxdb/drawing_file.h"

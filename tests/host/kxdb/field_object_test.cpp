@@ -1,10 +1,16 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/curves.h"
 #include "kxdb/field.h"
 #include "kxdb/summary_info.h"
 #include "kxdb/text.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,3 +1,5 @@
+#include "host/kxcore/documents.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "tests/support/host_test.h"

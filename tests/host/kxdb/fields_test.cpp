@@ -10,6 +10,7 @@
 #include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/host/kxdb/filling_filer.h"
+#include "tests/support/module.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "host/view/picking.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/text.h"

@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "host/kxdb/block_tools.h"
 #include "host/kxdb/properties/property.h"
 #include "kxdb/automation.h"

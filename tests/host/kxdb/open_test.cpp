@@ -7,6 +7,8 @@
 #include "kxdb/field.h"
 #include "kxdb/reactor.h"
 #include "kxdb/xrecord.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "tests/host/kxdb/drawing_test.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
 #include "host/kxdb/formula.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"

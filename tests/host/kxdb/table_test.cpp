@@ -1,5 +1,6 @@
 #include "kxdb/table.h"
 
+#include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "kxdb/xrecord.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

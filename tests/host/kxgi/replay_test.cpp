@@ -1,6 +1,9 @@
 #include <functional>
 
+#include "host/kxcore/documents.h"
+#include "host/view/drawing_surface.h"
 #include "kxcore/environment_colors.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "kxdb/point.h"
@@ -8,6 +11,7 @@
 #include "kxdb/text.h"
 #include "kxgs/slide_player.h"
 #include "tests/support/host_test.h"
+#include "view/zoom.h"
 
 namespace {
 

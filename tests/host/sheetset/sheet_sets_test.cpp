@@ -2,7 +2,10 @@
 
 #include <random>
 
+#include "host/kxcore/documents.h"
 #include "kxdb/field.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 #include "tests/support/house_sheets.h"
 

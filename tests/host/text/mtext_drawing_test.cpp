@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
 #include "tests/host/text/mtext_test.h"
 

@@ -1,3 +1,7 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/field_evaluators.h"
+#include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/host/text/mtext_test.h"

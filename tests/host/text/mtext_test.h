@@ -1,6 +1,8 @@
 #pragma once
 
 #include "kxdb/mtext.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "tests/host/text/recorded_text.h"
 #include "tests/support/host_test.h"
 

@@ -1,5 +1,6 @@
 #include "kxdb/text_style.h"
 
+#include "host/kxcore/documents.h"
 #include "kxcore/fonts.h"
 #include "kxgi/context.h"
 #include "kxgi/text_style.h"

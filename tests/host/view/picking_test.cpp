@@ -1,10 +1,15 @@
 #include "host/view/picking.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxgs/device_view.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/point.h"
 #include "kxdb/solid.h"
 #include "kxdb/text.h"
+#include "kxgs/view.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,3 +1,5 @@
+#include "afx/wnd.h"
+#include "host/kxcore/documents.h"
 #include "kxcore/message_filter.h"
 #include "kxdb/curves.h"
 #include "tests/support/host_test.h"

@@ -1,8 +1,14 @@
 #include "access/host_access.h"
 
 #include "frame/reactors.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/documents.h"
 #include "kxcore/variables.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "access/numeric.h"
 
+#include "afx/display.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -2,6 +2,8 @@
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "fields/field_dialog.h"
 #include "fields/pages/number_format_pages.h"
+#include "host/frame/host_window.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,7 +1,11 @@
 #include "fields/custom_sheet_properties.h"
 
 #include "fields/sheet_set_library.h"
+#include "host/kxbase/rx.h"
+#include "host/kxcore/documents.h"
 #include "host/sheetset/sheet_sets.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 #include "tests/support/house_sheets.h"
 

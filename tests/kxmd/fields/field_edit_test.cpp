@@ -4,7 +4,11 @@
 
 #include "fields/field_code.h"
 #include "fields/field_node.h"
+#include "host/kxdb/field_evaluators.h"
 #include "platform/controls/control.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,9 +1,14 @@
 #include "maintenance/associativity/annotation_scale.h"
 
+#include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/object_record.h"
+#include "kxdb/block.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 
 namespace {

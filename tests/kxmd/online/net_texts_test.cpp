@@ -7,6 +7,8 @@
 #include "online/net/net_util.h"
 #include "online/net/reply_text.h"
 #include "online/signed_request.h"
+#include "platform/machine/files.h"
+#include "platform/machine/internet.h"
 #include "tests/kxmd/online/worker_test.h"
 
 namespace {

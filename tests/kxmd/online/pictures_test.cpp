@@ -2,6 +2,7 @@
 
 #include "online/gif_file.h"
 #include "online/picture_control.h"
+#include "platform/machine/files.h"
 #include "tests/kxmd/online/worker_test.h"
 
 namespace {

@@ -4,6 +4,11 @@
 #include "online/promotion.h"
 #include "online/push_worker.h"
 #include "online/trace.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/pump.h"
 #include "tests/kxmd/online/worker_test.h"
 
 namespace {

@@ -3,6 +3,8 @@
 
 #include "online/net/cloud_transfer.h"
 #include "online/net/net_util.h"
+#include "platform/machine/files.h"
+#include "platform/machine/internet.h"
 #include "tests/kxmd/online/worker_test.h"
 
 namespace {

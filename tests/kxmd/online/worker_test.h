@@ -3,7 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "online/worker.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/files.h"
+#include "platform/machine/internet.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "strings/characters.h"
 #include "tests/support/maker_server.h"
 

@@ -1,5 +1,9 @@
 #include <random>
 
+#include "platform/machine/clock.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/workers.h"
 #include "tests/kxmd/online/worker_test.h"
 
 namespace {

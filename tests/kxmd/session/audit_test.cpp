@@ -1,6 +1,14 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/general_services.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

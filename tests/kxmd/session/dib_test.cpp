@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,3 +1,7 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "tests/support/command_test.h"

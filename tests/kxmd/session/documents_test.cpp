@@ -1,6 +1,16 @@
 #include "kxcore/documents.h"
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"
+#include "kxdb/block.h"
+#include "kxdb/services.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,4 +1,10 @@
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/hatch.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

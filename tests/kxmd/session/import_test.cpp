@@ -1,5 +1,12 @@
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
 #include "kxcore/coordinates.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

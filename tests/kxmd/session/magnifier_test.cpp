@@ -1,3 +1,9 @@
+#include "host/frame/host_window.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/loaded_module.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,6 +1,12 @@
 #include <filesystem>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_file.h"
+#include "kxdb/block.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,3 +1,9 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

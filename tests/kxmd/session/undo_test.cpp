@@ -1,8 +1,16 @@
 #include <algorithm>
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/profile_values.h"
+#include "kxcore/system.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
 

@@ -1,6 +1,12 @@
 #include <openssl/evp.h>
 
+#include "host/kxcore/system.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
 #include "tests/support/command_test.h"
+#include "tests/support/module.h"
 
 namespace {
 

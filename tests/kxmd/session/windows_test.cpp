@@ -1,3 +1,7 @@
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/system.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,9 +1,17 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/view/drawing_surface.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/solid.h"
 #include "kxdb/text.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/kxmd/slide/slide_streams.h"
 #include "tests/support/command_test.h"
 #include "tests/support/full_disk.h"
+#include "view/zoom.h"
 
 namespace {
 

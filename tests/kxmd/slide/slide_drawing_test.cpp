@@ -2,6 +2,9 @@
 
 #include "host/kxgi/picture.h"
 #include "platform/machine/device_context.h"
+#include "platform/machine/files.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "slide/slide_drawable.h"
 #include "slide/slide_render.h"
 #include "slide/slide_service.h"

@@ -1,4 +1,9 @@
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/table_service.h"
 #include "kxdb/database.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 

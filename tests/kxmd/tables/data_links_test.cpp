@@ -1,13 +1,17 @@
-#include "tables/exchange/data_links.h"
+#include "tables/links/data_links.h"
 
 #include <filesystem>
 
 #include "access/replace_text.h"
+#include "host/kxcore/documents.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
-#include "tables/exchange/link_paths.h"
-#include "tables/hook/overlay_drawable.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tables/links/link_paths.h"
+#include "tables/overlay/overlay_drawable.h"
 #include "tests/support/host_test.h"
 
 namespace {

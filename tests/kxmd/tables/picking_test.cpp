@@ -1,6 +1,11 @@
 #include "tables/cells/cell_picking.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "kxcore/coordinates.h"
+#include "kxgs/view.h"
 #include "tables/cells/cell_navigation.h"
 #include "tables/cells/selection_grips.h"
 #include "tests/kxmd/tables/random_table.h"

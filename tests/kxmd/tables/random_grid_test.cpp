@@ -1,10 +1,11 @@
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
 #include "tables/cells/range_operations.h"
-#include "tables/exchange/data_links.h"
+#include "tables/links/data_links.h"
 #include "tests/kxmd/tables/plain_grid.h"
 #include "tests/support/host_test.h"
 

@@ -1,10 +1,16 @@
 #include "tables/cells/range_operations.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
+#include "host/kxcore/system.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
+#include "tables/cells/cell_queries.h"
 #include "tables/cells/service_calls.h"
-#include "tables/exchange/cell_queries.h"
 #include "tests/support/host_test.h"
 
 namespace {

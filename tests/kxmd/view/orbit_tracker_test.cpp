@@ -1,7 +1,12 @@
 #include "view/orbit_tracker.h"
 
+#include "access/cursors.h"
+#include "host/kxcore/documents.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
-#include "view/cursors.h"
 #include "view/orbit_spin.h"
 
 namespace {

@@ -1,6 +1,13 @@
 #include "view/view_filter.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxdb/journal.h"
 #include "kxbase/error.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 #include "win/keys.h"
 

@@ -1,8 +1,15 @@
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/selection.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 // What can't be followed now, or is of no known kind, harms neither the dimension nor the others.

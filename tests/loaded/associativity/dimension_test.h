@@ -1,12 +1,16 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/drawings.h"
 #include "kxdb/angular_dimensions.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/layer.h"
 #include "kxdb/leader.h"
 #include "kxdb/round_dimensions.h"
+#include "kxdb/services.h"
 #include "tests/support/command_test.h"
 
 inline std::wstring written(const KxGePoint3d& point) {

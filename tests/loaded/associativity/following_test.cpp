@@ -1,3 +1,4 @@
+#include "host/kxdb/drawings.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 namespace {

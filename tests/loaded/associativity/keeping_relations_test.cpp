@@ -1,5 +1,6 @@
 #include <numbers>
 
+#include "host/kxcore/selection.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "kxdb/block_reference.h"
 #include "tests/loaded/associativity/dimension_test.h"

@@ -1,9 +1,13 @@
 #include <functional>
 #include <numbers>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/selection.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawings.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/machine.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 // Every kind of dimension, wherever its geometry stands and whatever becomes of that.

@@ -1,5 +1,8 @@
+#include "host/kxcore/documents.h"
 #include "host/kxcore/edit_services.h"
 #include "kxdb/summary_info.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 
 namespace {

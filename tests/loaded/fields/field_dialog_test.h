@@ -1,7 +1,10 @@
 #pragma once
 
+#include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/services.h"
 #include "kxdb/value.h"
 #include "tests/support/command_test.h"
 

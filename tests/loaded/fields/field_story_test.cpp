@@ -1,4 +1,6 @@
+#include "host/kxcore/variables.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/services.h"
 #include "kxdb/table.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 

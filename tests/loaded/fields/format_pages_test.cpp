@@ -1,3 +1,8 @@
+#include "host/kxbase/rx.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/variables.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 
 namespace {

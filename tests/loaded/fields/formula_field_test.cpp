@@ -1,6 +1,12 @@
+#include "afx/wnd.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/user/user.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 
 namespace {

@@ -1,7 +1,10 @@
 #include <cstring>
 #include <random>
 
+#include "host/kxcore/command_line.h"
 #include "kxcore/main_frame.h"
+#include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
 #include "platform/strings/utf16_bytes.h"
 #include "platform/user/steps.h"
 #include "tests/loaded/fields/field_dialog_test.h"

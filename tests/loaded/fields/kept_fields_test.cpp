@@ -1,6 +1,10 @@
+#include "host/kxcore/documents.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "kxdb/services.h"
 #include "kxdb/summary_info.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 #include "tests/support/house_sheets.h"
 

@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "tests/loaded/fields/field_dialog_test.h"

@@ -2,10 +2,13 @@
 #include <regex>
 #include <sstream>
 
+#include "host/kxcore/command_line.h"
 #include "kxcore/main_frame.h"
 #include "kxdb/services.h"
 #include "platform/controls/control.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "platform/user/steps.h"
 #include "tests/support/command_test.h"
 #include "win/controls.h"

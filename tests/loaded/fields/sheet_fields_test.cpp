@@ -1,3 +1,5 @@
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 #include "tests/support/house_sheets.h"
 

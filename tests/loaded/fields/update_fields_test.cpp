@@ -1,8 +1,14 @@
+#include "host/kxcore/variables.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/services.h"
 #include "kxdb/table.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,5 +1,14 @@
 #include <random>
 
+#include "host/frame/host_window.h"
+#include "host/frame/status_bar.h"
+#include "host/kxcore/system.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/registry.h"
+#include "platform/machine/workers.h"
 #include "tests/loaded/online/online_test.h"
 
 namespace {

@@ -1,5 +1,13 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/internet.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 #include "tests/support/maker_server.h"
 #include "tests/support/module.h"

@@ -1,6 +1,13 @@
 #include <openssl/evp.h>
 
+#include "host/frame/status_bar.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "kxcore/main_frame.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "tests/loaded/online/online_test.h"
 
 namespace {

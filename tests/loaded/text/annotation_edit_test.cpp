@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "host/kxcore/documents.h"
 #include "kxbase/registry.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"
@@ -10,6 +11,8 @@
 #include "kxdb/hosted_texts.h"
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {

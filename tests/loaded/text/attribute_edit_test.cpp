@@ -2,9 +2,11 @@
 #include "kxcore/selection_sets.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/database.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
+#include "kxdb/services.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,9 +1,14 @@
 #include <cmath>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,8 +1,14 @@
 #include <filesystem>
 #include <random>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/dimension.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {

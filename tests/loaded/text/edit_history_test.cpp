@@ -1,10 +1,15 @@
 #include <deque>
 #include <random>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "kxdb/block.h"
 #include "kxdb/dimension.h"
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {

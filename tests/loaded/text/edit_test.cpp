@@ -1,3 +1,4 @@
+#include "host/kxcore/variables.h"
 #include "tests/support/command_test.h"
 
 namespace {

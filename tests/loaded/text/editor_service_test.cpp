@@ -1,6 +1,9 @@
 #include "kxcore/text_editor_service.h"
 
+#include "host/loaded_module.h"
 #include "kxbase/registry.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,12 +1,20 @@
 #include <cmath>
 #include <complex>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/text/text_placing.h"
 #include "kxcore/ucs.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {

@@ -1,4 +1,8 @@
 #include "kxdb/layout.h"
+#include "afx/wnd.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/view_test.h"

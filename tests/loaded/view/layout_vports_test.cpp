@@ -1,5 +1,8 @@
 #include <random>
 
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/vports_divisions.h"

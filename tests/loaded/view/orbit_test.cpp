@@ -1,13 +1,27 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/selection.h"
+#include "host/kxcore/variables.h"
+#include "host/kxgs/camera.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "kxcore/editor.h"
 #include "kxcore/selection_sets.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/viewport.h"
 #include "kxdb/visual_style.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
+#include "platform/user/user.h"
 #include "tests/loaded/view/view_test.h"
+#include "win/cursor.h"
 
 namespace {
 

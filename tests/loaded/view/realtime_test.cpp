@@ -1,7 +1,11 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/editor.h"
+#include "platform/machine/machine.h"
 #include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
 #include "win/time.h"

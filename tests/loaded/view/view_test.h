@@ -1,6 +1,10 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxgs/camera.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "kxcore/zoom.h"
 #include "tests/support/host_test.h"
 #include "tests/support/module.h"

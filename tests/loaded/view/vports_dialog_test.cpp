@@ -1,3 +1,8 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "platform/user/steps.h"
 #include "tests/loaded/view/vports_test.h"
 

@@ -1,5 +1,7 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "tests/loaded/view/vports_divisions.h"
 #include "tests/loaded/view/vports_test.h"
 

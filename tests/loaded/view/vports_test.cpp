@@ -1,5 +1,9 @@
 #include "tests/loaded/view/vports_test.h"
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxgs/camera.h"
+
 namespace {
 
 using Vports = VportsTest;

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "host/kxcore/variables.h"
+#include "kxdb/database.h"
 #include "kxdb/view_records.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/view/view_test.h"
 
 // Viewports of model space by what the drawing, the screen and the command line tell of them.

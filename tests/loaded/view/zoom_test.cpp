@@ -1,6 +1,14 @@
 #include <random>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxgs/camera.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
+#include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/view_test.h"

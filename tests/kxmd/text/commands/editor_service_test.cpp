@@ -1,8 +1,12 @@
 #include "text/commands/editor_service.h"
 
+#include "host/frame/host_window.h"
+#include "host/kxcore/documents.h"
 #include "kxdb/dimension.h"
 #include "kxdb/layer.h"
 #include "kxdb/text.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {

@@ -1,6 +1,15 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/journal.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
 #include "text/editor/mouse_targets.h"
 #include "text/view/ruler.h"

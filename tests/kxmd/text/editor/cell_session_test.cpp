@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {

@@ -1,6 +1,11 @@
 #include <random>
 
 #include "clipboard/clipboard_access.h"
+#include "host/kxdb/field_evaluators.h"
+#include "platform/machine/clipboard.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"

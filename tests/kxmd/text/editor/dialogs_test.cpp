@@ -2,6 +2,8 @@
 
 #include "access/resource_scope.h"
 #include "access/variables.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
 #include "text/commands/attribute_definition_dialog.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/view/inplace_transient.h"

@@ -3,7 +3,11 @@
 #include <functional>
 #include <variant>
 
+#include "host/kxcore/documents.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"

@@ -1,3 +1,6 @@
+#include "host/kxcore/documents.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include <random>
 
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/formatting.h"

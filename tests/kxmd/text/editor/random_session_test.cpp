@@ -1,5 +1,17 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxdb/journal.h"
+#include "host/kxgs/gs_view.h"
+#include "kxbase/string.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/windows.h"
+#include "platform/user/input.h"
+#include "platform/user/input_method.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
 #include "text/editor/mouse_targets.h"

@@ -1,5 +1,8 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/drawn_text.h"

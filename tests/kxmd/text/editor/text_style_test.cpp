@@ -1,5 +1,6 @@
 #include "text/editor/text_style.h"
 
+#include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/annotative.h"

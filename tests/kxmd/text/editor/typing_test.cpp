@@ -1,3 +1,5 @@
+#include "host/kxcore/variables.h"
+#include "host/kxdb/field_evaluators.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
 

@@ -1,7 +1,12 @@
 #include <random>
 
 #include "clipboard/clipboard_access.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/text_style.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "tests/support/host_test.h"
 #include "text/model/clipboard_format.h"
 #include "text/model/pasted_text.h"

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
+#include "host/kxdb/field_evaluators.h"
 #include "kxdb/field.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 #include "text/model/text_editor.h"
 

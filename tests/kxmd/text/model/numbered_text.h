@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/kxcore/documents.h"
 #include "tests/support/host_test.h"
 #include "text/model/numbering.h"
 #include "text/model/text_editor.h"

@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "text/model/pasted_text.h"
 
 namespace {

@@ -1,5 +1,8 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "tests/kxmd/text/model/loaded_model.h"
 #include "text/model/pasted_text.h"
 

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "tests/kxmd/text/model/loaded_model.h"
 

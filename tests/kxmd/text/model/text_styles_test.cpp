@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "tests/support/host_test.h"

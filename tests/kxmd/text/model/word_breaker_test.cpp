@@ -2,6 +2,8 @@
 
 #include "kxbase/rx_object_impl.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/device_context.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "host/frame/host_window.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "win/user_settings.h"
 #include "win/window.h"

@@ -2,6 +2,9 @@
 
 #include <deque>
 
+#include "host/frame/host_window.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxdb/dimension.h"
 #include "kxdb/text_style.h"
 #include "platform/dialogs/template.h"

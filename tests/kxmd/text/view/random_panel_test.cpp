@@ -1,9 +1,13 @@
 #include <deque>
 #include <random>
 
-#include "access/length_field.h"
+#include "dialogs/length_field.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/units.h"
 #include "platform/dialogs/template.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/commands/editor_service.h"
 #include "text/model/tolerance.h"

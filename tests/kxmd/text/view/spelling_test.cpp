@@ -1,9 +1,17 @@
 #include <random>
 
 #include "afx/menu.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/journal.h"
 #include "host/text/spell_checker.h"
 #include "kxdb/dimension.h"
 #include "kxdb/text.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/spelling.h"
 #include "text/view/error_words.h"

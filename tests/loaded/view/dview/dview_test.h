@@ -4,8 +4,16 @@
 #include <numbers>
 #include <random>
 
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "kxbase/string.h"
 #include "kxcore/print.h"
+#include "kxdb/block.h"
 #include "kxdb/entity.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/view/view_test.h"
 
 // Looks at a line, a circle and an object that can't be seen. The command LOOK can be called while another

@@ -1,4 +1,10 @@
+#include "host/frame/status_bar.h"
+#include "host/kxgs/camera.h"
+#include "kxbase/string.h"
 #include "kxcore/paths.h"
+#include "kxdb/block.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/loaded/view/dview/dview_test.h"
 
 namespace {

@@ -1,0 +1,166 @@
+#include "host/frame/frame_services.h"
+
+#include "host/applications/applications.h"
+#include "host/files/drawing_list.h"
+#include "host/files/file_choice.h"
+#include "host/files/recovery.h"
+#include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
+#include "kstx/message_box.h"
+#include "kxbase/status.h"
+#include "kxcore/main_frame.h"
+#include "kxcore/print.h"
+#include "platform/machine/accelerators.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/faults.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/input.h"
+
+CVrFrameServices::~CVrFrameServices() = default;
+
+namespace {
+
+constexpr const wchar_t* kAccelerators = L"accelerators of the frame";
+
+}  // namespace
+
+void FrameServices::setFrameQueryCallback(QueryCallback callback) {
+  if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
+  if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
+  frameQuery = callback;
+}
+
+void FrameServices::setPushInformationCallback(PushInformationCallback callback) {
+  constexpr const wchar_t* kCallback = L"push-information callback";
+  if (!pushInformation && callback) Machine::current().ledger.take(kCallback);
+  if (pushInformation && !callback) Machine::current().ledger.give(kCallback);
+  pushInformation = callback;
+}
+
+KxApDocument* FrameServices::documentOfWindow(HWND window) {
+  for (const auto& document : Host::current().documents.all())
+    if (const HWND own = document->view.viewWindow(); window == own || IsChild(own, window))
+      return document.get();
+  return nullptr;
+}
+
+void FrameServices::holdFrameUpdates(bool hold) {
+  Ledger& ledger = Machine::current().ledger;
+  hold ? ledger.take(L"hold on the frame") : ledger.give(L"hold on the frame");
+}
+
+int FrameServices::trackPopupMenu(HMENU menu, int x, int y, int, int) { return TrackPopupMenu(menu, x, y); }
+CWnd* FrameServices::mainFrame() { return kxedGetKstxFrame(); }
+
+void FrameServices::showCommandLine(bool show, int) { commandLineShown = show; }
+
+void FrameServices::showWindowManager() { chooseOpenDrawing(); }
+
+KxApDocument* FrameServices::inputDocument() const { return Host::current().documents.current(); }
+void FrameServices::setInputDocument(KxApDocument* document) {
+  Host::current().documents.activateDocument(document, false, false);
+}
+
+void FrameServices::setTypingStartsCommands(bool on) {
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.give(L"keys taken from the command line") : ledger.take(L"keys taken from the command line");
+}
+
+void FrameServices::setAccelerators(HACCEL table, AcceleratorCommand command) {
+  Machine::current().ledger.take(kAccelerators);
+  Machine::current().pump.accelerators = [table, command](const MSG& message) {
+    const auto id = acceleratorCommand(table, message);
+    return id && command(*id);
+  };
+}
+
+void FrameServices::releaseAccelerators(HACCEL) {
+  Machine::current().ledger.give(kAccelerators);
+  Machine::current().pump.accelerators = nullptr;
+}
+
+// An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
+void FrameServices::runModalInput() {
+  Machine& machine = Machine::current();
+  const int own = ++modalInputs_;
+  const auto isOver = [&] { return modalInputs_ < own; };
+  const auto isStopping = [&] { return isOver() || Host::current().commandLine.isCancelling(); };
+  std::wstring shown;
+  const auto showEdit = [&] {
+    const Document* document = Host::current().documents.current();
+    const std::wstring look = document ? document->view.surface.editLook : std::wstring();
+    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
+  };
+  while (!isOver()) {
+    const auto step = machine.pump.next({.name = L"the edit of a text",
+                                         .accepts = &Step::isTyped,
+                                         .over = isStopping,
+                                         .show = showEdit,
+                                         .mayEnd = true});
+    if (step) {
+      machine.input.takeTyped(*step);
+    } else if (!isOver()) {
+      constexpr int kMostTries = 3;  // the key may be for a field, and an entry there may be refused
+      for (int i = 0; i < kMostTries && !isOver(); ++i) {
+        if (i > 0) SetFocus(kdsw_kstxDocWnd());
+        machine.input.take({L"key", L"ctrl+ENTER"});
+        machine.pump.run();
+      }
+      if (isOver()) break;
+      machine.faults.add(L"the edit of a text can't be ended");
+      --modalInputs_;
+    }
+  }
+}
+
+void FrameServices::endModalInput() {
+  if (modalInputs_ > 0) --modalInputs_;
+}
+
+int FrameServices::messageBox(const wchar_t* caption, const wchar_t* text, UINT style) {
+  return KxUiMessageBox(text, caption, style);
+}
+
+void FrameServices::loadApplications(KxArray<KxString>& paths) { Host::current().applications.load(paths); }
+void FrameServices::unloadApplications(KxArray<KxString>& paths) {
+  Host::current().applications.unload(paths);
+}
+
+void FrameServices::postDeferredCall(DeferredCall callback, void* data) {
+  deferred_.push_back([callback, data] { callback(data); });
+}
+
+void FrameServices::runDeferredCalls() {
+  while (!deferred_.empty() && !Host::current().commandLine.isCommandActive()) {
+    const std::function<void()> call = std::move(deferred_.front());
+    deferred_.pop_front();
+    call();
+  }
+}
+
+void FrameServices::exitApplication() { Host::current().commandLine.end(); }
+
+void FrameServices::refreshFrame() { Machine::current().calls.add(L"refreshFrame"); }
+void FrameServices::updateFrame() { Machine::current().calls.add(L"updateFrame"); }
+void FrameServices::afterUndoRedo(KxApDocument* document) {
+  Machine::current().calls.add(L"afterUndoRedo", L"%s", document ? document->documentName() : L"");
+}
+int FrameServices::chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, int,
+                                      const wchar_t* initialName) {
+  FileQuestion question{.caption = L"Open drawing", .extension = L".dwg", .offered = initialName};
+  const auto file = chooseFile(question);
+  if (!file) return RTCAN;
+  names.append(*file);
+  readOnly = question.readOnly;
+  return 0;
+}
+
+void FrameServices::showRecoveryPane(bool show) {
+  if (show && !showLeftDrawings()) kxutPrintf(L"No drawings are waiting to be recovered.\n");
+}
+
+void FrameServices::showLayoutControl() { Machine::current().calls.add(L"showLayoutControl"); }

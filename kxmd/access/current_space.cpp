@@ -1,0 +1,14 @@
+#include "access/current_space.h"
+
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/open.h"
+#include "kxdb/services.h"
+
+KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId(),
+                                                      KxDb::kForWrite);
+  if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) return {};
+  return KxDbObjectPointer<KxDbEntity>(entity.release())->objectId();
+}

@@ -1,0 +1,89 @@
+#include <optional>
+
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
+#include "kxbase/status.h"
+#include "kxcore/prompts.h"
+#include "kxdb/services.h"
+#include "maintenance/purge/purge.h"
+#include "maintenance/purge/purge_orphans.h"
+#include "maintenance/purge/purge_report.h"
+
+namespace {
+
+constexpr const wchar_t* kCategories =
+    L"Blocks Dimstyles LAyers LTypes SHapes textSTyles Mlinestyles Plotstyles Tablestyles Regapps MAterials "
+    L"Visualstyles MUltileaderstyles Groups Zero Empty Orphaned All _ Blocks Dimstyles LAyers LTypes SHapes "
+    L"textSTyles Mlinestyles Plotstyles Tablestyles Regapps MAterials Visualstyles MUltileaderstyles Groups "
+    L"Zero Empty Orphaned All";
+constexpr const wchar_t* kCategoryPrompt =
+    L"Enter type of unused objects to purge "
+    L"[Block/Dimstyles/Group/LAyers/LTypes/MAterials/MUltileaderstyles/Plotstyles/SHapes/textSTyles/"
+    L"Mlinestyles/Tablestyles/Viualstyles/Regapps/Zero-length geometry/Empty text objects/Orphaned data/"
+    L"All]:";
+
+struct Names {
+  KxString filter;
+  bool verifyEach = false;
+};
+
+// None when the user cancels.
+std::optional<Names> askForNames() {
+  constexpr int kScript = 4;
+  const bool isScript = integerVariable(L"CMDACTIVE").value_or(0) & kScript;
+  wchar_t answer[132];
+  if (getStringBuf132(!isScript, messageText(32425, L"输入要清理的名称 <*>: "), answer) != RTNORM)
+    return std::nullopt;
+  Names names{.filter = *answer ? answer : L"*"};
+  if (kxedInitGet(0, keywordText(10001, L"Yes No _ Yes No")) != RTNORM) return std::nullopt;
+  const int status =
+      getKwordBuf132(messageText(32426, L"是否确认每个要清理的名称？[是(Y)/否(N)] <Y>: "), answer);
+  if (status != RTNORM && status != RTNONE) return std::nullopt;
+  names.verifyEach = status == RTNONE || KxString(answer).compareNoCase(L"YES") == 0;
+  return names;
+}
+
+void purgeOnce(KxDbDatabase* database, const KxString& category, const Names& names) {
+  PurgeEngine engine(database, category, names.filter);
+  bool confirm = names.verifyEach;
+  KxArray<KxDbObjectId> skipped;
+  if (engine.collect(0)) engine.purge(category, names.filter, confirm, true, false, skipped, nullptr, 0);
+}
+
+// Also what becomes unused by that.
+void purgeNested(KxDbDatabase* database, const KxString& category, const KxString& names) {
+  constexpr int kMostPasses = 100;
+  PurgeEngine engine(database, category, names);
+  if (!engine.collect(0)) return;
+  KxArray<KxDbObjectId> skipped;
+  PurgeReport report;
+  for (int pass = 0; pass < kMostPasses; ++pass) {
+    bool confirm = false;
+    const int before = engine.erasedCount;
+    engine.purge(category, names, confirm, true, false, skipped, &report, 0);
+    if (engine.erasedCount == before || !engine.collectOthers(skipped) || engine.purgeable.empty()) break;
+  }
+  for (const PurgeReportEntry& entry : report) printErased(entry.category, entry.names);
+}
+
+}  // namespace
+
+void cmdPurgeCommandLine() {
+  KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database || kxedInitGet(0, keywordText(10200, kCategories)) != RTNORM) return;
+  wchar_t answer[132];
+  if (getKwordBuf132(messageText(32424, kCategoryPrompt), answer) != RTNORM) return;
+  const KxString category = answer;
+  if (category == L"Orphaned") return purgeOrphanedDgnData(PurgeEngine(database, category, {}), true);
+  if (isPurgeKeyword(category, kPurgeZeroLength) || isPurgeKeyword(category, kPurgeEmptyTexts))
+    return purgeNested(database, category, {});
+  if (isPurgeAll(category))
+    for (const wchar_t* useless : {L"Zero", L"Empty"}) purgeOnce(database, useless, {});
+  const auto names = askForNames();
+  if (!names) return;
+  if (names->verifyEach)
+    purgeOnce(database, category, *names);
+  else
+    purgeNested(database, category, names->filter);
+}

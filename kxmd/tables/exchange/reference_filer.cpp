@@ -1,7 +1,0 @@
-#include "tables/exchange/reference_filer.h"
-
-KxRxClass* TableTools::QlxDbgReferenceFiler::isA() const {
-  static KxRxClass* record = nullptr;
-  if (!record) record = kxrxFindKxRxClass(L"TableTools::QlxDbgReferenceFiler");
-  return record;
-}
