@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/selection.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"

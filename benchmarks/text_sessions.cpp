@@ -6,6 +6,7 @@
 #include "host/kxcore/documents.h"
 #include "host/text/spell_checker.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
