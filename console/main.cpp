@@ -16,6 +16,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/loaded_module.h"
+#include "host/resources/texts.h"
 #include "host/text/spell_checker.h"
 #include "kxcore/print.h"
 #include "platform/machine/clock.h"
@@ -102,6 +103,8 @@ bool run(const Session& session) {
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();
+  if (!host.system.appInfo.language->starts_with(L"zh"))
+    speak(host.machine.modules, readTexts(programFolder() / "english"));
   host.machine.clock.realDate = localDate;
   host.machine.clock.realSleep = sleepReally;
   host.machine.clock.secondsEast = localDate() - std::time(nullptr);

@@ -4,20 +4,24 @@
 #include <sstream>
 
 #include "afx/dialog.h"
-#include "platform/dialogs/template.h"
+#include "host/resources/resources.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "win/dialog.h"
 
 namespace {
 
 constexpr const wchar_t* kNames[] = {L"随块", L"红", L"黄", L"绿", L"青", L"蓝", L"洋红", L"白"};  // by index
 
+const wchar_t* shown(const wchar_t* text) { return Machine::current().modules.caption(text); }
+
 std::wstring nameOf(const KxCmColor& color) {
-  if (color.isByLayer()) return L"随层";
+  if (color.isByLayer()) return shown(L"随层");
   if (color.isByColor()) return text::format(L"%d,%d,%d", color.red(), color.green(), color.blue());
   const int index = color.colorIndex();
-  return index < static_cast<int>(std::size(kNames)) ? kNames[index] : text::format(L"颜色 %d", index);
+  return index < static_cast<int>(std::size(kNames)) ? shown(kNames[index])
+                                                     : text::format(shown(L"颜色 %d"), index);
 }
 
 // A colour's index, or its red, green and blue with a comma between them.
@@ -39,14 +43,6 @@ bool readColor(const std::wstring& typed, KxCmColor& color) {
   return true;
 }
 
-constexpr int kColor = 100;
-
-const DialogTemplate kColorDialog{L"选择颜色",
-                                  {{kNoId, ControlKind::Label, L"索引 (1-255) 或 红,绿,蓝"},
-                                   {kColor, ControlKind::Edit},
-                                   {IDOK, ControlKind::DefaultPush, L"确定"},
-                                   {IDCANCEL, ControlKind::Push, L"取消"}}};
-
 class ColorDialog : public CDialog {
  public:
   ColorDialog(CWnd* parent, KxCmColor& color) : CDialog(kColorDialog, parent), color_(color) {}
@@ -54,7 +50,7 @@ class ColorDialog : public CDialog {
  protected:
   void OnOK() override {
     CString typed;
-    GetDlgItem(kColor)->GetWindowText(typed);
+    GetDlgItem(kColorField)->GetWindowText(typed);
     if (readColor(std::wstring(typed), color_)) EndDialog(IDOK);
   }
 
@@ -84,7 +80,7 @@ void CKxUiMRUComboBox::PreSubclassWindow() {
   if (usesByLayer_) add(256);
   if (usesByBlock_) add(0);
   for (std::uint16_t index = 1; index < std::size(kNames); ++index) add(index);
-  SetItemData(AddString(L"选择颜色..."), kOther);
+  SetItemData(AddString(shown(L"选择颜色...")), kOther);
 }
 
 int CKxUiMRUComboBox::insertEntry(int at, const KxCmColor& color, const std::wstring& text) {

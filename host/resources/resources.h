@@ -11,7 +11,11 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
   return {.controls = std::move(controls), .style = WS_CHILD};
 }
 
+// The host's own dialogs, and their fields.
+constexpr int kColorDialog = 99, kColorField = 100;
+
 extern const DialogTable fieldDialogs;
+extern const DialogTable hostDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;

@@ -19,7 +19,7 @@ namespace {
 constexpr int kDecimal = 2, kCurrentUnits = -1;
 
 template <typename Number>
-[[noreturn]] void refuse(CDataExchange& exchange, const wchar_t* defaultText, std::uint32_t stringId,
+[[noreturn]] void refuse(CDataExchange& exchange, std::uint32_t stringId, const wchar_t* defaultText,
                          Number min, Number max) {
   constexpr unsigned kExclamation = 0x30;
   const KxString message = messageText(stringId, defaultText);
@@ -28,7 +28,7 @@ template <typename Number>
 }
 
 [[noreturn]] void refuseReal(CDataExchange& exchange, double min, double max) {
-  refuse(exchange, L"请输入 %.2f 到 %.2f 之间的数", 30193, min, max);
+  refuse(exchange, 30193, L"请输入 %.2f 到 %.2f 之间的数", min, max);
 }
 
 std::wstring fieldText(HWND field, int size) {
@@ -60,8 +60,8 @@ void ddxIntInRange(CDataExchange& exchange, int controlId, std::int32_t& value, 
     if (fits) value = static_cast<std::int32_t>(number);
     if (fits && min <= value && value <= max && (value != 0 || !nonZero)) return;
   }
-  if (nonZero) refuse(exchange, L"请输入 %d 到 %d 之间的整数，不能为0。", 30192, min, max);
-  refuse(exchange, L"请输入 %d 到 %d 之间的整数", 30191, min, max);
+  if (nonZero) refuse(exchange, 30192, L"请输入 %d 到 %d 之间的整数，不能为0。", min, max);
+  refuse(exchange, 30191, L"请输入 %d 到 %d 之间的整数", min, max);
 }
 
 void ddxRealInRange(CDataExchange& exchange, int controlId, double& value, double min, double max) {

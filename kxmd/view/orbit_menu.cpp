@@ -59,9 +59,9 @@ void append(HMENU menu, int item, std::uint32_t textId, const wchar_t* text, boo
 
 void appendLine(HMENU menu) { AppendMenuW(menu, MF_SEPARATOR, 0, nullptr); }
 
-HMENU appendMenu(HMENU menu, std::uint32_t textId, const wchar_t* text) {
+HMENU appendMenu(HMENU menu, const KxString& caption) {
   const HMENU inner = CreatePopupMenu();
-  AppendMenuW(menu, MF_POPUP, reinterpret_cast<std::uintptr_t>(inner), messageText(textId, text));
+  AppendMenuW(menu, MF_POPUP, reinterpret_cast<std::uintptr_t>(inner), caption);
   return inner;
 }
 
@@ -107,11 +107,11 @@ HMENU CGs3dorbitMsgFilter::makeMenu() {
   append(menu, kZoomWindow, 33805, L"窗口缩放");
   append(menu, kZoomExtents, 33807, L"范围缩放");
   appendLine(menu);
-  const HMENU views = appendMenu(menu, 33814, L"预设视图");
+  const HMENU views = appendMenu(menu, messageText(33814, L"预设视图"));
   for (int item = kFirstView; const auto& row : kViews) append(views, item++, row.textId, row.text);
   appendLine(menu);
   addVisualStyles(menu);
-  const HMENU aids = appendMenu(menu, 33831, L"视觉辅助工具");
+  const HMENU aids = appendMenu(menu, messageText(33831, L"视觉辅助工具"));
   if (view->viewDatabase())
     append(aids, kCompass, 33811, L"指南针", integerVariable(L"COMPASS").value_or(0) > 0);
   append(aids, kGrid, 33812, L"栅格", isGridOn());
@@ -120,14 +120,13 @@ HMENU CGs3dorbitMsgFilter::makeMenu() {
 }
 
 void CGs3dorbitMsgFilter::addVisualStyles(HMENU menu) {
-  constexpr std::uint32_t kTextId = 33825;
-  constexpr const wchar_t* kText = L"视觉样式";
+  const KxString caption = messageText(33825, L"视觉样式");
   visualStyleIds_.removeAll();
   if (isInBlockEditor()) {
-    AppendMenuW(menu, MF_GRAYED, 0, messageText(kTextId, kText));
+    AppendMenuW(menu, MF_GRAYED, 0, caption);
     return;
   }
-  const HMENU styles = appendMenu(menu, kTextId, kText);
+  const HMENU styles = appendMenu(menu, caption);
   if (!view->viewDatabase()) return;
   const KxDbObjectId current = kxdbGetViewportVisualStyle();
   for (const VisualStyleItem& style : buildVisualStyleMenuList(*view->viewDatabase())) {

@@ -6,6 +6,7 @@
 
 #include "platform/controls/slider.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "strings/characters.h"
 #include "win/dialog.h"
 
@@ -18,6 +19,12 @@ void exchangeNumber(CDataExchange* exchange, int id, int& value, UINT get, UINT 
     value = static_cast<int>(SendMessageW(control, get, 0, 0));
   else
     SendMessageW(control, set, static_cast<WPARAM>(value), 0);
+}
+
+void refuse(CDataExchange& exchange, const wchar_t* why) {
+  MessageBoxW(exchange.m_pDlgWnd->m_hWnd, Machine::current().modules.caption(why), nullptr,
+              MB_ICONEXCLAMATION);
+  exchange.Fail();
 }
 
 }  // namespace
@@ -61,8 +68,7 @@ void DDX_Text(CDataExchange* exchange, int id, int& value) {
   wchar_t* end = nullptr;
   const long number = std::wcstol(entry.c_str(), &end, 10);
   if (entry.empty() || *end || number != static_cast<int>(number)) {
-    MessageBoxW(exchange->m_pDlgWnd->m_hWnd, L"请输入一个整数。", nullptr, MB_ICONEXCLAMATION);
-    exchange->Fail();
+    refuse(*exchange, L"请输入一个整数。");
   }
   value = static_cast<int>(number);
 }
@@ -76,8 +82,7 @@ void DDX_Text(CDataExchange* exchange, int id, double& value) {
   wchar_t* end = nullptr;
   const double number = std::wcstod(entry.c_str(), &end);
   if (entry.empty() || *end || !std::isfinite(number)) {
-    MessageBoxW(exchange->m_pDlgWnd->m_hWnd, L"请输入一个数。", nullptr, MB_ICONEXCLAMATION);
-    exchange->Fail();
+    refuse(*exchange, L"请输入一个数。");
   }
   value = number;
 }

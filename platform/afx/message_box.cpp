@@ -1,6 +1,7 @@
 #include "afx/dialog.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 #include "platform/user/user.h"
 #include "win/dialog.h"
 
@@ -45,13 +46,13 @@ class MessageBox : public CDialog {
 
 }  // namespace
 
-const wchar_t* buttonText(int id) { return kTexts[id]; }
+const wchar_t* buttonText(int id) { return Machine::current().modules.caption(kTexts[id]); }
 
 int MessageBoxW(HWND owner, LPCWSTR text, LPCWSTR caption, UINT type) {
   const std::vector<int>& buttons = kButtons[std::min<std::size_t>(type & 0xF, std::size(kButtons) - 1)];
   const std::size_t defaultButton = std::min<std::size_t>(type >> 8 & 0xF, buttons.size() - 1);
   DialogTemplate box{.caption = caption ? caption : L"", .channel = Channel::MessageBox};
   box.controls.push_back({kNoId, ControlKind::Label, text ? text : L""});
-  for (const int id : buttons) box.controls.push_back({id, ControlKind::Push, kTexts[id]});
+  for (const int id : buttons) box.controls.push_back({id, ControlKind::Push, buttonText(id)});
   return static_cast<int>(MessageBox(box, CWnd::FromHandle(owner), buttons[defaultButton]).DoModal());
 }

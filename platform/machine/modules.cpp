@@ -53,6 +53,11 @@ const DialogTemplate* Modules::findDialog(UINT id) const {
   return nullptr;
 }
 
+const wchar_t* Modules::caption(const wchar_t* ofCode) const {
+  const auto found = captions.find(ofCode);
+  return found == captions.end() ? ofCode : found->second.c_str();
+}
+
 HMODULE LoadLibraryW(LPCWSTR name) {
   if (Machine* machine = Machine::find()) ++machine->modules[name].loads;
   return moduleHandle(name);

@@ -39,6 +39,10 @@ class Modules {
   // In whichever library carries it.
   const DialogTemplate* findDialog(UINT id) const;
 
+  // Texts of dialogs and boxes as the user reads them, by those of the code.
+  std::map<std::wstring, std::wstring> captions;
+  const wchar_t* caption(const wchar_t* ofCode) const;
+
  private:
   std::map<HMODULE, Module> modules_;
 };

@@ -20,12 +20,14 @@ namespace {
 constexpr const wchar_t* kAttachments[] = {L"TL", L"TC", L"TR", L"ML", L"MC", L"MR", L"BL", L"BC", L"BR"};
 
 KxArray<KxString> attachmentLabels() {
-  constexpr const wchar_t* kOptions[] = {L"左上(TL),TL _TL", L"中上(TC),TC _TC", L"右上(TR),TR _TR",
-                                         L"左中(ML),ML _ML", L"正中(MC),MC _MC", L"右中(MR),MR _MR",
-                                         L"左下(BL),BL _BL", L"中下(BC),BC _BC", L"右下(BR),BR _BR"};
-  constexpr std::uint32_t kFirst = 31318;
+  constexpr struct {
+    std::uint32_t id;
+    const wchar_t* text;
+  } kOptions[] = {{31318, L"左上(TL),TL _TL"}, {31319, L"中上(TC),TC _TC"}, {31320, L"右上(TR),TR _TR"},
+                  {31321, L"左中(ML),ML _ML"}, {31322, L"正中(MC),MC _MC"}, {31323, L"右中(MR),MR _MR"},
+                  {31324, L"左下(BL),BL _BL"}, {31325, L"中下(BC),BC _BC"}, {31326, L"右下(BR),BR _BR"}};
   KxArray<KxString> labels;
-  for (std::uint32_t i = 0; i < std::size(kOptions); ++i) labels.append(optionLabel(kFirst + i, kOptions[i]));
+  for (const auto& option : kOptions) labels.append(optionLabel(option.id, option.text));
   return labels;
 }
 

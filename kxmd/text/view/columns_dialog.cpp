@@ -22,19 +22,22 @@ constexpr struct {
                 {kGutter, &ColumnSettings::gutter},
                 {kTotal, &ColumnSettings::total}};
 
-constexpr const wchar_t *kTypeTip = L"显示要创建的栏类型选择。",
-                        *kWidthTip = L"显示并指定控制栏和栏间距宽度值。栏间距值是默认的多行文字高度的五倍。";
+constexpr struct {
+  std::uint32_t id;
+  const wchar_t* text;
+} kTypeTip{32791, L"显示要创建的栏类型选择。"},
+    kWidthTip{32794, L"显示并指定控制栏和栏间距宽度值。栏间距值是默认的多行文字高度的五倍。"};
 constexpr ControlTip kTips[] = {
-    {kDynamic, 32791, kTypeTip},
-    {kStatic, 32791, kTypeTip},
-    {kNone, 32791, kTypeTip},
-    {kAutoHeight, 32791, kTypeTip},
-    {kManualHeight, 32791, kTypeTip},
+    {kDynamic, kTypeTip.id, kTypeTip.text},
+    {kStatic, kTypeTip.id, kTypeTip.text},
+    {kNone, kTypeTip.id, kTypeTip.text},
+    {kAutoHeight, kTypeTip.id, kTypeTip.text},
+    {kManualHeight, kTypeTip.id, kTypeTip.text},
     {kCount, 32792, L"设置栏数。仅当您选择\"静态栏\"时，此设置才能处于激活状态。"},
     {kHeight, 32793, L"当\"自动高度\"及\"动态栏\"或\"静态栏\"处于选中状态时，将显示多行文字高度。"},
-    {kWidth, 32794, kWidthTip},
-    {kGutter, 32794, kWidthTip},
-    {kTotal, 32794, kWidthTip},
+    {kWidth, kWidthTip.id, kWidthTip.text},
+    {kGutter, kWidthTip.id, kWidthTip.text},
+    {kTotal, kWidthTip.id, kWidthTip.text},
 };
 
 }  // namespace

@@ -12,20 +12,20 @@
 
 namespace {
 
-// The name of the first stands for the active configuration; the string ids follow each other.
-constexpr std::uint32_t kFirstNameId = 30003;
+// The name of the first stands for the active configuration.
 const struct {
+  std::uint32_t nameId;
   const wchar_t* name;
   int arrangement;
   int selectedTile;
   std::initializer_list<std::uint32_t> kinds3D;
-} kRows[] = {{L"*活动模型配置*", 0, 0, {}},        {L"单个", 0, 0, {0}},
-             {L"两个:  垂直", 1, 0, {1, 8}},       {L"两个:  水平", 0, 1, {8, 1}},
-             {L"三个:  右", 5, 0, {3, 1, 8}},      {L"三个:  左", 4, 2, {3, 1, 8}},
-             {L"三个:  上", 2, 2, {1, 3, 8}},      {L"三个:  下", 3, 1, {3, 1, 8}},
-             {L"三个:  垂直", 1, 0, {8, 3, 1}},    {L"三个:  水平", 0, 2, {8, 1, 3}},
-             {L"四个:  相等", 0, 1, {3, 6, 8, 1}}, {L"四个:  右", 2, 1, {6, 8, 1, 3}},
-             {L"四个:  左", 1, 3, {1, 8, 6, 3}}};
+} kRows[] = {{30003, L"*活动模型配置*", 0, 0, {}},        {30004, L"单个", 0, 0, {0}},
+             {30005, L"两个:  垂直", 1, 0, {1, 8}},       {30006, L"两个:  水平", 0, 1, {8, 1}},
+             {30007, L"三个:  右", 5, 0, {3, 1, 8}},      {30008, L"三个:  左", 4, 2, {3, 1, 8}},
+             {30009, L"三个:  上", 2, 2, {1, 3, 8}},      {30010, L"三个:  下", 3, 1, {3, 1, 8}},
+             {30011, L"三个:  垂直", 1, 0, {8, 3, 1}},    {30012, L"三个:  水平", 0, 2, {8, 1, 3}},
+             {30013, L"四个:  相等", 0, 1, {3, 6, 8, 1}}, {30014, L"四个:  右", 2, 1, {6, 8, 1, 3}},
+             {30015, L"四个:  左", 1, 3, {1, 8, 6, 3}}};
 
 }  // namespace
 
@@ -54,7 +54,7 @@ void buildStandardConfigurations(KxArray<VportsStandardLayout>& rows) {
   rows.removeAll();
   for (const auto& known : kRows) {
     VportsStandardLayout row;
-    row.name = messageText(kFirstNameId + static_cast<std::uint32_t>(rows.length()), known.name);
+    row.name = messageText(known.nameId, known.name);
     row.arrangement = known.arrangement;
     row.selectedTile = known.selectedTile;
     for (const std::uint32_t kind : known.kinds3D) {

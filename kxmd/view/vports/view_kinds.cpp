@@ -9,11 +9,13 @@ namespace {
 constexpr std::uint32_t kFirstIsometric = 7;
 constexpr KxGeVector3d kIsometric[] = {{-1, -1, 1}, {1, -1, 1}, {1, 1, 1}, {-1, 1, 1}};
 
-// By kind; the string ids follow each other.
-constexpr std::uint32_t kFirstNameId = 30022;
-constexpr const wchar_t* kNames[] = {L"*当前*",     L"*俯视*",     L"*仰视*",    L"*前视*",
-                                     L"*后视*",     L"*左视*",     L"*右视*",    L"西南等轴测",
-                                     L"东南等轴测", L"东北等轴测", L"西北等轴测"};
+// By kind.
+constexpr struct {
+  std::uint32_t id;
+  const wchar_t* text;
+} kNames[] = {{30022, L"*当前*"},     {30023, L"*俯视*"},     {30024, L"*仰视*"},    {30025, L"*前视*"},
+              {30026, L"*后视*"},     {30027, L"*左视*"},     {30028, L"*右视*"},    {30029, L"西南等轴测"},
+              {30030, L"东南等轴测"}, {30031, L"东北等轴测"}, {30032, L"西北等轴测"}};
 
 }  // namespace
 
@@ -24,5 +26,5 @@ std::optional<KxGeVector3d> isometricDirection(std::uint32_t kind) {
 
 KxString presetViewName(std::uint32_t kind) {
   const std::uint32_t named = kind < std::size(kNames) ? kind : kCurrentView;
-  return messageText(kFirstNameId + named, kNames[named]);
+  return messageText(kNames[named].id, kNames[named].text);
 }

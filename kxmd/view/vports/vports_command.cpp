@@ -39,7 +39,7 @@ void useNamedConfiguration(const KxString& name) {
   } else {
     VportsConfigurationSet set;
     collectConfigurations(set, drawing());
-    if (!restoreConfiguration(set, name)) kxutPrintf(L"\n未恢复视口配置“%s”。", name);
+    if (!restoreConfiguration(set, name)) kxutPrintf(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
   }
   refreshCurrentView(false);
 }
@@ -79,7 +79,7 @@ void runVportsDialog() {
   DrawingTransaction changes(drawing());
   leaveMaximisedViewport();
   if (!commitConfigurationEdits(dialog.namedPage.configurations)) {
-    kxutPrintf(L"\n未更改视口配置的名称。");
+    kxutPrintf(messageText(35103, L"\n未更改视口配置的名称。"));
     return;
   }
   if (dialog.activeTab == 0)

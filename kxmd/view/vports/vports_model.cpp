@@ -111,7 +111,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptRestore() {
   if (!name || name->isEmpty()) return State::End;
   if (asksForList(*name)) return State::ListSaved;
   if (findConfiguration(set_, *name) >= 0) {
-    if (!restoreConfiguration(set_, *name)) kxutPrintf(L"\n未恢复视口配置“%s”。", *name);
+    if (!restoreConfiguration(set_, *name)) kxutPrintf(messageText(35102, L"\n未恢复视口配置“%s”。"), *name);
     return State::Refresh;
   }
   kxutPrintf(messageText(30055, L"\n找不到视口配置“%s”。"), *name);
@@ -125,7 +125,7 @@ CVrCmdVportsModel::State CVrCmdVportsModel::promptDelete() {
   const bool isFound = findConfiguration(set_, *name) >= 0, isDeleted = deleteConfiguration(set_, *name);
   if (isScriptOrAppCommandActive() && integerVariable(L"CMDECHO") == 0) return State::End;
   if (isFound && !isDeleted)
-    kxutPrintf(L"\n未删除视口配置“%s”。", *name);
+    kxutPrintf(messageText(35104, L"\n未删除视口配置“%s”。"), *name);
   else
     kxutPrintf(isFound ? messageText(30058, L"\n已删除一个视口配置。")
                        : messageText(30054, L"\n未找到匹配的视口配置。"));
