@@ -1,5 +1,6 @@
 #include "host/kxcore/drawing_variables.h"
 
+#include <cmath>
 #include <cwchar>
 
 #include "host/kxdb/drawings.h"
@@ -26,6 +27,12 @@ Value shown(const KxCmColor& value) {
   if (value.isByBlock()) return std::wstring(L"BYBLOCK");
   if (value.isByACI()) return text::format(L"%d", value.blue());
   return text::format(L"RGB:%d,%d,%d", value.red(), value.green(), value.blue());
+}
+// In percent of what can be seen through it.
+Value shown(const KxCmTransparency& value) {
+  if (value.isByLayer()) return std::wstring(L"ByLayer");
+  if (value.isByBlock()) return std::wstring(L"ByBlock");
+  return std::to_wstring(std::lround(100 - value.alpha() / 2.55));
 }
 Value shown(const KxDbObjectId& named) { return std::wstring(nameInDrawing(named).view()); }
 
@@ -76,6 +83,23 @@ bool take(const Value& value, KxCmColor& variable) {
            green < 256 && blue < 256)
     variable.setRGB(static_cast<std::uint8_t>(red), static_cast<std::uint8_t>(green),
                     static_cast<std::uint8_t>(blue));
+  else
+    return false;
+  return true;
+}
+bool take(const Value& value, KxCmTransparency& variable) {
+  constexpr long kMost = 90;
+  const std::wstring* name = std::get_if<std::wstring>(&value);
+  if (!name) return false;
+  wchar_t* end = nullptr;
+  const long percent = std::wcstol(name->c_str(), &end, 10);
+  if (text::equalNoCase(*name, L"ByLayer"))
+    variable = KxCmTransparency::kByLayer;
+  else if (text::equalNoCase(*name, L"ByBlock"))
+    variable = KxCmTransparency::kByBlock;
+  else if (end != name->c_str() && !*end && percent >= 0 && percent <= kMost)
+    variable =
+        KxCmTransparency::fromAlpha(static_cast<std::uint8_t>(std::lround(2.55 * double(100 - percent))));
   else
     return false;
   return true;

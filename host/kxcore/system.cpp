@@ -48,14 +48,25 @@ void NamedObjects::remove(const wchar_t* name) {
   if (objects_.erase(name)) Machine::current().ledger.give(L"named object");
 }
 
-void HostSystem::setTextEditor(CVrTextEditor* editor) {
-  if (!textEditor_ && editor) Machine::current().ledger.take(L"text editor");
-  if (textEditor_ && !editor) Machine::current().ledger.give(L"text editor");
-  textEditor_ = editor;
+namespace {
+
+template <typename Editor>
+void install(Editor*& place, Editor* editor, const wchar_t* kind) {
+  if (!place && editor) Machine::current().ledger.take(kind);
+  if (place && !editor) Machine::current().ledger.give(kind);
+  place = editor;
 }
+
+}  // namespace
+
+void HostSystem::setTextEditor(CVrTextEditor* editor) { install(textEditor_, editor, L"text editor"); }
+void HostSystem::setTableEditor(CVrTableEditor* editor) { install(tableEditor_, editor, L"table editor"); }
 
 KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
 
+CVrProfileManager* HostSystem::vrProfileManager() { return nullptr; }
+CVrUiManager* HostSystem::vrUiManager() { return nullptr; }
+KxDbLayoutManager* HostSystem::vrLayoutManager() { return nullptr; }
 CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }
 CVrLispEngine* HostSystem::vrLispEngine() { return Host::current().lispEngine; }
 CVrStartupLoaders* HostSystem::vrStartupLoaders() { return &Host::current().startupLoaders; }

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <variant>
 
 #include "host/frame/frame_services.h"
 #include "host/frame/main_window.h"
@@ -45,9 +46,25 @@ class NamedObjects : public CVrNamedObjects {
 
 class NamedCallbacks : public CVrNamedCallbacks {
  public:
-  void setInteger(const wchar_t* name, int value) override { integers[name] = value; }
+  void setInteger(const wchar_t* name, int value) override { entries_[name] = value; }
+  void setObject(const wchar_t* name, CVrUnknown* object) override { entries_[name] = object; }
+  void setFunction(const wchar_t* name, Function callback) override { entries_[name] = callback; }
 
-  std::map<std::wstring, int> integers;
+  bool contains(const wchar_t* name) const override { return entries_.contains(name); }
+  int integer(const wchar_t* name) const override { return get<int>(name); }
+  CVrUnknown* object(const wchar_t* name) const override { return get<CVrUnknown*>(name); }
+  Function function(const wchar_t* name) const override { return get<Function>(name); }
+  void remove(const wchar_t* name) override { entries_.erase(name); }
+
+ private:
+  template <typename Value>
+  Value get(const wchar_t* name) const {
+    const auto found = entries_.find(name);
+    const Value* value = found == entries_.end() ? nullptr : std::get_if<Value>(&found->second);
+    return value ? *value : Value();
+  }
+
+  std::map<std::wstring, std::variant<int, CVrUnknown*, Function>, std::less<>> entries_;
 };
 
 struct HostUi : CVrHostUi {
@@ -74,10 +91,15 @@ class HostSystem : public CVrSystem {
   CVrFrameServices* vrFrameServices() override { return frameServicesPart; }
   CVrTextEditor* textEditor() override { return textEditor_; }
   void setTextEditor(CVrTextEditor* editor) override;
+  CVrTableEditor* tableEditor() override { return tableEditor_; }
+  void setTableEditor(CVrTableEditor* editor) override;
   CVrFontServices* vrFontServices() override { return &fontServices; }
   CVrInputState* inputState() override { return &input; }
   CVrEnvironmentColors* vrEnvironmentColors() override { return &environmentColors; }
   CVrProfileValues* vrProfileValues() override { return &profileValues; }
+  CVrProfileManager* vrProfileManager() override;
+  CVrUiManager* vrUiManager() override;
+  KxDbLayoutManager* vrLayoutManager() override;
   CVrApplications* vrApplications() override;
   CVrLispEngine* vrLispEngine() override;
   CVrStartupLoaders* vrStartupLoaders() override;
@@ -101,4 +123,5 @@ class HostSystem : public CVrSystem {
 
  private:
   CVrTextEditor* textEditor_ = nullptr;
+  CVrTableEditor* tableEditor_ = nullptr;
 };

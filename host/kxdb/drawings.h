@@ -6,6 +6,7 @@
 
 #include "kxcore/app_services.h"
 #include "kxdb/object.h"
+#include "platform/machine/walk_list.h"
 
 class KxDbBlockTableRecord;
 class KxDbDictionary;
@@ -33,6 +34,8 @@ struct ObjectSlot {
   bool appended = false;
   bool modified = false;
   bool erasedChanged = false;
+
+  WalkList<KxDbObjectReactor*> reactors;
 
   unsigned keptInStep = 0;  // the undo step that holds its earlier state
 

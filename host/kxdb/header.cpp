@@ -5,6 +5,10 @@
 #include "kxdb/database.h"
 #include "strings/characters.h"
 
+static auto membersOf(const KxDbNamedVariable*) {
+  return std::tuple(&KxDbNamedVariable::name, &KxDbNamedVariable::text, &KxDbNamedVariable::numbers);
+}
+
 KXDB_DEFINE(KxDbHeader, KxDbObject, nullptr, KXDB_HEADER_MEMBERS)
 
 KxDbObjectId KxDbHeader::part(const KxRxClass* partClass) const {
@@ -17,13 +21,33 @@ void KxDbHeader::addPart(KxDbObjectId id) {
   if (beginChange() == Kstx::eOk) parts_.append(id);
 }
 
+static const KxDbNamedVariable* findNamed(const KxArray<KxDbNamedVariable>& variables, const KxString& name) {
+  for (const KxDbNamedVariable& variable : variables)
+    if (variable.name == name) return &variable;
+  return nullptr;
+}
+
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;
 #define KXDB_COMPARE(Type, name, setter, initial) \
   if (!(name##_ == other.name##_)) names.push_back(text::upper(L## #name));
   KXDB_HEADER_VARIABLES(KXDB_COMPARE, KXDB_NOTHING)
 #undef KXDB_COMPARE
+  for (const auto& [these, others] : {std::pair(this, &other), std::pair(&other, this)})
+    for (const KxDbNamedVariable& variable : these->namedVariables_) {
+      const KxDbNamedVariable* same = findNamed(others->namedVariables_, variable.name);
+      if (!same || (these == this && !(*same == variable))) names.emplace_back(variable.name.view());
+    }
   return names;
+}
+
+Kstx::ErrorStatus KxDbHeader::setNamedVariable(const KxDbNamedVariable& variable) {
+  KxArray<KxDbNamedVariable> all = namedVariables_;
+  if (auto* present = const_cast<KxDbNamedVariable*>(findNamed(all, variable.name)))
+    *present = variable;
+  else
+    all.append(variable);
+  return change(namedVariables_, all);
 }
 
 KxDbHeader& headerOf(const KxDbDatabase& database) {
@@ -56,6 +80,11 @@ Kstx::ErrorStatus setVariable(const KxDbDatabase& database, const wchar_t* name,
 }
 
 }  // namespace
+
+Kstx::ErrorStatus setNamedVariable(const KxDbDatabase& database, const KxDbNamedVariable& variable) {
+  return setVariable(database, variable.name.view().data(),
+                     [&](KxDbHeader& header) { return header.setNamedVariable(variable); });
+}
 
 #define KXDB_HEADER_ACCESS(Type, name, setter, initial)                                             \
   KxDbMemberValue<Type> KxDbDatabase::name() const { return headerOf(*this).name(); }               \

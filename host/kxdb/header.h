@@ -21,10 +21,15 @@ class KxDbHeader : public KxDbObject {
   KxDbObjectId part(const KxRxClass* partClass) const;
   void addPart(KxDbObjectId id);
 
+  const KxArray<KxDbNamedVariable>& namedVariables() const { return namedVariables_; }
+  Kstx::ErrorStatus setNamedVariable(const KxDbNamedVariable& variable);
+
   // The system names of the variables that are not the same in both.
   std::vector<std::wstring> differences(const KxDbHeader& other) const;
 };
 
 KxDbHeader& headerOf(const KxDbDatabase& database);
+// Writes the variable at once, whatever else is open, and tells of it.
+Kstx::ErrorStatus setNamedVariable(const KxDbDatabase& database, const KxDbNamedVariable& variable);
 // The part of a class for writing; the drawing gets it when it hasn't any.
 KxDbObjectPointer<KxDbObject> openHeaderPart(KxDbDatabase& database, const KxRxClass* partClass);

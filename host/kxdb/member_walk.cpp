@@ -38,6 +38,16 @@ void readMember(KxDbDwgFiler& filer, KxCmColor& value) {
   value.setNames(name, book);
 }
 
+void writeMember(KxDbDwgFiler& filer, const KxCmTransparency& value) {
+  filer.writeInt(static_cast<int>(value.serializeOut()));
+}
+
+void readMember(KxDbDwgFiler& filer, KxCmTransparency& value) {
+  int word = static_cast<int>(value.serializeOut());
+  filer.readInt(word);
+  value.serializeIn(static_cast<std::uint32_t>(word));
+}
+
 void writeId(KxDbDwgFiler& filer, KxDbReference kind, const KxDbObjectId& id) {
   switch (kind) {
     case KxDbReference::SoftOwner:

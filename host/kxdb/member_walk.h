@@ -31,6 +31,8 @@ void writeMember(KxDbDwgFiler& filer, const KxGeVector3d& value);
 void readMember(KxDbDwgFiler& filer, KxGeVector3d& value);
 void writeMember(KxDbDwgFiler& filer, const KxCmColor& value);
 void readMember(KxDbDwgFiler& filer, KxCmColor& value);
+void writeMember(KxDbDwgFiler& filer, const KxCmTransparency& value);
+void readMember(KxDbDwgFiler& filer, KxCmTransparency& value);
 
 template <typename Enum>
 requires std::is_enum_v<Enum>

@@ -6,10 +6,15 @@
 #include "host/kxdb/header.h"
 #include "kxdb/database.h"
 #include "kxdb/eval_watcher.h"
+#include "platform/machine/ledger.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxDbEvalWatcherPE, KxRxObject)
+KXRX_DEFINE(KxDbObjectReactor, KxRxObject, nullptr)
 
 namespace {
+
+constexpr const wchar_t* kObjectReactor = L"object reactor";
 
 template <typename Notify>
 void tell(const KxDbDatabase* database, Notify notify) {
@@ -56,8 +61,31 @@ void announceChanges(KxDbObjectId id) {
     });
   if (slot.modified)
     tell(database, [&](KxDbDatabaseReactor& reactor) { reactor.objectModified(database, object); });
+  if (slot.modified) slot.reactors.walk([&](KxDbObjectReactor* reactor) { reactor->modified(object); });
   if (slot.modified || erasedChanged) tellWatchers(slot.object.get());
   if (--slot.notifying == 0) slot.modified = false;
+}
+
+void announceClosing(KxDbObjectId id) {
+  findSlot(id)->reactors.walk([&](KxDbObjectReactor* reactor) { reactor->objectClosed(id); });
+}
+
+void KxDbObject::addReactor(KxDbObjectReactor* reactor) const {
+  ObjectSlot* slot = findSlot(id_);
+  if (!slot || !reactor || slot->reactors.contains(reactor)) return;
+  slot->reactors.add(reactor);
+  Machine::current().ledger.take(kObjectReactor);
+}
+
+void KxDbObject::removeReactor(KxDbObjectReactor* reactor) const {
+  ObjectSlot* slot = findSlot(id_);
+  if (slot && slot->reactors.remove(reactor)) Machine::current().ledger.give(kObjectReactor);
+}
+
+void dropReactors(const KxDbObject& object) {
+  findSlot(object.objectId())->reactors.walk([&](KxDbObjectReactor* reactor) {
+    object.removeReactor(reactor);
+  });
 }
 
 void announceMove(KxDbObjectId id, const Journal::ObjectState& earlier) {

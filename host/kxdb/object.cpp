@@ -1,6 +1,7 @@
 #include "kxdb/object.h"
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/extended_data.h"
 #include "host/kxdb/member_walk.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/database.h"

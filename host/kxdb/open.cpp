@@ -105,6 +105,7 @@ Kstx::ErrorStatus KxDbObject::close() {
   else
     return Kstx::eNotOpenForRead;
   ledger().give(kOpenObject);
+  announceClosing(id_);
   return Kstx::eOk;
 }
 
@@ -195,5 +196,6 @@ void discardObject(KxDbObjectId id) {
         text::format(L"%s %x was still open when its drawing went", slot.object->isA()->name(), slot.handle));
     for (int i = slot.readers + slot.writing; i > 0; --i) ledger().give(kOpenObject);
   }
+  dropReactors(*slot.object);
   Host::current().drawings.remove(id);
 }

@@ -5,6 +5,8 @@
 #include "kxbase/mutex.h"
 #include "kxbase/rx_object.h"
 
+class KxDbIdMapping;
+
 // Hears what happens in the editor. Every notification does nothing unless it is overridden.
 class KxEditorReactor : public KxRxObject {
   KXRX_DECLARE(KxEditorReactor)
@@ -28,6 +30,12 @@ class KxEditorReactor : public KxRxObject {
   virtual void onLispCancel() {}
   virtual void onFunctionStart(const wchar_t* /*function*/) {}
   virtual void onFunctionEnd(const wchar_t* /*function*/) {}
+
+  // Which objects the user has chosen before a command.
+  virtual void selectionChanged() {}
+
+  // Copies stand in their place, but nobody has worked with them yet.
+  virtual void onDeepCloneEnd(KxDbIdMapping& /*mapping*/) {}
 
   // Of the view that the user works in.
   virtual void onViewChanged() {}

@@ -8,11 +8,15 @@ class CVrInputState;
 class CVrLispEngine;
 class CVrMainWindow;
 class CVrMessageFilters;
+class CVrProfileManager;
 class CVrProfileValues;
 class CVrStartupLoaders;
+class CVrTableEditor;
 class CVrTextEditor;
+class CVrUiManager;
 class KxGiFontTable;
 class KxApDocManager;
+class KxDbLayoutManager;
 
 // The base of every object that is registered by name.
 class CVrUnknown {
@@ -50,10 +54,24 @@ class CVrNamedObjects {
   virtual void remove(const wchar_t* name) = 0;
 };
 
+// Integers, objects and functions by name, through which parts find each other that don't know each other.
 class CVrNamedCallbacks {
  public:
+  using Function = void (*)();
+
   virtual ~CVrNamedCallbacks();
   virtual void setInteger(const wchar_t* name, int value) = 0;
+  // Objects and functions belong to whoever gave them; the caller knows what type a function of that name
+  // has.
+  virtual void setObject(const wchar_t* name, CVrUnknown* object) = 0;
+  virtual void setFunction(const wchar_t* name, Function callback) = 0;
+
+  virtual bool contains(const wchar_t* name) const = 0;
+  // 0 or null when there is nothing of that kind under the name.
+  virtual int integer(const wchar_t* name) const = 0;
+  virtual CVrUnknown* object(const wchar_t* name) const = 0;
+  virtual Function function(const wchar_t* name) const = 0;
+  virtual void remove(const wchar_t* name) = 0;
 };
 
 class CVrFontServices {
@@ -78,10 +96,16 @@ class CVrSystem {
   virtual CVrFrameServices* vrFrameServices() = 0;
   virtual CVrTextEditor* textEditor() = 0;
   virtual void setTextEditor(CVrTextEditor* editor) = 0;
+  // The editor for tables in place, which a module gives the host.
+  virtual CVrTableEditor* tableEditor() = 0;
+  virtual void setTableEditor(CVrTableEditor* editor) = 0;
   virtual CVrFontServices* vrFontServices() = 0;
   virtual CVrInputState* inputState() = 0;
   virtual CVrEnvironmentColors* vrEnvironmentColors() = 0;
   virtual CVrProfileValues* vrProfileValues() = 0;
+  virtual CVrProfileManager* vrProfileManager() = 0;
+  virtual CVrUiManager* vrUiManager() = 0;
+  virtual KxDbLayoutManager* vrLayoutManager() = 0;
   virtual CVrApplications* vrApplications() = 0;
   virtual CVrLispEngine* vrLispEngine() = 0;
   virtual CVrStartupLoaders* vrStartupLoaders() = 0;

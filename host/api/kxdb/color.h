@@ -45,6 +45,35 @@ class KxCmEntityColor {
   std::uint32_t word_;
 };
 
+// How much can be seen through something. All bits are 0 for what the layer says.
+class KxCmTransparency {
+ public:
+  enum TransparencyMethod : std::uint8_t { kByLayer = 0, kByBlock = 1, kByAlpha = 2 };
+
+  constexpr KxCmTransparency(TransparencyMethod method = kByLayer)
+      : word_(std::uint32_t{method} << 24 | (method == kByAlpha ? 0xFF : 0)) {}
+  // From 0, which can't be seen, to 255.
+  static constexpr KxCmTransparency fromAlpha(std::uint8_t alpha) {
+    KxCmTransparency result(kByAlpha);
+    result.word_ = std::uint32_t{kByAlpha} << 24 | alpha;
+    return result;
+  }
+
+  TransparencyMethod method() const { return static_cast<TransparencyMethod>(word_ >> 24); }
+  bool isByLayer() const { return method() == kByLayer; }
+  bool isByBlock() const { return method() == kByBlock; }
+  bool isByAlpha() const { return method() == kByAlpha; }
+  std::uint8_t alpha() const { return isByAlpha() ? static_cast<std::uint8_t>(word_) : 0xFF; }
+
+  std::uint32_t serializeOut() const { return word_; }
+  void serializeIn(std::uint32_t word) { word_ = word; }
+
+  friend bool operator==(const KxCmTransparency&, const KxCmTransparency&) = default;
+
+ private:
+  std::uint32_t word_;
+};
+
 // A colour that may carry its name in a colour book.
 class KxCmColor : public KxCmEntityColor {
  public:

@@ -4,7 +4,6 @@
 
 #include "kxdb/annotation_members.h"
 #include "kxdb/entity.h"
-#include "kxdb/extended_data.h"
 
 class DimensionParts;
 
@@ -23,7 +22,8 @@ struct KxDbDimensionData {
   friend bool operator==(const KxDbDimensionData&, const KxDbDimensionData&) = default;
 };
 
-// Values below 0, and styles of null, are those of the dimension's style.
+// The extended data of every object were dimensions' own in earlier versions. Values below 0, and styles of
+// null, are those of the dimension's style.
 #define KXDB_DIMENSION_MEMBERS(F, OWN)                                       \
   KXDB_ANNOTATION_MEMBERS(F)                                                 \
   F(KxDbHardPointerId, dimensionStyle, setDimensionStyle, {})                \
@@ -39,7 +39,7 @@ struct KxDbDimensionData {
   OWN(bool, hasOwnDimlfac, false)                                            \
   OWN(double, ownDimlfac, 1)                                                 \
   OWN(KxArray<KxDbDimensionData>, contextData, KxArray<KxDbDimensionData>()) \
-  OWN(KxArray<KxDbXData>, extendedData, KxArray<KxDbXData>())
+  OWN(KxArray<KxDbXData>, earlierExtendedData, KxArray<KxDbXData>())
 
 // Measures between points. It is drawn by a block of its own, which is made anew whenever a changed dimension
 // is closed.
@@ -70,11 +70,6 @@ class KxDbDimension : public KxDbEntity {
   // Lengths are shown times this; below 0 it only counts on the paper of a layout.
   double dimlfac() const;
   Kstx::ErrorStatus setDimlfac(double factor);
-
-  // What an application has left with the dimension; null when there is nothing.
-  const KxArray<KxDbXDataItem>* xData(const wchar_t* application) const;
-  // Registers the application when the drawing doesn't know it yet.
-  Kstx::ErrorStatus setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items);
 
   KxDbObjectId dimBlockId() const { return dimBlockId_; }
   // Answers false when the dimension is in no drawing. Without force a block that fits stays as it is.

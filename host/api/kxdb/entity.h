@@ -11,6 +11,7 @@ enum OsnapMode : int;
 enum Intersect : int;
 }  // namespace KxDb
 class KxDbFullSubentPath;
+extern const KxDbFullSubentPath kNullSubent;  // stands for the whole entity
 
 #define KXDB_ENTITY_MEMBERS(F, OWN)                                   \
   F(KxDbHardPointerId, layerId, setLayer, {})                         \
@@ -18,7 +19,10 @@ class KxDbFullSubentPath;
   F(KxDbHardPointerId, linetypeId, setLinetype, {})                   \
   F(double, linetypeScale, setLinetypeScale, 1)                       \
   F(int, lineWeight, setLineWeight, KxDb::kLineWeightByLayer)         \
-  F(KxDb::Visibility, visibility, setVisibility, KxDb::kVisible)
+  F(KxDb::Visibility, visibility, setVisibility, KxDb::kVisible)      \
+  F(KxCmTransparency, transparency, setTransparency, {})              \
+  F(KxDbHardPointerId, materialId, setMaterial, {})                   \
+  F(KxDbHardPointerId, plotStyleNameId, setPlotStyleName, {})
 
 // What can be drawn and lies on a layer, which also gives the linetype when there is none. Entities also live
 // without a drawing, for example as previews.
@@ -27,6 +31,11 @@ class KxDbEntity : public KxDbObject {
   KXDB_MEMBERS(KXDB_ENTITY_MEMBERS)
 
  public:
+  // The settings with which new objects are drawn; without a drawing those of the one in work.
+  void setDatabaseDefaults(const KxDbDatabase* database = nullptr);
+  // Layer, colour and whatever else all entities have.
+  Kstx::ErrorStatus setPropertiesFrom(const KxDbEntity* entity);
+
   // An entity that can't take the new shape stays as it is.
   virtual Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform);
   // In no drawing, and of another class where it must be: a circle that is scaled unevenly is an ellipse.
@@ -47,8 +56,12 @@ class KxDbEntity : public KxDbObject {
   virtual Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset);
 
   // Both with all that belongs to it.
-  Kstx::ErrorStatus highlight() const;
-  Kstx::ErrorStatus unhighlight() const;
+  Kstx::ErrorStatus highlight(const KxDbFullSubentPath& path = kNullSubent, bool highlightAll = false) const;
+  Kstx::ErrorStatus unhighlight(const KxDbFullSubentPath& path = kNullSubent,
+                                bool highlightAll = false) const;
+
+  // Has it drawn anew, though none of its members changed.
+  void recordGraphicsModified(bool modified = true) const;
 
   // Shows on the command line what the entity is.
   virtual void list() const;

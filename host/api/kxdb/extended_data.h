@@ -6,11 +6,12 @@
 
 // The group code tells which of the values counts.
 struct KxDbXDataItem {
-  static constexpr int kText = 1000, kReal = 1040;
+  static constexpr int kText = 1000, kReal = 1040, kInteger = 1070;
 
   int code = 0;
   double real = 0;
   KxString text = {};
+  int integer = 0;
 
   friend bool operator==(const KxDbXDataItem&, const KxDbXDataItem&) = default;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 #include "kxbase/string.h"
 #include "kxdb/color.h"
@@ -8,6 +9,15 @@
 // The extents of a drawing without anything in it.
 constexpr KxGePoint3d kKxDbNoExtmin{1e20, 1e20, 1e20};
 constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
+
+// A variable that only the table of system variables knows. The numbers hold whatever isn't a text.
+struct KxDbNamedVariable {
+  KxString name;
+  KxString text = {};
+  KxGePoint3d numbers = {};
+
+  friend bool operator==(const KxDbNamedVariable&, const KxDbNamedVariable&) = default;
+};
 
 // The variables that are kept in a drawing; a variable's system name is its name here in capitals. The
 // measurement is on for metric drawings.
@@ -35,4 +45,12 @@ constexpr KxGePoint3d kKxDbNoExtmax{-1e20, -1e20, -1e20};
   F(KxDbHardPointerId, mleaderstyle, setMLeaderstyle, {})                 \
   F(KxDbHardPointerId, cmaterial, setCmaterial, {})                       \
   F(KxDbHardPointerId, cepsnid, setCepsnid, {})                           \
-  F(bool, measurement, setMeasurement, true)
+  F(bool, measurement, setMeasurement, true)                              \
+  F(double, celtscale, setCeltscale, 1)                                   \
+  F(int, celweight, setCelweight, -1)                                     \
+  F(KxCmTransparency, cetransparency, setCetransparency, {})              \
+  F(double, thickness, setThickness, 0)                                   \
+  F(double, elevation, setElevation, 0)                                   \
+  F(double, mleaderscale, setMLeaderscale, 1)                             \
+  F(bool, msltscale, setMsltscale, true)                                  \
+  OWN(KxArray<KxDbNamedVariable>, namedVariables, KxArray<KxDbNamedVariable>())

@@ -2,16 +2,19 @@
 
 #include "kxbase/array.h"
 #include "kxbase/string.h"
+#include "kxdb/extended_data.h"
 #include "kxdb/members.h"
 #include "kxgi/drawable.h"
 
 class KxDbDwgFiler;
+class KxDbObjectReactor;
 
-#define KXDB_OBJECT_MEMBERS(F, OWN)             \
-  F(KxDbSoftPointerId, ownerId, setOwnerId, {}) \
-  OWN(KxDbHardOwnerId, extensionDictionary, {}) \
-  OWN(KxDbHardOwnerId, textField, {})           \
-  OWN(KxArray<KxDbSoftPointerId>, persistentReactors, KxArray<KxDbSoftPointerId>())
+#define KXDB_OBJECT_MEMBERS(F, OWN)                                                 \
+  F(KxDbSoftPointerId, ownerId, setOwnerId, {})                                     \
+  OWN(KxDbHardOwnerId, extensionDictionary, {})                                     \
+  OWN(KxDbHardOwnerId, textField, {})                                               \
+  OWN(KxArray<KxDbSoftPointerId>, persistentReactors, KxArray<KxDbSoftPointerId>()) \
+  OWN(KxArray<KxDbXData>, extendedData, KxArray<KxDbXData>())
 
 // An object of a drawing, or one that isn't in a drawing yet and then belongs to whoever made it. Objects of
 // a drawing are used between opening and closing (see kxdb/open.h); setters refuse when that wasn't for
@@ -51,6 +54,17 @@ class KxDbObject : public KxGiDrawable {
   Kstx::ErrorStatus addPersistentReactor(KxDbObjectId id);
   Kstx::ErrorStatus removePersistentReactor(KxDbObjectId id);
 
+  // They hear of an object in a drawing until they are removed or the drawing goes. How it is open doesn't
+  // matter.
+  void addReactor(KxDbObjectReactor* reactor) const;
+  void removeReactor(KxDbObjectReactor* reactor) const;
+
+  // What an application, known by the name that the drawing has registered, has left with the object; null
+  // without any.
+  const KxArray<KxDbXDataItem>* xData(const wchar_t* application) const;
+  // Registers the application when it must.
+  Kstx::ErrorStatus setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items);
+
   // The field that gives the object its text has the key "TEXT", the only one there is.
   bool hasFields() const;
   Kstx::ErrorStatus getField(const KxString& key, KxDbObjectId& id) const;
@@ -69,6 +83,8 @@ class KxDbObject : public KxGiDrawable {
  protected:
   virtual void writeMembers(KxDbDwgFiler& filer) const;
   virtual void readMembers(KxDbDwgFiler& filer);
+
+  void takeExtendedData(const KxArray<KxDbXData>& data) { extendedData_ = data; }
 
   // Every change of a field begins with this, and doesn't happen when it fails.
   Kstx::ErrorStatus beginChange();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "kxbase/rx_object.h"
+#include "kxdb/object_id.h"
 
 class KxDbDatabase;
 class KxDbObject;
@@ -19,4 +20,14 @@ class KxDbDatabaseReactor : public KxRxObject {
   virtual void objectErased(const KxDbDatabase* /*database*/, const KxDbObject* /*object*/, bool /*erased*/) {
   }
   virtual void headerSysVarChanged(const KxDbDatabase* /*database*/, const wchar_t* /*name*/) {}
+};
+
+// Hears of one object (see KxDbObject::addReactor).
+class KxDbObjectReactor : public KxRxObject {
+  KXRX_DECLARE(KxDbObjectReactor)
+
+ public:
+  // Before the changes are closed; the object can be read.
+  virtual void modified(const KxDbObject* /*object*/) {}
+  virtual void objectClosed(KxDbObjectId /*id*/) {}
 };

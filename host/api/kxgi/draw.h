@@ -26,11 +26,34 @@ class KxGiSubEntityTraits {
   double transparency() const { return transparency_; }
   void setTransparency(double alpha) { transparency_ = alpha; }
 
+  // Those of an entity.
+  KxDbObjectId layerId() const { return layer_; }
+  void setLayer(KxDbObjectId layer) { layer_ = layer; }
+  KxDbObjectId lineTypeId() const { return lineType_; }
+  void setLineType(KxDbObjectId lineType) { lineType_ = lineType; }
+  double lineTypeScale() const { return lineTypeScale_; }
+  void setLineTypeScale(double scale) { lineTypeScale_ = scale; }
+  int lineWeight() const { return lineWeight_; }
+  void setLineWeight(int weight) { lineWeight_ = weight; }
+  double thickness() const { return thickness_; }
+  void setThickness(double thickness) { thickness_ = thickness; }
+  KxDbObjectId materialId() const { return material_; }
+  void setMaterial(KxDbObjectId material) { material_ = material; }
+  KxDbObjectId plotStyleNameId() const { return plotStyle_; }
+  void setPlotStyleName(KxDbObjectId plotStyle) { plotStyle_ = plotStyle; }
+
  private:
   KxCmEntityColor color_{KxCmEntityColor::kByACI, 7};
   KxGiFillType fillType_ = kKxGiFillNever;
   int lineStyle_ = 0;
   double transparency_ = 1;
+  KxDbObjectId layer_;
+  KxDbObjectId lineType_;
+  double lineTypeScale_ = 1;
+  int lineWeight_ = -1;  // what the layer says
+  double thickness_ = 0;
+  KxDbObjectId material_;
+  KxDbObjectId plotStyle_;
 };
 
 // Takes geometry in world coordinates, or in those of a model that has a transformation to them.

@@ -4,6 +4,7 @@
 #include "host/kxdb/dimensions/style.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/extended_data.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
@@ -15,12 +16,22 @@ static auto membersOf(const KxDbDimensionData*) {
                     &KxDbDimensionData::overrideCenter, &KxDbDimensionData::jogPoint);
 }
 
-static auto membersOf(const KxDbXDataItem*) {
-  return std::tuple(&KxDbXDataItem::code, &KxDbXDataItem::real, &KxDbXDataItem::text);
-}
-static auto membersOf(const KxDbXData*) { return std::tuple(&KxDbXData::application, &KxDbXData::items); }
+KXRX_DEFINE_ABSTRACT(KxDbDimension, KxDbEntity)
 
-KXDB_DEFINE_ABSTRACT(KxDbDimension, KxDbEntity, KXDB_DIMENSION_MEMBERS)
+void KxDbDimension::writeMembers(KxDbDwgFiler& filer) const {
+  KxDbEntity::writeMembers(filer);
+  filer.writeClass(KxDbDimension::desc());
+  KXDB_DIMENSION_MEMBERS(KXDB_WRITE_MEMBER, KXDB_WRITE_MEMBER)
+}
+
+void KxDbDimension::readMembers(KxDbDwgFiler& filer) {
+  KxDbEntity::readMembers(filer);
+  filer.readClass(KxDbDimension::desc());
+  KXDB_DIMENSION_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
+  if (earlierExtendedData_.isEmpty()) return;
+  takeExtendedData(earlierExtendedData_);
+  earlierExtendedData_.removeAll();
+}
 
 const KxDbDimStyleTableRecord* styleOf(const KxDbDimension& dimension) {
   return liveObject<KxDbDimStyleTableRecord>(dimension.dimensionStyle());

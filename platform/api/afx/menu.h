@@ -3,8 +3,6 @@
 #include "afx/wnd.h"
 #include "win/menus.h"
 
-constexpr UINT MF_DISABLED = 0x0002;  // can't be chosen, but doesn't look so
-
 constexpr UINT TPM_RIGHTBUTTON = 0x0002;
 constexpr UINT TPM_RETURNCMD = 0x0100;
 

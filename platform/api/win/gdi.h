@@ -22,6 +22,12 @@ using HBRUSH = HGDIOBJ;
 using HFONT = HGDIOBJ;
 
 constexpr int PS_SOLID = 0;
+constexpr int PS_DASH = 1;
+constexpr int PS_DOT = 2;
+constexpr int PS_DASHDOT = 3;
+constexpr int PS_DASHDOTDOT = 4;
+constexpr int PS_NULL = 5;
+constexpr int PS_INSIDEFRAME = 6;
 
 HPEN CreatePen(int style, int width, COLORREF color);
 HBRUSH CreateSolidBrush(COLORREF color);
@@ -81,6 +87,28 @@ BOOL GetWorldTransform(HDC context, XFORM* transform);
 // Only in the advanced mode, and not one without an inverse.
 BOOL SetWorldTransform(HDC context, const XFORM* transform);
 
+constexpr int MM_TEXT = 1;
+constexpr int MM_LOMETRIC = 2;
+constexpr int MM_HIMETRIC = 3;
+constexpr int MM_LOENGLISH = 4;
+constexpr int MM_HIENGLISH = 5;
+constexpr int MM_TWIPS = 6;
+constexpr int MM_ISOTROPIC = 7;
+constexpr int MM_ANISOTROPIC = 8;
+// Answers the mode that was set before.
+int SetMapMode(HDC context, int mode);
+int GetMapMode(HDC context);
+// The window, in the units of whoever draws, fills the viewport, in those of the device.
+BOOL SetWindowOrgEx(HDC context, int x, int y, POINT* before);
+BOOL SetWindowExtEx(HDC context, int width, int height, SIZE* before);
+BOOL SetViewportOrgEx(HDC context, int x, int y, POINT* before);
+BOOL SetViewportExtEx(HDC context, int width, int height, SIZE* before);
+
+// Answers the number of what was saved, or 0.
+int SaveDC(HDC context);
+// To a number, or so many times back when it is below 0.
+BOOL RestoreDC(HDC context, int saved);
+
 BOOL MoveToEx(HDC context, int x, int y, POINT* before);
 BOOL LineTo(HDC context, int x, int y);
 BOOL Polygon(HDC context, const POINT* points, int count);
@@ -122,6 +150,7 @@ struct TEXTMETRICW {
   LONG tmAscent = 0;
   LONG tmDescent = 0;
   LONG tmAveCharWidth = 0;
+  LONG tmMaxCharWidth = 0;
 };
 
 BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length);

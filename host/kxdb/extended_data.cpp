@@ -2,7 +2,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "kxdb/database.h"
-#include "kxdb/dimension.h"
+#include "kxdb/object.h"
 #include "kxdb/registered_application.h"
 
 namespace {
@@ -19,7 +19,7 @@ KxDbObjectId applicationId(const KxDbDatabase& drawing, const wchar_t* name) {
 
 }  // namespace
 
-const KxArray<KxDbXDataItem>* KxDbDimension::xData(const wchar_t* application) const {
+const KxArray<KxDbXDataItem>* KxDbObject::xData(const wchar_t* application) const {
   for (const KxDbXData& data : extendedData_) {
     const auto* record = liveObject<KxDbRegAppTableRecord>(data.application);
     if (record && record->getName().compareNoCase(application) == 0) return &data.items;
@@ -27,7 +27,7 @@ const KxArray<KxDbXDataItem>* KxDbDimension::xData(const wchar_t* application) c
   return nullptr;
 }
 
-Kstx::ErrorStatus KxDbDimension::setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items) {
+Kstx::ErrorStatus KxDbObject::setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items) {
   const KxDbObjectId id = database() ? applicationId(*database(), application) : KxDbObjectId();
   if (id.isNull()) return Kstx::eNotInDatabase;
   KxArray<KxDbXData> all = extendedData_;
