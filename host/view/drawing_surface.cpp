@@ -84,6 +84,7 @@ void DrawingSurface::setCursorShape(int kind, const KxGePoint3d& p1, const KxGeP
 
 void DrawingSurface::addTransient(KxGiDrawable* drawable, int group, int) {
   InvalidateRect(window_, nullptr, FALSE);
+  if (group == kSlideGroup) slideCamera_ = Camera(views.current());
   const auto shown = std::find_if(transients_.begin(), transients_.end(),
                                   [&](const Transient& other) { return other.drawable == drawable; });
   if (shown != transients_.end()) {
@@ -104,6 +105,7 @@ void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
 void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
 
 void DrawingSurface::paint() {
+  dropSlidesOfOtherViews();
   Picture behind(views.current()), lines(views.current()), marks(views.current());
   // Drawing may tell that something is to be shown anew.
   const std::vector<Transient> shown = transients_;
@@ -122,7 +124,12 @@ void DrawingSurface::dropSlides() {
   });
 }
 
+void DrawingSurface::dropSlidesOfOtherViews() {
+  if (Camera(views.current()) != slideCamera_) dropSlides();
+}
+
 void DrawingSurface::replay(KxGsSlidePlayer* player, int) {
+  dropSlidesOfOtherViews();
   GsView& view = views.current();
   Picture picture(view);
   drawSpace(picture, *document_.database);

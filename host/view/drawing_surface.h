@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "host/kxgs/camera.h"
 #include "host/view/surface_views.h"
 #include "kxcore/drawing_view.h"
 
@@ -72,6 +74,9 @@ class DrawingSurface : public IKstxDrawingSurface {
   bool pendingRedraw = false;
 
  private:
+  // A slide stands in front of one view of the drawing.
+  void dropSlidesOfOtherViews();
+
   struct Transient {
     KxGiDrawable* drawable;
     int group;
@@ -82,5 +87,6 @@ class DrawingSurface : public IKstxDrawingSurface {
   bool isInteractive_ = false;
   bool isPanning_ = false;
   std::vector<Transient> transients_;
+  std::optional<Camera> slideCamera_;  // what was shown when the last slide came
   int magnifierState_ = 0;
 };

@@ -57,6 +57,11 @@ DrawingView::~DrawingView() {
 }
 
 KxDbDatabase* DrawingView::viewDatabase() { return document_.database.get(); }
+// A dialog would take the script's next lines for steps in it.
+bool DrawingView::prefersCommandLine() const {
+  return commandLinePreferred || Machine::current().user.script.has_value();
+}
+
 KxApDocument* DrawingView::viewDocument() { return &document_; }
 
 void DrawingView::setMessageFilter(CVrMessageFilter* filter) {
@@ -100,7 +105,7 @@ void DrawingView::endModalLoop() {
 
 LRESULT DrawingView::handleMessage(const MSG& message) {
   const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_MBUTTONDOWN;
-  if (isPress && !switches.contains(kKeepsViewport))
+  if (isPress && filters_.empty() && !switches.contains(kKeepsViewport))
     surface.views.activateAt({GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam)});
   const KxGsPixelRect before = surface.views.place();
   const bool isTaken = !filters_.empty() && filters_.back()->filterMessage(message);

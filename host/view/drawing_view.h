@@ -28,7 +28,7 @@ class DrawingView : public CVrInputCenter,
   KxApDocument* viewDocument() override;
   HWND viewWindow() override { return window_.handle(); }
   bool acceptsApplicationContext() const override { return acceptsApplication; }
-  bool prefersCommandLine() const override { return commandLinePreferred; }
+  bool prefersCommandLine() const override;
   bool hasOwnInput() const override { return ownInput; }
 
   void setMessageFilter(CVrMessageFilter* filter) override;

@@ -1,10 +1,9 @@
-#include "host/kxcore/documents.h"
-#include "kxdb/visual_style.h"
-
 #include "host/host.h"
+#include "host/kxcore/documents.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
+#include "kxdb/visual_style.h"
 
 namespace {
 

@@ -203,7 +203,9 @@ void CVr3dOrbitTracker::updateAutoCentre(const KxGsView& graphicsView) {
                       std::all_of(autoCentreIds_.begin(), autoCentreIds_.end(), isShown);
   if (isSame) return;
   autoCentreIds_ = shown;
-  centre_ = middleOf(shown).value_or(graphicsView.target());
+  const std::optional<KxGePoint3d> middle = middleOf(shown);
+  if (middle || !hasAutoCentre_) centre_ = middle.value_or(graphicsView.target());
+  hasAutoCentre_ = hasAutoCentre_ || middle;
 }
 
 int CVr3dOrbitTracker::cursorId(const KxGePoint3d& point) {

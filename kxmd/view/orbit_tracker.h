@@ -80,6 +80,7 @@ class CVr3dOrbitTracker : public CGsCmdPointTracker {
   KxGePoint3d centre_;
   const bool centreFixed_;
   KxArray<KxDbObjectId> autoCentreIds_;
+  bool hasAutoCentre_ = false;  // found in what was shown at some press
 
   int savedRenderMode_ = 7;
   KxDbObjectId savedVisualStyle_;

@@ -34,9 +34,7 @@ constexpr struct {
 CGsPanZoomMsgFilter::CGsPanZoomMsgFilter(CVrInputCenter* drawingView,
                                          std::unique_ptr<CGsCmdPointTracker> pointTracker, bool pans)
     : CGsCmdMsgFilter(drawingView, std::move(pointTracker)), panMode_(pans) {
-  if (const KxGsView* shown = gsViewOf(view))
-    initial_ = {shown->position(),   shown->target(),      shown->upVector(),
-                shown->fieldWidth(), shown->fieldHeight(), shown->isPerspective()};
+  if (const KxGsView* shown = gsViewOf(view)) initial_ = ViewCamera(*shown);
 }
 
 bool CGsPanZoomMsgFilter::onStart() {
@@ -75,9 +73,9 @@ int CGsPanZoomMsgFilter::askMenu() const {
 }
 
 bool CGsPanZoomMsgFilter::choose(int item) {
+  if (ended) return false;
   switch (item) {
     case kExit:
-      if (ended) return false;
       onEnd();
       break;
     case kPan:
@@ -111,21 +109,10 @@ void CGsPanZoomMsgFilter::switchTracker(bool pans, std::unique_ptr<CGsCmdPointTr
   if (!panMode_) surface->setPanAnchor(kNoPanAnchor);
 }
 
-bool CGsPanZoomMsgFilter::StartingView::isShownBy(const KxGsView& graphicsView) const {
-  constexpr double kSameField = 1e-10;
-  return graphicsView.position().isEqualTo(position) && graphicsView.target().isEqualTo(target) &&
-         (graphicsView.upVector() - up).isZeroLength() &&
-         std::abs(graphicsView.fieldWidth() - fieldWidth) <= kSameField &&
-         std::abs(graphicsView.fieldHeight() - fieldHeight) <= kSameField &&
-         graphicsView.isPerspective() == isPerspective;
-}
-
 void CGsPanZoomMsgFilter::zoomToInitialView() {
   KxGsView* graphicsView = gsViewOf(view);
-  if (!graphicsView || initial_.isShownBy(*graphicsView)) return;
-  graphicsView->setView(initial_.position, initial_.target, initial_.up, initial_.fieldWidth,
-                        initial_.fieldHeight,
-                        initial_.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
+  if (!graphicsView || initial_.isOf(*graphicsView)) return;
+  initial_.applyTo(*graphicsView);
   graphicsView->update();
   surfaceOf(view)->refresh(nullptr, true);
   viewChanged = true;

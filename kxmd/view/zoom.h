@@ -4,6 +4,7 @@
 
 #include "kxcore/drawing_view.h"
 #include "kxcore/jig.h"
+#include "view/camera.h"
 #include "view/zoom_box.h"
 
 // The ZOOM command: a machine of prompts, each of which gives the next state.
@@ -65,6 +66,7 @@ class CVrCmdZoom : public KxEdJig {
   bool leftMode_ = false;        // the lower left corner stays, not the centre
   bool propagateSwitch_ = true;  // whether the user can go back to the view before
   std::unique_ptr<CVrZoomDynEntity> viewBox_;
+  ViewCamera beforeBox_;
 };
 
 void cmdZoom();

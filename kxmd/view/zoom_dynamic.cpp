@@ -4,6 +4,7 @@
 // Shows the whole drawing with a box of the view's proportions in its middle.
 CVrCmdZoom::State CVrCmdZoom::showBox() {
   KxGsView* graphicsView = gsView();
+  beforeBox_ = ViewCamera(*graphicsView);
   viewBox_ = std::make_unique<CVrZoomDynEntity>();
   kxedGetAllExtents(viewBox_->allMin, viewBox_->allMax);
   kxedGetCurExtents(graphicsView, viewBox_->viewMin, viewBox_->viewMax);
@@ -29,7 +30,7 @@ CVrCmdZoom::State CVrCmdZoom::dragBox() {
       kxedZoomDynamic(gsView(), viewBox_->corner, viewBox_->width, viewBox_->height());
       return State::Done;
     default:
-      gsView()->zoomExtents(viewBox_->viewMin, viewBox_->viewMax);
+      beforeBox_.applyTo(*gsView());
       surface().resetSurface(0, 0);
       return State::Cancelled;
   }

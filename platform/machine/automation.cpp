@@ -1,10 +1,9 @@
-#include "platform/machine/call_log.h"
-#include "platform/machine/ledger.h"
-#include "win/dispatch.h"
-
 #include <cwchar>
 
+#include "platform/machine/call_log.h"
+#include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "win/dispatch.h"
 
 namespace {
 constexpr const wchar_t* kText = L"text between programs";

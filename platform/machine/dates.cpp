@@ -1,9 +1,8 @@
-#include "platform/machine/clock.h"
-#include "win/universal_time.h"
-
 #include <ctime>
 
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
+#include "win/universal_time.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
-#include "host/resources/resources.h"
-
 #include <set>
 
+#include "host/resources/resources.h"
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 

@@ -1,15 +1,16 @@
-#include "kxcore/vba.h"
 #include <random>
+
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
-#include "host/vba/manager.h"
-#include "platform/machine/machine.h"
-
+#include "host/kxcore/variables.h"
 #include "host/kxdb/damaged_drawing.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/vba/manager.h"
+#include "kxcore/vba.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 
@@ -120,6 +121,14 @@ TEST_F(Macros, StayInTheirDrawing) {
   host.documents.openDocumentFile(L"C:\\plan.dwg");
   EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw Count; C:\\plan.dwg: Draw Count; ");
   EXPECT_FALSE(host.documents.current()->isModified());
+  host.machine.files.replace(L"C:\\run.scr", "vbarun C:\\plan.dwg!Module1.Draw\n");
+  for (const auto& steps :
+       {std::pair{L"-vbarun", L"C:\\plan.dwg!Module1.Draw"}, {L"script", L"C:\\run.scr"}}) {
+    host.variables.set(L"FILEDIA", short{0});
+    EXPECT_TRUE(holds(callsOf({steps.first, steps.second}), L"runMacro(C:\\plan.dwg!Module1.Draw)"))
+        << steps.first;
+  }
+  host.variables.set(L"FILEDIA", short{1});
 
   type({L"vbaman", L"!click 62006", L"!click cancel", L"!click 62006", L"!click yes", L"!click cancel",
         L"!click 62016"});

@@ -1,9 +1,7 @@
-#include "platform/machine/files.h"
-
 #include <filesystem>
-
 #include <fstream>
 
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
 #include "tests/support/host_test.h"

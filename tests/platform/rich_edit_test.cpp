@@ -1,7 +1,6 @@
-#include "afx/rich_edit.h"
-
 #include <random>
 
+#include "afx/rich_edit.h"
 #include "tests/support/host_test.h"
 #include "win/clipboard_formats.h"
 #include "win/keys.h"

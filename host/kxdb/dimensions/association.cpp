@@ -1,10 +1,9 @@
-#include "kxdb/dimension_association.h"
-#include "platform/machine/call_log.h"
-
 #include "host/host.h"
 #include "host/kxdb/member_walk.h"
+#include "kxdb/dimension_association.h"
 #include "kxdb/leader.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbPointRef, KxRxObject, nullptr)

@@ -98,7 +98,8 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   AssocPoints points{};
   if (!changed.isEmpty()) {
     getDimAssocPoints(*association, points);
-    refreshNearPointParams(*association, changed, points);
+    refreshNearPointParams(*association, changed, points,
+                           isSelfEdit ? SnapStart::Point : SnapStart::Parameter);
     if (association->isErased()) return;
     moveToGeometry(*association, points);
   }

@@ -62,14 +62,27 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kBlock;
 }
 
-void evaluateAssocNetwork(KxDbObjectId id) {
+namespace {
+
+// A damaged network may hold itself.
+void evaluateNetwork(KxDbObjectId id, KxArray<KxDbObjectId>& underWay) {
+  if (underWay.contains(id)) return;
+  underWay.append(id);
   KxArray<KxDbHardPointerId> actions;
   if (const auto network = openObjectSafe<KxDbAssocNetwork>(id, KxDb::kForRead))
     actions = network->getActions();
-  for (const KxDbObjectId& action : actions) evaluateAssocNetwork(action);
+  for (const KxDbObjectId& action : actions) evaluateNetwork(action, underWay);
   const auto group = openObjectSafe<KxDbAssoc2dConstraintGroup>(id, KxDb::kForRead);
   auto* evaluator = KxDbConstraintEvaluator::cast(kxrxGetService(KxDbConstraintEvaluator::kNumber));
   if (group && evaluator) evaluator->evaluate(*group);
+  underWay.remove(id);
+}
+
+}  // namespace
+
+void evaluateAssocNetwork(KxDbObjectId id) {
+  KxArray<KxDbObjectId> underWay;
+  evaluateNetwork(id, underWay);
 }
 
 // What the outer command has done for breaks and leaders is finished here, so that no cancel inside it loses

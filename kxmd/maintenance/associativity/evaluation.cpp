@@ -60,7 +60,7 @@ void dropStaleXrefHandles(KxDbDimAssoc& association, KxDbObjectId blockId, int i
 }
 
 void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changedIds,
-                            AssocPoints& points) {
+                            AssocPoints& points, SnapStart start) {
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = osnapPointRef(association, i);
     if (!reference || isGone(reference->getIdPath())) continue;
@@ -72,7 +72,7 @@ void refreshNearPointParams(KxDbDimAssoc& association, const KxArray<KxDbObjectI
     }
     double param = 0;
     const SnapLocation location = locateSnapPoint(association, *osnapPointRef(association, i),
-                                                  points[static_cast<std::size_t>(i)], param);
+                                                  points[static_cast<std::size_t>(i)], param, start);
     if (location == SnapLocation::Unavailable) continue;
     if (location == SnapLocation::Found && !isOnlyCenterOfArc(association, i)) {
       storeNearPointParam(association, i, param);

@@ -42,7 +42,8 @@ class Locating {
  public:
   explicit Locating(const KxDbDimAssoc& association) : association_(association) {}
 
-  SnapLocation locate(const KxDbOsnapPointRef& reference, KxGePoint3d& point, double& param);
+  SnapLocation locate(const KxDbOsnapPointRef& reference, KxGePoint3d& point, double& param,
+                      SnapStart start = SnapStart::Parameter);
 
  private:
   using Points = KxArray<KxGePoint3d>;
@@ -147,7 +148,8 @@ bool Locating::gather(const KxDbOsnapPointRef& reference, const KxDbEntity& enti
   }
 }
 
-SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& point, double& param) {
+SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& point, double& param,
+                              SnapStart start) {
   if (reference.getIdPath().objectIds().isEmpty()) return SnapLocation::Lost;
   param = reference.nearPointParam();
   const WorldCopy copy = makeWorldCopyOfPathEntity(reference.getIdPath(), reference.getXrefHandles());
@@ -160,7 +162,11 @@ SnapLocation Locating::locate(const KxDbOsnapPointRef& reference, KxGePoint3d& p
   if (!copy.entity || !snapModeFits(*copy.entity, mode)) return SnapLocation::Lost;
   const KxDbCurve* curve = asCurve(*copy.entity);
   double own = param;
-  if (curve) convertCurveParam(*curve, own, false);
+  double atPoint = 0;
+  if (start == SnapStart::Point && curve && curve->getParamAtPoint(point, atPoint) == Kstx::eOk)
+    own = atPoint;
+  else if (curve)
+    convertCurveParam(*curve, own, false);
   Points candidates;
   const bool isGathered = gather(reference, *copy.entity, mode, own, point, candidates);
   if (!isGathered || candidates.isEmpty())
@@ -189,8 +195,8 @@ bool pointRefStillAttached(const KxDbDimAssoc& association, const KxDbOsnapPoint
 }
 
 SnapLocation locateSnapPoint(const KxDbDimAssoc& association, const KxDbOsnapPointRef& reference,
-                             KxGePoint3d& point, double& nearPointParam) {
-  return Locating(association).locate(reference, point, nearPointParam);
+                             KxGePoint3d& point, double& nearPointParam, SnapStart start) {
+  return Locating(association).locate(reference, point, nearPointParam, start);
 }
 
 bool snapModeFits(const KxDbEntity& entity, int mode) {

@@ -14,9 +14,12 @@ enum class SnapLocation {
   Found = 1
 };
 // Where the reference has its point now, starting from where the point was, and the parameter for the
-// reference to keep.
+// reference to keep. When the point was moved together with its geometry, its place there says more than the
+// parameter of before.
+enum class SnapStart { Parameter, Point };
 SnapLocation locateSnapPoint(const KxDbDimAssoc& association, const KxDbOsnapPointRef& reference,
-                             KxGePoint3d& point, double& nearPointParam);
+                             KxGePoint3d& point, double& nearPointParam,
+                             SnapStart start = SnapStart::Parameter);
 
 bool snapModeFits(const KxDbEntity& entity, int mode);
 // Which of several places is meant: the one nearest to an earlier point or parameter.

@@ -25,7 +25,7 @@ KxString askAssembly() {
   if (kxedGetString(1, messageText(42963, L"程序集文件名: "), typed) != RTNORM || typed.length() > kLongest)
     return {};
   std::wstring_view name = typed.view();
-  if (name.size() > 1 && name.starts_with(L'"') && name.ends_with(L'"')) {
+  if (name.starts_with(L'"') && name.ends_with(L'"')) {
     const std::size_t first = name.find_first_not_of(L'"');
     name =
         first == std::wstring_view::npos ? L"" : name.substr(first, name.find_last_not_of(L'"') - first + 1);

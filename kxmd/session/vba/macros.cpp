@@ -58,7 +58,10 @@ KxString findGlobalMacro(CVrVBAProject& project, const KxString& wanted) {
   return found.isEmpty() ? found : locationOf(project) + L"!" + found.view();
 }
 
-CVrVBAProject* projectOfFile(CVrVBAPrjMgr& manager, KxString file) {
+// Projects in drawings have no file, but a location all the same.
+CVrVBAProject* projectAt(CVrVBAPrjMgr& manager, KxString file) {
+  for (CVrVBAProject* project : loadedProjects())
+    if (text::equalNoCase(locationOf(*project).view(), file.view())) return project;
   wchar_t path[260];
   if (findFileBuf260(file, path) == RTNORM) file = path;
   CVrVBAProject* project = nullptr;
@@ -85,7 +88,7 @@ KxString resolveMacroName(const KxString& typed) {
   // Folders may have the mark in their names too, macros can't.
   const std::size_t mark = typed.view().rfind(L'!');
   if (mark != std::wstring_view::npos && mark > 0) {
-    CVrVBAProject* project = projectOfFile(*manager, typed.view().substr(0, mark));
+    CVrVBAProject* project = projectAt(*manager, typed.view().substr(0, mark));
     if (!project) return {};
     const KxString found = findGlobalMacro(*project, typed.view().substr(mark + 1));
     return found.isEmpty() ? typed : found;

@@ -14,7 +14,7 @@ class PanJig : public CDviewJig {
  public:
   PanJig(KxGsView& view, const KxGePoint3d& held, const KxGdsName& previewSet)
       : CDviewJig(view, 0x81), preview_(std::make_unique<PakEntity>(previewSet)) {
-    basePoint = held;
+    basePoint = currentPoint = held;
     setDispPrompt(messageText(34016, L"\nSpecify second point: "));
   }
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "kxgs/view.h"
+#include "view/camera.h"
 
 // What a view was changed by afterwards.
 enum class ViewUndoKind { Start, Camera, Hide };
@@ -10,20 +10,13 @@ enum class ViewUndoKind { Start, Camera, Hide };
 // How a view was before a change.
 struct ViewUndoEntry {
   ViewUndoKind kind;
-  KxGePoint3d position;
-  KxGePoint3d target;
-  KxGeVector3d upVector;
-  double fieldWidth;
-  double fieldHeight;
-  KxGsView::Projection projection;
+  ViewCamera camera;
   KxGsViewLens lens;
   int renderMode;
 };
 
 // In the order of the changes. The first entry is the view at the start and stays there.
 using ViewUndoStack = std::vector<ViewUndoEntry>;
-
-KxGsView::Projection projectionOf(const KxGsView& view);
 
 void pushViewUndo(ViewUndoStack& stack, const KxGsView& view, ViewUndoKind kind);
 void restoreViewUndo(KxGsView& view, const ViewUndoEntry& entry);

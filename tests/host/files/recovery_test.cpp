@@ -1,7 +1,6 @@
-#include "host/files/recovery.h"
-
 #include <filesystem>
 
+#include "host/files/recovery.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "kxcore/documents.h"

@@ -1,5 +1,4 @@
 #include "host/files/settings.h"
-
 #include "host/kxcore/system.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

@@ -1,5 +1,4 @@
 #include "host/kxdb/drawing_file.h"
-
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/view_records.h"
 #include "platform/machine/files.h"

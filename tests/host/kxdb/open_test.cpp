@@ -1,10 +1,9 @@
-#include "kxdb/open.h"
-
 #include "host/kxdb/drawings.h"
 #include "kxdb/clone.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/eval_watcher.h"
 #include "kxdb/field.h"
+#include "kxdb/open.h"
 #include "kxdb/reactor.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/ledger.h"

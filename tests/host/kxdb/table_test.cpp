@@ -1,5 +1,3 @@
-#include "kxdb/table.h"
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_file.h"
@@ -7,6 +5,7 @@
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
 #include "kxdb/field.h"
+#include "kxdb/table.h"
 #include "tests/support/host_test.h"
 
 namespace {

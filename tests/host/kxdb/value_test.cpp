@@ -1,7 +1,6 @@
-#include "kxdb/value.h"
-
 #include <cmath>
 
+#include "kxdb/value.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/machine.h"

@@ -1,8 +1,7 @@
-#include "host/sheetset/sheet_sets.h"
-
 #include <random>
 
 #include "host/kxcore/documents.h"
+#include "host/sheetset/sheet_sets.h"
 #include "kxdb/field.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"

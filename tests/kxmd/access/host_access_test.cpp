@@ -1,5 +1,4 @@
 #include "access/host_access.h"
-
 #include "frame/reactors.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"

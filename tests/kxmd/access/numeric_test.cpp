@@ -1,5 +1,4 @@
 #include "access/numeric.h"
-
 #include "afx/display.h"
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,4 @@
 #include "fields/custom_sheet_properties.h"
-
 #include "fields/sheet_set_library.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/documents.h"

@@ -1,8 +1,7 @@
-#include "fields/field_edit.h"
-
 #include <random>
 
 #include "fields/field_code.h"
+#include "fields/field_edit.h"
 #include "fields/field_node.h"
 #include "host/kxdb/field_evaluators.h"
 #include "platform/controls/control.h"

@@ -1,5 +1,4 @@
 #include "fields/formula_text.h"
-
 #include "host/kxcore/documents.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"

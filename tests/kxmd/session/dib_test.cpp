@@ -1,9 +1,8 @@
-#include "session/about/dib.h"
-
 #include <random>
 
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "session/about/dib.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -1,10 +1,9 @@
-#include "kxcore/documents.h"
-
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"
+#include "kxcore/documents.h"
 #include "kxdb/block.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"

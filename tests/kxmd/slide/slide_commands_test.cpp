@@ -82,6 +82,9 @@ TEST_F(SlideCommands, ASlideHoldsWhatTheViewShowed) {
   surface.redraw(0);
   type({L"MSLIDE", L"C:\\third"});
   EXPECT_EQ(slide(L"C:\\third.sld"), expected);
+
+  type({L"VSLIDE", L"C:\\first.sld", L"'ZOOM", L"0.5x", L"MSLIDE", L"C:\\third"});
+  EXPECT_EQ(slide(L"C:\\third.sld").length(), expected.length() + 1) << "the slide has gone with its view";
 }
 
 TEST_F(SlideCommands, AskForAFile) {

@@ -1,5 +1,3 @@
-#include "tables/links/data_links.h"
-
 #include <filesystem>
 
 #include "access/replace_text.h"
@@ -10,6 +8,7 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "tables/links/data_links.h"
 #include "tables/links/link_paths.h"
 #include "tables/overlay/overlay_drawable.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,3 @@
-#include "tables/cells/cell_picking.h"
-
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/gs_view.h"
@@ -7,6 +5,7 @@
 #include "kxcore/coordinates.h"
 #include "kxgs/view.h"
 #include "tables/cells/cell_navigation.h"
+#include "tables/cells/cell_picking.h"
 #include "tables/cells/selection_grips.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,3 @@
-#include "view/orbit_tracker.h"
-
 #include "access/cursors.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgs/gs_view.h"
@@ -8,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 #include "view/orbit_spin.h"
+#include "view/orbit_tracker.h"
 
 namespace {
 

@@ -1,5 +1,3 @@
-#include "view/view_filter.h"
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "kxbase/error.h"
@@ -9,6 +7,7 @@
 #include "platform/machine/pump.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
+#include "view/view_filter.h"
 #include "win/keys.h"
 
 namespace {

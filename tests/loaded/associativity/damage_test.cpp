@@ -5,6 +5,7 @@
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/associative_network.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/viewport.h"
@@ -85,6 +86,20 @@ TEST_F(DamageTest, OddReferencesArePassedOver) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
   for (const int index : {1, 2})
     expectPoint(liveObject<KxDbAlignedDimension>(space->entityIds()[index])->xLine2Point(), {60, 30, 0});
+}
+
+TEST_F(DamageTest, ANetworkThatHoldsItselfEnds) {
+  {
+    const KxDbObjectPointer<KxDbDictionary> named(open().namedObjectsDictionaryId(), KxDb::kForWrite);
+    auto* network = new KxDbAssocNetwork;
+    ASSERT_EQ(named->setAt(L"ACAD_ASSOCNETWORK", network), Kstx::eOk);
+    KxArray<KxDbHardPointerId> actions;
+    actions.append(KxDbHardPointerId(network->objectId()));
+    network->setActions(actions);
+    network->close();
+  }
+  type({L"circle 0,0 5", L"u"});
+  EXPECT_EQ(entityCount(), 0);
 }
 
 // Far from the origin, rounding isn't taken for a change by the user.

@@ -38,6 +38,29 @@ TEST_F(KeepingRelationsTest, TextAlongALinearDimension) {
   }
 }
 
+// A mirrored circle begins on the other side, a turned one elsewhere.
+TEST_F(KeepingRelationsTest, WhatIsMeasuredWhenDimensionAndGeometryMoveTogether) {
+  const struct {
+    const wchar_t *command, *answers;
+    double expected;
+  } edits[] = {{L"mirror all", L"0,0 100,0 y", 40},
+               {L"mirror all", L"0,0 0,100 n", 40},
+               {L"rotate all", L"0,0 90", 40},
+               {L"rotate all", L"20,30 37", 40},
+               {L"scale all", L"0,0 2", 80}};
+  for (const auto& edit : edits) {
+    const auto& dimension = drawn<KxDbAlignedDimension>(
+        {L"line 40,100 90,100", L"", L"circle 40,40 20", L"dimaligned 40,100 40,60 10,80"});
+    ASSERT_EQ(following(dimension), 3);
+    for (const auto& [command, answers] :
+         {std::pair{edit.command, edit.answers}, {L"move all", L"0,0 5,5"}}) {
+      type({command, L"", answers});
+      EXPECT_NEAR(last<KxDbAlignedDimension>().measurement(), edit.expected, 1e-7)
+          << text::toUtf8(edit.command) << " " << text::toUtf8(edit.answers);
+    }
+  }
+}
+
 // Far from the origin the ends don't move by exactly the same.
 TEST_F(KeepingRelationsTest, TextOfADimensionThatMovesAsAWhole) {
   const auto& dimension = drawn<KxDbAlignedDimension>({L"line 1234567.1,20 31234600.7,20", L"", L"zoom e",

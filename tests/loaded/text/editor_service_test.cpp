@@ -1,7 +1,6 @@
-#include "kxcore/text_editor_service.h"
-
 #include "host/loaded_module.h"
 #include "kxbase/registry.h"
+#include "kxcore/text_editor_service.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"

@@ -213,6 +213,13 @@ TEST_F(Orbit, TurnsAboutTheTargetWhenNothingIsWhollyInView) {
   EXPECT_NEAR(view.target().distanceTo({300, 200, 0}), 0, 1e-9);
 }
 
+TEST_F(Orbit, KeepsItsCentreAfterAZoomThatLeavesNothingWhole) {
+  addLine({100, 100, 0}, {200, 100, 0});
+  type({L"3dorbit", L"!press 500 350", L"!release 700 90", L"!move 300 600", L"!wheel 20", L"!press 500 350",
+        L"!release 700 90", L""});
+  expectUnder(300, 600, {150, 100, 0});
+}
+
 TEST_F(Orbit, AsksForItsCentre) {
   const KxGePoint3d centre{20, 30, 40};
   const KxGePoint3d before = view.viewingMatrix() * centre;

@@ -119,6 +119,11 @@ TEST_F(Realtime, TheMenuLeavesWithTheButtonHeld) {
   EXPECT_EQ(GetCapture(), nullptr);
 }
 
+TEST_F(Realtime, TheMenuDoesNothingOnceTheLoopHasEnded) {
+  type({L"rtzoom", L"!rpress 10 10", L"!key esc", L"!click 5037"});
+  EXPECT_EQ(host.machine.ledger.count(L"pan mode"), 0);
+}
+
 TEST_F(Realtime, TheMenuStartsTheOrbitInItsPlace) {
   type({L"rtpan", L"!rpress 10 10", L"!click 5039", L"!press 600 400", L"!release 600 200", L""});
   EXPECT_LT((view.position() - view.target()).y, -0.1);

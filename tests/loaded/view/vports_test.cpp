@@ -47,10 +47,19 @@ TEST_F(Vports, APressChoosesTheViewportInWhichTheUserWorks) {
   EXPECT_EQ(cvport(), 4);
   const Camera before(drawing.view.surface.views.ofModel());
   type({L"rtpan", L"!press 900 100", L"!release 100 700", L""});
-  EXPECT_EQ(cvport(), 3) << "a drag stays where it began";
-  EXPECT_NE(Camera(drawing.view.surface.views.ofModel()), before);
-  host.variables.set(L"CVPORT", short{4});
-  expectSame(Camera(drawing.view.surface.views.ofModel()), before);
+  EXPECT_EQ(cvport(), 4) << "a command of the view goes on in its viewport";
+  const Camera panned(drawing.view.surface.views.ofModel());
+  EXPECT_NE(panned, before);
+  type({L"-vports s", L"kept", L"-vports r", L"kept"});
+  int pannedOnes = 0;
+  for (const short number : {2, 3, 4, 5}) {
+    host.variables.set(L"CVPORT", number);
+    const Camera shown(drawing.view.surface.views.ofModel());
+    const bool isPanned = shown.target.distanceTo(panned.target) < 1e-6;
+    pannedOnes += isPanned;
+    expectSame(shown, isPanned ? panned : before);
+  }
+  EXPECT_EQ(pannedOnes, 1);
   EXPECT_FALSE(host.variables.set(L"CVPORT", short{9}));
 }
 

@@ -83,6 +83,11 @@ TEST_F(Zoom, ThePictureThatIsShownAlreadyIsNoNewView) {
   EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0);
   type({L"zoom p"});
   expectSame(Camera(view), before);
+  view.setView({300, 200, 3}, {300, 200, 0}, KxGeVector3d::kYAxis, 600, 400, KxGsView::kPerspective);
+  const Camera near(view);
+  type({L"zoom d", L"!pick 100,100", L"!esc"});
+  expectSame(Camera(view), near);
+  before.applyTo(view);
 }
 
 TEST_F(Zoom, SaysWhenThereIsNoEarlierView) {

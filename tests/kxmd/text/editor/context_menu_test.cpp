@@ -1,9 +1,8 @@
-#include "text/editor/menu_state.h"
-
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/menu_state.h"
 
 namespace {
 

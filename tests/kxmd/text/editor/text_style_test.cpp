@@ -1,10 +1,9 @@
-#include "text/editor/text_style.h"
-
 #include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/annotative.h"
 #include "text/editor/formatting.h"
+#include "text/editor/text_style.h"
 #include "text/model/annotation.h"
 
 namespace {

@@ -1,9 +1,8 @@
-#include "tests/kxmd/text/model/numbered_text.h"
-
 #include <random>
 
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "tests/kxmd/text/model/numbered_text.h"
 #include "text/model/pasted_text.h"
 
 namespace {

@@ -1,5 +1,3 @@
-#include "text/model/text_styles.h"
-
 #include <cmath>
 
 #include "host/kxcore/documents.h"
@@ -13,6 +11,7 @@
 #include "text/model/text_prompts.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_style_list.h"
+#include "text/model/text_styles.h"
 
 namespace {
 

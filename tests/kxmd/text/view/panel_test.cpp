@@ -1,5 +1,3 @@
-#include "text/view/panel.h"
-
 #include <deque>
 
 #include "host/frame/host_window.h"
@@ -10,6 +8,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/user/steps.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/view/panel.h"
 #include "text/view/panel_buttons.h"
 #include "win/window.h"
 

@@ -188,6 +188,9 @@ TEST_F(DviewOptions, PanKeepsAPointUnderTheCursor) {
     wanted.position = wanted.position - KxGeVector3d{40, 60, 0};
     wanted.target = wanted.target - KxGeVector3d{40, 60, 0};
     expectAfter({L"pa 10,20 50,80"}, wanted);
+    wanted.position = wanted.position + KxGeVector3d{10, 20, 0};
+    wanted.target = wanted.target + KxGeVector3d{10, 20, 0};
+    expectAfter({L"pa 10,20 0,0"}, wanted);
   }
 }
 
