@@ -21,6 +21,12 @@ void KxDbDataLink::getUpdateStatus(int* direction, std::int64_t* time, KxString*
 
 int kxdbGetDatalinkUpdateStatus(const KxDbDataLink* link) { return link->update_.status; }
 
+KxArray<KxDbObjectId> KxDbDataLink::tableIds() const {
+  KxArray<KxDbObjectId> ids;
+  for (const KxDbObjectId& id : tables_) ids.append(id);
+  return ids;
+}
+
 Kstx::ErrorStatus KxDbDataLink::addTable(KxDbObjectId table) {
   if (tables_.contains(table)) return Kstx::eOk;
   const Kstx::ErrorStatus status = beginChange();

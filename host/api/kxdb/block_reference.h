@@ -4,12 +4,12 @@
 
 class KxDbAttribute;
 
-#define KXDB_BLOCK_REFERENCE_MEMBERS(F, OWN)                              \
-  F(KxDbHardPointerId, blockTableRecord, setBlockTableRecord, {})         \
-  F(KxGePoint3d, position, setPosition, {})                               \
-  F(KxGeVector3d, scaleFactors, setScaleFactors, (KxGeVector3d{1, 1, 1})) \
-  F(double, rotation, setRotation, 0)                                     \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                \
+#define KXDB_BLOCK_REFERENCE_MEMBERS(F, OWN)                      \
+  F(KxDbHardPointerId, blockTableRecord, setBlockTableRecord, {}) \
+  F(KxGePoint3d, position, setPosition, {})                       \
+  OWN(KxGeVector3d, scaleFactors, (KxGeVector3d{1, 1, 1}))        \
+  OWN(double, rotation, 0)                                        \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)        \
   OWN(KxArray<KxDbHardOwnerId>, attributes, KxArray<KxDbHardOwnerId>())
 
 // Shows a block at a place of its own.
@@ -18,6 +18,13 @@ class KxDbBlockReference : public KxDbEntity {
   KXDB_MEMBERS(KXDB_BLOCK_REFERENCE_MEMBERS)
 
  public:
+  const KxGeVector3d& scaleFactors() const { return scaleFactors_; }
+  virtual Kstx::ErrorStatus setScaleFactors(const KxGeVector3d& factors) {
+    return change(scaleFactors_, factors);
+  }
+  // From the x axis that its plane has by itself.
+  virtual double rotation() const { return rotation_; }
+  virtual Kstx::ErrorStatus setRotation(double angle) { return change(rotation_, angle); }
   // From the block's own coordinates to those that the reference lies in.
   KxGeMatrix3d blockTransform() const;
 

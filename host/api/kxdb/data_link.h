@@ -30,6 +30,7 @@ class KxDbDataLink : public KxDbObject {
   Kstx::ErrorStatus setUpdateStatus(const KxDbDataLinkUpdate& update) { return change(update_, update); }
 
   // The tables that the link feeds; they tell it themselves.
+  KxArray<KxDbObjectId> tableIds() const;
   Kstx::ErrorStatus addTable(KxDbObjectId table);
   Kstx::ErrorStatus removeTable(KxDbObjectId table);
 

@@ -20,7 +20,8 @@ class TableGrid;
   OWN(KxArray<int>, breakRows, KxArray<int>())                     \
   OWN(int, topLabelCount, 0)                                       \
   OWN(int, bottomLabelCount, 0)                                    \
-  F(double, breakSpacing, setBreakSpacing, 10)
+  F(double, breakSpacing, setBreakSpacing, 10)                     \
+  OWN(double, styleScale, 1)
 
 // Rows and columns of cells with texts, numbers, fields and blocks. It is placed as a block reference is, by
 // the corner where its rows begin, but shows no block. A table may be broken into fragments that stand side
@@ -40,6 +41,12 @@ class KxDbTable : public KxDbBlockReference {
 
   KxDbTable();
   ~KxDbTable() override;
+
+  // --- place and size as a whole. The factors are those that it was given last; rows, columns and texts
+  // change with them. eCannotScaleNonUniformly when the first two differ.
+  Kstx::ErrorStatus setScaleFactors(const KxGeVector3d& factors) override;
+  double rotation() const override;
+  Kstx::ErrorStatus setRotation(double angle) override;
 
   // --- rows and columns. There is always one of each.
   int numRows() const { return rows_.length(); }
@@ -121,9 +128,18 @@ class KxDbTable : public KxDbBlockReference {
   Kstx::ErrorStatus setBackgroundColorNone(int row, int column, bool none);
   KxCmColor backgroundColor(int row, int column) const;
   Kstx::ErrorStatus setBackgroundColor(int row, int column, const KxCmColor& color);
+  // Each content has a colour, a text height, a rotation and a scale, which only blocks heed. Without its
+  // number all contents that the cell has are changed.
+  KxCmColor contentColor(int row, int column, int content = 0) const;
   Kstx::ErrorStatus setContentColor(int row, int column, const KxCmColor& color);
+  Kstx::ErrorStatus setContentColor(int row, int column, int content, const KxCmColor& color);
   double textHeight(int row, int column, int content = 0) const;
   Kstx::ErrorStatus setTextHeight(int row, int column, double height);
+  Kstx::ErrorStatus setTextHeight(int row, int column, int content, double height);
+  double rotation(int row, int column, int content) const;
+  Kstx::ErrorStatus setRotation(int row, int column, int content, double angle);
+  double scale(int row, int column, int content) const;
+  Kstx::ErrorStatus setScale(int row, int column, int content, double scale);
   double margin(int row, int column, KxDb::CellMargin kind) const;
   Kstx::ErrorStatus setMargin(int row, int column, KxDb::CellMargin kind, double size);
   void getDataType(int row, int column, int& dataType, int& unitType) const;
@@ -156,12 +172,16 @@ class KxDbTable : public KxDbBlockReference {
   void list() const override;
 
   // --- the host's own part
+  // How much larger than its styles say everything became when the table was scaled.
+  double styleScale() const { return styleScale_; }
   const TableGrid& grid() const;
   const KxArray<KxDbTableCell>& cells() const { return cells_; }
+  const KxArray<KxDbTableLink>& links() const { return links_; }
   bool has(int row, int column) const {
     return row >= 0 && row < numRows() && column >= 0 && column < numColumns();
   }
   const KxDbTableCell* findCell(int row, int column) const;
+  const KxDbCellContent* findContent(int row, int column, int content) const;
   // A copy came into a drawing with links that don't know it yet.
   void enterIntoLinks() const;
 

@@ -1,6 +1,7 @@
 #include "host/kxdb/entities/cell_texts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_look.h"
@@ -67,25 +68,54 @@ std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column,
   return text;
 }
 
+namespace {
+
+struct Size {
+  double width, height;
+};
+
+// What a text takes up in its cell; one that is turned stays on one line.
+Size turnedIn(KxDbMText& text, double angle) {
+  if (angle == 0) return {text.actualWidth(), text.actualHeight()};
+  text.setWidth(0);
+  text.setDirection(KxGeMatrix3d::rotation(angle, text.normal()) * text.direction());
+  const double along = text.actualWidth(), across = text.actualHeight();
+  const double cosine = std::abs(std::cos(angle)), sine = std::abs(std::sin(angle));
+  return {along * cosine + across * sine, along * sine + across * cosine};
+}
+
+}  // namespace
+
 CellTexts::CellTexts(const KxDbTable& table, int row, int column, const CellBox& box) {
   const double spacing = table.margin(row, column, KxDb::kCellMarginVertSpacing);
+  std::vector<Size> sizes;
+  std::vector<bool> isTurned;
   double taken = 0;
   for (int i = 0; i < table.numContents(row, column); ++i) {
     if (table.contentType(row, column, i) == KxDb::kCellContentBlock) continue;
     if (!texts.empty()) taken += spacing;
+    const double angle = table.rotation(row, column, i);
     texts.push_back(cellText(table, row, column, i, box));
-    taken += texts.back()->actualHeight();
+    sizes.push_back(turnedIn(*texts.back(), angle));
+    isTurned.push_back(angle != 0);
+    taken += sizes.back().height;
   }
   height = taken + table.margin(row, column, KxDb::kCellMarginTop) +
            table.margin(row, column, KxDb::kCellMarginBottom);
-  if (texts.size() < 2) return;
+  if (texts.size() == 1 && !isTurned[0]) return;
   // From where a single text of that height would start.
   const int alignment = table.alignment(row, column);
-  const KxGeVector3d down = table.direction().crossProduct(table.normal()).normal();
+  const KxGeVector3d across = table.direction().normal();
+  const KxGeVector3d down = across.crossProduct(table.normal()).normal();
   double below = -taken * shareAbove(alignment);
-  for (const auto& text : texts) {
-    text->setAttachment(1 + (alignment - 1) % 3);
-    text->setLocation(text->location() + down * below);
-    below += text->actualHeight() + spacing;
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    const auto [width, high] = sizes[i];
+    constexpr int kMiddle = 5;
+    texts[i]->setAttachment(isTurned[i] ? kMiddle : 1 + (alignment - 1) % 3);
+    texts[i]->setLocation(texts[i]->location() + down * below);
+    if (isTurned[i])
+      texts[i]->setLocation(texts[i]->location() + down * (high / 2) +
+                            across * (width * (0.5 - shareBeside(alignment))));
+    below += high + spacing;
   }
 }

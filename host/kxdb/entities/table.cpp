@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/member_walk.h"
@@ -57,8 +58,8 @@ bool KxDbTable::isSound() const {
   const TableSoundness check(numRows(), numColumns());
   return check.lines(rows_) && check.lines(columns_) && check.cells(cells_) && check.merges(merges_) &&
          check.links(links_) && check.breaks(breakRows_, topLabelCount_, bottomLabelCount_) &&
-         std::isfinite(breakSpacing_) && breakSpacing_ >= 0 &&
-         (flowDirection_ == kRowsRunDown || flowDirection_ == kRowsRunUp);
+         std::isfinite(breakSpacing_) && breakSpacing_ >= 0 && std::isfinite(styleScale_) &&
+         styleScale_ > 0 && (flowDirection_ == kRowsRunDown || flowDirection_ == kRowsRunUp);
 }
 
 const TableGrid& KxDbTable::grid() const {
@@ -100,8 +101,12 @@ Kstx::ErrorStatus KxDbTable::transformBy(const KxGeMatrix3d& transform) {
     for (KxDbTableLine& line : *lines) line.size *= scale;
   for (KxDbTableCell& cell : cells_) {
     for (KxDbCellMargin& margin : cell.margins) margin.size *= scale;
-    for (KxDbCellContent& content : cell.contents) content.textHeight *= scale;
+    for (KxDbCellContent& content : cell.contents) {
+      content.textHeight *= scale;
+      if (content.type == KxDb::kCellContentBlock) content.scale *= scale;
+    }
   }
+  styleScale_ *= scale;
   breakSpacing_ *= scale;
   const KxGeVector3d along = transform * direction();
   // A mirrored table lies on its back.
@@ -109,6 +114,26 @@ Kstx::ErrorStatus KxDbTable::transformBy(const KxGeMatrix3d& transform) {
   setNormal(along.crossProduct(across).normal());
   setDirection(along.normal());
   return setPosition(transform * position());
+}
+
+Kstx::ErrorStatus KxDbTable::setScaleFactors(const KxGeVector3d& factors) {
+  if (std::abs(factors.x) != std::abs(factors.y)) return Kstx::eCannotScaleNonUniformly;
+  const double along = factors.x / scaleFactors().x, across = factors.y / scaleFactors().y;
+  if (!std::isfinite(along) || along == 0) return Kstx::eInvalidInput;
+  const KxGeMatrix3d toOwn = KxGeMatrix3d::translation(position().asVector()) *
+                             KxGeMatrix3d::planeToWorld(normal()) *
+                             KxGeMatrix3d::rotation(rotation(), KxGeVector3d::kZAxis);
+  const KxGeMatrix3d scaled =
+      KxGeMatrix3d::alignment({}, {along, 0, 0}, {0, across, 0}, {0, 0, std::abs(along)});
+  const Kstx::ErrorStatus status = transformBy(toOwn * scaled * toOwn.inverse());
+  return status == Kstx::eOk ? KxDbBlockReference::setScaleFactors(factors) : status;
+}
+
+double KxDbTable::rotation() const { return angleInPlane(direction(), normal()); }
+
+Kstx::ErrorStatus KxDbTable::setRotation(double angle) {
+  return setDirection(KxGeMatrix3d::planeToWorld(normal()) *
+                      KxGeVector3d{std::cos(angle), std::sin(angle), 0});
 }
 
 bool KxDbTable::hasSubSelection() const { return getSubSelection() != KxCellRange(); }

@@ -25,11 +25,6 @@ bool hasNothingOfItsOwn(const KxDbTableCell& cell) {
          cell.contents.isEmpty();
 }
 
-const KxDbCellContent* contentOf(const KxDbTable& table, int row, int column, int content) {
-  const KxDbTableCell* cell = table.findCell(row, column);
-  return cell && content >= 0 && content < cell->contents.length() ? &cell->contents[content] : nullptr;
-}
-
 KxValue valueOf(const KxDbCellContent& content) {
   const auto* field = liveObject<KxDbField>(content.field);
   if (!field) return content.value;
@@ -66,6 +61,11 @@ const KxDbTableCell* KxDbTable::findCell(int row, int column) const {
   return found != cells_.end() && found->row == row && found->column == column ? &*found : nullptr;
 }
 
+const KxDbCellContent* KxDbTable::findContent(int row, int column, int content) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell && content >= 0 && content < cell->contents.length() ? &cell->contents[content] : nullptr;
+}
+
 Kstx::ErrorStatus KxDbTable::changeCell(int row, int column,
                                         const std::function<void(KxDbTableCell&)>& change) {
   if (!has(row, column)) return Kstx::eOutOfRange;
@@ -99,7 +99,7 @@ int KxDbTable::numContents(int row, int column) const {
 }
 
 KxDb::CellContentType KxDbTable::contentType(int row, int column, int content) const {
-  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  const KxDbCellContent* found = findContent(row, column, content);
   return found ? found->type : KxDb::kCellContentValue;
 }
 
@@ -119,7 +119,7 @@ Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column) {
 }
 
 Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column, int content) {
-  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  const KxDbCellContent* found = findContent(row, column, content);
   if (!found) return Kstx::eOutOfRange;
   const KxDbObjectId field = found->field;
   const Kstx::ErrorStatus status =
@@ -129,7 +129,7 @@ Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column, int content) {
 }
 
 KxValue KxDbTable::value(int row, int column, int content) const {
-  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  const KxDbCellContent* found = findContent(row, column, content);
   return found ? valueOf(*found) : KxValue();
 }
 
@@ -163,7 +163,7 @@ KxString KxDbTable::textString(int row, int column, int content) const {
 }
 
 KxDbObjectId KxDbTable::fieldId(int row, int column, int content) const {
-  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  const KxDbCellContent* found = findContent(row, column, content);
   return found && !found->field.isErased() ? KxDbObjectId(found->field) : KxDbObjectId();
 }
 
@@ -190,7 +190,7 @@ Kstx::ErrorStatus KxDbTable::setFieldId(int row, int column, int content, KxDbOb
 }
 
 KxDbObjectId KxDbTable::blockTableRecordId(int row, int column, int content) const {
-  const KxDbCellContent* found = contentOf(*this, row, column, content);
+  const KxDbCellContent* found = findContent(row, column, content);
   return found ? KxDbObjectId(found->block) : KxDbObjectId();
 }
 

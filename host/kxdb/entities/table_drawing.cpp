@@ -63,7 +63,7 @@ class TablePicture {
     KxDbBlockReference shown;
     shown.setBlockTableRecord(content.block);
     shown.setNormal(table_.normal());
-    shown.setRotation(content.rotation);
+    shown.setRotation(table_.rotation() + content.rotation);
     shown.setScaleFactors({content.scale, content.scale, content.scale});
     shown.setPosition(frame_.at(box.along + box.width / 2, box.down + box.height / 2));
     shown.worldDraw(&draw_);

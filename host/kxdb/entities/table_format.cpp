@@ -76,16 +76,24 @@ Kstx::ErrorStatus KxDbTable::setBackgroundColor(int row, int column, const KxCmC
   });
 }
 
+KxCmColor KxDbTable::contentColor(int row, int column, int content) const {
+  const KxDbCellContent* found = findContent(row, column, content);
+  return found ? found->color : KxDbCellContent().color;
+}
+
 Kstx::ErrorStatus KxDbTable::setContentColor(int row, int column, const KxCmColor& color) {
   return changeCell(row, column, [&](KxDbTableCell& cell) {
     for (KxDbCellContent& content : cell.contents) content.color = color;
   });
 }
 
+Kstx::ErrorStatus KxDbTable::setContentColor(int row, int column, int content, const KxCmColor& color) {
+  return changeContent(row, column, content, [&](KxDbCellContent& held) { held.color = color; });
+}
+
 double KxDbTable::textHeight(int row, int column, int content) const {
-  const KxDbTableCell* cell = findCell(row, column);
-  const bool hasContent = cell && content >= 0 && content < cell->contents.length();
-  const double own = hasContent ? cell->contents[content].textHeight : 0;
+  const KxDbCellContent* found = findContent(row, column, content);
+  const double own = found ? found->textHeight : 0;
   return own > 0 ? own : lookOf(*this, cellStyle(row, column)).textHeight;
 }
 
@@ -94,6 +102,32 @@ Kstx::ErrorStatus KxDbTable::setTextHeight(int row, int column, double height) {
   return changeCell(row, column, [&](KxDbTableCell& cell) {
     for (KxDbCellContent& content : cell.contents) content.textHeight = height;
   });
+}
+
+Kstx::ErrorStatus KxDbTable::setTextHeight(int row, int column, int content, double height) {
+  if (!(height > 0) || !std::isfinite(height)) return Kstx::eInvalidInput;
+  return changeContent(row, column, content, [&](KxDbCellContent& held) { held.textHeight = height; });
+}
+
+double KxDbTable::rotation(int row, int column, int content) const {
+  const KxDbCellContent* found = findContent(row, column, content);
+  return found ? found->rotation : 0;
+}
+
+Kstx::ErrorStatus KxDbTable::setRotation(int row, int column, int content, double angle) {
+  if (!std::isfinite(angle)) return Kstx::eInvalidInput;
+  if (angle == 0 && has(row, column) && numContents(row, column) == 0) return Kstx::eOk;
+  return changeContent(row, column, content, [&](KxDbCellContent& held) { held.rotation = angle; });
+}
+
+double KxDbTable::scale(int row, int column, int content) const {
+  const KxDbCellContent* found = findContent(row, column, content);
+  return found ? found->scale : 1;
+}
+
+Kstx::ErrorStatus KxDbTable::setScale(int row, int column, int content, double scale) {
+  if (!(scale > 0) || !std::isfinite(scale)) return Kstx::eInvalidInput;
+  return changeContent(row, column, content, [&](KxDbCellContent& held) { held.scale = scale; });
 }
 
 double KxDbTable::margin(int row, int column, KxDb::CellMargin kind) const {

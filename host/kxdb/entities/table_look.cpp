@@ -35,6 +35,8 @@ KxDbTableCellStyle lookOf(const KxDbTable& table, const KxString& name) {
   if (const KxDbTableStyle* style = styleOf(table))
     for (const KxDbTableCellStyle& cells : style->cellStyles())
       if (name.compareNoCase(cells.name.view()) == 0) look = cells;
+  look.textHeight *= table.styleScale();
+  look.margin *= table.styleScale();
   if (look.textStyle.isNull() && table.database()) look.textStyle = table.database()->textstyle();
   return look;
 }

@@ -1,3 +1,5 @@
+#include <numbers>
+
 #include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_file.h"
@@ -220,6 +222,76 @@ TEST_F(TableTest, RowsGrowWithTheirTextsInBothDirections) {
     table->setValue(1, 1, 0, L"a");
     table->recompute(true);
     EXPECT_EQ(table->rowHeight(1), grown);
+  }
+}
+
+// Set as on any block reference, and as by the commands.
+TEST_F(TableTest, TurningAndScalingTakesAllOfItAlong) {
+  const auto make = [&] {
+    const auto table = addTable(2, 2);
+    table->setPosition({5, 5, 0});
+    table->setValue(0, 0, 0, L"text");
+    table->setValue(1, 1, 0, L"high");
+    table->setTextHeight(1, 1, 0, 2);
+    table->setRotation(1, 1, 0, 0.5);
+  };
+  make();
+  type({L"rotate last", L"", L"5,5", L"90", L"scale last", L"", L"5,5", L"3"});
+  make();
+  KxDbObjectPointer<KxDbBlockReference> held(newest(), KxDb::kForWrite);
+  KxDbBlockReference& set = *held;
+  EXPECT_EQ(set.setScaleFactors({3, 1, 1}), Kstx::eCannotScaleNonUniformly);
+  EXPECT_EQ(set.setScaleFactors({0, 0, 0}), Kstx::eInvalidInput);
+  for (const double factor : {0.5, 3.0})
+    EXPECT_EQ(set.setScaleFactors({factor, factor, 1}), Kstx::eOk);
+  for (const double angle : {1.0, std::numbers::pi / 2}) set.setRotation(angle);
+  EXPECT_NEAR(set.rotation(), std::numbers::pi / 2, 1e-12);
+  held.close();
+
+  std::vector<Picture::Text> texts[2];
+  for (const int i : {0, 1}) {
+    const KxDbObjectPointer<KxDbTable> table(tableIn(*drawing.database, i));
+    EXPECT_NEAR(table->width(), 120, 1e-9);
+    EXPECT_NEAR(table->textHeight(0, 0), 13.5, 1e-9);
+    EXPECT_NEAR(table->textHeight(1, 1), 6, 1e-9);
+    Picture picture{KxGsView()};
+    picture.draw(*table);
+    texts[i] = picture.texts();
+  }
+  ASSERT_EQ(texts[0].size(), texts[1].size());
+  for (std::size_t i = 0; i < texts[0].size(); ++i)
+    EXPECT_TRUE(texts[0][i].start.isEqualTo(texts[1][i].start, {1e-9, 1e-9}));
+}
+
+TEST_F(TableTest, EachContentLooksAsItIsTold) {
+  const auto table = addTable(1, 2);
+  const KxCmColor red(KxCmEntityColor::kByACI, 1);
+  table->setValue(0, 1, 0, L"a long text that stands upright");
+  table->createContent(0, 1, -1);
+  table->setValue(0, 1, 1, L"flat");
+  table->setRotation(0, 1, 0, std::numbers::pi / 2);
+  table->setTextHeight(0, 1, 0, 1);
+  table->setContentColor(0, 1, 1, red);
+  EXPECT_EQ(table->setScale(0, 1, 2, 2), Kstx::eOutOfRange);
+  EXPECT_EQ(table->rotation(0, 1, 1), 0);
+  EXPECT_EQ(table->textHeight(0, 1, 1), 4.5);
+  EXPECT_TRUE(table->contentColor(0, 1, 1) == red);
+  EXPECT_FALSE(table->contentColor(0, 1, 0) == red);
+
+  for (int alignment = 1; alignment <= 9; ++alignment) {
+    table->setAlignment(0, 1, alignment);
+    table->recompute(true);
+    EXPECT_GT(table->rowHeight(0), 20);
+    Picture picture{KxGsView()};
+    picture.draw(*table);
+    ASSERT_EQ(picture.texts().size(), 2u);
+    const Picture::Text &upright = picture.texts()[0], &flat = picture.texts()[1];
+    EXPECT_NEAR(upright.up.y, 0, 1e-9);
+    EXPECT_NEAR(upright.up.x, -1, 1e-9);
+    EXPECT_GE(upright.start.x + upright.up.x, 20);
+    EXPECT_LE(upright.start.x, 40);
+    EXPECT_GE(upright.start.y, flat.start.y + flat.up.y);
+    EXPECT_GE(flat.start.y, -table->rowHeight(0));
   }
 }
 
