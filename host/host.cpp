@@ -9,6 +9,7 @@
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
+#include "host/commands/data_link_command.h"
 #include "host/commands/dimension_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/layout_commands.h"
@@ -143,6 +144,7 @@ Host::Host()
   addPropertiesCommand(commands);
   addNamedObjectCommand(commands);
   addTableCommand(commands);
+  addDataLinkCommand(commands);
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
   addCurveCommands(commands);

@@ -19,6 +19,8 @@
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 
@@ -118,19 +120,28 @@ KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
   return made;
 }
 
+// Drawing and file can move together as long as the path starts from the drawing's folder.
+KxString asLinked(const KxString& file) {
+  const std::wstring_view path = file.view();
+  if (path.starts_with(L'/')) return Machine::current().files.fullName(path);
+  const bool isBelow = kxutPathIsRelative(file) && !path.starts_with(L'.') &&
+                       path.substr(0, path.find(L'!')).find_first_of(L"\\/") != path.npos;
+  return isBelow ? L".\\" + std::wstring(path) : std::wstring(path);
+}
+
 void link(KxDbTable& table) {
   const auto cells = askCells(table, L"Enter cells to link: ");
-  const KxString name = cells ? askText(L"Enter name of data link: ") : KxString();
+  const KxString name = cells ? askText(L"Enter name of data link: ", true) : KxString();
   if (name.isEmpty()) return;
   const auto links = dataLinks(*table.database());
   KxDbObjectId id;
   if (links->getAt(name, id) != Kstx::eOk) {
-    const KxString file = askText(L"Enter file: ", true);
+    const KxString file = askText(L"Enter file[!sheet[!range]]: ", true);
     if (file.isEmpty()) return;
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
     made->setDataAdapterId(L"AcExcel");
-    made->setConnectionString(file);
+    made->setConnectionString(asLinked(file));
     links->setAt(name, made.get());
     id = made->objectId();
   }

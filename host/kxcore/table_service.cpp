@@ -5,10 +5,14 @@
 #include "host/kxcore/undo_step.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/links/link_updates.h"
 #include "kxcore/main_thread.h"
+#include "kxcore/table_editor.h"
 #include "kxdb/field.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
+
+CVrTableEditor::~CVrTableEditor() = default;
 
 namespace {
 
@@ -41,6 +45,10 @@ void TableService::takeValue(const KxDbObjectId& table, int value) {
 void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) {
   log(L"CVrTableService::runOperation", table, range, fragment, code);
   if (const auto found = operations.find(code); found != operations.end()) found->second(table, range);
+  constexpr int kUpdateLink = 7, kWriteLink = 8;
+  if (code != kUpdateLink && code != kWriteLink) return;
+  const UndoStep step(table.database(), L"DATALINKUPDATE");
+  exchangeData(linksOf(table, range), code == kUpdateLink ? LinkDirection::FromFile : LinkDirection::ToFile);
 }
 
 // The key that asked for it comes first.

@@ -1,0 +1,79 @@
+#include "host/links/linked_cells.h"
+
+#include "host/text/escaped_text.h"
+#include "kxdb/mtext.h"
+#include "kxdb/mtext_codes.h"
+
+namespace {
+
+constexpr int kParse = 4;
+
+std::wstring asContents(std::wstring_view text) {
+  std::wstring contents;
+  for (;;) {
+    const std::size_t end = text.find(L'\n');
+    contents += escapedForContents(text.substr(0, end));
+    if (end == text.npos) return contents;
+    contents += KxDbMText::paragraphBreak;
+    text.remove_prefix(end + 1);
+  }
+}
+
+// The codes that contents begin with, and the ends of the groups that they open.
+std::pair<std::wstring, std::wstring> codesAround(std::wstring_view contents) {
+  std::pair<std::wstring, std::wstring> codes;
+  while (!contents.empty()) {
+    const KxDbMTextPart part = kxdbLeadingMTextPart(contents);
+    if (part.kind != KxDbMTextPart::kFormat && part.kind != KxDbMTextPart::kGroupStart) break;
+    codes.first += part.source;
+    if (part.kind == KxDbMTextPart::kGroupStart) codes.second += L'}';
+    contents.remove_prefix(part.source.size());
+  }
+  return codes;
+}
+
+void write(KxDbTable& table, int row, int column, std::wstring_view text) {
+  const KxValue earlier = table.value(row, column);
+  const KxString* contents = earlier.get<KxString>();
+  const auto [before, after] = codesAround(contents ? contents->view() : std::wstring_view());
+  while (table.numContents(row, column) > 1) table.deleteContent(row, column, 1);
+  if (text.empty() && before.empty())
+    table.deleteContent(row, column);
+  else
+    table.setValue(row, column, 0, before + asContents(text) + after, kParse);
+}
+
+}  // namespace
+
+// What a merged block covers isn't seen, and would count in sums.
+template <typename Visit>
+void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
+  for (const KxDbTableLink& linked : table.links()) {
+    if (linked.link != link_) continue;
+    const KxCellRange range = linked.range;
+    for (int row = range.topRow; row <= range.bottomRow; ++row)
+      for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
+        int firstRow = row, firstColumn = column;
+        table.isMergedCell(row, column, &firstRow, nullptr, &firstColumn, nullptr);
+        if (firstRow == row && firstColumn == column)
+          visit(row, column, row - range.topRow, column - range.leftColumn);
+      }
+  }
+}
+
+void LinkedCells::fill(KxDbTable& table, const SheetTexts& sheet) const {
+  forEach(table, [&](int row, int column, int down, int along) {
+    const std::wstring* text = source_.find(sheet, down, along);
+    write(table, row, column, text ? *text : std::wstring_view());
+  });
+}
+
+void LinkedCells::putInto(SheetTexts& sheet, const KxDbTable& table) const {
+  const std::unique_ptr<KxDbTable> filled(static_cast<KxDbTable*>(table.clone()));
+  fill(*filled, sheet);
+  forEach(table, [&](int row, int column, int down, int along) {
+    const KxString now = table.textString(row, column);
+    std::wstring* text = now == filled->textString(row, column) ? nullptr : source_.make(sheet, down, along);
+    if (text) *text = now.view();
+  });
+}

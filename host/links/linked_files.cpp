@@ -1,0 +1,13 @@
+#include "host/links/linked_files.h"
+
+#include <algorithm>
+
+#include "host/links/comma_separated.h"
+
+LinkedFileKinds::LinkedFileKinds() { kinds.push_back(std::make_unique<CommaSeparatedFiles>()); }
+
+const LinkedFileKind* LinkedFileKinds::find(std::wstring_view file) const {
+  const auto found =
+      std::find_if(kinds.begin(), kinds.end(), [&](const auto& kind) { return kind->includes(file); });
+  return found == kinds.end() ? nullptr : found->get();
+}

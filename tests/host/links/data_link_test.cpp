@@ -1,0 +1,144 @@
+#include "kxdb/data_link.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/table_service.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/layer.h"
+#include "kxdb/table.h"
+#include "platform/machine/clock.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class DataLinkTest : public DocumentTest {
+ protected:
+  DataLinkTest() {
+    save("Part,Price\r\nBolt,\"1,5\"\r\nNut,2\r\n");
+    type({L"table 0,0 5 3"});
+    type({L"table link", L"last", L"A2:B5", L"Price list", L"C:\\prices.csv"});
+  }
+
+  void save(const char* contents) { host.machine.files.replace(L"C:\\prices.csv", contents); }
+  std::string saved() {
+    std::string contents;
+    host.machine.files.read(L"C:\\prices.csv", contents);
+    return contents;
+  }
+  void update() { type({L"datalinkupdate _u", L"_k"}); }
+
+  // Line by line, with bars between the cells.
+  static std::wstring cells() {
+    std::wstring all;
+    const auto table = newest<KxDbTable>();
+    for (int row = 0; row < table->numRows(); ++row)
+      for (int column = 0; column < table->numColumns(); ++column)
+        all += std::wstring(table->textString(row, column).view()) + (column == 2 ? L"\n" : L"|");
+    return all;
+  }
+  static KxDbDataLinkUpdate state() {
+    KxDbDataLinkUpdate update;
+    const KxDbObjectPointer<KxDbDataLink> link(newest<KxDbTable>()->getDataLink(1, 0));
+    link->getUpdateStatus(&update.direction, &update.time, &update.error);
+    update.status = kxdbGetDatalinkUpdateStatus(link.get());
+    return update;
+  }
+};
+
+TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
+  type({L"table write", L"last", L"C1", L"=Sum(B2:B5)"});
+  const std::wstring before = cells();
+  update();
+  EXPECT_EQ(cells(), L"||2\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n");
+  save("\xEF\xBB\xBFTeil,\"Preis \"\"netto\"\"\"\n\nM\xC3\xBCtter,3\nx{,\"two\nlines\"\nnever,4");
+  const std::wstring updated = L"||3\nTeil|Preis \"netto\"|\n||\nM\xFCtter|3|\nx{|two\nlines|\n";
+  host.machine.clock.startDate += 100;
+  type({L"datalinkupdate", L"", L"d", L"price LIST"});
+  EXPECT_EQ(cells(), updated);
+  EXPECT_EQ(state().status, 0);
+  EXPECT_EQ(state().time, host.machine.clock.universalDate());
+
+  Journal& journal = drawing.database->state().journal;
+  journal.undo();
+  journal.undo();
+  EXPECT_EQ(cells(), before);
+  journal.redo();
+  journal.redo();
+  EXPECT_EQ(cells(), updated);
+}
+
+TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
+  update();
+  const std::wstring before = cells();
+  const std::int64_t time = state().time;
+  host.machine.clock.startDate += 100;
+  host.machine.files.remove(L"C:\\prices.csv");
+  update();
+  EXPECT_EQ(cells(), before);
+  EXPECT_NE(state().status, 0);
+  EXPECT_FALSE(state().error.isEmpty());
+  EXPECT_EQ(state().time, time);
+
+  save("new");
+  const KxDbObjectId layer = newest<KxDbTable>()->layerId();
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  update();
+  EXPECT_EQ(cells(), before);
+  EXPECT_NE(shown().find(L"locked layer"), std::wstring::npos);
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(false);
+
+  type({L"table link", L"last", L"A1:A1", L"Book", L"C:\\book.xlsx!Sheet1"});
+  type({L"datalinkupdate u d", L"Book"});
+  EXPECT_NE(shown().find(L"can't be read here: C:\\book.xlsx!Sheet1"), std::wstring::npos);
+}
+
+TEST_F(DataLinkTest, FontsFormatsAndLocksOutliveAnUpdate) {
+  {
+    const auto table = newest<KxDbTable>(KxDb::kForWrite);
+    table->setValue(1, 0, 0, L"{\\fArial|b1;\\Lold} text");
+    table->setDataType(2, 1, KxValue::kText, KxValue::kNoUnit);
+    table->setTextHeight(2, 0, 7);
+    table->setValue(3, 0, 0, L"x");
+    table->setTextHeight(3, 0, 0, 7);
+    table->setCellState(3, 0, KxDb::kCellContentLocked | KxDb::kCellFormatLocked | KxDb::kCellLinked);
+    table->mergeCells(3, 4, 0, 1);
+  }
+  save("a,b\n01,02\n03,4\n5,6");
+  update();
+  const auto table = newest<KxDbTable>();
+  EXPECT_EQ(*table->value(1, 0).get<KxString>(), L"{\\fArial|b1;\\La}");
+  EXPECT_EQ(table->textString(2, 1), L"02");
+  EXPECT_EQ(table->textString(3, 0), L"3");
+  EXPECT_EQ(table->textHeight(3, 0), 7);
+  EXPECT_EQ(table->cellState(3, 0), 21);
+  EXPECT_EQ(table->numContents(4, 1), 0);
+}
+
+// The rest of the file stays as its owner wrote it.
+TEST_F(DataLinkTest, WritingChangesOnlyWhatTheUserChanged) {
+  save("Part,Price,Note\r\nBolt,007,\"a,b\"\r\nNut,2\r\n");
+  update();
+  type({L"table write", L"last", L"A3", L"Screw, \"big\""});
+  type({L"table write", L"last", L"B5", L"9"});
+  host.tableService.runOperation(newest(), {1, 0, 1, 0}, 0, 8);
+  EXPECT_EQ(saved(), "Part,Price,Note\r\n\"Screw, \"\"big\"\"\",007,\"a,b\"\r\nNut,2\r\n,9\r\n");
+  const std::wstring before = cells();
+  host.tableService.runOperation(newest(), {1, 0, 1, 0}, 0, 7);
+  EXPECT_EQ(cells(), before);
+  EXPECT_EQ(state().direction, 1);
+}
+
+TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
+  host.machine.files.makeFolder(L"C:\\plans\\lists");
+  host.machine.files.replace(L"C:\\plans\\lists\\parts.csv", "a,b,c\nd,e,f\ng,h,i");
+  drawing.database->saveAs(L"C:\\plans\\house.dwg");
+  type({L"table link", L"last", L"A1:C3", L"Parts", L"lists\\parts.csv!Any!B2:C2"});
+  type({L"datalinkupdate u", L"last"});
+  EXPECT_EQ(cells(), L"e|f|\n||\n||\n||\n||\n");
+  host.machine.files.move(L"C:\\plans\\lists\\parts.csv", L"C:\\plans\\parts.csv");
+  host.machine.files.replace(L"C:\\plans\\parts.csv", "\n,x");
+  update();
+  EXPECT_EQ(cells(), L"x||\n||\n||\n||\n||\n");
+}
+
+}  // namespace
