@@ -23,6 +23,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
 
 namespace {
 
@@ -97,6 +98,7 @@ bool run(const Session& session) {
   Console console(host.machine, session.input, session.typist);
   console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
+  host.machine.memory.shared.set(homeFolder() / "shared");
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   SpellChecker::start(L"C:\\words.txt");

@@ -39,10 +39,34 @@ void makeOtherText(UINT wanted) {
   contents[wanted] = memory.add(wanted == CF_TEXT ? asAnsi(text) : asWide(text));
 }
 
+void empty() {
+  for (const auto& [format, memory] : clipboard().contents) Machine::current().memory.remove(memory);
+  clipboard().contents.clear();
+}
+
+// What another program has copied takes the place of the contents so far.
+void follow() {
+  const auto copied = clipboard().isOpen ? std::nullopt : clipboard().shared.takeNew();
+  if (!copied) return;
+  empty();
+  clipboard().owner = nullptr;
+  for (const auto& [format, memory] : *copied)
+    clipboard().contents[format] = Machine::current().memory.add(memory);
+}
+
+void share() {
+  SharedClipboard::Contents contents;
+  for (const auto& [format, memory] : clipboard().contents)
+    contents[format] = *Machine::current().memory.find(memory);
+  clipboard().shared.put(contents);
+}
+
 }  // namespace
 
 BOOL OpenClipboard(HWND window) {
-  if (clipboard().isOpen) return FALSE;
+  if (clipboard().isOpen || !clipboard().shared.open()) return FALSE;
+  follow();
+  clipboard().hasChanged = false;
   clipboard().isOpen = true;
   clipboard().opener = window;
   Machine::current().ledger.take(kOpenClipboard);
@@ -51,6 +75,8 @@ BOOL OpenClipboard(HWND window) {
 
 BOOL CloseClipboard() {
   if (!clipboard().isOpen) return FALSE;
+  if (clipboard().hasChanged) share();
+  clipboard().shared.close();
   clipboard().isOpen = false;
   Machine::current().ledger.give(kOpenClipboard);
   return TRUE;
@@ -58,8 +84,8 @@ BOOL CloseClipboard() {
 
 BOOL EmptyClipboard() {
   if (!clipboard().isOpen) return FALSE;
-  for (const auto& [format, memory] : clipboard().contents) Machine::current().memory.remove(memory);
-  clipboard().contents.clear();
+  empty();
+  clipboard().hasChanged = true;
   clipboard().owner = clipboard().opener;
   return TRUE;
 }
@@ -70,11 +96,13 @@ HGLOBAL SetClipboardData(UINT format, HGLOBAL memory) {
   HGLOBAL& place = clipboard().contents[format];
   machine.memory.remove(place);
   place = memory;
+  clipboard().hasChanged = true;
   machine.ledger.give(kOwnedMemory);
   return memory;
 }
 
 BOOL IsClipboardFormatAvailable(UINT format) {
+  follow();
   const auto& contents = clipboard().contents;
   const bool isText = format == CF_TEXT || format == CF_UNICODETEXT;
   return contents.contains(format) ||
@@ -88,5 +116,6 @@ HGLOBAL GetClipboardData(UINT format) {
 }
 
 HWND GetClipboardOwner() {
+  follow();
   return Machine::current().windows.find(clipboard().owner) ? clipboard().owner : nullptr;
 }

@@ -3,9 +3,10 @@
 #include <map>
 #include <vector>
 
+#include "platform/machine/named_memory.h"
 #include "win/memory.h"
 
-// Blocks of memory by their handles.
+// Blocks of memory by their handles, and what the user's programs share.
 class GlobalMemory {
  public:
   using Block = std::vector<BYTE>;
@@ -14,6 +15,9 @@ class GlobalMemory {
   // Null for a handle that is none.
   Block* find(HGLOBAL memory);
   void remove(HGLOBAL memory) { blocks_.erase(memory); }
+
+  SharedFolder shared;
+  NamedMemory named{shared};
 
  private:
   std::map<HGLOBAL, Block> blocks_;

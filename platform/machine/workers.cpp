@@ -3,6 +3,7 @@
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
 
 namespace {
 constexpr const wchar_t* kThread = L"thread handle";
@@ -68,6 +69,7 @@ DWORD WaitForSingleObject(HANDLE thread, DWORD milliseconds) {
 }
 
 BOOL CloseHandle(HANDLE thread) {
+  if (Machine::current().memory.named.close(thread)) return TRUE;
   Workers& workers = Machine::current().workers;
   const bool isKnown = workers.isKnown(thread);
   workers.forget(thread);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+
+#include "platform/machine/memory.h"
+
+// The clipboard's contents where all programs of the user find them, also after the one that copied them has
+// ended. Without a shared folder nothing comes from it, and nothing goes there.
+class SharedClipboard {
+ public:
+  using Contents = std::map<UINT, GlobalMemory::Block>;
+
+  // Has the clipboard open to this program only.
+  bool open();
+  void close() { isOpen_.release(); }
+
+  // What somebody else has copied since this was asked last; none when nobody has.
+  std::optional<Contents> takeNew();
+  void put(const Contents& contents);
+
+ private:
+  struct Stamp {
+    std::uint64_t file = 0;
+    std::int64_t seconds = 0, nanoseconds = 0;
+
+    friend bool operator==(const Stamp&, const Stamp&) = default;
+  };
+  static Stamp stampOf(const std::string& path);
+
+  FileLock isOpen_;
+  Stamp known_;
+};
