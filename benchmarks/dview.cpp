@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "host/host.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
@@ -28,7 +29,7 @@ void runDview(benchmark::State& state, std::initializer_list<const wchar_t*> ste
     }
   }
   for (auto _ : state) {
-    host.selection.pickFirst = chosen;
+    host.selection.choice().set(chosen);
     for (const wchar_t* step : steps) host.machine.user.does(step);
     host.commandLine.run();
   }

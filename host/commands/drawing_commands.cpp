@@ -6,6 +6,7 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
@@ -15,6 +16,8 @@
 #include "kxdb/layer.h"
 
 namespace {
+
+constexpr int kKeepsChoice = 4;  // a command's flag
 
 void eraseObject(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
@@ -73,6 +76,11 @@ void erase() {
   for (const KxDbObjectId id : Host::current().selection.ask()) eraseObject(id);
 }
 
+void select() {
+  Selection& selection = Host::current().selection;
+  for (const KxDbObjectId id : selection.ask()) selection.choice().add(id);
+}
+
 void drawOrder() {
   KxArray<KxDbObjectId> chosen;
   for (const KxDbObjectId id : Host::current().selection.ask()) chosen.append(id);
@@ -98,7 +106,10 @@ void list() {
 }  // namespace
 
 void addDrawingCommands(Commands& commands) {
-  addOwnCommands(
-      commands,
-      {{L"LINE", line}, {L"CIRCLE", circle}, {L"ERASE", erase}, {L"LIST", list}, {L"DRAWORDER", drawOrder}});
+  addOwnCommands(commands, {{L"LINE", line},
+                            {L"CIRCLE", circle},
+                            {L"ERASE", erase},
+                            {L"LIST", list},
+                            {L"DRAWORDER", drawOrder},
+                            {L"SELECT", select, kKeepsChoice}});
 }

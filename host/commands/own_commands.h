@@ -7,9 +7,10 @@
 struct OwnCommand {
   const wchar_t* name;
   KxCommandHandler handler;
+  int flags = 2;  // what was chosen before answers its first question for objects
 };
 
 inline void addOwnCommands(Commands& commands, std::initializer_list<OwnCommand> own) {
   for (const OwnCommand& command : own)
-    commands.addCommand(L"HOST", command.name, command.name, 0, command.handler, nullptr);
+    commands.addCommand(L"HOST", command.name, command.name, command.flags, command.handler, nullptr);
 }

@@ -5,11 +5,13 @@
 #include "host/commands/without_drawing.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/dialog_wish.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
@@ -27,7 +29,7 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kNotOnPaper = 0x40;                  // a command's flags
+constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
 constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -110,10 +112,16 @@ void CommandLine::run() {
     host_.machine.transcript.endLine();
     host_.documents.showCurrent();
     if (host_.machine.user.isAtTerminal) showView();
-    const auto typed = host_.prompts.ask(
-        {.what = L"a command", .prompt = L"Command: ", .mayEnd = true, .takesCommands = false});
+    const auto typed =
+        host_.prompts.ask({.what = L"a command",
+                           .prompt = L"Command: ",
+                           .picks = true,
+                           .onPick = [&](const KxGePoint3d& at) { host_.selection.chooseAt(at); },
+                           .mayEnd = true,
+                           .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
-    if (typed.status == RTCAN) continue;
+    if (typed.status == RTCAN) host_.selection.choice().clear();
+    if (typed.status == RTCAN || typed.picked) continue;
     if (typed.status == RTNORM && host_.commands.find(typed.text)) last_ = typed.text;
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
@@ -146,6 +154,10 @@ bool CommandLine::isCommandActive() const { return host_.variables.integer(L"CMD
 
 bool CommandLine::isInsideAnother() const { return host_.variables.integer(L"CMDACTIVE") & kInside; }
 
+bool CommandLine::isCancelling() const {
+  return isCancelling_ || (isCommandActive() && host_.machine.user.sent.isCancelling());
+}
+
 void CommandLine::discardPendingInput(int) { host_.machine.user.dropRest(); }
 
 void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
@@ -173,6 +185,7 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     return;
   }
   {
+    const ChoiceForCommand choice(command->flags, !isCommandActive() && by != StartedBy::Application);
     CommandEvents events(host_, command->global);
     const Running running(host_.variables, command->global, static_cast<short>(by));
     call(*command, events);
@@ -196,6 +209,7 @@ void CommandLine::runTransparently(std::wstring_view name) {
   const std::wstring outer = std::get<std::wstring>(*host_.variables.get(L"CMDNAMES"));
   const short active = host_.variables.integer(L"CMDACTIVE") | kInside | static_cast<short>(starter());
   {
+    const ChoiceForCommand choice(command->flags, false);
     CommandEvents events(host_, command->global);
     const Running running(host_.variables, outer + L"'" + command->global, active);
     call(*command, events);
@@ -222,7 +236,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
   {
-    const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name);
+    const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name,
+                        command.flags & kNoOwnStep ? UndoStep::Kind::Joining : UndoStep::Kind::Own);
     const RunningHandler running(running_, command.handler);
     try {
       command.handler();

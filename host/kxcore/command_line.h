@@ -42,7 +42,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
     return std::any_of(running_.begin(), running_.end(), isWanted);
   }
   // Whether prompts end without the user's answer.
-  bool isCancelling() const { return isCancelling_; }
+  bool isCancelling() const;
 
   StartedBy startedBy = StartedBy::User;
   bool hasFailed = false;  // whether a command was unknown, or didn't do what it was told

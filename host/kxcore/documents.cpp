@@ -17,7 +17,6 @@
 CVrNamedData::~CVrNamedData() = default;
 CVrSecondaryView::~CVrSecondaryView() = default;
 CVrDocContext::~CVrDocContext() = default;
-CVrGripSelection::~CVrGripSelection() = default;
 CVrInputHistory::~CVrInputHistory() = default;
 KxApDocument::~KxApDocument() = default;
 KxApDocumentIterator::~KxApDocumentIterator() = default;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "host/files/kept_drawing.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/user_axes.h"
@@ -43,7 +44,7 @@ class DocContext : public CVrDocContext {
   CVrSecondaryView* secondaryView() override { return secondPart; }
   bool isInWorkingSet(KxDbObjectId id) const override { return !workingSet || workingSet->count(id); }
   bool isGripEditing() const override { return gripEditing; }
-  CVrGripSelection* gripSelection() override { return &grips; }
+  CVrGripSelection* gripSelection() override { return &choice; }
   CVrInputHistory* inputHistory() override { return &typed; }
   CVrCommandLine* commandLineOf() override;
   CVrCommandRepeater* commandRepeaterOf() override;
@@ -54,7 +55,7 @@ class DocContext : public CVrDocContext {
   CVrSecondaryView* secondPart = nullptr;
   bool gripEditing = false;
   std::optional<std::set<KxDbObjectId>> workingSet;
-  GripSelection grips;
+  Choice choice{gripEditing};
   InputHistory typed;
 
  private:
@@ -137,7 +138,8 @@ class Documents : public KxApDocManager {
 
   Document* current() const { return current_; }
   // Of the current document, or of the application when none is open.
-  CVrInputObject& input() { return *(current_ ? current_->context : applicationContext_).inputObject(); }
+  DocContext& context() { return current_ ? current_->context : applicationContext_; }
+  CVrInputObject& input() { return *context().inputObject(); }
   // Tells the user which drawing he works on, when it is another one than he was told last.
   void showCurrent();
   // Each answers none when there is no such open document.

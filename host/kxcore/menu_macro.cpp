@@ -1,5 +1,8 @@
 #include "kxcore/menu_macro.h"
 
+#include <string>
+#include <utility>
+
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/dialog_wish.h"
@@ -8,12 +11,23 @@
 #include "platform/user/user.h"
 
 void kxedMenuMacro(const wchar_t* text, bool, bool) {
-  constexpr std::wstring_view kCancel = L"^C";
-  Host& host = Host::current();
-  std::wstring_view rest = text ? text : L"";
-  for (; rest.starts_with(kCancel); rest.remove_prefix(kCancel.size())) host.commandLine.cancelCommand();
-  if (!rest.empty()) host.machine.user.doesNext(rest);
+  SentText& sent = Machine::current().user.sent;
+  std::wstring typed;
+  for (std::wstring_view rest = text ? text : L""; !rest.empty(); rest.remove_prefix(1)) {
+    const bool isControl = rest.front() == L'^' && rest.size() > 1;
+    if (!isControl) {
+      typed += rest.front() == L';' ? L'\n' : rest.front();
+      continue;
+    }
+    rest.remove_prefix(1);
+    if (rest.front() != L'C' && rest.front() != L'c') continue;  // others change only what is shown
+    sent.add(std::exchange(typed, {}));
+    sent.addCancel();
+  }
+  sent.add(typed);
 }
+
+void kxedSendCommand(const wchar_t* text) { Machine::current().user.sent.add(text ? text : L"", true); }
 
 bool kxedIsDialogInteractive() {
   constexpr int kOthers = (static_cast<int>(StartedBy::Script) | static_cast<int>(StartedBy::Lisp) |

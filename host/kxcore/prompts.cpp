@@ -61,7 +61,10 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   machine.transcript.show(Channel::Prompt, prompt);
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
-    if (isPicked && question.picks && !picked) picked = kxdbWcs2Ucs(point);
+    if (!isPicked || !question.picks || picked) return;
+    picked = kxdbWcs2Ucs(point);
+    machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
+    if (question.onPick) question.onPick(*picked);
   });
   const auto accepts = [&](const Step& step) {
     return step.isTyped() || step.verb == L"status" || (step.verb == L"pick" && question.picks);
@@ -71,13 +74,10 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
        .accepts = accepts,
        .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
        .mayEnd = question.mayEnd,
-       .takesScript = true,
+       .takes = question.mayEnd ? User::Takes::Commands : User::Takes::TypedForHim,
        .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
-  if (picked) {
-    machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
-    return {RTNORM, L"", picked};
-  }
+  if (picked) return {RTNORM, L"", picked};
   if (!step && question.mayEnd) return {RTCAN, L""};
   if (!step || step->verb == L"esc") {
     machine.transcript.show(Channel::Typed, kCancelled);

@@ -24,7 +24,8 @@ class Prompts {
     const wchar_t* prompt = nullptr;
     bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
     bool picks = false;   // whether a point on the screen answers it
-    bool mayEnd = false;  // whether the input may rightly end here
+    std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
+    bool mayEnd = false;                                  // whether the input may rightly end here
     bool takesCommands = true;  // whether a command behind "'" runs before the answer
   };
 

@@ -1,9 +1,13 @@
 #include "host/kxcore/selection.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/choice.h"
+#include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/variables.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -26,12 +30,33 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   return path.empty() ? KxDbObjectId() : path.back();
 }
 
+Choice& Selection::choice() const { return Host::current().documents.context().choice; }
+
+void Selection::chooseAt(const KxGePoint3d& point) {
+  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
+  const KxDbObjectId id = entityAt(*database, point);
+  if (!id.isNull()) choice().add(id);
+  kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
+}
+
+std::vector<KxDbObjectId> Selection::takeOffered(bool single) {
+  std::vector<KxDbObjectId> taken = std::exchange(offered, {});
+  if (single && taken.size() > 1) taken.clear();
+  if (!taken.empty()) Host::current().prompts.lastStatus = RTNORM;
+  return taken;
+}
+
 std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
+  if (const auto taken = takeOffered(single); !taken.empty()) {
+    kxutPrintf(L"%d found\n", taken.size());
+    return previous = taken;
+  }
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database) return {};
   ObjectSet chosen;
   const auto add = [&](KxDbObjectId id) {
-    if (!id.isErased()) chosen.add(id);
+    if (!id.isErased() && id.database() == database) chosen.add(id);
   };
   while (!single || chosen.ids().empty()) {
     kxedInitGet(0, L"ALL Last Previous");

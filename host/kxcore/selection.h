@@ -5,7 +5,9 @@
 
 #include "host/kxcore/object_set.h"
 #include "kxbase/geometry.h"
+#include "kxbase/resbuf.h"
 
+class Choice;
 class KxDbDatabase;
 
 // Lets the user choose objects of the current drawing.
@@ -14,13 +16,18 @@ class Selection {
   // Asks until the user is done, or has chosen once when only a single choice is wanted. Empty when nothing
   // was chosen or the user cancelled.
   std::vector<KxDbObjectId> ask(bool single = false, const wchar_t* prompt = L"Select objects: ");
+  // What he has chosen for the command's first question already; nothing for any other.
+  std::vector<KxDbObjectId> takeOffered(bool single);
 
-  // What is chosen while no command asks.
-  std::vector<KxDbObjectId> pickFirst;
-  std::vector<KxDbObjectId> gripped;
+  // The user points at an object while no command runs.
+  void chooseAt(const KxGePoint3d& point);
+  // What is chosen in the current document while no command asks.
+  Choice& choice() const;
+  std::vector<KxDbObjectId> offered;  // of it, for the next question
 
   // Sets that are handed out, by the first word of their names.
   std::map<long long, ObjectSet> sets;
+  KxGdsName nextName() const { return {{sets.empty() ? 1 : sets.rbegin()->first + 1, 0}}; }
 
   std::vector<KxDbObjectId> previous;  // what was chosen last
 };

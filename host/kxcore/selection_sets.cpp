@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "host/host.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
@@ -13,6 +14,7 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/services.h"
@@ -82,10 +84,9 @@ struct SelectionMode {
 
 std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& drawing,
                                  const KxGePoint3d* corner, const KxGePoint3d* opposite) {
-  Selection& selection = Host::current().selection;
-  if (mode.asks(corner)) return selection.ask(mode.isSingle);
+  const Selection& selection = Host::current().selection;
   if (mode.method.empty()) return {entityAt(drawing, *corner)};
-  if (mode.method == L"I") return selection.pickFirst;
+  if (mode.method == L"I") return selection.choice().forCommand();
   if (mode.method == L"P") return selection.previous;
   if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
@@ -97,9 +98,8 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
 int handOut(const std::vector<KxDbObjectId>& chosen, KxGdsName& set) {
   if (chosen.empty()) return RTERROR;
   auto& sets = Host::current().selection.sets;
-  const long long name = sets.empty() ? 1 : sets.rbegin()->first + 1;
-  sets[name] = ObjectSet(chosen);
-  set = {{name, 0}};
+  set = Host::current().selection.nextName();
+  sets[set.words[0]] = ObjectSet(chosen);
   Machine::current().ledger.take(kSet);
   return RTNORM;
 }
@@ -113,7 +113,18 @@ int handOutFitting(std::vector<KxDbObjectId> chosen, const SelectionMode& mode, 
   return handOut(chosen, set);
 }
 
-bool wasCancelled() { return Host::current().prompts.lastStatus == RTCAN; }
+// Where nothing fits of what he has chosen already, the user is asked.
+int askFor(const SelectionMode& mode, const KxResBuf* filter, const wchar_t* prompt, KxGdsName& set) {
+  Selection& selection = Host::current().selection;
+  if (handOutFitting(selection.takeOffered(mode.isSingle), mode, filter, set) == RTNORM) {
+    selection.previous = find(set)->ids();
+    kxutPrintf(L"%d found\n", selection.previous.size());
+    return RTNORM;
+  }
+  const auto chosen = selection.ask(mode.isSingle, prompt);
+  const bool isCancelled = Host::current().prompts.lastStatus == RTCAN;
+  return isCancelled ? RTCAN : handOutFitting(chosen, mode, filter, set);
+}
 
 int handOut(const std::vector<KxDbObjectId>& chosen, KxResBuf** buffer) {
   if (!buffer) return RTERROR;
@@ -132,14 +143,12 @@ int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d*
   const SelectionMode mode(text);
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing) return RTERROR;
-  const auto chosen = choose(mode, *drawing, corner, opposite);
-  return mode.asks(corner) && wasCancelled() ? RTCAN : handOutFitting(chosen, mode, filter, set);
+  if (mode.asks(corner)) return askFor(mode, filter, L"Select objects: ", set);
+  return handOutFitting(choose(mode, *drawing, corner, opposite), mode, filter, set);
 }
 
 int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set) {
-  const SelectionMode mode(text);
-  const auto chosen = Host::current().selection.ask(mode.isSingle, prompt);
-  return wasCancelled() ? RTCAN : handOutFitting(chosen, mode, nullptr, set);
+  return askFor(SelectionMode(text), nullptr, prompt, set);
 }
 
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result) {
@@ -181,7 +190,8 @@ int kxedSSFree(const KxGdsName& set) {
 
 int kxedSSGetFirst(KxResBuf** gripped, KxResBuf** pickFirst) {
   const Selection& selection = Host::current().selection;
-  const int grips = handOut(selection.gripped, gripped), picks = handOut(selection.pickFirst, pickFirst);
+  const int grips = handOut(selection.choice().gripped(), gripped),
+            picks = handOut(selection.choice().forCommand(), pickFirst);
   return grips == RTNORM || picks == RTNORM ? RTNORM : RTERROR;
 }
 
@@ -190,8 +200,6 @@ int kxedSSSetFirst(const KxGdsName* pickFirst, const KxGdsName* gripped) {
     const auto* chosen = set ? find(*set) : nullptr;
     return chosen ? chosen->ids() : std::vector<KxDbObjectId>();
   };
-  Selection& selection = Host::current().selection;
-  selection.pickFirst = objects(pickFirst);
-  selection.gripped = objects(gripped);
+  Host::current().selection.choice().set(objects(pickFirst), objects(gripped));
   return RTNORM;
 }

@@ -4,12 +4,14 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
 
-// Makes all changes that a command makes to a drawing one step of its undo history. The command may close the
-// drawing.
+// Makes all changes that are made to a drawing while it lives one step of its undo history. The drawing may
+// be closed meanwhile.
 class UndoStep {
  public:
-  UndoStep(KxDbDatabase* drawing, std::wstring_view label) : drawing_(drawing) {
-    if (drawing_) drawing_->state().journal.beginStep(label);
+  using Kind = Journal::StepKind;
+
+  UndoStep(KxDbDatabase* drawing, std::wstring_view label, Kind kind = Kind::Own) : drawing_(drawing) {
+    if (drawing_) drawing_->state().journal.beginStep(label, kind);
   }
   ~UndoStep() {
     if (drawing_ && Host::current().documents.find(drawing_)) drawing_->state().journal.endStep();

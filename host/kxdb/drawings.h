@@ -37,6 +37,7 @@ struct ObjectSlot {
 
   WalkList<KxDbObjectReactor*> reactors;
 
+  bool highlighted = false;
   unsigned keptInStep = 0;  // the undo step that holds its earlier state
 
   bool isOpen() const { return readers > 0 || writing; }

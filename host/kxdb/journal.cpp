@@ -26,16 +26,36 @@ bool isAsBefore(const Journal::Change& change) {
 
 }  // namespace
 
-void Journal::beginStep(std::wstring_view label) {
+void Journal::beginStep(std::wstring_view label, StepKind kind) {
   if (depth_++ > 0) return;
   closeStep();
+  kind_ = kind;
   label_ = label;
+  if (kind == StepKind::Joined) joined_ = {label_};
 }
 
 void Journal::endStep() {
   if (depth_ == 0 || --depth_ > 0) return;
   closeStep();
+  kind_ = StepKind::Own;
   label_.clear();
+}
+
+// Before the first change that belongs to it.
+void Journal::openStep() {
+  if (kind_ == StepKind::Own) joined_.reset();
+  if (kind_ == StepKind::Joining && joined_) label_ = joined_->label;
+  if (joined_ && joined_->hasChanges)
+    reopenLast();
+  else
+    addStep();
+  if (joined_) joined_->hasChanges = true;
+  open_ = true;
+}
+
+void Journal::reopenLast() {
+  ++serial_;
+  for (const Change& change : steps_.back().changes) findSlot(change.id)->keptInStep = serial_;
 }
 
 Journal::Step& Journal::addStep() {
@@ -75,6 +95,7 @@ void Journal::closeStep() {
   if (!changes.empty()) return keepStep();
   steps_.pop_back();
   done_ = steps_.size();
+  if (joined_) joined_->hasChanges = false;
   std::move(undone_.begin(), undone_.end(), std::back_inserter(steps_));
   undone_.clear();
   if (fileHoldsStart_) drawing.dbmod = 0;
@@ -89,10 +110,11 @@ void Journal::keep(KxDbObjectId id) {
   if (!recording || moving_ || !(control_ & kUndoOn)) return;
   ObjectSlot& slot = *findSlot(id);
   if (!open_) {
-    fileHoldsStart_ = slot.database->state().dbmod == 0;
-    addStep();
+    const bool isSaved = slot.database->state().dbmod == 0;
+    const bool goesOn = joined_ && joined_->hasChanges && kind_ != StepKind::Own;
+    if (!goesOn) fileHoldsStart_ = isSaved;
+    openStep();
   }
-  open_ = true;
   if (std::exchange(slot.keptInStep, serial_) == serial_) return;
   steps_.back().changes.push_back({id, stateOf(slot)});
 }
@@ -106,6 +128,7 @@ int Journal::groupBeside(std::size_t first, std::size_t second) const {
 void Journal::undo() {
   if (moving_) return;
   closeStep();
+  joined_.reset();
   while (canUndo()) {
     move(steps_[--done_]);
     if (!groupBeside(done_, done_ - 1)) return;
@@ -114,6 +137,7 @@ void Journal::undo() {
 
 void Journal::redo() {
   if (moving_) return;
+  joined_.reset();
   while (canRedo()) {
     move(steps_[done_++]);
     if (!groupBeside(done_ - 1, done_)) return;
@@ -144,6 +168,7 @@ void Journal::abortTransaction() {
 
 void Journal::setGroup(bool open) {
   closeStep();
+  joined_.reset();
   if (!open) dropBoundaries();
   openGroup_ = open ? ++lastGroup_ : 0;
   if (!open) nextLabel_.clear();
@@ -152,6 +177,7 @@ void Journal::setGroup(bool open) {
 void Journal::placeBoundary() {
   if (!(control_ & kUndoOn) || !isGroupOpen()) return;
   closeStep();
+  joined_.reset();
   addStep().boundary = true;
   undone_.clear();
 }
@@ -165,6 +191,7 @@ bool Journal::hasBoundary() const {
 void Journal::undoToBoundary() {
   if (moving_ || !hasBoundary()) return;
   closeStep();
+  joined_.reset();
   bool isThere = false;
   while (!isThere) {
     move(steps_[--done_]);
@@ -184,6 +211,7 @@ void Journal::dropBoundaries() {
 void Journal::placeMark() {
   if (!(control_ & kUndoOn) || (control_ & kOneStep)) return;
   closeStep();
+  joined_.reset();
   addStep().mark = true;
   keepStep();
 }
@@ -196,6 +224,7 @@ bool Journal::hasMark() const {
 void Journal::undoToMark() {
   if (moving_) return;
   closeStep();
+  joined_.reset();
   while (canUndo()) {
     move(steps_[--done_]);
     if (steps_[done_].mark) return;
@@ -203,6 +232,7 @@ void Journal::undoToMark() {
 }
 
 void Journal::discard() {
+  joined_.reset();
   steps_.clear();
   undone_.clear();
   done_ = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,9 +28,15 @@ class Journal {
     std::vector<Change> changes;
   };
 
+  enum class StepKind {
+    Own,
+    Joined,  // later ones may join it
+    Joining  // goes on with the last joined one, also when that held nothing, unless there was a change since
+  };
+
   // Changes between the two make one step; pairs inside others have no effect. Changes outside of any pair
   // make a step without a label.
-  void beginStep(std::wstring_view label);
+  void beginStep(std::wstring_view label, StepKind kind = StepKind::Own);
   void endStep();
   // Names the next step instead of its own label.
   void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
@@ -80,7 +87,15 @@ class Journal {
   int busyLevel = 0;  // above 0 the user can't undo
 
  private:
+  // The last step that others may join.
+  struct Joined {
+    std::wstring label;
+    bool hasChanges = false;  // otherwise there is no such step yet
+  };
+
   Step& addStep();
+  void openStep();
+  void reopenLast();
   void keepStep();
   void closeStep();
   void dropAllButLast();
@@ -97,8 +112,10 @@ class Journal {
   unsigned serial_ = 0;
 
   int depth_ = 0;
+  StepKind kind_ = StepKind::Own;
   std::wstring label_;
   std::wstring nextLabel_;
+  std::optional<Joined> joined_;
 
   int openGroup_ = 0;
   int lastGroup_ = 0;

@@ -197,5 +197,6 @@ void discardObject(KxDbObjectId id) {
     for (int i = slot.readers + slot.writing; i > 0; --i) ledger().give(kOpenObject);
   }
   dropReactors(*slot.object);
+  if (slot.highlighted) ledger().give(L"highlighted entity");
   Host::current().drawings.remove(id);
 }

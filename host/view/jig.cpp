@@ -85,7 +85,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
         .name = L"the drag \"" + prompt_ + L"\"",
         .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
-        .takesScript = true,
+        .takes = User::Takes::TypedForHim,
     });
     if (step && step->verb == L"pick") pickPoint(step->argument);
     if (result) break;

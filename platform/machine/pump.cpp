@@ -147,7 +147,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.show) waiting.show();
     showOpenedWindows();
     machine_.user.wanted = {waiting.mayEnd, waiting.completions};
-    const std::optional<Step> step = machine_.user.next(waiting.takesScript);
+    const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
       if (waiting.mayEnd) return std::nullopt;

@@ -19,7 +19,7 @@ struct Waiting {
   std::function<bool()> over = {};           // whether something other than a step has ended it
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
-  bool takesScript = false;                  // whether what a script types answers it
+  User::Takes takes = User::Takes::OwnSteps;
   decltype(User::Wanted::completions) completions = {};
 };
 

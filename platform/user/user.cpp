@@ -1,6 +1,5 @@
 #include "platform/user/user.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "strings/characters.h"
@@ -32,34 +31,35 @@ std::optional<std::wstring> Lines::take() {
   return line;
 }
 
-void User::doesNext(std::wstring_view line) {
-  putFirst_ = std::min(putFirst_, own_.all.size());
-  own_.all.emplace(own_.all.begin() + static_cast<std::ptrdiff_t>(putFirst_++), line);
-}
-
-std::optional<Step> User::next(bool takesScript) {
-  lastByScript_ = false;
+std::optional<Step> User::next(Takes takes) {
+  last_ = Source::Own;
   ended_ = hasLeft && hasLeft();
   if (ended_) {
     script.reset();
+    sent.clear();
     own_ = {};
     return std::nullopt;
   }
   if (hasInterrupted && hasInterrupted()) {
     script.reset();
+    sent.clear();
     dropRest();
     return Step{L"esc", L""};
   }
-  if (takesScript && script) {
+  if (takes != Takes::OwnSteps && script) {
     if (const auto line = script->take()) {
-      lastByScript_ = true;
+      last_ = Source::Script;
       Step step = Step::typed(*line);
       step.byScript = true;
       return step;
     }
     script.reset();
   }
-  if (!own_.rest && putFirst_ > 0) --putFirst_;
+  if (takes != Takes::OwnSteps && !own_.rest)
+    if (const auto line = sent.takeLine(takes == Takes::Commands)) {
+      last_ = Source::Sent;
+      return Step::typed(*line);
+    }
   if (const auto line = own_.take()) return Step::parse(*line);
   if (more)
     if (const auto line = more()) return Step::parse(*line);
@@ -67,10 +67,14 @@ std::optional<Step> User::next(bool takesScript) {
   return std::nullopt;
 }
 
-void User::keepRest(std::wstring_view rest) { (lastByScript_ && script ? *script : own_).rest = rest; }
+void User::keepRest(std::wstring_view rest) {
+  if (last_ == Source::Sent) return sent.keepRest(rest);
+  (last_ == Source::Script && script ? *script : own_).rest = rest;
+}
 
 void User::dropRest() {
   own_.rest.reset();
+  sent.dropRest();
   if (script) script->rest.reset();
 }
 
@@ -78,6 +82,5 @@ bool User::breaks() {
   if (hasInterrupted && hasInterrupted()) return true;
   if (own_.rest || own_.all.empty() || own_.all.front() != L"!esc") return false;
   own_.all.pop_front();
-  if (putFirst_ > 0) --putFirst_;
   return true;
 }

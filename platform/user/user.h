@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/user/sent_text.h"
+
 // One thing that the user does. The verb "text" types a line, "enter" an empty one; every other verb is
 // written
 // "!verb argument".
@@ -35,10 +37,10 @@ struct Lines {
 class User {
  public:
   void does(std::wstring_view line) { own_.all.emplace_back(line); }
-  // Comes before all that the user still has to do, but behind what was put there in this way.
-  void doesNext(std::wstring_view line);
-  // The next step of a script, when one runs and may answer, or else the user's own.
-  std::optional<Step> next(bool takesScript = false);
+  // Whose text answers beside the user's own steps.
+  enum class Takes { OwnSteps, TypedForHim, Commands };
+  // The next step of a script, when one runs and may answer, then what programs sent, or else the user's own.
+  std::optional<Step> next(Takes takes = Takes::OwnSteps);
   // Part of the step that was taken last answers the next wait.
   void keepRest(std::wstring_view rest);
   void dropRest();
@@ -47,6 +49,7 @@ class User {
   // Takes the next step when it is the Esc key, which stops what runs.
   bool breaks();
 
+  SentText sent;
   // What a running script still has to type. The script ends when more is wanted than it has.
   std::optional<Lines> script;
 
@@ -73,7 +76,7 @@ class User {
 
  private:
   Lines own_;
-  std::size_t putFirst_ = 0;  // how many of them stand there because they come next
-  bool lastByScript_ = false;
+  enum class Source { Own, Script, Sent };
+  Source last_ = Source::Own;
   bool ended_ = false;
 };

@@ -1,4 +1,5 @@
 #include "host/kxcore/selection.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "kxbase/resbuf_list.h"
 #include "kxbase/status.h"
@@ -13,7 +14,7 @@ class SelectionTest : public DocumentTest {
  protected:
   SelectionTest() {
     type({L"line 0,0 10,0", L"", L"circle 5,5 1"});
-    host.selection.pickFirst = {entityAt(*drawing.database, {5, 0, 0})};
+    host.selection.choice().set({entityAt(*drawing.database, {5, 0, 0})});
     kxdbGetLayer();
   }
   void kxdbGetLayer() {

@@ -1,6 +1,9 @@
 #include "kxdb/entity.h"
 
+#include <utility>
+
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
@@ -69,14 +72,21 @@ unsigned KxDbEntity::subSetAttributes(KxGiSubEntityTraits* traits) {
   return 0;
 }
 
-Kstx::ErrorStatus KxDbEntity::highlight(const KxDbFullSubentPath&, bool) const {
-  Machine::current().ledger.take(kHighlight);
+// An object is highlighted or not, however often that is asked for; one in no drawing never is.
+static Kstx::ErrorStatus setHighlighted(KxDbObjectId id, bool on) {
+  ObjectSlot* slot = findSlot(id);
+  if (!slot) return Kstx::eNotInDatabase;
+  if (std::exchange(slot->highlighted, on) == on) return Kstx::eOk;
+  Ledger& ledger = Machine::current().ledger;
+  on ? ledger.take(kHighlight) : ledger.give(kHighlight);
   return Kstx::eOk;
 }
 
+Kstx::ErrorStatus KxDbEntity::highlight(const KxDbFullSubentPath&, bool) const {
+  return setHighlighted(objectId(), true);
+}
 Kstx::ErrorStatus KxDbEntity::unhighlight(const KxDbFullSubentPath&, bool) const {
-  Machine::current().ledger.give(kHighlight);
-  return Kstx::eOk;
+  return setHighlighted(objectId(), false);
 }
 
 Kstx::ErrorStatus KxDbEntity::transformBy(const KxGeMatrix3d&) { return Kstx::eNotApplicable; }

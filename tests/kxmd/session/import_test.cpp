@@ -1,3 +1,4 @@
+#include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
@@ -68,11 +69,11 @@ TEST_F(Import, OpensTheDrawingOfAnExternalReference) {
   EXPECT_EQ(host.documents.current()->name, L"C:\\part.dwg");
 
   host.documents.activate(host.documents.findFile(L"C:\\house.dwg"));
-  host.selection.pickFirst = {entityAt(*host.documents.current()->database, {11, 5, 0})};
+  host.selection.choice().set({entityAt(*host.documents.current()->database, {11, 5, 0})});
   type({L"xopen"});
   EXPECT_EQ(host.documents.current()->name, L"C:\\part.dwg");
   host.documents.activate(host.documents.findFile(L"C:\\house.dwg"));
-  host.selection.pickFirst.clear();
+  host.selection.choice().clear();
   host.commandLine.startedBy = StartedBy::Lisp;
   type({L"xopen", L"11,5", L"xopen", L""});
   EXPECT_EQ(host.documents.current()->name, L"C:\\house.dwg");
@@ -84,7 +85,7 @@ TEST_F(Import, NamesTheFileOfAReferenceThatIsMissing) {
   type({L"open", L"house", L""});
   {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
-    host.selection.pickFirst = {space->entityIds()[0]};
+    host.selection.choice().set({space->entityIds()[0]});
   }
   type({L"xopen"});
   EXPECT_TRUE(says(L"C:\\part.dwg can't be opened. There is no such file."));

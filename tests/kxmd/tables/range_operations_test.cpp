@@ -1,3 +1,4 @@
+#include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -128,7 +129,7 @@ TEST_F(RangeOperations, MoveTheTablesThatWereChosenBefore) {
   type({L"circle 0,0 1"});
   for (const KxDbObjectId& chosen :
        KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->modelSpaceId())->entityIds())
-    host.selection.pickFirst.push_back(chosen);
+    host.selection.choice().add(chosen);
   KxArray<KxDbObjectId> tables;
   collectPickfirstTables(tables);
   ASSERT_TRUE(tables == KxArray<KxDbObjectId>{id});

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/selection.h"
@@ -243,7 +244,7 @@ TEST_F(Orbit, ShowsOnlyWhatWasChosenBeforeAndTurnsAboutIt) {
   KxDb::Visibility during = KxDb::kVisible;
   watch.look = [&] { during = visibility(other); };
   host.editor.addReactor(&watch);
-  host.selection.pickFirst = {chosen};
+  host.selection.choice().set({chosen});
   const KxGePoint3d centre{150, 100, 0};
   const KxGePoint3d before = view.viewingMatrix() * centre;
   type({L"3dorbit", L"!press 500 350", L"!release 700 90", L""});
@@ -251,7 +252,7 @@ TEST_F(Orbit, ShowsOnlyWhatWasChosenBeforeAndTurnsAboutIt) {
   EXPECT_EQ(during, KxDb::kInvisible);
   EXPECT_EQ(visibility(other), KxDb::kVisible);
   EXPECT_EQ(visibility(hidden), KxDb::kInvisible);
-  EXPECT_EQ(host.selection.pickFirst, std::vector{chosen});
+  EXPECT_EQ(host.selection.choice().forCommand(), std::vector{chosen});
   EXPECT_NEAR(before.distanceTo(view.viewingMatrix() * centre), 0, 1e-9);
 }
 

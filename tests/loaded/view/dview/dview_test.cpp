@@ -1,5 +1,6 @@
 #include "tests/loaded/view/dview/dview_test.h"
 
+#include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
@@ -117,10 +118,10 @@ TEST_F(Dview, ShowsOnlyWhatWasChosen) {
   onLook = [&] { seen = visibility(); };
   type({L"dview", L"!pick 0,0", L"", L"'look", L""});
   EXPECT_EQ(seen, L"100");
-  host.selection.pickFirst = {objects()[1]};
+  host.selection.choice().set({objects()[1]});
   type({L"dview", L"'look", L""});
   EXPECT_EQ(seen, L"010");
-  EXPECT_TRUE(host.selection.pickFirst.empty());
+  EXPECT_TRUE(host.selection.choice().forCommand().empty());
   const Camera before(view);
   type({L"dview", L"!esc", L"dview", L"!pick 0,0", L"!esc"});
   expectSame(Camera(view), before);
