@@ -10,6 +10,7 @@
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/modules.h"
 
 CVrApp::~CVrApp() = default;
 CVrVBAPrjMgr::~CVrVBAPrjMgr() = default;
@@ -108,7 +109,8 @@ HRESULT MacroManager::runMacro(LPCWSTR name) {
 }
 
 HRESULT MacroManager::newProject(CVrVBAProject** project) {
-  *project = &add(text::format(L"全局%d", ++made_), std::make_shared<MacroCode>());
+  *project = &add(text::format(Machine::current().modules.caption(L"全局%d"), ++made_),
+                  std::make_shared<MacroCode>());
   return S_OK;
 }
 

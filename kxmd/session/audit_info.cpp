@@ -1,5 +1,6 @@
 #include "session/audit_info.h"
 
+#include "access/local_message.h"
 #include "access/variables.h"
 #include "kxcore/general_services.h"
 #include "kxcore/paths.h"
@@ -51,11 +52,14 @@ void KstxAuditInfo::reportFinding(const wchar_t* name, const wchar_t* value, con
                                   const wchar_t* defaultValue) {
   KxDbAuditImp::setLastInfo(*this, {name, value, validation, defaultValue}, 1);
   const struct {
-    const wchar_t *before, *text, *after;
-  } parts[] = {{L"", name, L", "},
-               {L"", value, L", "},
-               {L"Validation: <", validation, L">, "},
-               {fixErrors() ? L"Replaced by: <" : L"Default value is: <", defaultValue, L">."}};
+    KxString before;
+    const wchar_t *text, *after;
+  } parts[] = {
+      {L"", name, L", "},
+      {L"", value, L", "},
+      {messageText(35117, L"Validation: <"), validation, L">, "},
+      {fixErrors() ? messageText(35118, L"Replaced by: <") : messageText(35119, L"Default value is: <"),
+       defaultValue, L">."}};
   std::wstring line;
   for (const auto& part : parts)
     if (part.text && *part.text) line += text::format(L"%s%s%s", part.before, part.text, part.after);

@@ -1,5 +1,6 @@
 #include "session/magnifier.h"
 
+#include "access/local_message.h"
 #include "access/variables.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/main_frame.h"
@@ -32,7 +33,7 @@ void follow(IKstxDrawingSurface& surface, LPARAM position) {
     return;
   }
   if (KxGsView* view = surface.gsView(); view && !isPlane(view)) {
-    kxutPrintf(L"\n'MAGNIFIER OFF");
+    kxutPrintf(messageText(35110, L"\n'MAGNIFIER OFF"));
     switchOff(surface);
     return;
   }
@@ -68,7 +69,7 @@ void switchOn(IKstxDrawingSurface& surface, KxGsView* view) {
                          mode & kModeB, integerVariable(L"MAGFADE").value_or(30));
   surface.setMagnifierView(cursor, integerVariable(L"MAGFACT").value_or(8), view);
   surface.refreshView(0, 0);
-  kxutPrintf(L" ON");
+  kxutPrintf(messageText(35111, L" ON"));
   installHook();
 }
 
@@ -88,7 +89,7 @@ void cmdMagnifier() {
   if (surface->magnifierShown()) {
     switchOff(*surface);
     surface->refreshView(0, 0);
-    kxutPrintf(L" OFF");
+    kxutPrintf(messageText(35112, L" OFF"));
   } else if (isPlane(view)) {
     switchOn(*surface, view);
   }

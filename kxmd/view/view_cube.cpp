@@ -27,7 +27,7 @@ std::optional<bool> askSwitch(bool isOn) {
   const KxString prompt = isOn ? messageText(31531, L"\nnavicube输入选项 [开(ON)/关(OFF)] <开>: ")
                                : messageText(31532, L"\nnavicube输入选项 [开(ON)/关(OFF)] <关>: ");
   wchar_t buffer[256];
-  kxedInitGet(0, L"ON OFf 1 0 _ON OFf 1 0");
+  kxedInitGet(0, keywordText(10209, L"ON OFf 1 0 _ON OFf 1 0"));
   if (getKwordBuf256(prompt, buffer) != RTNORM) return std::nullopt;
   const KxString answer = buffer;
   if (answer.compareNoCase(L"ON") == 0 || answer == L"1") return true;

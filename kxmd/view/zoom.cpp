@@ -27,10 +27,6 @@
 
 namespace {
 
-constexpr const wchar_t* kOptions =
-    L"All Ce Extents Left Previous Vmax Window Scale Dynamic Object "
-    L"_All Ce Extents Left Previous Vmax Window Scale Dynamic Object";
-
 constexpr struct {
   std::uint32_t id;
   const wchar_t* text;
@@ -122,7 +118,10 @@ CVrCmdZoom::State CVrCmdZoom::refuse(std::uint32_t messageId, const wchar_t* mes
 }
 
 CVrCmdZoom::State CVrCmdZoom::askMain() {
-  kxedInitGet(inputFlags(8388744), keywordText(10210, kOptions));
+  kxedInitGet(inputFlags(8388744),
+              keywordText(10210,
+                          L"All Ce Extents Left Previous Vmax Window Scale Dynamic Object "
+                          L"_All Ce Extents Left Previous Vmax Window Scale Dynamic Object"));
   const KxString prompt = messageText(31502,
                                       L"\n指定窗口的角点，输入比例因子 (nX 或 nXP)，或者\n"
                                       L"[全部(A)/中心(C)/动态(D)/范围(E)/上一个(P)/比例(S)/窗口(W)/对象(O)] "

@@ -13,6 +13,8 @@ const std::string path = folder / "kxmd.so";
 
 const char* const kModulePath = path.c_str();
 
+std::filesystem::path englishFolder() { return folder / "english"; }
+
 std::string keptFile(const char* name) {
   std::ifstream file(folder / name, std::ios::binary);
   EXPECT_TRUE(file) << name;

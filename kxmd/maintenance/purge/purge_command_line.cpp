@@ -12,17 +12,6 @@
 
 namespace {
 
-constexpr const wchar_t* kCategories =
-    L"Blocks Dimstyles LAyers LTypes SHapes textSTyles Mlinestyles Plotstyles Tablestyles Regapps MAterials "
-    L"Visualstyles MUltileaderstyles Groups Zero Empty Orphaned All _ Blocks Dimstyles LAyers LTypes SHapes "
-    L"textSTyles Mlinestyles Plotstyles Tablestyles Regapps MAterials Visualstyles MUltileaderstyles Groups "
-    L"Zero Empty Orphaned All";
-constexpr const wchar_t* kCategoryPrompt =
-    L"Enter type of unused objects to purge "
-    L"[Block/Dimstyles/Group/LAyers/LTypes/MAterials/MUltileaderstyles/Plotstyles/SHapes/textSTyles/"
-    L"Mlinestyles/Tablestyles/Viualstyles/Regapps/Zero-length geometry/Empty text objects/Orphaned data/"
-    L"All]:";
-
 struct Names {
   KxString filter;
   bool verifyEach = false;
@@ -71,9 +60,25 @@ void purgeNested(KxDbDatabase* database, const KxString& category, const KxStrin
 
 void cmdPurgeCommandLine() {
   KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database || kxedInitGet(0, keywordText(10200, kCategories)) != RTNORM) return;
+  if (!database || kxedInitGet(0, keywordText(10200,
+                                              L"Blocks Dimstyles LAyers LTypes SHapes textSTyles Mlinestyles "
+                                              L"Plotstyles Tablestyles Regapps MAterials "
+                                              L"Visualstyles MUltileaderstyles Groups Zero Empty Orphaned "
+                                              L"All _ Blocks Dimstyles LAyers LTypes SHapes "
+                                              L"textSTyles Mlinestyles Plotstyles Tablestyles Regapps "
+                                              L"MAterials Visualstyles MUltileaderstyles Groups "
+                                              L"Zero Empty Orphaned All")) != RTNORM)
+    return;
   wchar_t answer[132];
-  if (getKwordBuf132(messageText(32424, kCategoryPrompt), answer) != RTNORM) return;
+  if (getKwordBuf132(messageText(32424,
+                                 L"Enter type of unused objects to purge "
+                                 L"[Block/Dimstyles/Group/LAyers/LTypes/MAterials/MUltileaderstyles/"
+                                 L"Plotstyles/SHapes/textSTyles/"
+                                 L"Mlinestyles/Tablestyles/Viualstyles/Regapps/Zero-length geometry/Empty "
+                                 L"text objects/Orphaned data/"
+                                 L"All]:"),
+                     answer) != RTNORM)
+    return;
   const KxString category = answer;
   if (category == L"Orphaned") return purgeOrphanedDgnData(PurgeEngine(database, category, {}), true);
   if (isPurgeKeyword(category, kPurgeZeroLength) || isPurgeKeyword(category, kPurgeEmptyTexts))

@@ -87,7 +87,7 @@ void cmdVbacompatible() {
   int status = RTNORM;
   while (status == RTNORM) {
     wchar_t typed[260];
-    status = getStringBuf260(1, L"\nInput the VBI file path:", typed);
+    status = getStringBuf260(1, messageText(35113, L"\nInput the VBI file path:"), typed);
     if (status != RTNORM && status != RTCUT) return;
     const KxString path = text::trim(typed);
     if (path.isEmpty()) break;
@@ -97,6 +97,8 @@ void cmdVbacompatible() {
     // What was cut may name another file.
     const bool isCut = status == RTCUT && i + 1 == paths.length();
     const bool isDone = !isCut && VbaCompatible(paths[i], 0) == 0;
-    kxutPrintf(isDone ? L"\n%s: convert succeed!" : L"\n%s: convert failed!", paths[i]);
+    kxutPrintf(
+        isDone ? messageText(35114, L"\n%s: convert succeed!") : messageText(35115, L"\n%s: convert failed!"),
+        paths[i]);
   }
 }

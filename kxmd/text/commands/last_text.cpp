@@ -2,6 +2,7 @@
 
 #include "access/current_space.h"
 #include "access/host_access.h"
+#include "access/local_message.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/placing_texts.h"
@@ -47,7 +48,7 @@ void tellOfTextStyle() {
 KxDbObjectId addText(std::unique_ptr<KxDbEntity> text, KxDbObjectId textStyle) {
   const KxDbObjectId id = appendToCurrentSpace(std::move(text));
   if (id.isNull()) {
-    kxutPrintf(L"\nThe text can't be added to the drawing.\n");
+    kxutPrintf(messageText(35116, L"\nThe text can't be added to the drawing.\n"));
     return {};
   }
   const KxDbObjectPointer<KxDbEntity> added(id, KxDb::kForWrite);

@@ -12,10 +12,6 @@
 
 namespace {
 
-constexpr const wchar_t* kKeywords =
-    L"CAmera Distance Exit Hide TArget TWist Off PAn POints Undo X Zoom "
-    L"_CAmera Distance Exit Hide TArget TWist Off PAn POints Undo X Zoom";
-
 constexpr struct {
   const wchar_t* keyword;
   void (*run)(CDViewImpl& dview);
@@ -46,12 +42,16 @@ void runOption(CDViewImpl& dview, const KxString& typed) {
 // Until the user has the view that he wants; answers false when he gives up.
 bool changeViewStepByStep(CDViewImpl& dview) {
   constexpr int kNoLimits = 8;
+  const KxString keywords =
+      keywordText(35120,
+                  L"CAmera Distance Exit Hide TArget TWist Off PAn POints Undo X Zoom "
+                  L"_CAmera Distance Exit Hide TArget TWist Off PAn POints Undo X Zoom");
   const KxString prompt =
       messageText(34008, L"\nEnter option\n[CAmera/TArget/Distance/POints/PAn/Zoom/TWist/Hide/Off/Undo]: ");
   for (;;) {
     KxGePoint3d point;
     KxString typed;
-    kxedInitGet(RSG_OTHER | kNoLimits, kKeywords);
+    kxedInitGet(RSG_OTHER | kNoLimits, keywords);
     switch (kxedGetPoint(nullptr, prompt, point)) {
       case RTNORM:
         dviewRotation(dview, point);
