@@ -14,6 +14,9 @@
 
 namespace {
 
+// Also its punctuation.
+bool isChinese(wchar_t c) { return (c >= 0x3000 && c < 0xA000) || (c >= 0xFF00 && c < 0xFFF0); }
+
 // Somebody who reads only English, and tries whatever he sees.
 class EnglishUser : public CommandTest {
  protected:
@@ -23,7 +26,7 @@ class EnglishUser : public CommandTest {
   }
 
   void draw() {
-    type({L"-text", L"10,10", L"2", L"0", L"a line"});
+    type({L"-text", L"justify", L"left", L"10,10", L"2", L"0", L"a line"});
     type({L"-mtext", L"10,50", L"90,40", L"a text of words", L""});
     type({L"circle", L"10,10", L"5", L"table", L"100,100", L"3", L"3"});
   }
@@ -92,19 +95,18 @@ class EnglishUser : public CommandTest {
 
 // Other sessions: --gtest_shuffle --gtest_random_seed=N
 TEST_F(EnglishUser, ReadsNoChineseInAnyCommand) {
-  std::vector<std::wstring> names;
-  for (const auto& command : host.commands.all())
-    if (command->global != L"QUIT" && command->global != L"END") names.push_back(command->global);
   constexpr int kRounds = 3;
-  const std::size_t count = names.size();
-  for (int i = 1; i < kRounds; ++i) names.insert(names.end(), names.begin(), names.begin() + count);
+  std::vector<std::wstring> names;
+  for (int i = 0; i < kRounds; ++i)
+    for (const auto& command : host.commands.all())
+      if (command->global != L"QUIT" && command->global != L"END") names.push_back(command->global);
   std::shuffle(names.begin(), names.end(), random_);
   for (const std::wstring& name : names) {
     if (!host.documents.current()) host.documents.create();
     if (newest().isNull()) draw();
     tryCommand(name);
     const std::wstring seen = shown();
-    const auto chinese = std::find_if(seen.begin(), seen.end(), [](wchar_t c) { return c >= 0x3000; });
+    const auto chinese = std::find_if(seen.begin(), seen.end(), isChinese);
     if (chinese != seen.end())
       ADD_FAILURE() << text::toUtf8(log_) << "\n"
                     << text::toUtf8(
