@@ -12,6 +12,7 @@
 #include "host/commands/data_link_command.h"
 #include "host/commands/dimension_commands.h"
 #include "host/commands/drawing_commands.h"
+#include "host/commands/external_references_command.h"
 #include "host/commands/layout_commands.h"
 #include "host/commands/moving_commands.h"
 #include "host/commands/named_object_command.h"
@@ -44,6 +45,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/viewport_data.h"
+#include "host/kxdb/xref_service.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
@@ -145,8 +147,10 @@ Host::Host()
   addNamedObjectCommand(commands);
   addTableCommand(commands);
   addDataLinkCommand(commands);
+  addExternalReferencesCommand(commands);
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
+  system.namedObjects.add(CVrXrefService::kName, &part<XrefService>());
   addCurveCommands(commands);
   addMovingCommands(commands);
   addDimensionCommands(commands);

@@ -81,10 +81,11 @@ bool hasModelSpace(const StoredDrawing& drawing) {
   });
 }
 
-// Objects of a file on their way into a drawing. What isn't handed over is discarded.
+// Objects of a file on their way into a drawing. Those that the drawing had under the same handles give them
+// their ids. What isn't handed over is discarded.
 class Loading {
  public:
-  explicit Loading(KxDbDatabase& database) : database_(database) {}
+  explicit Loading(KxDbDatabase& database) : database_(database), earlier_(database.state().objects) {}
   ~Loading() {
     for (const auto& [handle, id] : objects_) discardObject(id);
   }
@@ -92,19 +93,41 @@ class Loading {
   Loading& operator=(const Loading&) = delete;
 
   Kstx::ErrorStatus load(StoredDrawing& drawing);
-  KxDbObjectId find(KxDbHandle handle) const {
-    const auto found = objects_.find(handle);
-    return found == objects_.end() ? KxDbObjectId() : found->second;
-  }
+  // By the id that it has in the end.
+  KxDbObjectId find(KxDbHandle handle) const;
   // Changes places with the objects that the drawing had.
-  void swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) { objects_.swap(objects); }
+  void swapWith(std::map<KxDbHandle, KxDbObjectId>& objects);
 
  private:
   Kstx::ErrorStatus make(KxDbHandle handle, const std::wstring& className);
 
   KxDbDatabase& database_;
+  const std::map<KxDbHandle, KxDbObjectId>& earlier_;
   std::map<KxDbHandle, KxDbObjectId> objects_;
 };
+
+KxDbObjectId Loading::find(KxDbHandle handle) const {
+  const auto made = objects_.find(handle), before = earlier_.find(handle);
+  if (made == objects_.end()) return {};
+  const bool isSame = before != earlier_.end() && before->second.objectClass() == made->second.objectClass();
+  return isSame ? before->second : made->second;
+}
+
+void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
+  std::map<KxDbHandle, KxDbObjectId> loaded;
+  for (const auto& [handle, made] : objects_) {
+    const KxDbObjectId id = loaded[handle] = find(handle);
+    if (id == made) continue;
+    std::swap(*findSlot(id), *findSlot(made));
+    for (const KxDbObjectId moved : {id, made}) ObjectAccess::setId(*findSlot(moved)->object, moved);
+  }
+  for (auto& [handle, id] : objects) {
+    const auto kept = loaded.find(handle);
+    if (kept != loaded.end() && kept->second == id) id = objects_[handle];
+  }
+  objects_.swap(objects);
+  objects.swap(loaded);
+}
 
 Kstx::ErrorStatus Loading::make(KxDbHandle handle, const std::wstring& className) {
   const KxRxClass* record = kxrxFindKxRxClass(className.c_str());
@@ -127,9 +150,10 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
       lost = lost || (id.isNull() && !reference.id.isNull());
       return id;
     });
-    if (lost || object.members.writeTo(*findSlot(find(handle))->object)) return Kstx::eBadDwgFile;
+    if (lost || object.members.writeTo(*findSlot(objects_[handle])->object)) return Kstx::eBadDwgFile;
   }
-  return liveObject<KxDbHeader>(find(drawing.header)) ? Kstx::eOk : Kstx::eBadDwgFile;
+  const auto header = objects_.find(drawing.header);
+  return header != objects_.end() && liveObject<KxDbHeader>(header->second) ? Kstx::eOk : Kstx::eBadDwgFile;
 }
 
 }  // namespace
@@ -168,6 +192,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.created = 0;
   state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
+  state.names.clear();
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "host/kxdb/external_files.h"
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
 #include "host/kxgi/drawn_extents.h"
@@ -28,8 +29,7 @@ class DrawingState {
   int dbmod = 0;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
-  // By their files, also those that are wanted inside others.
-  std::map<std::wstring, std::unique_ptr<KxDbDatabase>, text::LessNoCase> externalDrawings;
+  ExternalFiles externalFiles;
   KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
   std::wstring macros;                        // as text; no step of the history changes them

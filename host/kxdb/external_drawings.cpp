@@ -3,32 +3,10 @@
 #include <algorithm>
 
 #include "host/host.h"
-#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
-#include "platform/machine/files.h"
-#include "platform/machine/machine.h"
-
-// A drawing that refers back to the one that shows it isn't shown there again.
-KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool) const {
-  if (!isFromExternalReference() || !database()) return nullptr;
-  KxString found;
-  kxdbHostApplicationServices()->findFile(found, pathName(), database(), 0);
-  if (found.isEmpty()) return nullptr;
-  const std::wstring file = Machine::current().files.fullName(found.view());
-  KxDbDatabase* shownIn = database()->state().shownIn;
-  KxDbDatabase& outermost = shownIn ? *shownIn : *database();
-  if (text::equalNoCase(file, outermost.getFilename().view())) return nullptr;
-  const auto [entry, isNew] = outermost.state().externalDrawings.try_emplace(file);
-  std::unique_ptr<KxDbDatabase>& drawing = entry->second;
-  if (!isNew) return drawing.get();
-  drawing = std::make_unique<KxDbDatabase>(false);
-  drawing->state().shownIn = &outermost;
-  if (drawing->readDwgFile(file) != Kstx::eOk) drawing.reset();
-  return drawing.get();
-}
 
 namespace {
 

@@ -29,7 +29,7 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
 
   // Whether the block stands for another drawing, whose file its path name tells.
   bool isFromExternalReference() const { return !pathName().isEmpty(); }
-  // That drawing as it was when it was first wanted; null when it can't be read.
+  // That drawing as it was when it was read last; null when it can't be read.
   KxDbDatabase* xrefDatabase(bool includeUnresolved) const;
 };
 

@@ -1,0 +1,49 @@
+#include "host/commands/external_references_command.h"
+
+#include "host/commands/own_commands.h"
+#include "host/host.h"
+#include "host/kxdb/external_files.h"
+#include "host/kxdb/xref_service.h"
+#include "kxbase/status.h"
+#include "kxbase/wildcards.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block.h"
+#include "kxdb/services.h"
+
+namespace {
+
+const wchar_t* stateOf(const KxDbBlockTableRecord& block, const KxArray<KxDbObjectId>& changed) {
+  if (changed.contains(block.objectId())) return L"has changed";
+  return block.xrefDatabase(true) ? L"up to date" : L"can't be read";
+}
+
+void externalReferences() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxArray<KxDbObjectId> changed, chosen;
+  if (!drawing) return;
+  if (!kxdbGetXrefNeedReloadList(drawing, changed)) {
+    kxutPrintf(L"The drawing shows no others.\n");
+    return;
+  }
+  const std::vector<KxDbObjectId> blocks = externalBlocks(*drawing);
+  for (const KxDbObjectId& id : blocks) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+    kxutPrintf(L"%s: %s, %s\n", block->getName(), block->pathName(), stateOf(*block, changed));
+  }
+  KxString names;
+  if (kxedGetString(true, L"Enter names of references to reload, or * for all <none>: ", names) != RTNORM ||
+      names.isEmpty())
+    return;
+  for (const KxDbObjectId& id : blocks)
+    if (kxutWcMatchEx(KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), names, true) == RTNORM)
+      chosen.append(id);
+  if (chosen.isEmpty()) kxutPrintf(L"There is no reference of this name.\n");
+  Host::current().part<XrefService>().reload(chosen);
+}
+
+}  // namespace
+
+void addExternalReferencesCommand(Commands& commands) {
+  addOwnCommands(commands, {{L"EXTERNALREFERENCES", externalReferences}});
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "kxdb/database.h"
+#include "strings/characters.h"
+
+class KxDbBlockTableRecord;
+
+// The file of a drawing that others show, with what it held when it was read last.
+class ExternalFile {
+ public:
+  ExternalFile(std::wstring path, KxDbDatabase& shownIn);
+
+  // None when it couldn't be read.
+  KxDbDatabase* drawing() const { return drawing_.get(); }
+  bool hasChanged() const;
+  // What was there stays when that fails.
+  Kstx::ErrorStatus read();
+
+ private:
+  // A sum over what the file holds now; 0 when it can't be read.
+  std::size_t contents() const;
+
+  std::wstring path_;
+  KxDbDatabase& shownIn_;
+  std::size_t known_;
+  std::unique_ptr<KxDbDatabase> drawing_;
+};
+
+// By their names, also those that are wanted inside others.
+using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text::LessNoCase>;
+
+// The file that the block shows; null when there is none.
+ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
+// The drawing's blocks that show others.
+std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing);
