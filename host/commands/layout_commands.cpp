@@ -2,6 +2,7 @@
 
 #include "host/commands/own_commands.h"
 #include "host/host.h"
+#include "host/kxcore/selection.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -37,12 +38,47 @@ void leaveViewport() {
   if (isInLayout()) kxedPspace();
 }
 
-// A viewport between two corners on the paper.
+template <typename Change>
+void changeViewports(Change change) {
+  for (const KxDbObjectId id : Host::current().selection.ask())
+    if (const KxDbObjectPointer<KxDbViewport> viewport(id, KxDb::kForWrite); viewport) change(*viewport);
+}
+
+void cutViewport(KxDbViewport& viewport) {
+  const std::vector<KxDbObjectId> chosen =
+      Host::current().selection.ask(true, L"Select object to clip the viewport: ");
+  if (chosen.empty()) return;
+  viewport.setNonRectClipEntityId(chosen.front());
+  viewport.setNonRectClipOn(true);
+}
+
+void changeClipping() {
+  KxString choice;
+  kxedInitGet(0, L"Object ON OFF");
+  const int status =
+      kxedGetKword(L"Clip viewports along an object or switch that [Object/ON/OFF] <Object>: ", choice);
+  if (status == RTCAN) return;
+  changeViewports([&](KxDbViewport& viewport) {
+    if (status == RTNONE || choice == L"Object")
+      cutViewport(viewport);
+    else
+      viewport.setNonRectClipOn(choice == L"ON");
+  });
+}
+
+// A viewport between two corners on the paper, or a change of those that are there.
 void makeViewport() {
   KxGePoint3d corner, opposite;
+  KxString choice;
   if (!isInLayout()) return;
   kxedPspace();
-  if (kxedGetPoint(nullptr, L"Specify corner of viewport: ", corner) != RTNORM) return;
+  kxedInitGet(0, L"ON OFF Clip");
+  const int status = kxedGetPoint(nullptr, L"Specify corner of viewport or [ON/OFF/Clip]: ", corner);
+  if (status == RTKWORD) kxedGetInput(choice);
+  if (choice == L"Clip") return changeClipping();
+  if (status == RTKWORD)
+    return changeViewports([&](KxDbViewport& viewport) { viewport.setIsOn(choice == L"ON"); });
+  if (status != RTNORM) return;
   if (kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM) return;
   const KxGePoint3d a = kxdbUcs2Wcs(corner), b = kxdbUcs2Wcs(opposite);
   if (a.x == b.x || a.y == b.y) {

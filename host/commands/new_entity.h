@@ -11,6 +11,7 @@ KxDbObjectPointer<Entity> draw(std::unique_ptr<Entity> made = std::make_unique<E
   KxDbObjectPointer<KxDbBlockTableRecord> space(database ? database->currentSpaceId() : KxDbObjectId(),
                                                 KxDb::kForWrite);
   KxDbObjectPointer<Entity> entity(made.release());
+  entity->setDatabaseDefaults(database);
   if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) return {};
   return entity;
 }

@@ -1,6 +1,8 @@
 #include "host/commands/view_commands.h"
 
+#include "host/commands/layer_command.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/ucs_command.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -100,4 +102,6 @@ void gridMode() {
 
 void addViewCommands(Commands& commands) {
   addOwnCommands(commands, {{L"-VIEW", view}, {L"UCSICON", ucsIcon}, {L"GRIDMODE", gridMode}});
+  addLayerCommand(commands);
+  addUcsCommand(commands);
 }

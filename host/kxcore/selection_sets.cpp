@@ -11,6 +11,7 @@
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxgi/replay.h"
+#include "host/view/seen_space.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
@@ -59,7 +60,7 @@ std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d
         picture.elements().begin(), picture.elements().end(), [&](const Picture::Element& element) {
           return std::all_of(element.points.begin(), element.points.end(), isInside);
         });
-    if (isWhole && !picture.elements().empty()) inside.push_back(id);
+    if (isWhole && isSeenInWork(database, picture)) inside.push_back(id);
   }
   return inside;
 }

@@ -60,6 +60,7 @@ class Drawings {
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;
   std::vector<KxDbObjectId> blocksShown;  // at the moment, each inside the one before
+  KxDbObjectId viewedThrough;             // the viewport of a layout whose frozen layers aren't seen now
 
  private:
   std::deque<ObjectSlot> slots_;

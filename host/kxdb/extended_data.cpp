@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "host/kxdb/drawings.h"
 #include "kxdb/database.h"
 #include "kxdb/object.h"
@@ -28,14 +26,13 @@ const KxArray<KxDbXDataItem>* KxDbObject::xData(const wchar_t* application) cons
 }
 
 Kstx::ErrorStatus KxDbObject::setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items) {
-  const KxDbObjectId id = database() ? applicationId(*database(), application) : KxDbObjectId();
+  if (!database()) return Kstx::eNotInDatabase;
+  if (items.isEmpty() && !xData(application)) return Kstx::eOk;
+  const KxDbObjectId id = applicationId(*database(), application);
   if (id.isNull()) return Kstx::eNotInDatabase;
-  KxArray<KxDbXData> all = extendedData_;
-  const auto present =
-      std::find_if(all.begin(), all.end(), [&](const auto& data) { return data.application == id; });
-  if (present == all.end())
-    all.append({id, items});
-  else
-    present->items = items;
+  KxArray<KxDbXData> all;
+  for (const KxDbXData& data : extendedData_)
+    if (data.application != id) all.append(data);
+  if (!items.isEmpty()) all.append({id, items});
   return change(extendedData_, all);
 }

@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
@@ -12,7 +13,8 @@ namespace {
 
 bool isShown(const KxDbEntity& entity) {
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
-  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen()));
+  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen())) &&
+         !isFrozenInView(entity.layerId());
 }
 
 const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {

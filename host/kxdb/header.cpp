@@ -27,6 +27,14 @@ static const KxDbNamedVariable* findNamed(const KxArray<KxDbNamedVariable>& vari
   return nullptr;
 }
 
+Kstx::ErrorStatus KxDbHeader::takeVariables(const ObjectRecord& members) {
+  Kstx::ErrorStatus status = beginChange();
+  const auto parts = parts_;
+  if (status == Kstx::eOk) status = members.writeTo(*this);
+  parts_ = parts;
+  return status;
+}
+
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;
 #define KXDB_COMPARE(Type, name, setter, initial) \

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "host/kxdb/object_record.h"
 #include "kxbase/array.h"
 #include "kxdb/header_variables.h"
 #include "kxdb/open.h"
@@ -23,6 +24,8 @@ class KxDbHeader : public KxDbObject {
 
   const KxArray<KxDbNamedVariable>& namedVariables() const { return namedVariables_; }
   Kstx::ErrorStatus setNamedVariable(const KxDbNamedVariable& variable);
+  // Gives the drawing other variables, and leaves its parts.
+  Kstx::ErrorStatus takeVariables(const ObjectRecord& members);
 
   // The system names of the variables that are not the same in both.
   std::vector<std::wstring> differences(const KxDbHeader& other) const;

@@ -1,3 +1,5 @@
+#include "host/host.h"
+#include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
@@ -38,6 +40,10 @@ void changeClones(const KxDbIdMapping& mapping, Change change) {
   }
 }
 
+void announceCopies(KxDbIdMapping& mapping) {
+  Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
+}
+
 }  // namespace
 
 Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDatabase* source, bool) {
@@ -48,7 +54,10 @@ Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDataba
   changeClones(mapping, [&](KxDbEntity& clone) {
     if (status == Kstx::eOk) status = clone.transformBy(transform);
   });
-  if (status != Kstx::eOk) changeClones(mapping, [](KxDbEntity& clone) { clone.erase(); });
+  if (status == Kstx::eOk)
+    announceCopies(mapping);
+  else
+    changeClones(mapping, [](KxDbEntity& clone) { clone.erase(); });
   return status;
 }
 
@@ -70,9 +79,11 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
   blocks.close();
   KxDbIdMapping mapping;
   const Kstx::ErrorStatus copied = kxdbDeepCloneObjects(modelSpaceEntities(*source), blockId, mapping);
-  if (!bringsName) return copied;
-  const KxDbObjectId brought = findBlock(*this, blockName);
-  if (!brought.isNull()) rename(brought, freeName(*this, blockName));
-  rename(blockId, blockName);
+  if (bringsName) {
+    const KxDbObjectId brought = findBlock(*this, blockName);
+    if (!brought.isNull()) rename(brought, freeName(*this, blockName));
+    rename(blockId, blockName);
+  }
+  if (copied == Kstx::eOk) announceCopies(mapping);
   return copied;
 }

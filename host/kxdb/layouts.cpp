@@ -80,10 +80,14 @@ void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper) {
   viewport.setNumber(number);
 }
 
+KxDbObjectId activeViewport(const KxDbLayout& layout) {
+  return liveObject<KxDbViewport>(layout.activeViewport()) ? layout.activeViewport()
+                                                           : layout.overallViewport();
+}
+
 // In a layout's viewport the user works on the model.
 KxDbObjectId KxDbDatabase::currentSpaceId() const {
   const KxDbLayout* layout = tilemode() ? nullptr : layoutOf(*this);
-  const bool isOnPaper = !tilemode() && (!layout || !liveObject<KxDbViewport>(layout->activeViewport()) ||
-                                         layout->activeViewport() == layout->overallViewport());
+  const bool isOnPaper = !tilemode() && (!layout || activeViewport(*layout) == layout->overallViewport());
   return isOnPaper ? paperSpaceId() : modelSpaceId();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "kxdb/object_id.h"
+
 class KxDbBlockTableRecord;
 class KxDbDatabase;
 class KxDbLayout;
@@ -7,6 +9,8 @@ class KxDbViewport;
 
 // Of the drawing's paper; null when a damaged drawing has lost it.
 const KxDbLayout* layoutOf(const KxDbDatabase& database);
+// The one in which the user works; for the paper itself the overall one.
+KxDbObjectId activeViewport(const KxDbLayout& layout);
 // Drawings of earlier versions have none.
 void addMissingLayout(KxDbDatabase& database);
 

@@ -2,25 +2,46 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxgi/picture.h"
+#include "host/view/pixel_distance.h"
 #include "kxdb/database.h"
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
 
 namespace {
 
-bool isInFrame(const KxDbViewport& viewport, const KxGePoint3d& point) {
-  const KxGeVector3d way = point - viewport.centerPoint();
-  return std::abs(way.x) <= viewport.width() / 2 && std::abs(way.y) <= viewport.height() / 2;
+std::vector<KxGePoint3d> corners(const KxDbViewport& viewport) {
+  const KxGeVector3d x = KxGeVector3d::kXAxis * (viewport.width() / 2);
+  const KxGeVector3d y = KxGeVector3d::kYAxis * (viewport.height() / 2);
+  const KxGePoint3d center = viewport.centerPoint();
+  return {center - x - y, center + x - y, center + x + y, center - x + y};
+}
+
+bool isInside(const KxGePoint3d& point, const std::vector<KxGePoint3d>& outline) {
+  std::vector<KxGeVector3d> fromPoint;
+  for (const KxGePoint3d& corner : outline) fromPoint.push_back({corner.x - point.x, corner.y - point.y, 0});
+  const PixelDistance away(fromPoint, true);
+  return away.isInside || away.toEdge < 1e-9;
 }
 
 }  // namespace
+
+std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport) {
+  std::vector<KxGePoint3d> outline;
+  Picture picture{KxGsView()};
+  if (viewport.isNonRectClipOn()) picture.draw(*liveObject<KxDbEntity>(viewport.nonRectClipEntityId()));
+  for (const Picture::Element& element : picture.elements())
+    outline.insert(outline.end(), element.points.begin(), element.points.end());
+  return outline.size() > 2 ? outline : corners(viewport);
+}
 
 std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint3d& point) {
   std::vector<ShownModel> found;
   for (const KxDbObjectId& id : shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId()))) {
     const auto* viewport = liveObject<KxDbViewport>(id);
     KxGeMatrix3d toPaper;
-    if (viewport && isInFrame(*viewport, point) && KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
+    if (viewport && viewport->isOn() && isInside(point, outlineOf(*viewport)) &&
+        KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
       found.push_back({id, toPaper});
   }
   return found;

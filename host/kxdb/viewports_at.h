@@ -7,11 +7,16 @@
 
 class KxDbDatabase;
 
+class KxDbViewport;
+
 // A viewport that shows the model, and the way from there to the paper.
 struct ShownModel {
   KxDbObjectId viewport;
   KxGeMatrix3d toPaper;
 };
 
-// The viewports in whose frames a point of the paper lies.
+// Along which a viewport is cut, on the paper.
+std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport);
+
+// The viewports in which the model can be seen at a point of the paper.
 std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint3d& point);

@@ -32,6 +32,10 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
     elements_.clear();
     texts_.clear();
   }
+  // Leaves what lies inside an outline, which is given in the view's pixels.
+  void cutAlong(const std::vector<KxGePoint3d>& outline);
+  // On top of what is there.
+  void add(const Picture& other);
   // As they were drawn; their letters are elements too.
   const std::vector<Text>& texts() const { return texts_; }
 

@@ -29,10 +29,6 @@ KxCmEntityColor slideColor(const KxCmEntityColor& color) {
 
 }  // namespace
 
-std::vector<KxDbObjectId> shownEntities(const KxDbDatabase& database) {
-  return shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(database.currentSpaceId()));
-}
-
 void drawSpace(Picture& picture, KxDbObjectId space) {
   for (const KxDbObjectId id : shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(space))) {
     const KxDbObjectPointer<KxDbEntity> entity(id);

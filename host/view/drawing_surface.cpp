@@ -5,6 +5,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
 #include "host/view/edit_look.h"
+#include "host/view/seen_space.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -132,7 +133,7 @@ void DrawingSurface::replay(KxGsSlidePlayer* player, int) {
   dropSlidesOfOtherViews();
   GsView& view = views.current();
   Picture picture(view);
-  drawSpace(picture, *document_.database);
+  drawSeen(picture, views, *document_.database);
   for (const Transient& shown : transients_) picture.draw(*shown.drawable);
   playPicture(picture, view, *player);
 }

@@ -6,9 +6,11 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "host/view/pixel_distance.h"
+#include "host/view/seen_space.h"
 #include "kxcore/coordinates.h"
 
 namespace {
@@ -94,6 +96,8 @@ std::vector<KxDbObjectId> pathAt(const KxDbDatabase& database, const KxGePoint3d
 }  // namespace
 
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+  const ViewedThrough inWork(database);
+  if (!isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
   return pathAt(database, kxdbUcs2Wcs(point), shownEntities(database), {});
 }
 
@@ -102,6 +106,7 @@ std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePo
   const KxGePoint3d onPaper = kxdbUcs2Wcs(point);
   const KxDbObjectPointer<KxDbBlockTableRecord> model(database.modelSpaceId());
   for (const auto& [viewport, toPaper] : viewportsAt(database, onPaper)) {
+    const ViewedThrough through(viewport);
     std::vector<KxDbObjectId> path = pathAt(database, onPaper, shownEntities(*model), toPaper);
     if (path.empty()) continue;
     path.push_back(viewport);

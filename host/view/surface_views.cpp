@@ -144,9 +144,7 @@ std::vector<GsView*> SurfaceViews::shown() {
 
 KxDbObjectId SurfaceViews::activeOfLayout() const {
   const KxDbLayout* layout = layoutOf(drawing());
-  if (!layout) return {};
-  return liveObject<KxDbViewport>(layout->activeViewport()) ? layout->activeViewport()
-                                                            : layout->overallViewport();
+  return layout ? activeViewport(*layout) : KxDbObjectId();
 }
 
 GsView& SurfaceViews::inLayout(KxDbObjectId id) {
@@ -199,6 +197,8 @@ bool SurfaceViews::activate(int number) {
   if (!drawing().tilemode()) {
     const KxDbLayout* layout = layoutOf(drawing());
     const KxDbObjectId id = idInLayout(number);
+    const auto* viewport = liveObject<KxDbViewport>(id);
+    if (viewport && !viewport->isOn()) return false;
     const KxDbObjectPointer<KxDbLayout> changed(id.isNull() ? KxDbObjectId() : layout->objectId(),
                                                 KxDb::kForWrite);
     if (number != kPaper && changed) lastInLayout_ = id;
@@ -232,7 +232,8 @@ bool SurfaceViews::enterViewport() {
   if (!layout || currentNumber() != kPaper) return layout;
   const KxArray<KxDbObjectId> viewports = layout->getViewportArray();
   if (viewports.contains(lastInLayout_) && activate(numberOf(lastInLayout_))) return true;
-  return viewports.length() > 1 && activate(numberOf(viewports[1]));
+  return std::any_of(viewports.begin() + 1, viewports.end(),
+                     [&](const KxDbObjectId& id) { return activate(numberOf(id)); });
 }
 
 int KxDbViewportTableRecord::number() const {

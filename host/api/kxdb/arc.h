@@ -2,12 +2,13 @@
 
 #include "kxdb/curves.h"
 
-#define KXDB_ARC_MEMBERS(F, OWN)          \
-  F(KxGePoint3d, center, setCenter, {})   \
-  F(double, radius, setRadius, 1)         \
-  F(double, startAngle, setStartAngle, 0) \
-  F(double, endAngle, setEndAngle, 1)     \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+#define KXDB_ARC_MEMBERS(F, OWN)                           \
+  F(KxGePoint3d, center, setCenter, {})                    \
+  F(double, radius, setRadius, 1)                          \
+  F(double, startAngle, setStartAngle, 0)                  \
+  F(double, endAngle, setEndAngle, 1)                      \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis) \
+  F(double, thickness, setThickness, 0)
 
 // Goes against the clock, seen from where its normal points. Its parameter is the angle, as with a circle.
 class KxDbArc : public KxDbCurve {

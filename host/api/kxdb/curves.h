@@ -48,7 +48,8 @@ class KxDbCurve : public KxDbEntity {
 
 #define KXDB_LINE_MEMBERS(F, OWN)               \
   F(KxGePoint3d, startPoint, setStartPoint, {}) \
-  F(KxGePoint3d, endPoint, setEndPoint, {})
+  F(KxGePoint3d, endPoint, setEndPoint, {})     \
+  F(double, thickness, setThickness, 0)
 
 // Its parameter is the distance from its start.
 class KxDbLine : public KxDbCurve {
@@ -66,10 +67,11 @@ class KxDbLine : public KxDbCurve {
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };
 
-#define KXDB_CIRCLE_MEMBERS(F, OWN)     \
-  F(KxGePoint3d, center, setCenter, {}) \
-  F(double, radius, setRadius, 1)       \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+#define KXDB_CIRCLE_MEMBERS(F, OWN)                        \
+  F(KxGePoint3d, center, setCenter, {})                    \
+  F(double, radius, setRadius, 1)                          \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis) \
+  F(double, thickness, setThickness, 0)
 
 // Its parameter is the angle from the x axis that its plane has by itself.
 class KxDbCircle : public KxDbCurve {

@@ -77,6 +77,12 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus insert(KxDbObjectId& blockId, const KxString& blockName, KxDbDatabase* source,
                            bool preserveSource = true);
 
+  // Makes a new drawing, the caller's, with copies of entities in its model space, all that they use, and
+  // this drawing's variables. The copies stay where they are; the base point becomes the insertion base.
+  // What refers to an object that isn't copied refers to none.
+  Kstx::ErrorStatus wblock(KxDbDatabase*& output, const KxArray<KxDbObjectId>& ids,
+                           const KxGePoint3d& basePoint) const;
+
   KxDbLayerStateManager* getLayerStateManager() const;
   KxDbTransactionManager* transactionManager() const;
   KxDbUndoController* undoController() const;

@@ -6,7 +6,7 @@
 
 // The group code tells which of the values counts.
 struct KxDbXDataItem {
-  static constexpr int kText = 1000, kReal = 1040, kInteger = 1070;
+  static constexpr int kText = 1000, kReal = 1040, kInteger = 1070, kLongInteger = 1071;
 
   int code = 0;
   double real = 0;

@@ -62,7 +62,7 @@ class KxDbObject : public KxGiDrawable {
   // What an application, known by the name that the drawing has registered, has left with the object; null
   // without any.
   const KxArray<KxDbXDataItem>* xData(const wchar_t* application) const;
-  // Registers the application when it must.
+  // Registers the application when it must. Without items the application's data go.
   Kstx::ErrorStatus setXData(const wchar_t* application, const KxArray<KxDbXDataItem>& items);
 
   // The field that gives the object its text has the key "TEXT", the only one there is.

@@ -47,10 +47,11 @@ class KxDbHelix : public KxDbSpline {
   KXRX_DECLARE(KxDbHelix)
 };
 
-#define KXDB_SHAPE_MEMBERS(F, OWN)          \
-  F(KxGePoint3d, position, setPosition, {}) \
-  F(KxString, name, setName, {})            \
-  F(KxDbHardPointerId, styleId, setStyleId, {})
+#define KXDB_SHAPE_MEMBERS(F, OWN)              \
+  F(KxGePoint3d, position, setPosition, {})     \
+  F(KxString, name, setName, {})                \
+  F(KxDbHardPointerId, styleId, setStyleId, {}) \
+  F(double, thickness, setThickness, 0)
 
 // A picture that a shape file names.
 class KxDbShape : public KxDbEntity {

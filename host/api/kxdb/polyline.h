@@ -17,7 +17,8 @@ struct KxDbPolylineVertex {
   F(KxArray<KxDbPolylineVertex>, vertices, setVertices, KxArray<KxDbPolylineVertex>()) \
   F(bool, isClosedByFlag, setClosed, false)                                            \
   F(double, elevation, setElevation, 0)                                                \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                             \
+  F(double, thickness, setThickness, 0)
 
 // Lines and arcs in one plane. Its parameter is 0 at the first vertex, 1 at the second and so on.
 class KxDbPolyline : public KxDbCurve {

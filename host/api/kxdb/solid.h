@@ -4,7 +4,9 @@
 #include "kxbase/geometry.h"
 #include "kxdb/entity.h"
 
-#define KXDB_SOLID_MEMBERS(F, OWN) F(KxArray<KxGePoint3d>, points, setPoints, KxArray<KxGePoint3d>())
+#define KXDB_SOLID_MEMBERS(F, OWN)                                   \
+  F(KxArray<KxGePoint3d>, points, setPoints, KxArray<KxGePoint3d>()) \
+  F(double, thickness, setThickness, 0)
 
 // A filled area with straight edges.
 class KxDbSolid : public KxDbEntity {

@@ -61,9 +61,10 @@ class KxDbVertexPolyline : public KxDbCurve {
   virtual Kstx::ErrorStatus setPlaces(const KxArray<Place>& places, const KxGeVector3d& normal) = 0;
 };
 
-#define KXDB_2D_POLYLINE_MEMBERS(F, OWN) \
-  F(double, elevation, setElevation, 0)  \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+#define KXDB_2D_POLYLINE_MEMBERS(F, OWN)                   \
+  F(double, elevation, setElevation, 0)                    \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis) \
+  F(double, thickness, setThickness, 0)
 
 class KxDb2dPolyline : public KxDbVertexPolyline {
   KXRX_DECLARE(KxDb2dPolyline)

@@ -21,7 +21,10 @@
   F(KxString, annotationScale, setAnnotationScale, {})                   \
   KXDB_VIEW_SETTINGS(F)                                                  \
   KXDB_VIEWPORT_SETTINGS(F)                                              \
-  F(KxDbSoftPointerId, nonRectClipEntityId, setNonRectClipEntityId, {})
+  F(KxDbSoftPointerId, nonRectClipEntityId, setNonRectClipEntityId, {})  \
+  F(bool, isOn, setIsOn, true)                                           \
+  OWN(bool, clipsAlongEntity, true)                                      \
+  OWN(KxArray<KxDbSoftPointerId>, frozenLayers, KxArray<KxDbSoftPointerId>())
 
 // A hole in the paper through which a layout shows model space.
 class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {
@@ -33,6 +36,16 @@ class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {
   void setDatabaseDefaults(const KxDbDatabase* database);
   // How large the model is on the paper; 0 when the viewport shows nothing.
   double customScale() const { return viewHeight() > 0 ? height() / viewHeight() : 0; }
+  // Whether it is cut along an entity now. Without one there is nothing to switch on.
+  bool isNonRectClipOn() const;
+  Kstx::ErrorStatus setNonRectClipOn(bool on) { return change(clipsAlongEntity_, on); }
+
+  // Layers that aren't seen here, whatever other views show.
+  KxArray<KxDbObjectId> getFrozenLayerList() const;
+  bool isLayerFrozenInViewport(KxDbObjectId layer) const { return frozenLayers_.contains(layer); }
+  Kstx::ErrorStatus freezeLayersInViewport(const KxArray<KxDbObjectId>& layers);
+  Kstx::ErrorStatus thawLayersInViewport(const KxArray<KxDbObjectId>& layers);
+
   void list() const override;
 
  protected:

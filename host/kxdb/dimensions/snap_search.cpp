@@ -7,6 +7,7 @@
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "kxdb/database.h"
 #include "kxdb/leader.h"
@@ -197,10 +198,11 @@ std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectI
   SnapSearch search(point);
   search.walk(shownEntities(*space), Way());
   if (spaceId != drawing.paperSpaceId()) return search.found();
-  const std::vector<KxDbObjectId> model =
-      shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()));
-  for (const auto& [viewport, toPaper] : viewportsAt(drawing, point))
-    search.walk(model, Way{.ids = {viewport}, .toSpace = toPaper});
+  for (const auto& [viewport, toPaper] : viewportsAt(drawing, point)) {
+    const ViewedThrough through(viewport);
+    search.walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId())),
+                Way{.ids = {viewport}, .toSpace = toPaper});
+  }
   return search.found();
 }
 

@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/member_walk.h"
+#include "host/kxdb/thickness.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
@@ -25,33 +26,6 @@ KXRX_DEFINE_ABSTRACT(KxDbCurve, KxDbEntity)
 
 const KxDbFullSubentPath kNullSubent;
 
-void KxDbEntity::setDatabaseDefaults(const KxDbDatabase* database) {
-  if (!database) database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database) return;
-  setLayer(database->clayer());
-  setColor(database->cecolor());
-  setLinetype(database->celtype());
-  setLinetypeScale(database->celtscale());
-  setLineWeight(database->celweight());
-  setTransparency(database->cetransparency());
-  setMaterial(database->cmaterial());
-  setPlotStyleName(database->cepsnid());
-}
-
-Kstx::ErrorStatus KxDbEntity::setPropertiesFrom(const KxDbEntity* entity) {
-  if (!entity) return Kstx::eNullPtr;
-  const Kstx::ErrorStatus status = setLayer(entity->layerId());
-  if (status != Kstx::eOk) return status;
-  setColor(entity->color());
-  setLinetype(entity->linetypeId());
-  setLinetypeScale(entity->linetypeScale());
-  setLineWeight(entity->lineWeight());
-  setVisibility(entity->visibility());
-  setTransparency(entity->transparency());
-  setMaterial(entity->materialId());
-  return setPlotStyleName(entity->plotStyleNameId());
-}
-
 void KxDbEntity::recordGraphicsModified(bool modified) const {
   if (modified && database()) database()->state().extents.forget();
 }
@@ -67,6 +41,7 @@ unsigned KxDbEntity::subSetAttributes(KxGiSubEntityTraits* traits) {
   traits->setLineType(linetypeId());
   traits->setLineTypeScale(linetypeScale());
   traits->setLineWeight(lineWeight());
+  traits->setThickness(thicknessOf(*this));
   traits->setMaterial(materialId());
   traits->setPlotStyleName(plotStyleNameId());
   return 0;
@@ -90,8 +65,3 @@ Kstx::ErrorStatus KxDbEntity::unhighlight(const KxDbFullSubentPath&, bool) const
 }
 
 Kstx::ErrorStatus KxDbEntity::transformBy(const KxGeMatrix3d&) { return Kstx::eNotApplicable; }
-
-void KxDbEntity::list() const {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(layerId());
-  kxutPrintf(L"%s  Layer: \"%s\"\n", isA()->dxfName(), layer ? layer->getName() : KxString());
-}

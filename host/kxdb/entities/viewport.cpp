@@ -1,6 +1,8 @@
 #include "kxdb/viewport.h"
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
@@ -11,8 +13,28 @@ KXDB_DEFINE(KxDbViewport, KxDbEntity, L"VIEWPORT", KXDB_VIEWPORT_MEMBERS)
 
 void KxDbViewport::setDatabaseDefaults(const KxDbDatabase* database) {
   if (!database) return;
-  setLayer(database->clayer());
+  KxDbEntity::setDatabaseDefaults(database);
   setVisualStyle(kxgiVisualStyleId(database, L"2dWireframe"));
+}
+
+bool KxDbViewport::isNonRectClipOn() const {
+  return clipsAlongEntity_ && liveObject<KxDbEntity>(nonRectClipEntityId());
+}
+
+KxArray<KxDbObjectId> KxDbViewport::getFrozenLayerList() const { return liveIds(frozenLayers_); }
+
+Kstx::ErrorStatus KxDbViewport::freezeLayersInViewport(const KxArray<KxDbObjectId>& layers) {
+  KxArray<KxDbSoftPointerId> all = frozenLayers_;
+  for (const KxDbObjectId& layer : layers)
+    if (!all.contains(layer)) all.append(layer);
+  return change(frozenLayers_, all);
+}
+
+Kstx::ErrorStatus KxDbViewport::thawLayersInViewport(const KxArray<KxDbObjectId>& layers) {
+  KxArray<KxDbSoftPointerId> left;
+  for (const KxDbObjectId& layer : frozenLayers_)
+    if (!layers.contains(layer)) left.append(layer);
+  return change(frozenLayers_, left);
 }
 
 bool KxDbViewport::subWorldDraw(KxGiWorldDraw* draw) {
@@ -31,5 +53,6 @@ void KxDbViewport::list() const {
   kxutPrintf(L"  Width %s  Height %s\n", shownLength(width()), shownLength(height()));
   listPoint(L"view target", viewTarget());
   listPoint(L"view direction", KxGePoint3d() + viewDirection());
-  kxutPrintf(L"  View height %s%s\n", shownLength(viewHeight()), isLocked() ? L"  Locked" : L"");
+  kxutPrintf(L"  View height %s%s%s\n", shownLength(viewHeight()), isLocked() ? L"  Locked" : L"",
+             isOn() ? L"" : L"  Off");
 }

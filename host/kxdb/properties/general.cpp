@@ -1,3 +1,4 @@
+#include "host/kxdb/color_text.h"
 #include "host/kxdb/properties/reading.h"
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"
@@ -22,11 +23,7 @@ KxValue kindOf(const KxDbObject& object) {
 }
 
 KxValue colorOf(const KxDbObject& object) {
-  const KxCmColor color = static_cast<const KxDbEntity&>(object).color();
-  if (color.isByLayer()) return L"ByLayer";
-  if (color.isByBlock()) return L"ByBlock";
-  return color.isByACI() ? text::format(L"%d", color.blue())
-                         : text::format(L"%d,%d,%d", color.red(), color.green(), color.blue());
+  return colorText(static_cast<const KxDbEntity&>(object).color());
 }
 
 KxValue ownName(const KxDbObject& object) { return nameInDrawing(object.objectId()); }

@@ -68,6 +68,7 @@ std::unique_ptr<KxDbMText> CMtextCmd::createMText(bool keepFrameHeight) const {
   if (lineSpacingStyle != currentLineSpacingStyle()) setIntegerVariable(L"TSPACETYPE", lineSpacingStyle);
 
   auto text = std::make_unique<KxDbMText>();
+  text->setDatabaseDefaults();
   const OpenTextStyle style = openTextStyle(styleName);
   text->setTextHeight(drawnHeight());
   text->setTextStyle(style ? style->objectId() : KxDbObjectId());

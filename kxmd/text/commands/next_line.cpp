@@ -6,20 +6,10 @@
 
 namespace {
 
-// Of the drawing as it is now, like those of any new entity.
-void forgetLayerAndColor(KxDbEntity& entity) {
-  const KxDbText fresh;
-  entity.setLayer(fresh.layerId());
-  entity.setColor(fresh.color());
-  entity.setLinetype(fresh.linetypeId());
-  entity.setLinetypeScale(fresh.linetypeScale());
-  entity.setLineWeight(fresh.lineWeight());
-}
-
 std::unique_ptr<KxDbText> below(const KxDbText& last) {
   std::unique_ptr<KxDbText> next(KxDbText::cast(last.clone()));
   next->setTextString(L"");
-  forgetLayerAndColor(*next);
+  next->setDatabaseDefaults(last.database());
   const KxGeVector3d normal = last.normal();
   const KxGeVector3d x = KxGeMatrix3d::rotation(last.rotation(), normal) * normal.perpVector();
   const double step = last.height() * 5 / 3;
@@ -43,6 +33,7 @@ void takeStyleShape(KxDbText& text, const KxString& styleName) {
 std::unique_ptr<KxDbText> makeNextLineText(KxDbObjectId last) {
   if (const KxDbObjectPointer<KxDbText> text(last); text) return below(*text);
   auto fresh = std::make_unique<KxDbText>();
+  fresh->setDatabaseDefaults();
   takeStyleShape(*fresh, currentTextStyleName());
   fresh->setHeight(currentTextSize());
   fresh->setRotation(currentTextRotation().value_or(0));

@@ -89,6 +89,7 @@ bool CTextCmd::place(std::unique_ptr<KxDbText>& next) {
 
 std::unique_ptr<KxDbText> CTextCmd::createText() const {
   auto line = std::make_unique<KxDbText>();
+  line->setDatabaseDefaults();
   takeStyleShape(*line, styleName_);
   const bool isScaled = isModelSpaceCurrent() && isTextStyleAnnotative(styleName_);
   line->setHeight(isScaled ? height_ / currentAnnotationScale() : height_);

@@ -1,6 +1,9 @@
+#include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/editor.h"
 #include "host/view/picking.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/clone.h"
 #include "kxdb/text.h"
 #include "tests/host/kxdb/drawing_test.h"
 
@@ -44,6 +47,34 @@ TEST_F(InsertTest, MakesABlockThatIsShownFromItsBase) {
   const KxGeMatrix3d stretched = KxGeMatrix3d::alignment({}, {2, 0, 0}, {0, 1, 0}, {0, 0, 1});
   EXPECT_EQ(third.insert(stretched, &target), Kstx::eCannotScaleNonUniformly);
   EXPECT_EQ(entities(third.modelSpaceId()).length(), 1);
+}
+
+// Hears of copies once they stand in their place.
+class CopyListener : public KxEditorReactor {
+ public:
+  CopyListener() { Host::current().editor.addReactor(this); }
+  ~CopyListener() override { Host::current().editor.removeReactor(this); }
+  void onDeepCloneEnd(KxDbIdMapping& mapping) override {
+    const KxDbIdPair pair = mapping.compute(source);
+    const KxDbObjectPointer<KxDbLine> copy(pair.value, KxDb::kForWrite);
+    ends.push_back(copy && pair.isCloned && mapping.destDb() == copy->database() ? copy->endPoint()
+                                                                                 : KxGePoint3d());
+  }
+
+  KxDbObjectId source;
+  std::vector<KxGePoint3d> ends;
+};
+
+TEST_F(InsertTest, TellsWhatWasCopied) {
+  CopyListener listener;
+  listener.source = addLine({4, 0, 0});
+  KxDbDatabase target;
+  KxDbObjectId block;
+  target.insert(block, L"part", &drawing);
+  target.insert(KxGeMatrix3d::scaling(2), &drawing);
+  EXPECT_EQ(listener.ends, (std::vector<KxGePoint3d>{{4, 0, 0}, {8, 0, 0}}));
+  target.insert(block, L"part", &drawing);
+  EXPECT_EQ(listener.ends.size(), 2u) << "nothing was copied";
 }
 
 TEST_F(InsertTest, TransformsReferencesAndTextsIntoTheSamePlace) {

@@ -1,0 +1,199 @@
+#include "host/commands/layer_command.h"
+
+#include <functional>
+
+#include "host/host.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/color_text.h"
+#include "host/kxdb/drawings.h"
+#include "host/view/surface_views.h"
+#include "kxbase/status.h"
+#include "kxbase/wildcards.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/database.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
+#include "kxdb/services.h"
+#include "kxdb/symbol_names.h"
+#include "kxdb/viewport.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
+
+namespace {
+
+using Layer = KxDbLayerTableRecord;
+
+KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase(); }
+
+KxDbObjectId layerNamed(const KxString& name) {
+  KxDbObjectId id;
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
+  if (layers) layers->getIdAt(name, id);
+  return id;
+}
+
+// The user gives one name, or patterns with commas between them.
+std::vector<KxDbObjectId> askLayers(const wchar_t* prompt) {
+  std::vector<KxDbObjectId> found;
+  KxString names;
+  if (kxedGetString(1, prompt, names) != RTNORM || names.isEmpty()) return found;
+  if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
+  for (const KxDbObjectId& id : layers->recordIds())
+    if (kxutWcMatchEx(liveObject<Layer>(id)->getName(), names, true) == RTNORM) found.push_back(id);
+  if (found.empty()) kxutPrintf(L"No layer is named \"%s\".\n", names);
+  return found;
+}
+
+void makeCurrent(KxDbObjectId id) {
+  if (liveObject<Layer>(id)->isFrozen())
+    kxutPrintf(L"A frozen layer can't be current.\n");
+  else
+    drawing().setClayer(id);
+}
+
+KxDbObjectId makeLayer(const KxString& name) {
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()),
+                                                 KxDb::kForWrite);
+  const KxDbObjectPointer<Layer> layer(new Layer);
+  layer->setName(name);
+  return layers && layers->add(layer.get()) == Kstx::eOk ? layer->objectId() : KxDbObjectId();
+}
+
+// Answers the one that has the name already.
+KxDbObjectId askNewLayer() {
+  KxString name;
+  if (kxedGetString(1, L"Enter name for new layer: ", name) != RTNORM || name.isEmpty()) return {};
+  if (kxdbSNValid(name, 0) != RTNORM) {
+    kxutPrintf(L"\"%s\" can't be the name of a layer.\n", name);
+    return {};
+  }
+  const KxDbObjectId present = layerNamed(name);
+  return present.isNull() ? makeLayer(name) : present;
+}
+
+void makeAndUse() {
+  if (const KxDbObjectId id = askNewLayer(); !id.isNull()) makeCurrent(id);
+}
+void makeOnly() { askNewLayer(); }
+
+void use() {
+  const std::vector<KxDbObjectId> chosen = askLayers(L"Enter layer name to make current: ");
+  if (!chosen.empty()) makeCurrent(chosen.front());
+}
+
+template <auto Set, bool Value>
+void change() {
+  const bool freezes = Value && Set == &Layer::setIsFrozen;
+  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): ")) {
+    if (freezes && id == drawing().clayer())
+      kxutPrintf(L"The current layer can't be frozen.\n");
+    else
+      (*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value);
+  }
+}
+
+void setColor() {
+  KxString text;
+  if (kxedGetString(0, L"Enter color name or number: ", text) != RTNORM) return;
+  const std::optional<KxCmColor> color = colorFromText(text.view());
+  if (!color || color->isByLayer() || color->isByBlock()) {
+    kxutPrintf(L"A layer can't have the color \"%s\".\n", text);
+    return;
+  }
+  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that color: "))
+    KxDbObjectPointer<Layer>(id, KxDb::kForWrite)->setColor(*color);
+}
+
+void setLinetype() {
+  KxString name;
+  KxDbObjectId linetype;
+  if (kxedGetString(1, L"Enter linetype name: ", name) != RTNORM) return;
+  const KxDbObjectPointer<KxDbLinetypeTable> linetypes(drawing().symbolTableId(KxDbLinetypeTable::desc()));
+  if (!linetypes || linetypes->getIdAt(name, linetype) != Kstx::eOk ||
+      linetype == drawing().byLayerLinetype() || linetype == drawing().byBlockLinetype()) {
+    kxutPrintf(L"The drawing has no linetype \"%s\" for layers.\n", name);
+    return;
+  }
+  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that linetype: "))
+    KxDbObjectPointer<Layer>(id, KxDb::kForWrite)->setLinetypeObjectId(linetype);
+}
+
+template <auto Change>
+void changeInViewport() {
+  const KxDbObjectPointer<KxDbViewport> viewport(
+      Host::current().documents.current()->view.surface.views.currentId(), KxDb::kForWrite);
+  if (!viewport) {
+    kxutPrintf(L"Only the viewports of a layout have frozen layers of their own.\n");
+    return;
+  }
+  KxArray<KxDbObjectId> layers;
+  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for this viewport: "))
+    layers.append(id);
+  (*viewport.*Change)(layers);
+}
+
+// Which layers a list of them shows is a matter of its window.
+void setFilter() {
+  KxString choice, name;
+  kxedInitGet(RSG_NONULL, L"Set");
+  if (kxedGetKword(L"Enter filter option [Set]: ", choice) != RTNORM) return;
+  if (kxedGetString(1, L"Enter name of layer filter: ", name) == RTNORM)
+    Host::current().machine.calls.add(L"setLayerFilter", L"%s", name);
+}
+
+void listLayers() {
+  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
+  for (const KxDbObjectId& id : layers->recordIds()) {
+    const auto& layer = *liveObject<Layer>(id);
+    kxutPrintf(L"  \"%s\"%s%s%s%s\n", layer.getName(), id == drawing().clayer() ? L"  Current" : L"",
+               layer.isOff() ? L"  Off" : L"", layer.isFrozen() ? L"  Frozen" : L"",
+               layer.isLocked() ? L"  Locked" : L"");
+  }
+}
+
+constexpr struct {
+  const wchar_t* keyword;
+  void (*run)();
+} kOptions[] = {
+    {L"?", listLayers},
+    {L"Make", makeAndUse},
+    {L"Set", use},
+    {L"New", makeOnly},
+    {L"ON", change<&Layer::setIsOff, false>},
+    {L"OFF", change<&Layer::setIsOff, true>},
+    {L"Color", setColor},
+    {L"Ltype", setLinetype},
+    {L"Freeze", change<&Layer::setIsFrozen, true>},
+    {L"Thaw", change<&Layer::setIsFrozen, false>},
+    {L"VPFreeze", changeInViewport<&KxDbViewport::freezeLayersInViewport>},
+    {L"VPThaw", changeInViewport<&KxDbViewport::thawLayersInViewport>},
+    {L"LOck", change<&Layer::setIsLocked, true>},
+    {L"Unlock", change<&Layer::setIsLocked, false>},
+    {L"FIlter", setFilter},
+};
+
+void layer() {
+  std::wstring keywords, shown;
+  for (const auto& option : kOptions) {
+    keywords += (keywords.empty() ? L"" : L" ") + std::wstring(option.keyword);
+    shown += (shown.empty() ? L"" : L"/") + std::wstring(option.keyword);
+  }
+  KxString choice;
+  for (;;) {
+    kxedInitGet(0, keywords.c_str());
+    if (kxedGetKword((L"Enter an option [" + shown + L"]: ").c_str(), choice) != RTNORM) return;
+    for (const auto& option : kOptions)
+      if (choice == option.keyword) option.run();
+  }
+}
+
+}  // namespace
+
+void addLayerCommand(Commands& commands) {
+  constexpr int kTransparent = 1;
+  for (const wchar_t* name : {L"LAYER", L"-LAYER"})
+    commands.addCommand(L"HOST", name, name, kTransparent, layer, nullptr);
+}

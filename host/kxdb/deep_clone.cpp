@@ -1,0 +1,157 @@
+#include "host/kxdb/deep_clone.h"
+
+#include <set>
+
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/table.h"
+
+KxDbObjectPointer<KxDbObject> newObjectLike(const KxDbObject& object) {
+  return KxDbObjectPointer<KxDbObject>(static_cast<KxDbObject*>(object.isA()->create()));
+}
+
+const KxDbObjectPointer<KxDbObject>& DeepClone::openOwner(KxDbObjectId id) {
+  const auto [entry, isNew] = owners_.try_emplace(id);
+  if (isNew) entry->second = KxDbObjectPointer<KxDbObject>(id, KxDb::kForWrite);
+  return entry->second;
+}
+
+namespace {
+
+// Adds the clone under its source's name, and answers the object that has the name already.
+Kstx::ErrorStatus addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
+                           KxDbObjectId& holder) {
+  if (owner.isKindOf(KxDbSymbolTable::desc())) {
+    if (!source.isKindOf(KxDbSymbolTableRecord::desc())) return Kstx::eNotThatKindOfClass;
+    auto& table = static_cast<KxDbSymbolTable&>(owner);
+    const KxString name = static_cast<const KxDbSymbolTableRecord&>(source).getName();
+    if (table.getIdAt(name, holder) == Kstx::eOk) return Kstx::eDuplicateKey;
+    auto* record = static_cast<KxDbSymbolTableRecord*>(clone);
+    record->setName(name);
+    return table.add(record);
+  }
+  const auto* from = liveObject<KxDbDictionary>(source.ownerId());
+  KxString name;
+  if (!owner.isKindOf(KxDbDictionary::desc()) || !from || from->nameAt(source.objectId(), name) != Kstx::eOk)
+    return Kstx::eInvalidInput;
+  auto& dictionary = static_cast<KxDbDictionary&>(owner);
+  return dictionary.getAt(name, holder) == Kstx::eOk ? Kstx::eDuplicateKey : dictionary.setAt(name, clone);
+}
+
+}  // namespace
+
+// What holds other objects keeps them.
+bool DeepClone::canReplace(KxDbObjectId holder, const KxDbObject& source) const {
+  const KxRxClass* holderClass = holder.objectClass();
+  return sameNames_ == SameNames::Replaced && holderClass == source.isA() &&
+         holderClass != KxDbBlockTableRecord::desc() && holderClass != KxDbDictionary::desc();
+}
+
+Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, bool primary) {
+  if (mapping_.pairs().contains(id)) return Kstx::eOk;
+  const auto* source = liveObject<KxDbObject>(id);
+  const KxDbObjectPointer<KxDbObject>& owner = openOwner(ownerId);
+  if (!owner) return owner.status();
+  KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+  if (!clone) return Kstx::eNotThatKindOfClass;
+  KxDbObjectId holder;
+  Kstx::ErrorStatus status = Kstx::eOk;
+  if (owner->isKindOf(KxDbBlockTableRecord::desc()))
+    status = clone->isKindOf(KxDbEntity::desc())
+                 ? static_cast<KxDbBlockTableRecord&>(*owner).appendKxDbEntity(
+                       static_cast<KxDbEntity*>(clone.get()))
+                 : Kstx::eNotThatKindOfClass;
+  else
+    status = addNamed(*owner, *source, clone.get(), holder);
+  if (status == Kstx::eOk) keep(*source, std::move(clone), primary);
+  if (holder.isNull()) return status;
+  KxDbObjectPointer<KxDbObject> replaced(canReplace(holder, *source) ? holder : KxDbObjectId(),
+                                         KxDb::kForWrite);
+  if (replaced)
+    keep(*source, std::move(replaced), primary);
+  else
+    mapping_.assign({.key = id, .value = holder, .isCloned = false, .isPrimary = primary});
+  return Kstx::eOk;
+}
+
+void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
+  mapping_.assign(
+      {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
+  copies_.push_back({std::move(clone), ObjectRecord(source)});
+}
+
+// The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
+KxDbObjectId DeepClone::counterpart(KxDbObjectId owner) {
+  if (owner == owner.database()->namedObjectsDictionaryId()) return destination_->namedObjectsDictionaryId();
+  const auto* dictionary = liveObject<KxDbDictionary>(owner);
+  if (!dictionary) return destination_->symbolTableId(owner.objectClass());
+  const auto* above = liveObject<KxDbDictionary>(dictionary->ownerId());
+  KxString name;
+  if (!above || above->nameAt(owner, name) != Kstx::eOk) return {};
+  const KxDbObjectPointer<KxDbObject>& parent = openOwner(counterpart(above->objectId()));
+  KxDbObjectId present;
+  if (!parent || static_cast<KxDbDictionary&>(*parent).getAt(name, present) == Kstx::eOk) return present;
+  KxDbObjectPointer<KxDbObject> made(new KxDbDictionary);
+  static_cast<KxDbDictionary&>(*parent).setAt(name, made.get());
+  present = made->objectId();
+  owners_[present] = std::move(made);
+  return present;
+}
+
+void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
+  const auto* source = liveObject<KxDbObject>(reference.id);
+  if (!source || mapping_.pairs().contains(reference.id)) return;
+  if (reference.isOwned()) {
+    KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+    if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
+      keep(*source, std::move(clone), false);
+  } else if (!sameDrawing_ && reference.kind == KxDbReference::HardPointer) {
+    const KxDbObjectId place = source->ownerId().isErased() ? KxDbObjectId() : counterpart(source->ownerId());
+    if (!place.isNull()) copyInto(place, reference.id, false);
+  }
+}
+
+KxDbObjectId DeepClone::translated(const StoredId& reference) const {
+  if (mapping_.pairs().contains(reference.id)) return mapping_.compute(reference.id).value;
+  return sameDrawing_ && !reference.isOwned() ? reference.id : KxDbObjectId();
+}
+
+void DeepClone::bringUsed(const ObjectRecord& members, KxDbObjectId owner) {
+  for (const StoredValue& value : members.values)
+    if (const auto* reference = std::get_if<StoredId>(&value)) bring(*reference, owner);
+}
+
+void DeepClone::translate(ObjectRecord& members) const {
+  members.translate([&](const StoredId& reference) { return translated(reference); });
+}
+
+void DeepClone::finish() {
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    const ObjectRecord members = copies_[i].members;
+    bringUsed(members, copies_[i].object->objectId());
+  }
+  for (Copy& copy : copies_) {
+    const KxDbObjectId owner = copy.object->ownerId();
+    translate(copy.members);
+    copy.members.writeTo(*copy.object);
+    copy.object->setOwnerId(owner);
+  }
+  if (sameDrawing_) dropOtherReactors();
+  for (const Copy& copy : copies_)
+    if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
+}
+
+// What follows the original doesn't follow its copy.
+void DeepClone::dropOtherReactors() {
+  std::set<KxDbObjectId> copied;
+  for (const Copy& copy : copies_) copied.insert(copy.object->objectId());
+  for (Copy& copy : copies_)
+    for (const KxDbObjectId& id : copy.object->persistentReactors())
+      if (!copied.contains(id)) copy.object->removePersistentReactor(id);
+}
+
+void DeepClone::eraseCopies() {
+  for (Copy& copy : copies_) copy.object->erase();
+}

@@ -1,0 +1,84 @@
+#include "host/view/seen_space.h"
+
+#include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/layouts.h"
+#include "host/kxdb/viewed_through.h"
+#include "host/kxdb/viewports_at.h"
+#include "host/kxgi/replay.h"
+#include "host/view/pixel_distance.h"
+#include "kxdb/database.h"
+#include "kxdb/layout.h"
+#include "kxdb/viewport.h"
+#include "kxgs/vectorize_view.h"
+
+namespace {
+
+SurfaceViews* viewsOf(const KxDbDatabase& drawing) {
+  Document* document = Host::current().documents.find(&drawing);
+  return document ? &document->view.surface.views : nullptr;
+}
+
+std::vector<KxGePoint3d> onScreen(SurfaceViews& views, const KxDbViewport& viewport) {
+  std::vector<KxGePoint3d> outline = outlineOf(viewport);
+  const KxGeMatrix3d toDevice = views.ofPaper().worldToDeviceMatrix();
+  for (KxGePoint3d& corner : outline) corner = toDevice * corner;
+  return outline;
+}
+
+// Null on the paper and without a layout.
+const KxDbViewport* viewportInWork(const KxDbDatabase& drawing) {
+  const KxDbLayout* layout = drawing.tilemode() ? nullptr : layoutOf(drawing);
+  if (!layout || activeViewport(*layout) == layout->overallViewport()) return nullptr;
+  return liveObject<KxDbViewport>(activeViewport(*layout));
+}
+
+void drawModel(Picture& picture, SurfaceViews& views, const KxDbViewport& viewport) {
+  KxGeMatrix3d toPaper;
+  if (!viewport.isOn() || !KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper)) return;
+  const ViewedThrough through(viewport.objectId());
+  Picture model(views.ofPaper());
+  {
+    const KxGiModelTransform placed(model.geometry(), toPaper);
+    drawSpace(model, viewport.database()->modelSpaceId());
+  }
+  model.cutAlong(onScreen(views, viewport));
+  picture.add(model);
+}
+
+}  // namespace
+
+void drawSeen(Picture& picture, SurfaceViews& views, const KxDbDatabase& drawing) {
+  {
+    const ViewedThrough inWork(drawing);
+    drawSpace(picture, drawing);
+  }
+  if (const KxDbViewport* viewport = viewportInWork(drawing)) picture.cutAlong(onScreen(views, *viewport));
+  if (drawing.currentSpaceId() != drawing.paperSpaceId()) return;
+  const ViewedThrough paper(drawing);
+  for (const KxDbObjectId id : shownEntities(drawing))
+    if (const auto* viewport = liveObject<KxDbViewport>(id)) drawModel(picture, views, *viewport);
+}
+
+bool isSeenInWork(const KxDbDatabase& drawing, const KxGePoint3d& point) {
+  SurfaceViews* views = viewsOf(drawing);
+  const KxDbViewport* viewport = viewportInWork(drawing);
+  if (!views || !viewport) return true;
+  const KxGePoint3d pixel = views->current().worldToDeviceMatrix() * point;
+  std::vector<KxGeVector3d> outline;
+  for (const KxGePoint3d& corner : onScreen(*views, *viewport))
+    outline.push_back({corner.x - pixel.x, corner.y - pixel.y, 0});
+  const PixelDistance away(outline, true);
+  return away.isInside || away.toEdge <= 1;
+}
+
+bool isSeenInWork(const KxDbDatabase& drawing, const Picture& picture) {
+  SurfaceViews* views = viewsOf(drawing);
+  const KxDbViewport* viewport = viewportInWork(drawing);
+  if (!views || !viewport) return !picture.elements().empty();
+  Picture seen(views->current());
+  seen.add(picture);
+  seen.cutAlong(onScreen(*views, *viewport));
+  return !seen.elements().empty();
+}

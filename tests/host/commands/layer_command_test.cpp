@@ -1,0 +1,64 @@
+#include "host/kxcore/documents.h"
+#include "host/view/picking.h"
+#include "kxdb/curves.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class LayerCommand : public DocumentTest {
+ protected:
+  KxDbObjectPointer<KxDbLayerTableRecord> layer(const wchar_t* name) const {
+    KxDbObjectId id;
+    KxDbObjectPointer<KxDbLayerTable>(drawing.database->symbolTableId(KxDbLayerTable::desc()))
+        ->getIdAt(name, id);
+    return KxDbObjectPointer<KxDbLayerTableRecord>(id);
+  }
+  bool isPicked(const KxGePoint3d& point) const { return !entityPathAt(*drawing.database, point).empty(); }
+  bool saysSince(std::size_t start, std::wstring_view wanted) const {
+    return shown().find(wanted, start) != std::wstring::npos;
+  }
+};
+
+TEST_F(LayerCommand, MakesLayersAndChangesThem) {
+  type({L"layer", L"new", L"Grid 1", L"make", L"Walls", L"color", L"red", L"walls", L"color", L"10,20,30",
+        L"Grid*", L"ltype", L"continuous", L"*", L"lock", L"grid 1", L"", L"line 0,0 60,0", L""});
+  EXPECT_EQ(layer(L"Walls")->color().colorIndex(), 1);
+  EXPECT_EQ(layer(L"Grid 1")->color().green(), 20);
+  EXPECT_TRUE(layer(L"Grid 1")->isLocked());
+  EXPECT_FALSE(layer(L"Walls")->isLocked());
+  EXPECT_EQ(layer(L"0")->linetypeObjectId(), drawing.database->continuousLinetype());
+  EXPECT_EQ(newest<KxDbLine>()->layerId(), layer(L"Walls")->objectId());
+
+  // What can't be seen can't be picked either; the current layer may be off, but not frozen.
+  type({L"-layer freeze", L"*", L""});
+  EXPECT_FALSE(layer(L"Walls")->isFrozen());
+  EXPECT_TRUE(layer(L"Grid 1")->isFrozen());
+  EXPECT_TRUE(isPicked({30, 0, 0}));
+  type({L"layer set", L"Grid 1", L"off", L"Walls", L""});
+  EXPECT_EQ(drawing.database->clayer(), layer(L"Walls")->objectId());
+  EXPECT_FALSE(isPicked({30, 0, 0}));
+  type({L"layer color", L"bylayer", L"color", L"1,2", L"ltype", L"bylayer", L"on", L"none", L""});
+  EXPECT_EQ(layer(L"Walls")->color().colorIndex(), 1);
+}
+
+TEST_F(LayerCommand, WorksInsideAnotherCommand) {
+  type({L"line 0,0", L"'layer make", L"Inside", L"", L"60,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->layerId(), layer(L"Inside")->objectId());
+  // What the tray sends to show new layers.
+  type({L"'_.-layer _filter _Set New ones", L"", L"line 0,0 1,1", L""});
+  EXPECT_EQ(entityCount(), 2);
+}
+
+TEST_F(LayerCommand, UcsMovesAndTurnsTheAxes) {
+  type({L"ucs 10,20", L"ucs z 90", L"line 0,0 5,0", L""});
+  EXPECT_TRUE(newest<KxDbLine>()->startPoint().isEqualTo({10, 20, 0}, {1e-9, 1e-9}));
+  EXPECT_TRUE(newest<KxDbLine>()->endPoint().isEqualTo({10, 25, 0}, {1e-9, 1e-9}));
+  type({L"ucs previous", L"line 0,0 5,0", L""});
+  EXPECT_TRUE(newest<KxDbLine>()->endPoint().isEqualTo({15, 20, 0}, {1e-9, 1e-9}));
+  type({L"ucs", L"", L"line 0,0 5,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->endPoint(), (KxGePoint3d{5, 0, 0}));
+}
+
+}  // namespace

@@ -1,0 +1,86 @@
+#include "host/kxcore/documents.h"
+#include "host/kxdb/external_drawings.h"
+#include "host/view/picking.h"
+#include "host/view/seen_space.h"
+#include "kxcore/selection_sets.h"
+#include "kxdb/curves.h"
+#include "kxdb/layout.h"
+#include "kxdb/viewport.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+// A line across two viewports side by side, each 100 wide and 50 high.
+class LayoutViewports : public DocumentTest {
+ protected:
+  LayoutViewports() {
+    type({L"layer make", L"Walls", L"", L"line 0,0 60,0", L"", L"layer set", L"0", L"", L"layout",
+          L"mview 10,10 110,60", L"mview 120,10 220,60"});
+  }
+  bool isModelPicked(const KxGePoint3d& onPaper) const {
+    return !modelPathAt(*drawing.database, onPaper).empty();
+  }
+  // How far the model's line reaches on the paper.
+  double shownLength() {
+    Picture picture(drawing.view.surface.views.ofPaper());
+    drawSeen(picture, drawing.view.surface.views, *drawing.database);
+    double length = 0;
+    for (const Picture::Element& element : picture.elements())
+      if (element.shape == Picture::Element::Line)
+        length += element.points.front().distanceTo(element.points.back());
+    return length;
+  }
+  static constexpr KxGePoint3d kFirst{60, 35, 0}, kSecond{170, 35, 0};
+  static constexpr double kLine = 100 / 1.05;
+};
+
+TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
+  EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
+  EXPECT_TRUE(isModelPicked(kFirst));
+  type({L"mspace", L"layer VPFreeze", L"Walls", L""});
+  KxGdsName set;
+  const KxGePoint3d corner{-100, -100, 0}, opposite{100, 100, 0};
+  EXPECT_NE(kxedSSGet(L"W", &corner, &opposite, nullptr, set), RTNORM);
+  type({L"pspace"});
+  EXPECT_FALSE(isModelPicked(kFirst));
+  EXPECT_TRUE(isModelPicked(kSecond));
+  EXPECT_NEAR(shownLength(), kLine, 1e-3);
+
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\kept.dwg"), Kstx::eOk);
+  KxDbDatabase again(false);
+  ASSERT_EQ(again.readDwgFile(L"C:\\kept.dwg"), Kstx::eOk);
+  int frozen = 0;
+  for (const KxDbObjectId& id : shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(again.paperSpaceId())))
+    frozen += KxDbObjectPointer<KxDbViewport>(id)->getFrozenLayerList().length();
+  EXPECT_EQ(frozen, 1);
+
+  type({L"mspace", L"layer VPThaw", L"*", L"", L"pspace"});
+  EXPECT_TRUE(isModelPicked(kFirst));
+}
+
+TEST_F(LayoutViewports, AreOnOrOff) {
+  type({L"mview off", L"10,30", L""});
+  EXPECT_FALSE(isModelPicked(kFirst));
+  EXPECT_NEAR(shownLength(), kLine, 1e-3);
+  type({L"mspace", L"pspace", L"mview off", L"all", L"", L"mspace"});
+  EXPECT_EQ(drawing.database->currentSpaceId(), drawing.database->paperSpaceId());
+  type({L"mview on", L"all", L"", L"mspace"});
+  EXPECT_EQ(drawing.database->currentSpaceId(), drawing.database->modelSpaceId());
+}
+
+TEST_F(LayoutViewports, AreCutAlongAnObject) {
+  type({L"circle 60,35 20", L"mview clip", L"", L"10,30", L"", L"40,35"});
+  EXPECT_TRUE(isModelPicked(kFirst));
+  EXPECT_FALSE(isModelPicked({20, 35, 0}));
+  EXPECT_NEAR(shownLength(), kLine + 40, 0.1);
+  // Also for who works inside.
+  type({L"mspace"});
+  EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
+  EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
+  type({L"mview clip off", L"10,30", L""});
+  EXPECT_TRUE(isModelPicked({20, 35, 0}));
+  type({L"mview clip on", L"10,30", L"", L"erase 40,35", L""});
+  EXPECT_TRUE(isModelPicked({20, 35, 0}));
+}
+
+}  // namespace
