@@ -4,6 +4,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "access/reactor_scope.h"
 #include "access/replace_text.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
@@ -28,24 +29,6 @@
 namespace {
 
 constexpr int kByLispOrScript = 32 | 4;  // of CMDACTIVE
-
-// Hears of LISP expressions for as long as it lives.
-class ReactorScope {
- public:
-  ReactorScope(KxEditorReactor& reactor, bool isWanted)
-      : reactor_(reactor), editor_(isWanted ? hostEditor() : nullptr) {
-    if (editor_) editor_->addReactor(&reactor_);
-  }
-  ~ReactorScope() {
-    if (editor_) editor_->removeReactor(&reactor_);
-  }
-  ReactorScope(const ReactorScope&) = delete;
-  ReactorScope& operator=(const ReactorScope&) = delete;
-
- private:
-  KxEditorReactor& reactor_;
-  KxEditor* editor_;
-};
 
 // The angle by which text on the user's plane has to be turned to be read from below on paper.
 double paperOrientedRotation() {
@@ -81,7 +64,7 @@ CTextCmd::CTextCmd()
 CTextCmd::~CTextCmd() { rememberTextHeight(height_); }
 
 bool CTextCmd::place(std::unique_ptr<KxDbText>& next) {
-  const ReactorScope hearing(*this, isDriven_);
+  const ReactorScope hearingOfLisp(isDriven_ ? hostEditor() : nullptr, *this);
   const bool isPlaced = checkStyle() && promptPlacement(next);
   lastText_.reset();
   return isPlaced;
