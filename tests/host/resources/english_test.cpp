@@ -46,7 +46,7 @@ void collectLiterals(const std::filesystem::path& file, std::vector<Literal>& al
   std::stringstream contents;
   contents << std::ifstream(file).rdbuf();
   const std::string source = contents.str();
-  std::string before[2];  // the last tokens that belong to no text
+  std::string id, before;
   bool isText = false;
   for (std::size_t at = 0, end = 0; at < source.size(); at = end) {
     end = endOfToken(source, at);
@@ -57,11 +57,13 @@ void collectLiterals(const std::filesystem::path& file, std::vector<Literal>& al
     if (isText && wasText) {
       all.back().text += token.substr(1, token.size() - 2);
     } else if (isText) {
-      const bool hasId = before[1] == "," && before[0].size() == 5 && std::isdigit(before[0][0]);
-      all.push_back({hasId ? before[0] : "", token.substr(1, token.size() - 2), file.string()});
-    } else {
-      before[0] = std::exchange(before[1], token);
+      all.push_back({std::exchange(id, ""), token.substr(1, token.size() - 2), file.string()});
+    } else if (token.size() == 5 && std::isdigit(static_cast<unsigned char>(token[0]))) {
+      id = token;
+    } else if (token != "," && token != "." && token != "=" && before != ".") {
+      id.clear();  // between them stands at most the name of a member
     }
+    before = token;
   }
 }
 
