@@ -1,8 +1,10 @@
 #pragma once
 
+#include "host/commands/exploded_dimension.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/point_input.h"
 #include "host/kxdb/dimensions/attaching.h"
+#include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 
 // A point in world coordinates.
@@ -12,7 +14,7 @@ inline bool askPoint(const wchar_t* prompt, KxGePoint3d& point) {
   return true;
 }
 
-// Draws a new dimension, or nothing when that fails.
+// Draws a new dimension. Answers nothing when that fails, and when only its parts are left.
 template <typename Dimension, typename SetUp>
 KxDbObjectId addDimension(SetUp setUp) {
   auto made = std::make_unique<Dimension>();
@@ -23,12 +25,20 @@ KxDbObjectId addDimension(SetUp setUp) {
   else
     made->setDimensionStyle(drawing.dimstyle());
   setUp(*made);
-  const auto added = draw(std::move(made));
-  return added ? added->objectId() : KxDbObjectId();
+  auto added = draw(std::move(made));
+  const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();
+  added.close();
+  if (std::is_base_of_v<KxDbDimension, Dimension> && dimensionAssociativity(drawing) == 0) {
+    explodeDimension(id);
+    return {};
+  }
+  return id;
 }
 
 // Lets the points follow what lies there, as many as can.
 inline void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
+  constexpr short kFollowing = 2;
+  if (dimension.isNull() || dimensionAssociativity(*dimension.database()) != kFollowing) return;
   const KxDbDatabase& drawing = *dimension.database();
   for (std::size_t i = 0; i < points.size() && i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = snapAt(drawing, drawing.currentSpaceId(), points[i]);

@@ -1,114 +1,33 @@
 #include "host/kxcore/variables.h"
 
+#include <cmath>
+#include <limits>
+
 #include "host/host.h"
 #include "host/kxcore/drawing_variables.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/kept_variables.h"
 #include "host/kxcore/session_variables.h"
+#include "host/kxcore/variable_tables/variable_tables.h"
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/variables.h"
 #include "kxdb/services.h"
+#include "strings/format.h"
 
 namespace {
 
-struct Row {
-  const wchar_t* name;
-  Variables::Value initial;
-};
-
-const Row kTable[] = {
-    {L"ANGDIR", short{0}},
-    {L"APERTURE", short{10}},
-    {L"AUDITCTL", short{0}},
-    {L"AUNITS", short{0}},
-    {L"AUPREC", short{0}},
-    {L"AUTOSNAP", short{63}},
-    {L"CMDACTIVE", short{0}},
-    {L"CMDDIALOG", short{0}},
-    {L"CMDECHO", short{1}},
-    {L"CMDNAMES", std::wstring()},
-    {L"DYNMODE", short{3}},
-    {L"ERRNO", short{0}},
-    {L"FILEDIA", short{1}},
-    {L"FONTALT", std::wstring(L"simplex.shx")},
-    {L"INPUTHISTORYMODE", short{3}},
-    {L"LASTPOINT", KxGePoint3d()},
-    {L"LOGFILEMODE", short{0}},
-    {L"LUNITS", short{2}},
-    {L"LUPREC", short{4}},
-    {L"MAGFACT", short{2}},
-    {L"MAGFADE", short{0}},
-    {L"MAGMODE", short{0}},
-    {L"MAGSIZE", short{1}},
-    {L"ORTHOMODE", short{0}},
-    {L"OSMODE", short{4133}},
-    {L"REGENMODE", short{1}},
-    {L"SAVETIME", short{10}},
-    {L"SDI", short{0}},
-    {L"UCSNAME", std::wstring()},
-    {L"VPMAXIMIZEDSTATE", short{0}},
-    {L"ZOOMWHEEL", short{0}},
-    {L"NCMODE", short{1}},
-    {L"NAVVCUBEDISPLAY", short{3}},
-    {L"BLOCKEDITOR", short{0}},
-    {L"COMPASS", short{0}},
-    {L"GRIDMODE", short{0}},
-    {L"UCSICON", short{3}},
-    {L"ANGBASE", 0.0},
-    {L"EXPERT", short{0}},
-    {L"EXTNAMES", short{1}},
-    {L"TEXTROTATE", 0.0},
-    {L"TSPACETYPE", short{1}},
-    {L"TSPACEFAC", 1.0},
-    {L"TEXTJUSTIFY", std::wstring()},
-    {L"MTEXTCOLUMN", short{2}},
-    {L"MTJIGSTRING", std::wstring(L"abc")},
-    {L"ATTIPE", short{0}},
-    {L"PICKFIRST", short{1}},
-    {L"MTEXTAUTOSTACK", short{1}},
-    {L"MTEXTED", std::wstring()},
-    {L"MTEXTEDENCODINGTYPE", short{0}},
-    {L"MTEXTFIXED", short{2}},
-    {L"MTEXTTOOLBAR", short{2}},
-    {L"TEXTED", short{2}},
-    {L"TEXTEDITOR", short{0}},
-    {L"TSTACKALIGN", short{1}},
-    {L"TSTACKSIZE", short{70}},
-    {L"PICKBOX", short{3}},
-    {L"DIMJOGANG", 0.7853981633974483},
-    {L"GFANG", 0.0},
-    {L"HPANG", 0.0},
-    {L"LASTANGLE", 0.0},
-    {L"POLARANG", 1.5707963267948966},
-    {L"SNAPANG", 0.0},
-    {L"UCSAXISANG", 1.5707963267948966},
-    {L"DIMALT", short{0}},
-    {L"DIMASO", short{1}},
-    {L"DIMLIM", short{0}},
-    {L"DIMSD1", short{0}},
-    {L"DIMSD2", short{0}},
-    {L"DIMSE1", short{0}},
-    {L"DIMSE2", short{0}},
-    {L"DIMSHO", short{1}},
-    {L"DIMSOXD", short{0}},
-    {L"DIMTIH", short{0}},
-    {L"DIMTIX", short{0}},
-    {L"DIMTOFL", short{1}},
-    {L"DIMTOH", short{0}},
-    {L"DIMTOL", short{0}},
-    {L"DIMUPT", short{0}},
-    {L"HIDETEXT", short{1}},
-    {L"INTERSECTIONDISPLAY", short{0}},
-    {L"LWDISPLAY", short{0}},
-    {L"WMFBKGND", short{0}},
-    {L"WMFFOREGND", short{0}},
-};
+using Value = Variables::Value;
 
 struct ToResult {
   KxResBuf& result;
   void operator()(short value) const {
     result.type = RTSHORT;
+    result.integer = value;
+  }
+  void operator()(int value) const {
+    result.type = RTLONG;
     result.integer = value;
   }
   void operator()(double value) const {
@@ -125,14 +44,17 @@ struct ToResult {
   }
 };
 
-std::optional<Variables::Value> fromResult(const KxResBuf& value) {
+// An integer becomes one of the type that is wanted, if it can.
+std::optional<Value> fromResult(const KxResBuf& value, const Value& sample) {
   switch (value.type) {
     case RTSHORT:
     case RTLONG:
+      if (std::holds_alternative<int>(sample)) return value.integer;
       if (value.integer != static_cast<short>(value.integer)) return std::nullopt;
       return static_cast<short>(value.integer);
     case RTREAL:
     case RTANG:
+    case RTORINT:
       return value.real;
     case RTSTR:
       return std::wstring(value.text ? value.text : L"");
@@ -144,43 +66,96 @@ std::optional<Variables::Value> fromResult(const KxResBuf& value) {
   }
 }
 
+// Nothing for variables that take any value of their type, other than integers.
+KxString rangeOf(const Variables& variables, const wchar_t* name, const Value& sample) {
+  const VariableRow* row = variables.row(name);
+  double least = row ? row->least : -kAnyNumber, most = row ? row->most : kAnyNumber;
+  if (std::holds_alternative<short>(sample)) {
+    least = std::max<double>(least, std::numeric_limits<short>::min());
+    most = std::min<double>(most, std::numeric_limits<short>::max());
+  } else if (std::holds_alternative<int>(sample)) {
+    least = std::max<double>(least, std::numeric_limits<int>::min());
+    most = std::min<double>(most, std::numeric_limits<int>::max());
+  }
+  return std::isfinite(least) && std::isfinite(most) ? text::format(L"%.10g_%.10g", least, most) : L"";
+}
+
+KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
+
 }  // namespace
 
+bool VariableRow::allows(const Variables::Value& value) const {
+  if (kept != VariableKept::Elsewhere && value.index() != initial.index()) return false;
+  return std::visit(
+      [&](const auto& held) {
+        if constexpr (std::is_arithmetic_v<std::decay_t<decltype(held)>>)
+          return held >= least && held <= most;
+        else
+          return true;
+      },
+      value);
+}
+
 Variables::Variables() {
-  for (const Row& row : kTable) values_.emplace(row.name, row.initial);
+  for (const auto& table : variableTables())
+    for (const VariableRow& row : table) rows_.emplace(row.name, &row);
 }
 
-std::optional<Variables::Value> Variables::get(std::wstring_view name) const {
-  return get(name, kxdbHostApplicationServices()->workingDatabase());
+const VariableRow* Variables::row(std::wstring_view name) const {
+  const auto found = rows_.find(name);
+  return found == rows_.end() ? nullptr : found->second;
 }
 
-std::optional<Variables::Value> Variables::get(std::wstring_view name, const KxDbDatabase* drawing) const {
+Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const {
+  std::optional<Value> value;
+  if (row.kept == VariableKept::Drawing && drawing) value = valueInDrawing(row, *drawing);
+  if (row.kept == VariableKept::Profile) value = valueInProfile(row);
+  const auto found = session_.find(&row);
+  return value ? *value : found == session_.end() ? row.initial : found->second;
+}
+
+bool Variables::keep(const VariableRow& row, const Value& value, KxDbDatabase* drawing) {
+  if (kept(row, drawing) == value) return true;
+  if (row.kept == VariableKept::Drawing && drawing) return keepInDrawing(row, value, *drawing);
+  if (row.kept == VariableKept::Profile)
+    keepInProfile(row, value);
+  else
+    session_[&row] = value;
+  return true;
+}
+
+std::optional<Value> Variables::get(std::wstring_view name) const { return get(name, workingDrawing()); }
+
+std::optional<Value> Variables::get(std::wstring_view name, const KxDbDatabase* drawing) const {
+  if (const VariableRow* found = row(name); found && found->kept != VariableKept::Elsewhere)
+    return kept(*found, drawing);
   if (const auto value = sessionVariable(name, drawing)) return value;
   if (drawing)
     if (const auto value = drawingVariable(*drawing, name)) return value;
-  if (const auto value = viewVariable(name)) return value;
-  const auto found = values_.find(name);
-  return found == values_.end() ? std::nullopt : std::optional(found->second);
+  return viewVariable(name);
 }
 
 std::vector<std::wstring> Variables::names() const {
   std::set<std::wstring, text::LessNoCase> names;
-  for (const auto& [name, value] : values_) names.insert(name);
+  for (const auto& [name, row] : rows_) names.insert(name);
   for (const auto& others : {sessionVariableNames(), drawingVariableNames(), viewVariableNames()})
     names.insert(others.begin(), others.end());
   return {names.begin(), names.end()};
 }
 
-short Variables::integer(std::wstring_view name) const { return std::get<short>(values_.find(name)->second); }
+short Variables::integer(std::wstring_view name) const { return std::get<short>(*get(name)); }
 
-bool Variables::set(std::wstring_view name, const Value& value) {
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  std::optional<bool> done = drawing ? setDrawingVariable(*drawing, name, value) : std::nullopt;
+bool Variables::set(std::wstring_view name, const Value& value) { return set(name, value, workingDrawing()); }
+
+bool Variables::set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) {
+  const VariableRow* limits = row(name);
+  std::optional<bool> done;
+  if (limits && !limits->allows(value))
+    done = false;
+  else if (limits && limits->kept != VariableKept::Elsewhere)
+    done = keep(*limits, value, drawing);
+  if (!done && drawing) done = setDrawingVariable(*drawing, name, value);
   if (!done) done = setViewVariable(name, value);
-  if (const auto found = values_.find(name); !done && found != values_.end()) {
-    done = found->second.index() == value.index();
-    if (*done) found->second = value;
-  }
   if (!done) return false;
   const std::wstring systemName = text::upper(name);
   Host::current().editor.reactors.walk(
@@ -188,19 +163,42 @@ bool Variables::set(std::wstring_view name, const Value& value) {
   return *done;
 }
 
-int kxedGetVar(const wchar_t* name, KxResBuf* result) {
-  return kxedGetVarEx(name, result, kxdbHostApplicationServices()->workingDatabase());
-}
+int kxedGetVar(const wchar_t* name, KxResBuf* result) { return kxedGetVarEx(name, result, workingDrawing()); }
 
 int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database) {
   const Variables& variables = Host::current().variables;
   const auto value = name && result ? variables.get(name, database) : std::nullopt;
   if (!value || variables.unreadable.contains(name)) return RTERROR;
   std::visit(ToResult{*result}, *value);
+  if (const VariableRow* row = variables.row(name); row && row->type) result->type = row->type;
   return RTNORM;
 }
 
-int kxedSetVar(const wchar_t* name, const KxResBuf* value) {
-  const auto wanted = name && value ? fromResult(*value) : std::nullopt;
-  return wanted && Host::current().variables.set(name, *wanted) ? RTNORM : RTERROR;
+int kxedGetVarEx(KxDbDatabase* database, const wchar_t* name, KxResBuf* result) {
+  return kxedGetVarEx(name, result, database);
+}
+
+int kxedSetVar(const wchar_t* name, const KxResBuf* value) { return kxedSetVarEx(name, value, nullptr, 0); }
+
+int kxedSetVarEx(const wchar_t* name, const KxResBuf* value, KxString* refusal, int options) {
+  return kxedSetVarEx(workingDrawing(), name, value, refusal, options != 0);
+}
+
+int kxedSetVarEx(KxDbDatabase* database, const wchar_t* name, const KxResBuf* value, KxString* refusal,
+                 bool) {
+  if (refusal) *refusal = L"";
+  Variables& variables = Host::current().variables;
+  const auto present = name && value ? variables.get(name, database) : std::nullopt;
+  if (!present || vrdbIsReadOnlySysvar(name)) return RTERROR;
+  const auto wanted = fromResult(*value, *present);
+  if (wanted && variables.set(name, *wanted, database)) return RTNORM;
+  if (refusal) *refusal = rangeOf(variables, name, *present);
+  return RTERROR;
+}
+
+bool kxedHasVar(const wchar_t* name) { return name && Host::current().variables.get(name); }
+
+bool vrdbIsReadOnlySysvar(const wchar_t* name) {
+  const VariableRow* row = name ? Host::current().variables.row(name) : nullptr;
+  return row && row->isReadOnly;
 }

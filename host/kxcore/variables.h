@@ -11,11 +11,13 @@
 #include "strings/characters.h"
 
 class KxDbDatabase;
+struct VariableRow;
 
-// The host's system variables.
+// The host's system variables. The tables of host/kxcore/variable_tables say all of most; some are what other
+// parts of the host tell of themselves.
 class Variables {
  public:
-  using Value = std::variant<short, double, std::wstring, KxGePoint3d>;
+  using Value = std::variant<short, int, double, std::wstring, KxGePoint3d>;
 
   Variables();
 
@@ -25,12 +27,20 @@ class Variables {
   short integer(std::wstring_view name) const;
   // Of all that there are, in alphabetical order.
   std::vector<std::wstring> names() const;
+  // None when no table names the variable.
+  const VariableRow* row(std::wstring_view name) const;
 
-  // Refuses an unknown name and a value of another type. The editor's reactors hear of either result.
+  // Refuses an unknown name, and a value of another type or out of the variable's range. The editor's
+  // reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
+  bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing);
 
   std::set<std::wstring, text::LessNoCase> unreadable;  // for commands
 
  private:
-  std::map<std::wstring, Value, text::LessNoCase> values_;
+  Value kept(const VariableRow& row, const KxDbDatabase* drawing) const;
+  bool keep(const VariableRow& row, const Value& value, KxDbDatabase* drawing);
+
+  std::map<std::wstring, const VariableRow*, text::LessNoCase> rows_;
+  std::map<const VariableRow*, Value> session_;
 };

@@ -1,5 +1,7 @@
 #include "kxdb/solid.h"
 
+#include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/hatch.h"
 #include "kxgi/draw.h"
@@ -15,7 +17,8 @@ Kstx::ErrorStatus KxDbSolid::transformBy(const KxGeMatrix3d& transform) {
 
 bool KxDbSolid::subWorldDraw(KxGiWorldDraw* draw) {
   const KxArray<KxGePoint3d> corners = points();
-  draw->subEntityTraits().setFillType(kKxGiFillAlways);
+  const bool isFilled = std::get<short>(*Host::current().variables.get(L"FILLMODE", database())) != 0;
+  draw->subEntityTraits().setFillType(isFilled ? kKxGiFillAlways : kKxGiFillNever);
   draw->geometry().polygon(corners.length(), corners.asArrayPtr());
   return true;
 }

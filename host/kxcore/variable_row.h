@@ -1,0 +1,29 @@
+#pragma once
+
+#include <limits>
+
+#include "host/kxcore/variables.h"
+
+// Where the value of a variable is.
+enum class VariableKept {
+  Session,
+  Profile,   // of the user, so that another profile brings another value
+  Drawing,   // every drawing has its own
+  Elsewhere  // in what the variable describes; the row only limits it
+};
+
+constexpr double kAboveZero = std::numeric_limits<double>::min();
+constexpr double kAnyNumber = std::numeric_limits<double>::infinity();
+
+// All that there is to say of a system variable.
+struct VariableRow {
+  const wchar_t* name;
+  Variables::Value initial;  // a value of the same type is wanted
+  VariableKept kept = VariableKept::Session;
+  double least = -kAnyNumber;
+  double most = kAnyNumber;
+  bool isReadOnly = false;  // for commands; the host itself sets it
+  int type = 0;             // of result buffers, for an RTANG, an RTORINT or an RTPOINT
+
+  bool allows(const Variables::Value& value) const;
+};

@@ -1,0 +1,43 @@
+#include "host/kxcore/variable_tables/variable_tables.h"
+
+namespace {
+
+VariableRow limited(const wchar_t* name, double least, double most = kAnyNumber) {
+  return {.name = name, .initial = {}, .kept = VariableKept::Elsewhere, .least = least, .most = most};
+}
+VariableRow readOnly(const wchar_t* name) {
+  return {.name = name, .initial = {}, .kept = VariableKept::Elsewhere, .isReadOnly = true};
+}
+
+}  // namespace
+
+std::span<const VariableRow> variableLimits() {
+  static const VariableRow rows[] = {
+      limited(L"CELTSCALE", kAboveZero),
+      limited(L"CELWEIGHT", -3, 211),
+      readOnly(L"DATE"),
+      readOnly(L"DBMOD"),
+      readOnly(L"DWGNAME"),
+      readOnly(L"DWGPREFIX"),
+      readOnly(L"EXTMAX"),
+      readOnly(L"EXTMIN"),
+      readOnly(L"LOGINNAME"),
+      limited(L"MEASUREMENT", 0, 1),
+      limited(L"MLEADERSCALE", 0),
+      limited(L"MSLTSCALE", 0, 1),
+      limited(L"PERSPECTIVE", 0, 1),
+      readOnly(L"PEXTMAX"),
+      readOnly(L"PEXTMIN"),
+      limited(L"QTEXTMODE", 0, 1),
+      limited(L"TEXTSIZE", kAboveZero),
+      limited(L"TILEMODE", 0, 1),
+      readOnly(L"UCSORG"),
+      readOnly(L"UCSXDIR"),
+      readOnly(L"UCSYDIR"),
+      readOnly(L"UNDOCTL"),
+      readOnly(L"VIEWCTR"),
+      readOnly(L"VIEWDIR"),
+      readOnly(L"VIEWSIZE"),
+  };
+  return rows;
+}

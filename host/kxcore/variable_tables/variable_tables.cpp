@@ -1,0 +1,8 @@
+#include "host/kxcore/variable_tables/variable_tables.h"
+
+const std::vector<std::span<const VariableRow>>& variableTables() {
+  static const std::vector<std::span<const VariableRow>> tables{
+      drawingSettings(), editingSettings(), sessionState(), textSettings(), variableLimits(),
+  };
+  return tables;
+}
