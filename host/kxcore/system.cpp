@@ -1,6 +1,7 @@
 #include "host/kxcore/system.h"
 
 #include "host/applications/applications.h"
+#include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
@@ -65,7 +66,7 @@ void HostSystem::setTableEditor(CVrTableEditor* editor) { install(tableEditor_, 
 KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
 
 CVrProfileManager* HostSystem::vrProfileManager() { return nullptr; }
-CVrUiManager* HostSystem::vrUiManager() { return nullptr; }
+CVrUiManager* HostSystem::vrUiManager() { return &Host::current().part<UiManager>(); }
 KxDbLayoutManager* HostSystem::vrLayoutManager() { return nullptr; }
 CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }
 CVrLispEngine* HostSystem::vrLispEngine() { return Host::current().lispEngine; }

@@ -51,3 +51,7 @@ KxGeMatrix3d vrtfWorld2Screen(KxGsView* view, KxApDocument* document) {
   if (!view) view = viewOf(document);
   return view ? view->worldToDeviceMatrix() : KxGeMatrix3d::kIdentity;
 }
+
+KxGeMatrix3d vrtfScreen2World(KxGsView* view, KxApDocument* document) {
+  return vrtfWorld2Screen(view, document).inverse();
+}

@@ -21,3 +21,4 @@ KxGePoint3d vrtfPixel2Ucs(int x, int y, KxGsView* view, KxApDocument* document);
 // From the world to the pixels of a view, with y down; the current view of the current document when none is
 // given.
 KxGeMatrix3d vrtfWorld2Screen(KxGsView* view, KxApDocument* document);
+KxGeMatrix3d vrtfScreen2World(KxGsView* view, KxApDocument* document);

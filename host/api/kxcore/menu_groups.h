@@ -1,0 +1,16 @@
+#pragma once
+
+#include "kxbase/string.h"
+
+// Groups of menus and toolbars, each from a customisation file.
+
+// Answers the group's name, or nothing when the file can't be read or its group is loaded already; then
+// nothing changes. A group takes the main one's place unless it comes beside the others.
+KxString kxedLoadMenuGroup(const wchar_t* file, bool beside);
+bool kxedUnloadMenuGroup(const wchar_t* group);
+
+bool kxedIsMenuGroupLoaded(const wchar_t* group);
+bool kxedIsMenuFileLoaded(const wchar_t* file);
+// The main one is the first.
+int kxedMenuGroupCount();
+KxString kxedMenuGroupName(int index);

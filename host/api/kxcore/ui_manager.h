@@ -1,0 +1,15 @@
+#pragma once
+
+#include "kxbase/string.h"
+
+// What belongs to the interface as a whole.
+class CVrUiManager {
+ public:
+  virtual ~CVrUiManager();
+
+  virtual int menuGroupCount() const = 0;
+  virtual KxString menuGroupName(int index) const = 0;
+  virtual KxString menuGroupFile(int index) const = 0;
+  // The group that was loaded from a file; empty when there is none.
+  virtual KxString menuGroupOf(const wchar_t* file) const = 0;
+};

@@ -1,0 +1,92 @@
+#include "host/frame/menu_groups.h"
+
+#include <algorithm>
+
+#include "host/host.h"
+#include "host/kxcore/system.h"
+#include "kxcore/paths.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "strings/json.h"
+
+namespace {
+
+constexpr const wchar_t* kSection = L"General Configuration";
+constexpr const wchar_t* kMainFile = L"MenuFile";
+constexpr const wchar_t* kOtherFiles = L"PartialMenuFiles";
+constexpr wchar_t kSeparator = L'|';  // no name of a file holds it
+
+std::wstring profileText(const wchar_t* key) {
+  KxString text;
+  Host::current().system.profileValues.readString(kSection, key, text);
+  return std::wstring(text.view());
+}
+
+}  // namespace
+
+std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
+  Files& files = Host::current().machine.files;
+  std::string bytes;
+  if (path.empty() || files.read(path, bytes) != FileStatus::Ok) return std::nullopt;
+  const auto json = text::parseJson(text::fromUtf8(bytes));
+  const text::Json* name = json ? json->find(L"Group") : nullptr;
+  if (!name || name->kind != text::Json::Text || text::trim(name->text).empty()) return std::nullopt;
+  return MenuGroup{std::wstring(text::trim(name->text)), files.fullName(path)};
+}
+
+MenuGroups::MenuGroups() {
+  if (auto main = readMenuGroup(profileText(kMainFile))) {
+    groups_.push_back(std::move(*main));
+    hasMain_ = true;
+  }
+  for (const KxString& file : kxutSplitString(profileText(kOtherFiles).c_str(), kSeparator))
+    if (auto group = readMenuGroup(std::wstring(file.view())); group && !find(group->name))
+      groups_.push_back(std::move(*group));
+}
+
+std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
+  const auto group = readMenuGroup(path);
+  if (!group || (beside && find(group->name))) return {};
+  if (!beside) {
+    if (hasMain_) groups_.erase(groups_.begin());
+    std::erase_if(groups_,
+                  [&](const MenuGroup& other) { return text::equalNoCase(other.name, group->name); });
+    hasMain_ = true;
+  }
+  groups_.insert(beside ? groups_.end() : groups_.begin(), *group);
+  keep();
+  return group->name;
+}
+
+bool MenuGroups::unload(std::wstring_view name) {
+  const MenuGroup* group = find(name);
+  if (!group) return false;
+  if (group == groups_.data()) hasMain_ = false;
+  groups_.erase(groups_.begin() + (group - groups_.data()));
+  keep();
+  return true;
+}
+
+const MenuGroup* MenuGroups::find(std::wstring_view name) const {
+  const auto found = std::find_if(groups_.begin(), groups_.end(), [&](const MenuGroup& group) {
+    return text::equalNoCase(group.name, name);
+  });
+  return found == groups_.end() ? nullptr : &*found;
+}
+
+const MenuGroup* MenuGroups::ofFile(std::wstring_view path) const {
+  const std::wstring file = Host::current().machine.files.fullName(path);
+  const auto found = std::find_if(groups_.begin(), groups_.end(), [&](const MenuGroup& group) {
+    return text::equalNoCase(group.file, file);
+  });
+  return path.empty() || found == groups_.end() ? nullptr : &*found;
+}
+
+void MenuGroups::keep() const {
+  ProfileValues& profile = Host::current().system.profileValues;
+  std::wstring others;
+  for (std::size_t i = hasMain_; i < groups_.size(); ++i)
+    others += (others.empty() ? L"" : std::wstring(1, kSeparator)) + groups_[i].file;
+  profile.writeString(kSection, kMainFile, hasMain_ ? groups_[0].file.c_str() : L"");
+  profile.writeString(kSection, kOtherFiles, others.c_str());
+}

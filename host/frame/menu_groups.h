@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+struct MenuGroup {
+  std::wstring name;
+  std::wstring file;  // with its folder
+};
+
+// A customisation file is a JSON text:
+//
+//   {"Group": "Office"}
+//
+// Nothing when it can't be read or names no group.
+std::optional<MenuGroup> readMenuGroup(const std::wstring& path);
+
+// The groups that are loaded. The profile keeps their files for the next session.
+class MenuGroups {
+ public:
+  MenuGroups();
+
+  // Answers the group's name, or nothing; then nothing has changed.
+  std::wstring load(const std::wstring& path, bool beside);
+  bool unload(std::wstring_view name);
+
+  // The main one first, when there is one.
+  const std::vector<MenuGroup>& all() const { return groups_; }
+  const MenuGroup* find(std::wstring_view name) const;
+  const MenuGroup* ofFile(std::wstring_view path) const;
+
+ private:
+  void keep() const;
+
+  std::vector<MenuGroup> groups_;
+  bool hasMain_ = false;
+};

@@ -1,0 +1,31 @@
+#include "host/frame/ui_manager.h"
+
+#include "host/host.h"
+#include "kxcore/menu_groups.h"
+
+CVrUiManager::~CVrUiManager() = default;
+
+namespace {
+
+MenuGroups& groups() { return Host::current().part<UiManager>().menus; }
+
+KxString nameOf(const MenuGroup* group) { return group ? group->name : KxString(); }
+
+}  // namespace
+
+KxString UiManager::menuGroupName(int index) const {
+  return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].name : L"";
+}
+KxString UiManager::menuGroupFile(int index) const {
+  return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].file : L"";
+}
+KxString UiManager::menuGroupOf(const wchar_t* file) const { return nameOf(menus.ofFile(file ? file : L"")); }
+
+KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
+  return groups().load(file ? file : L"", beside);
+}
+bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
+bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().find(group); }
+bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }
+int kxedMenuGroupCount() { return static_cast<int>(groups().all().size()); }
+KxString kxedMenuGroupName(int index) { return Host::current().part<UiManager>().menuGroupName(index); }

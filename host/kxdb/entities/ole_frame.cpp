@@ -1,0 +1,3 @@
+#include "kxdb/ole_frame.h"
+
+KXRX_DEFINE(KxDbOle2Frame, KxDbEntity, L"OLE2FRAME")

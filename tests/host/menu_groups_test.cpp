@@ -1,0 +1,57 @@
+#include "kxcore/menu_groups.h"
+
+#include "host/frame/ui_manager.h"
+#include "host/kxcore/system.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class MenuGroupsTest : public HostTest {
+ protected:
+  const wchar_t* file(const wchar_t* name, std::string_view contents) {
+    EXPECT_EQ(host.machine.files.replace(name, contents), FileStatus::Ok);
+    return name;
+  }
+  static std::wstring loaded() {
+    std::wstring names;
+    for (int i = 0; i < kxedMenuGroupCount(); ++i) names += std::wstring(kxedMenuGroupName(i).view()) + L" ";
+    return names;
+  }
+};
+
+TEST_F(MenuGroupsTest, ComeBesideTheMainOneOrInItsPlace) {
+  const wchar_t* office = file(L"C:\\office.cuix", R"({"Group": "Office"})");
+  const wchar_t* site = file(L"C:\\site.cuix", R"({"Group": "Site"})");
+  const wchar_t* extra = file(L"C:\\extra.cuix", R"({"Group": "Extra"})");
+  EXPECT_EQ(kxedLoadMenuGroup(extra, true), L"Extra");
+  EXPECT_EQ(kxedLoadMenuGroup(office, false), L"Office");
+  EXPECT_EQ(loaded(), L"Office Extra ");
+  EXPECT_EQ(kxedLoadMenuGroup(site, false), L"Site");
+  EXPECT_EQ(loaded(), L"Site Extra ");
+  EXPECT_EQ(kxedLoadMenuGroup(extra, true), L"") << "it is there already";
+  EXPECT_TRUE(kxedIsMenuFileLoaded(L"c:\\EXTRA.cuix"));
+  EXPECT_EQ(host.system.vrUiManager()->menuGroupOf(site), L"Site");
+
+  KxString main;
+  host.system.profileValues.readString(L"General Configuration", L"MenuFile", main);
+  EXPECT_EQ(main, site);
+  EXPECT_EQ(MenuGroups().all().size(), 2U) << "in the next session";
+
+  EXPECT_TRUE(kxedUnloadMenuGroup(L"site"));
+  EXPECT_FALSE(kxedUnloadMenuGroup(L"site"));
+  EXPECT_EQ(kxedLoadMenuGroup(office, false), L"Office");
+  EXPECT_EQ(loaded(), L"Office Extra ") << "only a main one goes for another";
+}
+
+TEST_F(MenuGroupsTest, StayWhenAFileIsDamaged) {
+  kxedLoadMenuGroup(file(L"C:\\office.cuix", R"({"Group": "Office"})"), false);
+  for (const char* damaged : {"", "{\"Group\": \"Site\"", "[1]", R"({"Group": 7})", R"({"Group": " "})"})
+    for (const bool beside : {false, true})
+      EXPECT_EQ(kxedLoadMenuGroup(file(L"C:\\site.cuix", damaged), beside), L"") << damaged;
+  EXPECT_EQ(kxedLoadMenuGroup(L"C:\\missing.cuix", false), L"");
+  EXPECT_EQ(loaded(), L"Office ");
+}
+
+}  // namespace
