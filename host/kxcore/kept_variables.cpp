@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "strings/format.h"
 
@@ -106,6 +107,8 @@ std::optional<Value> valueInDrawing(const VariableRow& row, const KxDbDatabase& 
 bool keepInDrawing(const VariableRow& row, const Value& value, const KxDbDatabase& drawing) {
   KxDbNamedVariable variable{row.name};
   std::visit(ToNumbers{variable}, value);
+  std::optional<UnnoticedChange> unnoticed;
+  if (row.kept == VariableKept::Beside) unnoticed.emplace(drawing);
   return setNamedVariable(drawing, variable) == Kstx::eOk;
 }
 

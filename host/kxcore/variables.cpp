@@ -80,6 +80,10 @@ KxString rangeOf(const Variables& variables, const wchar_t* name, const Value& s
   return std::isfinite(least) && std::isfinite(most) ? text::format(L"%.10g_%.10g", least, most) : L"";
 }
 
+bool isInDrawing(const VariableRow& row) {
+  return row.kept == VariableKept::Drawing || row.kept == VariableKept::Beside;
+}
+
 KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 }  // namespace
@@ -108,7 +112,7 @@ const VariableRow* Variables::row(std::wstring_view name) const {
 
 Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const {
   std::optional<Value> value;
-  if (row.kept == VariableKept::Drawing && drawing) value = valueInDrawing(row, *drawing);
+  if (isInDrawing(row) && drawing) value = valueInDrawing(row, *drawing);
   if (row.kept == VariableKept::Profile) value = valueInProfile(row);
   const auto found = session_.find(&row);
   return value ? *value : found == session_.end() ? row.initial : found->second;
@@ -116,7 +120,7 @@ Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const
 
 bool Variables::keep(const VariableRow& row, const Value& value, KxDbDatabase* drawing) {
   if (kept(row, drawing) == value) return true;
-  if (row.kept == VariableKept::Drawing && drawing) return keepInDrawing(row, value, *drawing);
+  if (isInDrawing(row) && drawing) return keepInDrawing(row, value, *drawing);
   if (row.kept == VariableKept::Profile)
     keepInProfile(row, value);
   else

@@ -3,8 +3,8 @@
 std::span<const VariableRow> drawingSettings() {
   using enum VariableKept;
   static const VariableRow rows[] = {
-      {L"ANGBASE", 0.0, Drawing},
-      {L"ANGDIR", short{0}, Drawing, 0, 1},
+      {L"ANGBASE", 0.0, Beside},
+      {L"ANGDIR", short{0}, Beside, 0, 1},
       {L"AUNITS", short{0}, Drawing, 0, 4},
       {L"AUPREC", short{0}, Drawing, 0, 8},
       {L"DIMALT", short{0}, Drawing, 0, 1},
@@ -29,8 +29,8 @@ std::span<const VariableRow> drawingSettings() {
       {L"LUNITS", short{2}, Drawing, 1, 5},
       {L"LUPREC", short{4}, Drawing, 0, 8},
       {L"LWDISPLAY", short{0}, Drawing, 0, 1},
-      {L"ORTHOMODE", short{0}, Drawing, 0, 1},
-      {L"REGENMODE", short{1}, Drawing, 0, 1},
+      {L"ORTHOMODE", short{0}, Beside, 0, 1},
+      {L"REGENMODE", short{1}, Beside, 0, 1},
       {L"SNAPANG", 0.0, Drawing},
       {L"UCSAXISANG", 1.5707963267948966, Profile},
   };

@@ -57,7 +57,7 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
   const auto inserted = [] { return textsOf(newest<KxDbBlockReference>()->blockTableRecord()); };
   EXPECT_EQ(inserted(), L"Wheel;3;50.27;15.000;");
   type({L"updatefield", L"all", L""});
-  EXPECT_EQ(inserted(), L"Plan;3;50.27;15.000;");
+  EXPECT_EQ(inserted(), L"Plan;4;50.27;15.0000;") << "with the precision of this drawing";
 }
 
 }  // namespace
