@@ -3,6 +3,7 @@
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/variables.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -11,8 +12,11 @@
 #include "kxcore/spaces.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 namespace {
 
@@ -24,11 +28,26 @@ bool isInLayout() {
   return false;
 }
 
+KxDbLayoutManager& layouts() { return *kxdbHostApplicationServices()->layoutManager(); }
+
 void model() {
-  if (drawing()) drawing()->setTilemode(true);
+  if (drawing()) layouts().setCurrentLayout(kKxDbModelLayout);
 }
+
+// The name may stand behind the command; a new one gives a new layout.
 void layout() {
-  if (drawing()) drawing()->setTilemode(false);
+  if (!drawing()) return;
+  KxString name;
+  if (!Machine::current().user.hasRest()) {
+    Host::current().variables.set(L"TILEMODE", short{0});
+    return;
+  }
+  if (kxedGetString(1, L"Enter layout name: ", name) != RTNORM) return;
+  KxDbObjectId made;
+  if (layouts().findLayoutNamed(name).isNull() && layouts().createLayout(name, made) != Kstx::eOk)
+    kxutPrintf(L"This is no name for a layout.\n");
+  else
+    layouts().setCurrentLayout(name);
 }
 
 void enterViewport() {

@@ -4,12 +4,16 @@
 #include <cwchar>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
+#include "kxdb/layout.h"
+#include "kxdb/layout_manager.h"
+#include "kxdb/services.h"
 #include "strings/format.h"
 
 namespace {
@@ -147,6 +151,38 @@ const KxDbDimStyleTableRecord& styleOf(const KxDbDatabase& database) {
 const Row kTable[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
 #undef KXDB_ROW
 
+KxDbLayoutManager& layoutManager() { return *kxdbHostApplicationServices()->layoutManager(); }
+
+std::wstring layoutName(KxDbObjectId id) {
+  const auto* layout = liveObject<KxDbLayout>(id);
+  return layout ? std::wstring(layout->layoutName().view()) : std::wstring();
+}
+
+bool goToLayout(KxDbDatabase& database, const std::wstring& name) {
+  return layoutManager().setCurrentLayout(name, &database) == Kstx::eOk;
+}
+
+// Both lead from one layout to another.
+const Row kLayoutTable[] = {
+    {L"ctab",
+     [](const KxDbDatabase& database) -> Value {
+       return layoutName(layoutManager().activeLayout(&database));
+     },
+     [](const KxDbDatabase&) { return KxDbObjectId(); },
+     [](KxDbDatabase& database, const Value& value) {
+       const auto* name = std::get_if<std::wstring>(&value);
+       return name && goToLayout(database, *name);
+     }},
+    {L"tilemode", [](const KxDbDatabase& database) { return shown(database.tilemode()); },
+     [](const KxDbDatabase&) { return KxDbObjectId(); },
+     [](KxDbDatabase& database, const Value& value) {
+       const short* ofModel = std::get_if<short>(&value);
+       const KxDbLayout* paper = layoutOf(database);
+       return ofModel && paper &&
+              goToLayout(database, *ofModel ? kKxDbModelLayout : std::wstring(paper->layoutName().view()));
+     }},
+};
+
 #define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
   {L## #variable, [](const KxDbDatabase& database) { return shown(styleOf(database).variable()); }, \
    [](const KxDbDatabase& database) { return objectOf(styleOf(database).variable()); },             \
@@ -160,6 +196,8 @@ const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOT
 #undef KXDB_STYLE_ROW
 
 const Row* find(std::wstring_view name) {
+  for (const Row& row : kLayoutTable)
+    if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kStyleTable)
@@ -176,6 +214,7 @@ std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_
 
 std::vector<std::wstring> drawingVariableNames() {
   std::vector<std::wstring> names;
+  names.emplace_back(L"CTAB");
   for (const Row& row : kTable) names.push_back(text::upper(row.name));
   for (const Row& row : kStyleTable) names.push_back(text::upper(row.name));
   return names;

@@ -33,6 +33,7 @@ class GeneralServices : public KxEdGeneralServices {
   KxDbObjectId currentViewport(const KxDbDatabase* database) const override;
   KxDbObjectId activeRecord(const KxDbViewportTable* table) const override;
   Kstx::ErrorStatus setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) override;
+  KxDbLayoutManager* layoutManager() override;
   KxDbObjectId currentLayout(const KxDbDatabase* database) const override;
   KxArray<KxDbObjectId> viewportsBeside(const KxDbEntity* entity) const override;
   int renderMode(const KxDbObject* viewport) const override;

@@ -3,6 +3,7 @@
 #include "host/applications/applications.h"
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
+#include "host/kxdb/layout_manager.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
 #include "platform/machine/ledger.h"
@@ -67,7 +68,7 @@ KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
 
 CVrProfileManager* HostSystem::vrProfileManager() { return nullptr; }
 CVrUiManager* HostSystem::vrUiManager() { return &Host::current().part<UiManager>(); }
-KxDbLayoutManager* HostSystem::vrLayoutManager() { return nullptr; }
+KxDbLayoutManager* HostSystem::vrLayoutManager() { return &Host::current().part<LayoutManager>(); }
 CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }
 CVrLispEngine* HostSystem::vrLispEngine() { return Host::current().lispEngine; }
 CVrStartupLoaders* HostSystem::vrStartupLoaders() { return &Host::current().startupLoaders; }

@@ -7,6 +7,7 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
+#include "kxdb/layout.h"
 #include "kxdb/symbol_table.h"
 
 namespace {
@@ -101,6 +102,12 @@ void completeLayers(const KxDbDatabase& drawing) {
   }
 }
 
+// Model space has got a new layout, and texts still show what their fields said.
+bool isMissed(KxDbObjectId id) {
+  const auto* layout = dynamic_cast<const KxDbLayout*>(findSlot(id)->object.get());
+  return id.objectClass() != KxDbField::desc() && !(layout && layout->modelType());
+}
+
 }  // namespace
 
 RecoveredDrawing recoverDrawing(std::string text) {
@@ -110,7 +117,7 @@ RecoveredDrawing recoverDrawing(std::string text) {
   Remains remains(text);
   if (loadDrawing(*drawing, std::move(remains.drawing)) != Kstx::eOk) return {nullptr, remains.lost};
   for (const KxDbObjectId& id : mendDrawing(*drawing))
-    if (id.objectClass() != KxDbField::desc()) remains.lost.push_back(nameOf(id.objectClass(), id.handle()));
+    if (isMissed(id)) remains.lost.push_back(nameOf(id.objectClass(), id.handle()));
   completeLayers(*drawing);
   drawing->state().journal.discard();
   return {std::move(drawing), remains.lost};

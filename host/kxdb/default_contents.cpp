@@ -105,6 +105,6 @@ void addMissingContents(KxDbDatabase& drawing) {
       if (!table->has(name)) addRecord(*table, name);
   }
   addMissingDictionaries(drawing);
-  addMissingLayout(drawing);
+  addMissingLayouts(drawing);
   chooseCurrent(drawing);
 }

@@ -8,6 +8,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
+#include "kxdb/layout_manager.h"
 #include "kxdb/viewport.h"
 
 KXDB_DEFINE(KxDbPlotSettings, KxDbObject, L"PLOTSETTINGS", KXDB_PLOT_SETTINGS_MEMBERS)
@@ -34,6 +35,7 @@ void KxDbPlotSettings::getCustomPrintScale(double& numerator, double& denominato
 
 KxArray<KxDbObjectId> KxDbLayout::getViewportArray() const {
   KxArray<KxDbObjectId> viewports;
+  if (modelType()) return viewports;
   viewports.append(overallViewport());
   const auto* paper = liveObject<KxDbBlockTableRecord>(blockTableRecordId());
   if (!paper) return viewports;
@@ -47,14 +49,15 @@ const KxDbLayout* layoutOf(const KxDbDatabase& database) {
   return paper ? liveObject<KxDbLayout>(paper->getLayoutId()) : nullptr;
 }
 
-void addMissingLayout(KxDbDatabase& database) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> paper(
-      layoutOf(database) ? KxDbObjectId() : database.paperSpaceId(), KxDb::kForWrite);
-  if (!paper) return;
+KxDbObjectId addLayout(KxDbBlockTableRecord& block, const KxString& name, bool ofModel) {
+  KxDbDatabase& database = *block.database();
   const KxDbObjectPointer<KxDbLayout> layout(new KxDbLayout);
-  makeResident(&database, layout.get(), paper->objectId());
-  layout->setBlockTableRecordId(paper->objectId());
-  paper->setLayoutId(layout->objectId());
+  makeResident(&database, layout.get(), block.objectId());
+  layout->setLayoutName(name);
+  layout->setModelType(ofModel);
+  layout->setBlockTableRecordId(block.objectId());
+  block.setLayoutId(layout->objectId());
+  if (ofModel) return layout->objectId();
 
   const KxDbObjectPointer<KxDbViewport> overall(new KxDbViewport);
   makeResident(&database, overall.get(), layout->objectId());
@@ -67,6 +70,16 @@ void addMissingLayout(KxDbDatabase& database) {
   overall->setWidth(width);
   overall->setHeight(height);
   overall->setViewHeight(height);
+  return layout->objectId();
+}
+
+void addMissingLayouts(KxDbDatabase& database) {
+  for (const bool ofModel : {false, true}) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(
+        ofModel ? database.modelSpaceId() : database.paperSpaceId(), KxDb::kForWrite);
+    if (block && !liveObject<KxDbLayout>(block->getLayoutId()))
+      addLayout(*block, ofModel ? KxString(kKxDbModelLayout) : KxDbLayout().layoutName(), ofModel);
+  }
 }
 
 void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper) {

@@ -15,8 +15,10 @@ const KxDbLayout* layoutAround(const KxDbField& field) {
   constexpr int kMostOwners = 100;  // in a damaged drawing they may go round in a circle
   KxDbObjectId at = field.ownerId();
   for (int i = 0; i < kMostOwners; ++i) {
-    if (const auto* block = liveObject<KxDbBlockTableRecord>(at))
-      return liveObject<KxDbLayout>(block->getLayoutId());
+    if (const auto* block = liveObject<KxDbBlockTableRecord>(at)) {
+      const auto* layout = liveObject<KxDbLayout>(block->getLayoutId());
+      return layout && !layout->modelType() ? layout : nullptr;
+    }
     const auto* object = liveObject<KxDbObject>(at);
     if (!object) return nullptr;
     at = object->ownerId();

@@ -9,6 +9,7 @@ class KxDbAuditor;
 class KxDbAuditReporter;
 class KxDbDatabase;
 class KxDbEntity;
+class KxDbLayoutManager;
 class KxDbNamedObjects;
 class KxDbObject;
 class KxDbViewport;
@@ -68,6 +69,7 @@ class KxEdGeneralServices : public KxRxObject {
   virtual KxDbObjectId currentViewport(const KxDbDatabase* database) const = 0;
   virtual KxDbObjectId activeRecord(const KxDbViewportTable* table) const = 0;
   virtual Kstx::ErrorStatus setActiveRecord(KxDbViewportTable* table, KxDbObjectId record) = 0;
+  virtual KxDbLayoutManager* layoutManager() = 0;
   // The layout on which the user works, or would work outside of model space; null when there is none.
   virtual KxDbObjectId currentLayout(const KxDbDatabase* database) const = 0;
   // Those on the same layout as an entity.

@@ -21,7 +21,8 @@ enum PlotRotation : int { k0degrees, k90degrees, k180degrees, k270degrees };
   F(KxString, plotDevice, setPlotDevice, L"None")                                \
   F(KxString, plotStyleTable, setPlotStyleTable, {})                             \
   F(KxString, pageSetupName, setPageSetupName, {})                               \
-  F(std::int64_t, plotDate, setPlotDate, 0)
+  F(std::int64_t, plotDate, setPlotDate, 0)                                      \
+  F(bool, modelType, setModelType, false)
 
 // How something is printed.
 class KxDbPlotSettings : public KxDbObject {
@@ -42,8 +43,8 @@ class KxDbPlotSettings : public KxDbObject {
   F(KxDbHardOwnerId, overallViewport, setOverallViewport, {})         \
   F(KxDbSoftPointerId, activeViewport, setActiveViewport, {})
 
-// A sheet of paper, whose objects are those of its block. The overall viewport shows the paper itself. The
-// user works in the active one.
+// A sheet of paper, or model space, whose objects are those of its block. The overall viewport shows the
+// paper itself. The user works in the active one.
 class KxDbLayout : public KxDbPlotSettings {
   KXRX_DECLARE(KxDbLayout)
   KXDB_MEMBERS(KXDB_LAYOUT_MEMBERS)
