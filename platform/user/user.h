@@ -44,7 +44,7 @@ class User {
   // Part of the step that was taken last answers the next wait.
   void keepRest(std::wstring_view rest);
   void dropRest();
-  bool hasRest() const { return (lastByScript_ && script ? *script : own_).rest.has_value(); }
+  bool hasRest() const { return (script && script->rest) || own_.rest; }
   // Whether the input has come to its end.
   bool ended() const { return ended_; }
   // Takes the next step when it is the Esc key, which stops what runs.
