@@ -10,6 +10,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/spaces.h"
+#include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layout_manager.h"
@@ -39,7 +40,8 @@ void layout() {
   if (!drawing()) return;
   KxString name;
   if (!Machine::current().user.hasRest()) {
-    Host::current().variables.set(L"TILEMODE", short{0});
+    const KxResBuf onPaper{.type = RTSHORT, .integer = 0};
+    kxedSetVar(L"TILEMODE", &onPaper);
     return;
   }
   if (kxedGetString(1, L"Enter layout name: ", name) != RTNORM) return;

@@ -105,6 +105,6 @@ void addMissingContents(KxDbDatabase& drawing) {
       if (!table->has(name)) addRecord(*table, name);
   }
   addMissingDictionaries(drawing);
-  addMissingLayouts(drawing);
+  addMissingLayout(drawing);
   chooseCurrent(drawing);
 }

@@ -3,7 +3,7 @@
 #include "host/host.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/layouts.h"
+#include "host/kxdb/new_layout.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"

@@ -5,6 +5,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/member_walk.h"
+#include "host/kxdb/new_layout.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
@@ -73,7 +74,7 @@ KxDbObjectId addLayout(KxDbBlockTableRecord& block, const KxString& name, bool o
   return layout->objectId();
 }
 
-void addMissingLayouts(KxDbDatabase& database) {
+void addMissingLayout(KxDbDatabase& database) {
   for (const bool ofModel : {false, true}) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(
         ofModel ? database.modelSpaceId() : database.paperSpaceId(), KxDb::kForWrite);

@@ -1,8 +1,5 @@
 #pragma once
 
-#include "kxbase/string.h"
-#include "kxdb/object_id.h"
-
 class KxDbBlockTableRecord;
 class KxDbDatabase;
 class KxDbLayout;
@@ -12,10 +9,8 @@ class KxDbViewport;
 const KxDbLayout* layoutOf(const KxDbDatabase& database);
 // The one in which the user works; for the paper itself the overall one.
 KxDbObjectId activeViewport(const KxDbLayout& layout);
-// Gives an open block a layout of its own.
-KxDbObjectId addLayout(KxDbBlockTableRecord& block, const KxString& name, bool ofModel);
-// Drawings of earlier versions lack one or the other.
-void addMissingLayouts(KxDbDatabase& database);
+// Drawings of earlier versions have none.
+void addMissingLayout(KxDbDatabase& database);
 
 // Gives a viewport that comes onto a layout a number of its own, from 2 on.
 void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper);
