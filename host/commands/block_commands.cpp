@@ -5,7 +5,6 @@
 #include "host/commands/point_input.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -46,22 +45,11 @@ KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
   return id;
 }
 
-// Enter takes the name that was given last.
-bool askBlockName(KxString& name) {
-  Variables& variables = Host::current().variables;
-  const auto last = std::get<std::wstring>(*variables.get(L"INSNAME"));
-  const std::wstring proposal = last.empty() ? L"" : L" <" + last + L">";
-  const std::wstring prompt = L"Enter block name or drawing file" + proposal + L": ";
-  if (kxedGetString(1, prompt.c_str(), name) != RTNORM) return false;
-  if (name.isEmpty()) name = last;
-  return !name.isEmpty() && variables.set(L"INSNAME", std::wstring(name.view()));
-}
-
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   KxString name, file;
-  if (!drawing || !askBlockName(name)) return;
+  if (!drawing || kxedGetString(1, L"Enter block name or drawing file: ", name) != RTNORM) return;
   KxDbObjectId block = findBlock(*drawing, name);
   if (block.isNull() && kxedFindFile(name, file) == RTNORM) {
     KxDbDatabase source(false);

@@ -23,6 +23,7 @@ std::span<const VariableRow> drawingSettings() {
       {L"DIMTOH", short{0}, Drawing, 0, 1},
       {L"DIMTOL", short{0}, Drawing, 0, 1},
       {L"DIMUPT", short{0}, Drawing, 0, 1},
+      {L"FIELDEVAL", short{31}, Drawing, 0, 31},
       {L"FILLMODE", short{1}, Drawing, 0, 1},
       {L"HIDETEXT", short{1}, Drawing, 0, 1},
       {L"INTERSECTIONDISPLAY", short{0}, Drawing, 0, 1},
