@@ -50,6 +50,7 @@
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
 #include "host/vba/manager.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 
@@ -163,6 +164,7 @@ Host::Host()
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
+  machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
   machine.ledger = {};  // counts what others hold

@@ -148,8 +148,8 @@ int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d*
   return handOutFitting(choose(mode, *drawing, corner, opposite), mode, filter, set);
 }
 
-int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set) {
-  return askFor(SelectionMode(text), nullptr, prompt, set);
+int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter) {
+  return askFor(SelectionMode(text), filter, prompt, set);
 }
 
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result) {

@@ -14,6 +14,7 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
 // The host's own dialogs, and their fields.
 constexpr int kColorDialog = 99, kColorField = 100;
 
+extern const DialogTable comparisonDialogs;
 extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
 extern const DialogTable onlineDialogs;

@@ -2,6 +2,7 @@
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "maintenance/comparison/ocmp.h"
 #include "maintenance/purge/purge.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
@@ -182,7 +183,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"DDEDIT",                 nullptr,         64610, 0x410012,  cmdDdedit},
     {L"KSTX",          L"TEXTEDIT",               nullptr,         64611, 0x410012,  cmdTextedit},
     {L"KSTX",          L"ATTIPEDIT",              nullptr,         64680, 0x410012,  cmdAttipedit},
-    {L"KSTX",          L"OCMP",                   nullptr,         64659, 0x10000,   cmdNotBuilt},
+    {L"KSTX",          L"OCMP",                   nullptr,         64659, 0x10000,   cmdOcmp},
     {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},
     {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdNotBuilt},

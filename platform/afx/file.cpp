@@ -6,9 +6,12 @@
 
 BOOL CFile::Open(LPCWSTR name, UINT flags) {
   Files& files = Machine::current().files;
-  const bool isHeld = (flags & shareDenyWrite) && files.heldElsewhere.contains(files.fullName(name));
+  constexpr UINT kWrites = modeWrite | modeReadWrite;
+  const std::wstring file = files.fullName(name);
+  const bool isHeld = (flags & shareDenyWrite) &&
+                      (files.heldElsewhere.contains(file) || ((flags & kWrites) && files.isInUse(file)));
   if (stream_ || isHeld) return FALSE;
-  stream_.reset(_wfopen(name, flags & modeCreate ? L"wb" : flags & modeWrite ? L"r+b" : L"rb"));
+  stream_.reset(_wfopen(name, flags & modeCreate ? L"wb" : flags & kWrites ? L"r+b" : L"rb"));
   lastWriteTime_ = files.lastWriteTime(name).value_or(0);
   return stream_ != nullptr;
 }

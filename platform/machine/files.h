@@ -3,6 +3,7 @@
 #include <array>
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
@@ -74,6 +75,8 @@ class Files {
   std::wstring currentFolder = L"C:\\";  // where relative names start
   // Full names of files that another program is writing to.
   std::set<std::wstring, text::LessNoCase> heldElsewhere;
+  // Whether this program itself works with the file of a full name, which then can only be read.
+  std::function<bool(const std::wstring& path)> isInUse = [](const std::wstring&) { return false; };
 
  private:
   // A name without "." and "..", below a drive.

@@ -11,7 +11,7 @@
 int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set);
 // Lets the user choose, with a prompt of the caller's own.
-int kxedSSGet(const wchar_t* mode, const wchar_t* prompt, KxGdsName& set);
+int kxedSSGet(const wchar_t* mode, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter = nullptr);
 // Adds an object to a set, or to a new one when none is given.
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result);
 int kxedSSLength(const KxGdsName& set, int& length);

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "kxbase/string.h"
+
+class KxDbDatabase;
+
+// Writes a drawing, also in place of a file that is there already.
+struct ReplacingSave {
+  bool isSaved = false;
+  // Where the earlier file stands now when it couldn't get its name back.
+  KxString leftBackup;
+};
+ReplacingSave saveReplacing(KxDbDatabase& drawing, const KxString& path);

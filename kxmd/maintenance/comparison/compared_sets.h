@@ -1,0 +1,18 @@
+#pragma once
+
+#include <array>
+
+#include "kxbase/array.h"
+#include "maintenance/comparison/overlap.h"
+#include "maintenance/comparison/settings.h"
+
+// The objects of one side, and the point that lies at the same place in both sides.
+struct ComparedObjects {
+  KxArray<KxDbObjectId> ids;
+  KxGePoint3d reference;
+};
+
+// New entities by their sets.
+using ComparedParts = std::array<OverlapParts, kComparedSets>;
+
+ComparedParts compareEntitySets(const ComparedObjects& base, const ComparedObjects& compared);

@@ -1,0 +1,57 @@
+#include "maintenance/comparison/ocmp.h"
+
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/documents.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/database.h"
+#include "maintenance/comparison/comparison_dialog.h"
+#include "maintenance/comparison/drawing_files.h"
+#include "maintenance/comparison/output.h"
+
+namespace {
+
+void report(std::uint32_t id, const wchar_t* text, const KxString& path) {
+  kxutPrintf(messageText(id, text), path);
+}
+
+std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects& objects) {
+  auto drawing = readComparisonDrawing(path, objects.ids);
+  if (!drawing) report(45098, L"\nCannot read %s.", path);
+  return drawing;
+}
+
+}  // namespace
+
+void cmdOcmp() {
+  KxApDocManager* documents = vrDocumentServices();
+  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxDbDatabase* database = document ? document->documentDatabase() : nullptr;
+  if (!database) return;
+  OcmpSettings settings(*database);
+  COverlapCmpDlg dialog(settings);
+  if (dialog.DoModal() != IDOK) return;
+
+  KxGePoint3d insertion;
+  if (!dialog.toNewDrawing) {
+    const KxString prompt = messageText(45091, L"\nSpecify the insertion point: ");
+    if (kxedGetPoint(nullptr, prompt, insertion) != RTNORM) return;
+    insertion = kxdbUcs2Wcs(insertion);
+  }
+  std::unique_ptr<KxDbDatabase> baseDrawing, comparedDrawing;
+  if (dialog.comparesFiles) {
+    dialog.base = dialog.compared = ComparedObjects();
+    baseDrawing = readOrReport(dialog.baseFile, dialog.base);
+    comparedDrawing = baseDrawing ? readOrReport(dialog.comparedFile, dialog.compared) : nullptr;
+    if (!comparedDrawing) return;
+  }
+  ComparedParts parts = compareEntitySets(dialog.base, dialog.compared);
+  const bool isWritten = dialog.toNewDrawing ? writeComparisonToNewDrawing(settings, parts, dialog.outputPath)
+                                             : writeComparisonInPlace(settings, parts, insertion);
+  if (!isWritten)
+    report(45099, L"\nCannot write %s.",
+           dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+}
