@@ -13,6 +13,12 @@ std::optional<std::vector<BYTE>> ClipboardAccess::read(UINT format) const {
   return bytes;
 }
 
+std::optional<std::string> ClipboardAccess::readText(UINT format) const {
+  const auto bytes = read(format);
+  if (!bytes) return {};
+  return std::string(bytes->begin(), std::find(bytes->begin(), bytes->end(), 0));
+}
+
 bool ClipboardAccess::write(UINT format, const std::vector<BYTE>& bytes) const {
   const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE | GMEM_ZEROINIT, bytes.size());
   if (!memory) return false;

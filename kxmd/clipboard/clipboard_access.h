@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "win/clipboard.h"
@@ -18,6 +19,8 @@ class ClipboardAccess {
   explicit operator bool() const { return isOpen_; }
 
   std::optional<std::vector<BYTE>> read(UINT format) const;
+  // A text of 8-bit characters, up to its first zero or the end of what is there.
+  std::optional<std::string> readText(UINT format) const;
   // Beside what the clipboard has in other formats.
   bool write(UINT format, const std::vector<BYTE>& bytes) const;
   // Whether a window of this process put the contents there.

@@ -1,6 +1,7 @@
 #include "fields/field_jig.h"
 
 #include "access/local_message.h"
+#include "access/plain_contents.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
 #include "dialogs/length_field.h"
@@ -20,16 +21,6 @@ constexpr int kOnRequest = 32;
 enum Keyword { kHeight = 1, kJustify };
 
 constexpr const wchar_t* kJustifications[] = {L"TL", L"TC", L"TR", L"ML", L"MC", L"MR", L"BL", L"BC", L"BR"};
-
-// As contents that read like the text.
-KxString asContents(const KxString& text) {
-  std::wstring contents;
-  for (const wchar_t c : text.view()) {
-    if (c == L'\\' || c == L'{' || c == L'}') contents += L'\\';
-    contents += c;
-  }
-  return contents;
-}
 
 }  // namespace
 
@@ -80,7 +71,8 @@ void CVrCmdField::makeText() {
   text_->setNormal(userNormal());
   text_->setDirection(userXAxis());
   text_->setLocation(location_);
-  text_->setContents(value.isEmpty() ? KxString(L"----") : asContents(value));
+  text_->setContents(value.isEmpty() ? KxString(L"----")
+                                     : plainTextContents(value.view(), PlainLineEnds::Keep));
 }
 
 KxEdJig::DragStatus CVrCmdField::sampler() {

@@ -79,9 +79,8 @@ std::unique_ptr<KxDbText> CTextCmd::createText() const {
   line->setHorizontalMode(justification_->horizontal);
   line->setVerticalMode(justification_->vertical);
   line->setTextString(text_);
-  const KxGeVector3d normal = userNormal();
-  line->setNormal(normal);
-  line->setRotation(normal.perpVector().angleTo(userXAxis(), normal) + rotation_);
+  line->setNormal(userNormal());
+  line->setRotation(userRotation() + rotation_);
   line->setPosition(startPoint_);
   line->setAlignmentPoint(alignPoint_);
   if (const OpenTextStyle style = openTextStyle(styleName_); style) {

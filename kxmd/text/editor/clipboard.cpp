@@ -46,9 +46,7 @@ bool takeOverClipboard(const InplaceSession& session) {
 
 std::string richSourceOnClipboard(const InplaceSession& session) {
   const ClipboardAccess clipboard(session.drawingView);
-  if (!clipboard) return {};
-  const auto bytes = clipboard.read(RegisterClipboardFormatW(CF_RTF)).value_or(std::vector<BYTE>());
-  return {bytes.begin(), std::find(bytes.begin(), bytes.end(), 0)};
+  return clipboard ? clipboard.readText(RegisterClipboardFormatW(CF_RTF)).value_or("") : "";
 }
 
 bool isClipboardOurs(const InplaceSession& session) {

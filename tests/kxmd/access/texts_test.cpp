@@ -1,4 +1,5 @@
 #include "access/local_message.h"
+#include "access/plain_contents.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
@@ -62,6 +63,12 @@ TEST_F(Texts, GiveTheGlobalKeyword) {
   EXPECT_EQ(kxedGetDist(nullptr, L"Length or no: ", distance), RTKWORD);
   EXPECT_EQ(getInputText(buffer), RTNORM);
   EXPECT_STREQ(buffer, L"No");
+}
+
+TEST_F(Texts, ReadAsContentsLikeTheyWere) {
+  const wchar_t* text = L"C:\\{a}\r\nb\rc\n\nd\r";
+  EXPECT_EQ(plainTextContents(text, PlainLineEnds::Paragraphs), L"C:\\\\\\{a\\}\\Pb\\Pc\\P\\Pd\\P");
+  EXPECT_EQ(plainTextContents(text, PlainLineEnds::Keep), L"C:\\\\\\{a\\}\r\nb\rc\n\nd\r");
 }
 
 }  // namespace
