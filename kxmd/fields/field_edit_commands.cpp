@@ -1,8 +1,7 @@
 #include <algorithm>
 
-#include "access/local_message.h"
 #include "access/scoped_value.h"
-#include "afx/menu.h"
+#include "dialogs/menu_row.h"
 #include "fields/field_dialog.h"
 #include "fields/field_edit.h"
 #include "win/clipboard_formats.h"
@@ -15,7 +14,6 @@
 namespace {
 
 enum Command : UINT {
-  kSeparator = 0,
   kUndo = 199,
   kCut = 768,
   kCopy,
@@ -28,24 +26,32 @@ enum Command : UINT {
   kSelectAll
 };
 
-constexpr struct {
-  UINT command;
-  std::uint32_t message;
-  const wchar_t* text;
-} kMenu[] = {
-    {kUndo, 43009, L"&Undo"},
-    {kSeparator, 0, L""},
-    {kCut, 43010, L"Cu&t"},
-    {kCopy, 43011, L"&Copy"},
-    {kPaste, 43012, L"&Paste"},
-    {kDelete, 43013, L"&Delete"},
-    {kSeparator, 0, L""},
-    {kEditField, 43016, L"Edit Field..."},
-    {kUpdateField, 43017, L"Update Field"},
-    {kConvertField, 43018, L"Convert Field To Text"},
-    {kInsertField, 43014, L"&InsertFiled..."},
-    {kSeparator, 0, L""},
-    {kSelectAll, 43015, L"Select &All"},
+struct MenuState {
+  bool canUndo;
+  bool hasSelection;
+  bool isOnField;
+};
+using Row = MenuRow<MenuState>;
+
+UINT needsSelection(const MenuState& state, unsigned) { return greyedIf(!state.hasSelection); }
+bool isOnField(const MenuState& state) { return state.isOnField; }
+
+constexpr Row kMenu[] = {
+    {43009, L"&Undo", kUndo, [](const MenuState& state, unsigned) { return greyedIf(!state.canUndo); }},
+    Row::separator(),
+    {43010, L"Cu&t", kCut, needsSelection},
+    {43011, L"&Copy", kCopy, needsSelection},
+    {43012, L"&Paste", kPaste,
+     [](const MenuState&, unsigned) { return greyedIf(!IsClipboardFormatAvailable(CF_UNICODETEXT)); }},
+    {43013, L"&Delete", kDelete, needsSelection},
+    Row::separator(),
+    {43016, L"Edit Field...", kEditField, nullptr, isOnField},
+    {43017, L"Update Field", kUpdateField, nullptr, isOnField},
+    {43018, L"Convert Field To Text", kConvertField, nullptr, isOnField},
+    {43014, L"&InsertFiled...", kInsertField, nullptr,
+     [](const MenuState& state) { return !state.isOnField; }},
+    Row::separator(),
+    {43015, L"Select &All", kSelectAll},
 };
 
 bool isOneOf(int key, std::initializer_list<int> keys) {
@@ -75,32 +81,9 @@ END_MESSAGE_MAP()
 
 void CFieldEditCtrl::OnContextMenu(CWnd*, CPoint point) {
   const CHARRANGE selected = selection();
-  const bool isOnField = selectedRun() != nullptr;
-  const auto state = [&](UINT command) -> UINT {
-    switch (command) {
-      case kSeparator:
-        return MF_SEPARATOR;
-      case kUndo:
-        return CanUndo() ? MF_STRING : MF_GRAYED;
-      case kPaste:
-        return IsClipboardFormatAvailable(CF_UNICODETEXT) ? MF_STRING : MF_GRAYED;
-      case kCut:
-      case kCopy:
-      case kDelete:
-        return selected.cpMin < selected.cpMax ? MF_STRING : MF_GRAYED;
-      default:
-        return MF_STRING;
-    }
-  };
   CMenu menu;
   menu.CreatePopupMenu();
-  for (const auto& row : kMenu) {
-    const bool isForField =
-        row.command == kEditField || row.command == kUpdateField || row.command == kConvertField;
-    if (isForField ? isOnField : row.command != kInsertField || !isOnField)
-      menu.AppendMenu(state(row.command), row.command,
-                      row.message ? messageText(row.message, row.text) : KxString());
-  }
+  fill(menu, kMenu, MenuState{CanUndo() != 0, selected.cpMin < selected.cpMax, selectedRun() != nullptr});
   isMenuOpen_ = true;
   menu.TrackPopupMenu(TPM_RIGHTBUTTON, point.x, point.y, this);
   isMenuOpen_ = false;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "afx/menu.h"
 #include "view/orbit_tracker.h"
 #include "view/view_filter.h"
-#include "win/menus.h"
 
 // Turns the view with the left button. Shift makes a constrained orbit a free one while it is held.
 class CGs3dorbitMsgFilter : public CGsCmdMsgFilter {
@@ -20,8 +20,7 @@ class CGs3dorbitMsgFilter : public CGsCmdMsgFilter {
   // A drag goes on from where the cursor is.
   void switchMode(OrbitMode mode);
 
-  HMENU makeMenu();
-  void addVisualStyles(HMENU menu);
+  void addVisualStyles(CMenu& menu);
   bool choose(int item);
   void chooseMode(OrbitMode mode);
   void switchCompass();

@@ -6,11 +6,10 @@
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
-#include "kxcore/frame_services.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/system.h"
 #include "kxdb/visual_style.h"
 #include "view/orbit_filter.h"
+#include "view/view_menu.h"
 #include "view/visual_style_menu.h"
 #include "win/keys.h"
 
@@ -53,17 +52,58 @@ bool isGridOn() { return integerVariable(L"GRIDMODE").value_or(0) > 0; }
 bool isUcsIconOn() { return integerVariable(L"UCSICON").value_or(0) & 1; }
 bool isInBlockEditor() { return integerVariable(L"BLOCKEDITOR") == 1; }
 
-void append(HMENU menu, int item, std::uint32_t textId, const wchar_t* text, bool isChecked = false) {
-  AppendMenuW(menu, isChecked ? MF_CHECKED : MF_STRING, static_cast<UINT>(item), messageText(textId, text));
-}
+struct MenuState {
+  OrbitMode mode;
+  bool isTransparent;
+  bool hasDrawing;
+  std::function<void(CMenu&)> addVisualStyles;
+};
+using Row = MenuRow<MenuState>;
 
-void appendLine(HMENU menu) { AppendMenuW(menu, MF_SEPARATOR, 0, nullptr); }
-
-HMENU appendMenu(HMENU menu, const KxString& caption) {
-  const HMENU inner = CreatePopupMenu();
-  AppendMenuW(menu, MF_POPUP, reinterpret_cast<std::uintptr_t>(inner), caption);
-  return inner;
+template <OrbitMode mode>
+UINT ofMode(const MenuState& state, unsigned) {
+  return checkedIf(state.mode == mode);
 }
+bool isNotTransparent(const MenuState& state) { return !state.isTransparent; }
+bool isStyled(const MenuState&) { return !isInBlockEditor(); }
+
+constexpr Row kAids[] = {
+    {33811, L"指南针", kCompass,
+     [](const MenuState&, unsigned) { return checkedIf(integerVariable(L"COMPASS").value_or(0) > 0); },
+     [](const MenuState& state) { return state.hasDrawing; }},
+    {33812, L"栅格", kGrid, [](const MenuState&, unsigned) { return checkedIf(isGridOn()); }},
+    {33813, L"UCS 图标", kUcsIcon, [](const MenuState&, unsigned) { return checkedIf(isUcsIconOn()); }},
+};
+
+constexpr Row kMenu[] = {
+    {33801, L"退出", kExit},
+    Row::separator(),
+    {33808, L"受约束的动态观察", kConstrained, ofMode<OrbitMode::Constrained>},
+    {33809, L"自由动态观察", kFree, ofMode<OrbitMode::Free>},
+    {33810, L"连续动态观察", kContinuous, ofMode<OrbitMode::Continuous>},
+    Row::separator(),
+    {33802, L"平移", kPan, nullptr, isNotTransparent},
+    {33803, L"缩放", kZoom, nullptr, isNotTransparent},
+    Row::separator(isNotTransparent),
+    {33805, L"窗口缩放", kZoomWindow},
+    {33807, L"范围缩放", kZoomExtents},
+    Row::separator(),
+    {.caption = 33814,
+     .defaultCaption = L"预设视图",
+     .items =
+         [](CMenu& menu, const MenuState&) {
+           for (UINT item = kFirstView; const auto& view : kViews)
+             menu.AppendMenu(MF_STRING, item++, messageText(view.textId, view.text));
+         }},
+    Row::separator(),
+    {.caption = 33825,
+     .defaultCaption = L"视觉样式",
+     .isShown = isStyled,
+     .items = [](CMenu& menu, const MenuState& state) { state.addVisualStyles(menu); }},
+    {33825, L"视觉样式", 0, [](const MenuState&, unsigned) { return MF_GRAYED; },
+     [](const MenuState& state) { return !isStyled(state); }},
+    popup(33831, L"视觉辅助工具", kAids),
+};
 
 // The command that goes on with an orbit: the one that runs, or that of the mode where it stands for a mode.
 KxString commandToGoOn(OrbitMode mode) {
@@ -80,58 +120,21 @@ KxString commandToGoOn(OrbitMode mode) {
 }  // namespace
 
 bool CGs3dorbitMsgFilter::onRButtonDown(const MSG&) {
-  const HMENU menu = makeMenu();
-  if (!menu) return true;
-  POINT cursor;
-  GetCursorPos(&cursor);
-  const int item = CVrSystem::instance()->vrFrameServices()->trackPopupMenu(menu, cursor.x, cursor.y, 0, 0);
-  DestroyMenu(menu);
-  return choose(item);
-}
-
-HMENU CGs3dorbitMsgFilter::makeMenu() {
-  const HMENU menu = CreatePopupMenu();
-  if (!menu) return nullptr;
-  const OrbitMode mode = orbit_.mode();
-  append(menu, kExit, 33801, L"退出");
-  appendLine(menu);
-  append(menu, kConstrained, 33808, L"受约束的动态观察", mode == OrbitMode::Constrained);
-  append(menu, kFree, 33809, L"自由动态观察", mode == OrbitMode::Free);
-  append(menu, kContinuous, 33810, L"连续动态观察", mode == OrbitMode::Continuous);
-  appendLine(menu);
-  if (!transparent) {
-    append(menu, kPan, 33802, L"平移");
-    append(menu, kZoom, 33803, L"缩放");
-    appendLine(menu);
-  }
-  append(menu, kZoomWindow, 33805, L"窗口缩放");
-  append(menu, kZoomExtents, 33807, L"范围缩放");
-  appendLine(menu);
-  const HMENU views = appendMenu(menu, messageText(33814, L"预设视图"));
-  for (int item = kFirstView; const auto& row : kViews) append(views, item++, row.textId, row.text);
-  appendLine(menu);
-  addVisualStyles(menu);
-  const HMENU aids = appendMenu(menu, messageText(33831, L"视觉辅助工具"));
-  if (view->viewDatabase())
-    append(aids, kCompass, 33811, L"指南针", integerVariable(L"COMPASS").value_or(0) > 0);
-  append(aids, kGrid, 33812, L"栅格", isGridOn());
-  append(aids, kUcsIcon, 33813, L"UCS 图标", isUcsIconOn());
-  return menu;
-}
-
-void CGs3dorbitMsgFilter::addVisualStyles(HMENU menu) {
-  const KxString caption = messageText(33825, L"视觉样式");
+  CMenu menu;
+  if (!menu.CreatePopupMenu()) return true;
   visualStyleIds_.removeAll();
-  if (isInBlockEditor()) {
-    AppendMenuW(menu, MF_GRAYED, 0, caption);
-    return;
-  }
-  const HMENU styles = appendMenu(menu, caption);
+  fill(menu, kMenu,
+       MenuState{orbit_.mode(), transparent, view->viewDatabase() != nullptr,
+                 [this](CMenu& styles) { addVisualStyles(styles); }});
+  return choose(chooseAtCursor(menu));
+}
+
+void CGs3dorbitMsgFilter::addVisualStyles(CMenu& menu) {
   if (!view->viewDatabase()) return;
   const KxDbObjectId current = kxdbGetViewportVisualStyle();
   for (const VisualStyleItem& style : buildVisualStyleMenuList(*view->viewDatabase())) {
     const int item = kFirstVisualStyle + visualStyleIds_.append(style.id);
-    AppendMenuW(styles, style.id == current ? MF_CHECKED : MF_STRING, static_cast<UINT>(item), style.text);
+    menu.AppendMenu(checkedIf(style.id == current), static_cast<UINT>(item), style.text);
   }
 }
 

@@ -1,11 +1,9 @@
 #include "view/pan_zoom_filter.h"
 
 #include "access/host_view.h"
-#include "access/local_message.h"
-#include "kxcore/frame_services.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/system.h"
 #include "view/pan_tracker.h"
+#include "view/view_menu.h"
 #include "view/zoom_tracker.h"
 #include "win/keys.h"
 
@@ -13,20 +11,24 @@ namespace {
 
 enum Item { kExit = 5036, kPan, kZoom, kOrbit, kZoomWindow, kStartingView, kZoomExtents };
 
-constexpr struct {
-  int item;  // 0 for a line between two groups
-  std::uint32_t textId;
-  const wchar_t* text;
-} kMenu[] = {
-    {kExit, 33801, L"退出"},
-    {0, 0, nullptr},
-    {kPan, 33802, L"平移"},
-    {kZoom, 33803, L"缩放"},
-    {kOrbit, 33804, L"三维动态观察"},
-    {0, 0, nullptr},
-    {kZoomWindow, 33805, L"窗口缩放"},
-    {kStartingView, 33806, L"缩放为原窗口"},
-    {kZoomExtents, 33807, L"范围缩放"},
+struct MenuState {
+  Item current;
+  bool isTransparent;
+};
+using Row = MenuRow<MenuState>;
+
+UINT current(const MenuState& state, unsigned command) { return checkedIf(command == state.current); }
+
+constexpr Row kMenu[] = {
+    {33801, L"退出", kExit},
+    Row::separator(),
+    {33802, L"平移", kPan, current},
+    {33803, L"缩放", kZoom, current},
+    {33804, L"三维动态观察", kOrbit, nullptr, [](const MenuState& state) { return !state.isTransparent; }},
+    Row::separator(),
+    {33805, L"窗口缩放", kZoomWindow},
+    {33806, L"缩放为原窗口", kStartingView},
+    {33807, L"范围缩放", kZoomExtents},
 };
 
 }  // namespace
@@ -54,22 +56,10 @@ bool CGsPanZoomMsgFilter::onEnd() {
 bool CGsPanZoomMsgFilter::onRButtonDown(const MSG&) { return choose(askMenu()); }
 
 int CGsPanZoomMsgFilter::askMenu() const {
-  const HMENU menu = CreatePopupMenu();
-  if (!menu) return 0;
-  for (const auto& row : kMenu) {
-    const bool isChecked = row.item == (panMode_ ? kPan : kZoom);
-    if (row.item == kOrbit && transparent) continue;
-    if (row.item)
-      AppendMenuW(menu, isChecked ? MF_CHECKED : MF_STRING, static_cast<UINT>(row.item),
-                  messageText(row.textId, row.text));
-    else
-      AppendMenuW(menu, MF_SEPARATOR, 0, nullptr);
-  }
-  POINT cursor;
-  GetCursorPos(&cursor);
-  const int item = CVrSystem::instance()->vrFrameServices()->trackPopupMenu(menu, cursor.x, cursor.y, 0, 0);
-  DestroyMenu(menu);
-  return item;
+  CMenu menu;
+  if (!menu.CreatePopupMenu()) return 0;
+  fill(menu, kMenu, MenuState{panMode_ ? kPan : kZoom, transparent});
+  return chooseAtCursor(menu);
 }
 
 bool CGsPanZoomMsgFilter::choose(int item) {

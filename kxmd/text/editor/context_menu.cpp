@@ -1,8 +1,6 @@
 #include "text/editor/context_menu.h"
 
-#include "access/local_message.h"
 #include "kxcore/main_frame.h"
-#include "text/editor/menu_state.h"
 #include "text/editor/mouse_targets.h"
 #include "text/editor/spelling.h"
 #include "text/view/error_words.h"
@@ -11,43 +9,19 @@
 
 namespace {
 
-KxString captionOf(const InplaceMenuRow& row) {
-  const KxString caption =
-      row.caption ? messageText(row.caption, row.defaultCaption) : KxString(row.defaultCaption);
-  return caption + row.ending;
-}
-
-void fill(CMenu& menu, const InplaceMenu& rows, const InplaceMenuState& state) {
-  for (int i = 0; i < rows.count; ++i) {
-    const InplaceMenuRow& row = rows.rows[i];
-    if (row.isShown && !row.isShown(state)) continue;
-    const UINT flags = row.state ? row.state(state, row.command) : 0;
-    if (!row.defaultCaption) {
-      menu.AppendMenu(MF_SEPARATOR);
-    } else if (row.rows) {
-      CMenu submenu;
-      submenu.CreatePopupMenu();
-      fill(submenu, InplaceMenu(row.rows, row.rowCount), state);
-      menu.AppendMenu(MF_POPUP | flags, reinterpret_cast<std::uintptr_t>(submenu.Detach()), captionOf(row));
-    } else {
-      menu.AppendMenu(MF_STRING | flags, row.command, captionOf(row));
-    }
-  }
-}
-
 template <typename Mark>
 const Mark* markAt(const InplaceSession& session, InplaceSlot slot, const KxGePoint3d& at) {
   const Mark* mark = session.transient ? session.transient->find<Mark>(slot) : nullptr;
   return mark && mark->hitTest(at.x, at.y) ? mark : nullptr;
 }
 
-const InplaceMenu& menuOfList(const InplaceSession& session, int paragraph) {
+InplaceMenu menuOfList(const InplaceSession& session, int paragraph) {
   const TextEditorParagraph* marked = session.model->paragraphAt(paragraph);
   if (marked && marked->listState.isInList()) return kListMenu;
   return session.editor.options.autolistDisabled ? kStoppedListsMenu : kPlainParagraphMenu;
 }
 
-const InplaceMenu& menuFor(const InplaceSession& session, const KxGePoint3d& at, bool fromRightButton) {
+InplaceMenu menuFor(const InplaceSession& session, const KxGePoint3d& at, bool fromRightButton) {
   if (session.kind == InplaceSession::SingleLine)
     return session.textOptions & kShortTextMenu ? kShortLineMenu : kLineMenu;
   const bool isDimension = session.kind == InplaceSession::Dimension;
@@ -68,7 +42,7 @@ void showContextMenu(InplaceSession& session, const POINT& at, bool fromRightBut
   POINT pixel = at;
   ScreenToClient(session.drawingView, &pixel);
   const KxGePoint3d place = session.display.screenToText(pixel.x, pixel.y);
-  const InplaceMenu& rows = menuFor(session, place, fromRightButton);
+  const InplaceMenu rows = menuFor(session, place, fromRightButton);
   CMenu menu;
   menu.CreatePopupMenu();
   InplaceErrorWords* words = errorWordsOf(&session);
@@ -78,7 +52,7 @@ void showContextMenu(InplaceSession& session, const POINT& at, bool fromRightBut
   menu.TrackPopupMenu(0, at.x, at.y, kxedGetKstxFrame());
 }
 
-void showMenu(InplaceSession& session, const InplaceMenu& rows, const POINT& at) {
+void showMenu(InplaceSession& session, InplaceMenu rows, const POINT& at) {
   CMenu menu;
   menu.CreatePopupMenu();
   fill(menu, rows, InplaceMenuState(session, false));

@@ -9,8 +9,9 @@ namespace InplaceMenuParts {
 
 using State = InplaceMenuState;
 
-constexpr UINT checkedIf(bool on) { return on ? MF_CHECKED : 0; }
-constexpr UINT greyedIf(bool on) { return on ? MF_GRAYED : 0; }
+constexpr InplaceMenuRow separator(InplaceMenuRow::Test isShown = nullptr) {
+  return InplaceMenuRow::separator(isShown);
+}
 
 inline UINT needsSelection(const State& state, unsigned) { return greyedIf(!state.hasSelection); }
 inline UINT needsClipboard(const State& state, unsigned) { return greyedIf(!state.hasClipboardText); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "afx/menu.h"
+#include "dialogs/menu_row.h"
 #include "kxdb/mtext.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
@@ -30,39 +30,8 @@ struct InplaceMenuState {
   const bool isListTypeCommon;  // to all selected paragraphs
 };
 
-// An item of a menu, which may lead to a menu of its own.
-struct InplaceMenuRow {
-  using State = UINT (*)(const InplaceMenuState& state, unsigned command);
-  using Test = bool (*)(const InplaceMenuState& state);
-
-  unsigned caption;  // of the host's texts; 0 where the default is all there is
-  const wchar_t* defaultCaption;
-  unsigned command = 0;
-  State state = nullptr;        // the menu's flags, none when not given
-  Test isShown = nullptr;       // always when not given
-  const wchar_t* ending = L"";  // behind the caption
-  const InplaceMenuRow* rows = nullptr;
-  int rowCount = 0;
-};
-
-template <int count>
-constexpr InplaceMenuRow popup(unsigned caption, const wchar_t* text, const InplaceMenuRow (&rows)[count],
-                               InplaceMenuRow::State state = nullptr,
-                               InplaceMenuRow::Test isShown = nullptr) {
-  return {caption, text, 0, state, isShown, L"", rows, count};
-}
-constexpr InplaceMenuRow separator(InplaceMenuRow::Test isShown = nullptr) {
-  return {0, nullptr, 0, nullptr, isShown};
-}
-
-struct InplaceMenu {
-  constexpr InplaceMenu(const InplaceMenuRow* table, int length) : rows(table), count(length) {}
-  template <int length>
-  constexpr InplaceMenu(const InplaceMenuRow (&table)[length]) : InplaceMenu(table, length) {}
-
-  const InplaceMenuRow* rows;
-  int count;
-};
+using InplaceMenuRow = MenuRow<InplaceMenuState>;
+using InplaceMenu = MenuRows<InplaceMenuState>;
 
 // --- by what they are for
 extern const InplaceMenu kTextMenu, kDimensionMenu, kLineMenu, kShortLineMenu;

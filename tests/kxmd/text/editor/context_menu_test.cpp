@@ -34,9 +34,8 @@ TEST_F(EditMenus, OfferWhatCanBeDone) {
 // All of them, with whatever they open left by Esc.
 TEST_F(EditMenus, HaveNoItemWithoutACommand) {
   const std::function<void(const InplaceMenu&)> choose = [&](const InplaceMenu& menu) {
-    for (int i = 0; i < menu.count; ++i) {
-      const InplaceMenuRow& row = menu.rows[i];
-      if (row.rows) choose({row.rows, row.rowCount});
+    for (const InplaceMenuRow& row : menu) {
+      if (row.rows) choose({row.rows, static_cast<std::size_t>(row.rowCount)});
       if (!row.command) continue;
       const KxDbObjectId id = addMText(L"one 1/2");
       const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);

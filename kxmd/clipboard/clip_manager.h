@@ -1,0 +1,6 @@
+#pragma once
+
+#include "kxcore/clip_manager.h"
+
+// What the clipboard has for drawings; null when nobody knows.
+ClipManager* getClipManager();
