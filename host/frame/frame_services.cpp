@@ -4,6 +4,7 @@
 #include "host/files/drawing_list.h"
 #include "host/files/file_choice.h"
 #include "host/files/recovery.h"
+#include "host/frame/object_menus.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -164,3 +165,5 @@ void FrameServices::showRecoveryPane(bool show) {
 }
 
 void FrameServices::showLayoutControl() { Machine::current().calls.add(L"showLayoutControl"); }
+
+CVrObjectMenus* FrameServices::objectMenus() { return &Host::current().part<ObjectMenus>(); }

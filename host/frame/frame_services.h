@@ -39,6 +39,7 @@ class FrameServices : public CVrFrameServices {
   void afterUndoRedo(KxApDocument* document) override;
   void showRecoveryPane(bool show) override;
   void showLayoutControl() override;
+  CVrObjectMenus* objectMenus() override;
 
   void runDeferredCalls();
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "host/frame/host_window.h"
+#include "host/frame/object_menus.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -119,6 +120,12 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
     const KxGePoint3d at =
         vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
     Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->beginDoubleClick(at); });
+  }
+  if (message.message == WM_RBUTTONUP && !Host::current().commandLine.isCommandActive()) {
+    POINT at{GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam)};
+    ClientToScreen(message.hwnd, &at);
+    Host::current().part<ObjectMenus>().show(at.x, at.y);
+    return 0;
   }
   return DefWindowProcW(message.hwnd, message.message, message.wParam, message.lParam);
 }

@@ -1,6 +1,6 @@
 #include "platform/machine/menus.h"
 
-#include "afx/menu.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
@@ -13,6 +13,25 @@ constexpr const wchar_t* kMenu = L"menu";
 
 HMENU submenu(const MenuItem& item) {
   return item.flags & MF_POPUP ? reinterpret_cast<HMENU>(item.id) : nullptr;
+}
+
+constexpr UINT kLook = MF_GRAYED | MF_DISABLED | MF_CHECKED;
+
+Menus::Place findItem(HMENU menu, UINT item, UINT flags) {
+  return Machine::current().menus.find(menu, item, flags);
+}
+
+MenuItem makeItem(UINT flags, std::uintptr_t id, LPCWSTR text) {
+  return {flags & ~MF_BYPOSITION, id, text ? text : L""};
+}
+
+// Sets some of the states that an item can have, and answers them as they were.
+int change(HMENU menu, UINT item, UINT flags, UINT states) {
+  const Menus::Place found = findItem(menu, item, flags);
+  if (!found) return -1;
+  const UINT before = found->flags & states;
+  found->flags = (found->flags & ~states) | (flags & states);
+  return static_cast<int>(before);
 }
 
 std::uintptr_t idOf(const Step& step) {
@@ -33,6 +52,21 @@ std::vector<MenuItem>* Menus::find(HMENU menu) {
   return found == menus_.end() ? nullptr : &found->second;
 }
 
+Menus::Place Menus::find(HMENU menu, UINT item, UINT flags) {
+  std::vector<MenuItem>* items = find(menu);
+  if (!items) return {};
+  if (flags & MF_BYPOSITION) return item < items->size() ? Place{items, item} : Place();
+  for (std::size_t i = 0; i < items->size(); ++i) {
+    const MenuItem& known = (*items)[i];
+    if (known.flags & MF_POPUP) {
+      if (const Place inner = find(submenu(known), item, flags)) return inner;
+    } else if (known.id == item && !(known.flags & MF_SEPARATOR)) {
+      return {items, i};
+    }
+  }
+  return {};
+}
+
 bool Menus::destroy(HMENU menu) {
   const auto found = menus_.extract(menu);
   if (!found) return false;
@@ -45,6 +79,7 @@ std::wstring Menus::look(HMENU menu, std::wstring_view indent) {
   std::wstring look;
   for (const MenuItem& item : *find(menu)) {
     const wchar_t* state = item.flags & MF_GRAYED    ? L" (disabled)"
+                           : item.isMarked           ? L" (marked)"
                            : item.flags & MF_CHECKED ? L" (checked)"
                                                      : L"";
     if (item.flags & MF_SEPARATOR)
@@ -69,9 +104,108 @@ bool Menus::offers(HMENU menu, std::uintptr_t id) {
 HMENU CreatePopupMenu() { return Machine::current().menus.create(); }
 
 BOOL AppendMenuW(HMENU menu, UINT flags, std::uintptr_t id, LPCWSTR text) {
+  return InsertMenuW(menu, ~0u, flags | MF_BYPOSITION, id, text);
+}
+
+// Behind all others when there aren't so many.
+BOOL InsertMenuW(HMENU menu, UINT before, UINT flags, std::uintptr_t id, LPCWSTR text) {
   std::vector<MenuItem>* items = Machine::current().menus.find(menu);
-  if (items) items->push_back({flags, id, text ? text : L""});
-  return items != nullptr;
+  if (!items) return FALSE;
+  Menus::Place place = findItem(menu, before, flags);
+  if (!place) {
+    if (!(flags & MF_BYPOSITION)) return FALSE;
+    place = {items, items->size()};
+  }
+  place.items->insert(place.items->begin() + static_cast<std::ptrdiff_t>(place.at),
+                      makeItem(flags, id, text));
+  return TRUE;
+}
+
+BOOL ModifyMenuW(HMENU menu, UINT item, UINT flags, std::uintptr_t id, LPCWSTR text) {
+  const Menus::Place place = findItem(menu, item, flags);
+  if (!place) return FALSE;
+  const HMENU before = submenu(*place);
+  *place = makeItem(flags, id, text);
+  if (before != submenu(*place)) Machine::current().menus.destroy(before);
+  return TRUE;
+}
+
+BOOL RemoveMenu(HMENU menu, UINT item, UINT flags) {
+  const Menus::Place place = findItem(menu, item, flags);
+  if (!place) return FALSE;
+  place.items->erase(place.items->begin() + static_cast<std::ptrdiff_t>(place.at));
+  return TRUE;
+}
+
+BOOL DeleteMenu(HMENU menu, UINT item, UINT flags) {
+  const Menus::Place place = findItem(menu, item, flags);
+  if (!place) return FALSE;
+  const HMENU inner = submenu(*place);
+  RemoveMenu(menu, item, flags);
+  Machine::current().menus.destroy(inner);
+  return TRUE;
+}
+
+int EnableMenuItem(HMENU menu, UINT item, UINT flags) {
+  return change(menu, item, flags, MF_GRAYED | MF_DISABLED);
+}
+
+int CheckMenuItem(HMENU menu, UINT item, UINT flags) {
+  const int before = change(menu, item, flags, MF_CHECKED);
+  if (before >= 0) findItem(menu, item, flags)->isMarked = false;
+  return before;
+}
+
+BOOL CheckMenuRadioItem(HMENU menu, UINT first, UINT last, UINT marked, UINT flags) {
+  if (marked < first || marked > last || !findItem(menu, marked, flags)) return FALSE;
+  for (UINT item = first; item <= last; ++item) {
+    const Menus::Place place = findItem(menu, item, flags);
+    if (!place) continue;
+    place->isMarked = item == marked;
+    place->flags = (place->flags & ~MF_CHECKED) | (item == marked ? MF_CHECKED : 0);
+  }
+  return TRUE;
+}
+
+BOOL SetMenuItemBitmaps(HMENU menu, UINT item, UINT flags, HGDIOBJ__* unchecked, HGDIOBJ__* checked) {
+  if (!findItem(menu, item, flags)) return FALSE;
+  Machine::current().calls.add(L"SetMenuItemBitmaps", L"%d, %d, %d", item, unchecked != nullptr,
+                               checked != nullptr);
+  return TRUE;
+}
+
+int GetMenuItemCount(HMENU menu) {
+  const std::vector<MenuItem>* items = Machine::current().menus.find(menu);
+  return items ? static_cast<int>(items->size()) : -1;
+}
+
+HMENU GetSubMenu(HMENU menu, int position) {
+  const Menus::Place place = findItem(menu, static_cast<UINT>(position), MF_BYPOSITION);
+  return place ? submenu(*place) : nullptr;
+}
+
+UINT GetMenuItemID(HMENU menu, int position) {
+  const Menus::Place place = findItem(menu, static_cast<UINT>(position), MF_BYPOSITION);
+  return !place || submenu(*place) ? ~0u : static_cast<UINT>(place->id);
+}
+
+// For a submenu also how many items it has.
+UINT GetMenuState(HMENU menu, UINT item, UINT flags) {
+  const Menus::Place place = findItem(menu, item, flags);
+  if (!place) return ~0u;
+  const HMENU inner = submenu(*place);
+  return inner ? (place->flags & (kLook | MF_POPUP)) | static_cast<UINT>(GetMenuItemCount(inner)) << 8
+               : place->flags;
+}
+
+int GetMenuStringW(HMENU menu, UINT item, LPWSTR text, int room, UINT flags) {
+  const Menus::Place place = findItem(menu, item, flags);
+  if (!place) return 0;
+  const std::wstring& all = place->text;
+  if (!text || room <= 0) return static_cast<int>(all.size());
+  const std::size_t length = std::min(all.size(), static_cast<std::size_t>(room - 1));
+  text[all.copy(text, length)] = L'\0';
+  return static_cast<int>(length);
 }
 
 BOOL DestroyMenu(HMENU menu) { return Machine::current().menus.destroy(menu); }

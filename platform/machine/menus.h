@@ -10,13 +10,26 @@ struct MenuItem {
   UINT flags = 0;
   std::uintptr_t id = 0;
   std::wstring text;
+  bool isMarked = false;  // as the one of several that holds
 };
 
 // All popup menus by their handles.
 class Menus {
  public:
+  // An item and the menu that it stands in.
+  struct Place {
+    std::vector<MenuItem>* items = nullptr;
+    std::size_t at = 0;
+
+    explicit operator bool() const { return items != nullptr; }
+    MenuItem& operator*() const { return (*items)[at]; }
+    MenuItem* operator->() const { return &**this; }
+  };
+
   HMENU create();
   std::vector<MenuItem>* find(HMENU menu);
+  // By its position in the menu, or by its id also in a submenu, as the flags say.
+  Place find(HMENU menu, UINT item, UINT flags);
   // With its submenus.
   bool destroy(HMENU menu);
 

@@ -5,6 +5,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/menus.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/windows.h"
@@ -150,6 +151,37 @@ TEST_F(WindowsTest, AMenuIsChosenFromOrLeft) {
   EXPECT_EQ(TrackPopupMenu(menu, 0, 0), 0);
   EXPECT_TRUE(machine.faults.take(L"!click 6"));
   DestroyMenu(menu);
+  EXPECT_EQ(machine.ledger.count(L"menu"), 0);
+}
+
+TEST_F(WindowsTest, AMenuCanBeChanged) {
+  CMenu menu;
+  menu.CreatePopupMenu();
+  const HMENU more = CreatePopupMenu(), gone = CreatePopupMenu();
+  for (const UINT id : {11, 12, 13}) AppendMenuW(more, MF_STRING, id, std::to_wstring(id).c_str());
+  menu.AppendMenu(MF_POPUP, reinterpret_cast<std::uintptr_t>(more), L"More");
+  menu.AppendMenu(MF_POPUP, reinterpret_cast<std::uintptr_t>(gone), L"Gone");
+  EXPECT_TRUE(menu.InsertMenu(0, MF_BYPOSITION, 5, L"Pan"));
+  EXPECT_TRUE(menu.InsertMenu(12, MF_BYCOMMAND | MF_SEPARATOR));
+  EXPECT_FALSE(menu.InsertMenu(99, MF_BYCOMMAND, 6, L"Nowhere"));
+  EXPECT_TRUE(menu.DeleteMenu(2, MF_BYPOSITION));
+  EXPECT_TRUE(menu.ModifyMenu(5, MF_BYCOMMAND, 7, L"Zoom"));
+  EXPECT_EQ(menu.EnableMenuItem(7, MF_GRAYED), 0u);
+  EXPECT_EQ(menu.EnableMenuItem(7, MF_ENABLED), MF_GRAYED);
+  EXPECT_EQ(menu.EnableMenuItem(5, MF_GRAYED), ~0u);
+  EXPECT_EQ(menu.CheckMenuItem(7, MF_CHECKED), MF_UNCHECKED);
+  for (const UINT id : {11, 13}) EXPECT_TRUE(menu.CheckMenuRadioItem(11, 13, id, MF_BYCOMMAND));
+  EXPECT_EQ(machine.menus.look(menu.m_hMenu),
+            L"  7: Zoom (checked)\n  More:\n    11: 11\n    --\n    12: 12\n    13: 13 (marked)\n");
+  EXPECT_EQ(GetSubMenu(menu.m_hMenu, 1), more);
+  EXPECT_EQ(GetSubMenu(menu.m_hMenu, 0), nullptr);
+  EXPECT_EQ(menu.GetMenuItemCount(), 2);
+  EXPECT_EQ(menu.GetMenuItemID(0), 7u);
+  EXPECT_EQ(menu.GetMenuItemID(1), ~0u);
+  wchar_t text[3];
+  EXPECT_EQ(GetMenuStringW(menu.m_hMenu, 0, text, 3, MF_BYPOSITION), 2);
+  EXPECT_STREQ(text, L"Zo");
+  menu.DestroyMenu();
   EXPECT_EQ(machine.ledger.count(L"menu"), 0);
 }
 

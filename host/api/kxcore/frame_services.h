@@ -5,6 +5,7 @@
 #include "win/accelerators.h"
 #include "win/menus.h"
 
+class CVrObjectMenus;
 class CWnd;
 class KxApDocument;
 
@@ -71,4 +72,5 @@ class CVrFrameServices {
   // The list of drawings that were kept when a session ended without saving them.
   virtual void showRecoveryPane(bool show) = 0;
   virtual void showLayoutControl() = 0;
+  virtual CVrObjectMenus* objectMenus() = 0;
 };
