@@ -9,18 +9,3 @@ class InplaceToolbar : public CToolBar {
 
   DECLARE_MESSAGE_MAP()
 };
-
-// Switches one button.
-class CToolCmdUI {
- public:
-  CToolCmdUI(CToolBar& bar, UINT id) : bar_(bar), id_(id) {}
-
-  void Enable(bool on);
-  void SetCheck(bool on);
-
- private:
-  void set(UINT state, bool on);
-
-  CToolBar& bar_;
-  const UINT id_;
-};

@@ -25,13 +25,6 @@ constexpr double kLeastHeight = 1e-9;  // of text; none can be 0
 
 bool isListOpen(const CWnd& box) { return box.SendMessage(CB_GETDROPPEDSTATE) != 0; }
 
-void createBox(CWnd& box, CToolBar& bar, int id, int listHeight, DWORD style) {
-  RECT place;
-  bar.GetItemRect(bar.CommandToIndex(static_cast<UINT>(id)), &place);
-  place.bottom += scaleForDpi(listHeight);
-  box.Create(L"ComboBox", L"", WS_CHILD | WS_VISIBLE | style, place, &bar, static_cast<UINT>(id));
-}
-
 KxArray<KxString> entriesOf(const CComboBox& box) {
   KxArray<KxString> all;
   CString text;
@@ -51,7 +44,8 @@ bool isInplaceToolbarVisible() {
 }
 
 InplacePanel::InplacePanel(InplaceSession& session)
-    : session_(session),
+    : FloatingToolbar(session.drawingView),
+      session_(session),
       colorBox_(session),
       height_{.id = PanelId::Height, .least = kLeastHeight},
       numbers_{PanelNumber(kObliqueAngle), PanelNumber(kTracking), PanelNumber(kWidthFactor)} {
@@ -64,7 +58,7 @@ InplacePanel::InplacePanel(InplaceSession& session)
   for (PanelNumber& number : numbers_) number.create(lowerBar_);
   layOut();
   explainBoxes();
-  placePanel(*this, session);
+  placeAboveText();
   update(kEverythingChanged);
 }
 
@@ -167,8 +161,6 @@ bool InplacePanel::ownsWindow(HWND window) {
   return window == m_hWnd || ::IsChild(m_hWnd, window);
 }
 
-void InplacePanel::giveFocusBack() { ::SetFocus(session_.drawingView); }
-
 // By another control of the panel, or a field of another window.
 void InplacePanel::giveFocusBackUnlessUsed() {
   const HWND focus = ::GetFocus();
@@ -176,7 +168,7 @@ void InplacePanel::giveFocusBackUnlessUsed() {
 }
 
 BOOL InplacePanel::OnCommand(WPARAM wParam, LPARAM lParam) {
-  return isClosing_ || CWnd::OnCommand(wParam, lParam);
+  return isClosing_ || FloatingToolbar::OnCommand(wParam, lParam);
 }
 
 BOOL InplacePanel::PreTranslateMessage(MSG* message) {
@@ -193,28 +185,8 @@ BOOL InplacePanel::PreTranslateMessage(MSG* message) {
   return isDone;
 }
 
-BOOL InplacePanel::OnEraseBkgnd(CDC* context) {
-  CRect client;
-  GetClientRect(&client);
-  context->FillSolidRect(&client, GetSysColor(COLOR_BTNFACE));
-  return TRUE;
-}
-
-// All of it drags the window.
-LRESULT InplacePanel::OnNcHitTest(CPoint) {
-  constexpr LRESULT kCaption = 2;
-  return kCaption;
-}
-
 LRESULT InplacePanel::OnMouseActivate(WPARAM, LPARAM) {
   if (isEntry(::GetFocus())) return Default();
   giveFocusBack();
   return MA_NOACTIVATE;
-}
-
-BOOL InplacePanel::OnMouseWheel(UINT keys, short distance, CPoint at) {
-  giveFocusBack();
-  ::PostMessageW(session_.drawingView, WM_MOUSEWHEEL, MAKEWPARAM(static_cast<int>(keys), distance),
-                 MAKELPARAM(at.x, at.y));
-  return TRUE;
 }

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "dialogs/floating_toolbar.h"
+#include "dialogs/toolbar_buttons.h"
 #include "kstx/controls.h"
 #include "kxbase/array.h"
 #include "text/commands/text_style_box.h"
@@ -18,7 +20,7 @@ bool isInplaceToolbarVisible();
 
 // The window with which the user formats text while he edits it. What he types into its fields is taken over
 // when he leaves them.
-class InplacePanel final : public CWnd, public InplaceObserver {
+class InplacePanel final : public FloatingToolbar, public InplaceObserver {
  public:
   explicit InplacePanel(InplaceSession& session);
   ~InplacePanel() override;
@@ -27,6 +29,9 @@ class InplacePanel final : public CWnd, public InplaceObserver {
   void enable(bool on) override { EnableWindow(on); }
   bool ownsWindow(HWND window) override;
   void afterCharInput() override {}
+
+  // Above the text and within the main window.
+  void placeAboveText();
 
   // Once for each entry that was rejected: its user wants to mend it.
   bool refusesToFinish() { return !std::exchange(acceptFlag_, true); }
@@ -40,10 +45,7 @@ class InplacePanel final : public CWnd, public InplaceObserver {
  protected:
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
   BOOL PreTranslateMessage(MSG* message) override;
-  BOOL OnEraseBkgnd(CDC* context);
-  LRESULT OnNcHitTest(CPoint);
   LRESULT OnMouseActivate(WPARAM, LPARAM);
-  BOOL OnMouseWheel(UINT keys, short distance, CPoint at);
   void OnClose() { giveFocusBack(); }
   void OnKeyDown(UINT, UINT, UINT) { giveFocusBack(); }
   void OnOK() { giveFocusBack(); }
@@ -72,7 +74,6 @@ class InplacePanel final : public CWnd, public InplaceObserver {
   void layOut();
   void explainBoxes();
   bool isEntry(HWND window) const;
-  void giveFocusBack();
   void giveFocusBackUnlessUsed();
 
   // --- panel_commands.cpp
@@ -143,6 +144,3 @@ class HiddenPanel {
  private:
   InplacePanel* panel_;
 };
-
-// Above the text and within the main window.
-void placePanel(InplacePanel& panel, const InplaceSession& session);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "text/view/inplace_toolbar.h"
+#include "afx/tool_bar.h"
 
 // The controls of the formatting panel by their numbers.
 namespace PanelId {

@@ -59,21 +59,11 @@ const struct {
     {PanelId::Symbol, kSymbolMenu},
 };
 
-POINT belowButton(const CToolBar& bar, UINT id) {
-  CRect place;
-  bar.GetItemRect(bar.CommandToIndex(id), &place);
-  bar.ClientToScreen(&place);
-  return {place.left, place.bottom};
-}
-
 }  // namespace
 
-BEGIN_MESSAGE_MAP(InplacePanel, CWnd)
+BEGIN_MESSAGE_MAP(InplacePanel, FloatingToolbar)
 ON_WM_CLOSE()
-ON_WM_ERASEBKGND()
 ON_WM_KEYDOWN()
-ON_WM_MOUSEWHEEL()
-ON_WM_NCHITTEST()
 ON_WM_VSCROLL()
 ON_MESSAGE(WM_MOUSEACTIVATE, &InplacePanel::OnMouseActivate)
 ON_COMMAND(IDOK, &InplacePanel::OnOK)

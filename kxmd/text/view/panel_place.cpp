@@ -33,18 +33,14 @@ std::optional<CRect> textInView(const InplaceSession& session) {
 
 }  // namespace
 
-void placePanel(InplacePanel& panel, const InplaceSession& session) {
+void InplacePanel::placeAboveText() {
   constexpr int kRulerHeight = 32;
-  const int gap = session.kind == InplaceSession::Dimension ? 5 : 2;
-  std::optional<CRect> text = textInView(session);
+  const int gap = session_.kind == InplaceSession::Dimension ? 5 : 2;
+  std::optional<CRect> text = textInView(session_);
   if (!text) return;
   text->top -= scaleForDpi(kRulerHeight);
-  CWnd::FromHandle(session.drawingView)->ClientToScreen(&*text);
-  CRect frame, own;
+  FromHandle(session_.drawingView)->ClientToScreen(&*text);
+  CRect frame;
   kxedGetKstxFrame()->GetWindowRect(&frame);
-  panel.GetWindowRect(&own);
-  const auto within = [](LONG at, LONG least, LONG most) { return std::max(std::min(at, most), least); };
-  const LONG x = within(text->CenterPoint().x - own.Width() / 2, frame.left, frame.right - own.Width());
-  const LONG y = within(text->top - gap - own.Height(), frame.top, frame.bottom - own.Height());
-  panel.MoveWindow(CRect({x, y}, own.Size()));
+  placeAbove({text->CenterPoint().x, text->top}, gap, frame);
 }
