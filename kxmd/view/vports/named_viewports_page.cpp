@@ -22,6 +22,13 @@ constexpr int kHiddenLabels[] = {40483, 40488, 40489};
 constexpr int kNameLabel = 40484, kList = 40485, kPreview = 40487;
 constexpr UINT kRename = 5034, kDelete = 5035;
 
+constexpr ControlTip kTips[] = {
+    {kList, 32569, L"Lists all saved model viewport configurations in the drawing."},
+    {kPreview, 32563,
+     L"Display a preview of the viewport configuration you select and the default views assigned to each "
+     L"individual viewport in the configuration."},
+};
+
 bool isSame(const KxString& a, const KxString& b) { return a.compareNoCase(b.view()) == 0; }
 
 // Tells the user when the text can't be a name.
@@ -62,14 +69,7 @@ BOOL CVrVportsNamedDialog::OnInitDialog() {
   CKxUiTabChildDialog::OnInitDialog();
   preview_.interactive = false;
   if (!preview_.SubclassDlgItem(kPreview, this)) return TRUE;
-  toolTips_.Create(this);
-  toolTips_.AddTool(&list_,
-                    messageText(32569, L"Lists all saved model viewport configurations in the drawing."));
-  toolTips_.AddTool(&preview_,
-                    messageText(32563,
-                                L"Display a preview of the viewport configuration you select and the "
-                                L"default views assigned to each individual viewport in the "
-                                L"configuration."));
+  explainControls(kTips);
   collectConfigurations(configurations, kxdbHostApplicationServices()->workingDatabase());
   std::stable_sort(configurations.configurations.begin(), configurations.configurations.end(),
                    [](const VportsConfiguration& a, const VportsConfiguration& b) {
@@ -78,11 +78,6 @@ BOOL CVrVportsNamedDialog::OnInitDialog() {
   fillNamedList(0);
   for (const int id : kHiddenLabels) GetDlgItem(id)->ShowWindow(SW_HIDE);
   return TRUE;
-}
-
-BOOL CVrVportsNamedDialog::PreTranslateMessage(MSG* message) {
-  if (toolTips_.m_hWnd) toolTips_.RelayEvent(message);
-  return CKxUiTabChildDialog::PreTranslateMessage(message);
 }
 
 HBRUSH CVrVportsNamedDialog::OnCtlColor(CDC* context, CWnd* control, UINT kind) {

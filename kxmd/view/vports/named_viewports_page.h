@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dialogs/control_tips.h"
 #include "kstx/controls.h"
 #include "kstx/tab_dialog.h"
 #include "view/vports/configurations.h"
@@ -7,10 +8,8 @@
 
 // The saved configurations. What the user renames or deletes here only changes in the set; whoever opened the
 // dialog writes it into the drawing.
-class CVrVportsNamedDialog : public CKxUiTabChildDialog {
+class CVrVportsNamedDialog : public Explained<CKxUiTabChildDialog> {
  public:
-  BOOL PreTranslateMessage(MSG* message) override;
-
   // Both stay when the dialog is gone. The name is empty for the active configuration.
   KxString selectedName;
   VportsConfigurationSet configurations;
@@ -41,6 +40,5 @@ class CVrVportsNamedDialog : public CKxUiTabChildDialog {
   CStatic nameLabel_;
   CKdUiListCtrl list_;
   CVrPreviewCtrl preview_;
-  CKdToolTipCtrl toolTips_;
   int lastRow_ = -1;  // that the preview shows
 };

@@ -16,11 +16,7 @@ constexpr int kNameLabel = 40451, kApplyToLabel = 40453, kCurrentName = 40457, k
               kApplyTo = 40464, kSetup = 40465, kView = 40466, kVisualStyle = 40467;
 constexpr int kHighestSpacing = 2031;
 
-constexpr struct {
-  int control;
-  std::uint32_t stringId;
-  const wchar_t* text;
-} kToolTips[] = {
+constexpr ControlTip kTips[] = {
     {kName, 32561,
      L"Specifies a name for the new model space viewport configuration. If you do not enter a name,the "
      L"viewport configuration is applied but not saved. If a viewport configuration is not saved, it cannot "
@@ -84,7 +80,7 @@ BOOL CVrVportsNewDialog::OnInitDialog() {
   CKxUiTabChildDialog::OnInitDialog();
   if (!preview_.SubclassDlgItem(kPreview, this)) return TRUE;
   preview_.onTileChosen = [this](int tile) { onTileChosen(tile); };
-  addToolTips();
+  explainControls(kTips);
   buildStandardConfigurations(rows);
   showControlsOfSpace();
   fillConfigurationList();
@@ -93,17 +89,6 @@ BOOL CVrVportsNewDialog::OnInitDialog() {
   fillVisualStyleList();
   onStandardRowSelected(true);
   return TRUE;
-}
-
-void CVrVportsNewDialog::addToolTips() {
-  toolTips_.Create(this);
-  for (const auto& tip : kToolTips)
-    toolTips_.AddTool(GetDlgItem(tip.control), messageText(tip.stringId, tip.text));
-}
-
-BOOL CVrVportsNewDialog::PreTranslateMessage(MSG* message) {
-  if (toolTips_.m_hWnd) toolTips_.RelayEvent(message);
-  return CKxUiTabChildDialog::PreTranslateMessage(message);
 }
 
 HBRUSH CVrVportsNewDialog::OnCtlColor(CDC* context, CWnd* control, UINT kind) {

@@ -1,16 +1,16 @@
 #pragma once
 
+#include "dialogs/control_tips.h"
 #include "kstx/controls.h"
 #include "kstx/tab_dialog.h"
 #include "view/vports/preview_ctrl.h"
 #include "view/vports/standard_layouts.h"
 
 // Where the user puts a configuration together from one that the dialog offers.
-class CVrVportsNewDialog : public CKxUiTabChildDialog {
+class CVrVportsNewDialog : public Explained<CKxUiTabChildDialog> {
  public:
   CVrVportsNewDialog();
 
-  BOOL PreTranslateMessage(MSG* message) override;
   BOOL OnTabChanging() override { return validateNewConfigurationName(); }
   // Tells the user what is wrong with the name when that is so.
   bool validateNewConfigurationName();
@@ -38,7 +38,6 @@ class CVrVportsNewDialog : public CKxUiTabChildDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  void addToolTips();
   void showControlsOfSpace();
   void fillConfigurationList();
   void fillSetupList();
@@ -60,5 +59,4 @@ class CVrVportsNewDialog : public CKxUiTabChildDialog {
   CSpinButtonCtrl spacingSpin_;
   CComboBox applyToList_, viewList_, setupList_, visualStyleList_;
   CVrPreviewCtrl preview_;
-  CKdToolTipCtrl toolTips_;
 };
