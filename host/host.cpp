@@ -46,6 +46,7 @@
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
+#include "host/kxgi/picture_service.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
@@ -138,6 +139,7 @@ Host::Host()
   rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
+  rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);

@@ -8,8 +8,9 @@
 #include "kxdb/services.h"
 #include "kxdb/view_records.h"
 
-Picture::Picture(const KxGsView& view)
-    : halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
+Picture::Picture(const KxGsView& view, KxInterrupt* interrupt)
+    : interrupt_(interrupt),
+      halfField_{view.fieldWidth() / 2, view.fieldHeight() / 2},
       eyeToWorld_(view.viewingMatrix().inverse()),
       worldToDevice_(view.worldToDeviceMatrix()) {
   view.getClientViewInfo(client_);
@@ -87,7 +88,7 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
   const KxGeVector3d right = along * widthFactor;
   const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
   const KxGeMatrix3d& toWorld = modelToWorld_.back();
-  texts_.push_back({text, toWorld * position, toWorld * right, toWorld * up});
+  texts_.push_back({text, toWorld * position, toWorld * right, toWorld * up, traits_.trueColor()});
   const auto at = [&](double x, double y) { return position + right * x + up * y; };
   std::vector<CharacterBox> boxes = layOutLine(text).ink;
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "kxbase/interrupt.h"
 #include "kxgi/draw.h"
 #include "kxgi/drawable.h"
 #include "kxgs/view.h"
@@ -22,9 +23,11 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
     KxGePoint3d start;
     KxGeVector3d right;
     KxGeVector3d up;
+    KxCmEntityColor color = {};
   };
 
-  explicit Picture(const KxGsView& view);
+  // Drawing ends early when the interrupt, if there is one, says so.
+  explicit Picture(const KxGsView& view, KxInterrupt* interrupt = nullptr);
 
   void draw(KxGiDrawable& drawable) override;
   const std::vector<Element>& elements() const { return elements_; }
@@ -39,6 +42,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   // As they were drawn; their letters are elements too.
   const std::vector<Text>& texts() const { return texts_; }
 
+  bool regenAbort() const override { return isAborted_ = isAborted_ || (interrupt_ && interrupt_->check()); }
   KxGiSubEntityTraits& subEntityTraits() override { return traits_; }
   KxGiViewportGeometry& geometry() override { return *this; }
   void getViewportCorners(KxGePoint2d& lowerLeft, KxGePoint2d& upperRight) const override;
@@ -64,6 +68,8 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   void add(Element::Shape shape, std::vector<KxGePoint3d> points);
   void addPolygon(std::vector<KxGePoint3d> points);
 
+  KxInterrupt* const interrupt_;
+  mutable bool isAborted_ = false;  // for good
   const KxGePoint2d halfField_;
   const KxGeMatrix3d eyeToWorld_;
   const KxGeMatrix3d worldToDevice_;

@@ -1,9 +1,7 @@
 #include "host/kxgi/replay.h"
 
-#include <cmath>
-#include <limits>
-
 #include "host/kxdb/external_drawings.h"
+#include "host/kxgs/pixel.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"
@@ -12,12 +10,6 @@
 KxGsSlidePlayer::~KxGsSlidePlayer() = default;
 
 namespace {
-
-LONG toPixel(double value) {
-  using Limits = std::numeric_limits<LONG>;
-  if (!(value > Limits::min())) return Limits::min();
-  return value < Limits::max() ? static_cast<LONG>(std::round(value)) : Limits::max();
-}
 
 // Slides have no colour of their own for the background; there it is number 0.
 KxCmEntityColor slideColor(const KxCmEntityColor& color) {
@@ -31,6 +23,7 @@ KxCmEntityColor slideColor(const KxCmEntityColor& color) {
 
 void drawSpace(Picture& picture, KxDbObjectId space) {
   for (const KxDbObjectId id : shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(space))) {
+    if (picture.regenAbort()) return;
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (entity) picture.draw(*entity);
   }
@@ -44,10 +37,7 @@ void playPicture(const Picture& picture, const KxGsView& view, KxGsSlidePlayer& 
   const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
   for (const Picture::Element& element : picture.elements()) {
     std::vector<POINT> pixels;
-    for (const KxGePoint3d& point : element.points) {
-      const KxGePoint3d device = toDevice * point;
-      pixels.push_back({toPixel(device.x), toPixel(device.y)});
-    }
+    for (const KxGePoint3d& point : element.points) pixels.push_back(toPixel(toDevice * point));
     const int count = static_cast<int>(pixels.size());
     player.setColor(slideColor(element.color));
     if (element.shape == Picture::Element::Area)

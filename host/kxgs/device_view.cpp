@@ -1,16 +1,11 @@
 #include "host/kxgs/device_view.h"
 
-#include <cmath>
-
-#include "host/kxgi/picture.h"
+#include "host/kxgi/picture_service.h"
+#include "host/kxgs/pixel.h"
 #include "strings/format.h"
 #include "win/painting.h"
 
 namespace {
-
-POINT toPixel(const KxGePoint3d& point) {
-  return {static_cast<LONG>(std::lround(point.x)), static_cast<LONG>(std::lround(point.y))};
-}
 
 void write(HDC context, const POINT& at, const std::wstring& text) {
   TextOutW(context, at.x, at.y, text.c_str(), static_cast<int>(text.size()));
@@ -77,15 +72,5 @@ void DeviceView::drawBorder(HDC context) const {
 void DeviceView::drawContents(HDC context) const {
   Picture picture(*this);
   for (KxGiDrawable* drawable : drawables_) picture.draw(*drawable);
-  const KxGeMatrix3d toDevice = worldToDeviceMatrix();
-  for (const Picture::Text& line : picture.texts()) write(context, toPixel(toDevice * line.start), line.text);
-  for (const Picture::Element& element : picture.elements()) {
-    if (element.shape != Picture::Element::Line) continue;
-    const POINT start = toPixel(toDevice * element.points.front());
-    MoveToEx(context, start.x, start.y, nullptr);
-    for (const KxGePoint3d& point : element.points) {
-      const POINT next = toPixel(toDevice * point);
-      LineTo(context, next.x, next.y);
-    }
-  }
+  paintPicture(picture, *this, context, {});
 }

@@ -25,10 +25,10 @@ BOOL CImageList::Create(UINT bitmap, int width, int, COLORREF) {
 BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
   if (picture < 0 || picture >= count_) return FALSE;
   const HDC drawn = context->m_hDC;
-  drawn->drawn.push_back({HDC__::Drawn::Icon,
-                          0,
-                          {drawn->toDevice(at.x, at.y), drawn->toDevice(at.x + width_, at.y + width_)},
-                          text::format(L"(picture %d)", picture)});
+  drawn->add({Drawn::Icon,
+              0,
+              {drawn->toDevice(at.x, at.y), drawn->toDevice(at.x + width_, at.y + width_)},
+              text::format(L"(picture %d)", picture)});
   return TRUE;
 }
 

@@ -70,6 +70,18 @@ BOOL StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX
                 int fromHeight, DWORD) {
   if (!to || !from || !from->bitmap) return FALSE;
   copy(to, rect(x, y, width, height), from->bitmap->pixels, rect(fromX, fromY, fromWidth, fromHeight));
+  if (fromWidth <= 0 || fromHeight <= 0) return TRUE;
+  const double scaleX = double(width) / fromWidth, scaleY = double(height) / fromHeight;
+  for (Drawn element : std::vector(from->bitmap->drawn)) {
+    const bool isInside = std::any_of(element.points.begin(), element.points.end(), [&](const auto& point) {
+      return point.x >= fromX && point.x <= fromX + fromWidth && point.y >= fromY &&
+             point.y <= fromY + fromHeight;
+    });
+    if (!isInside) continue;
+    for (Drawn::Point& point : element.points)
+      point = to->toDevice(x + (point.x - fromX) * scaleX, y + (point.y - fromY) * scaleY);
+    to->add(std::move(element));
+  }
   return TRUE;
 }
 
@@ -136,10 +148,10 @@ BOOL DestroyIcon(HICON icon) {
 
 BOOL DrawIconEx(HDC context, int x, int y, HICON icon, int width, int height) {
   if (!icon) return FALSE;
-  context->drawn.push_back({HDC__::Drawn::Icon,
-                            0,
-                            {context->toDevice(x, y), context->toDevice(x + width, y + height)},
-                            L"(" + icon->name + L")"});
+  context->add({Drawn::Icon,
+                0,
+                {context->toDevice(x, y), context->toDevice(x + width, y + height)},
+                L"(" + icon->name + L")"});
   return TRUE;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/machine/device_context.h"
 
+#include <cmath>
 #include <utility>
 
 #include "platform/machine/ledger.h"
@@ -20,11 +21,26 @@ constexpr struct {
     {COLOR_BTNTEXT, RGB(0, 0, 0)},
 };
 
-HDC__::Drawn area(HDC context, const RECT& rect, COLORREF color) {
-  return {HDC__::Drawn::Area,
+Drawn area(HDC context, const RECT& rect, COLORREF color) {
+  return {Drawn::Area,
           color,
           {context->toDevice(rect.left, rect.top), context->toDevice(rect.right, rect.top),
            context->toDevice(rect.right, rect.bottom), context->toDevice(rect.left, rect.bottom)}};
+}
+
+Drawn withPen(HDC context, Drawn line) {
+  line.penStyle = context->pen->style;
+  line.penWidth = std::max(1, static_cast<int>(std::lround(context->pen->width * context->scale())));
+  return line;
+}
+
+// Both ways by the smaller scale where a circle has to stay one.
+Drawn::Point pixelsPerUnit(const Mapping& mapping) {
+  const double x = double(mapping.viewport.cx) / mapping.window.cx;
+  const double y = double(mapping.viewport.cy) / mapping.window.cy;
+  if (mapping.mode != MM_ISOTROPIC) return {x, y};
+  const double scale = std::min(std::abs(x), std::abs(y));
+  return {std::copysign(scale, x), std::copysign(scale, y)};
 }
 
 }  // namespace
@@ -34,8 +50,8 @@ HGDIOBJ makeTool(const HGDIOBJ__& object) {
   return new HGDIOBJ__(object);
 }
 
-HPEN CreatePen(int, int width, COLORREF color) {
-  return makeTool({.kind = HGDIOBJ__::Pen, .color = color, .width = width});
+HPEN CreatePen(int style, int width, COLORREF color) {
+  return makeTool({.kind = HGDIOBJ__::Pen, .color = color, .width = width, .style = style});
 }
 HBRUSH CreateSolidBrush(COLORREF color) { return makeTool({.kind = HGDIOBJ__::Brush, .color = color}); }
 HFONT CreateFontIndirectW(const LOGFONTW* font) { return makeTool({.kind = HGDIOBJ__::Font, .font = *font}); }
@@ -78,7 +94,14 @@ HGDIOBJ& HDC__::selected(HGDIOBJ__::Kind kind) {
                                     : bitmap;
 }
 
+HDC__::HDC__() {
+  pen = &ownPen;
+  brush = &ownBrush;
+  font = &ownFont;
+}
+
 void HDC__::release() {
+  if (!saved.empty()) restore(1);
   for (HGDIOBJ own : {&ownPen, &ownBrush, &ownFont}) {
     --selected(own->kind)->selected;
     ++own->selected;
@@ -87,12 +110,33 @@ void HDC__::release() {
   if (bitmap) --std::exchange(bitmap, nullptr)->selected;
 }
 
+void HDC__::restore(std::size_t number) {
+  const auto letGo = [](const DeviceState& state) {
+    for (const HGDIOBJ tool : state.tools())
+      if (tool) --tool->selected;
+  };
+  letGo(*this);
+  for (std::size_t i = number; i < saved.size(); ++i) letGo(saved[i]);
+  static_cast<DeviceState&>(*this) = saved[number - 1];
+  saved.resize(number - 1);
+}
+
+void HDC__::add(Drawn element) {
+  if (!clip || cut(element, *clip)) (bitmap ? bitmap->drawn : drawn).push_back(std::move(element));
+}
+
 void HDC__::put(const RECT& place, const Pixels& picture) {
   const Drawn::Point corner = toDevice(place.left, place.top);
+  const Drawn::Point opposite = toDevice(place.right, place.bottom);
   if (!bitmap) {
-    drawn.push_back({Drawn::Picture, 0, {corner, toDevice(place.right, place.bottom)}, L"", picture});
+    drawn.push_back({Drawn::Picture, 0, {corner, opposite}, L"", picture});
     return;
   }
+  std::erase_if(bitmap->drawn, [&](const Drawn& below) {
+    return std::all_of(below.points.begin(), below.points.end(), [&](const Drawn::Point& point) {
+      return point.x >= corner.x && point.x <= opposite.x && point.y >= corner.y && point.y <= opposite.y;
+    });
+  });
   const int left = static_cast<int>(corner.x), top = static_cast<int>(corner.y);
   Pixels& canvas = bitmap->pixels;
   for (int y = std::max(0, -top); y < std::min(picture.height, canvas.height - top); ++y)
@@ -108,9 +152,17 @@ HGDIOBJ SelectObject(HDC context, HGDIOBJ object) {
   return std::exchange(place, object);
 }
 
-HDC__::Drawn::Point HDC__::toDevice(int x, int y) const {
-  return {double(x) * transform.eM11 + double(y) * transform.eM21 + transform.eDx,
-          double(x) * transform.eM12 + double(y) * transform.eM22 + transform.eDy};
+Drawn::Point HDC__::toDevice(double x, double y) const {
+  const double pageX = x * transform.eM11 + y * transform.eM21 + transform.eDx;
+  const double pageY = x * transform.eM12 + y * transform.eM22 + transform.eDy;
+  const auto [scaleX, scaleY] = pixelsPerUnit(mapping);
+  return {(pageX - mapping.windowOrigin.x) * scaleX + mapping.viewportOrigin.x,
+          (pageY - mapping.windowOrigin.y) * scaleY + mapping.viewportOrigin.y};
+}
+
+double HDC__::scale() const {
+  const Drawn::Point origin = toDevice(0, 0), x = toDevice(1, 0), y = toDevice(0, 1);
+  return std::sqrt(std::abs((x.x - origin.x) * (y.y - origin.y) - (x.y - origin.y) * (y.x - origin.x)));
 }
 
 int SetGraphicsMode(HDC context, int mode) { return std::exchange(context->mode, mode); }
@@ -137,24 +189,25 @@ BOOL MoveToEx(HDC context, int x, int y, POINT* before) {
 }
 
 BOOL LineTo(HDC context, int x, int y) {
-  context->drawn.push_back(
-      {HDC__::Drawn::Line,
-       context->pen->color,
-       {context->toDevice(context->position.x, context->position.y), context->toDevice(x, y)}});
+  if (context->pen->style != PS_NULL)
+    context->add(withPen(
+        context, {Drawn::Line,
+                  context->pen->color,
+                  {context->toDevice(context->position.x, context->position.y), context->toDevice(x, y)}}));
   context->position = {x, y};
   return TRUE;
 }
 
 BOOL Polygon(HDC context, const POINT* points, int count) {
   if (count < 2) return FALSE;
-  HDC__::Drawn filled{HDC__::Drawn::Area, context->brush->color, {}};
+  Drawn filled{Drawn::Area, context->brush->color, {}};
   for (int i = 0; i < count; ++i) filled.points.push_back(context->toDevice(points[i].x, points[i].y));
-  context->drawn.push_back(std::move(filled));
+  context->add(std::move(filled));
   return TRUE;
 }
 
 COLORREF SetPixel(HDC context, int x, int y, COLORREF color) {
-  context->drawn.push_back({HDC__::Drawn::Pixel, color, {context->toDevice(x, y)}});
+  context->add({Drawn::Pixel, color, {context->toDevice(x, y)}});
   return color;
 }
 
@@ -164,15 +217,15 @@ BOOL FillRect(HDC context, const RECT* rect, HBRUSH brush) {
     context->put(*rect, Pixels(std::max<LONG>(rect->right - rect->left, 0),
                                std::max<LONG>(rect->bottom - rect->top, 0), brush->color));
   else
-    context->drawn.push_back(area(context, *rect, brush->color));
+    context->add(area(context, *rect, brush->color));
   return TRUE;
 }
 
 BOOL FrameRect(HDC context, const RECT* rect, HBRUSH brush) {
-  HDC__::Drawn frame = area(context, *rect, brush->color);
-  frame.shape = HDC__::Drawn::Line;
+  Drawn frame = area(context, *rect, brush->color);
+  frame.shape = Drawn::Line;
   frame.points.push_back(frame.points.front());
-  context->drawn.push_back(std::move(frame));
+  context->add(std::move(frame));
   return TRUE;
 }
 
@@ -183,8 +236,8 @@ BOOL Rectangle(HDC context, int left, int top, int right, int bottom) {
 }
 
 BOOL DrawFocusRect(HDC context, const RECT* rect) {
-  HDC__::Drawn focus = area(context, *rect, 0);
-  focus.shape = HDC__::Drawn::Focus;
-  context->drawn.push_back(std::move(focus));
+  Drawn focus = area(context, *rect, 0);
+  focus.shape = Drawn::Focus;
+  context->add(std::move(focus));
   return TRUE;
 }

@@ -1,6 +1,7 @@
 #include <unicode/uchar.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cwchar>
 #include <string_view>
@@ -42,7 +43,11 @@ std::wstring_view takeLine(HDC context, std::wstring_view& text, int width, bool
 
 BOOL GetTextMetricsW(HDC context, TEXTMETRICW* metrics) {
   const LONG height = heightOf(context);
-  *metrics = {height + height / 4, height, height / 4, (height + 1) / 2};
+  *metrics = {.tmHeight = height + height / 4,
+              .tmAscent = height,
+              .tmDescent = height / 4,
+              .tmAveCharWidth = (height + 1) / 2,
+              .tmMaxCharWidth = height};
   return TRUE;
 }
 
@@ -55,8 +60,10 @@ BOOL GetTextExtentPoint32W(HDC context, LPCWSTR text, int length, SIZE* size) {
 
 BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length) {
   const std::wstring_view shown(text, static_cast<std::size_t>(length));
-  context->drawn.push_back(
-      {HDC__::Drawn::Text, context->textColor, {context->toDevice(x, y)}, std::wstring(shown)});
+  Drawn element{Drawn::Text, context->textColor, {context->toDevice(x, y)}, std::wstring(shown)};
+  element.font = context->font->font;
+  element.font.lfHeight = static_cast<LONG>(std::lround(element.font.lfHeight * context->scale()));
+  context->add(std::move(element));
   return TRUE;
 }
 

@@ -129,4 +129,93 @@ TEST_F(Painting, LetsAListDrawItsRows) {
   EXPECT_EQ(rows[2].points[0].x, 80);
 }
 
+class DeviceContexts : public HostTest {
+ protected:
+  Drawn line(int x, int y) {
+    MoveToEx(&context, 0, 0, nullptr);
+    LineTo(&context, x, y);
+    return context.drawn.empty() ? Drawn{} : context.drawn.back();
+  }
+  void expectEnd(const Drawn& drawn, double x, double y) {
+    ASSERT_EQ(drawn.points.size(), 2u);
+    EXPECT_NEAR(drawn.points[1].x, x, 1e-9);
+    EXPECT_NEAR(drawn.points[1].y, y, 1e-9);
+  }
+
+  HDC__ context;
+};
+
+TEST_F(DeviceContexts, MeasureInTheUnitsThatAreWanted) {
+  EXPECT_EQ(SetMapMode(&context, MM_HIMETRIC), MM_TEXT);
+  expectEnd(line(2540, 1270), 96, -48);
+  EXPECT_EQ(SetMapMode(&context, MM_ANISOTROPIC), MM_HIMETRIC);
+  EXPECT_FALSE(SetWindowExtEx(&context, 0, 10, nullptr));
+  SetWindowExtEx(&context, 100, 100, nullptr);
+  SetViewportExtEx(&context, 200, 300, nullptr);
+  SetWindowOrgEx(&context, 10, 0, nullptr);
+  SetViewportOrgEx(&context, 0, 5, nullptr);
+  expectEnd(line(20, 20), 20, 65);
+  POINT points[] = {{20, 20}};
+  LPtoDP(&context, points, 1);
+  EXPECT_EQ(points[0].y, 65);
+  DPtoLP(&context, points, 1);
+  EXPECT_EQ(points[0].x, 20);
+  SetMapMode(&context, MM_ISOTROPIC);
+  expectEnd(line(20, 20), 20, 45);
+}
+
+TEST_F(DeviceContexts, GoBackToWhatWasSaved) {
+  const HPEN pen = CreatePen(PS_DASH, 3, RGB(255, 0, 0));
+  SelectObject(&context, pen);
+  EXPECT_EQ(SaveDC(&context), 1);
+  SetMapMode(&context, MM_HIMETRIC);
+  EXPECT_EQ(IntersectClipRect(&context, 0, 0, 1, 1), SIMPLEREGION);
+  EXPECT_EQ(SaveDC(&context), 2);
+  SelectObject(&context, &context.ownPen);
+  EXPECT_FALSE(DeleteObject(pen)) << "it may come back";
+  EXPECT_FALSE(RestoreDC(&context, 3));
+  EXPECT_TRUE(RestoreDC(&context, -2));
+  const Drawn drawn = line(7, 8);
+  expectEnd(drawn, 7, 8);
+  EXPECT_EQ(drawn.penStyle, PS_DASH);
+  EXPECT_EQ(drawn.penWidth, 3);
+  context.release();
+  EXPECT_TRUE(DeleteObject(pen));
+}
+
+TEST_F(DeviceContexts, DrawNothingOutsideTheirArea) {
+  EXPECT_EQ(IntersectClipRect(&context, 10, 10, 20, 20), SIMPLEREGION);
+  const POINT corners[] = {{0, 0}, {30, 0}, {30, 15}, {0, 15}};
+  Polygon(&context, corners, 4);
+  ASSERT_EQ(context.drawn.size(), 1u);
+  for (const Drawn::Point& point : context.drawn[0].points)
+    EXPECT_TRUE(point.x >= 10 && point.x <= 20 && point.y >= 10 && point.y <= 15);
+  expectEnd(line(15, 15), 15, 15);
+  EXPECT_EQ(context.drawn.back().points[0].x, 10);
+  line(5, 30);
+  EXPECT_EQ(context.drawn.size(), 2u);
+  EXPECT_EQ(IntersectClipRect(&context, 30, 30, 40, 40), NULLREGION);
+}
+
+// Also after the context in which it was drawn has gone.
+TEST_F(DeviceContexts, GiveOnWhatWasDrawnInMemory) {
+  const HBITMAP bitmap = CreateCompatibleBitmap(nullptr, 20, 10);
+  HDC memory = CreateCompatibleDC(nullptr);
+  SelectObject(memory, bitmap);
+  TextOutW(memory, 5, 5, L"old", 3);
+  const RECT all{0, 0, 20, 10};
+  FillRect(memory, &all, GetSysColorBrush(COLOR_WINDOW));
+  TextOutW(memory, 10, 5, L"new", 3);
+  DeleteDC(memory);
+  memory = CreateCompatibleDC(nullptr);
+  SelectObject(memory, bitmap);
+  StretchBlt(&context, 100, 100, 40, 20, memory, 0, 0, 20, 10, SRCCOPY);
+  DeleteDC(memory);
+  DeleteObject(bitmap);
+  ASSERT_EQ(context.drawn.size(), 2u);
+  EXPECT_EQ(context.drawn[1].text, L"new");
+  EXPECT_EQ(context.drawn[1].points[0].x, 120);
+  EXPECT_EQ(context.drawn[1].points[0].y, 110);
+}
+
 }  // namespace

@@ -106,6 +106,8 @@ class KxGiWorldDraw {
   virtual ~KxGiWorldDraw();
   virtual KxGiSubEntityTraits& subEntityTraits() = 0;
   virtual KxGiGeometry& geometry() = 0;
+  // Whether what is still to be drawn isn't wanted any more.
+  virtual bool regenAbort() const { return false; }
 };
 
 // The same for one view.

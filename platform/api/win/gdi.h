@@ -103,6 +103,14 @@ BOOL SetWindowOrgEx(HDC context, int x, int y, POINT* before);
 BOOL SetWindowExtEx(HDC context, int width, int height, SIZE* before);
 BOOL SetViewportOrgEx(HDC context, int x, int y, POINT* before);
 BOOL SetViewportExtEx(HDC context, int width, int height, SIZE* before);
+// From those units to the device's, and back.
+BOOL LPtoDP(HDC context, POINT* points, int count);
+BOOL DPtoLP(HDC context, POINT* points, int count);
+
+constexpr int NULLREGION = 1;
+constexpr int SIMPLEREGION = 2;
+// From now on only what lies in the rectangle too is drawn. Answers what kind of area that leaves.
+int IntersectClipRect(HDC context, int left, int top, int right, int bottom);
 
 // Answers the number of what was saved, or 0.
 int SaveDC(HDC context);

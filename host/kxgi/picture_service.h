@@ -1,0 +1,22 @@
+#pragma once
+
+#include "host/kxgi/picture.h"
+#include "kxgi/picture_service.h"
+
+class PictureService : public KxGiPictureService {
+ public:
+  bool drawEntities(KxDbDatabase& drawing, HDC context, const RECT& place,
+                    const KxArray<KxDbEntity*>& entities, const KxGiPictureLook& look) override;
+  bool drawBlock(KxDbDatabase& drawing, HDC context, const RECT& place, KxDbObjectId block,
+                 const KxGiPictureLook& look) override;
+  bool drawCurrentLayout(HDC context, int width, int height) override;
+  void setInterrupt(KxInterrupt* interrupt) override { interrupt_ = interrupt; }
+  void setSwitchA(bool on) override;
+  void setSwitchB(bool on) override;
+
+ private:
+  KxInterrupt* interrupt_ = nullptr;
+};
+
+// Lines, areas and texts, in the pixels of the view as the units of the context.
+void paintPicture(const Picture& picture, const KxGsView& view, HDC context, const KxGiPictureLook& look);
