@@ -1,9 +1,13 @@
 #include "kxgi/picture_service.h"
 
+#include <numbers>
+
 #include "host/kxcore/documents.h"
 #include "kxbase/registry.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
+#include "kxdb/text.h"
 #include "platform/machine/device_context.h"
 #include "tests/support/host_test.h"
 
@@ -48,13 +52,22 @@ TEST_F(Pictures, FillTheirPlaceInColoursThatCanBeSeen) {
 }
 
 TEST_F(Pictures, KeepTextsAsTexts) {
-  type({L"line 0,0 40,20", L"", L"text 10,10 5 90 Door", L""});
+  type({L"line 0,0 40,20", L""});
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbText> text(new KxDbText);
+    text->setTextString(L"Door");
+    text->setPosition({10, 5, 0});
+    text->setHeight(2);
+    text->setRotation(std::numbers::pi / 2);
+    EXPECT_EQ(space->appendKxDbEntity(text.get()), Kstx::eOk);
+  }
   ASSERT_TRUE(draw({}));
   ASSERT_EQ(context.drawn.size(), 2u);
   const Drawn& text = context.drawn[1];
   EXPECT_EQ(text.text, L"Door");
   EXPECT_EQ(text.font.lfEscapement, 900);
-  EXPECT_NEAR(text.font.lfHeight, -12.5, 0.6);
+  EXPECT_NEAR(text.font.lfHeight, -5, 0.6);
 }
 
 TEST_F(Pictures, EndWhenNobodyWaitsForThem) {
