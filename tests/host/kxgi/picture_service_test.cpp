@@ -13,7 +13,7 @@
 
 namespace {
 
-class Pictures : public DocumentTest {
+class DrawnPictures : public DocumentTest {
  protected:
   bool draw(const KxGiPictureLook& look, KxInterrupt* interrupt = nullptr) {
     auto* service = KxGiPictureService::cast(kxrxGetService(KxGiPictureService::kNumber));
@@ -40,7 +40,7 @@ class Pictures : public DocumentTest {
   HDC__ context;
 };
 
-TEST_F(Pictures, FillTheirPlaceInColoursThatCanBeSeen) {
+TEST_F(DrawnPictures, FillTheirPlaceInColoursThatCanBeSeen) {
   type({L"line 10,10 30,20", L""});
   EXPECT_TRUE(draw({}));
   EXPECT_EQ(seen(), L"000000 0,50 100,0\n");
@@ -51,7 +51,7 @@ TEST_F(Pictures, FillTheirPlaceInColoursThatCanBeSeen) {
   EXPECT_EQ(context.drawn.at(0).color, RGB(255, 255, 255));
 }
 
-TEST_F(Pictures, KeepTextsAsTexts) {
+TEST_F(DrawnPictures, KeepTextsAsTexts) {
   type({L"line 0,0 40,20", L""});
   {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
@@ -70,7 +70,7 @@ TEST_F(Pictures, KeepTextsAsTexts) {
   EXPECT_NEAR(text.font.lfHeight, -5, 0.6);
 }
 
-TEST_F(Pictures, EndWhenNobodyWaitsForThem) {
+TEST_F(DrawnPictures, EndWhenNobodyWaitsForThem) {
   struct Patience : KxInterrupt {
     int check() override { return left-- > 0 ? 0 : -1; }
     int left = 2;
@@ -82,7 +82,7 @@ TEST_F(Pictures, EndWhenNobodyWaitsForThem) {
   EXPECT_EQ(context.drawn.size(), 5u);
 }
 
-TEST_F(Pictures, OfALayoutShowItsViewportsWithinTheirBorders) {
+TEST_F(DrawnPictures, OfALayoutShowItsViewportsWithinTheirBorders) {
   type({L"line -100000,0 100000,0", L"", L"layout", L"mview 2,2 6,6"});
   auto* service = KxGiPictureService::cast(kxrxGetService(KxGiPictureService::kNumber));
   ASSERT_TRUE(service->drawCurrentLayout(&context, 300, 200));
