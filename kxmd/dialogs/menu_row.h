@@ -36,6 +36,13 @@ constexpr MenuRow<State> popup(unsigned caption, const wchar_t* text, const Menu
   return {caption, text, 0, state, isShown, L"", rows, count};
 }
 
+// With no other items than those that the function adds.
+template <typename State>
+constexpr MenuRow<State> popup(unsigned caption, const wchar_t* text, void (*items)(CMenu&, const State&),
+                               typename MenuRow<State>::Test isShown = nullptr) {
+  return {caption, text, 0, nullptr, isShown, L"", nullptr, 0, items};
+}
+
 template <typename State>
 using MenuRows = std::span<const MenuRow<State>>;
 

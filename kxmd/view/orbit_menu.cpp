@@ -75,6 +75,12 @@ constexpr Row kAids[] = {
     {33813, L"UCS 图标", kUcsIcon, [](const MenuState&, unsigned) { return checkedIf(isUcsIconOn()); }},
 };
 
+void addViews(CMenu& menu, const MenuState&) {
+  for (UINT item = kFirstView; const auto& view : kViews)
+    menu.AppendMenu(MF_STRING, item++, messageText(view.textId, view.text));
+}
+void addStyles(CMenu& menu, const MenuState& state) { state.addVisualStyles(menu); }
+
 constexpr Row kMenu[] = {
     {33801, L"退出", kExit},
     Row::separator(),
@@ -88,18 +94,9 @@ constexpr Row kMenu[] = {
     {33805, L"窗口缩放", kZoomWindow},
     {33807, L"范围缩放", kZoomExtents},
     Row::separator(),
-    {.caption = 33814,
-     .defaultCaption = L"预设视图",
-     .items =
-         [](CMenu& menu, const MenuState&) {
-           for (UINT item = kFirstView; const auto& view : kViews)
-             menu.AppendMenu(MF_STRING, item++, messageText(view.textId, view.text));
-         }},
+    popup(33814, L"预设视图", addViews),
     Row::separator(),
-    {.caption = 33825,
-     .defaultCaption = L"视觉样式",
-     .isShown = isStyled,
-     .items = [](CMenu& menu, const MenuState& state) { state.addVisualStyles(menu); }},
+    popup(33825, L"视觉样式", addStyles, isStyled),
     {33825, L"视觉样式", 0, [](const MenuState&, unsigned) { return MF_GRAYED; },
      [](const MenuState& state) { return !isStyled(state); }},
     popup(33831, L"视觉辅助工具", kAids),
