@@ -51,6 +51,7 @@
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
 #include "host/vba/manager.h"
+#include "host/view/picture_service.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"

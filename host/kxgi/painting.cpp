@@ -1,7 +1,8 @@
+#include "host/kxgi/painting.h"
+
 #include <cmath>
 #include <numbers>
 
-#include "host/kxgi/picture_service.h"
 #include "host/kxgs/pixel.h"
 #include "kxcore/display_palette.h"
 #include "kxcore/environment_colors.h"

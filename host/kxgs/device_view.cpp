@@ -1,6 +1,6 @@
 #include "host/kxgs/device_view.h"
 
-#include "host/kxgi/picture_service.h"
+#include "host/kxgi/painting.h"
 #include "host/kxgs/pixel.h"
 #include "strings/format.h"
 #include "win/painting.h"

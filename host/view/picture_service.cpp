@@ -1,7 +1,8 @@
-#include "host/kxgi/picture_service.h"
+#include "host/view/picture_service.h"
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxgi/painting.h"
 #include "host/kxgi/replay.h"
 #include "host/kxgs/camera.h"
 #include "host/kxgs/fitting.h"

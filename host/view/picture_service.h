@@ -1,6 +1,5 @@
 #pragma once
 
-#include "host/kxgi/picture.h"
 #include "kxgi/picture_service.h"
 
 class PictureService : public KxGiPictureService {
@@ -17,6 +16,3 @@ class PictureService : public KxGiPictureService {
  private:
   KxInterrupt* interrupt_ = nullptr;
 };
-
-// Lines, areas and texts, in the pixels of the view as the units of the context.
-void paintPicture(const Picture& picture, const KxGsView& view, HDC context, const KxGiPictureLook& look);
