@@ -12,14 +12,17 @@
 namespace {
 
 bool isShown(const KxDbEntity& entity) {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity.layerId());
+  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
   return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen())) &&
          !isFrozenInView(entity.layerId());
 }
 
+int externalShown = 0;
+
 const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
   if (!block || !block->isFromExternalReference()) return block.get();
+  ++externalShown;
   const KxDbDatabase* drawing = block->xrefDatabase(true);
   return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
 }
@@ -27,6 +30,8 @@ const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
 
 }  // namespace
+
+int externalBlocksShown() { return externalShown; }
 
 std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block) {
   std::vector<KxDbObjectId> shown;

@@ -7,6 +7,9 @@
 // The entities of a block that can be seen, in drawing order.
 std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block);
 
+// How many times the contents of another drawing were shown.
+int externalBlocksShown();
+
 // What a reference shows for as long as this lives: the entities of its block, or those of the drawing that
 // the block stands for. Nothing when that block is being shown already, for none stands inside itself.
 class ShownBlock {

@@ -22,7 +22,9 @@ void DrawingState::noteChange(const KxDbObject& object) {
   dbmod |= 1;
   const bool isSeen =
       !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
-  if (isSeen) extents.forget();
+  if (!isSeen) return;
+  extents.forget();
+  extents.entities.noteChange(object);
 }
 
 namespace {

@@ -19,7 +19,10 @@ Picture::Picture(const KxGsView& view, KxInterrupt* interrupt)
 void Picture::draw(KxGiDrawable& drawable) {
   const KxGiSubEntityTraits before = std::exchange(traits_, {});
   drawable.setAttributes(&traits_);
-  if (!drawable.worldDraw(this)) drawable.viewportDraw(this);
+  if (!drawable.worldDraw(this)) {
+    dependsOnView_ = true;
+    drawable.viewportDraw(this);
+  }
   traits_ = before;
 }
 

@@ -30,6 +30,8 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   explicit Picture(const KxGsView& view, KxInterrupt* interrupt = nullptr);
 
   void draw(KxGiDrawable& drawable) override;
+  // Whether anything was drawn that looks different in another view.
+  bool dependsOnView() const { return dependsOnView_; }
   const std::vector<Element>& elements() const { return elements_; }
   void clear() {
     elements_.clear();
@@ -76,6 +78,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   std::vector<KxGeMatrix3d> modelToWorld_{KxGeMatrix3d::kIdentity};  // the last one applies
   KxGsClientViewInfo client_;
   KxGiSubEntityTraits traits_;
+  bool dependsOnView_ = false;
   std::vector<Element> elements_;
   std::vector<Text> texts_;
 };

@@ -88,6 +88,7 @@ bool KxDbMText::subWorldDraw(KxGiWorldDraw* draw) {
     const KxGePoint3d ends[] = {toWorld * flat(stroke.from), toWorld * flat(stroke.to)};
     draw->geometry().polyline(2, ends);
   }
+  if (!state_->services()) state_->dropLayout();
   return true;
 }
 

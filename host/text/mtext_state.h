@@ -15,6 +15,11 @@ class MTextState {
   const TextLayout& layoutOf(const KxDbMText& text);
   // Does nothing inside another layout of the same text.
   void layOut(const KxDbMText& text);
+  // The lines take many times the room of their text, and are made again when they are wanted.
+  void dropLayout() {
+    layout_ = {};
+    source_.reset();
+  }
 
   KxDbTextEditorServices* services() const { return services_; }
   void setServices(KxDbTextEditorServices* services) {

@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
@@ -32,8 +33,9 @@ class PickBox {
     KxDbObjectId found;
     Picture picture(view_);
     const KxGiModelTransform placed(picture.geometry(), toWorld);
+    const BoxTransform toPixels(toDevice_ * toWorld);
     for (const KxDbObjectId id : entities) {
-      const KxDbObjectPointer<KxDbEntity> entity(id);
+      const KxDbObjectPointer<KxDbEntity> entity(mayReach(id, toPixels) ? id : KxDbObjectId());
       if (!entity) continue;
       picture.clear();
       picture.draw(*entity);
@@ -48,6 +50,15 @@ class PickBox {
   }
 
  private:
+  bool mayReach(KxDbObjectId id, const BoxTransform& toPixels) const {
+    const Box* own = view_.isPerspective() ? nullptr : id.database()->state().extents.entities.find(id);
+    if (!own) return true;
+    const Box pixels = toPixels(*own);
+    const double around = reach_ + 1;
+    return at_.x >= pixels.least.x - around && at_.x <= pixels.most.x + around &&
+           at_.y >= pixels.least.y - around && at_.y <= pixels.most.y + around;
+  }
+
   KxGeVector3d pixel(const KxGePoint3d& point) const {
     const KxGePoint3d device = toDevice_ * point;
     return {device.x, device.y, 0};

@@ -27,7 +27,10 @@ KXRX_DEFINE_ABSTRACT(KxDbCurve, KxDbEntity)
 const KxDbFullSubentPath kNullSubent;
 
 void KxDbEntity::recordGraphicsModified(bool modified) const {
-  if (modified && database()) database()->state().extents.forget();
+  if (!modified || !database()) return;
+  DrawnExtents& extents = database()->state().extents;
+  extents.forget();
+  extents.entities.noteChange(*this);
 }
 
 unsigned KxDbEntity::subSetAttributes(KxGiSubEntityTraits* traits) {
