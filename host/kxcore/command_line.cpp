@@ -3,6 +3,7 @@
 #include <new>
 
 #include "host/commands/without_drawing.h"
+#include "host/files/log_file.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/choice.h"
@@ -82,7 +83,11 @@ class CommandEvents {
     tell(&KxEditorReactor::onCommandStart);
   }
   ~CommandEvents() {
-    if (!isOver_) tell(&KxEditorReactor::onCommandFail);
+    if (isOver_) return;
+    try {
+      tell(&KxEditorReactor::onCommandFail);
+    } catch (const std::bad_alloc&) {  // what the command has failed of
+    }
   }
   CommandEvents(const CommandEvents&) = delete;
   CommandEvents& operator=(const CommandEvents&) = delete;
@@ -111,6 +116,7 @@ void CommandLine::run() {
     host_.automaticSave.step();
     host_.machine.transcript.endLine();
     host_.documents.showCurrent();
+    tellOfLogFile(host_);
     if (host_.machine.user.isAtTerminal) showView();
     const auto typed =
         host_.prompts.ask({.what = L"a command",
@@ -235,18 +241,16 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   std::vector<std::optional<Variables::Value>> kept;
   for (const std::wstring& variable : keptVariables) kept.push_back(host_.variables.get(variable));
 
-  {
+  try {
     const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name,
                         command.flags & kNoOwnStep ? UndoStep::Kind::Joining : UndoStep::Kind::Own);
     const RunningHandler running(running_, command.handler);
-    try {
-      command.handler();
-      events.end();
-    } catch (const std::bad_alloc&) {
-      kxedAlert(
-          text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());
-      kxedEatCommandThroat();
-    }
+    command.handler();
+    events.end();
+  } catch (const std::bad_alloc&) {
+    kxedAlert(
+        text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());
+    kxedEatCommandThroat();
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);

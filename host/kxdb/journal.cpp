@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <new>
 #include <utility>
 
 #include "host/kxdb/drawing_state.h"
@@ -14,24 +15,46 @@ namespace {
 constexpr int kUndoOn = 1;
 constexpr int kOneStep = 2;
 
-Journal::ObjectState stateOf(const ObjectSlot& slot) {
-  return {slot.presence, slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object)};
+Journal::ObjectState stateLike(const PackedRecord& earlier, const ObjectSlot& slot) {
+  return {slot.presence,
+          slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object, earlier)};
 }
 
+// What can't be compared counts as changed.
 bool isAsBefore(const Journal::Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
   const bool isLive = slot.presence == Presence::Live, wasLive = change.other.presence == Presence::Live;
-  return isLive == wasLive && (!isLive || PackedRecord(*slot.object) == change.other.members);
+  if (isLive != wasLive || !isLive) return isLive == wasLive;
+  try {
+    return PackedRecord(*slot.object, change.other.members) == change.other.members;
+  } catch (const std::bad_alloc&) {
+    return false;
+  }
 }
+
+// Sets a switch for as long as it lives.
+class While {
+ public:
+  explicit While(bool& condition) : condition_(condition), before_(std::exchange(condition, true)) {}
+  ~While() { condition_ = before_; }
+  While(const While&) = delete;
+  While& operator=(const While&) = delete;
+
+ private:
+  bool& condition_;
+  const bool before_;
+};
 
 }  // namespace
 
 void Journal::beginStep(std::wstring_view label, StepKind kind) {
-  if (depth_++ > 0) return;
-  closeStep();
-  kind_ = kind;
-  label_ = label;
-  if (kind == StepKind::Joined) joined_ = {label_};
+  if (depth_ == 0) {
+    closeStep();
+    kind_ = kind;
+    label_ = label;
+    if (kind == StepKind::Joined) joined_ = {label_};
+  }
+  ++depth_;
 }
 
 void Journal::endStep() {
@@ -39,6 +62,13 @@ void Journal::endStep() {
   closeStep();
   kind_ = StepKind::Own;
   label_.clear();
+}
+
+Journal::ObjectState Journal::stateOf(KxDbObjectId id) {
+  const auto before = largeOnes_.find(id);
+  ObjectState state = stateLike(before == largeOnes_.end() ? PackedRecord() : before->second, *findSlot(id));
+  if (state.members.isLarge()) largeOnes_[id] = state.members;
+  return state;
 }
 
 // Before the first change that belongs to it.
@@ -55,14 +85,18 @@ void Journal::openStep() {
 
 void Journal::reopenLast() {
   ++serial_;
+  steps_.back().state = ++lastState_;
   for (const Change& change : steps_.back().changes) findSlot(change.id)->keptInStep = serial_;
 }
 
 Journal::Step& Journal::addStep() {
+  const While growing(isGrowing_);
+  if (dbmod_ == 0) saved_ = state();
   const auto undone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
   undone_.assign(std::move_iterator(undone), std::move_iterator(steps_.end()));
   steps_.erase(undone, steps_.end());
   Step& step = steps_.emplace_back();
+  step.state = ++lastState_;
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
   step.group = openGroup_;
   done_ = steps_.size();
@@ -77,8 +111,20 @@ void Journal::dropAllButLast() {
   std::erase_if(steps_, [](const Step& step) { return step.mark; });
   auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
   while (first != steps_.begin() && first->group && (first - 1)->group == first->group) --first;
+  if (first != steps_.begin()) firstState_ = (first - 1)->state;
   steps_.erase(steps_.begin(), first);
   done_ = steps_.size();
+}
+
+bool Journal::dropOldest() {
+  if (isGrowing_ || done_ == 0) return false;
+  std::size_t end = 1;
+  while (end < done_ && steps_[end].group && steps_[end].group == steps_[0].group) ++end;
+  if (end == done_) return false;
+  firstState_ = steps_[end - 1].state;
+  steps_.erase(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(end));
+  done_ -= end;
+  return true;
 }
 
 void Journal::keepStep() {
@@ -86,37 +132,53 @@ void Journal::keepStep() {
   if (control_ & kOneStep) dropAllButLast();
 }
 
-// An object that is as it was hasn't changed, and a step without changes is none.
-void Journal::closeStep() {
+// An object that is as it was hasn't changed, and a step without changes is none. Guards call this when
+// memory has run out.
+void Journal::closeStep() noexcept {
   if (!std::exchange(open_, false)) return;
   std::vector<Change>& changes = steps_.back().changes;
-  DrawingState& drawing = findSlot(changes.front().id)->database->state();
   std::erase_if(changes, isAsBefore);
   if (!changes.empty()) return keepStep();
+  const While growing(isGrowing_);
   steps_.pop_back();
   done_ = steps_.size();
   if (joined_) joined_->hasChanges = false;
-  std::move(undone_.begin(), undone_.end(), std::back_inserter(steps_));
+  try {
+    std::move(undone_.begin(), undone_.end(), std::back_inserter(steps_));
+  } catch (const std::bad_alloc&) {
+    steps_.resize(done_);
+  }
   undone_.clear();
-  if (fileHoldsStart_) drawing.dbmod = 0;
+  showWhetherSaved();
+}
+
+void Journal::showWhetherSaved() {
+  if (saved_ == state()) dbmod_ = 0;
 }
 
 void Journal::keep(KxDbObjectId id) {
   for (Step& transaction : transactions_) {
     const auto isSame = [&](const Change& change) { return change.id == id; };
     if (!moving_ && std::none_of(transaction.changes.begin(), transaction.changes.end(), isSame))
-      transaction.changes.push_back({id, stateOf(*findSlot(id))});
+      transaction.changes.push_back({id, stateOf(id)});
   }
-  if (!recording || moving_ || !(control_ & kUndoOn)) return;
+  if (moving_) return;
+  if (!recording || !(control_ & kUndoOn)) return saved_.reset();
   ObjectSlot& slot = *findSlot(id);
-  if (!open_) {
-    const bool isSaved = slot.database->state().dbmod == 0;
-    const bool goesOn = joined_ && joined_->hasChanges && kind_ != StepKind::Own;
-    if (!goesOn) fileHoldsStart_ = isSaved;
-    openStep();
-  }
-  if (std::exchange(slot.keptInStep, serial_) == serial_) return;
-  steps_.back().changes.push_back({id, stateOf(slot)});
+  if (open_ && slot.keptInStep == serial_) return;
+  Change change{id, stateOf(id)};
+  if (!open_) openStep();
+  if (slot.keptInStep == serial_) return;  // since before the step went on
+  steps_.back().changes.push_back(std::move(change));
+  slot.keptInStep = serial_;
+}
+
+// It changes nothing.
+Journal::Step& Journal::addMark() {
+  const unsigned before = state();
+  Step& step = addStep();
+  step.state = before;
+  return step;
 }
 
 int Journal::groupBeside(std::size_t first, std::size_t second) const {
@@ -131,8 +193,9 @@ void Journal::undo() {
   joined_.reset();
   while (canUndo()) {
     move(steps_[--done_]);
-    if (!groupBeside(done_, done_ - 1)) return;
+    if (!groupBeside(done_, done_ - 1)) break;
   }
+  showWhetherSaved();
 }
 
 void Journal::redo() {
@@ -140,15 +203,16 @@ void Journal::redo() {
   joined_.reset();
   while (canRedo()) {
     move(steps_[done_++]);
-    if (!groupBeside(done_ - 1, done_)) return;
+    if (!groupBeside(done_ - 1, done_)) break;
   }
+  showWhetherSaved();
 }
 
 void Journal::move(Step& step) {
-  moving_ = true;
+  const While moving(moving_);
   for (Change& change : step.changes) {
     ObjectSlot& slot = *findSlot(change.id);
-    ObjectState present = stateOf(slot);
+    ObjectState present = stateLike(change.other.members, slot);
     slot.presence = change.other.presence;
     if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
@@ -156,7 +220,6 @@ void Journal::move(Step& step) {
     forgetFormulas(*slot.object);
   }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
-  moving_ = false;
 }
 
 void Journal::abortTransaction() {
@@ -178,7 +241,7 @@ void Journal::placeBoundary() {
   if (!(control_ & kUndoOn) || !isGroupOpen()) return;
   closeStep();
   joined_.reset();
-  addStep().boundary = true;
+  addMark().boundary = true;
   undone_.clear();
 }
 
@@ -198,6 +261,7 @@ void Journal::undoToBoundary() {
     isThere = steps_[done_].boundary;
   }
   steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  showWhetherSaved();
 }
 
 void Journal::dropBoundaries() {
@@ -212,7 +276,7 @@ void Journal::placeMark() {
   if (!(control_ & kUndoOn) || (control_ & kOneStep)) return;
   closeStep();
   joined_.reset();
-  addStep().mark = true;
+  addMark().mark = true;
   keepStep();
 }
 
@@ -227,11 +291,14 @@ void Journal::undoToMark() {
   joined_.reset();
   while (canUndo()) {
     move(steps_[--done_]);
-    if (steps_[done_].mark) return;
+    if (steps_[done_].mark) break;
   }
+  showWhetherSaved();
 }
 
 void Journal::discard() {
+  firstState_ = state();
+  largeOnes_.clear();
   joined_.reset();
   steps_.clear();
   undone_.clear();

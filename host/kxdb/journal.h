@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,6 +14,9 @@
 // step; undoing swaps these states with the present ones, so that the same step can then be redone.
 class Journal {
  public:
+  // Tells by the number whether the drawing is as its file has it.
+  explicit Journal(int& dbmod) : dbmod_(dbmod) {}
+
   struct ObjectState {
     Presence presence = Presence::Absent;
     PackedRecord members;
@@ -25,6 +30,7 @@ class Journal {
     int group = 0;  // steps of one group are undone and redone together
     bool mark = false;
     bool boundary = false;  // of what one part of a group does; gone when the group ends
+    unsigned state = 0;     // a number for how the drawing is after it
     std::vector<Change> changes;
   };
 
@@ -43,6 +49,9 @@ class Journal {
 
   // To be called before every change of an object's members or presence.
   void keep(KxDbObjectId id);
+
+  // What a command that is at work has changed so far; null when there is nothing.
+  const Step* stepAtWork() const { return open_ && depth_ > 0 ? &steps_.back() : nullptr; }
 
   bool canUndo() const { return done_ > 0; }
   bool canRedo() const { return done_ < steps_.size(); }
@@ -73,14 +82,20 @@ class Journal {
   void undoToMark();
 
   void discard();
+  // Gives up the oldest steps that go together, unless they are the last; answers whether it did.
+  bool dropOldest();
+
+  // The state that the file holds; none when no way leads back to it.
+  std::optional<unsigned> saved() const { return saved_; }
+  void setSaved(std::optional<unsigned> state) { saved_ = state; }
   // A file holds the drawing as it is now.
-  void noteSaved() { fileHoldsStart_ = false; }
+  void noteSaved() { saved_ = open_ ? std::nullopt : std::optional(state()); }
 
   // The value of UNDOCTL: bit 1 for any history at all, bit 2 for a single step.
   void setControl(int control);
   int control() const { return control_; }
 
-  const std::vector<Step>& steps() const { return steps_; }
+  const std::deque<Step>& steps() const { return steps_; }
   std::size_t done() const { return done_; }
 
   bool recording = true;
@@ -93,23 +108,32 @@ class Journal {
     bool hasChanges = false;  // otherwise there is no such step yet
   };
 
+  unsigned state() const { return done_ > 0 ? steps_[done_ - 1].state : firstState_; }
+  ObjectState stateOf(KxDbObjectId id);
+  void showWhetherSaved();
   Step& addStep();
+  Step& addMark();
   void openStep();
   void reopenLast();
   void keepStep();
-  void closeStep();
+  void closeStep() noexcept;
   void dropAllButLast();
   void dropBoundaries();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 
   std::vector<Step> transactions_;  // that are open, each inside the one before it
-  std::vector<Step> steps_;
+  std::deque<Step> steps_;
   std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
   bool open_ = false;         // whether further changes belong to the last step
   std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
-  bool fileHoldsStart_ = false;  // of the open step
+  bool isGrowing_ = false;    // while the list of steps itself may not change
+  std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
   unsigned serial_ = 0;
+
+  int& dbmod_;
+  unsigned firstState_ = 0, lastState_ = 0;
+  std::optional<unsigned> saved_;
 
   int depth_ = 0;
   StepKind kind_ = StepKind::Own;

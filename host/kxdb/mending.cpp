@@ -9,9 +9,12 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/object_record.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
+#include "kxdb/field.h"
 #include "kxdb/layout.h"
 #include "kxdb/vertex_polylines.h"
 #include "kxdb/viewport.h"
@@ -53,13 +56,21 @@ bool isDimensionBlock(const KxDbObject& object) {
          static_cast<const KxDbBlockTableRecord&>(object).getName() == kKxDbDimensionBlock;
 }
 
+// What a block owns beside its entities.
+bool isOfBlock(const KxDbObject& object) {
+  return object.isKindOf(KxDbLayout::desc()) || object.isKindOf(KxDbDictionary::desc()) ||
+         object.isKindOf(KxDbField::desc());
+}
+
 bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
   if (object.isKindOf(KxDbHeader::desc())) return false;
   if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
   if (isVertex(object)) return owner.isKindOf(KxDbVertexPolyline::desc());
   if (isDimensionBlock(object)) return owner.isKindOf(KxDbDimension::desc());
+  if (object.isA() == KxDbAttribute::desc() && owner.isKindOf(KxDbBlockReference::desc())) return true;
   if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
   if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
+  if (owner.isKindOf(KxDbBlockTableRecord::desc())) return isOfBlock(object);
   return !object.isKindOf(KxDbSymbolTableRecord::desc()) ||
          (owner.isKindOf(KxDbSymbolTable::desc()) &&
           object.isKindOf(static_cast<const KxDbSymbolTable&>(owner).recordClass()));

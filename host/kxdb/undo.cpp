@@ -46,8 +46,10 @@ void KxDbDatabase::disableUndoRecording(bool disable) { state_->journal.recordin
 UnnoticedChange::UnnoticedChange(const KxDbDatabase& database)
     : drawing_(database.state()),
       recording_(std::exchange(drawing_.journal.recording, false)),
-      dbmod_(drawing_.dbmod) {}
+      dbmod_(drawing_.dbmod),
+      saved_(drawing_.journal.saved()) {}
 UnnoticedChange::~UnnoticedChange() {
   drawing_.journal.recording = recording_;
   drawing_.dbmod = dbmod_;
+  drawing_.journal.setSaved(saved_);
 }

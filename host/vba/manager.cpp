@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_file.h"
@@ -11,6 +12,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
+#include "win/dialog.h"
 
 CVrApp::~CVrApp() = default;
 CVrVBAPrjMgr::~CVrVBAPrjMgr() = default;
@@ -77,6 +79,15 @@ MacroProject* MacroManager::findFile(std::wstring_view path) const {
     return !own->file.empty() && text::equalNoCase(own->file, full);
   });
   return found == projects_.end() ? nullptr : found->get();
+}
+
+bool MacroManager::mayEnd() const {
+  return std::all_of(projects_.begin(), projects_.end(), [](const auto& own) {
+    if (!own->isChanged) return true;
+    const std::wstring& name = own->file.empty() ? own->ownName : own->file;
+    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", name));
+    return answer == IDNO || (answer == IDYES && own->saveChanges() == S_OK);
+  });
 }
 
 void MacroManager::initVba() { Machine::current().calls.add(L"initVba"); }

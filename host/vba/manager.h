@@ -31,6 +31,8 @@ class MacroManager : public CVrApp, public CVrVBAPrjMgr, private KxApDocManagerR
 
   // Hears of the drawings from now on.
   void start();
+  // Asks about the macros outside of drawings; answers whether the session may end.
+  bool mayEnd() const;
   MacroProject* findFile(std::wstring_view path) const;
   const std::vector<std::unique_ptr<MacroProject>>& all() const { return projects_; }
 

@@ -14,13 +14,16 @@
 CVrVBAProject::~CVrVBAProject() = default;
 
 MacroProject::MacroProject(std::wstring projectName, std::shared_ptr<MacroCode> macros)
-    : ownName(std::move(projectName)), code(std::move(macros)) {}
+    : ownName(std::move(projectName)), code(std::move(macros)) {
+  code->changed = [this] { isChanged = true; };
+}
 
 MacroProject::~MacroProject() { code->changed = nullptr; }
 
 void MacroProject::embedIn(Document& document) {
   drawing = &document;
   file.clear();
+  isChanged = false;
   code->changed = [this] { setStoredMacros(*drawing->database, toText(*code)); };
   code->noteChange();
 }
@@ -38,11 +41,19 @@ HRESULT MacroProject::save(int) {
     kxedAlert(text::format(L"%s was not saved. Other macros are loaded from this file.", *chosen).c_str());
     return E_FAIL;
   }
-  if (host.machine.files.replace(*chosen, text::toUtf8(toText(*code))) != FileStatus::Ok) {
-    kxedAlert(text::format(L"%s was not saved. It can't be written.", *chosen).c_str());
+  return write(*chosen);
+}
+
+HRESULT MacroProject::saveChanges() { return file.empty() ? save(0) : write(file); }
+
+HRESULT MacroProject::write(const std::wstring& path) {
+  Files& files = Host::current().machine.files;
+  if (files.replace(path, text::toUtf8(toText(*code))) != FileStatus::Ok) {
+    kxedAlert(text::format(L"%s was not saved. It can't be written.", path).c_str());
     return E_FAIL;
   }
-  if (!drawing) file = host.machine.files.fullName(*chosen);
+  if (!drawing) file = files.fullName(path);
+  isChanged = false;
   return S_OK;
 }
 

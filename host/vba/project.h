@@ -29,6 +29,10 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
   bool isHidden() const override { return false; }
   bool isLocked() const override { return false; }
 
+  // To its file, or where the user says when it has none.
+  HRESULT saveChanges();
+  HRESULT write(const std::wstring& path);
+
   // From now on what changes in the code changes the drawing.
   void embedIn(Document& document);
 
@@ -36,4 +40,5 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
   const std::shared_ptr<MacroCode> code;
   std::wstring file;            // none while it was never saved
   Document* drawing = nullptr;  // that it is embedded in
+  bool isChanged = false;       // since its file was written; one in a drawing changes that
 };

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "strings/characters.h"
 #include "strings/format.h"
@@ -148,10 +147,11 @@ FileStatus Files::read(std::wstring_view path, std::string& contents) {
   if (!fs::is_regular_file(file, error)) return FileStatus::NoAccess;
   std::ifstream in(file, std::ios::binary);
   if (!in) return FileStatus::NoAccess;
-  std::ostringstream bytes;
-  bytes << in.rdbuf();
-  contents = std::move(bytes).str();
-  return in.bad() ? FileStatus::Failed : FileStatus::Ok;
+  std::string all(fs::file_size(file, error),
+                  '\0');  // a stream would take a part for the whole without memory
+  const bool isWhole = !error && in.read(all.data(), static_cast<std::streamsize>(all.size()));
+  if (isWhole) contents = std::move(all);
+  return isWhole ? FileStatus::Ok : FileStatus::Failed;
 }
 
 std::optional<std::int64_t> Files::lastWriteTime(std::wstring_view path) {

@@ -196,6 +196,23 @@ TEST_F(Macros, AreMadeReplacedAndDeleted) {
   EXPECT_TRUE(holds(loaded(), L"Drawing1.dwg: Mine; ")) << loaded();
 }
 
+TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
+  const auto change = [&] {
+    type({L"vbarun", L"!set 62025 C:\\tools.vbi", L"!set 62017 Module1.Measure", L"!click 62021"});
+  };
+  const auto isQuestion = [&](std::initializer_list<const wchar_t*> steps) {
+    return holds(shownBy(steps), L"Save changes to C:\\tools.vbi?");
+  };
+  type({L"-vbaload", kTools});
+  change();
+  EXPECT_TRUE(isQuestion({L"quit", L"!click cancel", L"new"}));
+  EXPECT_EQ(host.documents.all().size(), 1u) << "the session went on";
+  EXPECT_TRUE(isQuestion({L"quit", L"!click yes"}));
+  type({L"vbaunload", L"tools.vbi", L"-vbaload", kTools});
+  EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw Count Measure; ");
+  EXPECT_FALSE(isQuestion({L"quit"}));
+}
+
 TEST_F(Macros, KeepTheirDescriptions) {
   type({L"-vbaload", kTools, L"vbarun", L"!set 62026 C:\\tools.vbi!Module1.Count", L"!set 62027 Counts all",
         L"!set 62026 C:\\tools.vbi!Module1.Draw", L"!click 62028"});

@@ -2,6 +2,8 @@
 
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
 #include "kxdb/summary_info.h"
@@ -87,6 +89,38 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
     EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
     EXPECT_EQ(recovered.lost, lost) << number;
   }
+}
+
+// Each line is changed in turn to name another class; whatever is then in a block can be drawn.
+TEST_F(DamagedDrawingTest, PutsNothingIntoBlocksThatIsNoEntity) {
+  for (std::size_t place = text.find("\nKxDb"); place != text.npos; place = text.find("\nKxDb", place + 1)) {
+    const std::size_t end = text.find('\n', place + 1);
+    const auto recovered = recoverDrawing(text.substr(0, place + 1) + "KxDbMaterial" + text.substr(end));
+    ASSERT_TRUE(recovered.drawing) << place;
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(recovered.drawing->modelSpaceId());
+    for (const KxDbObjectId& id : space->entityIds()) EXPECT_TRUE(KxDbObjectPointer<KxDbEntity>(id)) << place;
+  }
+}
+
+TEST_F(DamagedDrawingTest, KeepsTheAttributesOfAReference) {
+  KxDbObjectId id;
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbBlockReference> reference(new KxDbBlockReference);
+    space->appendKxDbEntity(reference.get());
+    id = reference->objectId();
+    const KxDbObjectPointer<KxDbAttribute> attribute(new KxDbAttribute);
+    reference->appendAttribute(attribute.get());
+    attribute->setTextString(L"Room 7");
+  }
+  text = toText(storedDrawing(drawing));
+  const auto recovered = recoverDrawing(text.substr(0, text.rfind('\n', text.size() - 2) + 1));
+  ASSERT_TRUE(recovered.drawing);
+  EXPECT_EQ(recovered.lost, std::vector<std::wstring>());
+  const KxDbObjectPointer<KxDbBlockReference> reference(recovered.drawing->state().objects[id.handle()]);
+  ASSERT_TRUE(reference);
+  ASSERT_EQ(reference->attributeIds().length(), 1);
+  EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->textString(), L"Room 7");
 }
 
 TEST_F(DamagedDrawingTest, KeepsItsTitleWithoutItsHeader) {

@@ -2,6 +2,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
+#include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/support/contents.h"
 
@@ -126,6 +127,29 @@ TEST_F(UndoTest, KeepsOnlyWhatChanged) {
   EXPECT_LT(kept(), 1000u);
 }
 
+TEST_F(UndoTest, BringsEachStateOfALargeTableBack) {
+  KxDbObjectId id;
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbTable> table(new KxDbTable);
+    space->appendKxDbEntity(table.get());
+    table->setNumRows(40);
+    table->setNumColumns(10);
+    id = table->objectId();
+  }
+  std::vector<std::string> states;
+  const auto type = [&](int row, const wchar_t* typed) {
+    states.push_back(contents());
+    step(L"type",
+         [&] { KxDbObjectPointer<KxDbTable>(id, KxDb::kForWrite)->setValue(row, 3, 0, KxValue(typed)); });
+  };
+  for (const int row : {5, 39, 0, 5, 20, 21}) type(row, std::to_wstring(states.size()).c_str());
+  for (std::size_t i = states.size(); i-- > 0;) {
+    journal.undo();
+    EXPECT_TRUE(contents() == states[i]) << i;
+  }
+}
+
 TEST_F(UndoTest, StepsHaveALabelAndEnd) {
   addLineStep(L"LINE");
   addLine({});
@@ -169,6 +193,30 @@ TEST_F(UndoTest, GroupsGoTogetherAndMarksStopTheWayBack) {
   EXPECT_FALSE(journal.hasMark());
   journal.undoToMark();
   EXPECT_EQ(lines(), 0);
+}
+
+TEST_F(UndoTest, LeadsBackToWhatTheFileHolds) {
+  const auto isSaved = [&] { return kxdbGetDbmod(&drawing) == 0; };
+  addLineStep();
+  ASSERT_EQ(drawing.saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  journal.placeMark();
+  addLineStep();
+  addLineStep();
+  journal.undo();
+  EXPECT_FALSE(isSaved());
+  journal.undo();
+  EXPECT_TRUE(isSaved());
+  journal.undo();
+  journal.undo();
+  EXPECT_FALSE(isSaved());
+  journal.redo();
+  EXPECT_TRUE(isSaved());
+  addLineStep();
+  journal.recording = false;
+  addLine({});
+  journal.recording = true;
+  journal.undo();
+  EXPECT_FALSE(isSaved()) << "no step takes the last line back";
 }
 
 TEST_F(UndoTest, ControlLimitsTheHistory) {
