@@ -54,6 +54,35 @@ BENCHMARK(updateFields)
     ->Complexity()
     ->Unit(benchmark::kMillisecond);
 
+// All in one text, which follows them.
+void updateFieldsOfOneText(benchmark::State& state) {
+  Host host;
+  KxDbDatabase& drawing = *host.documents.create().database;
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.currentSpaceId(), KxDb::kForWrite);
+  KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+  space->appendKxDbEntity(text.get());
+  std::wstring contents;
+  KxArray<KxDbField*> fields;
+  for (int i = 0; i < state.range(0); ++i) {
+    contents += text::format(L"%%<\\_FldIdx %d>%% ", i);
+    fields.append(new KxDbField);
+    fields.last()->setFieldCode(L"\\AcVar TEXTSIZE");
+  }
+  text->setContents(contents.c_str(), fields);
+  text.close();
+  double size = 1;
+  for (auto _ : state) {
+    drawing.setTextsize(++size);
+    if (updateFieldsOfObjects(space->entityIds()).updated != state.range(0)) std::abort();
+  }
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(updateFieldsOfOneText)
+    ->RangeMultiplier(4)
+    ->Range(500, 8'000)
+    ->Complexity()
+    ->Unit(benchmark::kMillisecond);
+
 // Each row adds its number to what the row above has.
 void updateRunningTotals(benchmark::State& state) {
   Host host;

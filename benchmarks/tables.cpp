@@ -1,10 +1,48 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/block.h"
+#include "kxdb/table.h"
 #include "tables/cells/cell_picking.h"
 
 namespace {
+
+// What the undo history takes for each edit of a cell.
+void keepEdits(benchmark::State& state) {
+  Host host;
+  KxDbDatabase& drawing = *host.documents.create().database;
+  const KxDbObjectPointer<KxDbTable> table(new KxDbTable);
+  KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId(), KxDb::kForWrite)
+      ->appendKxDbEntity(table.get());
+  table->setNumRows(static_cast<int>(state.range(0)) / 100);
+  table->setNumColumns(100);
+  int edits = 0;
+  std::size_t first = 0;
+  for (auto _ : state) {
+    drawing.state().journal.beginStep(L"edit");
+    table->setValue(edits / 100 % table->numRows(), edits % 100, 0, KxValue(edits));
+    drawing.state().journal.endStep();
+    if (++edits == 1) first = mallinfo2().uordblks;
+  }
+  state.counters["bytes"] = static_cast<double>(mallinfo2().uordblks - first) / std::max(1, edits - 1);
+}
+BENCHMARK(keepEdits)->Arg(1'000)->Arg(10'000)->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// What a row grows by when one of its cells is edited.
+void growRow(benchmark::State& state) {
+  Host host;
+  KxDbTable table;
+  table.setNumRows(static_cast<int>(state.range(0)) / 10);
+  table.setNumColumns(10);
+  for (int i = 0; i < state.range(0); ++i) table.setValue(i / 10, i % 10, 0, KxValue(L"some words"));
+  table.recompute(true);
+  for (auto _ : state) table.growRows(5, 5);
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(growRow)->Arg(1'000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 struct LargeTable {
   explicit LargeTable(std::int64_t cells) {

@@ -1,9 +1,11 @@
 #include "host/commands/table_command.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
+#include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
@@ -71,30 +73,53 @@ void make(const KxGePoint3d& at) {
   draw(std::move(table));
 }
 
+std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
+  const auto cell = askCells(table, L"Enter cell, such as B3: ");
+  if (!cell || !(table.cellState(cell->topRow, cell->leftColumn) & KxDb::kCellContentLocked)) return cell;
+  kxutPrintf(L"The cell is locked.\n");
+  return std::nullopt;
+}
+
 void write(KxDbTable& table) {
-  const auto cell = askCells(table, L"Enter cell: ");
+  const auto cell = askOpenCell(table);
   if (!cell) return;
   const KxString text = askText(L"Enter text: ", true);
   const bool isFormula = text.view().starts_with(L'=');
   writeTyped(table, cell->topRow, cell->leftColumn, 0, isFormula ? text : escapedForContents(text.view()));
+  table.growRows(cell->topRow, cell->topRow);
 }
 
 void edit(KxDbTable& table) {
-  const auto cell = askCells(table, L"Enter cell: ");
+  const auto cell = askOpenCell(table);
   if (cell)
     Host::current().tableService.editCell(table.objectId(), cell->topRow, cell->leftColumn, -1, 0, false,
                                           false, false);
 }
 
+// Whether something stands behind the first cell, which would go.
+bool losesContents(const KxDbTable& table, const KxCellRange& merged) {
+  return std::any_of(table.cells().begin(), table.cells().end(), [&](const KxDbTableCell& cell) {
+    const bool isInside = cell.row >= merged.topRow && cell.row <= merged.bottomRow &&
+                          cell.column >= merged.leftColumn && cell.column <= merged.rightColumn;
+    const bool isFirst = cell.row == merged.topRow && cell.column == merged.leftColumn;
+    return isInside && !isFirst && !cell.contents.isEmpty();
+  });
+}
+
 void merge(KxDbTable& table) {
-  const auto cells = askCells(table, L"Enter cells to merge: ");
+  const auto cells = askCells(table, L"Enter cells to merge, such as A1:B2: ");
+  if (cells && losesContents(table, *cells) &&
+      !confirm(
+          L"Only the content of the first cell will be retained when the cells are merged. Do you want to "
+          L"continue?"))
+    return;
   if (cells &&
       table.mergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn) != Kstx::eOk)
     kxutPrintf(L"Merged cells can't be cut.\n");
 }
 
 void unmerge(KxDbTable& table) {
-  const auto cells = askCells(table, L"Enter merged cells: ");
+  const auto cells = askCells(table, L"Enter merged cells, such as A1:B2: ");
   if (cells) table.unmergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn);
 }
 
@@ -130,7 +155,7 @@ KxString asLinked(const KxString& file) {
 }
 
 void link(KxDbTable& table) {
-  const auto cells = askCells(table, L"Enter cells to link: ");
+  const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ");
   const KxString name = cells ? askText(L"Enter name of data link: ", true) : KxString();
   if (name.isEmpty()) return;
   const auto links = dataLinks(*table.database());
@@ -172,7 +197,7 @@ void table() {
   }
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
-  open->recompute(true);
+  if (keyword != L"Write") open->recompute(true);
   open.close();
   vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
 }

@@ -95,7 +95,7 @@ void TableService::run(const Edit& edit) {
                           ? edit.content
                           : table->createContent(edit.row, edit.column, -1);
   writeText(*table, edit.row, edit.column, content, *text, text->contents());
-  table->recompute(true);
+  table->growRows(edit.row, edit.row);
   table.close();
   constexpr int kOnDemand = 32;
   vrdbEvaluateFields(drawing, kOnDemand, true);

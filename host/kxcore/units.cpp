@@ -44,20 +44,24 @@ std::wstring feetAndInches(double value, int units, int precision) {
   return feet > 0 ? text::format(L"%.0f'-%s\"", feet, rest) : text::format(L"%s\"", rest);
 }
 
-std::wstring lengthText(double value, int units, int precision) {
-  const std::wstring sign = value < 0 ? L"-" : L"";
-  const double size = std::abs(value);
+std::wstring sizeText(double size, int units, int precision) {
   switch (units) {
     case kScientific:
-      return sign + text::format(L"%.*E", precision, size);
+      return text::format(L"%.*E", precision, size);
     case kEngineering:
     case kArchitectural:
-      return sign + feetAndInches(size, units, precision);
+      return feetAndInches(size, units, precision);
     case kFractional:
-      return sign + fraction(size, precision);
+      return fraction(size, precision);
     default:
-      return sign + text::format(L"%.*f", precision, size);
+      return text::format(L"%.*f", precision, size);
   }
+}
+
+// What rounds to zero has no sign.
+std::wstring lengthText(double value, int units, int precision) {
+  const std::wstring size = sizeText(std::abs(value), units, precision);
+  return value < 0 && size.find_first_of(L"123456789") != size.npos ? L"-" + size : size;
 }
 
 // Reads a length piece by piece: numbers, fractions, feet and inches.

@@ -38,6 +38,12 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
     const bool isThere = content < table.numContents(row, column);
     return isThere ? table.deleteContent(row, column, content) : Kstx::eOk;
   }
+  // The number may have more digits than it shows.
+  const bool isNumber =
+      content < table.numContents(row, column) && table.value(row, column, content).get<double>();
+  if (isNumber && table.fieldId(row, column, content).isNull() &&
+      typed == table.textString(row, column, content))
+    return Kstx::eOk;
   if (typed.length() < 2 || !typed.view().starts_with(L'=') || !table.database())
     return table.setValue(row, column, content, typed, kParse);
   auto* formula = new KxDbField;

@@ -61,8 +61,13 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
   return Kstx::eNotThatKindOfClass;
 }
 
+// While somebody works on all fields of a text, it follows when he has finished.
 void followField(const KxDbField& changed) {
   auto* text = liveObject<KxDbObject>(objectWithField(changed));
-  if (text && !isScratch(text->objectId()) && textFieldOf(*text))
+  const KxDbField* whole = text && !isScratch(text->objectId()) ? textFieldOf(*text) : nullptr;
+  if (!whole) return;
+  if (ObjectSlot& slot = *findSlot(whole->objectId()); whole != &changed && slot.writing)
+    slot.modified = true;
+  else
     writeAnyway(*text, [&] { copyFieldValues(*text); });
 }

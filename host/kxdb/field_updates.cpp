@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/formula_fields.h"
@@ -11,29 +13,57 @@
 
 namespace {
 
-// Formulas come after what they take up, and what shows the contents of a text after these.
-enum Turn { kFirst, kFormulas, kContents };
+constexpr int kOnDemand = 32;
+constexpr int kMostSteps = 100;
 
-Turn turnOf(KxDbObjectId id) {
+// Whether it follows from what other texts and cells show.
+bool takesUpOthers(KxDbObjectId id) {
   const auto* field = liveObject<KxDbField>(id);
-  if (!field) return kFirst;
-  Turn turn = !readsTexts(*field)                         ? kFirst
-              : field->evaluatorId() == kFormulaEvaluator ? kFormulas
-                                                          : kContents;
-  for (const KxDbObjectId& child : field->childIds()) turn = std::max(turn, turnOf(child));
-  return turn;
+  if (!field) return false;
+  const KxArray<KxDbObjectId> children = field->childIds();
+  return readsTexts(*field) || std::any_of(children.begin(), children.end(), takesUpOthers);
 }
 
-// Leaves a field alone that still says the same, so that looking doesn't change the drawing.
-void update(KxDbObjectId id, int occasion) {
+// Leaves a field alone that still says the same, so that looking doesn't change the drawing. Answers
+// whether anything did change.
+bool update(KxDbObjectId id, int occasion) {
   const auto* field = liveObject<KxDbField>(id);
-  if (!field) return;
-  for (const KxDbObjectId& child : field->childIds()) update(child, occasion);
-  if (!(field->evaluationOption() & occasion)) return;
+  if (!field) return false;
+  bool changed = false;
+  for (const KxDbObjectId& child : field->childIds()) changed |= update(child, occasion);
+  if (!(field->evaluationOption() & occasion)) return changed;
   const KxValue value = Host::current().fieldEvaluators.evaluate(*field).value;
-  if (field->getFieldCode(KxDbField::kEvaluatedText) == value.format()) return;
+  if (field->getFieldCode(KxDbField::kEvaluatedText) == value.format()) return changed;
   const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
   if (open) open->evaluate();
+  return changed || open;
+}
+
+// Keeps the text open whose fields are worked out one after the other, so that it follows them once.
+class FollowingText {
+ public:
+  void isWith(KxDbObjectId field) {
+    const auto* found = liveObject<KxDbField>(field);
+    const KxDbObjectId owner = found ? found->ownerId() : KxDbObjectId();
+    if (std::exchange(owner_, owner) == owner) return;
+    open_.close();
+    if (liveObject<KxDbField>(owner)) open_ = KxDbObjectPointer<KxDbField>(owner, KxDb::kForWrite);
+  }
+
+ private:
+  KxDbObjectId owner_;
+  KxDbObjectPointer<KxDbField> open_;
+};
+
+// Answers whether anything changed.
+bool updateAll(const std::vector<KxDbObjectId>& fields, int occasion) {
+  FollowingText text;
+  bool changed = false;
+  for (const KxDbObjectId& field : fields) {
+    text.isWith(field);
+    changed |= update(field, occasion);
+  }
+  return changed;
 }
 
 // The fields of its text, or of its cells.
@@ -50,14 +80,16 @@ KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  std::vector<KxDbObjectId> later[kContents + 1];
+  if (occasion != kOnDemand && !(Host::current().variables.integer(L"FIELDEVAL") & occasion))
+    return Kstx::eOk;
+  std::vector<KxDbObjectId> first, followers;
   for (const auto& [handle, id] : database->state().objects)
     if (const auto* object = liveObject<KxDbObject>(id))
-      for (const KxDbObjectId& field : fieldsOf(*object)) {
-        const Turn turn = turnOf(field);
-        turn == kFirst ? update(field, occasion) : later[turn].push_back(field);
-      }
-  for (const auto& fields : later)
-    for (const KxDbObjectId& field : fields) update(field, occasion);
+      for (const KxDbObjectId& field : fieldsOf(*object))
+        (takesUpOthers(field) ? followers : first).push_back(field);
+  updateAll(first, occasion);
+  // They may follow from one another in any order, or in a ring that never rests.
+  for (int times = 0; times < kMostSteps && updateAll(followers, occasion); ++times)
+    std::reverse(followers.begin(), followers.end());
   return Kstx::eOk;
 }

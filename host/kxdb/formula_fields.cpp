@@ -10,6 +10,7 @@
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/formula.h"
 #include "host/kxdb/text_field.h"
+#include "host/kxdb/typed_numbers.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 
@@ -17,6 +18,10 @@ namespace {
 
 std::map<KxDbObjectId, std::optional<double>>& knownFormulas() {
   return Host::current().fieldEvaluators.knownFormulas;
+}
+
+bool hasFailed(const KxDbField& field) {
+  return field.state() & KxDbField::kEvaluated && field.value().isEmpty();
 }
 
 // Works out a formula after all those that it depends on, however many follow from one another.
@@ -56,8 +61,11 @@ class FormulaChain {
         continue;
       const auto* field = liveObject<KxDbField>(cell->contents[0].field);
       const KxDbField* sole = field ? soleFieldOf(*field) : nullptr;
+      if (sole && hasFailed(*sole)) return std::nullopt;
       if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
-        values.push_back(table.value(cell->row, cell->column));
+        const KxValue value = table.value(cell->row, cell->column);
+        const KxString* text = field || cell->dataType != KxValue::kGeneral ? nullptr : value.get<KxString>();
+        values.push_back(text ? typedNumber(*text) : value);
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {

@@ -7,6 +7,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_code.h"
 #include "host/kxdb/object_record.h"
+#include "host/text/escaped_text.h"
 #include "kxdb/database.h"
 
 bool isScratch(const KxDbObjectId& id) { return id.database() == &Host::current().drawings.scratch(); }
@@ -95,6 +96,10 @@ KxString shownText(const KxDbField& field) {
   return withFieldValues(field, [](std::wstring_view value) {
     return value.empty() ? std::wstring(kEmptyField) : std::wstring(value);
   });
+}
+
+std::wstring fieldValueInContents(std::wstring_view value) {
+  return value.empty() ? kEmptyField : escapedForContents(value);
 }
 
 KxDbObjectId objectWithField(const KxDbField& field) {

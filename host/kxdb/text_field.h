@@ -31,6 +31,8 @@ KxString withFieldValues(const KxDbField& field, std::wstring (*spelling)(std::w
 // The same as it stands in the drawing, where a field without a value shows ----.
 constexpr const wchar_t* kEmptyField = L"----";
 KxString shownText(const KxDbField& field);
+// The same for a value in contents with format codes.
+std::wstring fieldValueInContents(std::wstring_view value);
 
 // The object in whose text or cell the field stands, inside others or not; null when there is none.
 KxDbObjectId objectWithField(const KxDbField& field);

@@ -108,7 +108,9 @@ std::wstring numberText(double value, bool isInteger, int unitType, const ValueF
     const bool takesInteger = format.directive.ends_with(L'd') || format.directive.ends_with(L'u');
     const std::wstring text = takesInteger ? text::format(format.directive, std::llround(value))
                                            : text::format(format.directive, value);
-    return text + kByteUnits[std::min(format.byteUnits.value_or(0), 3)];
+    const bool isZero = text.find_first_of(L"123456789") == text.npos;
+    return (isZero && value < 0 && !takesInteger ? text::format(format.directive, 0.0) : text) +
+           kByteUnits[std::min(format.byteUnits.value_or(0), 3)];
   }
   if (format.angleUnits || unitType == KxValue::kAngle) return angleText(value, format);
   const bool isPlain = !format.lengthUnits && !format.precision && !format.conversion;

@@ -41,19 +41,15 @@ FieldCount updateFieldTree(KxDbField& field) {
   return count;
 }
 
-// Formulas come after what they take up, and what shows the contents of a text after these.
-enum Turn { kFirst, kFormulas, kContents };
-
-Turn turnOf(const KxDbField& field) {
-  Turn turn = field.getFieldCode().find(L").TextString") >= 0 ? kContents
-              : field.evaluatorId() == L"AcExpr"              ? kFormulas
-                                                              : kFirst;
+// Whether it follows from what other texts and cells show.
+bool takesUpOthers(const KxDbField& field) {
+  if (field.getFieldCode().find(L").TextString") >= 0 || field.evaluatorId() == L"AcExpr") return true;
   for (int i = 0; i < field.childCount(); ++i) {
     KxDbField* child = nullptr;
     field.getChild(i, child);
-    if (const KxDbObjectPointer<KxDbField> opened(child); opened) turn = std::max(turn, turnOf(*opened));
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened && takesUpOthers(*opened)) return true;
   }
-  return turn;
+  return false;
 }
 
 class FieldUpdate {
@@ -70,10 +66,7 @@ class FieldUpdate {
   }
 
   void finish() {
-    for (const auto& fields : later_)
-      for (const KxDbObjectId& id : fields)
-        if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
-          count += updateFieldTree(*field);
+    count += updateFollowers();
     for (const KxDbObjectId& id : tables_)
       if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table) table->recompute(true);
     if (!shownBy_.isEmpty()) kxedPostRegen(kBlocks, shownBy_);
@@ -82,6 +75,26 @@ class FieldUpdate {
   FieldCount count;
 
  private:
+  // They may follow from one another in any order, or in a ring that never rests.
+  FieldCount updateFollowers() {
+    constexpr int kMostSteps = 100;
+    FieldCount last;
+    bool changed = !followers_.empty();
+    for (int times = 0; changed && times < kMostSteps; ++times) {
+      last = {};
+      changed = false;
+      for (const KxDbObjectId& id : followers_) {
+        const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
+        if (!field) continue;
+        const KxString before = field->getFieldCode(KxDbField::kEvaluatedText);
+        last += updateFieldTree(*field);
+        changed = changed || !(field->getFieldCode(KxDbField::kEvaluatedText) == before);
+      }
+      std::reverse(followers_.begin(), followers_.end());
+    }
+    return last;
+  }
+
   void updateChildren(KxDbObjectId textField) {
     const KxDbObjectPointer<KxDbField> field(textField, KxDb::kForWrite);
     for (int i = 0; field && i < field->childCount(); ++i) {
@@ -89,10 +102,10 @@ class FieldUpdate {
       field->getChild(i, child, KxDb::kForWrite);
       const KxDbObjectPointer<KxDbField> opened(child);
       if (!opened) continue;
-      if (const Turn turn = turnOf(*opened); turn == kFirst)
-        count += updateFieldTree(*opened);
+      if (takesUpOthers(*opened))
+        followers_.push_back(opened->objectId());
       else
-        later_[turn].push_back(opened->objectId());
+        count += updateFieldTree(*opened);
     }
   }
 
@@ -135,7 +148,7 @@ class FieldUpdate {
   }
 
   std::vector<KxDbObjectId> textFields_;  // of the object at hand
-  std::vector<KxDbObjectId> later_[kContents + 1];
+  std::vector<KxDbObjectId> followers_;
   std::vector<KxDbObjectId> tables_;
   std::set<KxDbObjectId> visitedBlocks_;
   KxArray<KxDbObjectId> shownBy_;  // what is to be drawn anew

@@ -174,6 +174,8 @@ class KxDbTable : public KxDbBlockReference {
   // --- the host's own part
   // How much larger than its styles say everything became when the table was scaled.
   double styleScale() const { return styleScale_; }
+  // The same for some rows, and for what shares a merged block with them.
+  Kstx::ErrorStatus growRows(int first, int last);
   const TableGrid& grid() const;
   const KxArray<KxDbTableCell>& cells() const { return cells_; }
   const KxArray<KxDbTableLink>& links() const { return links_; }

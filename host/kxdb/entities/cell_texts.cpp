@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_look.h"
+#include "host/kxdb/formula_fields.h"
+#include "host/kxdb/text_field.h"
 
 KxCellRange blockAt(const KxDbTable& table, int row, int column) {
   KxCellRange block{row, column, row, column};
@@ -38,9 +41,12 @@ double shareBeside(int alignment) { return (alignment - 1) % 3 / 2.0; }
 double shareAbove(int alignment) { return (alignment - 1) / 3 / 2.0; }
 
 KxString contentsOf(const KxDbTable& table, int row, int column, int content) {
+  const auto* field = liveObject<KxDbField>(table.fieldId(row, column, content));
+  if (field && !soleFieldOf(*field)) return withFieldValues(*field, fieldValueInContents);
   const KxValue value = table.value(row, column, content);
   const KxString* text = value.get<KxString>();
-  return text ? *text : table.textString(row, column, content);
+  const KxString shown = text && !field ? *text : table.textString(row, column, content);
+  return field ? KxString(fieldValueInContents(shown.view())) : shown;
 }
 
 }  // namespace

@@ -38,10 +38,7 @@ void KxDbMText::list() const {
   KxDbEntity::list();
   listPoint(L"location", location());
   const KxDbField* field = textFieldOf(*this);
-  const auto inPlace = [](std::wstring_view value) {
-    return value.empty() ? std::wstring(kEmptyField) : escapedForContents(value);
-  };
   kxutPrintf(L"  text height %s\n  rotation %s\n  justification %s\n  contents: %s\n",
              shownLength(textHeight()), shownAngle(rotation()), nameOfAttachment(attachment()),
-             field ? withFieldValues(*field, inPlace) : contents());
+             field ? withFieldValues(*field, fieldValueInContents) : contents());
 }

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <cmath>
-#include <cwchar>
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/text_field.h"
+#include "host/kxdb/typed_numbers.h"
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
 
@@ -30,19 +30,6 @@ KxValue valueOf(const KxDbCellContent& content) {
   if (!field) return content.value;
   const KxDbField* sole = soleFieldOf(*field);
   return sole ? sole->value() : KxValue(field->getFieldCode(KxDbField::kEvaluatedText));
-}
-
-// A number as people write it, and nothing else.
-KxValue readAsNumber(const KxString& text) {
-  const std::wstring typed(text::trim(text.view()));
-  const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
-                       typed.find_first_of(L"0123456789") != typed.npos;
-  wchar_t* end = nullptr;
-  const double number = isPlain ? std::wcstod(typed.c_str(), &end) : 0;
-  if (!isPlain || *end || !std::isfinite(number)) return text;
-  constexpr double kLargestInteger = 1e9;
-  const bool isWhole = typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
-  return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
 
 KxString withoutCodes(const KxString& contents) {
@@ -139,7 +126,7 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   getDataType(row, column, dataType, unitType);
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
-  if (text && parseOption != 0 && dataType == KxValue::kGeneral) taken = readAsNumber(*text);
+  if (text && parseOption != 0 && dataType == KxValue::kGeneral) taken = asTyped(*text);
   if (text && parseOption != 0 && dataType != KxValue::kGeneral) taken.convertTo(dataType, unitType);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
@@ -154,11 +141,14 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
 
 KxString KxDbTable::textString(int row, int column, int content) const {
   const KxValue held = value(row, column, content);
-  if (const KxString* text = held.get<KxString>()) return withoutCodes(*text);
+  const auto* field = liveObject<KxDbField>(fieldId(row, column, content));
+  if (field && !soleFieldOf(*field)) return withoutCodes(withFieldValues(*field, fieldValueInContents));
+  if (field && held.format().isEmpty()) return kEmptyField;
+  if (const KxString* text = held.get<KxString>()) return field ? held.format() : withoutCodes(*text);
   const KxString own = dataFormat(row, column);
   const int unit = held.unitType();
   const bool isPlainNumber = held.get<double>() && (unit == KxValue::kNoUnit || unit == KxValue::kPercentage);
-  const KxString usual = isPlainNumber ? L"%lu2%pr8%zs8" : L"";
+  const KxString usual = isPlainNumber ? kPlainNumber : L"";
   return held.format(!own.isEmpty() ? own : !held.getFormat().isEmpty() ? held.getFormat() : usual);
 }
 

@@ -127,14 +127,18 @@ bool KxDbTable::subWorldDraw(KxGiWorldDraw* draw) {
   return true;
 }
 
+Kstx::ErrorStatus KxDbTable::recompute(bool) { return growRows(0, numRows() - 1); }
+
 // A merged block gets the room that it lacks in its last row.
-Kstx::ErrorStatus KxDbTable::recompute(bool) {
+Kstx::ErrorStatus KxDbTable::growRows(int first, int last) {
   std::vector<std::pair<KxCellRange, double>> needed;
-  for (const KxDbTableCell& cell : cells_)
-    if (!cell.contents.isEmpty())
-      needed.emplace_back(
-          blockAt(*this, cell.row, cell.column),
-          CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
+  for (const KxDbTableCell& cell : cells_) {
+    if (cell.contents.isEmpty()) continue;
+    const KxCellRange block = blockAt(*this, cell.row, cell.column);
+    if (block.bottomRow < first || block.topRow > last) continue;
+    needed.emplace_back(block,
+                        CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
+  }
   std::stable_sort(needed.begin(), needed.end(), [](const auto& a, const auto& b) {
     return a.first.bottomRow - a.first.topRow < b.first.bottomRow - b.first.topRow;
   });

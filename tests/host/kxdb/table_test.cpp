@@ -4,9 +4,12 @@
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "kxdb/clone.h"
+#include "kxdb/curves.h"
 #include "kxdb/data_link.h"
 #include "kxdb/field.h"
+#include "kxdb/mtext.h"
 #include "kxdb/table.h"
 #include "tests/support/host_test.h"
 
@@ -138,6 +141,73 @@ TEST_F(TableTest, FormulasFindTheirCells) {
   vrdbEvaluateFields(&read, 32, true);
   for (const int row : {0, 1})
     EXPECT_EQ(KxDbObjectPointer<KxDbTable>(tableIn(read, 1))->textString(row, 2), L"50");
+}
+
+TEST_F(TableTest, LockedCellsStayAndContentsOnlyGoWhenTheUserAgrees) {
+  const auto table = [&](std::initializer_list<const wchar_t*> steps) {
+    user({L"table"});
+    type(steps);
+    return newest<KxDbTable>();
+  };
+  table({L"0,100 3 2"});
+  for (const wchar_t* cell : {L"A1", L"B1"}) table({L"write", L"last", cell, cell});
+  newest<KxDbTable>(KxDb::kForWrite)->setCellState(0, 1, KxDb::kCellContentLocked);
+  EXPECT_EQ(table({L"write", L"last", L"B1"})->textString(0, 1), L"B1");
+  EXPECT_NE(shown().find(L"The cell is locked."), std::wstring::npos);
+  EXPECT_FALSE(table({L"merge", L"last", L"A1:B1", L"!click no"})->isMergedCell(0, 0));
+  EXPECT_TRUE(table({L"merge", L"last", L"A1:B1", L"!click yes"})->isMergedCell(0, 0));
+}
+
+TEST_F(TableTest, TypedTextsStayAsTheyAreAndCountAsNumbers) {
+  const auto table = addTable(8, 2);
+  int row = 0;
+  for (const wchar_t* typed : {L"007", L"1.50", L"1e2", L".5", L"12345678901234567890", L"2.5", L"12"}) {
+    writeTyped(*table, row, 0, 0, typed);
+    EXPECT_EQ(table->textString(row++, 0), typed);
+  }
+  writeTyped(*table, 0, 1, 0, L"=Sum(A1:A4)+A6+A7");
+  EXPECT_EQ(table->textString(0, 1), L"123.5");
+  table->setValue(7, 0, 0, 1 / 3.0);
+  writeTyped(*table, 7, 0, 0, table->textString(7, 0));
+  EXPECT_EQ(table->value(7, 0).get<double>() ? *table->value(7, 0).get<double>() : 0, 1 / 3.0);
+}
+
+TEST_F(TableTest, CellsShowFieldsAsTextsDo) {
+  type({L"circle 500,0 2"});
+  const KxDbObjectId circle = newest();
+  const auto table = addTable(6, 1);
+  const struct {
+    std::wstring code;
+    const wchar_t* shown;
+  } cases[] = {
+      {L"\\AcVar Filename", L"C:\\Plan {new}.dwg"},
+      {L"\\AcVar Title", L"----"},
+      {text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr1\"", circle.number()),
+       L"2.0"}};
+  const auto write = [&](int row, const std::wstring& before, const std::wstring& code) {
+    KxDbMText text;
+    auto* field = new KxDbField;
+    field->setFieldCode(code.c_str());
+    text.setContents((before + L"%<\\_FldIdx 0>%").c_str(), {field});
+    writeText(*table, row, 0, 0, text, text.contents());
+  };
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\Plan {new}.dwg"), Kstx::eOk);
+  for (const std::wstring before : {L"", L"in "})
+    for (const auto& c : cases) {
+      write(0, before, c.code);
+      EXPECT_EQ(table->textString(0, 0), (before + c.shown).c_str());
+      KxString drawn;
+      cellText(*table, 0, 0, 0, boxOf(*table, 0, 0, 0))->text(drawn);
+      EXPECT_EQ(drawn, (before + c.shown).c_str());
+    }
+  write(0, L"", cases[2].code);
+  table->setValue(1, 0, 0, 10);
+  writeTyped(*table, 2, 0, 0, L"=Sum(A1:A2)");
+  EXPECT_EQ(table->textString(2, 0), L"12");
+  KxDbObjectPointer<KxDbCircle>(circle, KxDb::kForWrite)->erase();
+  write(0, L"", cases[2].code);
+  writeTyped(*table, 2, 0, 0, L"=Sum(A1:A2)");
+  EXPECT_EQ(table->textString(2, 0), L"####") << "a part of the sum is missing";
 }
 
 TEST_F(TableTest, FormulasFollowFromOneAnotherHoweverMany) {

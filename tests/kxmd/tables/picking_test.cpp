@@ -166,6 +166,9 @@ TEST_F(CellPicking, StepsMeetEveryCellOnce) {
         ASSERT_TRUE(range == blocks[k]) << i << " " << k << " " << range.topRow << " " << range.leftColumn;
         ASSERT_TRUE(grid_.isShownIn(fragment, range.topRow));
       }
+      KxCellRange last;
+      ASSERT_EQ(findAdjacentCell(cursor, isForward, last, fragment), CellStep::AtEnd);
+      ASSERT_TRUE(last == blocks.back()) << i;
       std::reverse(blocks.begin(), blocks.end());
     }
     // Who begins among repeated labels stays there.

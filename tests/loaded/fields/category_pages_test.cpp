@@ -55,6 +55,12 @@ TEST_F(CategoryPages, ShowTheWantedPartsOfAFileName) {
   EXPECT_EQ(edit({L"!set 40113 小写"}), L"c:\\\\") << "the existing parts stay";
 }
 
+TEST_F(CategoryPages, AreOnlyChosenByATypedCategory) {
+  host.machine.user.typesWholeLines = true;
+  type({L"field", L"文档", L"!set 40072 文件名", L"!click 40117", L"", L"0,0"});
+  EXPECT_EQ(newestText(), L"Drawing1.dwg");
+}
+
 TEST_F(CategoryPages, ShowDatesByAPictureThatTheUserTypes) {
   const std::wstring short_ = L"!set 40113 " + sample(L"M/d/yy");
   EXPECT_EQ(place(L"日期和时间", L"日期", {short_.c_str()}), sample(L"M/d/yy"));

@@ -60,4 +60,16 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
   EXPECT_EQ(inserted(), L"Plan;4;50.27;15.0000;") << "with the precision of this drawing";
 }
 
+TEST_F(FieldStory, TheFilesNameIsThatOfTheFile) {
+  type({L"qsave", L"first", L"!click ok"});
+  place(L"文档", L"文件名", {L"!click 40117"});
+  const std::wstring first = texts();
+  type({L"saveas", L"second", L"!click ok", L"close", L"open", L"second.dwg", L"!click ok"});
+  const std::wstring second = texts();
+  EXPECT_NE(second.find(L"second"), std::wstring::npos) << second << first;
+  host.variables.set(L"FIELDEVAL", short{0});
+  type({L"saveas", L"third", L"!click ok", L"close", L"open", L"third.dwg", L"!click ok"});
+  EXPECT_EQ(texts(), second);
+}
+
 }  // namespace

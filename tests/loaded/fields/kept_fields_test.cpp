@@ -40,6 +40,13 @@ class KeptFields : public FieldDialogTest {
   }
 };
 
+TEST_F(KeptFields, ArePurgedWithNoTextThatWaitsForItsValue) {
+  place(L"文档", L"标题");
+  ASSERT_EQ(entityCount(), 1);
+  type({L"-purge", L"all", L"*", L"no"});
+  EXPECT_EQ(entityCount(), 1);
+}
+
 TEST_F(KeptFields, StayAsTheyAreWhenNothingIsChanged) {
   writeHouseSheets(host.machine.files);
   type({L"line", L"0,0", L"1,1", L"", L"circle", L"0,0", L"2"});

@@ -161,4 +161,32 @@ TEST_F(UpdateFields, ShowTheContentsThatAnotherTextHasThen) {
   EXPECT_EQ(textOf(first), L"12");
 }
 
+// Each text but the last shows the next one, and those in the middle were drawn first.
+TEST_F(UpdateFields, FollowOneAnotherOverSeveralSteps) {
+  std::vector<KxDbObjectId> texts;
+  for (int i = 0; i < 6; ++i) {
+    type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
+    texts.push_back(newest());
+  }
+  const int order[] = {2, 5, 0, 3, 1, 4};
+  const auto at = [&](int i) { return texts[static_cast<std::size_t>(order[i])]; };
+  const auto showAlways = [&](int i, const std::wstring& code) {
+    KxDbField* always = field(code.c_str());
+    always->setEvaluationOption(63);
+    show(at(i), always);
+  };
+  showAlways(5, L"\\Now title");
+  for (int i = 4; i >= 0; --i)
+    showAlways(i, text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).TextString", at(i + 1).number()));
+  for (const wchar_t* command : {L"updatefield", L"regen"}) {
+    now = std::wstring(command) + L" ";
+    host.machine.transcript.clear();
+    user({command});
+    if (now == L"updatefield ") user({L"all", L""});
+    type({});
+    EXPECT_EQ(textOf(at(0)), now + L"title");
+    if (now == L"updatefield ") expectCounts(6, 6);
+  }
+}
+
 }  // namespace
