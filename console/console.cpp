@@ -39,8 +39,10 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   machine.faults.listener = [this](const std::wstring& fault) {
     show({Channel::Alert, L"\n*** " + fault + L"\n"});
   };
+  machine.transcript.keepsAll = false;
   User& user = machine.user;
   user.mayTryAgain = typist != Typist::File;
+  user.typesWholeLines = true;
   user.isAtTerminal = typist == Typist::Person;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {

@@ -9,12 +9,14 @@
 #include "console/console.h"
 #include "console/signals.h"
 #include "host/applications/applications.h"
+#include "host/files/named_file.h"
 #include "host/files/recovery.h"
 #include "host/files/settings.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
+#include "host/kxcore/undo_memory.h"
 #include "host/loaded_module.h"
 #include "host/resources/texts.h"
 #include "host/text/spell_checker.h"
@@ -82,6 +84,7 @@ void openFirst(Host& host, const std::wstring& drawing) {
 }
 
 void work(Host& host) {
+  const UndoMemory memory;
   try {
     host.commandLine.run();
   } catch (const std::exception& error) {
@@ -99,6 +102,7 @@ bool run(const Session& session) {
   console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
   host.machine.memory.shared.set(homeFolder() / "shared");
+  host.part<StartFolder>().path = host.machine.files.fullName(std::filesystem::current_path().wstring());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   SpellChecker::start(L"C:\\words.txt");

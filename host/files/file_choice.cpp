@@ -1,6 +1,7 @@
 #include "host/files/file_choice.h"
 
 #include "host/files/file_names.h"
+#include "host/files/named_file.h"
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "kstx/message_box.h"
@@ -50,9 +51,12 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   KxString name(text::trim(typed.view(), L" \""));
   if (name.isEmpty()) name = question.offered;
   if (name.isEmpty()) return std::nullopt;
+  const std::wstring known = question.saves ? L"" : findNamedFile(name.view(), question.extension);
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
-
-  const std::wstring file = Host::current().machine.files.fullName(name.view());
+  KxString beside, ownName, path;
+  kxutSplitPath(question.offered.c_str(), beside, ownName);
+  kxutCombinePath(beside, name, path);
+  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(path.view()) : known;
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());

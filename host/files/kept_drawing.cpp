@@ -31,7 +31,7 @@ KeptDrawing::KeptDrawing() = default;
 KeptDrawing::~KeptDrawing() = default;
 
 bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name) {
-  if (note_ && writeDrawing(drawing, path_) == Kstx::eOk) return true;
+  if (note_ && writeDrawing(drawing, path_, true) == Kstx::eOk) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
   kxutPathRenameExtension(own, L".dwg");
@@ -40,7 +40,7 @@ bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name) {
     const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
-    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path) != Kstx::eOk) {
+    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path, true) != Kstx::eOk) {
       removeWithNote(path);
       continue;
     }

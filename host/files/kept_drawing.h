@@ -14,7 +14,8 @@ class KeptDrawing {
   KeptDrawing();
   ~KeptDrawing();
 
-  // Brings the copy up to date. When that fails everywhere, the earlier one stays.
+  // Brings the copy up to date, without what a command is changing. When that fails everywhere, the earlier
+  // one stays.
   bool write(const KxDbDatabase& drawing, const std::wstring& name);
   // It is not needed any more.
   void remove();

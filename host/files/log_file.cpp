@@ -6,18 +6,54 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "win/file_stream.h"
 
-void writeLogFile(Host& host, const Transcript::Entry& entry) {
+namespace {
+
+// What the user knows of the log.
+struct LogNews {
+  std::wstring path;
+  bool isWritten = false;
+};
+
+using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+
+// Empty while nothing is logged.
+std::wstring logPath(Host& host) {
   const Document* document = host.documents.current();
-  if (!isOnCommandLine(entry.channel) || host.variables.integer(L"LOGFILEMODE") == 0 || !document) return;
+  if (host.variables.integer(L"LOGFILEMODE") == 0 || !document) return L"";
   KxString folder, name, path;
   kxutSplitPath(document->documentName(), folder, name);
   kxutPathRenameExtension(name, L".log");
   kxutCombinePath(host.documentsFolder.c_str(), name, path);
+  return std::wstring(path.view());
+}
+
+File openLog(Host& host, const std::wstring& path) {
   host.machine.files.makeFolder(host.documentsFolder);
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(_wfopen(path, L"ab"), std::fclose);
-  if (file) std::fputs(text::toUtf8(entry.text).c_str(), file.get());
+  return {_wfopen(path.c_str(), L"ab"), std::fclose};
+}
+
+}  // namespace
+
+void writeLogFile(Host& host, const Transcript::Entry& entry) {
+  const std::wstring path = isOnCommandLine(entry.channel) ? logPath(host) : L"";
+  if (path.empty()) return;
+  if (const File file = openLog(host, path)) std::fputs(text::toUtf8(entry.text).c_str(), file.get());
+}
+
+void tellOfLogFile(Host& host) {
+  const std::wstring path = logPath(host);
+  const bool isWritten = !path.empty() && openLog(host, path) != nullptr;
+  LogNews& known = host.part<LogNews>();
+  if (known.path == path && known.isWritten == isWritten) return;
+  known = {path, isWritten};
+  if (isWritten)
+    kxutPrintf(L"The command line is logged in %s.\n", host.machine.files.shown(path));
+  else if (!path.empty())
+    kxedAlert(text::format(L"The log %s can't be written.", path).c_str());
 }

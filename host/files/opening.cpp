@@ -11,6 +11,8 @@
 
 namespace {
 
+constexpr int kAtOpening = 1;  // the occasion on which fields are worked out
+
 const wchar_t* reason(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileNotFound:
@@ -58,7 +60,7 @@ Kstx::ErrorStatus Documents::newDocumentFromTemplate(const wchar_t* path) {
   auto database = read(path);
   if (!database) return Kstx::eUserCancelled;
   database->state().fileName.clear();
-  add(newName(), std::move(database));
+  renewFields(*add(newName(), std::move(database)).database, kAtOpening);
   return Kstx::eOk;
 }
 
@@ -83,7 +85,10 @@ Kstx::ErrorStatus Documents::openByMode(int mode, const wchar_t* initialName) {
 // replaces it.
 Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   std::string text;
-  Host::current().machine.files.read(path, text);
+  if (Host::current().machine.files.read(path, text) == FileStatus::Ok && text.empty()) {
+    sayUnreadable(path, L"It is empty.");
+    return Kstx::eUserCancelled;
+  }
   if (KxDbDatabase whole(false); text.empty() || loadDrawing(whole, text) != Kstx::eBadDwgFile)
     return open(path, readOnly);
   RecoveredDrawing recovered = recoverDrawing(std::move(text));
@@ -111,6 +116,8 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   auto database = read(path);
   if (!database) return Kstx::eUserCancelled;
   const std::wstring name(database->getFilename().view());
-  add(name, std::move(database)).readOnly = readOnly || Machine::current().files.isReadOnly(name);
+  Document& document = add(name, std::move(database));
+  document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
+  renewFields(*document.database, kAtOpening);
   return Kstx::eOk;
 }

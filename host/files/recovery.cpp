@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/undo_memory.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
@@ -69,8 +70,8 @@ void AutomaticSave::step() {
 
 void keepUnsavedDrawings() {
   Host& host = Host::current();
-  for (const auto& document : host.documents.all())
-    document->database->state().journal.discard();  // memory may be what the session ends for
+  while (UndoMemory::giveUpOldest()) {  // memory may be what the session ends for
+  }
   for (const auto& document : host.documents.all()) {
     if (!document->isModified()) continue;
     if (keep(*document))
@@ -90,7 +91,16 @@ bool showLeftDrawings() {
   return true;
 }
 
-void forgetLeftDrawing(const std::wstring& path, const Document& saved) {
+std::wstring originOfLeftDrawing(const std::wstring& path) {
   for (const LeftDrawing& left : leftDrawings())
-    if (text::equalNoCase(left.path, path) && holdsAllOf(*saved.database, path)) removeLeftDrawing(left);
+    if (text::equalNoCase(left.path, path)) return left.name;
+  return L"";
+}
+
+void forgetLeftDrawing(const std::wstring& path, const Document& saved) {
+  const std::wstring file = Host::current().machine.files.fullName(saved.database->getFilename().view());
+  for (const LeftDrawing& left : leftDrawings())
+    if (text::equalNoCase(left.path, path) &&
+        (text::equalNoCase(left.name, file) || holdsAllOf(*saved.database, path)))
+      removeLeftDrawing(left);
 }

@@ -10,7 +10,7 @@ class Document;
 // that.
 class AutomaticSave {
  public:
-  // To be called where no command runs.
+  // To be called where no command runs, or where one may wait for long.
   void step();
 
  private:
@@ -22,6 +22,8 @@ void keepUnsavedDrawings();
 
 // Tells the user which drawings earlier sessions kept; answers whether there are any.
 bool showLeftDrawings();
-// A drawing of an earlier session that was saved under another name needs no keeping any more, when all of it
-// is in the new file.
+// The drawing that a kept copy was made of; empty for any other path.
+std::wstring originOfLeftDrawing(const std::wstring& path);
+// A drawing of an earlier session that was saved under another name needs no keeping any more, when that is
+// the one it came from or when all of it is in the new file.
 void forgetLeftDrawing(const std::wstring& path, const Document& saved);

@@ -30,9 +30,9 @@ const wchar_t* reason(Kstx::ErrorStatus status) {
   }
 }
 
-FileQuestion questionFor(const Document& document, int mode) {
+FileQuestion questionFor(const Document& document, int mode, const std::wstring& offered) {
   const bool exports = mode == KxAp::kDxfOut;
-  KxString name = document.name;
+  KxString name = offered.empty() ? document.name : offered;
   if (exports) kxutPathRenameExtension(name, L".dxf");
   return {.caption = exports                 ? L"Write DXF file"
                      : mode == KxAp::kSaveAs ? L"Save drawing as"
@@ -48,9 +48,10 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   Document* document = find(which);
   if (!document) return Kstx::eNoDocument;
   const std::wstring own(document->database->getFilename().view());
+  const std::wstring origin = originOfLeftDrawing(own);
   std::wstring file = own;
-  if (mode != KxAp::kQuickSave || own.empty()) {
-    FileQuestion question = questionFor(*document, mode);
+  if (mode != KxAp::kQuickSave || own.empty() || !origin.empty()) {
+    FileQuestion question = questionFor(*document, mode, origin);
     const auto chosen = chooseFile(question);
     if (!chosen) return Kstx::eUserCancelled;
     file = *chosen;

@@ -5,6 +5,7 @@
 #include "afx/controls.h"
 #include "afx/dialog.h"
 #include "host/files/file_names.h"
+#include "host/files/named_file.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
@@ -109,7 +110,10 @@ class CKxUiNavDialog::Window : public CDialog {
   KxString pathOf(const std::wstring& name) const {
     KxString path;
     kxutCombinePath(dialog_.folder_, name.c_str(), path);
-    if (lacksExtension(path)) path += extensionOf(dialog_.defaultExtension_.view());
+    const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());
+    if (lacksExtension(path)) path += extension;
+    if (!dialog_.creating_ && !Machine::current().files.exists(path.view()))
+      if (const std::wstring found = findNamedFile(name, extension); !found.empty()) return found;
     return Machine::current().files.fullName(path.view());
   }
 
@@ -150,6 +154,10 @@ CKxUiNavDialog::~CKxUiNavDialog() = default;
 bool CKxUiNavDialog::OnFileNameOk(HWND, KxString&) { return true; }
 
 int CKxUiNavDialog::DoModal() {
+  if (KxString folder, name; !kxutPathIsRelative(fileName_)) {
+    kxutSplitPath(fileName_, folder, name);
+    if (Machine::current().files.isFolder(folder.view())) folder_ = folder;
+  }
   if (folder_.isEmpty()) GetCurntWorkingDirectory(folder_);
   if (filter_ < 0 || filter_ >= filters_.length()) filter_ = 0;
   const DialogTemplate look{

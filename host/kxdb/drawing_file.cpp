@@ -1,7 +1,9 @@
 #include "host/kxdb/drawing_file.h"
 
 #include <algorithm>
+#include <optional>
 #include <set>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxdb/default_contents.h"
@@ -13,22 +15,49 @@
 #include "host/kxdb/linetype_names.h"
 #include "host/kxdb/value_limits.h"
 #include "kxdb/block.h"
+#include "kxdb/entity.h"
+#include "kxdb/field.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
 namespace {
 
-// The live objects that the header owns, directly or through others; nothing else is worth a place in a file.
-std::map<KxDbHandle, KxDbObjectId> reachable(const KxDbDatabase& database) {
+// What a drawing holds now or held before its last step, which may still go on. What that has added stays,
+// unless it is hidden.
+class Contents {
+ public:
+  Contents(const KxDbDatabase& database, bool isBeforeStep) : database_(database) {
+    const Journal::Step* step = isBeforeStep ? database.state().journal.stepAtWork() : nullptr;
+    if (!step) return;
+    for (const Journal::Change& change : step->changes) earlier_[change.id] = &change.other;
+  }
+
+  std::optional<ObjectRecord> find(KxDbObjectId id) const {
+    if (id.isNull() || id.database() != &database_) return std::nullopt;
+    const auto earlier = earlier_.find(id);
+    if (earlier != earlier_.end() && earlier->second->presence == Presence::Live)
+      return earlier->second->members.unpacked();
+    const auto* object = liveObject<KxDbObject>(id);
+    const auto* added = earlier == earlier_.end() ? nullptr : liveObject<KxDbEntity>(id);
+    const bool isHidden = added && added->visibility() == KxDb::kInvisible;
+    return object && !isHidden ? std::optional(ObjectRecord(*object)) : std::nullopt;
+  }
+
+ private:
+  const KxDbDatabase& database_;
+  std::map<KxDbObjectId, const Journal::ObjectState*> earlier_;
+};
+
+// The objects that the header owns, directly or through others; nothing else is worth a place in a file.
+std::map<KxDbHandle, KxDbObjectId> reachable(const KxDbDatabase& database, const Contents& contents) {
   std::map<KxDbHandle, KxDbObjectId> found;
   std::vector<KxDbObjectId> waiting{database.state().header};
   while (!waiting.empty()) {
     const KxDbObjectId id = waiting.back();
     waiting.pop_back();
-    const auto* object = liveObject<KxDbObject>(id);
-    if (!object || object->database() != &database || !found.emplace(id.handle(), id).second) continue;
-    const ObjectRecord members(*object);
-    for (const StoredValue& value : members.values)
+    const auto members = contents.find(id);
+    if (!members || !found.emplace(id.handle(), id).second) continue;
+    for (const StoredValue& value : members->values)
       if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
         waiting.push_back(reference->id);
   }
@@ -42,10 +71,11 @@ StoredDrawing withoutObjects(const KxDbDatabase& database) {
 }
 
 // As the file has them: what refers to an object that isn't among them refers to none.
-void putObjects(const KxDbDatabase& database, const PutObject& put) {
-  const std::map<KxDbHandle, KxDbObjectId> objects = reachable(database);
+void putObjects(const KxDbDatabase& database, const PutObject& put, bool isBeforeStep = false) {
+  const Contents contents(database, isBeforeStep);
+  const std::map<KxDbHandle, KxDbObjectId> objects = reachable(database, contents);
   for (const auto& [handle, id] : objects) {
-    ObjectRecord members(*liveObject<KxDbObject>(id));
+    ObjectRecord members = *contents.find(id);
     members.translate([&](const StoredId& reference) {
       const auto found = objects.find(reference.id.handle());
       return KxDbObjectId(found != objects.end() && found->second == reference.id ? found->first : 0);
@@ -197,7 +227,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);
   state.journal.discard();
-  state.extents.forget();
+  state.extents = {};
   state.dbmod = 0;
   return Kstx::eOk;
 }
@@ -209,7 +239,7 @@ void setStoredMacros(KxDbDatabase& database, const std::wstring& macros) {
   if (state.macros == macros) return;
   state.macros = macros;
   state.dbmod |= 1;
-  state.journal.noteSaved();  // undoing what else changed doesn't lead back to the file
+  state.journal.setSaved({});  // undoing what else changed doesn't lead back to the file
 }
 
 Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
@@ -232,8 +262,9 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
 
 namespace {
 
-std::string fileText(const KxDbDatabase& database) {
-  return toText(withoutObjects(database), [&](const PutObject& put) { putObjects(database, put); });
+std::string fileText(const KxDbDatabase& database, bool isBeforeStep = false) {
+  return toText(withoutObjects(database),
+                [&](const PutObject& put) { putObjects(database, put, isBeforeStep); });
 }
 
 Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
@@ -251,8 +282,13 @@ Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
 
 }  // namespace
 
-Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path) {
-  return write(path, fileText(database));
+Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path, bool isBeforeStep) {
+  return write(path, fileText(database, isBeforeStep));
+}
+
+void renewFields(KxDbDatabase& database, int occasion) {
+  const UnnoticedChange quiet(database);
+  vrdbEvaluateFields(&database, occasion, false);
 }
 
 bool isFileChanged(const KxDbDatabase& database) {
@@ -262,14 +298,26 @@ bool isFileChanged(const KxDbDatabase& database) {
          std::hash<std::string>()(text) != state.fileHash;
 }
 
+// Fields may tell the file's name, and when it was saved.
 Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
-  SavingStamp stamp(*this);
-  const std::string text = fileText(*this);
-  const Kstx::ErrorStatus status = write(fileName.view(), text);
-  if (status != Kstx::eOk) return status;
-  stamp.keep();
-  state_->fileHash = std::hash<std::string>()(text);
-  state_->fileName = Host::current().machine.files.fullName(fileName.view());
+  constexpr int kAtSaving = 2;
+  const std::wstring before =
+      std::exchange(state_->fileName, Host::current().machine.files.fullName(fileName.view()));
+  const Kstx::ErrorStatus status = [&] {
+    SavingStamp stamp(*this);
+    renewFields(*this, kAtSaving);
+    const std::string text = fileText(*this);
+    const Kstx::ErrorStatus written = write(fileName.view(), text);
+    if (written != Kstx::eOk) return written;
+    stamp.keep();
+    state_->fileHash = std::hash<std::string>()(text);
+    return written;
+  }();
+  if (status != Kstx::eOk) {
+    state_->fileName = before;
+    renewFields(*this, kAtSaving);
+    return status;
+  }
   state_->dbmod = 0;
   state_->journal.noteSaved();
   return Kstx::eOk;

@@ -27,13 +27,13 @@ class MessageBox : public CDialog {
     return FALSE;
   }
 
-  // Esc closes a box that can be cancelled or can only be read. At a terminal, where nothing else would do,
-  // it is also the answer No.
+  // Esc closes a box that can be cancelled or can only be read. For who types whole lines it is also
+  // the answer No, since nothing else would do.
   BOOL OnCommand(WPARAM wParam, LPARAM) override {
     const int id = LOWORD(wParam);
     if (::GetDlgItem(m_hWnd, id))
       EndDialog(id);
-    else if (Machine::current().user.isAtTerminal && ::GetDlgItem(m_hWnd, IDNO))
+    else if (Machine::current().user.typesWholeLines && ::GetDlgItem(m_hWnd, IDNO))
       EndDialog(IDNO);
     else if (defaultButton_ == IDOK)
       EndDialog(IDOK);

@@ -7,8 +7,11 @@ bool isOnCommandLine(Channel channel) {
 
 void Transcript::show(Channel channel, std::wstring_view text) {
   if (isOnCommandLine(channel) && withoutCommandLine) return;
-  entries_.push_back({channel, std::wstring(text)});
-  for (const auto& listener : listeners) listener(entries_.back());
+  const Entry entry{channel, std::wstring(text)};
+  if (!keepsAll) entries_.clear();
+  entries_.push_back(entry);
+  ++count_;
+  for (const auto& listener : listeners) listener(entry);
 }
 
 void Transcript::endLine() {

@@ -20,6 +20,8 @@ class Transcript {
     std::wstring text;
   };
 
+  // Otherwise only the last entry, which may have to be ended.
+  bool keepsAll = true;
   // While nothing that goes over the command line is shown.
   bool withoutCommandLine = false;
 
@@ -28,6 +30,8 @@ class Transcript {
   void endLine();
 
   const std::vector<Entry>& entries() const { return entries_; }
+  // How many there were, kept or not.
+  std::size_t count() const { return count_; }
   // What was shown, joined; of one channel only when it is given.
   std::wstring text() const;
   std::wstring text(Channel channel) const;
@@ -38,4 +42,5 @@ class Transcript {
 
  private:
   std::vector<Entry> entries_;
+  std::size_t count_ = 0;
 };

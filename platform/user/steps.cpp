@@ -63,21 +63,28 @@ std::shared_ptr<Window> focusIn(HWND dialog) {
   return focus && IsChild(dialog, focus->handle) && focus->control ? focus : nullptr;
 }
 
-// Typed text goes into the edit with the focus; elsewhere it presses the button that it names. At a terminal
-// a button's name always presses it, and other text is the user's last word.
+// What is chosen there may fill other controls, which the user wants to see first.
+bool isDropDownList(const Window& control) {
+  return control.className == L"ComboBox" && (control.style & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST;
+}
+
+// Typed text goes into the edit with the focus; elsewhere it presses the button that it names. For whole
+// lines a button's name always presses it, and other text is the user's last word.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
-  const bool isAtTerminal = Machine::current().user.isAtTerminal;
-  if (isAtTerminal)
+  const bool isWholeLine = Machine::current().user.typesWholeLines;
+  if (isWholeLine)
     if (const auto action = namedButtonAction(dialog, typed)) return action;
   if (const auto focus = focusIn(dialog))
     if (const auto action = focus->control->action(L"type", typed)) {
-      if (!isAtTerminal || (focus->style & ES_WANTRETURN)) return action;
+      if (!isWholeLine || (focus->style & ES_WANTRETURN) || isDropDownList(*focus)) return action;
       return [action] {
         action();
         Machine::current().input.key(VK_RETURN);
       };
     }
-  return namedButtonAction(dialog, typed);
+  return namedButtonAction(dialog, text::equalNoCase(typed, L"y")   ? L"yes"
+                                   : text::equalNoCase(typed, L"n") ? L"no"
+                                                                    : typed);
 }
 
 // "x y" in a control, as on a picture.
@@ -214,10 +221,10 @@ bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver
   std::size_t shown = 0;  // entries, when the dialog was shown last
   const auto show = [&] {
     const std::wstring look = dialogLook(dialog);
-    const bool isCovered = machine.user.isAtTerminal && transcript.entries().size() != shown;
+    const bool isCovered = machine.user.isAtTerminal && transcript.count() != shown;
     if (std::exchange(seen, look) != look || isCovered) machine.transcript.show(channel, look);
     if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, dialogPrompt(dialog));
-    shown = transcript.entries().size();
+    shown = transcript.count();
   };
   const auto accepts = [&](const Step& step) { return dialogAction(dialog, step) != nullptr; };
   const auto title = machine.windows.find(dialog);

@@ -57,8 +57,9 @@ class User {
   // Whether a step that doesn't fit is only refused, as for a person who types, instead of cancelling what
   // waits.
   bool mayTryAgain = false;
-  // Whether he sits at a terminal: there a typed line comes with the Enter key that ends it, also in a
-  // dialog.
+  // Whether a typed line comes with the Enter key that ends it, also in a dialog.
+  bool typesWholeLines = false;
+  // Whether he sits at a terminal, where he has to be told what he can type.
   bool isAtTerminal = false;
 
   // What the wait that needs a further line would take, for those who help him to type it.

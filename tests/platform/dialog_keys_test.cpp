@@ -60,6 +60,16 @@ TEST_F(DialogKeys, AltAndTheMarkedLetterUseAControl) {
   EXPECT_NE(shown().find(L"20: \"x\""), std::wstring::npos);
 }
 
+TEST_F(DialogKeys, AWholeLineIsTheLastWordExceptInAListToChooseFrom) {
+  host.machine.user.typesWholeLines = true;
+  user({L"!focus 20", L"x"});
+  EXPECT_EQ(Panel().DoModal(), IDOK);
+  for (const auto& [typed, answer] : {std::pair(L"y", IDYES), {L"N", IDNO}, {L"yes", IDYES}}) {
+    user({typed});
+    EXPECT_EQ(MessageBoxW(nullptr, L"Sure?", L"", MB_YESNO), answer) << typed;
+  }
+}
+
 TEST_F(DialogKeys, ArrowsChooseAmongRadioButtons) {
   user({L"!focus 22", L"!key down", L"!key down", L"!key left", L""});
   EXPECT_EQ(Panel().DoModal(), IDOK);

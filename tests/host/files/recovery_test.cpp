@@ -104,6 +104,27 @@ TEST_F(Recovery, KeepsADrawingUntilAllOfItIsSaved) {
   }
 }
 
+TEST_F(Recovery, LeadsBackToTheDrawingThatACopyWasMadeOf) {
+  session([&](Host& host) {
+    Document& drawing = host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    ASSERT_EQ(drawing.database->saveAs(L"C:\\Work\\plan.dwg"), Kstx::eOk);
+    drawing.name = L"C:\\Work\\plan.dwg";
+    type(host, {L"circle 2,2 1"});
+    keepUnsavedDrawings();
+  });
+  session([&](Host& host) {
+    ASSERT_EQ(host.documents.openDocumentFile(L"C:\\Recovered\\plan.dwg"), Kstx::eOk);
+    type(host, {L"erase 1,2", L""});
+    host.machine.user.does(L"");     // the name that is offered
+    host.machine.user.does(L"yes");  // replaces the file
+    EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kQuickSave), Kstx::eOk);
+    EXPECT_EQ(host.documents.current()->name, L"C:\\Work\\plan.dwg");
+    EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+    EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kQuickSave), Kstx::eOk);
+  });
+}
+
 TEST_F(Recovery, LeavesTheUsersOwnFilesAlone) {
   session([&](Host& host) {
     host.machine.files.makeFolder(L"C:\\Recovered");

@@ -1,4 +1,7 @@
 #include "host/kxcore/variables.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/mtext.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -29,11 +32,25 @@ TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
   EXPECT_EQ(entityCount(), 2);
   type({L"textedit", L"!pick 10.5,7.5", L"!key end", L" line", L"!key enter", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
+  type({L"textedit", L"last", L"!key end", L"s", L"!key enter", L"list last", L""});
+  EXPECT_NE(shown().find(L"text: second lines\n"), std::wstring::npos);
 }
 
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   type({L"mtext", L"10,10", L"90,0", L"kept"});
   EXPECT_EQ(entityCount(), 1);
+}
+
+TEST_F(TextEdit, LeavesTheDrawingToBeKeptAsItWas) {
+  type({L"circle 1,1 1", L"mtext", L"10,10", L"90,0", L"first", L"!key ctrl+enter", L"ddedit", L"last",
+        L"!type x", L"!wait 660000", L"!type y", L"!type z", L"!key ctrl+enter", L""});
+  KxDbDatabase kept(false);
+  ASSERT_EQ(kept.readDwgFile(L"C:\\Recovered\\Drawing1.dwg"), Kstx::eOk);
+  const KxArray<KxDbObjectId> ids = KxDbObjectPointer<KxDbBlockTableRecord>(kept.modelSpaceId())->entityIds();
+  ASSERT_EQ(ids.length(), 2);
+  const KxDbObjectPointer<KxDbMText> text(ids[1]);
+  EXPECT_EQ(text->contents(), L"first");
+  EXPECT_EQ(text->visibility(), KxDb::kVisible);
 }
 
 TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {

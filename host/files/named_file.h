@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Where the user was when he started the program.
+struct StartFolder {
+  std::wstring path;
+};
+
+// The file that a typed name means, also without its extension: from where names are looked for, or from
+// where the user is. Empty when there is none.
+std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension);
