@@ -65,6 +65,8 @@ void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& 
   text->setNormal(definition.normal());
   text->setWidthFactor(definition.widthFactor());
   text->setOblique(definition.oblique());
+  text->setMirroredInX(definition.isMirroredInX());
+  text->setMirroredInY(definition.isMirroredInY());
   text->setHorizontalMode(definition.horizontalMode());
   text->setVerticalMode(definition.verticalMode());
   text->setPosition(definition.position());

@@ -4,6 +4,7 @@
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/files/file_choice.h"
+#include "host/files/named_file.h"
 #include "host/host.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
@@ -48,14 +49,15 @@ KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  KxString name, file;
+  KxString name;
   if (!drawing || kxedGetString(1, L"Enter block name or drawing file: ", name) != RTNORM) return;
   KxDbObjectId block = findBlock(*drawing, name);
-  if (block.isNull() && kxedFindFile(name, file) == RTNORM) {
+  const std::wstring file = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
+  if (!file.empty()) {
     KxDbDatabase source(false);
-    block = findBlock(*drawing, blockNameOf(std::wstring(file.view())));
+    block = findBlock(*drawing, blockNameOf(file));
     if (block.isNull() && source.readDwgFile(file) == Kstx::eOk)
-      drawing->insert(block, blockNameOf(std::wstring(file.view())), &source);
+      drawing->insert(block, blockNameOf(file), &source);
   }
   if (block.isNull()) kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
   placeReference(block);

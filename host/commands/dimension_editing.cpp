@@ -40,7 +40,8 @@ void moveText() {
 void updateAll() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId())->entityIds()) {
-    const KxDbDimAssoc* found = associationOf(*liveObject<KxDbEntity>(id));
+    const auto* entity = liveObject<KxDbEntity>(id);
+    const KxDbDimAssoc* found = entity ? associationOf(*entity) : nullptr;
     if (!found) continue;
     const KxDbObjectPointer<KxDbDimAssoc> association(found->objectId(), KxDb::kForWrite);
     auto* watcher = dynamic_cast<KxDbDimAssocWatcherPE*>(KxDbEvalWatcherPE::cast(association.get()));

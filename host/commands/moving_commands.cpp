@@ -9,6 +9,7 @@
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
+#include "kxdb/symbol_names.h"
 
 namespace {
 
@@ -137,6 +138,10 @@ void block() {
   KxString name;
   KxGePoint3d base;
   if (kxedGetString(1, L"Enter block name: ", name) != RTNORM || name.isEmpty()) return;
+  if (kxdbSNValid(name, false) != RTNORM) {
+    kxutPrintf(L"A block can't have this name.\n");
+    return;
+  }
   if (KxDbObjectPointer<KxDbBlockTable>(drawing().symbolTableId(KxDbBlockTable::desc()))->has(name)) {
     kxutPrintf(L"The drawing has a block of this name already.\n");
     return;

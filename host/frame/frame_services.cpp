@@ -8,6 +8,7 @@
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/vba/manager.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"
@@ -92,6 +93,7 @@ void FrameServices::runModalInput() {
   const auto isStopping = [&] { return isOver() || Host::current().commandLine.isCancelling(); };
   std::wstring shown;
   const auto showEdit = [&] {
+    Host::current().automaticSave.step();
     const Document* document = Host::current().documents.current();
     const std::wstring look = document ? document->view.surface.editLook : std::wstring();
     if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
@@ -143,7 +145,9 @@ void FrameServices::runDeferredCalls() {
   }
 }
 
-void FrameServices::exitApplication() { Host::current().commandLine.end(); }
+void FrameServices::exitApplication() {
+  if (Host::current().vba.mayEnd()) Host::current().commandLine.end();
+}
 
 void FrameServices::refreshFrame() { Machine::current().calls.add(L"refreshFrame"); }
 void FrameServices::updateFrame() { Machine::current().calls.add(L"updateFrame"); }

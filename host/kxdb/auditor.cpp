@@ -37,6 +37,17 @@ KxDbObjectId substitute(KxDbObjectId lost) {
   return records.isEmpty() ? KxDbObjectId() : records[0];
 }
 
+// What a purged block held, for one, isn't in the drawing any more either.
+bool isInDrawing(KxDbObjectId id) {
+  constexpr int kDeepest = 1000;  // of owners in a damaged drawing
+  for (int i = 0; i < kDeepest && !id.isNull(); ++i) {
+    const auto* object = liveObject<KxDbObject>(id);
+    if (!object) return false;
+    id = object->ownerId();
+  }
+  return true;
+}
+
 KxString recordName(KxDbObjectId id) {
   const auto* record = liveObject<KxDbSymbolTableRecord>(id);
   return record ? record->getName() : KxString(L"None");
@@ -81,7 +92,7 @@ void Auditor::auditDatabase(KxDbDatabase* database, KxDbAuditInfo& info) {
   const LockedLayersOpen unlocked;
   for (const KxDbAuditFinding& finding : findings) report(finding);
   for (const auto& [handle, id] : database->state().objects) {
-    if (id.isErased()) continue;
+    if (!isInDrawing(id)) continue;
     checkReferences(id, info.fixErrors());
     checkLayer(id, info.fixErrors());
   }

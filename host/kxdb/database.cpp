@@ -74,5 +74,7 @@ void KxDbDatabase::removeReactor(KxDbDatabaseReactor* reactor) const {
 int kxdbGetDbmod(const KxDbDatabase* database) { return database ? database->state().dbmod : 0; }
 
 void kxdbSetDbmod(KxDbDatabase* database, int value) {
-  if (database) database->state().dbmod = value;
+  if (!database) return;
+  database->state().dbmod = value;
+  if (value != 0) database->state().journal.setSaved({});
 }

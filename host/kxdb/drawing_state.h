@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "host/kxdb/external_files.h"
@@ -22,11 +23,11 @@ class DrawingState {
   KxDbHandle nextHandle = 1;
   KxDbObjectId header;
   std::map<KxDbObjectId, NameIndex> names;  // of the tables and dictionaries that were searched
-  Journal journal;
+  int dbmod = 0;
+  Journal journal{dbmod};
   DrawingUndo undo{journal};
   DrawingTransactions transactions{journal};
   WalkList<KxDbDatabaseReactor*> reactors;
-  int dbmod = 0;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
   ExternalFiles externalFiles;
@@ -49,6 +50,7 @@ class UnnoticedChange {
   DrawingState& drawing_;
   const bool recording_;
   const int dbmod_;
+  const std::optional<unsigned> saved_;
 };
 
 // Brings a new object into a drawing and opens it for writing.

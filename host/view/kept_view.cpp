@@ -27,13 +27,14 @@ Kept read(const KxDbAbstractViewTableRecord& record) {
   return {record.target(), record.viewDirection(), record.centerPoint(),       record.viewTwist(),
           record.width(),  record.height(),        record.perspectiveEnabled()};
 }
+// Its height alone tells the scale: the proportions of its whole pixels are never quite those on the paper.
 Kept read(const KxDbViewport& viewport) {
-  const double width = viewport.viewHeight() * viewport.width() / viewport.height();
+  constexpr double kAnyWidth = 0;
   return {viewport.viewTarget(),
           viewport.viewDirection(),
           viewport.viewCenter(),
           viewport.twistAngle(),
-          width,
+          kAnyWidth,
           viewport.viewHeight(),
           viewport.perspectiveEnabled()};
 }

@@ -39,12 +39,17 @@ std::optional<std::size_t> skipImage(std::string_view file, std::size_t at) {
 
 }  // namespace
 
+std::string GifFile::fileOf(const GifFrame& frame) const {
+  return std::string(header) + std::string(frame.part) + kTrailer;
+}
+
 bool readGif(std::string_view file, GifFile& gif) {
   if (file.size() < kHeader) return false;
   const int flags = byteAt(file, 10);
   const std::size_t start = kHeader + tableSize(flags);
   if (start > file.size()) return false;
   gif.size = {wordAt(file, 6), wordAt(file, 8)};
+  gif.header = file.substr(0, start);
   const std::size_t color = kHeader + 3 * static_cast<std::size_t>(byteAt(file, 11));
   if (color + 3 <= start)
     gif.background =
@@ -60,8 +65,7 @@ bool readGif(std::string_view file, GifFile& gif) {
     if (file[at] == kExtension && byteAt(file, at + 1) == kGraphicControl && *end - at == 8) control = at;
     if (file[at] == kImage) {
       const std::size_t begin = control ? control : at;
-      GifFrame frame{.file = std::string(file.substr(0, start)) +
-                             std::string(file.substr(begin, *end - begin)) + kTrailer,
+      GifFrame frame{.part = file.substr(begin, *end - begin),
                      .size = {wordAt(file, at + 5), wordAt(file, at + 7)},
                      .offset = {wordAt(file, at + 1), wordAt(file, at + 3)}};
       if (control) {

@@ -7,7 +7,7 @@
 #include "win/gdi.h"
 
 struct GifFrame {
-  std::string file;  // the frame as a GIF of its own
+  std::string_view part;  // of the file
   SIZE size;
   POINT offset;
   int delay = -1;  // in hundredths of a second; below 0 when the file doesn't say
@@ -17,8 +17,13 @@ struct GifFrame {
 struct GifFile {
   SIZE size;
   COLORREF background = RGB(255, 255, 255);
+  std::string_view header;  // that all frames share
   std::vector<GifFrame> frames;
+
+  // The frame as a GIF of its own.
+  std::string fileOf(const GifFrame& frame) const;
 };
 
-// Answers false for a file that has no frame. Damage behind the first one only ends the list.
+// The parts lie in the given file. Answers false for a file that has no frame. Damage behind the first one
+// only ends the list.
 bool readGif(std::string_view file, GifFile& gif);

@@ -66,7 +66,8 @@ bool CPictureEx::loadGif(std::string_view file) {
     if (!picture_) return false;
   } else {
     for (const GifFrame& frame : gif.frames) {
-      frames_.push_back({loadPicture(frame.file), frame.size, frame.offset, frame.delay, frame.disposal});
+      frames_.push_back(
+          {loadPicture(gif.fileOf(frame)), frame.size, frame.offset, frame.delay, frame.disposal});
       if (!frames_.back().picture) return unload(), false;
     }
   }

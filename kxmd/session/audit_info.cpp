@@ -6,7 +6,6 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
-#include "win/file_stream.h"
 #include "win/time.h"
 
 namespace {
@@ -28,22 +27,26 @@ KstxAuditInfo::KstxAuditInfo(KxDbDatabase* database, KxEdGeneralServices& servic
   services_.setAuditReporter(this, kxedPrompt);
 }
 
-KstxAuditInfo::~KstxAuditInfo() { services_.setAuditReporter(nullptr, nullptr); }
+KstxAuditInfo::~KstxAuditInfo() {
+  services_.setAuditReporter(nullptr, nullptr);
+  if (report_ && !report_->finish()) kxutPrintf(messageText(32502, L"\n无法写入核查报告: %s\n"), reportPath_);
+}
 
 void KstxAuditInfo::openReport(const KxDbDatabase& database) {
   const KxString drawing = database.getFilename();
   if (drawing.isEmpty()) return;
   KxString path = drawing;
   kxutPathRenameExtension(path, L".adt");
-  report_.reset(_wfopen(path, L"wb"));
+  report_.emplace(path);
+  reportPath_ = path;
   write(text::format(L"   %s   %s\n\n", drawing, now()));
 }
 
 void KstxAuditInfo::write(std::wstring text) const {
-  if (!report_) return;
+  if (!report_ || !report_->stream()) return;
   for (std::size_t at = 0; (at = text.find(L'\n', at)) != text.npos; at += 2) text.insert(at, 1, L'\r');
   const std::string bytes = text::toAnsi(text);
-  std::fwrite(bytes.data(), 1, bytes.size(), report_.get());
+  std::fwrite(bytes.data(), 1, bytes.size(), report_->stream());
 }
 
 void KstxAuditInfo::passToHost(int errors, int fixes) { services_.defaultAuditReport(errors, fixes); }

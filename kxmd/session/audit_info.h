@@ -1,9 +1,9 @@
 #pragma once
 
-#include <cstdio>
-#include <memory>
+#include <optional>
 #include <string>
 
+#include "access/replaced_file.h"
 #include "kxdb/audit.h"
 
 class KxEdGeneralServices;
@@ -26,5 +26,6 @@ class KstxAuditInfo : public KxDbAuditInfo, public KxDbAuditReporter {
   void write(std::wstring text) const;
 
   KxEdGeneralServices& services_;
-  std::unique_ptr<std::FILE, int (*)(std::FILE*)> report_{nullptr, std::fclose};
+  std::optional<ReplacedFile> report_;
+  KxString reportPath_;
 };

@@ -5,16 +5,15 @@
 #include <limits>
 
 #include "access/local_message.h"
+#include "access/replaced_file.h"
 #include "kxbase/rx_object_impl.h"
 #include "kxcore/drawing_view.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "slide/slide_clip.h"
 #include "slide/slide_drawable.h"
 #include "slide/slide_name.h"
 #include "slide/slide_player.h"
 #include "slide/slide_stream.h"
-#include "win/files.h"
 
 namespace {
 
@@ -41,35 +40,6 @@ PixelRect viewPixelRect(const KxGsView& view) {
           toPixel(double(toPixel(lowerLeft.y)) - top)};
 }
 
-// A slide on its way into a file. Until all of it is written, it stands beside the file that it replaces.
-class NewSlide {
- public:
-  explicit NewSlide(const KxString& path) : path_(path) {
-    KxString folder, name;
-    kxutSplitPath(path, folder, name);
-    if (GetTempFileNameW(folder.isEmpty() ? L"." : folder, L"sld", 0, beside_))
-      stream_ = openSlideStream(beside_, L"w+b");
-  }
-  ~NewSlide() {
-    stream_.reset();
-    if (*beside_) DeleteFileW(beside_);
-  }
-  NewSlide(const NewSlide&) = delete;
-  NewSlide& operator=(const NewSlide&) = delete;
-
-  bool isOpen() const { return stream_ != nullptr; }
-  bool write(const PixelRect& place, const SlideRecordList& records) {
-    const bool written = writeSlideFile(stream_.get(), place.width, place.height, records);
-    const bool closed = std::fclose(stream_.release()) == 0;
-    return written && closed && MoveFileExW(beside_, path_, MOVEFILE_REPLACE_EXISTING);
-  }
-
- private:
-  const KxString path_;
-  wchar_t beside_[MAX_PATH] = L"";
-  SlideStream stream_{nullptr, std::fclose};
-};
-
 // The host keeps a slide for as long as it shows it.
 struct Release {
   void operator()(CGrSlide* slide) const { slide->release(); }
@@ -84,11 +54,11 @@ void cmdMslide() {
   if (!view || !getSlideFileName(true, name, false)) return;
   CSlidePlayer player;
   surface->replay(&player, 0);
-  NewSlide slide(name);
-  if (!slide.isOpen()) return showSlideOpenError(name);
+  ReplacedFile file(name);
+  if (!file.stream()) return showSlideOpenError(name);
   const PixelRect place = viewPixelRect(*view);
   fitSlideRecordsToView(player.records(), place.left, place.top, place.width, place.height);
-  if (!slide.write(place, player.records()))
+  if (!writeSlideFile(file.stream(), place.width, place.height, player.records()) || !file.finish())
     kxutPrintf(messageText(31467, L"\nError writing slide file: %s"), name);
 }
 

@@ -113,6 +113,7 @@ void CGsCmdMsgFilter::handleDeferredUpdate(const MSG& message) {
 }
 
 bool CGsCmdMsgFilter::onStart() {
+  ended = false;
   CVrSystem* system = CVrSystem::instance();
   CVrFrameServices* frame = system ? system->vrFrameServices() : nullptr;
   CVrInputState* input = system ? system->inputState() : nullptr;

@@ -72,6 +72,7 @@ void CGsCmdMsgFilter::showCursor(const POINT& at) {
 }
 
 bool CGsCmdMsgFilter::onLButtonDown(const MSG& message) {
+  if (ended) return true;
   stopAnimationTimer();
   const POINT at = pointOf(message);
   IKstxDrawingSurface* surface = surfaceOf(view);
@@ -151,6 +152,7 @@ bool CGsCmdMsgFilter::onMouseWheel(const MSG& message) {
 }
 
 bool CGsCmdMsgFilter::onMButtonDown(const MSG& message) {
+  if (ended) return false;
   stopAnimationTimer();
   IKstxDrawingSurface* surface = surfaceOf(view);
   if (!surface || !contextOfWindow(message.hwnd)) return false;

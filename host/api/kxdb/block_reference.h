@@ -32,6 +32,7 @@ class KxDbBlockReference : public KxDbEntity {
   Kstx::ErrorStatus appendAttribute(KxDbAttribute* attribute);
   KxArray<KxDbObjectId> attributeIds() const;
 
+  void list() const override;
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
 
  protected:

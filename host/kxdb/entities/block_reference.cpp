@@ -4,9 +4,11 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxdb/live_ids.h"
 #include "host/kxdb/member_walk.h"
+#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"
@@ -50,6 +52,21 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
     if (const KxDbObjectPointer<KxDbAttribute> attribute(id, KxDb::kForWrite); attribute)
       attribute->transformBy(transform);
   return setPosition(transform * position());
+}
+
+void KxDbBlockReference::list() const {
+  KxDbEntity::list();
+  const auto* block = liveObject<KxDbBlockTableRecord>(blockTableRecord());
+  kxutPrintf(L"  block name: \"%s\"\n", block ? block->getName() : KxString());
+  if (block && block->isFromExternalReference()) kxutPrintf(L"  file: %s\n", block->pathName());
+  listPoint(L"insertion point", position());
+  const KxGeVector3d scale = scaleFactors();
+  kxutPrintf(L"  scale X=%s Y=%s Z=%s\n  rotation %s\n", shownLength(scale.x), shownLength(scale.y),
+             shownLength(scale.z), shownAngle(rotation()));
+  for (const KxDbObjectId& id : attributeIds())
+    if (const auto* attribute = liveObject<KxDbAttribute>(id))
+      kxutPrintf(L"  %s: %s%s\n", attribute->tag(), attribute->textString(),
+                 attribute->isInvisible() ? L" (invisible)" : L"");
 }
 
 namespace {

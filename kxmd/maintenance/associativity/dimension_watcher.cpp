@@ -87,6 +87,14 @@ void detachMovedPoints(KxDbDimAssoc& association, const AssocPoints& own, int co
   }
 }
 
+// An edit of the dimension may leave the centre of an arc in place and take the arrow away from it.
+void returnToArc(const KxDbDimAssoc& association, const AssocPoints& own, int count) {
+  AssocPoints onArc = own;
+  evaluateAssocPointRefs(association, onArc);
+  if (!std::equal(own.begin(), own.begin() + count, onArc.begin(), isSamePlace))
+    applyDimAssocPoints(association, onArc);
+}
+
 void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDbObjectId> changed) {
   const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
   if (!association) return;
@@ -109,9 +117,9 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   updateNearPointParams(*association, points, false);
   if (association->isErased()) return;
   if (watcher.commandFlags & KstxDimAssocWatcherPE::kDimStyle && changed.isEmpty())
-    moveToGeometry(*association, points);
-  else
-    detachMovedPoints(*association, own, count, points);
+    return moveToGeometry(*association, points);
+  detachMovedPoints(*association, own, count, points);
+  if (!association->isErased()) returnToArc(*association, own, count);
 }
 
 }  // namespace

@@ -165,7 +165,7 @@ void evaluateAssocPointRefs(const KxDbDimAssoc& association, AssocPoints& points
   if (!reference || id.isErased()) return;
   WorldCopy copy = makeWorldCopyOfPathEntity(reference->getIdPath(), reference->getXrefHandles());
   if (!copy.entity) return;
-  const ArcGeometry shape = getArcGeometry(*copy.entity, reference->getIdPath().subentIndex() - 1);
+  const ArcGeometry shape = getArcGeometry(*copy.entity, segmentIndex(reference->getIdPath()));
   const ReferredArc arc{std::move(copy.entity), shape};
   evaluateAs<KxDbRadialDimension>(id, arc, points) || evaluateAs<KxDbDiametricDimension>(id, arc, points) ||
       evaluateAs<KxDbRadialDimensionLarge>(id, arc, points);

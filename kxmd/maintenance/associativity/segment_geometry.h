@@ -1,8 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include "kxdb/curves.h"
+#include "kxdb/subentity.h"
 #include "kxdb/vertex_polylines.h"
 
 // Of an arc, a circle or a segment of a polyline; the radius of everything else is 0.
@@ -12,6 +14,8 @@ struct ArcGeometry {
   double startAngle = 0;
   double endAngle = 0;
 };
+// The segment of a polyline that a path's part stands for; -1 when it has none.
+inline int segmentIndex(const KxDbFullSubentPath& path) { return std::max(path.subentIndex(), 0) - 1; }
 ArcGeometry getArcGeometry(const KxDbEntity& entity, int segment);
 
 // The segment that starts at a vertex of a polyline, in the polyline's space.

@@ -69,7 +69,7 @@ WorldCopy copyPart(const KxArray<KxDbObjectId>& ids, const KxDbFullSubentPath& p
   WorldCopy part{.entity = std::unique_ptr<KxDbEntity>(
                      entity.subentPtr(KxDbFullSubentPath(ids, path.subentType(), path.subentIndex())))};
   if (entity.isKindOf(KxDbPolyline::desc()))
-    static_cast<const KxDbPolyline&>(entity).getBulgeAt(static_cast<unsigned>(path.subentIndex() - 1),
+    static_cast<const KxDbPolyline&>(entity).getBulgeAt(static_cast<unsigned>(segmentIndex(path)),
                                                         part.bulge);
   return part;
 }

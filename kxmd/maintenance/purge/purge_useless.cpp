@@ -31,7 +31,9 @@ std::wstring_view withoutLeading(std::wstring_view text, std::wstring_view what)
   return text;
 }
 
+// A field may get its value yet.
 bool isEmptyText(const KxDbEntity& entity) {
+  if (entity.hasFields()) return false;
   if (entity.isA() == KxDbText::desc())
     return withoutLeading(static_cast<const KxDbText&>(entity).textString().view(), L" ").empty();
   if (entity.isA() != KxDbMText::desc()) return false;

@@ -67,6 +67,12 @@ void takeBack(AnnotationEdits& edits, UndoGroup& group) {
   if (edits.started == 0) kxutPrintf(messageText(31362, L"命令已完全放弃。\n"));
 }
 
+// The other keyword is Undo.
+bool isLastWanted(int status) {
+  KxString keyword;
+  return status == RTKWORD && kxedGetInput(keyword) == RTNORM && keyword == L"Last";
+}
+
 void runAnnotationEditLoop(KxDbDatabase* drawing) {
   UndoGroup group(drawing);
   AnnotationEdits edits{drawing};
@@ -75,15 +81,13 @@ void runAnnotationEditLoop(KxDbDatabase* drawing) {
     kxedInitGet(0, keywordText(10214, L"Last Undo _ Last Undo"));
     KxGdsName name;
     KxGePoint3d at;
-    KxString keyword;
     const int status = kxedEntSel(messageText(31361, L"\n选择注释对象或 [放弃(U)]:"), name, at);
     if (status == RTNORM) {
       editAnnotationObject(idOf(name), edits);
+    } else if (isLastWanted(status)) {
+      if (const KxDbObjectId last = onlyObject(L"_L"); !last.isNull()) editAnnotationObject(last, edits);
     } else if (status == RTKWORD) {
-      kxedGetInput(keyword);
-      if (keyword == L"Undo") takeBack(edits, group);
-      if (keyword == L"Last")
-        if (const KxDbObjectId last = onlyObject(L"_L"); !last.isNull()) editAnnotationObject(last, edits);
+      takeBack(edits, group);
     } else if (status != RTERROR || !hasMissed()) {
       return;
     }
@@ -104,10 +108,15 @@ void cmdTextedit() {
     return;
   AnnotationEdits edits;
   for (;;) {
+    kxedInitGet(0, keywordText(10214, L"Last Undo _ Last Undo"));
     KxGdsName name;
     KxGePoint3d at;
     const int status = kxedEntSel(messageText(31363, L"\n选择注释对象:"), name, at);
-    if (status == RTNORM ? editAnnotationObject(idOf(name), edits) : status != RTERROR || !hasMissed())
+    const KxDbObjectId picked = status == RTNORM       ? idOf(name)
+                                : isLastWanted(status) ? onlyObject(L"_L")
+                                                       : KxDbObjectId();
+    if (picked.isNull() ? status != RTKWORD && (status != RTERROR || !hasMissed())
+                        : editAnnotationObject(picked, edits))
       return;
   }
 }

@@ -1,7 +1,12 @@
+#include "host/files/named_file.h"
 #include "host/kxcore/documents.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/ucs.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -20,6 +25,37 @@ TEST_F(DocumentTest, InsertsABlockOnTheUsersPlane) {
   for (const KxGePoint3d& point :
        {KxGePoint3d{}, KxGePoint3d{1, 0, 0}, KxGePoint3d{0, 2, 0}, KxGePoint3d{0, 0, 3}})
     EXPECT_TRUE((placed * point).isEqualTo(kxdbUcs2Wcs(point + KxGeVector3d{5, 7, 0}), {1e-9, 1e-9}));
+}
+
+TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
+  type({L"circle 0,0 1"});
+  host.machine.files.makeFolder(L"C:\\projects\\house");
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\projects\\house\\plan.dwg"), Kstx::eOk);
+  host.documents.close(drawing);
+  host.documents.create();
+  host.part<StartFolder>().path = L"C:\\projects";
+  type({L"INSERT", L"house/plan", L"5,7"});
+  ASSERT_TRUE(newest<KxDbBlockReference>());
+  type({L"list last", L""});
+  for (const wchar_t* line :
+       {L"block name: \"plan\"", L"insertion point X=5.0000 Y=7.0000", L"scale X=1.0000"})
+    EXPECT_NE(shown().find(line), std::wstring::npos) << line;
+  user({L"house/plan", L""});
+  EXPECT_EQ(host.documents.openDocument(), Kstx::eOk);
+  EXPECT_EQ(host.documents.current()->name, L"C:\\projects\\house\\plan.dwg");
+  user({L"copy", L""});
+  EXPECT_EQ(host.documents.saveDocument(host.documents.current(), KxAp::kSaveAs), Kstx::eOk);
+  EXPECT_TRUE(host.machine.files.exists(L"C:\\projects\\house\\copy.dwg")) << "beside it";
+}
+
+TEST_F(DocumentTest, AttributesAreTurnedOverLikeTheirDefinition) {
+  type({L"attdef", L"name", L"Whose?", L"me", L"", L"0,0", L"2"});
+  newest<KxDbAttributeDefinition>(KxDb::kForWrite)->setMirroredInX(true);
+  type({L"block", L"a|b", L"block", L"part", L"0,0", L"last", L"", L"insert", L"part", L"5,7", L""});
+  EXPECT_NE(shown().find(L"A block can't have this name."), std::wstring::npos);
+  const auto reference = newest<KxDbBlockReference>();
+  ASSERT_EQ(reference->attributeIds().length(), 1);
+  EXPECT_TRUE(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->isMirroredInX());
 }
 
 }  // namespace

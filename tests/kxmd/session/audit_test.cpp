@@ -10,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -70,6 +71,22 @@ TEST_F(Audit, FixesWhatReferredToAnErasedLayerAndCanBeUndone) {
   EXPECT_EQ(audit(L"y"), L"Total errors found 0 fixed 0\n");
   drawing.database->state().journal.undo();
   EXPECT_EQ(layerOf(circle), lost);
+}
+
+TEST_F(Audit, PassesOverWhatWentWithAPurgedBlock) {
+  type({L"circle 0,0 1", L"block", L"inner", L"0,0",    L"last",       L"",  L"block",
+        L"outer",        L"0,0",   L"last",  L"",       L"erase last", L"",  L"-purge",
+        L"blocks",       L"*",     L"no",    L"-purge", L"blocks",     L"*", L"no"});
+  EXPECT_EQ(audit(L""), L"Total errors found 0 fixed 0\n");
+}
+
+TEST_F(Audit, KeepsTheEarlierReportWhenTheDiskIsFull) {
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  host.machine.files.replace(L"C:\\plan.adt", "earlier");
+  host.variables.set(L"AUDITCTL", short{1});
+  const FullDisk full;
+  EXPECT_NE(audit(L"").find(L"C:\\plan.adt"), std::wstring::npos);
+  EXPECT_EQ(report(L"C:\\plan.adt"), "earlier");
 }
 
 TEST_F(Audit, WritesItsReportBesideTheDrawing) {

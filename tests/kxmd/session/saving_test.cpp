@@ -153,6 +153,12 @@ TEST_F(Saving, AsksBeforeItReplacesWhatSomebodyElseHasSaved) {
   EXPECT_FALSE(drawing.isModified()) << "what was saved here is no surprise";
 }
 
+TEST_F(Saving, SaysThatAnEmptyFileIsEmpty) {
+  host.machine.files.replace(L"C:\\none.dwg", "");
+  type({L"recover", L"!set 1152 none", L"!click ok"});
+  EXPECT_NE(shown().find(L"It is empty."), std::wstring::npos);
+}
+
 TEST_F(Saving, RecoversADamagedDrawingBesideItsFile) {
   const std::string damaged = saved.substr(0, saved.size() - 20);
   host.machine.files.replace(L"C:\\Work\\bad.dwg", damaged);

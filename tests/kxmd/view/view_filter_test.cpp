@@ -9,6 +9,7 @@
 #include "tests/support/host_test.h"
 #include "view/view_filter.h"
 #include "win/keys.h"
+#include "win/window.h"
 
 namespace {
 
@@ -99,6 +100,15 @@ TEST_F(ViewFilter, OnlyItsThreeKeysEndTheLoop) {
     drawing.view.modalLoop()->run();
   }
   EXPECT_EQ(host.machine.user.next(), std::nullopt);
+}
+
+// As when the user goes on in a menu of the command that he has ended by a key.
+TEST_F(ViewFilter, OneThatHasEndedTakesNoMouse) {
+  after({});
+  user({L"!mpress 5 5", L"!press 5 5", L"stop"});
+  host.machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+  EXPECT_EQ(seen, L"");
+  EXPECT_EQ(GetCapture(), nullptr);
 }
 
 TEST_F(ViewFilter, TheFilterBelowComesBackWithItsTracker) {

@@ -55,6 +55,22 @@ TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
   }
 }
 
+TEST_F(FollowingTest, ARadiusStaysThatOfItsCircle) {
+  for (const wchar_t* measuring : {L"dimradius 150,100 170,100", L"dimdiameter 150,100 170,100",
+                                   L"dimjogged 110,100 125,101 100,150 170,100"})
+    for (const bool scales : {false, true}) {
+      type({L"erase all", L"", L"circle 100,100 50", measuring});
+      const double length = last<KxDbDimension>().measurement();
+      if (scales)
+        type({L"scale last", L"", L"100,100 1.2"});
+      else
+        type({L"stretch 149,99 151,101 0,0 10,0"});
+      if (!scales && std::wstring_view(measuring).starts_with(L"dimd")) continue;  // that moves its centre
+      EXPECT_NE(following(last<KxDbDimension>()), 0) << text::toUtf8(measuring) << scales;
+      EXPECT_NEAR(last<KxDbDimension>().measurement(), length, 1e-9) << text::toUtf8(measuring) << scales;
+    }
+}
+
 // Its other end still follows.
 TEST_F(FollowingTest, APointThatIsMovedAwayStaysWhereItIs) {
   type({L"line 20,20 60,20", L"", L"line 60,20 60,60", L"", L"dimaligned 20,20 60,60 30,50"});

@@ -163,7 +163,7 @@ TEST_F(Zoom, LeavesNoStepBehindWhenItIsCancelled) {
   EXPECT_EQ(entityCount(), 2);
   kxdbSetDbmod(drawing.database.get(), 0);
   type({L"zoom e", L"u", L"zoom", L"!esc"});
-  EXPECT_NE(kxdbGetDbmod(drawing.database.get()), 0);
+  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0) << "it is as it was";
   kxdbSetDbmod(drawing.database.get(), 0);
   type({L"zoom", L"!esc"});
   EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0);
