@@ -75,16 +75,18 @@ void Console::show(const Transcript::Entry& entry) {
   begun_.erase(0, whole);
 }
 
-// Ctrl+D ends the session where a command is asked for, and elsewhere what waits.
+// Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
 std::optional<std::wstring> Console::readAtTerminal() {
   const User::Wanted& wanted = machine_.user.wanted;
-  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions);
+  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.isText);
   isOnScreen_ = line.ending == Terminal::Ending::Enter;
   switch (line.ending) {
     case Terminal::Ending::Enter:
       return line.text;
     case Terminal::Ending::EndKey:
-      return wanted.isCommand ? L"quit" : L"!esc";
+      return wanted.isCommand ? L"quit" : wanted.isText ? L"!key ctrl+enter" : L"!esc";
+    case Terminal::Ending::Key:
+      return L"!key " + line.text;
     case Terminal::Ending::Cancel:
       return L"!esc";
     default:

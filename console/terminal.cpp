@@ -14,6 +14,7 @@
 #include <optional>
 
 #include "console/signals.h"
+#include "console/terminal_keys.h"
 #include "strings/characters.h"
 
 namespace {
@@ -74,13 +75,18 @@ class Terminal::Editor {
     history_w(history_, &event, H_LOAD, file_.c_str());
   }
 
-  Line read(std::wstring prompt, const Completions& completions) {
+  Line read(std::wstring prompt, const Completions& completions, bool takesKeys) {
     prompt_ = std::move(prompt);
+    takesKeys_ = takesKeys;
     completions_ = &completions;
     ending_ = Ending::Enter;
     int length = 0;
     el_wset(line_, EL_PREP_TERM, 1);  // who sees the prompt may press any key already
     const wchar_t* typed = el_wgets(line_, &length);
+    if (ending_ == Ending::Key) {
+      std::fputs("\r\x1b[K", stdout);  // the prompt comes again
+      return {ending_, std::move(key_)};
+    }
     if (ending_ != Ending::Enter || !typed || length <= 0) {
       std::fputs("\n", stdout);
       return {ending_ == Ending::Enter ? Ending::EndKey : ending_};
@@ -109,6 +115,11 @@ class Terminal::Editor {
   // None at the end of the input.
   std::optional<unsigned char> readByte() {
     unsigned char byte = 0;
+    if (!ahead_.empty()) {
+      byte = static_cast<unsigned char>(ahead_.front());
+      ahead_.erase(0, 1);
+      return byte;
+    }
     while (!signals::waitForInput(kInput)) {
       if (signals::haveEnded()) return std::nullopt;
       if (signals::takeInterrupt()) return kCancel;
@@ -117,15 +128,43 @@ class Terminal::Editor {
     return ::read(kInput, &byte, 1) == 1 ? std::optional(byte) : std::nullopt;
   }
 
+  bool hasMore() const {
+    pollfd waits{kInput, POLLIN, 0};
+    return !ahead_.empty() || poll(&waits, 1, kPauseBehindEsc) > 0;
+  }
+
+  // Of a key that types no character. What it isn't is read again.
+  std::optional<std::wstring> readNamedKey(unsigned char first) {
+    constexpr std::size_t kLongest = 12;
+    std::string sent(1, static_cast<char>(first));
+    while (first == kEsc && sent.size() < kLongest && hasMore()) {
+      const auto next = readByte();
+      if (!next) break;
+      sent += static_cast<char>(*next);
+      const bool isLast = sent.size() > 2 && *next >= '@';
+      if (isLast || (sent.size() == 2 && *next != '[' && *next != 'O')) break;
+    }
+    const auto name = terminalKey(sent);
+    if (!name) ahead_.insert(0, sent, 1);
+    return name;
+  }
+
   int readKey(wchar_t& key) {
     const auto first = readByte();
     if (!first) {
       ending_ = Ending::Gone;
       return 0;
     }
+    const LineInfoW* typed = el_wline(line_);
+    if (takesKeys_ && typed->lastchar == typed->buffer)
+      if (auto name = readNamedKey(*first)) {
+        key_ = std::move(*name);
+        ending_ = Ending::Key;
+        key = kCancel;
+        return 1;
+      }
     if (*first == kEsc) {
-      pollfd waits{kInput, POLLIN, 0};
-      key = poll(&waits, 1, kPauseBehindEsc) > 0 ? kEsc : kCancel;
+      key = hasMore() ? kEsc : kCancel;
     } else {
       std::string bytes(1, static_cast<char>(*first));
       const int more = *first >= 0xF0 ? 3 : *first >= 0xE0 ? 2 : *first >= 0xC0 ? 1 : 0;
@@ -162,11 +201,14 @@ class Terminal::Editor {
   std::wstring prompt_;
   const Completions* completions_ = nullptr;
   Ending ending_ = Ending::Enter;
+  bool takesKeys_ = false;
+  std::wstring key_;   // that ended the line
+  std::string ahead_;  // was read already
 };
 
 Terminal::Terminal() : editor_(std::make_unique<Editor>()) {}
 Terminal::~Terminal() = default;
 void Terminal::useHistory(std::string file) { editor_->useHistory(std::move(file)); }
-Terminal::Line Terminal::read(std::wstring prompt, const Completions& completions) {
-  return editor_->read(std::move(prompt), completions);
+Terminal::Line Terminal::read(std::wstring prompt, const Completions& completions, bool takesKeys) {
+  return editor_->read(std::move(prompt), completions, takesKeys);
 }

@@ -9,7 +9,13 @@
 // The line editor of a person at a terminal, with a history that lasts.
 class Terminal {
  public:
-  enum class Ending { Enter, Cancel, EndKey, Gone };  // Esc or Ctrl+C; Ctrl+D on an empty line; nobody there
+  enum class Ending {
+    Enter,
+    Cancel,  // Esc or Ctrl+C
+    EndKey,  // Ctrl+D on an empty line
+    Key,     // another one there, which the text has the name of
+    Gone     // nobody is there any more
+  };
   struct Line {
     Ending ending = Ending::Gone;
     std::wstring text = {};
@@ -23,7 +29,8 @@ class Terminal {
   Terminal& operator=(const Terminal&) = delete;
 
   void useHistory(std::string file);
-  Line read(std::wstring prompt, const Completions& completions);
+  // With "takesKeys" a key that types nothing ends an empty line, for whoever wants to use it.
+  Line read(std::wstring prompt, const Completions& completions, bool takesKeys);
 
  private:
   class Editor;

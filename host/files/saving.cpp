@@ -85,6 +85,8 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
 Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
   Document* document = find(which);
   if (!document) return Kstx::eNoDocument;
+  if (document == current_ && Host::current().system.frameServices.hasModalInput())
+    return Kstx::eNotApplicable;
   if (document->isModified()) {
     const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
     if (answer != IDYES && answer != IDNO) {

@@ -8,11 +8,14 @@
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/vba/manager.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
+#include "kxcore/system.h"
+#include "kxcore/text_editor.h"
 #include "platform/machine/accelerators.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/faults.h"
@@ -85,7 +88,24 @@ void FrameServices::releaseAccelerators(HACCEL) {
   Machine::current().pump.accelerators = nullptr;
 }
 
-// An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
+namespace {
+
+// A person at a terminal reads what the keys do.
+std::wstring editPrompt() {
+  KxDbObjectId table;
+  if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(table);
+  const bool isOneLine = Host::current().variables.integer(L"TEXTEDITOR") == 0;
+  const wchar_t* enter = !table.isNull() ? L"Enter = cell below, Tab = next cell"
+                         : isOneLine     ? L"Enter = end of the line, an empty line ends the text"
+                                         : L"Enter = next line";
+  return text::format(L"Text (%s, Ctrl+D = done, Esc = %s): ", enter,
+                      isOneLine ? L"drop the line" : L"leave");
+}
+
+}  // namespace
+
+// A typed line ends with Enter, as it does everywhere. An edit that nobody can end any more ends as if the
+// user had finished it, so that what he typed is kept.
 void FrameServices::runModalInput() {
   Machine& machine = Machine::current();
   const int own = ++modalInputs_;
@@ -97,15 +117,18 @@ void FrameServices::runModalInput() {
     const Document* document = Host::current().documents.current();
     const std::wstring look = document ? document->view.surface.editLook : std::wstring();
     if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
+    if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, editPrompt());
   };
   while (!isOver()) {
     const auto step = machine.pump.next({.name = L"the edit of a text",
                                          .accepts = &Step::isTyped,
                                          .over = isStopping,
                                          .show = showEdit,
-                                         .mayEnd = true});
+                                         .mayEnd = true,
+                                         .isText = true});
     if (step) {
       machine.input.takeTyped(*step);
+      if (step->verb == L"text") machine.input.key(VK_RETURN);
     } else if (!isOver()) {
       constexpr int kMostTries = 3;  // the key may be for a field, and an entry there may be refused
       for (int i = 0; i < kMostTries && !isOver(); ++i) {

@@ -42,6 +42,8 @@ class FrameServices : public CVrFrameServices {
   CVrObjectMenus* objectMenus() override;
 
   void runDeferredCalls();
+  // A text is edited, which the current drawing has to outlive.
+  bool hasModalInput() const { return modalInputs_ > 0; }
 
   QueryCallback frameQuery = nullptr;
   PushInformationCallback pushInformation = nullptr;

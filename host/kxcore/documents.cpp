@@ -165,7 +165,9 @@ void Documents::close(Document& document) {
 void Documents::beforeDocumentClose(KxApDocument*, bool) {}
 
 void Documents::appContextCloseDocument(KxApDocument* document) {
-  if (Document* open = find(document)) close(*open);
+  Document* open = find(document);
+  const bool isInUse = open == current_ && Host::current().system.frameServices.hasModalInput();
+  if (open && !isInUse) close(*open);
 }
 
 void Documents::activateDocument(KxApDocument* document, bool, bool) {

@@ -21,6 +21,11 @@ constexpr const wchar_t* kHowTo =
     L"  give up      Esc or Ctrl+C; at \"Command:\" Enter repeats the last command\n"
     L"  dialogs      type a name or a word that stands before a colon; !click NUMBER, !set NUMBER TEXT, "
     L"!close\n"
+    L"  texts        type lines; Ctrl+D ends the text. On an empty input line, arrows, Home, End, Tab, "
+    L"Backspace\n"
+    L"               and Delete work in the text. In files: !type LETTERS without Enter, !key left, "
+    L"!key ctrl+enter\n"
+    L"               to end it, !key shift+ctrl+right and the like\n"
     L"  take back    U, REDO\n"
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 

@@ -146,7 +146,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
-    machine_.user.wanted = {waiting.mayEnd, waiting.completions};
+    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;

@@ -19,6 +19,7 @@ struct Waiting {
   std::function<bool()> over = {};           // whether something other than a step has ended it
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
+  bool isText = false;                       // whether each key does something to a text that is edited
   User::Takes takes = User::Takes::OwnSteps;
   decltype(User::Wanted::completions) completions = {};
 };

@@ -9,7 +9,10 @@ Step Step::parse(std::wstring_view line) {
   line.remove_prefix(1);
   const std::size_t blank = line.find(L' ');
   if (blank == std::wstring_view::npos) return {std::wstring(line), L""};
-  return {std::wstring(line.substr(0, blank)), std::wstring(text::trim(line.substr(blank)))};
+  const std::wstring_view argument = line.substr(blank + 1);
+  // Blanks can be typed too.
+  return {std::wstring(line.substr(0, blank)),
+          std::wstring(line.substr(0, blank) == L"type" ? argument : text::trim(argument))};
 }
 
 Step Step::typed(std::wstring_view line) {

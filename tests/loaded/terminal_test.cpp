@@ -117,6 +117,31 @@ TEST_F(Terminal, DrawsSavesAndGoesOnTheNextDay) {
   EXPECT_EQ(end(), 0);
 }
 
+TEST_F(Terminal, CorrectsLettersInATextWithoutAnyHelp) {
+  start();
+  sees("Command: ");
+  keys("mtext 0,0 90,-50\r");
+  sees("Text (Enter = next line, Ctrl+D = done, Esc = leave): ");
+  keys("Helo\r");
+  sees("Text (");
+  keys("World\r");
+  sees("World");
+  sees("Text (");
+  for (const char* key : {"\x1b[A", "\x1b[A", "\x1b[C", "\x1b[C"}) {  // up and right
+    keys(key);
+    sees("Text (");
+  }
+  keys("\x1b[3~");  // Delete
+  sees("He|o");
+  sees("Text (");
+  keys("\x04");  // Ctrl+D
+  sees("Command: ");
+  keys("list last\r");
+  sees("1 found");
+  keys("\r");
+  sees("contents: Heo\\PWorld");
+}
+
 TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {
   start();
   sees("Command: ");

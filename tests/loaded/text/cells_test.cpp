@@ -1,4 +1,8 @@
+#include "kxcore/main_frame.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "win/window.h"
 
 namespace {
 
@@ -6,15 +10,31 @@ using CellEdit = CommandTest;
 
 TEST_F(CellEdit, GoesFromCellToCellAndAddsRows) {
   type({L"table 0,0 2 2"});
-  type({L"table edit", L"last", L"A1", L"old", L"!key tab", L"12", L"!key tab", L"a", L"!key tab", L"b",
-        L"!key tab", L"c", L"!key shift+tab", L"new b", L"!key ctrl+enter"});
-  type({L"table edit", L"last", L"A1", L"!key home", L"very ", L"!key tab", L"!key ctrl+enter"});
+  type({L"table edit", L"last", L"A1", L"!type old", L"!key tab", L"!type 12", L"!key tab", L"!type a",
+        L"!key tab", L"!type b", L"!key tab", L"!type c", L"!key shift+tab", L"!type new b",
+        L"!key ctrl+enter"});
+  type({L"table edit", L"last", L"A1", L"!key home", L"!type very ", L"!key tab", L"!key ctrl+enter"});
   type({L"list last", L""});
   const std::wstring list = shown().substr(shown().rfind(L"TABLE  "));
   EXPECT_NE(list.find(L"  3 rows"), list.npos) << list;
   EXPECT_NE(list.find(L"  A1: very old\n  B1: 12\n  A2: a\n  B2: new b\n  A3: c\n"), list.npos) << list;
   type({L"u", L"list last", L""});
   EXPECT_EQ(shown().find(L"very old", shown().rfind(L"TABLE  ")), std::wstring::npos);
+}
+
+TEST_F(CellEdit, GoesOnWhileTheFindWindowIsOpen) {
+  type({L"table 0,0 2 2"});
+  const std::vector<const wchar_t*> steps{L"!key tab", L"!type next", L"!key ctrl+enter"};
+  host.machine.user.more = [&, next = std::size_t{0}]() mutable -> std::optional<std::wstring> {
+    if (next == 0) SetFocus(kdsw_kstxDocWnd());  // from the window back to the text
+    return next < steps.size() ? std::optional<std::wstring>(steps[next++]) : std::nullopt;
+  };
+  type({L"table edit", L"last", L"B2", L"!type end", L"!key ctrl+r"});
+  host.machine.user.more = nullptr;
+  type({L"list last", L""});
+  const std::wstring list = shown().substr(shown().rfind(L"TABLE  "));
+  EXPECT_NE(list.find(L"  3 rows"), list.npos) << list;
+  EXPECT_NE(list.find(L"  B2: end\n  A3: next\n"), list.npos) << list;
 }
 
 }  // namespace

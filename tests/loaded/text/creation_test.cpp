@@ -170,7 +170,7 @@ TEST_F(TextCreation, AsksForBothEndsOfAlignedText) {
 }
 
 TEST_F(TextCreation, TypesLinesWhereTheyStandOrOnTheCommandLine) {
-  type({L"text", L"10,10", L"2", L"0", L"first", L"!key enter", L"second", L"!key enter", L"!key enter"});
+  type({L"text", L"10,10", L"2", L"0", L"first", L"second", L""});
   EXPECT_EQ(entityCount(), 2);
   host.variables.set(L"TEXTED", short{1});
   type({L"dtext", L"10,40", L"2", L"0", L"third", L"fourth", L""});

@@ -9,8 +9,8 @@ namespace {
 using TextEdit = CommandTest;
 
 TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
-  type({L"mtext", L"10,10", L"90,0", L"first", L"!key ctrl+enter"});
-  type({L"ddedit", L"last", L"!key end", L" and last", L"!key ctrl+enter", L""});
+  type({L"mtext", L"10,10", L"90,0", L"!type first", L"!key ctrl+enter"});
+  type({L"ddedit", L"last", L"!key end", L"!type  and last", L"!key ctrl+enter", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: first and last\n"), std::wstring::npos);
   type({L"u", L"list last", L""});
@@ -20,7 +20,7 @@ TEST_F(TextEdit, IsOneStepOfTheDrawingsHistory) {
 }
 
 TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
-  type({L"mtext", L"10,10", L"90,0", L"one two", L"!key enter", L"!type three", L"!key shift+home",
+  type({L"mtext", L"10,10", L"90,0", L"!type one two", L"!key enter", L"!type three", L"!key shift+home",
         L"!key up", L"!key ctrl+enter"});
   for (const wchar_t* look :
        {L"  one two|\n", L"  one two\n  three|\n", L"  one two\n  [three]\n", L"  |one two\n"})
@@ -28,12 +28,26 @@ TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
 }
 
 TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
-  type({L"text", L"10,10", L"2", L"0", L"first", L"!key enter", L"second", L"!key enter", L"!key enter"});
+  type({L"text", L"10,10", L"2", L"0", L"first", L"second", L""});
   EXPECT_EQ(entityCount(), 2);
-  type({L"textedit", L"!pick 10.5,7.5", L"!key end", L" line", L"!key enter", L"list last", L""});
+  type({L"textedit", L"!pick 10.5,7.5", L"!key end", L" line", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second line\n"), std::wstring::npos);
   type({L"textedit", L"last", L"!key end", L"s", L"!key enter", L"list last", L""});
   EXPECT_NE(shown().find(L"text: second lines\n"), std::wstring::npos);
+}
+
+TEST_F(TextEdit, LeavesATextThatWasEmptiedAsItWas) {
+  type({L"mtext", L"10,10", L"90,0", L"!type kept"});
+  for (const wchar_t* command : {L"textedit", L"mtedit"})
+    type({command, L"!pick 10.5,9.5", L"!key ctrl+a", L"!key delete", L"!key ctrl+enter"});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"contents: kept\n"), std::wstring::npos);
+}
+
+TEST_F(TextEdit, TakesALineForEachThatIsTyped) {
+  type({L"mtext", L"10,10", L"90,0", L"Hello", L"World", L"!type and", L"!type  so on", L"!key ctrl+enter"});
+  type({L"list last", L""});
+  EXPECT_NE(shown().find(L"contents: Hello\\PWorld\\Pand so on\n"), std::wstring::npos) << shown();
 }
 
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
@@ -54,7 +68,7 @@ TEST_F(TextEdit, LeavesTheDrawingToBeKeptAsItWas) {
 }
 
 TEST_F(TextEdit, FindsAndReplacesInAWindowBesideIt) {
-  type({L"mtext", L"10,10", L"90,0", L"one two one", L"!key ctrl+r", L"!set 40251 one", L"!set 40252 1",
+  type({L"mtext", L"10,10", L"90,0", L"!type one two one", L"!key ctrl+r", L"!set 40251 one", L"!set 40252 1",
         L"!click 40260", L"!click ok", L"!set 40251 two", L"!click 40258", L"!click cancel", L"!type 2",
         L"!key ctrl+enter"});
   type({L"list last", L""});
@@ -73,7 +87,7 @@ TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
 }
 
 TEST_F(TextEdit, HasMenus) {
-  type({L"mtext", L"10,10", L"90,0", L"one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
+  type({L"mtext", L"10,10", L"90,0", L"!type one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
         L"!key ctrl+enter"});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: ONE\n"), std::wstring::npos);

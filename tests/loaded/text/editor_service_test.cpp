@@ -27,7 +27,7 @@ TEST_F(CommandTest, TheRibbonReachesTheTextThatIsEdited) {
         return std::nullopt;
     }
   };
-  type({L"mtext", L"10,10", L"90,0", L"one"});
+  type({L"mtext", L"10,10", L"90,0", L"!type one"});
   host.machine.user.more = nullptr;
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: \\pxqc;ONE\n"), std::wstring::npos) << shown();

@@ -134,7 +134,7 @@ class TextPlacement : public CommandTest {
     if (!style.fixedHeight) steps.insert(steps.end(), {L"h", L"2.25"});
     steps.insert(steps.end(), {L"j", kAttachments[attachment], L"l", L"e", L"1.5x", L"r",
                                text::format(L"%g", degrees), given(way, typed(opposite)), L"one"});
-    way == Way::InPlace ? steps.insert(steps.end(), {L"!key enter", L"!type two", L"!key ctrl+enter"})
+    way == Way::InPlace ? steps.insert(steps.end(), {L"!type two", L"!key ctrl+enter"})
                         : steps.insert(steps.end(), {L"two", L""});
     run(way, steps);
 
@@ -172,7 +172,7 @@ class TextPlacement : public CommandTest {
     if (!hasTwoPoints) steps.push_back(text::format(L"%g", degrees));
     steps.push_back(L"one");
     const bool hasSecond = way == Way::InPlace;
-    if (hasSecond) steps.insert(steps.end(), {L"!key enter", L"!type new", L"!key enter", L"!key enter"});
+    if (hasSecond) steps.insert(steps.end(), {L"new", L""});
     const double before = std::get<double>(*host.variables.get(L"TEXTSIZE"));
     run(way, steps);
 

@@ -71,7 +71,11 @@ class InplaceTest : public DocumentTest {
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       while (next != steps.end()) {
         const EditStep& step = *next++;  // a look may open a dialog, for which the next steps are
-        if (const auto* line = std::get_if<const wchar_t*>(&step)) return *line;
+        if (const auto* line = std::get_if<const wchar_t*>(&step)) {
+          // Letters alone, without the Enter that ends a line.
+          const bool isTyped = **line && **line != L'!' && editor.session() && !editor.session()->openDialogs;
+          return isTyped ? std::wstring(L"!type ") + *line : *line;
+        }
         if (editor.session()) std::get<Look>(step)(*editor.session());
       }
       return std::nullopt;

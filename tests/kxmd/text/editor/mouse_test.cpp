@@ -99,7 +99,7 @@ TEST_F(EditWithMouse, DragsTheSelectedTextToAnotherPlace) {
 
 TEST_F(EditWithMouse, EndsWithAClickOutsideAndKeepsTheText) {
   const KxDbObjectId id = addMText(L"text");
-  editWith(id, {[](InplaceSession&) { return std::wstring(L"new "); },
+  editWith(id, {[](InplaceSession&) { return std::wstring(L"!type new "); },
                 [](InplaceSession&) { return std::wstring(L"!press 5 5"); }});
   EXPECT_EQ(contentsOf(id), L"new text");
   EXPECT_EQ(editor.exitCode(), static_cast<unsigned>(InplaceSession::kClickedOutside));
@@ -152,6 +152,17 @@ TEST_F(EditWithMouse, DragsIndentsTabStopsAndSizes) {
   EXPECT_EQ(stops[0].position, 60);
   EXPECT_EQ(formatAfter(drag(41, 15, 18, true)).first.tabStops.count(), 0);
   EXPECT_NEAR(formatAfter(drag(109, 15, 25)).second, 125, 0.6);
+}
+
+TEST_F(EditWithMouse, FollowsTheCaretWithTheView) {
+  const KxDbObjectId id = addMText(L"text");
+  editWith(id, {[](InplaceSession&) { return std::wstring(L"!key end"); },
+                [](InplaceSession&) { return L"!type " + std::wstring(80, L'x'); },
+                [](InplaceSession& s) {
+                  const POINT caret = *s.display.textToScreen(s.display.caretPoint());
+                  EXPECT_TRUE(caret.x >= 0 && caret.x <= 1200) << caret.x;
+                  return std::wstring(L"!key home");
+                }});
 }
 
 TEST_F(EditWithMouse, FitsTheWidthToTheTextWithADoubleClick) {
