@@ -41,8 +41,8 @@ class StackReader {
     readText(argument.substr(0, middle), false);
     if (middle >= argument.size()) return std::move(stack_);
     stack_.separator = argument[middle++];
-    if (stack_.separator == L'~' && middle < argument.size() && argument[middle] != L'\\')
-      stack_.decimal = argument[middle++];
+    if (stack_.separator == L'~' && middle < argument.size())
+      stack_.decimal = argument[middle] == L'\\' ? L'\0' : argument[middle++];
     readText(argument.substr(middle), true);
     return std::move(stack_);
   }

@@ -103,7 +103,7 @@ class Reader {
       const auto part = [&](std::size_t from, std::size_t to) {
         return unescapeQuotes(raw_.view().substr(from, to - from));
       };
-      read_.existingFormat = part(start + kStart.size(), middle);
+      read_.existingFormat = unescapeAddress(part(start + kStart.size(), middle));
       read_.existingExpression = part(middle + kMiddle.size(), end);
     }
     return rowOfPage(kHyperlinkPage);

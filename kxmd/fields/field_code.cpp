@@ -79,6 +79,11 @@ KxString escapeQuotes(const KxString& text) { return replaceAllText(text, L"\"",
 
 KxString unescapeQuotes(const KxString& text) { return replaceAllText(text, L"\\\"", L"\""); }
 
+// Within an address only the first sign has a meaning.
+KxString escapeAddress(const KxString& address) { return replaceAllText(address, L"##", L"#%23"); }
+
+KxString unescapeAddress(const KxString& address) { return replaceAllText(address, L"#%23", L"##"); }
+
 KxString formatClause(const KxString& format) {
   return format.isEmpty() ? KxString() : KxString(L" \\f \"") + format.view() + L"\"";
 }

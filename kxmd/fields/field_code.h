@@ -37,6 +37,10 @@ KxString objectPropertyRequest(std::uint64_t object, const KxString& property);
 KxString escapeQuotes(const KxString& text);
 KxString unescapeQuotes(const KxString& text);
 
+// The address of a hyperlink within its code, where "##" ends it.
+KxString escapeAddress(const KxString& address);
+KxString unescapeAddress(const KxString& address);
+
 // " \f " and the format between double quotes; nothing for an empty format.
 KxString formatClause(const KxString& format);
 

@@ -30,6 +30,7 @@ struct KxDbDimensionData {
   F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                   \
   F(KxString, dimensionText, setDimensionText, {})                           \
   F(int, textAttachment, setTextAttachment, 5)                               \
+  F(double, textWidth, setTextWidth, 0)                                      \
   OWN(KxGePoint3d, textPosition, {})                                         \
   OWN(bool, isUsingDefaultTextPosition, true)                                \
   OWN(KxDbHardOwnerId, dimBlockId, {})                                       \

@@ -53,6 +53,7 @@ void KxDbDimension::addText(DimensionParts& parts) const {
   text->setNormal(normal());
   text->setDirection(parts.textDirection);
   text->setAttachment(textAttachment());
+  text->setWidth(textWidth());
   text->setLocation(textPosition());
   text->setContents(shownText());
   parts.entities.push_back(std::move(text));

@@ -58,7 +58,8 @@ BOOL CVrFdUiFieldHyplnkDialog::PreTranslateMessage(MSG* message) {
 
 KxString CVrFdUiFieldHyplnkDialog::buildHyperlinkCode() const {
   if (text::trim(url().view(), L" ").empty()) return {};
-  return KxString().format(L" \\href \"%s##%s#0\"", escapeQuotes(url()), escapeQuotes(displayText()));
+  return KxString().format(L" \\href \"%s##%s#0\"", escapeQuotes(escapeAddress(url())),
+                           escapeQuotes(displayText()));
 }
 
 void CVrFdUiFieldHyplnkDialog::refreshPreview() {

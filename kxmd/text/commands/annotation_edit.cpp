@@ -53,7 +53,7 @@ bool editMText(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
   if (!text) return true;
   editor().setUserData(kExistingText);
-  editor().editMText(text.get(), true, false, false);
+  editor().editMText(text.get(), false, false, false);
   return true;
 }
 

@@ -44,7 +44,7 @@ bool edit(KxDbObjectId id) {
   KxEdInplaceTextEditor& editor = KxEdInplaceTextEditor::instance();
   placeCaretAtPick(editor);
   editor.setUserData(kExistingText);
-  editor.editMText(text.get(), true, false, false);
+  editor.editMText(text.get(), false, false, false);
   return true;
 }
 

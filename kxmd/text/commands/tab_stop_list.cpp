@@ -92,6 +92,7 @@ void TabStopList::removeSelected() {
     if (i != removed) left.add(stops_[i].position, stops_[i].type);
   stops_ = left;
   list(std::max(removed - 1, 0));
+  if (stops_.count() == 0) dialog_->GetDlgItem(kTabPosition)->SetFocus();
 }
 
 void TabStopList::updateEnabled() {

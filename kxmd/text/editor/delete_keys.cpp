@@ -55,7 +55,9 @@ void InplaceKeyboard::deleteSelectedText(bool isWholeText) {
 // Gives the paragraph its text's own format, where the text has such paragraphs.
 void InplaceKeyboard::leaveList(int paragraph) {
   TextEditor& model = *session_.model;
-  const bool resetsFormat = session_.kind == InplaceSession::Multiline && hasPlainParagraph(model);
+  const bool isOnly = model.paragraphCount() == 1 && !model.anchor().hasNext();
+  const bool resetsFormat =
+      session_.kind == InplaceSession::Multiline && (isOnly || hasPlainParagraph(model));
   session_.numbering->unlinkParagraph(paragraph, LabelCharacters::Remove);
   model.setCaret(TextEditorLocation(model, paragraph));
   if (resetsFormat) model.paragraphAt(paragraph)->resetFormat();

@@ -44,17 +44,26 @@ void InplaceCommands::editParagraphs(InplaceSession& session, unsigned) {
   });
 }
 
-void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
+int KxEdInplaceTextEditor::editBackgroundMask() {
   constexpr unsigned kNewText = 0, kKeepsDefaults = 2;  // what the host says of the text
+  const ResourceModuleScope resources;
+  std::optional<InplaceDialogScope> input;
+  if (session_) input.emplace(*session_);
+  TextEditorWipeout mask = backgroundMask_;
+  if (userData_ == kNewText && !mask.useBackground) mask = CWipeoutDlg::loadSettings();
+  if (CWipeoutDlg(mask).DoModal() != IDOK) return kTextNotEdited;
+  if (userData_ != kKeepsDefaults) CWipeoutDlg::saveSettings(mask);
+  userData_ = kNewText;
+  backgroundMask_ = mask;
+  return kTextEdited;
+}
+
+void InplaceCommands::editBackground(InplaceSession& session, unsigned) {
   KxDbMText& text = *session.model->mtext();
-  const unsigned kind = session.editor.userData();
-  TextEditorWipeout mask{text.backgroundFillOn(), text.getBackgroundFillColor(), text.useBackgroundColorOn(),
-                         text.getBackgroundScaleFactor()};
-  if (kind == kNewText && !mask.useBackground) mask = CWipeoutDlg::loadSettings();
-  CWipeoutDlg dialog(mask);
-  if (!isOk(session, dialog)) return;
-  if (kind != kKeepsDefaults) CWipeoutDlg::saveSettings(mask);
-  session.editor.setUserData(kNewText);
+  TextEditorWipeout& mask = session.editor.backgroundMaskSettings();
+  mask = {text.backgroundFillOn(), text.getBackgroundFillColor(), text.useBackgroundColorOn(),
+          text.getBackgroundScaleFactor()};
+  if (session.editor.editBackgroundMask() != kTextEdited) return;
   if (!mask.useBackground && !text.backgroundFillOn()) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Background);

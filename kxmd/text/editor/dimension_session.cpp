@@ -83,6 +83,7 @@ void writeBack(InplaceSession& session, KxDbDimension& dimension) {
   model.foldUnicodeEscapes();
   const KxDbMText& text = *model.mtext();
   dimension.setTextAttachment(text.attachment());
+  dimension.setTextWidth(text.width());
   if (text.textStyle() != dimension.dimtxsty()) dimension.setDimtxsty(text.textStyle());
   const KxDbObjectPointer<KxDbTextStyleTableRecord> style(text.textStyle());
   const double height = text.textHeight() / session.annotationFactor;

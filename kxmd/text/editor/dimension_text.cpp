@@ -54,7 +54,7 @@ Item percentItem(std::wstring_view text) {
 }
 
 Item codeItem(std::wstring_view text) {
-  constexpr std::wstring_view kSwitches = L"KLOklo", kCharacters = L"NP\\t{}~";
+  constexpr std::wstring_view kSwitches = L"KLOklo", kCharacters = L"NPX\\t{}~";
   if (text.size() < 2 || kSwitches.find(text[1]) != kSwitches.npos) return {2, Item::Nothing};
   if (kCharacters.find(text[1]) != kCharacters.npos) return {2, Item::Fragment};
   const std::size_t end = std::min(text.find(L';'), text.size() - 1);

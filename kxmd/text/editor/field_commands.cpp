@@ -1,6 +1,7 @@
 #include "fields/choose_field.h"
 #include "kxdb/services.h"
 #include "text/editor/commands.h"
+#include "text/editor/foreign_paragraphs.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/plain_text.h"
 #include "text/editor/text_change.h"
@@ -17,8 +18,15 @@ TextEditorFragment* selectedField(InplaceSession& session) {
   return (start.getFragment() ? start : start.next(LineEnds::Skip)).getFragment();
 }
 
+// In the place of the selection. The caret comes behind it, or the next letter would take its place.
 void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
   TextEditor& model = *session.model;
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Field);
+  model.cursor().insertionAttributes = lookAtSelection(session);
+  if (session.numbering) session.numbering->unlinkSelectedParagraphs(session.isWholeTextSelected());
+  model.deleteSelection();
+  const InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
   const PasteMode mode =
       session.isSingleLineKind() ? PasteMode::SingleLine : PasteMode::WithoutParagraphFormat;
   PastedText text;
@@ -29,6 +37,17 @@ void insertField(InplaceSession& session, KxDbObjectPointer<KxDbField> field) {
       text.attributes.append(std::make_unique<TextEditorCharAttributes>(model.cursor().insertionAttributes)));
   text.loose.append(std::move(fragment));
   model.insertPastedText(text, mode);
+  model.commitContents();
+}
+
+// Those within it first, since it shows them.
+void evaluate(KxDbField& field) {
+  for (int i = 0; i < field.childCount(); ++i) {
+    KxDbField* child = nullptr;
+    field.getChild(i, child, KxDb::kForWrite);
+    if (const KxDbObjectPointer<KxDbField> opened(child); opened) evaluate(*opened);
+  }
+  field.evaluate(32, kxdbHostApplicationServices()->workingDatabase());
 }
 
 template <typename Change>
@@ -39,28 +58,29 @@ void changeFields(InplaceSession& session, Change apply) {
 
 }  // namespace
 
+int KxEdInplaceTextEditor::editField(KxDbField*& field, const KxDbObjectId& owner, bool isInBlock) {
+  std::optional<InplaceDialogScope> input;
+  if (session_) input.emplace(*session_);
+  const HiddenPanel hidden(session_ ? session_->panel.get() : nullptr);
+  KxDbObjectPointer<KxDbField> chosen = chooseField(field, {owner, isInBlock});
+  if (!chosen) return kTextNotEdited;
+  field = chosen.release();
+  return kTextEdited;
+}
+
 // The selected field, or a new one in the place of the selection.
 void InplaceCommands::editField(InplaceSession& session, unsigned) {
-  TextEditorFragment* selected = selectedField(session);
-  KxDbObjectPointer<KxDbField> chosen = [&] {
-    const InplaceDialogScope input(session);
-    const HiddenPanel hidden(session.panel.get());
-    return chooseField(selected ? selected->field() : nullptr, {session.editor.editedCell().table});
-  }();
-  if (!chosen) return;
-  changeFields(session, [&] {
-    if (selected)
-      selected->setField(chosen.release());
-    else
-      insertField(session, std::move(chosen));
-  });
+  const TextEditorFragment* selected = selectedField(session);
+  KxDbField* field = selected ? selected->field() : nullptr;
+  if (session.editor.editField(field, session.editor.editedCell().table, false) != kTextEdited) return;
+  insertField(session, KxDbObjectPointer<KxDbField>(field));
+  session.notifyObservers(kEverythingChanged);
 }
 
 void InplaceCommands::updateField(InplaceSession& session, unsigned) {
   TextEditorFragment* fragment = selectedField(session);
   if (!fragment || !fragment->field()) return;
-  changeFields(session,
-               [&] { fragment->field()->evaluate(32, kxdbHostApplicationServices()->workingDatabase()); });
+  changeFields(session, [&] { evaluate(*fragment->field()); });
 }
 
 void InplaceCommands::fieldToText(InplaceSession& session, unsigned) {

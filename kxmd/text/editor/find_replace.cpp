@@ -104,8 +104,9 @@ void InplaceFindReplace::replaceAll(unsigned options, const KxString& find, cons
   TextEditor& model = *session_.model;
   TextEditorLocation start = model.startLocation(), end = model.lastParagraphEnd();
   if (!model.findInRange(find, options, start, end)) return;
-  if (!model.isSelectionEmpty())
-    model.setSelectionRange(model.active(), model.active(), SelectionNotice::RefreshAndSyncAttributes);
+  // From the start, or a hit could hold what took the place of another.
+  const TextEditorLocation first = model.paragraphStartLocation(0);
+  model.setSelectionRange(first, first, SelectionNotice::RefreshAndSyncAttributes);
   marks_ = Marks{model.anchor(), model.anchor()};
   int count = 0;
   do {

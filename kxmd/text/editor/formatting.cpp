@@ -168,7 +168,10 @@ void InplaceFormatting::setTextHeight(double value) {
   const bool isEmpty = model.isSelectionEmpty() && model.startLocation() == model.lastParagraphEnd();
   change(InplaceUndo::Height, kTextHeightChanged, [&](auto& text) {
     text.setHeight(height);
-    if (isWhole || isEmpty) scaleText(height);
+    if (isWhole) return scaleText(height);
+    if (!isEmpty) return;
+    model.mtext()->setTextHeight(height);
+    model.setDefaultHeight(height);
   });
   model.cursor().setHeight(height);
 }

@@ -6,6 +6,7 @@
 #include "kxcore/system.h"
 #include "text/commands/mtext_jigs.h"
 #include "text/editor/session.h"
+#include "text/editor/temporary_mtext.h"
 #include "text/model/codes.h"
 #include "text/view/input_session.h"
 
@@ -77,6 +78,16 @@ std::unique_ptr<TextEditor> KxEdInplaceTextEditor::createTextModelFromContents(c
 bool KxEdInplaceTextEditor::setScreenOffset(int x, int y) {
   screenOffset_ = {x, y};
   return true;
+}
+
+std::unique_ptr<KxDbMText> KxEdInplaceTextEditor::textToTemporaryMText(const KxDbText& text,
+                                                                       KxDbObjectId& madeStyle,
+                                                                       double& belowBaseline) {
+  TemporaryTextStyle style;
+  TemporaryMText made = ::textToTemporaryMText(text, style);
+  madeStyle = std::exchange(style.id, KxDbObjectId());
+  belowBaseline = made.belowBaseline;
+  return std::move(made.text);
 }
 
 void KxEdInplaceTextEditor::setHostValues(double atEdge, double atSides) {

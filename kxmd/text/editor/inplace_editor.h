@@ -5,6 +5,7 @@
 #include "kxcore/text_editor.h"
 #include "text/editor/options.h"
 #include "text/editor/table_cell.h"
+#include "text/model/wipeout.h"
 
 class InplaceSession;
 
@@ -21,14 +22,18 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   KxEdInplaceTextEditor();
   ~KxEdInplaceTextEditor() override;
 
-  // Asks where a new multiline text begins; answers 0 with a point.
-  int placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner);
-
   // Null while no text is edited.
   InplaceSession* session() const { return session_; }
 
   void addEditHandler(TextEditHandler* handler) override;
   void removeEditHandler(TextEditHandler* handler) override;
+  std::unique_ptr<KxDbMText> textToTemporaryMText(const KxDbText& text, KxDbObjectId& madeStyle,
+                                                  double& belowBaseline) override;
+  int placeMText(const wchar_t* prompt, const KxGeVector3d& normal, KxGePoint3d& corner) override;
+  int editField(KxDbField*& field, const KxDbObjectId& owner, bool isInBlock) override;
+  TextEditorWipeout& backgroundMaskSettings() override { return backgroundMask_; }
+  int editBackgroundMask() override;
+
   int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) override;
   int editText(KxDbText* text, KxArray<KxDbText*>* textSet, bool commitEmpty, unsigned options) override;
   int editTableCell(KxDbMText* text, bool commitEmpty, bool tableCellMode, const KxDbObjectId& table, int row,
@@ -80,6 +85,7 @@ class KxEdInplaceTextEditor final : public CVrTextEditor {
   friend class InplaceSession;
 
   std::vector<TextEditHandler*> editHandlers_;
+  TextEditorWipeout backgroundMask_;
   InplaceSession* session_ = nullptr;
   unsigned exitCode_ = 0;
   int exitKey_ = -1;

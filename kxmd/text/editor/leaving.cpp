@@ -21,6 +21,7 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (respectOpenWindows && findWindow && IsWindowVisible(findWindow)) return;
   if (code != kNothingLeft && panel && panel->refusesToFinish()) return;
   endPendingInput();
+  if (kind == Dimension) model->setVerticalAlignment(0);  // its stacks stand where the dimension has its text
   if (commit && kind != SingleLine) model->commit();
   modified = commit;
   editor.exitCode_ = code;
@@ -34,12 +35,16 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (inputSession) PostMessageW(drawingView, kEndInputMessage, 0, 0);
 }
 
-// The panel could change the text that the dialog is for.
+// The panel and the Find window could change the text that the dialog is for.
 InplaceDialogScope::InplaceDialogScope(InplaceSession& session) : session_(session) {
-  if (session.openDialogs++ == 0) session.observers.enable(false);
+  if (session.openDialogs++ > 0) return;
+  session.observers.enable(false);
+  if (session.findWindow) EnableWindow(session.findWindow, FALSE);
 }
 InplaceDialogScope::~InplaceDialogScope() {
-  if (--session_.openDialogs == 0) session_.observers.enable(true);
+  if (--session_.openDialogs > 0) return;
+  session_.observers.enable(true);
+  if (session_.findWindow) EnableWindow(session_.findWindow, TRUE);
 }
 
 // False when the user would rather go on.
@@ -86,7 +91,7 @@ void InplaceSession::leaveEdit(Exit exit) {
 }
 
 bool InplaceSession::finishCell() {
-  finishEdit(kFinishedWithKey, undoStack->hasEntries(), true);
+  finishEdit(kFinishedWithKey, undoStack->hasEntries(), false);
   return editor.exitCode() == kFinishedWithKey;
 }
 

@@ -39,8 +39,10 @@ class ColumnWidthDrag final : public SizeDrag {
         text.getColumnType() == KxDbMText::kStaticColumns && count > 1) {
       width = std::min(width, total_ / count);
       text.setColumnGutterWidth((total_ - count * width) / (count - 1));
+      text.setWidth(total_);
+    } else {
+      text.setWidth(width);
     }
-    text.setWidth(width);
     text.setColumnWidth(width);
     session.redraw(true);
     showColumnWidthTip(session);

@@ -51,6 +51,8 @@ void InplaceSession::restoreSnapshot(const InplaceSnapshot& snapshot) {
 void InplaceSession::undo() {
   endFormatCopy(*this);
   undoStack->undo();
+  hideAutoNumberControl();
+  updateStackControl();
   redraw(true);
   notifyObservers(kFormatCopyChanged);
 }
@@ -58,6 +60,8 @@ void InplaceSession::undo() {
 void InplaceSession::redo() {
   endFormatCopy(*this);
   undoStack->redo();
+  hideAutoNumberControl();
+  updateStackControl();
   redraw(true);
   notifyObservers(kFormatCopyChanged);
 }

@@ -37,8 +37,10 @@ std::optional<StackTexts> split(std::wstring_view text) {
   texts.separator = text[middle];
   std::wstring_view rest = text.substr(middle + 1);
   if (texts.separator == L'~' && !rest.empty()) {
-    texts.decimal = rest[0];
-    rest.remove_prefix(1);
+    const bool isCode =
+        rest[0] == L';' || rest[0] == L'\\';  // it would end the stack, or escape what follows
+    texts.decimal = isCode ? L'\0' : rest[0];
+    if (!isCode) rest.remove_prefix(1);
   }
   texts.lower = escapedStackText(unescapedStackText(rest));
   return texts;
@@ -105,17 +107,20 @@ void unstackSelection(InplaceSession& session) {
   });
 }
 
+// The caret comes behind the stack, or the next letter would take its place.
 void stackSelection(InplaceSession& session, const StackTexts& texts) {
   TextEditor& model = *session.model;
   const TextEditorLocation end = model.selection()->end();
   const TextEditorLocation start = std::max(
       model.selection()->start(), model.paragraphStartLocation(model.selection()->start().paragraph));
-  changeText(session, InplaceUndo::Stack, InplaceUndoScope::Around, [&] {
-    const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
-    model.setSelectionRange(start, end);
-    model.deleteSelection();
-    insertStack(model, attributes, texts);
-  });
+  endFormatCopy(session);
+  session.undoStack->push(InplaceUndo::Stack);
+  const TextEditorCharAttributes* attributes = start.getFragment()->attributes();
+  model.setSelectionRange(start, end);
+  model.deleteSelection();
+  const InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
+  insertStack(model, attributes, texts);
+  model.commitContents();
 }
 
 void finish(InplaceSession& session) {
@@ -129,7 +134,7 @@ std::wstring scriptText(const TextEditor& model) {
     const TextEditorFragment& fragment = *at.getFragment();
     if (const TextEditorStack* stack = fragment.stack())
       text += std::wstring(stack->upper().view()) + std::wstring(stack->lower().view());
-    else if (fragment.kind() == TextEditorFragment::kCharacter)
+    else
       text += escapedStackText(fragmentPlainText(&fragment, false).view());
   }
   return text;
@@ -144,6 +149,10 @@ void toggleScript(InplaceSession& session, std::wstring StackTexts::*place, bool
     StackTexts texts{.upper = {}, .lower = {}, .separator = L'^'};
     texts.*place = scriptText(model);
     stackSelection(session, texts);
+    // It stays selected, so that the same command takes it back.
+    const TextEditorLocation behind = session.model->anchor();
+    session.model->setSelectionRange(behind.previous(LineEnds::Skip), behind,
+                                     SelectionNotice::RefreshAndSyncAttributes);
   }
   finish(session);
 }

@@ -65,8 +65,10 @@ void moveToOtherCell(InplaceSession& session, int key) {
     return;
   }
   if (!service) return;
-  if (!target && key == VK_TAB && !vredIsPressShift()) target = appendRow(cell);
-  if (!target || !session.finishCell()) return;
+  const bool appends = !target && key == VK_TAB && !vredIsPressShift();
+  if ((!target && !appends) || !session.finishCell()) return;
+  if (appends) target = appendRow(cell);
+  if (!target) return;
   session.editor.goOnToCell();
   service->editCell(cell.table, target->row, target->column, target->fragment,
                     firstTextContentIndex(cell.table, target->row, target->column), false, false, false);

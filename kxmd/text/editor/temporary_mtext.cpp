@@ -107,6 +107,7 @@ KxString singleLineToMTextContents(KxString text, int fieldCount) {
     wchar_t toggle;
     const wchar_t* codes[2];
   } kLines[] = {{L'u', {L"\\L", L"\\l"}}, {L'o', {L"\\O", L"\\o"}}, {L'k', {L"\\K", L"\\k"}}};
+  constexpr std::wstring_view kSigns = L"%CDPcdp";  // others only read as themselves
   bool isOn[std::size(kLines)] = {};
   std::wstring contents;
   std::wstring_view rest = text.view();
@@ -115,18 +116,22 @@ KxString singleLineToMTextContents(KxString text, int fieldCount) {
     rest.remove_prefix(length);
   };
   while (!rest.empty()) {
-    const auto field = readFieldPlaceholder(rest);
+    const auto fieldLengthAt = [&](std::size_t start) {
+      const auto field = readFieldPlaceholder(rest.substr(std::min(start, rest.size())));
+      return field && field->number < fieldCount ? static_cast<std::size_t>(field->length) : 0;
+    };
     const auto line = std::find_if(std::begin(kLines), std::end(kLines), [&](const auto& known) {
       return rest.size() > 2 && rest.starts_with(L"%%") && text::toLower(rest[2]) == known.toggle;
     });
-    if (field && field->number < fieldCount) {
-      take(static_cast<std::size_t>(field->length));
+    if (const std::size_t field = fieldLengthAt(0)) {
+      take(field);
     } else if (line != std::end(kLines)) {
       bool& on = isOn[line - std::begin(kLines)];
       contents += line->codes[on];
       on = !on;
       rest.remove_prefix(3);
-    } else if (rest.size() > 2 && rest.starts_with(L"%%")) {
+    } else if (rest.size() > 2 && rest.starts_with(L"%%") && kSigns.find(rest[2]) != kSigns.npos &&
+               fieldLengthAt(2) == 0) {
       take(3);
     } else if (rest[0] == L'\r') {
       const bool isBreak = rest.starts_with(L"\r\n");

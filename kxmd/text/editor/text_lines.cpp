@@ -105,23 +105,9 @@ void InplaceTextLines::click(int x, int y) {
   if (const auto at = InplaceDisplay::pointUnder(x, y, plane, 0)) beginText(plane * *at);
 }
 
-namespace {
-
-// Two percent signs that were typed out before a letter make a code again.
-KxString withTypedCodes(const KxString& text) {
-  constexpr std::wstring_view kTyped = L"%%%%%%", kLetters = L"CDOPUcdopu";
-  std::wstring result(text.view());
-  for (std::size_t at = result.find(kTyped); at != result.npos; at = result.find(kTyped, at + 3))
-    if (at + kTyped.size() < result.size() && kLetters.find(result[at + kTyped.size()]) != kLetters.npos)
-      result.erase(at, 4);
-  return result;
-}
-
-}  // namespace
-
 bool InplaceTextLines::writeSegment(KxDbText& target, int record, int segment) const {
   const InplaceTextRecord& from = records[static_cast<std::size_t>(record)];
-  KxString contents = withTypedCodes(from.segments[static_cast<std::size_t>(segment)].text);
+  KxString contents = from.segments[static_cast<std::size_t>(segment)].text;
   foldUnicodeEscapesInString(contents);
 
   KxDbObjectId fieldId;

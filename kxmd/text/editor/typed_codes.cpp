@@ -15,6 +15,9 @@ bool isOpenCode(std::wstring_view text) {
   return (text.size() == 3 || text.size() == 4) && text.starts_with(L"%%") && isDigit(text.substr(2, 1));
 }
 
+// Another digit behind it is text.
+bool isWholeCode(std::wstring_view text) { return text.size() == 4 && text.substr(2) >= L"32"; }
+
 std::wstring asFragment(wchar_t character) {
   return character == L'%' ? kPercentSign : std::wstring(1, character);
 }
@@ -55,6 +58,7 @@ class TypedText {
   }
 
   bool foldSign();
+  bool foldLineMark();
   bool foldUnicodeEscape();
   bool foldLineCode();
   bool foldNumber();
@@ -76,6 +80,23 @@ bool TypedText::foldSign() {
       !arePercentSigns(3))
     return false;
   replace(3, 1, L"%%" + typed);
+  return true;
+}
+
+// Parts a dimension's text at its line. The first one counts, and what follows it is text.
+bool TypedText::foldLineMark() {
+  if (before(1) != L"X" || before(2) != L"\\") return false;
+  TextEditorFragment* later = nullptr;
+  for (const auto& paragraph : model_.paragraphs())
+    for (const auto& line : paragraph->lines)
+      for (const auto& fragment : line->fragments)
+        if (fragment->isCharacter(kMaskBreak)) later = fragment.get();
+  if (later) {
+    for (TextEditorLocation at = caret_; at.getFragment() != later; at = at.next(LineEnds::Skip))
+      if (at == at.next(LineEnds::Skip)) return false;
+    later->setText(L"\\\\X");
+  }
+  replace(2, 1, kMaskBreak);
   return true;
 }
 
@@ -131,6 +152,7 @@ bool TypedText::foldNumber() {
     return true;
   }
   if (!isOpenCode(before(2))) return false;
+  if (isWholeCode(before(2))) return replace(2, 2, numberedCharacter(L"0" + before(2).substr(2))), true;
   replace(2, 1, numberedCharacter(before(2).substr(2) + before(1)));
   return true;
 }
@@ -151,6 +173,7 @@ void foldTypedCode(InplaceSession& session) {
   TextEditor& model = *session.model;
   if (!model.isSelectionEmpty() || !model.anchor().getLine()) return;
   TypedText typed(model);
+  if (session.kind == InplaceSession::Dimension && typed.foldLineMark()) return;
   if (typed.foldSign() || typed.foldUnicodeEscape() || session.kind != InplaceSession::SingleLine) return;
   if (typed.before(1) == kPercentSign && typed.arePercentSigns(3))
     typed.replace(3, 1, kPercentSign);
@@ -165,6 +188,8 @@ void refoldNumericCode(InplaceSession& session, InplaceUndoScope& scope) {
   std::wstring code = TypedText(model).before(1);
   if (!isOpenCode(code)) return;
   TextEditorLine& line = *caret.getLine();
+  if (isWholeCode(code))
+    return setSign(model, *line.fragmentAt(caret.fragment - 1), numberedCharacter(L"0" + code.substr(2)));
   int taken = 0;
   while (code.size() < 5 && caret.fragment < line.fragmentCount() - 1) {
     const TextEditorFragment& next = *line.fragmentAt(caret.fragment);

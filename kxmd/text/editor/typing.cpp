@@ -141,6 +141,11 @@ void InplaceKeyboard::newParagraph() {
     return model.commitContents();
   }
   TextEditorNumbering& numbering = *session_.numbering;
+  const auto [first, last] = std::minmax({model.anchor(), model.active()});
+  if (model.isInListLabel(first)) {
+    const TextEditorLocation start = model.paragraphStartLocation(first.paragraph);
+    model.setSelectionRange(start, std::max(start, last));
+  }
   numbering.unlinkSelectedParagraphs(session_.isWholeTextSelected());
   model.deleteSelection();
   const int paragraph = model.anchor().paragraph;

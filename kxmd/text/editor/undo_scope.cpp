@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "text/editor/find_replace.h"
 #include "text/editor/session.h"
 
 namespace {
@@ -44,6 +45,8 @@ InplaceUndoScope::~InplaceUndoScope() {
   if (quicklyRedrawn_) {
     session_.model->setSelectionRange(anchor, active);
     session_.notifyObservers(kEverythingChanged);
+    session_.findReplace->reset();
+    session_.display.followCaret();
   } else {
     session_.model->setSelectionRange(
         anchor, active,

@@ -120,6 +120,9 @@ class ContentsWriter {
     text_ += text::format(L"{\\H%sx;\\S", formatNumber(stack->scale()));
     writeStackText(*stack->texts()[0]);
     text_ += stack->separatorText().view();
+    // Or the first character would be taken for the decimal one.
+    const bool hasNoDecimal = stack->separator() == L'~' && !stack->decimalChar();
+    if (hasNoDecimal && !stack->lower().view().starts_with(L'\\')) text_ += L'\\';
     writeStackText(*stack->texts()[1]);
     text_ += L";}";
   }

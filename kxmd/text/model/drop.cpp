@@ -8,9 +8,12 @@
 namespace {
 
 // A paragraph that is selected up to its end mark is copied as a whole. A drop takes only what is selected.
+// The end above a dimension's line is no paragraph's where it is copied.
 void leaveLastEnd(PastedText& text) {
-  const std::unique_ptr<TextEditorParagraph> last = text.paragraphs.takeLast();
-  for (const auto& line : last->lines) text.loose.appendFrom(line->fragments);
+  if (text.loose.isEmpty()) {
+    const std::unique_ptr<TextEditorParagraph> last = text.paragraphs.takeLast();
+    for (const auto& line : last->lines) text.loose.appendFrom(line->fragments);
+  }
   text.loose.takeLast();
 }
 

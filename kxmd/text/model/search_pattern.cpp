@@ -42,7 +42,7 @@ bool isSpecial(wchar_t c) {
 
 std::wstring literal(wchar_t c) { return isSpecial(c) ? std::wstring{L'\\', c} : std::wstring(1, c); }
 
-std::wstring wildcard(wchar_t c, bool bracketsAreSet) {
+std::wstring wildcard(wchar_t c) {
   switch (c) {
     case L'#':
       return L"[0-9]";
@@ -54,9 +54,6 @@ std::wstring wildcard(wchar_t c, bool bracketsAreSet) {
       return L".*";
     case L'?':
       return L".{1}";
-    case L'[':
-    case L']':
-      return bracketsAreSet ? std::wstring(1, c) : literal(c);
     default:
       return literal(c);
   }
@@ -73,10 +70,18 @@ std::optional<SearchExpression> searchExpression(std::wstring_view typed, bool w
     result.isExcluded = true;
     pattern.remove_prefix(1);
   }
-  const std::size_t open = pattern.find(L'['), close = pattern.rfind(L']');
-  const bool bracketsAreSet =
-      open != std::wstring_view::npos && close != std::wstring_view::npos && open < close;
-  for (const wchar_t c : pattern) result.expression += wildcards ? wildcard(c, bracketsAreSet) : literal(c);
+  bool isInSet = false;
+  for (; !pattern.empty(); pattern.remove_prefix(1)) {
+    const wchar_t c = pattern.front();
+    const bool opens = !isInSet && c == L'[' && pattern.find(L']') != pattern.npos;
+    const bool closes = isInSet && c == L']';
+    if (wildcards && (opens || closes)) {
+      isInSet = opens;
+      result.expression += c;
+    } else {
+      result.expression += wildcards ? wildcard(c) : literal(c);
+    }
+  }
   return result;
 }
 

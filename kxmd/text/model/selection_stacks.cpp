@@ -11,7 +11,7 @@ bool TextEditorSelection::canStack() const {
     const TextEditorFragment* fragment = at.getFragment();
     if (!fragment) continue;
     if (fragment->kind() == TextEditorFragment::kKeptCode && !fragment->measurementStacked) {
-      ++count;
+      count += std::exchange(isEscaped, false) ? 2 : 1;
       continue;
     }
     if (fragment->kind() != TextEditorFragment::kCharacter) return false;
@@ -57,7 +57,9 @@ bool allSelected(const TextEditor& editor, const TextEditorLocation& start, cons
 
 bool TextEditor::canToggleSuperSubscript() const {
   return allSelected(*this, selection_.start(), selection_.end(), [](const TextEditorFragment& fragment) {
-    return !fragment.isPartOfField() && (!fragment.stack() || scriptOf(fragment) != Script::None);
+    // A value with a fraction can't stand in another stack.
+    return !fragment.isPartOfField() && !fragment.measurementStacked &&
+           (!fragment.stack() || scriptOf(fragment) != Script::None);
   });
 }
 

@@ -127,7 +127,6 @@ bool TypedLabel::readsLikeItsList() const {
   std::wstring typed;
   for (const TextEditorLocation& place : placesBefore(end)) {
     const TextEditorFragment& fragment = *place.getFragment();
-    if (typed.empty() && isBlank(fragment)) continue;
     const TextEditorCharAttributes& attributes = *fragment.attributes();
     if (attributes.isUnderline() || attributes.isOverline() || attributes.isStrikethrough()) return false;
     typed += drawnCharacter(fragment.text()).value_or(0);

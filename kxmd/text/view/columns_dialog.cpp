@@ -79,21 +79,23 @@ void CColumnsDlg::updateEnabled() {
 }
 
 void CColumnsDlg::OnType(UINT id) {
+  const bool hadColumns = edited_.type != KxDbMText::kNoColumns;
   edited_.type = static_cast<KxDbMText::ColumnType>(kNone - static_cast<int>(id));
-  if (edited_.type == KxDbMText::kStaticColumns) becomeStatic();
+  if (edited_.type == KxDbMText::kStaticColumns) becomeStatic(hadColumns);
   updateEnabled();
 }
 
-// In the same width as before; columns keep theirs where two fit.
-void CColumnsDlg::becomeStatic() {
-  if (edited_.count < kLeastCount) {
-    edited_.count = kLeastCount;
+// Columns keep what they have. A text without any keeps its width, and columns theirs where two fit.
+void CColumnsDlg::becomeStatic(bool hadColumns) {
+  const bool hasCount = edited_.count >= kLeastCount;
+  edited_.count = std::max(edited_.count, kLeastCount);
+  if (hadColumns) {
+    edited_.total = widthOfColumns();
+  } else if (!hasCount || !isSame(edited_.total, widthOfColumns())) {
     const double left = edited_.total - 2 * edited_.width;
-    edited_.gutter = left >= -kTolerance ? left : 5 * textHeight_;
-  } else if (isSame(edited_.total, widthOfColumns())) {
-    return;
+    if (!hasCount) edited_.gutter = left >= -kTolerance ? left : 5 * textHeight_;
+    fitColumns();
   }
-  fitColumns();
   show();
 }
 

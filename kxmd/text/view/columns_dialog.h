@@ -33,7 +33,7 @@ class CColumnsDlg : public CExplainedDialog {
  private:
   void show();
   void updateEnabled();
-  void becomeStatic();
+  void becomeStatic(bool hadColumns);
   bool take(int id);
   bool takeCount();
   bool takeLength(int id);

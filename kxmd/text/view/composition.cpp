@@ -126,7 +126,7 @@ void InplaceImeHelper::draw(KxGiViewportDraw& view) {
     const TextEditorFragment* last = isLast && line ? line->fragmentAt(end.fragment) : nullptr;
     if (first) {
       const double right = last ? last->x() : line->fragments.last()->x() + line->fragments.last()->advance();
-      const double y = line->top() - 1.05 * line->height();
+      const double y = line->textTop() - 1.05 * line->textHeight();
       const KxGePoint3d ends[] = {{first->x(), y, z}, {right, y, z}};
       view.geometry().polyline(2, ends);
     }

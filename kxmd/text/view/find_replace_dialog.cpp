@@ -98,5 +98,5 @@ void CFindReplaceDlg::OnReplaceAll() {
 
 void CFindReplaceDlg::OnCancel() {
   ShowWindow(SW_HIDE);
-  ::SetFocus(session_.drawingView);
+  if (::IsWindowEnabled(session_.drawingView)) ::SetFocus(session_.drawingView);
 }

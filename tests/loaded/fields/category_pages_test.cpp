@@ -138,6 +138,13 @@ TEST_F(CategoryPages, LeadTextsToAnAddress) {
   EXPECT_EQ(seen(40211), L"Sheet #4");
   EXPECT_EQ(seen(40213), L"C:\\a b\\2\" pipe.pdf");
   EXPECT_EQ(edit({L"!set 40211 Sheet #5"}), L"Sheet #5");
+  host.part<EditInteractive>().userEditsLink = [](KxString& url, KxString&) {
+    url = L"C:\\a##b.pdf";
+    return true;
+  };
+  EXPECT_EQ(edit({L"!click 40212"}), L"Sheet #5");
+  edit({});
+  EXPECT_EQ(seen(40213), L"C:\\a##b.pdf");
 }
 
 }  // namespace

@@ -150,6 +150,21 @@ TEST_F(DialogsInPlace, CanBeCancelledWhateverStandsInThem) {
   EXPECT_EQ(::contentsOf(*drawing.database), before);
 }
 
+TEST_F(DialogsInPlace, KeepTheFindWindowFromTheText) {
+  const auto expectUsable = [](bool isUsable) {
+    return [=](InplaceSession& session) { EXPECT_EQ(IsWindowEnabled(session.findWindow) != 0, isUsable); };
+  };
+  edit(addMText(L"a"), {command(60112), expectUsable(true), command(60113), expectUsable(false), L"!esc",
+                        expectUsable(true), L"!close"});
+}
+
+TEST_F(DialogsInPlace, LeaveTheKeysToTheNextTabStop) {
+  const EditStep expectPosition = [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 40306); };
+  EXPECT_EQ(after(L"\\pxt1;a",
+                  {command(kParagraph), L"!focus 40309", L"!click 40309", expectPosition, L"!click ok"}),
+            L"a");
+}
+
 TEST_F(DialogsInPlace, AddATabStopWithEnter) {
   EXPECT_EQ(after(L"a", {command(kParagraph), L"!set 40306 20", L"!enter", L"!enter"}), L"\\pxt2;a");
 }
@@ -175,7 +190,13 @@ TEST_F(DialogsInPlace, FitColumnsTogether) {
   EXPECT_EQ(columns(40, 100, {}), L"2 x 40 + 20 = 100");
   EXPECT_EQ(columns(40, 100, {L"!set 40416 3", L"!set 40418 10", L"!set 40419 2"}), L"3 x 10 + 2 = 34");
   EXPECT_EQ(columns(40, 100, {L"!set 40416 1", L"!click ok", L"!click ok"}), L"2 x 40 + 20 = 100");
-  edit(id, {command(64441), command(kColumns), L"!click 40412", L"!click ok"});
+  edit(id,
+       {command(64443), command(kColumns), L"!set 40418 30", L"!set 40419 7", L"!click 40412", L"!click ok"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->getColumnWidth(), 30) << "after dynamic ones";
+  EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->getColumnGutterWidth(), 7);
+  KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100);
+  edit(id, {command(64441), [](InplaceSession& s) { s.model->mtext()->setWidth(100); }, command(kColumns),
+            L"!click 40412", L"!click ok"});
   EXPECT_NEAR(KxDbObjectPointer<KxDbMText>(id)->width(), 100, 1e-9) << "columns once more";
 }
 

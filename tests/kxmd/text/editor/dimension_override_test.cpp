@@ -6,6 +6,7 @@
 #include "kxdb/linear_dimensions.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/dimension_contents.h"
+#include "text/editor/stacks.h"
 #include "text/model/contents_text.h"
 
 namespace {
@@ -114,6 +115,50 @@ TEST_F(DimensionOverride, ReadsTheSameWhateverWasMeasured) {
     replaceFirst(written, L"{\\fArial|b0|i0|c0|p0;<>}", L"<>");
     ASSERT_EQ(std::wstring(written.view()), typed);
   }
+}
+
+TEST_F(DimensionOverride, KeepsItsValueAndItsLineWhateverIsDoneToThem) {
+  dimension_->measured = L"12.5";
+  const EditStep raise = [](InplaceSession& s) { toggleSuperscript(s); };
+  const EditStep dropBelow = [](InplaceSession& s) {
+    const TextEditorLocation below(*s.model, 1);
+    s.model->setSelectionRange(s.model->startLocation(), below.previous(LineEnds::Skip));
+    EXPECT_TRUE(s.mouse.dropSelection(s.model->lastParagraphEnd(), false));
+  };
+  const struct {
+    std::vector<Piece> before;
+    std::vector<EditStep> steps;
+    const wchar_t* after;
+  } cases[] = {
+      {{{L"<>", 4}, {L" mm", 3}}, {L"!key ctrl+a", raise}, L"{\\H0.7x;\\S<> mm^;}"},
+      {{{L"a", 1}, {L"\\X", 1}, {L"b", 1}}, {dropBelow}, L"\\Xba"},
+      {{{L"<>", 4}}, {L"!key end", L"!type \\X[25]"}, L"<>\\X[25]"},
+      {{{L"<>", 4}, {L"\\X", 1}, {L"b", 1}}, {L"!key ctrl+end", L"!type \\Xc"}, L"<>\\Xb\\\\Xc"},
+      {{{L"<>", 4}, {L"\\X", 1}, {L"b", 1}}, {L"!key home", L"!type a\\X"}, L"a\\X<>\\\\Xb"},
+      {{{L"b", 1}, {L"\\X", 1}, {L"a ", 2}, {L"<>", 4}},
+       {L"!key right", L"!key shift+right", L"!key ctrl+c", L"!key ctrl+home", L"!key ctrl+v", L"!type x"},
+       L"\\Xxb\\Xa <>"},
+      {{{L"<>", 4}, {L" 1/2", 4}},
+       {L"!key end", L"!key shift+left", L"!key shift+left", L"!key shift+left",
+        [](InplaceSession& s) { toggleStack(s); }},
+       L"<> {\\H0.7x;\\S1/2;}"},
+      {{{L"\\\\", 1}, {L"<>", 4}, {L"#2", 2}},
+       {L"!key ctrl+a", [](InplaceSession& s) { toggleStack(s); }},
+       L"{\\H0.7x;\\S<>#2;}"},
+  };
+  for (const auto& c : cases) {
+    give(c.before);
+    KxString written = after(c.steps);
+    replaceFirst(written, L"{\\fArial|b0|i0|c0|p0;<>}", L"<>");
+    EXPECT_EQ(std::wstring(written.view()), c.after);
+  }
+}
+
+TEST_F(DimensionOverride, KeepsTheWidthThatItsTextGets) {
+  give({{L"a long text", 11}});
+  after({L"!key end", L"!type x", [](InplaceSession& s) { s.model->mtext()->setWidth(30); }});
+  EXPECT_EQ(dimension_->textWidth(), 30);
+  after({[](InplaceSession& s) { EXPECT_EQ(s.model->mtext()->width(), 30); }});
 }
 
 }  // namespace

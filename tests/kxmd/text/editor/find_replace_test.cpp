@@ -61,7 +61,8 @@ TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
       expected += isHit ? replacement : text.substr(at, 1);
       at += isHit ? pattern.size() : 1;
     }
-    std::vector<EditStep> steps{replaceAll(pattern.c_str(), replacement.c_str())};
+    std::vector<EditStep> steps(numbers() % 6, L"!key right");
+    steps.push_back(replaceAll(pattern.c_str(), replacement.c_str()));
     if (isFound) steps.push_back(L"!click ok");
     EXPECT_EQ(after(text.c_str(), steps), expected)
         << text::toUtf8(text + L" " + pattern + L" " + replacement);

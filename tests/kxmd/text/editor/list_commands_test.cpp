@@ -30,6 +30,25 @@ TEST_F(ListsInPlace, ParagraphsAreCombined) {
   EXPECT_EQ(after(L"a\\Pb", {L"!key ctrl+a", command(64550), L"!key ctrl+z"}), L"a\\Pb");
 }
 
+TEST_F(ListsInPlace, TakeNothingThatStandsBeforeALabel) {
+  for (const wchar_t* text : {L"\t1.\tmix", L"  1.\tmix\\P2.\tb"})
+    EXPECT_EQ(after(text, {L"!key ctrl+end", L"x"}), text + std::wstring(L"x"));
+}
+
+TEST_F(ListsInPlace, AreLeftWithTheirIndentsByTheOnlyItem) {
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta", {L"!key end", L"!key backspace", L"!key delete", L"b"}), L"b");
+}
+
+// Only the model gets such a selection.
+TEST_F(ListsInPlace, GoOnWhereASelectionBeganInALabel) {
+  EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\tab", {[](InplaceSession& s) {
+                                              s.model->setSelectionRange(s.model->startLocation(),
+                                                                         placeOf(*s.model, 1));
+                                            },
+                                            L"!key enter", L"c"}),
+            L"\\pxi-3,l3,t3;1.\t\\P2.\tcb");
+}
+
 TEST_F(ListsInPlace, TextStaysThatIsDroppedWhereItStands) {
   const auto dropThere = [](InplaceSession& session) {
     EXPECT_TRUE(

@@ -8,6 +8,7 @@
 #include "host/text/metrics.h"
 #include "strings/characters.h"
 #include "text/editor/word_range.h"
+#include "text/model/text_editor.h"
 
 // A text as a plain string with two offsets and the states before each step, worked on as the user expects.
 class PlainEdit {
@@ -181,3 +182,14 @@ class PlainEdit {
   std::size_t done = 0;
   int composed = 0;  // letters before the caret
 };
+
+// The same of a text under edit.
+inline PlainEdit::State stateOf(const TextEditor& model) {
+  PlainEdit::State state{L"", model.anchorOffset() - 1, model.activeOffset() - 1};
+  for (const auto& paragraph : model.paragraphs())
+    for (const auto& line : paragraph->lines)
+      for (const auto& fragment : line->fragments)
+        state.text += fragmentPlainText(fragment.get(), true).view();
+  state.text.pop_back();  // the last paragraph's end mark
+  return state;
+}

@@ -238,17 +238,20 @@ class RandomFormats : public InplaceTest {
       isPlain = isPlain && !letter.endsParagraph() && !letter.isStack();
     }
     std::vector<Letter> result(1, letters.front());
+    bool isStacked = false;
     if (letters.size() == 1 && letters.front().isStack()) {
       result.assign(text.size(), letters.front());
       for (std::size_t i = 0; i < text.size(); ++i) result[i].text = text[i];
     } else if (isPlain && letters.size() > 1 && text.find(L'/') != text.npos) {
       result.front().text = text;
+      isStacked = true;
     } else {
       result.clear();
     }
     if (!result.empty()) {
       plain.push(PlainLetters::Other);
       plain.replace(result);
+      if (isStacked) plain.now.anchor = plain.now.active = plain.end();
     }
     session.onCommand(64652);
     return {};

@@ -28,16 +28,6 @@ class RandomSession : public InplaceTest {
                                                  200);
   }
 
-  static PlainEdit::State stateOf(const TextEditor& model) {
-    PlainEdit::State state{L"", model.anchorOffset() - 1, model.activeOffset() - 1};
-    for (const auto& paragraph : model.paragraphs())
-      for (const auto& line : paragraph->lines)
-        for (const auto& fragment : line->fragments)
-          state.text += fragmentPlainText(fragment.get(), true).view();
-    state.text.pop_back();  // the last paragraph's end mark
-    return state;
-  }
-
   // Does a random thing to the plain text, and answers the step with which the user does the same.
   std::wstring next(PlainEdit& plain) {
     if (plain.isComposing) return goOnComposing(plain);
@@ -85,7 +75,7 @@ class RandomSession : public InplaceTest {
         // "%%" and a letter or a number would become a sign.
         const std::wstring_view before = std::wstring_view(plain.now.text).substr(0, plain.start());
         const std::wstring typed(1, L"ab \\%{};P1"[random() % (before.ends_with(L"%%") ? 8 : 10)]);
-        return plain.type(typed), typed;
+        return plain.type(typed), L"!type " + typed;
     }
   }
   std::wstring goOnComposing(PlainEdit& plain) {
@@ -137,7 +127,7 @@ class RandomSession : public InplaceTest {
     host.machine.pump.run();
     plain.undo();
     EXPECT_EQ(session.model->mtext()->contents(), before);
-    return plain.type(L"a"), L"a";  // so that the drag isn't done again
+    return plain.type(L"a"), L"!type a";  // so that the drag isn't done again
   }
   std::optional<POINT> pixelOfFrame() {
     const InplaceSession& session = *editor.session();

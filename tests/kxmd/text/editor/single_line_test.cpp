@@ -114,6 +114,17 @@ TEST_F(SingleLine, KeepsItsCodes) {
   }
 }
 
+TEST_F(SingleLine, KeepsWhateverStandsInItWhenItIsOnlyOpened) {
+  constexpr const wchar_t* kParts[] = {L"%", L"%%", L"%%%", L"\\", L"{", L"}", L"P", L"c", L"5", L"a"};
+  for (int i = 0; i < 200; ++i) {
+    std::wstring text = L"x";
+    for (int parts = 0; parts < 6; ++parts) text += kParts[(numbers() >> 8) % std::size(kParts)];
+    const KxDbObjectId id = addText(text.c_str());
+    editLine(id, {L"!key enter"});
+    EXPECT_EQ(textOf(id), text);
+  }
+}
+
 TEST_F(SingleLine, MakesCharactersAndLinesOfTypedCodes) {
   const struct {
     const wchar_t* typed;
@@ -128,6 +139,9 @@ TEST_F(SingleLine, MakesCharactersAndLinesOfTypedCodes) {
     editLine(id, {c.typed, L"!key enter"});
     EXPECT_EQ(textOf(id), c.text) << c.typed;
   }
+  const KxDbObjectId code = addText(L"%%65");
+  editLine(code, {L"!key end", L"5", L"!key enter"});
+  EXPECT_EQ(textOf(code), L"A5");
   const KxDbObjectId id = addText(L"ab");
   editLine(id, {L"!key home", L"!key right", L"%%u", L"x", L"%%U", L"!key enter"});
   EXPECT_EQ(textOf(id), L"a%%Ux%%Ub");

@@ -16,6 +16,7 @@ TEST_F(StacksInPlace, AreMadeOfTextAndBecomeItAgain) {
       {L"+1^-1", L"\\A1;{\\H0.7x;\\S+1^-1;}", L"\\A1;+1^-1"},
       {L"\\{1;\\}/%%d", L"\\A1;{\\H0.7x;\\S{1\\;}/%%d;}", L"\\A1;\\{1;\\}/%%d"},
       {L"a\\\\/b/c", L"\\A1;{\\H0.7x;\\Sa\\/b/c;}", L"\\A1;a/b/c"},
+      {L"a\\}~;;/", L"\\A1;{\\H0.7x;\\Sa}~\\;\\;\\/;}", L"\\A1;a\\}~;;/"},
       {L"1 2", L"1 2", L"1 2"},
   };
   for (const auto& c : cases) {

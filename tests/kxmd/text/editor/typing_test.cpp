@@ -2,6 +2,9 @@
 #include "host/kxdb/field_evaluators.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "text/editor/formatting.h"
+#include "text/view/icon_mark.h"
+#include "text/view/inplace_transient.h"
 
 namespace {
 
@@ -88,6 +91,26 @@ TEST_F(TypingInPlace, ATypedOverFieldIsGone) {
     edit(id, {L"!key right", overwrites, L"x"});
     EXPECT_EQ(contentsOf(id), L"AxBtwo");
   }
+}
+
+TEST_F(TypingInPlace, AHeightForAnEmptyTextLeavesItsIndents) {
+  after(L"", {[](InplaceSession& s) {
+          s.model->paragraphAt(0)->format.leftIndent = 30;
+          s.model->commitContents();
+          InplaceFormatting(s).setTextHeight(20.0);
+          s.model->commitContents();
+          EXPECT_NEAR(s.model->paragraphAt(0)->format.leftIndent, 30, 1e-4);
+        }});
+}
+
+TEST_F(TypingInPlace, MarksGoWithWhatTheyStandBeside) {
+  const auto expectMark = [](bool isShown) {
+    return [=](InplaceSession& s) {
+      EXPECT_EQ(s.transient->find<InplaceStackControl>(InplaceSlot::StackControl)->visible, isShown);
+    };
+  };
+  after(L"1/2", {L"!key ctrl+a", command(64652), L"!key shift+left", expectMark(true), L"!key ctrl+z",
+                 expectMark(false)});
 }
 
 }  // namespace

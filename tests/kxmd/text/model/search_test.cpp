@@ -18,6 +18,7 @@ TEST(FindText, CutsTheTextToWhatFollowsTheHit) {
       {L"x12y!", L"##@", kWild, L"!"},
       {L"begin and end!", L"b*d", kWild, L"!"},
       {L"xbc!", L"[ab]c", kWild, L"!"},
+      {L"xA[b!", L"[A[]b", kWild, L"!"},
       {L"b [ab!", L"[ab", kWild, L"!"},
       {L"b ab]!", L"ab]", kWild, L"!"},
       {L"ab!", L"[b-a]", kWild, nullptr},
