@@ -46,7 +46,6 @@
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
-#include "host/kxgi/picture_service.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "kxdb/object_id.h"
+
 class KxDbBlockTableRecord;
 class KxDbDatabase;
 class KxDbLayout;

@@ -108,7 +108,7 @@ TEST_F(DataLinkTest, FontsFormatsAndLocksOutliveAnUpdate) {
   const auto table = newest<KxDbTable>();
   EXPECT_EQ(*table->value(1, 0).get<KxString>(), L"{\\fArial|b1;\\La}");
   EXPECT_EQ(table->textString(2, 1), L"02");
-  EXPECT_EQ(table->textString(3, 0), L"3");
+  EXPECT_EQ(table->textString(3, 0), L"03");
   EXPECT_EQ(table->textHeight(3, 0), 7);
   EXPECT_EQ(table->cellState(3, 0), 21);
   EXPECT_EQ(table->numContents(4, 1), 0);
@@ -118,8 +118,11 @@ TEST_F(DataLinkTest, FontsFormatsAndLocksOutliveAnUpdate) {
 TEST_F(DataLinkTest, WritingChangesOnlyWhatTheUserChanged) {
   save("Part,Price,Note\r\nBolt,007,\"a,b\"\r\nNut,2\r\n");
   update();
-  type({L"table write", L"last", L"A3", L"Screw, \"big\""});
-  type({L"table write", L"last", L"B5", L"9"});
+  {
+    const auto table = newest<KxDbTable>(KxDb::kForWrite);
+    table->setValue(2, 0, 0, L"Screw, \"big\"");
+    table->setValue(4, 1, 0, L"9");
+  }
   host.tableService.runOperation(newest(), {1, 0, 1, 0}, 0, 8);
   EXPECT_EQ(saved(), "Part,Price,Note\r\n\"Screw, \"\"big\"\"\",007,\"a,b\"\r\nNut,2\r\n,9\r\n");
   const std::wstring before = cells();

@@ -104,7 +104,8 @@ TEST_F(UpdateFields, WorkOutABlocksTextsOnceAndEachReferencesOwn) {
 }
 
 TEST_F(UpdateFields, WorkOutTheCellsOfATable) {
-  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"2", L"!key tab", L"=A1*3", L"!key ctrl+enter"});
+  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"!type 2", L"!key tab", L"!type =A1*3",
+        L"!key ctrl+enter"});
   host.machine.transcript.clear();
   type({L"updatefield", L"last", L""});
   expectCounts(1, 1);
@@ -112,7 +113,7 @@ TEST_F(UpdateFields, WorkOutTheCellsOfATable) {
 
 // The first cell doubles what a field in the second one says.
 TEST_F(UpdateFields, WorkOutFormulasAfterWhatTheyTakeUp) {
-  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"=B1*2", L"!key tab", L"!key ctrl+f",
+  type({L"table 0,0 2 2", L"table edit", L"last", L"A1", L"!type =B1*2", L"!key tab", L"!key ctrl+f",
         L"!set 40071 其他", L"!set 40072 系统变量", L"!set 40133 textsize", L"!click 40075",
         L"!key ctrl+enter"});
   host.variables.set(L"TEXTSIZE", 5.0);
