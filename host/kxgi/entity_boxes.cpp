@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/external_drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
@@ -67,6 +68,7 @@ const Box* EntityBoxes::find(KxDbObjectId id) {
   if (!Host::current().drawings.blocksShown.empty()) return nullptr;
   const KxDbObjectPointer<KxDbEntity> entity(id);
   if (!entity || entity->isKindOf(KxDbViewport::desc())) return nullptr;
+  const ViewedThrough everything{KxDbObjectId()};
   const int external = externalBlocksShown();
   Picture picture{KxGsView()};
   picture.draw(*entity);

@@ -70,6 +70,26 @@ TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
   expectSame(Camera(opened.view.surface.views.current()), second);
 }
 
+// The window on the paper is no whole number of pixels high and wide.
+TEST_F(Layouts, KeepTheScaleOfAViewportThatIsPanned) {
+  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 113.3,61.7", L"mspace", L"zoom c 30,10 5100"});
+  const auto height = [&] {
+    KxDbObjectId last;
+    for (const KxDbObjectId& id :
+         KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->paperSpaceId())->entityIds())
+      if (KxDbObjectPointer<KxDbViewport>(id)) last = id;
+    return KxDbObjectPointer<KxDbViewport>(last)->viewHeight();
+  };
+  const double set = height();
+  Journal& journal = drawing.database->state().journal;
+  for (int i = 0; i < 5; ++i) {
+    type({L"rtpan", L"!press 200 600", L"!release 210 590", L""});
+    journal.undo();
+    journal.redo();
+    EXPECT_NEAR(height() / set, 1, 1e-9) << i;
+  }
+}
+
 // While a filter sees to the view in which it works.
 TEST_F(Layouts, KeepTheirScaleWhenTheWindowGetsAnotherSize) {
   type({L"layout", L"mview 10,10 110,60", L"mspace"});
