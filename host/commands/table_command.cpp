@@ -73,9 +73,15 @@ void make(const KxGePoint3d& at) {
   draw(std::move(table));
 }
 
+// What a linked cell gets can be written to its file.
+bool isLocked(const KxDbTable& table, const KxCellRange& cell) {
+  const KxDb::CellState state = table.cellState(cell.topRow, cell.leftColumn);
+  return state & KxDb::kCellContentLocked && !(state & KxDb::kCellLinked);
+}
+
 std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
   const auto cell = askCells(table, L"Enter cell, such as B3: ");
-  if (!cell || !(table.cellState(cell->topRow, cell->leftColumn) & KxDb::kCellContentLocked)) return cell;
+  if (!cell || !isLocked(table, *cell)) return cell;
   kxutPrintf(L"The cell is locked.\n");
   return std::nullopt;
 }
