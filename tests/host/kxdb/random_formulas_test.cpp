@@ -37,7 +37,8 @@ class FormulaMaker {
     Term whole = power(depth);
     for (int more = below(3); more > 0; --more) {
       const Term next = power(depth);
-      const bool isProduct = below(2) == 0;
+      // Nobody can say what rounding makes of a division by almost nothing.
+      const bool isProduct = below(2) == 0 || !(std::abs(next.value) > 1e-6);
       whole = {whole.text + (isProduct ? L"*" : L" / ") + next.text,
                isProduct ? whole.value * next.value : whole.value / next.value};
     }
