@@ -10,8 +10,9 @@ namespace {
 class TextValue final : public Counted<IUnknown> {
  public:
   HRESULT QueryInterface(const IID& id, void** object) override {
-    return IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IKxTextValue) ? giveInterface<IUnknown>(*this, object)
-                                                                              : E_NOINTERFACE;
+    return IsEqualGUID(id, IID_IUnknown) || IsEqualGUID(id, IID_IKxTextValue)
+               ? giveInterface<IUnknown>(*this, object)
+               : E_NOINTERFACE;
   }
 };
 

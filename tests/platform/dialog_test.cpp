@@ -1,6 +1,6 @@
+#include "afx/dialog.h"
 #include "afx/controls.h"
 #include "afx/data_exchange.h"
-#include "afx/dialog.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"

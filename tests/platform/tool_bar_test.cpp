@@ -1,5 +1,5 @@
-#include "afx/controls.h"
 #include "afx/tool_bar.h"
+#include "afx/controls.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"

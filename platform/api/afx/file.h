@@ -11,7 +11,13 @@ struct CFileException {};
 // A file that is open until the object goes.
 class CFile {
  public:
-  enum OpenFlags { modeRead = 0, modeWrite = 1, modeReadWrite = 2, shareDenyWrite = 0x20, modeCreate = 0x1000 };
+  enum OpenFlags {
+    modeRead = 0,
+    modeWrite = 1,
+    modeReadWrite = 2,
+    shareDenyWrite = 0x20,
+    modeCreate = 0x1000
+  };
 
   // Fails for a file that another program writes to, when others are to be kept from that.
   BOOL Open(LPCWSTR name, UINT flags);

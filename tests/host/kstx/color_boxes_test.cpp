@@ -1,5 +1,5 @@
-#include "afx/dialog.h"
 #include "kstx/color_boxes.h"
+#include "afx/dialog.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"

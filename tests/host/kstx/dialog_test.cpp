@@ -1,7 +1,7 @@
+#include "kstx/dialog.h"
 #include "afx/controls.h"
 #include "host/frame/host_window.h"
 #include "host/resources/resources.h"
-#include "kstx/dialog.h"
 #include "kstx/registry_access.h"
 #include "kstx/tab_dialog.h"
 #include "platform/machine/machine.h"

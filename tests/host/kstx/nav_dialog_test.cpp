@@ -1,5 +1,5 @@
-#include "kstx/file_dialog.h"
 #include "kstx/nav_dialog.h"
+#include "kstx/file_dialog.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"

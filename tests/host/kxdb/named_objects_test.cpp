@@ -1,10 +1,10 @@
+#include "kxdb/named_objects.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/variables.h"
 #include "kxdb/entity.h"
 #include "kxdb/linetype.h"
 #include "kxdb/material.h"
-#include "kxdb/named_objects.h"
 #include "tests/support/host_test.h"
 
 namespace {

@@ -312,8 +312,7 @@ TEST_F(TableTest, TurningAndScalingTakesAllOfItAlong) {
   KxDbBlockReference& set = *held;
   EXPECT_EQ(set.setScaleFactors({3, 1, 1}), Kstx::eCannotScaleNonUniformly);
   EXPECT_EQ(set.setScaleFactors({0, 0, 0}), Kstx::eInvalidInput);
-  for (const double factor : {0.5, 3.0})
-    EXPECT_EQ(set.setScaleFactors({factor, factor, 1}), Kstx::eOk);
+  for (const double factor : {0.5, 3.0}) EXPECT_EQ(set.setScaleFactors({factor, factor, 1}), Kstx::eOk);
   for (const double angle : {1.0, std::numbers::pi / 2}) set.setRotation(angle);
   EXPECT_NEAR(set.rotation(), std::numbers::pi / 2, 1e-12);
   held.close();

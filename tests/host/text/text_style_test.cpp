@@ -1,6 +1,6 @@
+#include "kxdb/text_style.h"
 #include "host/kxcore/documents.h"
 #include "kxcore/fonts.h"
-#include "kxdb/text_style.h"
 #include "kxgi/context.h"
 #include "kxgi/text_style.h"
 #include "tests/support/host_test.h"

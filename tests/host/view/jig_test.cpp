@@ -1,6 +1,6 @@
+#include "kxcore/jig.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
-#include "kxcore/jig.h"
 #include "kxcore/print.h"
 #include "tests/support/host_test.h"
 

@@ -1,7 +1,7 @@
+#include "host/view/picking.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgs/device_view.h"
 #include "host/kxgs/gs_view.h"
-#include "host/view/picking.h"
 #include "kxbase/string.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"

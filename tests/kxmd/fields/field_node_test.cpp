@@ -1,5 +1,5 @@
-#include "fields/field_code.h"
 #include "fields/field_node.h"
+#include "fields/field_code.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/database.h"
 #include "tests/support/host_test.h"

@@ -1,3 +1,4 @@
+#include "maintenance/associativity/annotation_scale.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
@@ -5,7 +6,6 @@
 #include "kxdb/block.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
-#include "maintenance/associativity/annotation_scale.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,5 @@
-#include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"

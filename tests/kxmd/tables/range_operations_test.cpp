@@ -1,3 +1,4 @@
+#include "tables/cells/range_operations.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
@@ -9,7 +10,6 @@
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "tables/cells/cell_queries.h"
-#include "tables/cells/range_operations.h"
 #include "tables/cells/service_calls.h"
 #include "tests/support/host_test.h"
 

@@ -1,9 +1,9 @@
+#include "view/orbit_ctrl.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgs/gs_view.h"
 #include "kxbase/string.h"
 #include "tests/support/host_test.h"
-#include "view/orbit_ctrl.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "view/orbit_tracker.h"
 #include "access/cursors.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgs/gs_view.h"
@@ -6,7 +7,6 @@
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
 #include "view/orbit_spin.h"
-#include "view/orbit_tracker.h"
 
 namespace {
 

@@ -1,3 +1,4 @@
+#include "view/view_filter.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "kxbase/error.h"
@@ -7,7 +8,6 @@
 #include "platform/machine/pump.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
-#include "view/view_filter.h"
 #include "win/keys.h"
 #include "win/window.h"
 

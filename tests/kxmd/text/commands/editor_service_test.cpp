@@ -1,3 +1,4 @@
+#include "text/commands/editor_service.h"
 #include "host/frame/host_window.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/dimension.h"
@@ -6,7 +7,6 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
-#include "text/commands/editor_service.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
+#include "text/commands/text_style_box.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/support/host_test.h"
-#include "text/commands/text_style_box.h"
 
 namespace {
 

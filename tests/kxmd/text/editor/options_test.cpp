@@ -1,9 +1,9 @@
+#include "text/editor/options.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/variables.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/registry.h"
 #include "tests/support/host_test.h"
-#include "text/editor/options.h"
 
 namespace {
 

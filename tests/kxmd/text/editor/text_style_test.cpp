@@ -1,5 +1,5 @@
-#include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
+#include "host/kxcore/documents.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/annotative.h"
 #include "text/editor/formatting.h"

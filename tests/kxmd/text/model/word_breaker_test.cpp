@@ -1,9 +1,9 @@
+#include "text/model/word_breaker.h"
 #include "kxbase/rx_object_impl.h"
 #include "kxdb/mtext.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
-#include "text/model/word_breaker.h"
 
 namespace {
 
