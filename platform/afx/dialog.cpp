@@ -72,10 +72,21 @@ BOOL CDialog::Create(UINT templateId, CWnd* parent) {
   return from != nullptr;
 }
 
+namespace {
+
+// The main window, or the dialog that keeps the user from it.
+HWND windowInFront() {
+  const HWND main = Machine::current().windows.main;
+  const HWND active = GetActiveWindow();
+  return IsWindowEnabled(main) || !active ? main : active;
+}
+
+}  // namespace
+
 std::intptr_t CDialog::DoModal() {
   const DialogTemplate* from = findTemplate();
   if (!from) return -1;
-  const HWND owner = topLevelOf(parent_ ? parent_->m_hWnd : Machine::current().windows.main);
+  const HWND owner = topLevelOf(parent_ ? parent_->m_hWnd : windowInFront());
   ModalOwner whileOpen(owner);
   owner_ = &whileOpen;
   isOver_ = false;

@@ -78,9 +78,18 @@ LRESULT Pump::notify(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   return isConsumed(notice) ? 0 : SendMessageW(window, message, wParam, lParam);
 }
 
+namespace {
+
+// Whether the mouse is over some window, and none has taken it.
+bool isFreeMouse(const MSG& message) {
+  return message.message >= WM_MOUSEMOVE && message.message <= WM_MBUTTONDBLCLK && !GetCapture();
+}
+
+}  // namespace
+
 // A window may choose the cursor above it, and whether a click brings it to the front.
 void Pump::announceMouse(const MSG& message) {
-  if (message.message < WM_MOUSEMOVE || message.message > WM_MBUTTONDBLCLK || GetCapture()) return;
+  if (!isFreeMouse(message)) return;
   const LPARAM what = MAKELPARAM(HTCLIENT, static_cast<int>(message.message));
   notify(message.hwnd, WM_SETCURSOR, reinterpret_cast<WPARAM>(message.hwnd), what);
   const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN ||
@@ -100,6 +109,8 @@ void Pump::runMessages() {
   while (const std::optional<MSG> waiting = next()) {
     if (++handled > kMostMessages) giveUp("the messages never end");
     MSG message = *waiting;
+    // A dialog keeps the mouse from the windows behind it.
+    if (isFreeMouse(message) && !IsWindowEnabled(topLevelOf(message.hwnd))) continue;
     announceMouse(message);
     if (isConsumed(message)) continue;
     if (accelerators && accelerators(message)) continue;

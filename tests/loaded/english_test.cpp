@@ -73,13 +73,15 @@ class EnglishUser : public CommandTest {
 
   void tryCommand(const std::wstring& name) {
     constexpr int kMostSteps = 15, kMostCancels = 60;
+    // The Find window keeps a text open until it is closed itself.
+    constexpr const wchar_t* kCancels[] = {L"!esc", L"!click no", L"!esc", L"!esc", L"!click cancel"};
     int steps = 0;
     read_ = 0;
     log_ = name;
     host.machine.transcript.clear();
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       if (!host.commandLine.isCommandActive() || steps > kMostCancels) return std::nullopt;
-      const std::wstring step = ++steps <= kMostSteps ? nextStep() : steps % 4 ? L"!esc" : L"!click no";
+      const std::wstring step = ++steps <= kMostSteps ? nextStep() : kCancels[steps % 5];
       log_ += L" | " + step;
       return step;
     };

@@ -4,6 +4,7 @@
 #include "kxdb/dgn_linetypes.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/loaded/purge_drawing.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
@@ -79,6 +80,7 @@ TEST_F(Purge, TakesEveryKindButNoDefaultAndBringsItBack) {
 
 // Other drawings: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
+  host.machine.user.mayTryAgain = true;  // some drawings have nothing to purge, and the button is disabled
   std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   for (int round = 0; round < 30 && !HasFailure(); ++round) {
     KxDbDatabase made;
