@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cwchar>
 
+#include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
@@ -32,12 +33,7 @@ Value shown(const KxCmColor& value) {
   if (value.isByACI()) return text::format(L"%d", value.blue());
   return text::format(L"RGB:%d,%d,%d", value.red(), value.green(), value.blue());
 }
-// In percent of what can be seen through it.
-Value shown(const KxCmTransparency& value) {
-  if (value.isByLayer()) return std::wstring(L"ByLayer");
-  if (value.isByBlock()) return std::wstring(L"ByBlock");
-  return std::to_wstring(std::lround(100 - value.alpha() / 2.55));
-}
+Value shown(const KxCmTransparency& value) { return transparencyText(value); }
 Value shown(const KxDbObjectId& named) { return std::wstring(nameInDrawing(named).view()); }
 
 // Each takes the value over when it is one for the variable.
@@ -73,23 +69,9 @@ bool take(const Value& value, KxGeVector3d& variable) {
 }
 bool take(const Value& value, KxCmColor& variable) {
   const std::wstring* name = std::get_if<std::wstring>(&value);
-  if (!name) return false;
-  wchar_t* end = nullptr;
-  const long index = std::wcstol(name->c_str(), &end, 10);
-  unsigned red = 0, green = 0, blue = 0;
-  if (text::equalNoCase(*name, L"BYLAYER"))
-    variable = KxCmEntityColor::kByLayer;
-  else if (text::equalNoCase(*name, L"BYBLOCK"))
-    variable = KxCmEntityColor::kByBlock;
-  else if (end != name->c_str() && !*end && index >= 0 && index <= 256)
-    variable.setColorIndex(static_cast<std::uint16_t>(index));
-  else if (std::swscanf(name->c_str(), L"RGB:%3u,%3u,%3u", &red, &green, &blue) == 3 && red < 256 &&
-           green < 256 && blue < 256)
-    variable.setRGB(static_cast<std::uint8_t>(red), static_cast<std::uint8_t>(green),
-                    static_cast<std::uint8_t>(blue));
-  else
-    return false;
-  return true;
+  const std::optional<KxCmColor> color = name ? colorFromText(*name) : std::nullopt;
+  if (color) variable = *color;
+  return color.has_value();
 }
 bool take(const Value& value, KxCmTransparency& variable) {
   constexpr long kMost = 90;

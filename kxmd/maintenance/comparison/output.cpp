@@ -92,6 +92,6 @@ bool writeComparisonToNewDrawing(const OcmpSettings& settings, ComparedParts& pa
   if (!draw(drawing, stylesIn(drawing, settings), parts, KxGeMatrix3d::kIdentity)) return false;
   const ReplacingSave save = saveReplacing(drawing, path);
   if (!save.leftBackup.isEmpty())
-    kxutPrintf(L"%s", messageText(45080, L"\nThe earlier file is now named %s.").kszPtr(), save.leftBackup);
+    kxutPrintf(messageText(45080, L"\nThe earlier file is now named %s."), save.leftBackup);
   return save.isSaved;
 }

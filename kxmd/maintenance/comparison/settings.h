@@ -7,8 +7,8 @@
 
 class KxDbDatabase;
 
-// The three sets of a comparison's result, in the order in which everything keeps them.
-enum class ComparedSet { BaseOnly, ComparedOnly, Common };
+// The sets of a comparison's result, in the order in which everything keeps them: what only the base has,
+// what only the compared side has, and what both have.
 constexpr std::size_t kComparedSets = 3;
 
 // How one of them is drawn.

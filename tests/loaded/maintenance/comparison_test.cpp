@@ -61,6 +61,18 @@ TEST_F(Comparison, OfTwoFilesGoesIntoANewOneThatReplacesTheOldWhole) {
   host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
 
+  // The old file comes back, or the user hears where it is.
+  host.machine.files.failNth(Files::Operation::Write, 1);
+  EXPECT_NE(compare(L"C:\\b.dwg").find(L"Cannot write C:\\out.dwg."), std::wstring::npos);
+  host.machine.files.read(L"C:\\out.dwg", kept);
+  EXPECT_EQ(kept, "old");
+  host.machine.files.failNth(Files::Operation::Write, 1);
+  host.machine.files.failNth(Files::Operation::Rename, 2);
+  EXPECT_NE(compare(L"C:\\b.dwg").find(L"is now named C:\\out_1.dwg."), std::wstring::npos);
+  host.machine.files.read(L"C:\\out_1.dwg", kept);
+  EXPECT_EQ(kept, "old");
+  host.machine.files.move(L"C:\\out_1.dwg", L"C:\\out.dwg");
+
   compare(L"C:\\b.dwg");
   host.documents.openDocumentFile(L"C:\\out.dwg");
   EXPECT_EQ(lines(0), L"1: 5-6; 8: 0-2; ");
