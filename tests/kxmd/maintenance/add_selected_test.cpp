@@ -27,6 +27,7 @@ class AddSelected : public CommandTest {
     return entity;
   }
   ObjectRecord settings() const { return ObjectRecord(headerOf(*drawing.database)); }
+  void set(const wchar_t* name, const Variables::Value& value) { EXPECT_TRUE(host.variables.set(name, value)); }
   bool wasShown(const wchar_t* text) const { return shown().find(text) != std::wstring::npos; }
 };
 
@@ -37,14 +38,21 @@ TEST_F(AddSelected, DrawsObjectsThatLookTheSame) {
       {{L"line 0,0 5,0", L""}, {L"0,9 5,9", L""}},
       {{L"circle 0,0 3"}, {L"0,9 1"}},
       {{L"pline 0,0 5,0", L""}, {L"0,9 5,9", L""}},
-      {{L"-text 0,0 3 0 one", L""}, {L"0,9", L"", L"", L"two", L""}},
+      {{L"-text", L"0,0", L"3", L"0", L"one"}, {L"0,9", L"", L"0", L"two", L""}},
       {{L"dimlinear 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
   };
   for (const auto& c : cases) {
-    type({L"erase all", L"", L"-layer make walls", L"", L"cecolor 1", L"celtscale 3", L"celweight 30"});
+    type({L"erase all", L"", L"-layer make walls", L""});
+    set(L"CECOLOR", std::wstring(L"1"));
+    set(L"CELTSCALE", 3.0);
+    set(L"CELWEIGHT", short{30});
     type(c.drawing);
     const KxDbObjectId source = newest();
-    type({L"clayer 0", L"cecolor bylayer", L"celtscale 1", L"celweight -1", L"textsize 7"});
+    set(L"CLAYER", std::wstring(L"0"));
+    set(L"CECOLOR", std::wstring(L"bylayer"));
+    set(L"CELTSCALE", 1.0);
+    set(L"CELWEIGHT", short{-1});
+    set(L"TEXTSIZE", 7.0);
     const ObjectRecord before = settings();
     user({L"select last", L"", L"addselected"});
     type(c.more);
@@ -67,8 +75,12 @@ TEST_F(AddSelected, DrawsObjectsThatLookTheSame) {
 }
 
 TEST_F(AddSelected, GivesDimensionsTheSameOwnValues) {
-  type({L"dimtxt 4", L"dimscale 2", L"dimlinear 0,0 5,0 0,3", L"dimtxt 2.5", L"dimscale 1", L"select last", L"",
-        L"addselected", L"0,9 5,9 0,12"});
+  set(L"DIMTXT", 4.0);
+  set(L"DIMSCALE", 2.0);
+  type({L"dimlinear 0,0 5,0 0,3"});
+  set(L"DIMTXT", 2.5);
+  set(L"DIMSCALE", 1.0);
+  type({L"select last", L"", L"addselected", L"0,9 5,9 0,12"});
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 4) << shown();
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimscale(), 2);
   type({L"dimlinear 0,0 5,0 0,3"});
@@ -93,17 +105,19 @@ TEST_F(AddSelected, AnswersWhatTheObjectTells) {
     hatch->setShadeTintValue(0.25);
   }
   host.variables.unreadable.insert(L"GFCLR1");
-  type({L"hpscale 7", L"select last", L"", L"addselected"});
+  set(L"HPSCALE", 7.0);
+  type({L"select last", L"", L"addselected"});
   EXPECT_TRUE(wasShown(L"? _P\n? _g\n? GR_LINEAR\n? 0.5\n? _no")) << shown();
   EXPECT_EQ(host.variables.integer(L"GFCLRSTATE"), 0);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"GFCLRLUM")), 1);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"HPSCALE")), 7);
+  host.commands.removeCommand(L"HOST", L"-HATCH");
 }
 
 TEST_F(AddSelected, RefusesSeveralObjectsAndUnknownKinds) {
   add<KxDbMline>();
   type({L"circle 0,0 1", L"circle 9,0 1", L"select 1,0 10,0", L"", L"addselected", L"!esc"});
-  EXPECT_TRUE(wasShown(L"Only one object can be selected.")) << shown();
+  EXPECT_TRUE(wasShown(L"Multiple object selection not supported.")) << shown();
 }
 
 // Another program's command waits below, and the new object's goes on for two more answers.

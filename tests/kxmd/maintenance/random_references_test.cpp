@@ -4,6 +4,7 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -93,8 +94,8 @@ class RandomReferences : public CommandTest {
 
   void draw() {
     const int color = ++lastColor, x = below(100), y = below(100);
-    run({text::format(L"cecolor %d,%d,%d", 1, color / 250, color % 250),
-         text::format(L"circle %d,%d 1", x, y)});
+    host.variables.set(L"CECOLOR", text::format(L"%d,%d,%d", 1, color / 250, color % 250));
+    run({text::format(L"circle %d,%d 1", x, y)});
     KxCmColor own;
     own.setRGB(1, static_cast<std::uint8_t>(color / 250), static_cast<std::uint8_t>(color % 250));
     change(now());  // the variable is a step of its own
@@ -243,7 +244,8 @@ class RandomReferences : public CommandTest {
 
 TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
   constexpr int kSteps = 150;
-  run({L"cecolor 1,0,1", L"circle 0,0 1", L"block part 0,0", L"all", L"", L"copy last", L"", L"0,0 200,0",
+  host.variables.set(L"CECOLOR", std::wstring(L"1,0,1"));
+  run({L"circle 0,0 1", L"block", L"part", L"0,0", L"all", L"", L"copy last", L"", L"0,0 200,0",
        L"rotate last", L"", L"200,0 90", L"scale last", L"", L"200,0 2", L"copy last", L"", L"0,0 200,0",
        L"mirror last", L"", L"300,0 300,9 yes", L"saveas", L"part", L"", L"close", L"open", L"part", L""});
   KxCmColor first;
@@ -254,6 +256,7 @@ TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
     act();
     expectModel();
   }
+  if (HasFailure()) std::cerr << text::toUtf8(shown().substr(shown().size() - std::min<std::size_t>(shown().size(), 3000)));
 }
 
 }  // namespace

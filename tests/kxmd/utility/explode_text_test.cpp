@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgi/replay.h"
@@ -75,7 +76,8 @@ TEST_F(ExplodeText, FillsAreasInTheirOwnPlaneWhenTheUserWantsThat) {
   addText(L"IL{\\C1;T}", {0, 0, 1}, {0, 0, 5});
   type({L"explodetext all", L""});
   EXPECT_TRUE(all<KxDbHatch>().empty());
-  type({L"u", L"txthatch 1", L"explodetext all", L""});
+  host.variables.set(L"TXTHATCH", short{1});
+  type({L"u", L"explodetext all", L""});
   const std::vector<const KxDbHatch*> hatches = all<KxDbHatch>();
   ASSERT_EQ(hatches.size(), 2u) << shown();
   EXPECT_EQ(hatches[0]->numLoops(), 2);

@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/entity.h"
@@ -13,8 +14,9 @@ class ObjectIsolation : public CommandTest {
 };
 
 TEST_F(ObjectIsolation, HidesAndShowsInBothModes) {
-  for (const wchar_t* mode : {L"objectisolationmode 0", L"objectisolationmode 1"}) {
-    type({mode, L"erase all", L"", L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"circle 30,0 1"});
+  for (const short mode : {0, 1}) {
+    host.variables.set(L"OBJECTISOLATIONMODE", mode);
+    type({L"erase all", L"", L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"circle 30,0 1"});
     type({L"hideobjects 1,0", L""});
     EXPECT_EQ(seen(), 3u) << shown();
     type({L"isolateobjects 11,0", L""});
@@ -25,14 +27,15 @@ TEST_F(ObjectIsolation, HidesAndShowsInBothModes) {
     EXPECT_EQ(seen(), 0u);
     type({L"unisolateobjects"});
     EXPECT_EQ(seen(), 3u);
-    EXPECT_TRUE(wasShown(L"3 objects are shown again."));
+    EXPECT_TRUE(wasShown(L"取消 3 个对象的隔离。"));
   }
   type({L"unisolateobjects"});
-  EXPECT_TRUE(wasShown(L"No objects to show again."));
+  EXPECT_TRUE(wasShown(L"没有要取消隔离的对象。"));
 }
 
 TEST_F(ObjectIsolation, FindsWhatADrawingHidesAfterItWasOpenedAgain) {
-  type({L"objectisolationmode 1", L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"",
+  host.variables.set(L"OBJECTISOLATIONMODE", short{1});
+  type({L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"",
         L"hideobjects 11,0", L"", L"-layer lock 0", L"", L"saveas", L"plan", L"", L"close", L"open", L"plan", L""});
   EXPECT_EQ(seen(), 1u) << shown();
   type({L"unisolateobjects"});

@@ -38,16 +38,16 @@ TEST_F(SmallCommands, TakeCommandsAwayAndGiveThemBack) {
   type({L"redefine circle", L"redefine .pan", L"circle 0,0 1"});
   EXPECT_EQ(entityCount(), 3);
   EXPECT_TRUE(host.commands.find(L"pan"));
-  EXPECT_EQ(shown().find(L"Unknown command name"), std::wstring::npos);
+  EXPECT_EQ(shown().find(L"未知命令名。"), std::wstring::npos);
   type({L"undefine nothing"});
-  EXPECT_NE(shown().find(L"Unknown command name"), std::wstring::npos);
+  EXPECT_NE(shown().find(L"未知命令名。"), std::wstring::npos);
 }
 
 // A drawing that is still open when the module goes, and one that was open when it came.
 TEST_F(SmallCommands, RememberTheHeightOfTheLastText) {
-  type({L"-text 0,0 2.5 0 one", L"", L"new", L"-text 0,0 4 0 two", L""});
+  type({L"-text", L"0,0", L"2.5", L"0", L"one", L"new", L"-text", L"0,0", L"4", L"0", L"two"});
   EXPECT_EQ(lastTextHeight(), 4);
-  type({L"circle 0,0 1", L"scale 0,0", L"", L"0,0 2"});
+  type({L"circle 0,0 1", L"scale all", L"", L"0,0 2"});
   EXPECT_EQ(lastTextHeight(), 8);
   module.reset();
   for (const auto& document : host.documents.all()) {
