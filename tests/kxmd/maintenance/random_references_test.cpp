@@ -129,8 +129,7 @@ class RandomReferences : public CommandTest {
   void begin() {
     if (now().isEditing || now().block.empty()) return run({L"-refedit", L"!esc"});
     std::vector<KxDbObjectId> references;
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().modelSpaceId());
-    for (const KxDbObjectId& id : space->entityIds())
+    for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds())
       if (liveObject<KxDbBlockReference>(id)) references.push_back(id);
     const KxDbObjectId chosen = references[static_cast<std::size_t>(below(static_cast<int>(references.size())))];
     host.documents.current()->context.choice.set({chosen});
