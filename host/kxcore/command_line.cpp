@@ -31,7 +31,8 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"database reactor"};  // what a command may leave at work
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window",
+                                       L"database reactor"};  // what a command may leave at work
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 

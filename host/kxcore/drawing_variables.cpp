@@ -160,15 +160,16 @@ const Row kLayoutTable[] = {
      }},
 };
 
-#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
-  {L## #variable, [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); }, \
-   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); },             \
-   [](KxDbDatabase& database, const Value& value) {                                                 \
-     KxDbDimStyleTableRecord data;                                                                  \
-     database.getDimstyleData(&data);                                                               \
-     auto taken = data.variable();                                                                  \
-     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                \
-            database.setDimstyleData(&data) == Kstx::eOk;                                           \
+#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                               \
+  {L## #variable,                                                                                     \
+   [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); },    \
+   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); }, \
+   [](KxDbDatabase& database, const Value& value) {                                                   \
+     KxDbDimStyleTableRecord data;                                                                    \
+     database.getDimstyleData(&data);                                                                 \
+     auto taken = data.variable();                                                                    \
+     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                  \
+            database.setDimstyleData(&data) == Kstx::eOk;                                             \
    }},
 const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
 #undef KXDB_STYLE_ROW
