@@ -22,7 +22,7 @@ class ExplodeText : public CommandTest {
     text->setTextStyle(drawing.database->textstyle());
     text->setTextHeight(2);
     text->setNormal(normal);
-    text->setDirection(normal.perpVector());
+    text->setDirection(normal.perpVector().rotateBy(0.7, normal));
     text->setLocation(at);
     text->setContents(contents);
     return text->objectId();
