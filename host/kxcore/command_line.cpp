@@ -30,7 +30,8 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
+constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
+              kNoOwnStep = 0x1000000;                                // a command's flags
 constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -38,6 +39,8 @@ bool isOnPaper(Document* document) {
   constexpr int kPaper = 1;  // of CVPORT
   return document && document->view.surface.views.currentNumber() == kPaper;
 }
+
+bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -182,6 +185,11 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   if (!command) return;
   if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
     kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
+    kxedEatCommandThroat();
+    return;
+  }
+  if (command->flags & kOnlyInLayouts && isInModelSpace(host_.documents.current())) {
+    kxutPrintf(L"%s only works in a layout. LAYOUT leads there.\n", command->global);
     kxedEatCommandThroat();
     return;
   }

@@ -3,6 +3,8 @@
 #include "frame/command_record.h"
 #include "frame/not_built.h"
 #include "maintenance/comparison/ocmp.h"
+#include "maintenance/layouts/chspace.h"
+#include "maintenance/layouts/export_layout.h"
 #include "maintenance/purge/purge.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
@@ -50,7 +52,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"CLOSE",                  nullptr,         64504, 0x410010,  cmdClose},
     {L"KSTX",          L"drawingrecovery",        nullptr,         64505, 0x410010,  cmdDrawingrecovery},
     {L"KSTX",          L"drawingrecoveryhide",    nullptr,         64506, 0x410010,  cmdDrawingrecoveryhide},
-    {L"KSTX",          L"EXPORTLAYOUT",           nullptr,         64507, 0x20,      cmdNotBuilt},
+    {L"KSTX",          L"EXPORTLAYOUT",           nullptr,         64507, 0x20,      cmdExportLayout},
     {L"KSTX",          L"HELP",                   nullptr,         64508, 0x410011,  cmdHelp},
     {L"KSTX",          L"?",                      nullptr,         64509, 0x410011,  cmdHelp},
     {L"KSTX",          L"LAYOUT_CONTROL",         nullptr,         64510, 0x810010,  cmdLayoutControl},
@@ -86,7 +88,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
     {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdQlx},
     {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdArx},
-    {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdNotBuilt},
+    {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdChspace},
     {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdNotBuilt},
     {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdNotBuilt},
     {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdHatchtoback},
