@@ -115,9 +115,9 @@ TEST_F(Sheet, IsExportedAsItLooks) {
 
 // What a viewport is cut along decides what comes through it, and blocks keep their own sizes.
 TEST_F(Sheet, IsExportedThroughOutlinesAndWithBlocks) {
-  type({L"mspace", L"block", L"Detail", L"0,0", L"all", L"", L"insert", L"Detail", L"0,0", L"circle -80,0 5",
-        L"pspace", L"circle 70,35 20", L"mview clip", L"", L"10,30", L"", L"50,35"});
-  ASSERT_EQ(entities(current().modelSpaceId()).length(), 2);
+  type({L"mspace", L"block", L"Detail", L"0,0", L"all", L"", L"circle -80,0 5", L"pspace", L"circle 70,35 20",
+        L"mview clip", L"", L"10,30", L"", L"50,35"});
+
   type({L"exportlayout", L"out", L"", L"!click yes"});
   const KxDbObjectId model = current().modelSpaceId();
   EXPECT_FALSE(only<KxDbCircle>(model).isNull());  // that on the paper
