@@ -31,8 +31,10 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
-              kNoOwnStep = 0x1000000;                                // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
+              kNoOwnStep = 0x1000000;  // a command's flags
+// What a command may leave at work.
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"database reactor"};
+constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {
@@ -262,6 +264,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);
+  // A command may also end what another one below it shows.
+  before[kHighlight] = std::min(before[kHighlight], host_.machine.ledger.count(kHighlight));
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
   for (std::size_t i = 0; i < kept.size(); ++i)

@@ -7,6 +7,7 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
@@ -109,7 +110,9 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
   if (mode.method == L"P") return selection.previous;
   if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
-  if (mode.method == L"ALL" || mode.method == L"X") return all;
+  if (mode.method == L"X") return all;
+  std::erase_if(all, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
+  if (mode.method == L"ALL") return all;
   if (mode.method == L"L" && !all.empty()) return {all.back()};
   return {};
 }
@@ -127,7 +130,8 @@ int handOutFitting(std::vector<KxDbObjectId> chosen, const SelectionMode& mode, 
                    KxGdsName& set) {
   std::erase_if(chosen, [&](KxDbObjectId id) {
     const auto* entity = liveObject<KxDbEntity>(id);
-    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity));
+    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity)) ||
+           (mode.method != L"X" && !canBeChosen(*entity));
   });
   return handOut(chosen, set);
 }
@@ -228,4 +232,12 @@ int kxedSSSetFirst(const KxGdsName* pickFirst, const KxGdsName* gripped) {
   };
   Host::current().selection.choice().set(objects(pickFirst), objects(gripped));
   return RTNORM;
+}
+
+int kxedSSDel(const KxGdsName& object, const KxGdsName& set) {
+  const auto found = Host::current().selection.sets.find(set.words[0]);
+  KxDbObjectId id;
+  const bool isRemoved = found != Host::current().selection.sets.end() &&
+                         kxdbGetObjectId(id, object) == Kstx::eOk && found->second.remove(id);
+  return isRemoved ? RTNORM : RTERROR;
 }

@@ -17,4 +17,5 @@ class BlockTools : public KxDbDynBlocksTools, public KxDbConstraintsTools {
 
   std::map<KxDbObjectId, KxArray<KxDbDynamicProperty>> dynamicBlocks;
   std::map<KxDbObjectId, ArrayType> arrays;
+  std::map<KxDbObjectId, KxDbObjectId> dynamicDefinitions;  // by their references
 };

@@ -18,6 +18,7 @@ extern const DialogTable comparisonDialogs;
 extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
 extern const DialogTable onlineDialogs;
+extern const DialogTable referenceDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
 extern const DialogTable textDialogs;

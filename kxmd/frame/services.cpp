@@ -14,6 +14,8 @@
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/nudge.h"
+#include "utility/text_modify_reactor.h"
 
 namespace {
 
@@ -45,8 +47,10 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installTextModifyReactor();
   assocWatchers().install();
   KxEdInplaceTextEditor::instance();
+  installNudgeMessageHook();
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
@@ -76,12 +80,14 @@ void withdrawServices() {
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawNudgeMessageHook();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
   assocWatchers().withdraw();
+  withdrawTextModifyReactor();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
 }

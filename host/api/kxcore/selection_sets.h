@@ -17,6 +17,8 @@ int kxedSSGet(const wchar_t* mode, const KxResBuf* corners, KxGdsName& set);
 int kxedSSGet(const wchar_t* mode, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter = nullptr);
 // Adds an object to a set, or to a new one when none is given.
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result);
+// Takes an object out of a set.
+int kxedSSDel(const KxGdsName& object, const KxGdsName& set);
 int kxedSSLength(const KxGdsName& set, int& length);
 int kxedSSName(const KxGdsName& set, int index, KxGdsName& object);
 int kxedSSMemb(const KxGdsName& object, const KxGdsName& set);

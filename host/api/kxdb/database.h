@@ -9,6 +9,7 @@
 class DrawingState;
 class KxDbDatabaseReactor;
 class KxDbDictionary;
+class KxDbDimStyleTableRecord;
 class KxDbLayerStateManager;
 class KxDbTransactionManager;
 class KxDbUndoController;
@@ -29,6 +30,17 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus setter(const KxDbMemberValue<Type>& value);
   KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)
 #undef KXDB_HEADER_ACCESS
+
+  // What new dimensions look like: the current style with the drawing's own changes to it, which go with the
+  // next choice of a style.
+  Kstx::ErrorStatus getDimstyleData(KxDbDimStyleTableRecord* data) const;
+  Kstx::ErrorStatus setDimstyleData(const KxDbDimStyleTableRecord* data);
+  double dimscale() const;
+  Kstx::ErrorStatus setDimscale(double scale);
+
+  // Whether drawings that show this one may edit it in its place.
+  bool xrefEditEnabled() const;
+  Kstx::ErrorStatus setXrefEditEnabled(bool enabled);
 
   // The table of the class, for example KxDbLayerTable; null when drawings have no such table.
   KxDbObjectId symbolTableId(const KxRxClass* tableClass) const;
