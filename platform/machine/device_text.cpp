@@ -62,7 +62,8 @@ BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length) {
   const std::wstring_view shown(text, static_cast<std::size_t>(length));
   Drawn element{Drawn::Text, context->textColor, {context->toDevice(x, y)}, std::wstring(shown)};
   element.font = context->font->font;
-  element.font.lfHeight = static_cast<LONG>(std::lround(element.font.lfHeight * context->scale()));
+  element.textHeight = element.font.lfHeight * context->scale();
+  element.font.lfHeight = static_cast<LONG>(std::lround(element.textHeight));
   context->add(std::move(element));
   return TRUE;
 }
