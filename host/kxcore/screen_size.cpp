@@ -1,6 +1,6 @@
 #include "kxcore/screen_size.h"
 
-#include "kxbase/resbuf.h"
+#include "kxbase/status.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "win/metrics.h"

@@ -1,5 +1,7 @@
 #include "frame/services.h"
 
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -22,6 +24,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -48,10 +54,12 @@ void installServices() {
   assocWatchers().install();
   KxEdInplaceTextEditor::instance();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -69,10 +77,12 @@ void stopOnlineServices() {
 void withdrawServices() {
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "platform/machine/device_context.h"
+#include "win/text_ellipsis.h"
 
 namespace {
 
@@ -37,6 +38,15 @@ std::wstring_view takeLine(HDC context, std::wstring_view& text, int width, bool
   const std::wstring_view line = text.substr(0, end);
   text.remove_prefix(std::min(end + 1, text.size()));
   return line;
+}
+
+// The name at the end stays, and as much of the folders before it as there is room for.
+std::wstring shortenedPath(HDC context, std::wstring_view path, int room) {
+  const std::size_t end = std::min(path.find_last_of(L"\\/"), path.size());
+  const std::wstring name = L"..." + std::wstring(path.substr(end));
+  std::size_t kept = end;
+  while (kept > 0 && widthOf(context, path.substr(0, kept)) + widthOf(context, name) > room) --kept;
+  return std::wstring(path.substr(0, kept)) + name;
 }
 
 }  // namespace
@@ -75,6 +85,9 @@ int DrawTextW(HDC context, LPCWSTR text, int length, RECT* rect, UINT format) {
   const bool isSingle = format & DT_SINGLELINE;
   const LONG room = rect->right - rect->left;
   LONG widest = 0, y = rect->top;
+  std::wstring shortened;
+  if (isSingle && format & DT_PATH_ELLIPSIS && widthOf(context, rest) > room)
+    rest = shortened = shortenedPath(context, rest, room);
   if (isSingle && format & DT_VCENTER) y += (rect->bottom - rect->top - metrics.tmHeight) / 2;
   do {
     const std::wstring_view line =

@@ -5,6 +5,7 @@
 #include "access/variables.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "clipboard/copy/picture_size.h"
+#include "clipboard/screen_units.h"
 #include "kxbase/registry.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/frame_services.h"
@@ -72,18 +73,6 @@ struct PictureSizes {
   SIZE pixels;
   SIZE hundredths;  // of a millimetre
 };
-
-double hundredthsPerPixel() {
-  constexpr LONG kLength = 254000;
-  const HDC screen = GetDC(nullptr);
-  const int saved = SaveDC(screen);
-  SetMapMode(screen, MM_HIMETRIC);
-  POINT far{kLength, 0};
-  LPtoDP(screen, &far, 1);
-  RestoreDC(screen, saved);
-  ReleaseDC(nullptr, screen);
-  return double(kLength) / std::max<LONG>(std::abs(far.x), 1);
-}
 
 // A side without any length still has its pixel.
 PictureSizes sizesOf(const PictureSize& size) {

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "access/screen_area.h"
-#include "kxbase/resbuf.h"
+#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/screen_size.h"
 #include "kxdb/entity.h"
