@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "host/applications/applications.h"
+#include "host/clipboard/clip_manager.h"
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
@@ -163,6 +164,8 @@ Host::Host()
   addAnnotationProtocols();
   addDimensionServices();
   system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
+  system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
+  system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();

@@ -52,6 +52,7 @@ void follow() {
   if (!copied) return;
   empty();
   clipboard().owner = nullptr;
+  clipboard().isOwn = false;
   for (const auto& [format, memory] : *copied)
     clipboard().contents[format] = Machine::current().memory.add(memory);
 }
@@ -87,7 +88,7 @@ BOOL CloseClipboard() {
 BOOL EmptyClipboard() {
   if (!clipboard().isOpen) return FALSE;
   empty();
-  clipboard().hasChanged = true;
+  clipboard().hasChanged = clipboard().isOwn = true;
   clipboard().owner = clipboard().opener;
   return TRUE;
 }

@@ -13,6 +13,7 @@ struct Clipboard {
   std::map<UINT, HGLOBAL> contents;
   bool hasChanged = false;  // since it was opened
   bool isOffered = false;   // by a program that has yet to leave it to the clipboard
+  bool isOwn = false;       // whether this program put the contents there
   bool isTaken = false;     // by another program, which has it open
   SharedClipboard shared;
 };
