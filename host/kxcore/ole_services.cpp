@@ -15,7 +15,9 @@ KxOleManageInterface::~KxOleManageInterface() = default;
 
 KxOleManageInterface* GetOleManage() { return &Host::current().part<OleFrames>(); }
 
-double oleUnitsPerHundredth(const KxDbDatabase& drawing) { return drawing.measurement() ? 1.0 / 100 : 1.0 / 2540; }
+double oleUnitsPerHundredth(const KxDbDatabase& drawing) {
+  return drawing.measurement() ? 1.0 / 100 : 1.0 / 2540;
+}
 
 namespace {
 

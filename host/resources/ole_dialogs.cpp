@@ -1,4 +1,5 @@
 #include "host/resources/resources.h"
+#include "win/dialog.h"
 
 using enum ControlKind;
 

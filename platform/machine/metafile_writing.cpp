@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 
 #include "platform/machine/device_context.h"
 #include "platform/machine/font_record.h"
@@ -12,7 +13,6 @@
 namespace {
 
 constexpr const wchar_t* kContext = L"context of a picture";
-constexpr DWORD kObject = 1;  // the only place for objects that is used, one after another
 constexpr double kHundredthsPerPixel = 2540.0 / 96;
 
 struct PictureContext : HDC__ {
@@ -64,6 +64,7 @@ class PictureWriter {
 
  private:
   static constexpr std::size_t kHeader = 108;
+  static constexpr WORD kPlaces = 8;  // for objects, the first of which stands for the picture
 
   Drawn::Point page(Drawn::Point device) const {
     return {(device.x - mapping_.viewportOrigin.x) * mapping_.window.cx / mapping_.viewport.cx +
@@ -83,12 +84,19 @@ class PictureWriter {
     ++records_;
   }
 
-  // An object that is in use until the next one is made.
+  // An object that is in use until another one of its kind is needed. Each kind has two places, since an
+  // object can't be deleted before the next one is in use.
   template <typename... Values>
   void select(DWORD creating, const Values&... values) {
-    if (std::exchange(hasObject_, true)) add(EMR_DELETEOBJECT, kObject);
-    add(creating, kObject, values...);
-    add(EMR_SELECTOBJECT, kObject);
+    InUse& now = inUse_[creating];
+    RecordWriter object;
+    object.put(values...);
+    if (object.bytes == now.bytes) return;
+    const DWORD before = std::exchange(now.place, now.place ? now.place ^ 1 : 2 * DWORD(inUse_.size()));
+    now.bytes = std::move(object.bytes);
+    add(creating, now.place, values...);
+    add(EMR_SELECTOBJECT, now.place);
+    if (before) add(EMR_DELETEOBJECT, before);
   }
 
   void writePoints(DWORD type, const Drawn& element) {
@@ -123,17 +131,17 @@ class PictureWriter {
     constexpr std::size_t kFontRest = 320 - FontRecord::kSize;  // its full name and style, and its look again
     LOGFONTW font = element.font;
     font.lfHeight = rounded(element.textHeight * unitsPerPixel_);
-    if (std::exchange(hasObject_, true)) add(EMR_DELETEOBJECT, kObject);
-    add(EMR_EXTCREATEFONTINDIRECTW, kObject, FontRecord(font), std::array<BYTE, kFontRest>{});
-    add(EMR_SELECTOBJECT, kObject);
+    select(EMR_EXTCREATEFONTINDIRECTW, FontRecord(font), std::array<BYTE, kFontRest>{});
     add(EMR_SETTEXTCOLOR, element.color);
 
     const std::u16string text = text::toUtf16(element.text);
     const Drawn::Point corner = element.points.front();
     const double height = std::abs(element.textHeight);
+    // Texts of one size have bounds of one height, wherever they stand.
+    const Drawn::Point pixel{std::round(corner.x), std::round(corner.y)};
     Bounds bounds;
-    bounds.add(corner);
-    bounds.add({corner.x + height / 2 * double(text.size()), corner.y + height});
+    bounds.add(pixel);
+    bounds.add({pixel.x + height / 2 * double(text.size()), pixel.y + std::round(height)});
     const auto count = static_cast<DWORD>(text.size());
     const DWORD padded = (count + 1) / 2 * 4, start = 76;
     writer_.put(DWORD{EMR_EXTTEXTOUTW}, DWORD{start + padded + 4 * count}, rounded(bounds), GM_ADVANCED, 1.0F,
@@ -159,7 +167,7 @@ class PictureWriter {
     constexpr SIZE kScreen{1920, 1080}, kMillimetres{508, 286};
     RecordWriter header;
     header.put(DWORD{EMR_HEADER}, DWORD{kHeader}, rounded(all_), frame.value_or(drawn), kPictureSignature,
-               DWORD{0x10000}, static_cast<DWORD>(writer_.bytes.size()), records_ + 1, WORD{2}, WORD{0},
+               DWORD{0x10000}, static_cast<DWORD>(writer_.bytes.size()), records_ + 1, kPlaces, WORD{0},
                DWORD{0}, DWORD{0}, DWORD{0}, kScreen, kMillimetres, DWORD{0}, DWORD{0}, DWORD{0},
                SIZE{kMillimetres.cx * 1000, kMillimetres.cy * 1000});
     std::copy(header.bytes.begin(), header.bytes.end(), writer_.bytes.begin());
@@ -169,7 +177,11 @@ class PictureWriter {
   double unitsPerPixel_ = 1;
   RecordWriter writer_;
   DWORD records_ = 0;
-  bool hasObject_ = false;
+  struct InUse {
+    std::vector<BYTE> bytes;  // as it was made
+    DWORD place = 0;
+  };
+  std::map<DWORD, InUse> inUse_;  // by the records that make them
   Bounds all_;
 };
 

@@ -48,7 +48,8 @@ const DialogTemplate& convertTemplate() {
 void listClasses(CWnd& dialog, const GUID& excluded) {
   const CWnd* list = dialog.GetDlgItem(kClasses);
   for (const ObjectClass& known : objectClasses())
-    if (known.id != excluded) list->SendMessage(LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(caption(known.name)));
+    if (known.id != excluded)
+      list->SendMessage(LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(caption(known.name)));
   list->SendMessage(LB_SETCURSEL, 0);
 }
 
@@ -56,7 +57,8 @@ const ObjectClass* chosenClass(const CWnd& dialog) {
   const CWnd* list = dialog.GetDlgItem(kClasses);
   const auto chosen = static_cast<int>(list->SendMessage(LB_GETCURSEL));
   if (chosen == LB_ERR) return nullptr;
-  std::wstring name(static_cast<std::size_t>(list->SendMessage(LB_GETTEXTLEN, static_cast<WPARAM>(chosen))), L' ');
+  std::wstring name(static_cast<std::size_t>(list->SendMessage(LB_GETTEXTLEN, static_cast<WPARAM>(chosen))),
+                    L' ');
   list->SendMessage(LB_GETTEXT, static_cast<WPARAM>(chosen), reinterpret_cast<LPARAM>(name.data()));
   for (const ObjectClass& known : objectClasses())
     if (name == caption(known.name)) return &known;
@@ -101,9 +103,12 @@ void COleInsertDialog::OnOK() {
 
 BOOL COleInsertDialog::CreateItem(COleClientItem* item) {
   switch (selection_) {
-    case createNewItem: return item->CreateNewItem(className_);
-    case createFromFile: return item->CreateFromFile(path_);
-    default: return item->CreateLinkFromFile(path_);
+    case createNewItem:
+      return item->CreateNewItem(className_);
+    case createFromFile:
+      return item->CreateFromFile(path_);
+    default:
+      return item->CreateLinkFromFile(path_);
   }
 }
 

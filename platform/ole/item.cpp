@@ -179,7 +179,8 @@ BOOL COleClientItem::FreezeLink() {
 }
 
 BOOL COleClientItem::ConvertTo(LPCWSTR className) {
-  if (std::wstring_view(className) != kTextClass || record_->type != OT_EMBEDDED || !succeeds(L"ConvertTo")) return FALSE;
+  if (std::wstring_view(className) != kTextClass || record_->type != OT_EMBEDDED || !succeeds(L"ConvertTo"))
+    return FALSE;
   auto made = makeTextItem(record_->contents);
   if (!made) return FALSE;
   made->aspect = record_->aspect;

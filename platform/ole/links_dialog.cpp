@@ -24,20 +24,21 @@ constexpr int kHeadingWidth = 150;
 const DialogTemplate& linksTemplate() {
   using enum ControlKind;
   static DialogTemplate from;
-  from = {.caption = L"链接",
-          .controls = {{IDC_EL_COL1, Label, L"链接(&L):", 0, {7, 7, 7 + 2 * kHeadingWidth, 27}},
-                       {IDC_EL_COL2, Label, L"类型", 0, {7 + 2 * kHeadingWidth, 7, 7 + 3 * kHeadingWidth, 27}},
-                       {IDC_EL_COL3, Label, L"更新", 0, {7 + 3 * kHeadingWidth, 7, 7 + 4 * kHeadingWidth, 27}},
-                       {IDC_EL_LINKSLISTBOX, List, L"", LBS_OWNERDRAWFIXED, {7, 30, 7 + 4 * kHeadingWidth, 110}},
-                       {kAutomatic, Radio, L"自动(&A)"},
-                       {kManual, Radio, L"手动(&M)"},
-                       {kUpdate, Push, L"立即更新(&U)"},
-                       {kOpen, Push, L"打开源(&O)"},
-                       {kSource, Edit},
-                       {kChange, Push, L"更改源(&N)"},
-                       {kBreak, Push, L"断开链接(&B)"},
-                       {IDCANCEL, DefaultPush, L"关闭"},
-                       {IDC_OLEUIHELP, Push, L"帮助"}}};
+  from = {
+      .caption = L"链接",
+      .controls = {{IDC_EL_COL1, Label, L"链接(&L):", 0, {7, 7, 7 + 2 * kHeadingWidth, 27}},
+                   {IDC_EL_COL2, Label, L"类型", 0, {7 + 2 * kHeadingWidth, 7, 7 + 3 * kHeadingWidth, 27}},
+                   {IDC_EL_COL3, Label, L"更新", 0, {7 + 3 * kHeadingWidth, 7, 7 + 4 * kHeadingWidth, 27}},
+                   {IDC_EL_LINKSLISTBOX, List, L"", LBS_OWNERDRAWFIXED, {7, 30, 7 + 4 * kHeadingWidth, 110}},
+                   {kAutomatic, Radio, L"自动(&A)"},
+                   {kManual, Radio, L"手动(&M)"},
+                   {kUpdate, Push, L"立即更新(&U)"},
+                   {kOpen, Push, L"打开源(&O)"},
+                   {kSource, Edit},
+                   {kChange, Push, L"更改源(&N)"},
+                   {kBreak, Push, L"断开链接(&B)"},
+                   {IDCANCEL, DefaultPush, L"关闭"},
+                   {IDC_OLEUIHELP, Push, L"帮助"}}};
   from.caption = caption(from.caption);
   for (ControlLine& control : from.controls) control.text = caption(control.text);
   return from;
@@ -56,11 +57,12 @@ class LinksDialog {
     const HWND owner = topLevelOf(setup_.hWndOwner ? setup_.hWndOwner : Machine::current().windows.main);
     const HWND focus = GetFocus();
     const BOOL wasDisabled = EnableWindow(owner, FALSE);
-    window_ = Machine::current().windows.create({.parent = owner,
-                                                 .style = from.style,
-                                                 .text = setup_.lpszCaption ? setup_.lpszCaption : from.caption,
-                                                 .className = kDialogClass,
-                                                 .procedure = procedure});
+    window_ =
+        Machine::current().windows.create({.parent = owner,
+                                           .style = from.style,
+                                           .text = setup_.lpszCaption ? setup_.lpszCaption : from.caption,
+                                           .className = kDialogClass,
+                                           .procedure = procedure});
     addControls(window_, from);
     SetFocus(window_);
     SendMessageW(window_, WM_INITDIALOG, 0, 0);
@@ -78,13 +80,23 @@ class LinksDialog {
   }
 
   LRESULT handle(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (setup_.lpfnHook && setup_.lpfnHook(window, message, wParam, lParam) && message != WM_INITDIALOG) return 1;
+    if (setup_.lpfnHook && setup_.lpfnHook(window, message, wParam, lParam) && message != WM_INITDIALOG)
+      return 1;
     switch (message) {
-      case WM_INITDIALOG: list(0); return 1;
-      case WM_COMMAND: command(LOWORD(wParam), HIWORD(wParam)); return 0;
-      case WM_CLOSE: isOver_ = true; return 0;
-      case WM_DRAWITEM: draw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam)); return 1;
-      default: return DefWindowProcW(window, message, wParam, lParam);
+      case WM_INITDIALOG:
+        list(0);
+        return 1;
+      case WM_COMMAND:
+        command(LOWORD(wParam), HIWORD(wParam));
+        return 0;
+      case WM_CLOSE:
+        isOver_ = true;
+        return 0;
+      case WM_DRAWITEM:
+        draw(*reinterpret_cast<const DRAWITEMSTRUCT*>(lParam));
+        return 1;
+      default:
+        return DefWindowProcW(window, message, wParam, lParam);
     }
   }
 
@@ -100,9 +112,7 @@ class LinksDialog {
     DWORD options = 0;
     if (links.GetLinkSource(link, &source) != S_OK) return {};
     links.GetLinkUpdateOptions(link, &options);
-    const wchar_t* update = !source.isAvailable           ? L"不可用"
-                            : options == OLEUPDATE_ALWAYS ? L"自动"
-                                                          : L"手动";
+    const wchar_t* update = !source.isAvailable ? L"不可用" : options == OLEUPDATE_ALWAYS ? L"自动" : L"手动";
     return {source.name, caption(source.type.c_str()), caption(update)};
   }
 
@@ -150,13 +160,26 @@ class LinksDialog {
     if (!link) return;
     IOleUILinkContainerW& links = *setup_.lpOleUILinkContainer;
     switch (id) {
-      case kAutomatic: links.SetLinkUpdateOptions(link, OLEUPDATE_ALWAYS); break;
-      case kManual: links.SetLinkUpdateOptions(link, OLEUPDATE_ONCALL); break;
-      case kUpdate: links.UpdateLink(link, TRUE); break;
-      case kOpen: links.OpenLinkSource(link); break;
-      case kChange: changeSource(link); break;
-      case kBreak: links.CancelLink(link); break;
-      default: return;
+      case kAutomatic:
+        links.SetLinkUpdateOptions(link, OLEUPDATE_ALWAYS);
+        break;
+      case kManual:
+        links.SetLinkUpdateOptions(link, OLEUPDATE_ONCALL);
+        break;
+      case kUpdate:
+        links.UpdateLink(link, TRUE);
+        break;
+      case kOpen:
+        links.OpenLinkSource(link);
+        break;
+      case kChange:
+        changeSource(link);
+        break;
+      case kBreak:
+        links.CancelLink(link);
+        break;
+      default:
+        return;
     }
     list(static_cast<std::size_t>(ask(LB_GETCURSEL)));
   }
@@ -236,5 +259,7 @@ HRESULT COleUILinkInfo::OpenLinkSource(DWORD) {
   return S_OK;
 }
 
-HRESULT COleUILinkInfo::UpdateLink(DWORD, BOOL) { return answer(m_pSelectedItem && m_pSelectedItem->UpdateLink()); }
+HRESULT COleUILinkInfo::UpdateLink(DWORD, BOOL) {
+  return answer(m_pSelectedItem && m_pSelectedItem->UpdateLink());
+}
 HRESULT COleUILinkInfo::CancelLink(DWORD) { return answer(m_pSelectedItem && m_pSelectedItem->FreezeLink()); }

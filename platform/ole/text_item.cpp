@@ -74,7 +74,8 @@ std::optional<OleItemRecord> makeTextItem(std::vector<BYTE> contents) {
   record.type = OT_EMBEDDED;
   record.className = kTextClass;
   SIZE size;
-  record.picture = pictureOf(linesOf({reinterpret_cast<const char*>(contents.data()), contents.size()}), size);
+  record.picture =
+      pictureOf(linesOf({reinterpret_cast<const char*>(contents.data()), contents.size()}), size);
   record.extent = record.cachedExtent = size;
   record.contents = std::move(contents);
   return record;

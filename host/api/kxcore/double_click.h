@@ -4,8 +4,8 @@
 
 class KxDbEntity;
 
-// What a double-click on an object does; a protocol of the object's class. The object is open for reading, and
-// the host closes it.
+// What a double-click on an object does; a protocol of the object's class. The object is open for reading,
+// and the host closes it.
 class KxDbDoubleClickEdit : public KxRxObject {
   KXRX_DECLARE(KxDbDoubleClickEdit)
 

@@ -9,15 +9,15 @@ class COleClientItem;
 class OleFrameItem;
 
 // The natural size is that of the object itself, in hundredths of a millimetre; 0 while nobody knows it.
-#define KXDB_OLE2_FRAME_MEMBERS(F, OWN)                                                     \
-  OWN(KxGePoint3d, upperLeft, {})                                                           \
-  OWN(KxGePoint3d, upperRight, {})                                                          \
-  OWN(KxGePoint3d, lowerLeft, {})                                                           \
-  OWN(KxGePoint3d, lowerRight, {})                                                          \
-  F(int, outputQuality, setOutputQuality, 2)                                                \
-  F(bool, lockAspect, setLockAspect, true)                                                  \
-  F(int, naturalWidth, setNaturalWidth, 0)                                                  \
-  F(int, naturalHeight, setNaturalHeight, 0)                                                \
+#define KXDB_OLE2_FRAME_MEMBERS(F, OWN)      \
+  OWN(KxGePoint3d, upperLeft, {})            \
+  OWN(KxGePoint3d, upperRight, {})           \
+  OWN(KxGePoint3d, lowerLeft, {})            \
+  OWN(KxGePoint3d, lowerRight, {})           \
+  F(int, outputQuality, setOutputQuality, 2) \
+  F(bool, lockAspect, setLockAspect, true)   \
+  F(int, naturalWidth, setNaturalWidth, 0)   \
+  F(int, naturalHeight, setNaturalHeight, 0) \
   F(KxArray<std::uint8_t>, itemData, setItemData, KxArray<std::uint8_t>())
 
 // Shows an object of another application.
@@ -33,8 +33,8 @@ class KxDbOle2Frame : public KxDbEntity {
   KxDbOle2Frame();
   ~KxDbOle2Frame() override;
 
-  // The object itself, which goes with the frame. What is done to it changes the drawing. Null when there can't
-  // be any.
+  // The object itself, which goes with the frame. What is done to it changes the drawing. Null when there
+  // can't be any.
   COleClientItem* getOleClientItem() const;
 
   KxGePoint3d location() const { return upperLeft_; }

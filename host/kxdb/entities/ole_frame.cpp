@@ -96,7 +96,8 @@ Kstx::ErrorStatus KxDbOle2Frame::resize(double width, double height) {
   const auto side = [](const KxGeVector3d& now, double length) {
     return now.length() > 0 ? now * (length / now.length()) : now;
   };
-  const KxGeVector3d across = side(upperRight_ - upperLeft_, width), down = side(lowerLeft_ - upperLeft_, height);
+  const KxGeVector3d across = side(upperRight_ - upperLeft_, width),
+                     down = side(lowerLeft_ - upperLeft_, height);
   return setPosition({upperLeft_, upperLeft_ + across, upperLeft_ + down, upperLeft_ + across + down});
 }
 

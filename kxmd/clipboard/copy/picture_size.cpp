@@ -15,14 +15,16 @@
 namespace {
 
 constexpr double kSmallestWidth = 800;
+constexpr double kMost = 1e100;  // of a side, so that they can still be compared
 
 struct PixelBox {
   void add(const KxGePoint3d& point) {
+    if (!std::isfinite(point.x) || !std::isfinite(point.y)) return;
     left = std::min(left, point.x), right = std::max(right, point.x);
     top = std::min(top, point.y), bottom = std::max(bottom, point.y);
   }
-  double width() const { return std::max(right - left, 0.0); }
-  double height() const { return std::max(bottom - top, 0.0); }
+  double width() const { return std::clamp(right - left, 0.0, kMost); }
+  double height() const { return std::clamp(bottom - top, 0.0, kMost); }
 
   double left = HUGE_VAL, top = HUGE_VAL, right = -HUGE_VAL, bottom = -HUGE_VAL;
 };

@@ -25,7 +25,8 @@ void COleFontScale::noteFont(HDC context, const ENHMETARECORD& head) {
   if (!GetFontDescription(GetCurrentObject(context, OBJ_FONT), &font)) return;
   const auto bounds = readerOf(head).at<RECT>(8);
   const double height = double(bounds.bottom) - bounds.top;
-  const OleFontRecord record{font.lfFaceName, static_cast<int>(std::clamp(height, 0.0, 1e6)), pointSizeOf(height)};
+  const OleFontRecord record{font.lfFaceName, static_cast<int>(std::clamp(height, 0.0, 1e6)),
+                             pointSizeOf(height)};
   if (record.pointSize > 0 && known_.insert({record.faceName, record.pointSize}).second)
     fonts_.push_back(record);
 }

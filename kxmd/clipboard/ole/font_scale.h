@@ -10,7 +10,7 @@
 // A font with which an object writes.
 struct OleFontRecord {
   KxString faceName;
-  int height = 0;         // pixels
+  int height = 0;  // pixels
   int pointSize = 0;
   double textHeight = 0;  // millimetres in the drawing, also where that counts in inches
 

@@ -31,9 +31,7 @@ void showMessage(const KxString& message) {
 }
 
 void refuseDrawing() { showMessage(messageText(32083, L"不能将图形文件作为 OLE 对象插入。")); }
-void reportFailure() {
-  showMessage(messageText(32082, L"无法创建对象，请确认对象已在系统注册表中注册。"));
-}
+void reportFailure() { showMessage(messageText(32082, L"无法创建对象，请确认对象已在系统注册表中注册。")); }
 
 // Nobody is asked about a slow application while it makes the object.
 class PatientApplications {

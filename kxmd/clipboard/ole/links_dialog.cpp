@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "win/bitmaps.h"
 #include "win/metafile_records.h"
 #include "win/text_ellipsis.h"
 
@@ -48,7 +49,8 @@ UINT linksDialogHook(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
   return 1;
 }
 
-int collectLinkRowText(HDC context, HANDLETABLE* objects, const ENHMETARECORD* record, int count, LPARAM data) {
+int collectLinkRowText(HDC context, HANDLETABLE* objects, const ENHMETARECORD* record, int count,
+                       LPARAM data) {
   if (record->iType == EMR_EXTTEXTOUTA || record->iType == EMR_EXTTEXTOUTW)
     reinterpret_cast<std::vector<std::wstring>*>(data)->push_back(textOf(*record));
   PlayEnhMetaFileRecord(context, objects, record, static_cast<UINT>(count));
@@ -125,7 +127,8 @@ LRESULT CKstxOleLinksDialog::OnDrawItem(WPARAM control, LPARAM parameter) {
   const std::vector<std::wstring> texts = defaultTexts(item);
   if (texts.empty()) return Default();
 
-  const bool isPlain = !(item.itemState & ODS_COMBOBOXEDIT), isSelected = isPlain && item.itemState & ODS_SELECTED;
+  const bool isPlain = !(item.itemState & ODS_COMBOBOXEDIT),
+             isSelected = isPlain && item.itemState & ODS_SELECTED;
   if (isPlain)
     FillRect(item.hDC, &item.rcItem, GetSysColorBrush(isSelected ? COLOR_HIGHLIGHT : COLOR_WINDOW));
   const COLORREF color =

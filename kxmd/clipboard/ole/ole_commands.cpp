@@ -19,7 +19,8 @@ void cmdOlesopen() {
 
 void cmdOlescale() {
   const KxDbObjectPointer<KxDbOle2Frame> frame = getSelectedOleFrame();
-  if (COleClientItem* item = frame ? frame->getOleClientItem() : nullptr) scaleOleText(*frame, *item, true, false);
+  if (COleClientItem* item = frame ? frame->getOleClientItem() : nullptr)
+    scaleOleText(*frame, *item, true, false);
 }
 
 void cmdOlereset() {

@@ -15,6 +15,7 @@
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "kxcore/screen_size.h"
+#include "kxcore/system.h"
 
 namespace {
 
@@ -41,14 +42,13 @@ void placeProvisionally(KxApDocument& document, KxDbOle2Frame& frame) {
 
 }  // namespace
 
-OleFrameService* oleFrameService() {
-  return OleFrameService::cast(kxrxGetService(OleFrameService::kNumber));
-}
+OleFrameService* oleFrameService() { return OleFrameService::cast(kxrxGetService(OleFrameService::kNumber)); }
 
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
   SelectionSet chosen;
   chosen.name = takePreselection();
-  const KxArray<KxDbObjectId> objects = chosen.name.isNull() ? KxArray<KxDbObjectId>() : objectsOf(chosen.name);
+  const KxArray<KxDbObjectId> objects =
+      chosen.name.isNull() ? KxArray<KxDbObjectId>() : objectsOf(chosen.name);
   kxedSSSetFirst(nullptr, nullptr);
   if (objects.length() == 1) {
     if (isOnLockedLayer(objects[0])) {

@@ -32,7 +32,8 @@ double currentScale(const KxDbOle2Frame& frame, const COleClientItem& item) {
   const KxDbDatabase* drawing = workingDrawing();
   if (!drawing || !item.GetCachedExtent(&extent) || extent.cy == 0) return 1;
   const KxDbOle2Frame::Corners corners = frame.position();
-  return std::abs(corners.upperLeft.distanceTo(corners.lowerLeft) / (extent.cy * oleUnitsPerHundredth(*drawing)));
+  return std::abs(corners.upperLeft.distanceTo(corners.lowerLeft) /
+                  (extent.cy * oleUnitsPerHundredth(*drawing)));
 }
 
 // The groups in which a frame remembers the font of its text: from its second text on, up to the height.
@@ -81,13 +82,14 @@ std::optional<KxGeMatrix3d> viewAxes() {
   if (!drawing || !services) return std::nullopt;
   const KxDbObjectPointer<KxDbObject> viewport(services->currentViewport(drawing));
   const auto* data =
-      viewport ? static_cast<const KxDbAbstractViewportData*>(viewport->queryX(KxDbAbstractViewportData::desc()))
-               : nullptr;
+      viewport
+          ? static_cast<const KxDbAbstractViewportData*>(viewport->queryX(KxDbAbstractViewportData::desc()))
+          : nullptr;
   return data ? std::optional(data->viewToWorld(viewport.get())) : std::nullopt;
 }
 
-// Gives the frame the object's own size, so many times, as it stands upright in the view. Its lower left corner
-// stays.
+// Gives the frame the object's own size, so many times, as it stands upright in the view. Its lower left
+// corner stays.
 void applyOleScale(KxDbOle2Frame& frame, const COleClientItem& item, double scale, bool resize) {
   constexpr SIZE kUnknown{100, 100};
   const KxDbDatabase* drawing = workingDrawing();

@@ -5,7 +5,7 @@
 #include "clipboard/paste/text_and_objects.h"
 #include "clipboard/screen_units.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/main_frame.h"
+#include "kxcore/system.h"
 
 namespace {
 
@@ -44,7 +44,8 @@ Size frameSize(const COleClientItem& item, const SIZE& extent, const KxDbDatabas
 
 }  // namespace
 
-std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& paste, const COleClientItem* item) {
+std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& paste,
+                                              const COleClientItem* item) {
   if (!COleClientItem::CanPaste()) return nullptr;
   COleDocument container;
   COleClientItem copied(&container);

@@ -10,4 +10,5 @@
 // What the clipboard has, as a new entity in no drawing; null when it has none of that kind.
 std::unique_ptr<KxDbMText> pasteClipboardText(const CPasteClipboardCommand& paste);
 // Of the item, or else of what the clipboard has.
-std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& paste, const COleClientItem* item);
+std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& paste,
+                                              const COleClientItem* item);
