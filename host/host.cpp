@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "host/applications/applications.h"
+#include "host/clipboard/clip_manager.h"
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
@@ -34,6 +35,7 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/field_services.h"
 #include "host/kxcore/general_services.h"
+#include "host/kxcore/ole_services.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -144,6 +146,7 @@ Host::Host()
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
   rx.services[KxDbHatchServices::kNumber] = &part<HatchServices>();
   rx.services[KxEdReferenceEditNotices::kNumber] = &part<ReferenceEditNotices>();
+  rx.services[OleFrameService::kNumber] = &part<OleFrames>();
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);
@@ -165,6 +168,8 @@ Host::Host()
   addAnnotationProtocols();
   addDimensionServices();
   system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
+  system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
+  system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();

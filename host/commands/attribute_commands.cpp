@@ -94,4 +94,23 @@ void askAttributes(KxDbBlockReference& reference) {
   }
 }
 
+void AttributeQuestions::edit(const KxDbObjectId& id) {
+  const KxDbObjectPointer<KxDbBlockReference> reference(id);
+  if (!reference) return;
+  for (const KxDbObjectId& textId : reference->attributeIds()) {
+    const KxDbObjectPointer<KxDbAttribute> text(textId, KxDb::kForWrite);
+    if (!text) continue;
+    KxString typed;
+    const std::wstring question = text::format(L"%s <%s>: ", text->tag(), text->textString());
+    if (kxedGetString(1, question.c_str(), typed) != RTNORM) return;
+    if (typed.isEmpty()) continue;
+    text->removeField(L"TEXT");
+    text->setTextString(typed);
+    if (const auto lines = text->getMTextAttribute()) {
+      lines->setContents(typed);
+      text->setMTextAttribute(*lines);
+    }
+  }
+}
+
 void addAttributeCommands(Commands& commands) { addOwnCommands(commands, {{L"ATTDEF", defineAttribute}}); }

@@ -16,6 +16,7 @@ void addResources(Modules::Module& library) {
   for (const DialogTable* table : {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs,
                                    &referenceDialogs, &sessionDialogs, &sheetDialogs, &textDialogs, &viewDialogs})
                                    &sessionDialogs, &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs})
+                                   &oleDialogs, &sessionDialogs, &sheetDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }
 

@@ -1,5 +1,7 @@
 #include "frame/services.h"
 
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -24,6 +26,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -52,10 +58,12 @@ void installServices() {
   KxEdInplaceTextEditor::instance();
   installNudgeMessageHook();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -73,10 +81,12 @@ void stopOnlineServices() {
 void withdrawServices() {
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();

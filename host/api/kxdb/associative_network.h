@@ -17,6 +17,8 @@ class KxDbAssocNetwork : public KxDbObject {
  public:
   // The drawing's own; null when it has none.
   static KxDbObjectId getInstanceFromDatabase(const KxDbDatabase* database);
+  // That of one object, such as a block; null when it has none.
+  static KxDbObjectId getInstanceFromObject(KxDbObjectId object);
 };
 
 class KxDbAssoc2dConstraintGroup : public KxDbObject {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "afx/ole_data.h"
 #include "kxdb/database.h"
 
 // What a copy takes from a drawing, and the pictures that it puts beside the objects.
@@ -7,6 +10,14 @@ class CCopyClipboardCommand {
  public:
   explicit CCopyClipboardCommand(KxDbDatabase& source) : database(source) {}
   virtual ~CCopyClipboardCommand() = default;
+
+  // Which pictures are worth their time: of many objects only those that a running program takes.
+  void choosePictures(const KxArray<KxDbObjectId>& ids);
+  // The pictures as the clipboard holds them, with their size in hundredths of a millimetre; empty when there
+  // is none.
+  std::vector<BYTE> renderEnhMetafile(const KxArray<KxDbObjectId>& ids, SIZE& size);
+  std::vector<BYTE> renderMetafilePicture(const KxArray<KxDbObjectId>& ids);
+  bool renderBitmap(COleDataSource& source, const KxArray<KxDbObjectId>& ids);
 
   KxDbDatabase& database;
   bool bitmap = true;
