@@ -20,6 +20,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -31,7 +32,7 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", kOfferedData};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {

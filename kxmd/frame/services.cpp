@@ -1,5 +1,7 @@
 #include "frame/services.h"
 
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -46,6 +48,7 @@ void installOptionPageCount() {
 
 void installServices() {
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installSlideService();
   installUcsMonitor();
@@ -67,6 +70,7 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
   withdrawDoubleClickReactor();
@@ -81,6 +85,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
