@@ -25,8 +25,6 @@ CVrDropHandler::~CVrDropHandler() = default;
 
 namespace {
 
-constexpr const wchar_t* kTarget = L"drop target";
-
 DragManager& manager() { return Host::current().part<DragManager>(); }
 
 // Takes the first word off a text.
@@ -57,13 +55,13 @@ bool CVrDropTarget::drop(const COleDataObject& data, DWORD effect, const POINT& 
 
 void DragManager::addTarget(CVrDropTarget* target) {
   targets_.push_back({target, {}});
-  Machine::current().ledger.take(kTarget);
+  Machine::current().ledger.take(kDropTarget);
   target->declareKinds();
 }
 
 void DragManager::removeTarget(CVrDropTarget* target) {
   if (!std::erase_if(targets_, [&](const Target& known) { return known.target == target; })) return;
-  Machine::current().ledger.give(kTarget);
+  Machine::current().ledger.give(kDropTarget);
   if (over_ == target) over_ = nullptr;
 }
 

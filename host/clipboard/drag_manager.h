@@ -9,6 +9,9 @@
 
 struct Step;
 
+// A view has one for as long as it is open.
+constexpr const wchar_t* kDropTarget = L"drop target";
+
 // The user drags a file, a text or the objects that he has chosen: "!carry file C:\plan.dwg", "!carry text
 // Hello", "!carry chosen 100 200" from a pixel of the current view, each also behind "right" for the right
 // button. "!over 300 200" and "!over ctrl 300 200" lead over the view, "!leave" out of it; "!letgo" drops and

@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "host/clipboard/drag_manager.h"
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
@@ -32,7 +33,7 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window", kOfferedData};  // what a command may leave at work
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", kOfferedData, kDropTarget};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {

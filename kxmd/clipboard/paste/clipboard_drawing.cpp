@@ -1,16 +1,19 @@
 #include "access/local_message.h"
+#include "access/prompt_buffers.h"
 #include "access/replaced_file.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/paste/drawing_block.h"
 #include "clipboard/paste/edited_block.h"
 #include "clipboard/paste/new_reference.h"
 #include "clipboard/paste/paste_clipboard_command.h"
+#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
+#include "tables/copying/copy_record.h"
 
 // Copied objects, which the clipboard has as a drawing of their own.
 
@@ -51,10 +54,24 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteA
   return insertDrawingAsBlock(copied->path, mode, forTable, fromOtherDrawing);
 }
 
+// The whole table instead of the copied cells alone, when these were copied from one.
+KxString CPasteClipboardCommand::drawingOfCells(const KxString& copied) {
+  KxString clipDrawing, wholeTable;
+  TableCellRange range;
+  wchar_t found[MAX_PATH];
+  if (!readTableCopyRecord(clipDrawing, wholeTable, range) || copied.compareNoCase(clipDrawing.view()) != 0 ||
+      findFileBuf260(wholeTable, found) != RTNORM)
+    return copied;
+  pastedFromCopyRecord = true;
+  sourceCellRange = range;
+  return wholeTable;
+}
+
 // A block of the file's name stays from an earlier paste that was given up, or belongs to the drawing.
-std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(const KxString& path, PasteAs mode,
-                                                                         bool /*forTable*/,
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxString path, PasteAs mode,
+                                                                         bool forTable,
                                                                          bool fromOtherDrawing) {
+  if (forTable) path = drawingOfCells(path);
   const KxString name = blockNameOfFile(path);
   KxDbObjectId block = findBlock(database, name);
   if (block.isNull()) block = newBlock = makeBlockFromDrawingFile(database, path, name, fromOtherDrawing);

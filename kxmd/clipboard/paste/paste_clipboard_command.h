@@ -43,9 +43,10 @@ class CPasteClipboardCommand {
   // What the clipboard has, as a new entity in no drawing; null when there is nothing to place.
   std::unique_ptr<KxDbEntity> getObject(PasteAs mode);
   std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
-  std::unique_ptr<KxDbEntity> insertDrawingAsBlock(const KxString& path, PasteAs mode, bool forTable,
+  std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
                                                    bool fromOtherDrawing);
   std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
+  KxString drawingOfCells(const KxString& copied);
   void refuse(const SelfReference& self);
 
   // Answers false when the user gives up.

@@ -1,7 +1,6 @@
-#include "host/kxdb/dimensions/following.h"
+#include "host/kxcore/selection.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/dimension_association.h"
 #include "kxdb/round_dimensions.h"
 #include "kxdb/table.h"
 #include "platform/machine/clipboard.h"
@@ -62,32 +61,86 @@ TEST_F(CopyingTest, CutsOnlyWhatIsOnTheClipboard) {
   EXPECT_EQ(lines(), L"0,0-10,0 ") << "only what the last command erased";
 }
 
-// A drawing of all that holds together.
+// A line with its dimension, a table with a formula and a block with an attribute.
 class RelatedObjectsTest : public ClipboardTest {
  protected:
   RelatedObjectsTest() {
-    type({L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30"});
-    type({L"copyclip", L"all", L""});
+    type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"block", L"sign", L"0,0", L"all",
+          L""});
+    type({L"erase", L"all", L"", L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30"});
+    type({L"table 0,100 2 2", L"table write", L"last", L"A1", L"2.5", L"table write", L"last", L"A2",
+          L"=A1*2"});
+    type({L"insert", L"sign", L"80,20", L"me", L"copybase", L"0,0", L"all", L""});
   }
 
-  void expectFollowing() {
-    ASSERT_EQ(all<KxDbLine>().size(), 1U);
-    ASSERT_EQ(all<KxDbAlignedDimension>().size(), 1U);
-    type({L"scale", L"all", L"", L"0,0", L"2"});
-    const KxDbAlignedDimension& dimension = *all<KxDbAlignedDimension>()[0];
-    ASSERT_TRUE(associationOf(dimension));
-    EXPECT_EQ(place(dimension.xLine2Point()), place(all<KxDbLine>()[0]->endPoint()));
+  std::wstring kinds() const {
+    std::wstring all;
+    for (const auto* entity : this->all<KxDbEntity>()) all += std::wstring(entity->isA()->dxfName()) + L" ";
+    return all;
+  }
+
+  void choose(const KxDbEntity& entity) { host.selection.previous = {entity.objectId()}; }
+
+  // Of the objects that were pasted last, at this distance from where the first ones were.
+  void expectRelated(const KxGeVector3d& way) {
+    const KxDbLine& line = *all<KxDbLine>().back();
+    const KxDbAlignedDimension& dimension = *all<KxDbAlignedDimension>().back();
+    const KxDbTable& table = *all<KxDbTable>().back();
+    EXPECT_EQ(place(line.startPoint()), place(KxGePoint3d{20, 20, 0} + way));
+    choose(line);
+    type({L"move previous", L"", L"0,0 0,5"});
+    EXPECT_EQ(place(dimension.xLine2Point()), place(line.endPoint()));
+    EXPECT_EQ(table.textString(1, 0), L"5");
+    choose(table);
+    type({L"table write", L"previous", L"A1", L"4"});
+    EXPECT_EQ(table.textString(1, 0), L"8");
+    const KxDbBlockReference& sign = *all<KxDbBlockReference>().back();
+    EXPECT_EQ(place(sign.position()), place(KxGePoint3d{80, 20, 0} + way));
+    EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(sign.attributeIds()[0])->textString(), L"me");
+  }
+
+  static void expectNothingUnused() {
+    KxArray<KxDbObjectId> unused =
+        KxDbObjectPointer<KxDbBlockTable>(open().symbolTableId(KxDbBlockTable::desc()))->recordIds();
+    open().purge(unused);
+    EXPECT_TRUE(unused.isEmpty());
   }
 };
 
-TEST_F(RelatedObjectsTest, StayTogetherInAnotherDrawingAndLeaveNothingElse) {
-  type({L"new", L"", L"pasteclip", L"100,100"});
-  EXPECT_EQ(lines(), L"100,100-140,100 ");
-  expectFollowing();
-  KxArray<KxDbObjectId> unused =
-      KxDbObjectPointer<KxDbBlockTable>(open().symbolTableId(KxDbBlockTable::desc()))->recordIds();
-  open().purge(unused);
-  EXPECT_TRUE(unused.isEmpty());
+TEST_F(RelatedObjectsTest, StayTogetherInTheirDrawing) {
+  const std::wstring before = kinds();
+  type({L"pasteclip", L"300,0"});
+  EXPECT_EQ(kinds(), before + before);
+  expectRelated({300, 0, 0});
+  expectNothingUnused();
+  type({L"u", L"u", L"u"});
+  EXPECT_EQ(kinds(), before);
+}
+
+TEST_F(RelatedObjectsTest, StayTogetherInAnotherDrawingAlsoWhenItIsOpenedAgain) {
+  const std::wstring before = kinds();
+  type({L"new", L"", L"pasteclip", L"300,0"});
+  EXPECT_EQ(kinds(), before);
+  expectNothingUnused();
+  type({L"saveas", L"C:\\other.dwg", L"", L"close"});
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\other.dwg"), Kstx::eOk);
+  expectRelated({300, 0, 0});
+  type({L"pasteclip", L"0,200"});
+  expectRelated({0, 200, 0});
+}
+
+TEST_F(RelatedObjectsTest, KeepTheirCoordinatesOrStayOneBlock) {
+  type({L"pasteorig"});
+  EXPECT_EQ(all<KxDbLine>().size(), 1U) << "nothing goes back to where it came from";
+  type({L"erase", L"all", L"", L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2"});
+  type({L"copybase", L"0,0", L"all", L"", L"erase", L"all", L""});
+  type({L"pasteblock", L"scale", L"2", L"100,100", L"mine"});
+  const KxDbBlockReference& block = *all<KxDbBlockReference>().at(0);
+  const KxDbObjectPointer<KxDbAttribute> text(block.attributeIds().last());
+  EXPECT_EQ(text->textString(), L"mine");
+  EXPECT_FALSE(text->isInvisible());
+  EXPECT_EQ(place(text->position()), L"110,110");
+  EXPECT_EQ(text->height(), 4);
 }
 
 }  // namespace

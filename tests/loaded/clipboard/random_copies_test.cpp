@@ -55,6 +55,7 @@ class RandomCopiesTest : public ClipboardTest {
 
   // Does the steps, or gives up at one of them; answers whether it did them all.
   bool run(std::vector<std::wstring> steps, bool mayGiveUp = true) {
+    const Things before = things();
     const bool givesUp = mayGiveUp && steps.size() > 1 && below(8) == 0;
     if (givesUp) {
       steps.resize(static_cast<std::size_t>(1 + below(static_cast<int>(steps.size()) - 1)));
@@ -66,6 +67,7 @@ class RandomCopiesTest : public ClipboardTest {
     }
     log_ += L"\n";
     type({});
+    model().states.try_emplace(stateNow(), before);  // a cancelled paste leaves its block
     return !givesUp;
   }
 
