@@ -70,7 +70,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
 bool CPasteClipboardCommand::place(KxDbEntity& entity) const {
   if (auto* reference = KxDbBlockReference::cast(&entity)) return CPasteBlockInsertPointJig(*reference).run();
   CPasteInsertPointJig jig(entity);
-  jig.setDispPrompt(messageText(32051, L"指定插入点:"));
+  jig.setDispPrompt(messageText(32051, L"指定插入点: "));
   return jig.drag() != KxEdJig::kCancel;
 }
 
