@@ -2,6 +2,8 @@
 
 #include "clipboard/ole/insert_object.h"
 #include "clipboard/ole/ole_commands.h"
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -55,6 +57,7 @@ void installOptionPageCount() {
 void installServices() {
   installTextModifyReactor();
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installNudgeMessageHook();
   installSlideService();
@@ -79,6 +82,7 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
   withdrawDoubleClickOle();
@@ -96,6 +100,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawTextModifyReactor();
   withdrawSystemVariableReactor();

@@ -3,7 +3,12 @@
 #include <vector>
 
 #include "afx/ole_data.h"
+#include "kxbase/array.h"
 #include "kxdb/database.h"
+
+class COleDataSource;
+
+enum class CopyKind { Copy, Cut, WithBasePoint };
 
 // What a copy takes from a drawing, and the pictures that it puts beside the objects.
 class CCopyClipboardCommand {
@@ -18,12 +23,22 @@ class CCopyClipboardCommand {
   std::vector<BYTE> renderEnhMetafile(const KxArray<KxDbObjectId>& ids, SIZE& size);
   std::vector<BYTE> renderMetafilePicture(const KxArray<KxDbObjectId>& ids);
   bool renderBitmap(COleDataSource& source, const KxArray<KxDbObjectId>& ids);
+  // What the user chooses. Both answer whether it is on the clipboard; only then it is cut.
+  bool copySelection(CopyKind kind);
+  bool copyCurrentSpace();
+  // With all of the drawing or only these objects in the file, whose path is given back. On any failure there
+  // is none. The base point is in user coordinates.
+  bool writeToClipboard(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint, KxString& path,
+                        bool onlyObjects);
 
   KxDbDatabase& database;
   bool bitmap = true;
   bool metafilePicture = false;
   bool enhancedMetafile = true;
   bool wholeSpace = false;  // all that the current space holds
+
+ private:
+  bool offer(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint, const KxString& path);
 };
 
 enum class CellCopyMode { Copy, Cut };
