@@ -149,7 +149,8 @@ Host::Host()
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
   rx.services[KxDbHatchServices::kNumber] = &part<HatchServices>();
   rx.services[KxEdReferenceEditNotices::kNumber] = &part<ReferenceEditNotices>();
-  rx.services[OleFrameService::kNumber] = &part<OleFrames>();
+  // One service for several matters, each with an interface of its own.
+  KxEdFieldServices::desc()->addX(OleFrameService::desc(), &part<OleFrames>());
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);
