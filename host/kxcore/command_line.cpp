@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "host/clipboard/drag_manager.h"
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
@@ -20,6 +21,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -30,9 +32,11 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window",
-                                       L"database reactor"};  // what a command may leave at work
+constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
+              kNoOwnStep = 0x1000000;  // a command's flags
+// What a command may leave at work.
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"database reactor", kOfferedData,
+                                       kDropTarget};
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -40,6 +44,8 @@ bool isOnPaper(Document* document) {
   constexpr int kPaper = 1;  // of CVPORT
   return document && document->view.surface.views.currentNumber() == kPaper;
 }
+
+bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -184,6 +190,11 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   if (!command) return;
   if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
     kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
+    kxedEatCommandThroat();
+    return;
+  }
+  if (command->flags & kOnlyInLayouts && isInModelSpace(host_.documents.current())) {
+    kxutPrintf(L"%s only works in a layout. LAYOUT leads there.\n", command->global);
     kxedEatCommandThroat();
     return;
   }

@@ -43,6 +43,12 @@ bool DocContext::isInWorkingSet(KxDbObjectId id) const {
   return !object || !isLockedByReferenceEdit(*object);
 }
 
+bool NamedData::getReal(const wchar_t* name, double& value) const {
+  const auto found = reals.find(name);
+  if (found != reals.end()) value = found->second;
+  return found != reals.end();
+}
+
 CVrCommandLine* DocContext::commandLineOf() { return &Host::current().commandLine; }
 CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().commandLine; }
 

@@ -66,6 +66,24 @@ std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d
   return inside;
 }
 
+// However little of the screen the polygon takes.
+std::vector<KxDbObjectId> acrossPolygon(const KxDbDatabase& database, const KxResBuf* corner) {
+  constexpr LONG kPixels = 10000;
+  KxGsView view = Host::current().documents.current()->view.surface.views.current();
+  view.setViewport({{0, kPixels}, {kPixels, 0}});
+  const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+  std::vector<KxGePoint3d> polygon;
+  for (; corner; corner = corner->next) polygon.push_back(toDevice * kxdbUcs2Wcs(corner->point));
+  std::vector<KxDbObjectId> found;
+  for (const KxDbObjectId id : shownEntities(database)) {
+    Picture picture(view);
+    picture.draw(*KxDbObjectPointer<KxDbEntity>(id));
+    picture.cutAlong(polygon);
+    if (!picture.elements().empty()) found.push_back(id);
+  }
+  return found;
+}
+
 // How objects are chosen: a method, and options behind colons.
 struct SelectionMode {
   explicit SelectionMode(const wchar_t* text) {
@@ -150,6 +168,13 @@ int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d*
   if (!drawing) return RTERROR;
   if (mode.asks(corner)) return askFor(mode, filter, L"Select objects: ", set);
   return handOutFitting(choose(mode, *drawing, corner, opposite), mode, filter, set);
+}
+
+int kxedSSGet(const wchar_t* text, const KxResBuf* corners, KxGdsName& set) {
+  const SelectionMode mode(text);
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing || mode.method != L"CP") return RTERROR;
+  return handOutFitting(acrossPolygon(*drawing, corners), mode, nullptr, set);
 }
 
 int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter) {

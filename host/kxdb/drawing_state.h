@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "host/kxdb/erased_objects.h"
 #include "host/kxdb/external_files.h"
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
@@ -31,6 +32,7 @@ class DrawingState {
   WalkList<KxDbDatabaseReactor*> reactors;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
+  ErasedObjects erased;
   ExternalFiles externalFiles;
   std::vector<KxDbObjectId> referenceEdits;   // of this session; the living one is open
   bool isIsolated = false;                    // whether objects were hidden for this session

@@ -1,5 +1,9 @@
 #include "frame/services.h"
 
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -26,6 +30,10 @@ void withdrawNamedObject(const wchar_t* name) {
   delete object;
 }
 
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
+}
+
 void installFrameQuery() {
   CVrSystem::instance()->vrFrameServices()->setFrameQueryCallback([] { return 0; });
 }
@@ -49,13 +57,16 @@ void installOptionPageCount() {
 void installServices() {
   installTextModifyReactor();
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installNudgeMessageHook();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -71,12 +82,15 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
@@ -86,6 +100,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawTextModifyReactor();
   withdrawSystemVariableReactor();

@@ -10,6 +10,9 @@
 // at least one object, and must be freed.
 int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set);
+// Takes what the current view shows inside or across a polygon, with the method "CP" and the corners as
+// points of the user's coordinate system.
+int kxedSSGet(const wchar_t* mode, const KxResBuf* corners, KxGdsName& set);
 // Lets the user choose, with a prompt of the caller's own.
 int kxedSSGet(const wchar_t* mode, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter = nullptr);
 // Adds an object to a set, or to a new one when none is given.

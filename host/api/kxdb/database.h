@@ -82,8 +82,8 @@ class KxDbDatabase : public KxRxObject {
   // Reads an exchange file in the place of all contents.
   Kstx::ErrorStatus dxfIn(const KxString& fileName) { return readDwgFile(fileName); }
 
-  // Copies what stands in the model space of another drawing into this one's, transformed. Nothing is copied
-  // when that fails.
+  // Copies what stands in the model space of another drawing into this one's. The transform takes it from
+  // that drawing's coordinate system. Nothing is copied when that fails.
   Kstx::ErrorStatus insert(const KxGeMatrix3d& transform, KxDbDatabase* source, bool preserveSource = true);
   // Makes a new block of it, as it stands there; the drawing's insertion base is the block's origin.
   Kstx::ErrorStatus insert(KxDbObjectId& blockId, const KxString& blockName, KxDbDatabase* source,

@@ -67,6 +67,7 @@ class KxDbDimension : public KxDbEntity {
   Kstx::ErrorStatus setDimtxsty(KxDbObjectId style);
   double dimtxt() const;
   Kstx::ErrorStatus setDimtxt(double height);
+  // 0 for an annotative one, which is as large as its scales want it.
   double dimscale() const;
   Kstx::ErrorStatus setDimscale(double scale);
   // Lengths are shown times this; below 0 it only counts on the paper of a layout.

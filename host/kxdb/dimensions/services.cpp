@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxbase/rx.h"
+#include "kxcore/field_services.h"
 #include "kxdb/dimension_services.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/leader.h"
@@ -90,7 +91,7 @@ void addDimensionServices() {
   static DimensionServices services;
   static StyleServices styles;
   Host::current().rx.services[KxDbDimensionServices::kNumber] = &services;
-  Host::current().rx.services[KxDbDimensionStyleServices::kNumber] = &styles;
+  KxEdFieldServices::desc()->addX(KxDbDimensionStyleServices::desc(), &styles);
 }
 
 void KxDbRecomputeDimCtx(KxDbDimension*) { note(L"recompute dimension contexts"); }
