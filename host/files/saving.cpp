@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/reference_edit.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -87,6 +88,14 @@ Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
   if (!document) return Kstx::eNoDocument;
   if (document == current_ && Host::current().system.frameServices.hasModalInput())
     return Kstx::eNotApplicable;
+  // What is edited of another drawing is in no file yet, and doesn't go into this drawing's.
+  const KxDbReferenceEdit* edit = referenceEditOf(*document->database);
+  if (edit && edit->isOfOtherDrawing() &&
+      !confirm(L"An attached drawing is being edited, and closing loses its changes. REFCLOSE saves them. Do "
+               L"you want to close?")) {
+    kxedEatCommandThroat();
+    return Kstx::eUserCancelled;
+  }
   if (document->isModified()) {
     const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
     if (answer != IDYES && answer != IDNO) {

@@ -158,6 +158,10 @@ TEST_F(ReferenceEditing, ChangesABlockInsideAnAttachedDrawing) {
   KxDbDatabase file(false);
   ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
   EXPECT_EQ(inBlock(file, L"eye"), L"3,0 ") << shown();
+  // Nothing of an edit like this is in the file of the drawing itself.
+  type({L"-refedit 14,0", L"ok", L"", L"", L"saveas", L"room", L"", L"close", L"!click no", L"refclose",
+        L"discard", L"!click ok"});
+  EXPECT_EQ(host.documents.documentCount(), 2) << shown();
   EXPECT_EQ(drawn(), L"");
   file.setXrefEditEnabled(false);
   ASSERT_EQ(file.saveAs(L"face.dwg"), Kstx::eOk);
