@@ -24,6 +24,7 @@
 #include "host/frame/host_window.h"
 #include "host/frame/main_thread.h"
 #include "host/frame/mdi_client.h"
+#include "host/frame/security_options.h"
 #include "host/frame/status_bar.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
@@ -46,6 +47,7 @@
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
+#include "host/plotting/plotting.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
@@ -161,6 +163,8 @@ Host::Host()
   addAnnotationProtocols();
   addDimensionServices();
   system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
+  system.namedObjects.add(CVrPlotSvr::kName, &part<PlotService>());
+  system.namedObjects.add(CVrSecurity::kName, &part<SecurityOptions>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();

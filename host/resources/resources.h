@@ -18,10 +18,12 @@ extern const DialogTable comparisonDialogs;
 extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
 extern const DialogTable onlineDialogs;
+extern const DialogTable optionsDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
 extern const DialogTable textDialogs;
 extern const DialogTable viewDialogs;
+extern const DialogTemplate commandFontDialog;
 extern const AcceleratorTable moduleAccelerators;
 
 void addResources(Modules::Module& library);

@@ -5,6 +5,7 @@
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
+#include "options/options_service.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
@@ -48,6 +49,7 @@ void installServices() {
   assocWatchers().install();
   KxEdInplaceTextEditor::instance();
   installSlideService();
+  installOptions();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
@@ -73,6 +75,7 @@ void withdrawServices() {
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOptions::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();

@@ -32,4 +32,12 @@ BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
   return TRUE;
 }
 
+int CImageList::Add(CBitmap* strip, COLORREF) {
+  BITMAP size;
+  if (!width_ || !strip->GetBitmap(&size)) return -1;
+  const int first = count_;
+  count_ += size.bmWidth / width_;
+  return first;
+}
+
 int CImageList::Add(HICON icon) { return icon ? count_++ : -1; }

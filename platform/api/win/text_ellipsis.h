@@ -2,5 +2,6 @@
 
 #include "win/gdi.h"
 
-// For DrawTextW: a text that is too long ends in dots.
+// For DrawTextW: a text that is too long ends in dots; "&" marks no letter.
 constexpr UINT DT_END_ELLIPSIS = 0x8000;
+constexpr UINT DT_NOPREFIX = 0x0800;
