@@ -126,8 +126,9 @@ TEST_F(Module, AnswersWithTheHostsOwnVersion) {
 
 TEST_F(Module, SaysWhichCommandIsNotThereYet) {
   LoadedModule module(host, kModulePath);
-  type({L"_.options"});
-  EXPECT_NE(shown().find(L"OPTIONS is not available yet."), std::wstring::npos) << shown();
+  host.documents.create();
+  type({L"_.olelinks"});
+  EXPECT_NE(shown().find(L"OLELINKS is not available yet."), std::wstring::npos) << shown();
 }
 
 TEST_F(Module, LetsLinesBreakBetweenIdeographs) {
