@@ -15,10 +15,11 @@ void addResources(Modules::Module& library) {
                      // The ways to write a stack and its places on the line, side by side.
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
-  for (const DialogTable* table :
-       {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs, &optionsDialogs, &sessionDialogs,
-        &sheetDialogs, &textDialogs, &viewDialogs})
-    library.dialogs.insert(table->begin(), table->end());
+  const DialogTable* const tables[] = {
+      &comparisonDialogs, &fieldDialogs,   &hostDialogs,  &oleDialogs,   &onlineDialogs, &optionsDialogs,
+      &referenceDialogs,  &sessionDialogs, &sheetDialogs, &tableDialogs, &textDialogs,   &viewDialogs,
+  };
+  for (const DialogTable* table : tables) library.dialogs.insert(table->begin(), table->end());
   library.namedDialogs.emplace(L"CMDBARFONTDLG", commandFontDialog);
 }
 
@@ -27,8 +28,8 @@ void addModuleResources(Modules::Module& module) {
   // Of the places for files, side by side.
   module.bitmaps[10016] = {{31 * 20, 20}, RGB(255, 0, 255)};
   // Of the buttons for formatting texts, and of the dialog for fractions.
-  constexpr std::pair<int, int> kIcons[] = {
-      {64374, 64409}, {64415, 64427}, {64430, 64433}, {64435, 64438}, {64594, 64594}};
+  constexpr std::pair<int, int> kIcons[] = {{105, 105},     {64374, 64409}, {64415, 64427},
+                                            {64430, 64433}, {64435, 64438}, {64594, 64594}};
   for (const auto& [first, last] : kIcons)
     for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
 }

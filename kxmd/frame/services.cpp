@@ -1,5 +1,9 @@
 #include "frame/services.h"
 
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -15,6 +19,8 @@
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/nudge.h"
+#include "utility/text_modify_reactor.h"
 
 namespace {
 
@@ -23,6 +29,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -46,14 +56,19 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installTextModifyReactor();
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
+  installNudgeMessageHook();
   installSlideService();
   installOptions();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -69,22 +84,28 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
   withdrawNamedObject(CVrOptions::kName);
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawNudgeMessageHook();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
+  withdrawTextModifyReactor();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
 }

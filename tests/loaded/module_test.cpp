@@ -127,8 +127,8 @@ TEST_F(Module, AnswersWithTheHostsOwnVersion) {
 TEST_F(Module, SaysWhichCommandIsNotThereYet) {
   LoadedModule module(host, kModulePath);
   host.documents.create();
-  type({L"_.olelinks"});
-  EXPECT_NE(shown().find(L"OLELINKS is not available yet."), std::wstring::npos) << shown();
+  type({L"_.pastespec"});
+  EXPECT_NE(shown().find(L"PASTESPEC is not available yet."), std::wstring::npos) << shown();
 }
 
 TEST_F(Module, LetsLinesBreakBetweenIdeographs) {

@@ -36,7 +36,6 @@ std::span<const VariableRow> optionSettings() {
       {L"THUMBSIZE", short{3}, Profile, 0, 8},
       {L"UPDATETHUMBNAIL", short{15}, Drawing, 0, 31},
       {L"VISRETAIN", short{1}, Drawing, 0, 1},
-      {L"XEDIT", short{1}, Drawing, 0, 1},
       {L"XLOADCTL", short{2}, Profile, 0, 2},
 
       // Plotting

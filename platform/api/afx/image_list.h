@@ -23,9 +23,16 @@ class CImageList : public CObject {
   // Answers the picture's number.
   int Add(HICON icon);
   // The pictures that a bitmap has side by side.
-  int Add(CBitmap* strip, COLORREF transparent);
+  int Add(CBitmap* bitmap, COLORREF transparent);
   int GetImageCount() const { return count_; }
   BOOL Draw(CDC* context, int picture, POINT at, UINT style) const;
+
+  // One of the pictures follows the mouse until the drag ends.
+  BOOL BeginDrag(int picture, POINT hotSpot);
+  static BOOL DragEnter(CWnd* window, POINT at);
+  static BOOL DragMove(POINT at);
+  static BOOL DragShowNolock(BOOL show);
+  static void EndDrag();
 
  private:
   int count_ = 0;
