@@ -37,6 +37,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
+#include "host/kxcore/tool_tip_service.h"
 #include "host/kxcore/variable_names.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/annotation_protocols.h"
@@ -139,6 +140,7 @@ Host::Host()
   rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
+  rx.services[KxEdToolTipService::kNumber] = &part<ToolTipService>();
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);

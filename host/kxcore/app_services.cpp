@@ -3,6 +3,8 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/profile_names.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbHostAppServices, KxDbHostApplicationServices, nullptr)
 
@@ -15,3 +17,7 @@ void KxDbHostAppServices::setHostDialogSwitch(bool on) {
 }
 
 KxString KxDbHostAppServices::userRegistryRoot() const { return kxrxProductKey(); }
+
+void KxDbHostAppServices::setTableIndicatorColor(std::uint32_t color) {
+  Machine::current().calls.add(L"setTableIndicatorColor", L"%x", color);
+}

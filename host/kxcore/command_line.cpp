@@ -18,11 +18,13 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/table_editor.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
@@ -170,6 +172,7 @@ void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
 
 // A repeated command goes on until the user cancels it; one that asks nothing runs once.
 void CommandLine::runTyped(const std::wstring& name) {
+  if (Document* document = host_.documents.current()) document->context.typed.add(name);
   const bool repeats = std::exchange(repeatsNext_, false);
   do {
     host_.prompts.lastStatus = RTCAN;
@@ -190,6 +193,8 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     kxedEatCommandThroat();
     return;
   }
+  if (Document* document = host_.documents.current(); document && !isCommandActive())
+    host_.machine.pump.notify(document->view.viewWindow(), kBeforeCommandMessage, 0, 0);
   {
     const ChoiceForCommand choice(command->flags, !isCommandActive() && by != StartedBy::Application);
     CommandEvents events(host_, command->global);

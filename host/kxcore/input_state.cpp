@@ -16,11 +16,15 @@ KxGePoint3d InputState::currentInputPoint() const { return Host::current().docum
 
 void InputObject::beginViewCommand() { Machine::current().calls.add(L"beginViewCommand"); }
 
+void InputObject::resetPendingInput() { Machine::current().calls.add(L"resetPendingInput"); }
+
 void InputObject::post(const KxEdInputNotice& notice) {
   if (notice.kind != kInputPoint) return;
   cursor_ = notice.value.point;
   const auto& take = Host::current().system.input.take_;
+  if (notice.event == kInputPicked) picked_ = cursor_;
   if (take) take(cursor_, notice.event == kInputPicked);
+  picked_.reset();
 }
 
 void pickPoint(std::wstring_view typed) {

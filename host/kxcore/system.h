@@ -70,8 +70,11 @@ class NamedCallbacks : public CVrNamedCallbacks {
 struct HostUi : CVrHostUi {
   void showInterfaceBars(bool show) override { barsShown = show; }
   COLORREF interfaceColor(int number) const override;
+  short pickPreview() const override { return preview; }
+  void setPickPreview(short mode) override { preview = mode; }
 
   bool barsShown = true;
+  short preview = 1;
 };
 
 struct FontServices : CVrFontServices {

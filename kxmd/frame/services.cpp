@@ -10,6 +10,8 @@
 #include "session/magnifier.h"
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
+#include "tables/editor/installation.h"
+#include "tables/editor/message_filter.h"
 #include "text/commands/attribute_edit.h"
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
@@ -46,7 +48,9 @@ void installOptionPageCount() {
 
 void installServices() {
   assocWatchers().install();
+  CKxTableMsgFilter::install();
   KxEdInplaceTextEditor::instance();
+  installTableEditor();
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
@@ -76,11 +80,13 @@ void withdrawServices() {
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawTableEditor();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
+  CKxTableMsgFilter::withdraw();
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
