@@ -78,7 +78,7 @@ void Console::show(const Transcript::Entry& entry) {
 // Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
 std::optional<std::wstring> Console::readAtTerminal() {
   const User::Wanted& wanted = machine_.user.wanted;
-  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.takesKeys);
+  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.isText);
   isOnScreen_ = line.ending == Terminal::Ending::Enter;
   switch (line.ending) {
     case Terminal::Ending::Enter:

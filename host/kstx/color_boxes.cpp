@@ -143,6 +143,10 @@ bool kxedSetColorDialogTrueColor(KxCmColor& color, bool allowMetaColor, const Kx
   return isChosen;
 }
 
+void kxdbSetTableIndicatorColor(std::uint32_t color) {
+  Machine::current().calls.add(L"setTableIndicatorColor", L"%x", color);
+}
+
 KxString kxutColorToStr(const KxCmColor& color) { return nameOf(color); }
 
 void kxuiAddColor(const KxCmColor& color) {

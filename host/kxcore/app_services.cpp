@@ -3,8 +3,6 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/profile_names.h"
-#include "platform/machine/call_log.h"
-#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbHostAppServices, KxDbHostApplicationServices, nullptr)
 
@@ -17,7 +15,3 @@ void KxDbHostAppServices::setHostDialogSwitch(bool on) {
 }
 
 KxString KxDbHostAppServices::userRegistryRoot() const { return kxrxProductKey(); }
-
-void KxDbHostAppServices::setTableIndicatorColor(std::uint32_t color) {
-  Machine::current().calls.add(L"setTableIndicatorColor", L"%x", color);
-}

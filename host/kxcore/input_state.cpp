@@ -5,6 +5,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/pending_input.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "win/keys.h"
@@ -16,15 +17,15 @@ KxGePoint3d InputState::currentInputPoint() const { return Host::current().docum
 
 void InputObject::beginViewCommand() { Machine::current().calls.add(L"beginViewCommand"); }
 
-void InputObject::resetPendingInput() { Machine::current().calls.add(L"resetPendingInput"); }
+void kxedResetPendingInput(CVrInputObject* input) {
+  if (input) Machine::current().calls.add(L"resetPendingInput");
+}
 
 void InputObject::post(const KxEdInputNotice& notice) {
   if (notice.kind != kInputPoint) return;
   cursor_ = notice.value.point;
   const auto& take = Host::current().system.input.take_;
-  if (notice.event == kInputPicked) picked_ = cursor_;
   if (take) take(cursor_, notice.event == kInputPicked);
-  picked_.reset();
 }
 
 void pickPoint(std::wstring_view typed) {

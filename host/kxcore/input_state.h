@@ -10,13 +10,10 @@ class InputObject : public CVrInputObject {
  public:
   void beginViewCommand() override;
   KxGePoint3d cursorPoint() const override { return cursor_; }
-  std::optional<KxGePoint3d> pickPoint() const override { return picked_; }
-  void resetPendingInput() override;
   void post(const KxEdInputNotice& notice) override;
 
  private:
   KxGePoint3d cursor_;
-  std::optional<KxGePoint3d> picked_;
 };
 
 class InputState : public CVrInputState {

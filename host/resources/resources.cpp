@@ -14,7 +14,7 @@ void addResources(Modules::Module& library) {
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
   for (const DialogTable* table : {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs,
-                                   &sessionDialogs, &sheetDialogs, &textDialogs, &viewDialogs})
+                                   &sessionDialogs, &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }
 

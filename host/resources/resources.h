@@ -20,6 +20,7 @@ extern const DialogTable hostDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
+extern const DialogTable tableDialogs;
 extern const DialogTable textDialogs;
 extern const DialogTable viewDialogs;
 extern const AcceleratorTable moduleAccelerators;

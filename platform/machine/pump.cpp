@@ -161,9 +161,8 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
-    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText,
-                            waiting.isText || (waiting.takesKeys && waiting.takesKeys()),
-                            waiting.completions};
+    const bool takesKeys = waiting.isText || (waiting.takesKeys && waiting.takesKeys());
+    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;

@@ -65,8 +65,7 @@ class User {
   // What the wait that needs a further line would take, for those who help him to type it.
   struct Wanted {
     bool isCommand = false;
-    bool isText = false;     // each key does something to a text that he edits
-    bool takesKeys = false;  // a key on an empty line is for what he edits
+    bool isText = false;  // each key does something to a text that he edits
     std::function<std::vector<std::wstring>(std::wstring_view begun)> completions = {};  // whole lines
   };
   Wanted wanted;

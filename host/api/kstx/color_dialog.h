@@ -8,5 +8,8 @@
 bool kxedSetColorDialogTrueColor(KxCmColor& color, bool allowMetaColor, const KxCmColor& layerColor,
                                  int tabs);
 
+// Of the boxes with row numbers and column letters.
+void kxdbSetTableIndicatorColor(std::uint32_t color);
+
 // A colour as the user reads it.
 KxString kxutColorToStr(const KxCmColor& color);

@@ -22,15 +22,7 @@ class KxDbHostAppServices : public KxDbHostApplicationServices {
   short zoomInputSwitch() const { return zoomInputSwitch_; }
   void setZoomInputSwitch(short value) { zoomInputSwitch_ = value; }
 
-  // Whether a double-click in a drawing edits what is there.
-  bool editsOnDoubleClick() const { return editsOnDoubleClick_; }
-  void setEditsOnDoubleClick(bool on) { editsOnDoubleClick_ = on; }
-
-  // Of the boxes with row numbers and column letters.
-  void setTableIndicatorColor(std::uint32_t color);
-
  private:
   short secondSwitch_ = 0;
   short zoomInputSwitch_ = 0;
-  bool editsOnDoubleClick_ = true;
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "kxbase/geometry.h"
 #include "kxbase/resbuf.h"
 
@@ -33,9 +31,6 @@ class CVrInputObject {
   // What kind of input comes next.
   virtual void beginViewCommand() = 0;
   virtual KxGePoint3d cursorPoint() const = 0;
-  // Where the user picked with the press that is being handled.
-  virtual std::optional<KxGePoint3d> pickPoint() const = 0;
-  virtual void resetPendingInput() = 0;
   virtual void post(const KxEdInputNotice& notice) = 0;
 };
 

@@ -7,6 +7,7 @@ std::span<const VariableRow> editingSettings() {
       {L"ATTIPE", short{0}, Profile, 0, 1},
       {L"AUDITCTL", short{0}, Profile, 0, 1},
       {L"AUTOSNAP", short{63}, Profile, 0, 63},
+      {L"DBLCLKEDIT", short{1}, Profile, 0, 1},
       {L"DIMJOGANG", 0.7853981633974483},
       {L"DYNMODE", short{3}, Profile, -3, 3},
       {L"EXPERT", short{0}, Session, 0, 5},

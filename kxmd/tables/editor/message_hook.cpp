@@ -5,6 +5,7 @@
 #include "kxcore/grip_selection.h"
 #include "kxcore/input_state.h"
 #include "kxcore/main_frame.h"
+#include "tables/editor/menu_state.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
 #include "text/editor/inplace_editor.h"
@@ -46,6 +47,7 @@ bool handleCommand(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, co
   if (vredIsPressCtrl() && GetKeyState('1') < 0) return false;
   if (isFromMenu && isOwnCommand(editor, command))
     return (command != kOpenLinkFile && editor.isTableLayerLocked()) || editor.onCommand(command);
+  if (isFromMenu && runObjectMenuCommand(editor.tableId(), command)) return true;
   if (!editor.hasShownMenu && !isOfToolbar(editor, message.hwnd)) filter.endTableEdit(false);
   return false;
 }

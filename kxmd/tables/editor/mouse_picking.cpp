@@ -3,11 +3,11 @@
 #include "access/owned.h"
 #include "access/variables.h"
 #include "afx/menu.h"
-#include "kxcore/app_services.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/input_state.h"
 #include "kxcore/main_frame.h"
+#include "kxcore/pending_input.h"
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
 #include "kxcore/table_picking.h"
@@ -62,8 +62,7 @@ bool CKxTableMsgFilter::getDragCorner(const KxGePoint3d& pressed, TablePoints& p
   const int status = kxedGetCorner(kxdbWcs2Ucs(pressed), nullptr, corner);
   if (current() != this) return false;
   isAskingCorner = isPicking = false;
-  if (CVrInputObject* input = currentViewContext() ? currentViewContext()->inputObject() : nullptr)
-    input->resetPendingInput();
+  if (CVrDocContext* context = currentViewContext()) kxedResetPendingInput(context->inputObject());
   points = {pressed, kxdbUcs2Wcs(corner)};
   return status == RTNORM;
 }
@@ -125,9 +124,8 @@ void CKxTableMsgFilter::onLButtonUp() {
 }
 
 bool CKxTableMsgFilter::onLButtonDblClk(const MSG& message) {
-  const auto* services = KxDbHostAppServices::cast(kxdbHostApplicationServices());
   KxEdTableInplaceEditor* editor = KxEdTableInplaceEditor::current();
-  if (!editor || (services && !services->editsOnDoubleClick())) return false;
+  if (!editor || integerVariable(L"DBLCLKEDIT") == 0) return false;
   const KxGePoint3d at = pointOf(message);
   notifyEditorReactors([&](KxEditorReactor& reactor) { reactor.beginDoubleClick(at); });
   if (editor->isTableLayerLocked() || editor->editCellTextAt(at) != CVrTableEditor::kLocked) return true;

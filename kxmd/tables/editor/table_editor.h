@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 
 #include "afx/menu.h"
 #include "kxcore/table_editor.h"
@@ -14,6 +15,10 @@
 #include "tables/overlay/shown_overlay.h"
 
 class tableInplacePanel;
+enum class CellCopyMode;
+struct TableMenuState;
+template <typename State>
+struct MenuRow;
 
 // Edits one table at a time where it stands in the drawing: the user selects cells and changes them with
 // keys, menus and a toolbar. Whatever changes the table is one step of undo for as long as its caller has a
@@ -116,6 +121,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void deleteColumns();
   void mergeCells(CellMerge merge);
   void unmergeCells();
+  void sizeEqually(TableLines lines);
 
   // --- format (format_operations.cpp)
   void chooseBackgroundColor();
@@ -127,6 +133,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void setDataType(int dataType, int unitType);
   void setDataFormat(int menuIndex);
   void setLockState(unsigned command);
+  void clearOverrides();
 
   // --- contents and the table service (content_operations.cpp, table_service_operations.cpp)
   int runTableServiceOperation(int code, bool checksFormatLock, bool refillStyles = false);
@@ -152,6 +159,9 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   bool buildFormulaMenu(CMenu& menu);
   bool buildDataFormatMenu(CMenu& menu);
   bool rangeCanTakeDataLink() const;
+  // Into a menu that has been made.
+  void fillRecentInputMenu(CMenu& menu);
+  void fillCellStyleMenu(CMenu& menu, StyleTarget target);
   // Carries out what the user chose from any of them; answers whether it was for the editor.
   bool onCommand(unsigned command);
 
@@ -163,6 +173,13 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   int contentCount = 0;        // of the menu for deleting one
 
  private:
+  // The table for an operation on its selected cells; none without any.
+  KxDbObjectPointer<KxDbTable> openToChange() const;
+  void copyTo(CellCopyMode mode);
+  void linkCells();
+  void applyStyleEntry(int entry);
+  bool buildMenu(CMenu& menu, std::span<const MenuRow<TableMenuState>> rows,
+                 void (*mark)(CMenu&, const TableMenuState&) = nullptr);
   int startEditing();
   int editRange(KxDbObjectId table, bool showsToolbar, const TableCellRange& range);
   void goToTable(KxDbObjectId table);

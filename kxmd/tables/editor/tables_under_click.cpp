@@ -8,7 +8,6 @@
 #include "kxcore/documents.h"
 #include "kxcore/grip_selection.h"
 #include "kxcore/host_ui.h"
-#include "kxcore/input_state.h"
 #include "kxcore/regeneration.h"
 #include "tables/cells/cell_picking.h"
 #include "tables/cells/cell_queries.h"
@@ -100,10 +99,7 @@ std::optional<KxDbObjectId> pickTableAt(CKxTableMsgFilter& filter, const KxGePoi
   if (!pick.isOther && !tables.isEmpty() && !isOnGrip(point)) {
     const CellHitMode mode =
         pick.hitsSomething && !filter.isEditActive ? CellHitMode::BordersFirst : CellHitMode::Cells;
-    const CVrInputObject* input = currentViewContext()->inputObject();
-    const auto picked = input ? input->pickPoint() : std::nullopt;
-    if (isOnCell(tables.last(), point, mode) && (!picked || isOnCell(tables.last(), *picked, mode)))
-      return tables.last();
+    if (isOnCell(tables.last(), point, mode)) return tables.last();
   }
   const bool choosesOthers = integerVariable(L"PICKAUTO").value_or(0) != 0;
   if (choosesOthers || (pick.hitsSomething && !pick.isOther)) filter.endTableEdit(true);

@@ -1,7 +1,6 @@
 #include "tables/overlay/indicator_color.h"
 
 #include "kstx/color_dialog.h"
-#include "kxcore/app_services.h"
 #include "kxcore/profile_names.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
@@ -48,8 +47,7 @@ void chooseTableIndicatorColor(KxDbObjectId tableId) {
   constexpr int kAllTabs = 7;
   if (kxedSetColorDialogTrueColor(color, false, KxCmColor(), kAllTabs)) {
     keepIndicatorColor(color);
-    if (auto* services = KxDbHostAppServices::cast(kxdbHostApplicationServices()))
-      services->setTableIndicatorColor(color.getRGBM());
+    kxdbSetTableIndicatorColor(color.getRGBM());
     if (const KxDbObjectPointer<KxDbEntity> table(tableId); table) table->recordGraphicsModified();
   }
   if (CKxTableMsgFilter* filter = CKxTableMsgFilter::current()) showIndicatorsOf(tableId, filter->indicators);

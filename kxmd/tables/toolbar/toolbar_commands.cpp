@@ -3,6 +3,7 @@
 #include "afx/menu.h"
 #include "kxdb/open.h"
 #include "tables/editor/content_dialog.h"
+#include "tables/editor/menu_state.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
 #include "tables/toolbar/toolbar.h"
@@ -33,8 +34,6 @@ class ToolbarOperation {
   KxEdTableInplaceEditor& editor_;
   const ModelessOperation step_;
 };
-
-KxString upToDot(const KxString& text) { return std::wstring(text.view().substr(0, text.view().find(L'.'))); }
 
 using Editor = KxEdTableInplaceEditor;
 

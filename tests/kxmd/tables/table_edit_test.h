@@ -66,7 +66,7 @@ class TableEditTest : public DocumentTest {
   }
   static POINT toPixel(const KxGePoint3d& point) {
     const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * point;
-    return {std::lround(pixel.x), std::lround(pixel.y)};
+    return {static_cast<LONG>(std::lround(pixel.x)), static_cast<LONG>(std::lround(pixel.y))};
   }
   static std::wstring mouse(const wchar_t* verb, const POINT& at) {
     return text::format(L"!%s %d %d", verb, at.x, at.y);
