@@ -72,7 +72,8 @@ class CopiedCells : public DocumentTest {
 };
 
 TEST_F(CopiedCells, BringTheirLookAndLeaveTheTargetsOwn) {
-  const Table source = addSource(3, 3), target = addTable(4, 4);
+  Table source = addSource(3, 3);
+  const Table target = addTable(4, 4);
   const KxCmColor red(KxCmEntityColor::kByACI, 1), green(KxCmEntityColor::kByACI, 3);
   source->mergeCells(0, 1, 0, 1);
   source->setValue(0, 0, 0, L"block");
@@ -80,6 +81,7 @@ TEST_F(CopiedCells, BringTheirLookAndLeaveTheTargetsOwn) {
   source->setBackgroundColor(0, 0, green);
   source->setAlignment(0, 0, 9);
   source->setGridProperty(1, 1, KxDb::kGridLineBottom, {.color = red});
+  source.close();
   target->setValue(1, 1, 0, L"old");
   target->createContent(1, 1, -1);
   target->setValue(1, 1, 1, L"+more");
@@ -100,8 +102,10 @@ TEST_F(CopiedCells, BringTheirLookAndLeaveTheTargetsOwn) {
 }
 
 TEST_F(CopiedCells, ThatCannotBePastedChangeNothing) {
-  const Table source = addSource(3, 3), target = addTable(4, 4);
+  Table source = addSource(3, 3);
+  const Table target = addTable(4, 4);
   for (int i = 0; i < 9; ++i) source->setValue(i / 3, i % 3, 0, i);
+  source.close();
   target->mergeCells(0, 0, 0, 1);
   target->setCellState(3, 3, KxDb::kCellContentLocked);
   const std::wstring before = textsOf(*target);
