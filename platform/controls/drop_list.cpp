@@ -1,6 +1,7 @@
 #include "platform/controls/drop_list.h"
 
 #include "platform/machine/machine.h"
+#include "win/drop_list.h"
 
 HWND DropList::create(HWND box, Entries& entries, std::function<void(int)> choose) {
   Windows& windows = Machine::current().windows;

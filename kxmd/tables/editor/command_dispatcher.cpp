@@ -1,5 +1,6 @@
 #include "access/local_message.h"
 #include "access/modeless_operation.h"
+#include "access/scoped_value.h"
 #include "afx/image_list.h"
 #include "afx/pictures.h"
 #include "dialogs/icons.h"

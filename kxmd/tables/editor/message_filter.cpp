@@ -1,6 +1,7 @@
 #include "tables/editor/message_filter.h"
 
 #include "access/host_access.h"
+#include "access/scoped_value.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/system.h"
 #include "kxdb/data_link.h"

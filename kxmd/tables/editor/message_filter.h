@@ -1,8 +1,7 @@
 #pragma once
 
-#include <optional>
+#include <utility>
 
-#include "access/scoped_value.h"
 #include "kxcore/documents.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/reactor.h"
@@ -73,12 +72,18 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
 // Keeps messages away from the table editor for as long as it lives.
 class SuspendedTableHook {
  public:
-  SuspendedTableHook() {
-    if (CKxTableMsgFilter* filter = CKxTableMsgFilter::current()) flag_.emplace(filter->isSuspended, true);
+  SuspendedTableHook()
+      : filter_(CKxTableMsgFilter::current()),
+        before_(filter_ && std::exchange(filter_->isSuspended, true)) {}
+  ~SuspendedTableHook() {
+    if (filter_ && filter_ == CKxTableMsgFilter::current()) filter_->isSuspended = before_;
   }
+  SuspendedTableHook(const SuspendedTableHook&) = delete;
+  SuspendedTableHook& operator=(const SuspendedTableHook&) = delete;
 
  private:
-  std::optional<ScopedValue<bool>> flag_;
+  CKxTableMsgFilter* const filter_;
+  const bool before_;
 };
 
 void focusDrawingView();
