@@ -22,7 +22,7 @@ void addModuleResources(Modules::Module& module) {
   module.accelerators = moduleAccelerators;
   // Of the buttons for formatting texts and for tables, and of the dialog for fractions.
   constexpr std::pair<int, int> kIcons[] = {{64374, 64409}, {64415, 64427}, {64430, 64433}, {64435, 64438},
-                                            {64594, 64594}, {64656, 64694}, {72000, 72001}};
+                                            {64594, 64594}, {64656, 64694}, {LOWORD(72000), LOWORD(72001)}};
   for (const auto& [first, last] : kIcons)
     for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
 }

@@ -137,7 +137,7 @@ void tableInplacePanel::OnKillFocus(CWnd*) {
   if (GetCapture() == kxedGetKstxDwgView()->m_hWnd) ReleaseCapture();
 }
 
-// Keys that are for the window itself belong to the cells.
+// Keys that are for the window itself belong to the cells, also the letter that begins a text.
 BOOL tableInplacePanel::PreTranslateMessage(MSG* message) {
   if (message->message == WM_MOUSEMOVE) tips_.RelayEvent(message);
   if (message->message != WM_KEYDOWN || !editor_->isEditing())
@@ -145,9 +145,8 @@ BOOL tableInplacePanel::PreTranslateMessage(MSG* message) {
   if (message->wParam == VK_ESCAPE) SetFocus();
   if (message->hwnd == m_hWnd) {
     giveFocusBack();
-    MSG forView = *message;
-    forView.hwnd = kxedGetKstxDwgView()->m_hWnd;
-    return tableMessageHook(&forView);
+    message->hwnd = kxedGetKstxDwgView()->m_hWnd;
+    return tableMessageHook(message);
   }
   if (message->hwnd == backgroundBox_.m_hWnd &&
       pressInList(backgroundBox_, message->wParam, &tableInplacePanel::applyBackgroundColor))

@@ -178,8 +178,8 @@ class RandomEdit : public TableEditTest {
     });
   }
 
-  void undo() {
-    does({L"u"});
+  void takeBack() {
+    undo();
     if (!earlier_.empty()) {
       grid_ = earlier_.back();
       earlier_.pop_back();
@@ -311,9 +311,9 @@ class RandomEdit : public TableEditTest {
 
   void step() {
     const std::pair<int, void (RandomEdit::*)()> kinds[] = {
-        {6, &RandomEdit::click},  {4, &RandomEdit::drag},  {8, &RandomEdit::pressKey},
-        {2, &RandomEdit::type},   {1, &RandomEdit::empty}, {8, &RandomEdit::operate},
-        {1, &RandomEdit::escape}, {2, &RandomEdit::undo},
+        {6, &RandomEdit::click},  {4, &RandomEdit::drag},     {8, &RandomEdit::pressKey},
+        {2, &RandomEdit::type},   {1, &RandomEdit::empty},    {8, &RandomEdit::operate},
+        {1, &RandomEdit::escape}, {2, &RandomEdit::takeBack},
     };
     int kind = random(32);
     const auto* chosen = kinds;

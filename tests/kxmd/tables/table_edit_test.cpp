@@ -1,8 +1,5 @@
 #include "tests/kxmd/tables/table_edit_test.h"
 
-#include "host/kxcore/selection.h"
-#include "platform/machine/transcript.h"
-
 namespace {
 
 TEST_F(TableEditTest, CellsAreSelectedWithMouseAndKeys) {
@@ -41,38 +38,50 @@ TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   clickCell(table, 1, 1);
   does({L"!key f2", L"!type s", L"!key ctrl+enter"});
   EXPECT_EQ(textOf(table, 1, 1), L"Bolts");
-  does({L"u", L"u"});
+  undo();
+  undo();
   EXPECT_EQ(textOf(table, 1, 1), L"");
 }
 
 // Whatever ends it, nothing of an edit is left.
 TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
   const KxDbObjectId table = addTable(3, 3);
+  does({L"!wait 1"});
   const Ledger::Counts before = host.machine.ledger.counts();
-  const std::vector<std::vector<std::wstring>> endings = {
-      {L"!key esc"},
-      {L"!key enter"},
-      {L"line", L"!esc"},
-      {L"erase", L"!esc"},
-      {L"new"},
-      {L"layout", L"set", L"Layout1"},
-      {L"erase", L"last", L""},
+  const std::pair<const char*, std::function<void()>> endings[] = {
+      {"Esc", [&] { does({L"!key esc"}); }},
+      {"Enter", [&] { does({L"!key enter"}); }},
+      {"a command",
+       [&] {
+         does({L"line", L"!esc"});
+       }},
+      {"another layout",
+       [&] {
+         does({L"layout", L"set", L"Layout1", L"layout", L"set", L"Model"});
+       }},
+      {"another drawing",
+       [&] {
+         Document& other = host.documents.create();
+         host.documents.activateDocument(&drawing, false, false);
+         host.documents.beforeDocumentClose(&other, false);
+         host.documents.appContextCloseDocument(&other);
+       }},
+      {"erasing the table", [&] { does({L"erase"}); }},
   };
-  for (const auto& ending : endings) {
-    const POINT at = pixelOf(table, 1, 1);
-    does({L"model", mouse(L"press", at), mouse(L"release", at)});
+  for (const auto& [what, end] : endings) {
+    SCOPED_TRACE(what);
+    clickCell(table, 1, 1);
     ASSERT_TRUE(editor().isEditing());
     ASSERT_NE(editor().toolbarWindow(), nullptr);
-    does(ending);
-    EXPECT_FALSE(editor().isEditing()) << text::toUtf8(ending[0]);
+    end();
+    EXPECT_FALSE(editor().isEditing());
     EXPECT_EQ(editor().toolbarWindow(), nullptr);
     EXPECT_EQ(drawing.view.surface.overlayOf(table), nullptr);
-    if (ending[0] == L"new") does({L"close"});
+    does({L"!wait 100"});
+    for (const wchar_t* kind : {L"window", L"highlighted entity", L"timer", L"selection set"})
+      EXPECT_EQ(host.machine.ledger.count(kind), before.contains(kind) ? before.at(kind) : 0)
+          << text::toUtf8(kind);
   }
-  does({L"!wait 100"});
-  for (const wchar_t* kind : {L"window", L"highlighted entity", L"transient", L"timer"})
-    EXPECT_EQ(host.machine.ledger.count(kind), before.contains(kind) ? before.at(kind) : 0)
-        << text::toUtf8(kind);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "access/host_access.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"
@@ -80,6 +81,11 @@ class TableEditTest : public DocumentTest {
     };
     host.commandLine.run();
     host.machine.user.more = nullptr;
+  }
+  // What the user's U does, which is none of the host's own commands.
+  void undo() {
+    drawing.database->state().journal.undo();
+    does({L"!wait 1"});
   }
   void clickCell(KxDbObjectId table, int row, int column) {
     const POINT at = pixelOf(table, row, column);
