@@ -1,4 +1,7 @@
+#include <random>
+
 #include "access/host_access.h"
+#include "access/modeless_operation.h"
 #include "host/kxcore/documents.h"
 #include "kxcore/general_services.h"
 #include "kxdb/block.h"
@@ -165,7 +168,11 @@ TEST_F(CopiedCells, CopiesLeaveNoTraceInTheirDrawing) {
     groups->setAt(L"*A1", group.get());
   }
   KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  type({L"circle 0,0 1"});
+  KxEdUndoController& undo = *hostGeneralServices()->undoController();
+  undo.undoStep(drawing.database.get());
   {
+    const ModelessOperation step(L"Copy");
     const TemporaryTableCopies scope(id);
     KxDbObjectId clone;
     ASSERT_TRUE(copyTableSubSelection(id, clone, true));
@@ -175,6 +182,9 @@ TEST_F(CopiedCells, CopiesLeaveNoTraceInTheirDrawing) {
   }
   EXPECT_EQ(entityCount(), 1);
   EXPECT_EQ(groupCount(), 1);
+  ASSERT_TRUE(undo.canRedo(drawing.database.get()));
+  undo.redoStep(drawing.database.get());
+  EXPECT_EQ(entityCount(), 2);
   EXPECT_TRUE(KxDbObjectPointer<KxDbLayerTableRecord>(layer)->isLocked());
 }
 
@@ -207,6 +217,40 @@ TEST_F(CopiedCells, OnlyDrawingsThatACopyLeftAreDeleted) {
   clip = whole = {};
   EXPECT_TRUE(readTableCopyRecord(clip, whole, read));
   EXPECT_EQ(clip, L"a");
+}
+
+// Any program can write there, whatever it likes.
+TEST_F(CopiedCells, TheRecordMayHoldAnything) {
+  std::mt19937 engine(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  const TableCellRange range{1, 2, 3, 4};
+  ASSERT_TRUE(writeTableCopyRecord(L"a", L"b", range));
+  const HANDLE mapping = OpenFileMappingW(FILE_MAP_READ | FILE_MAP_WRITE, FALSE, L"KSTXTableCopyData");
+  auto* text = static_cast<char16_t*>(MapViewOfFile(mapping, FILE_MAP_READ | FILE_MAP_WRITE, 0, 0, 0));
+  constexpr std::u16string_view kPieces[] = {u"CilpFileName:",
+                                             u"ReplaceFileName:",
+                                             u"TopRow:",
+                                             u"BottomRow:",
+                                             u"LeftColumn:",
+                                             u"RightColumn:",
+                                             u";",
+                                             u",",
+                                             u"-99999999999",
+                                             u"7",
+                                             u"\xD800",
+                                             u"C:\\Temp\\"};
+  for (int i = 0; i < 2000; ++i) {
+    std::u16string record;
+    while (record.size() < 2000 && engine() % 40 != 0) record += kPieces[engine() % std::size(kPieces)];
+    std::copy_n(record.c_str(), record.size() + engine() % 2, text);
+    KxString clip, whole;
+    TableCellRange read;
+    readTableCopyRecord(clip, whole, read);
+    EXPECT_TRUE(writeTableCopyRecord(L"a", L"b", range));
+    EXPECT_TRUE(readTableCopyRecord(clip, whole, read));
+    EXPECT_TRUE(read == range);
+  }
+  UnmapViewOfFile(text);
+  CloseHandle(mapping);
 }
 
 }  // namespace
