@@ -33,9 +33,9 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"object reactor",
-                                       L"window"};  // what a command may leave at work
-constexpr short kInside = 2;                        // of CMDACTIVE: a command runs inside another
+// What a command may leave at work, or end.
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"object reactor", L"database reactor"};
+constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {
   constexpr int kPaper = 1;  // of CVPORT
