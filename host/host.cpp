@@ -28,6 +28,7 @@
 #include "host/frame/host_window.h"
 #include "host/frame/main_thread.h"
 #include "host/frame/mdi_client.h"
+#include "host/frame/security_options.h"
 #include "host/frame/status_bar.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
@@ -53,6 +54,7 @@
 #include "host/kxdb/hatch_services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
+#include "host/plotting/plotting.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
@@ -177,6 +179,8 @@ Host::Host()
   system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
   system.namedCallbacks.setObject(CVrDragManager::kName, &part<DragManager>());
   system.namedObjects.add(CVrDeepCloneEntity::kName, &part<CloneService>());
+  system.namedObjects.add(CVrPlotSvr::kName, &part<PlotService>());
+  system.namedObjects.add(CVrSecurity::kName, &part<SecurityOptions>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();

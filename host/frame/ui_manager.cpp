@@ -2,6 +2,8 @@
 
 #include "host/host.h"
 #include "kxcore/menu_groups.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 CVrUiManager::~CVrUiManager() = default;
 
@@ -12,6 +14,15 @@ MenuGroups& groups() { return Host::current().part<UiManager>().menus; }
 KxString nameOf(const MenuGroup* group) { return group ? group->name : KxString(); }
 
 }  // namespace
+
+void UiManager::registerDialog(const wchar_t* name, CKdUiDialog*) {
+  Machine::current().calls.add(L"registerDialog", L"%s", name);
+}
+void UiManager::refresh() { Machine::current().calls.add(L"refreshInterface"); }
+void UiManager::refreshToolbars() { Machine::current().calls.add(L"refreshToolbars"); }
+void UiManager::keepLayoutOf(const wchar_t* profile) {
+  Machine::current().calls.add(L"keepLayoutOf", L"%s", profile);
+}
 
 KxString UiManager::menuGroupName(int index) const {
   return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].name : L"";

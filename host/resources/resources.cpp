@@ -10,6 +10,8 @@ void addResources(Modules::Module& library) {
                      {42244, {{24, 24}, RGB(200, 200, 200)}},
                      {42245, {{24, 24}, RGB(65, 127, 249)}},
                      {42246, {{24, 24}, RGB(40, 90, 200)}},
+                     // Check boxes: none, unticked, ticked and mixed.
+                     {42237, {{4 * 13, 13}, RGB(255, 255, 255)}},
                      // The ways to write a stack and its places on the line, side by side.
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
@@ -18,10 +20,17 @@ void addResources(Modules::Module& library) {
       &sessionDialogs,    &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs,
   };
   for (const DialogTable* table : tables) library.dialogs.insert(table->begin(), table->end());
+  for (const DialogTable* table :
+       {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs, &optionsDialogs, &sessionDialogs,
+        &sheetDialogs, &textDialogs, &viewDialogs})
+    library.dialogs.insert(table->begin(), table->end());
+  library.namedDialogs.emplace(L"CMDBARFONTDLG", commandFontDialog);
 }
 
 void addModuleResources(Modules::Module& module) {
   module.accelerators = moduleAccelerators;
+  // Of the places for files, side by side.
+  module.bitmaps[10016] = {{31 * 20, 20}, RGB(255, 0, 255)};
   // Of the buttons for formatting texts, and of the dialog for fractions.
   constexpr std::pair<int, int> kIcons[] = {{105, 105},     {64374, 64409}, {64415, 64427},
                                             {64430, 64433}, {64435, 64438}, {64594, 64594}};

@@ -13,6 +13,7 @@
 #include "maintenance/layouts/export_layout.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/references/refedit.h"
+#include "options/options_commands.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"
@@ -198,9 +199,9 @@ CommandRecord commands[] = {
     {L"KSTX",          L"TEXTEDIT",               nullptr,         64611, 0x410012,  cmdTextedit},
     {L"KSTX",          L"ATTIPEDIT",              nullptr,         64680, 0x410012,  cmdAttipedit},
     {L"KSTX",          L"OCMP",                   nullptr,         64659, 0x10000,   cmdOcmp},
-    {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdNotBuilt},
-    {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},
-    {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdNotBuilt},
+    {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdOptions},
+    {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdOptionsTab},
+    {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdConfig},
     {L"KSTX",          L"SECURITY",               nullptr,         64664, 0x10000,   cmdSecurity},
     {L"KSTX",          L"MREDO",                  nullptr,         64536, 0x1410000, cmdMredo},
     {L"KSTX",          L"REDO",                   nullptr,         64537, 0x1410000, cmdRedo},

@@ -9,6 +9,7 @@
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
+#include "options/options_service.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
@@ -61,6 +62,7 @@ void installServices() {
   KxEdInplaceTextEditor::instance();
   installNudgeMessageHook();
   installSlideService();
+  installOptions();
   installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
@@ -90,6 +92,7 @@ void withdrawServices() {
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOptions::kName);
   withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();

@@ -2,7 +2,13 @@
 
 const std::vector<std::span<const VariableRow>>& variableTables() {
   static const std::vector<std::span<const VariableRow>> tables{
-      drawingSettings(), editingSettings(), objectSettings(), sessionState(), textSettings(), variableLimits(),
+      drawingSettings(),
+      editingSettings(),
+      objectSettings(),
+      optionSettings(),
+      sessionState(),
+      textSettings(),
+      variableLimits(),
   };
   return tables;
 }

@@ -8,6 +8,7 @@
 std::span<const VariableRow> drawingSettings();
 std::span<const VariableRow> editingSettings();
 std::span<const VariableRow> objectSettings();
+std::span<const VariableRow> optionSettings();
 std::span<const VariableRow> sessionState();
 std::span<const VariableRow> textSettings();
 // Of variables that are kept with what they describe.
