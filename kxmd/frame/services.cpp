@@ -2,6 +2,7 @@
 
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/idle.h"
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
@@ -14,8 +15,12 @@
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/object_menus/object_menus.h"
+#include "utility/tray/bubble_mgr.h"
 
 namespace {
+
+constexpr const wchar_t* kLayerNotify = L"key_LayerNotify";
 
 void withdrawNamedObject(const wchar_t* name) {
   CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
@@ -38,6 +43,22 @@ void withdrawFrameCallbacks() {
   frame->setPushInformationCallback(nullptr);
 }
 
+void installTrayNotices() {
+  kxedRegisterOnIdleWinMsg(trayNotifyOnIdle);
+  CVrSystem::instance()->vrNamedCallbacks()->setFunction(kLayerNotify, layerNotifyCallback);
+}
+
+void withdrawTrayNotices() {
+  if (CBubbleMgr* tray = trayManager()) {
+    tray->removeXrefTrayItem();
+    tray->removeDataLinkTrayItem();
+  }
+  kxedRemoveOnIdleWinMsg(trayNotifyOnIdle);
+  if (CBubbleMgr* tray = trayManager()) tray->removePerformanceItem();
+  CVrNamedCallbacks* callbacks = CVrSystem::instance()->vrNamedCallbacks();
+  if (callbacks->contains(kLayerNotify)) callbacks->remove(kLayerNotify);
+}
+
 void installOptionPageCount() {
   CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
 }
@@ -46,12 +67,15 @@ void installOptionPageCount() {
 
 void installServices() {
   assocWatchers().install();
+  installTrayManager();
   KxEdInplaceTextEditor::instance();
   installSlideService();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  registerObjectContextMenus();
+  installTrayNotices();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -69,6 +93,8 @@ void stopOnlineServices() {
 void withdrawServices() {
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawTrayNotices();
+  withdrawObjectContextMenus();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
@@ -81,6 +107,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  deleteTrayManager();
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
