@@ -17,6 +17,7 @@
 #include "host/commands/dimension_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/external_references_command.h"
+#include "host/commands/hyperlink_command.h"
 #include "host/commands/layout_commands.h"
 #include "host/commands/moving_commands.h"
 #include "host/commands/named_object_command.h"
@@ -52,6 +53,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/hatch_services.h"
+#include "host/kxdb/new_layers.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
 #include "host/plotting/plotting.h"
@@ -164,6 +166,8 @@ Host::Host()
   addTableCommand(commands);
   addDataLinkCommand(commands);
   addExternalReferencesCommand(commands);
+  addHyperlinkCommand(commands);
+  addReconciledLayerCallback();
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
   system.namedObjects.add(CVrXrefService::kName, &part<XrefService>());
@@ -187,6 +191,8 @@ Host::Host()
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.otherSteps = [](const Step& step) { return Host::current().part<DragManager>().take(step); };
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
+  machine.pump.showBeside = [this] { applicationStatusBar.showTray(); };
+  machine.pump.takeBeside = [this](const Step& step) { return applicationStatusBar.take(step); };
   machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });

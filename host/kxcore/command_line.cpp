@@ -19,6 +19,7 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clipboard.h"
@@ -35,8 +36,8 @@ namespace {
 constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
               kNoOwnStep = 0x1000000;  // a command's flags
 // What a command may leave at work.
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"database reactor", kOfferedData,
-                                       kDropTarget};
+constexpr const wchar_t* kLasting[] = {
+    L"icon", L"message hook", L"tray item", L"window", L"database reactor", kOfferedData, kDropTarget};
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -136,7 +137,8 @@ void CommandLine::run() {
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
-    if (typed.status == RTNORM && host_.commands.find(typed.text)) last_ = typed.text;
+    if (typed.status == RTNORM && (host_.commands.find(typed.text) || kxedHasVar(typed.text.c_str())))
+      last_ = typed.text;
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
   }
@@ -241,8 +243,14 @@ StartedBy CommandLine::starter() const { return host_.machine.user.script ? Star
 
 const HostCommand* CommandLine::find(std::wstring_view name) {
   if (name.starts_with(L'\'')) name.remove_prefix(1);
+  host_.variables.isLastTyped = false;
   const HostCommand* command = host_.commands.find(name);
   if (command) return command;
+  if (kxedHasVar(std::wstring(name).c_str())) command = host_.commands.find(L"SETVAR");
+  if (command) {
+    kxedSetLastVar(std::wstring(name).c_str(), true);
+    return command;
+  }
   kxutPrintf(L"Unknown command \"%s\". HELP lists the commands.\n", name);
   hasFailed = true;
   return nullptr;

@@ -160,6 +160,20 @@ const Row kLayoutTable[] = {
      }},
 };
 
+// An arrow is a block, and the default one has none.
+const Row kArrowTable[] = {
+    {L"dimblk", [](const KxDbDatabase& database) { return shown(styleOf(database).dimblk()); },
+     [](const KxDbDatabase& database) -> KxDbObjectId { return styleOf(database).dimblk(); },
+     [](KxDbDatabase& database, const Value& value) {
+       const auto* name = std::get_if<std::wstring>(&value);
+       const bool isDefault = name && (name->empty() || *name == L".");
+       const KxDbObjectId block =
+           name && !isDefault ? namedBeside(database.modelSpaceId(), *name) : KxDbObjectId();
+       const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);
+       return name && style && (isDefault || !block.isNull()) && style->setDimblk(block) == Kstx::eOk;
+     }},
+};
+
 #define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
   {L## #variable, [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); }, \
    [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); },             \
@@ -175,6 +189,8 @@ const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOT
 
 const Row* find(std::wstring_view name) {
   for (const Row& row : kLayoutTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kArrowTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kTable)
     if (text::equalNoCase(row.name, name)) return &row;

@@ -274,6 +274,12 @@ int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result)
                          });
 }
 
+int kxedGetOrient(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
+  const int status = kxedGetAngle(base, prompt, result);
+  if (status == RTNORM) result += std::get<double>(*Host::current().variables.get(L"ANGBASE"));
+  return status;
+}
+
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result) {
   return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
                          [&](const Prompts::Answer& answer) -> std::wstring {

@@ -1,10 +1,28 @@
 #include "host/resources/resources.h"
 
 void addResources(Modules::Module& library) {
-  library.icons = {L"LOGO",       L"PURGEROOT",   L"DINSER",   L"DIMSTY",       L"LAYERS",
-                   L"LINETYPE",   L"SHAPE",       L"TXTSTYLE", L"MLINESTYLE",   L"PLOTSTYLE",
-                   L"TABLESTYLE", L"REGAPP",      L"SPHERE",   L"GOUREDGES",    L"MLEADERSTYLE",
-                   L"NEWGROUP",   L"DEFAULTICON", L"SHEETSET", L"VIEWCATEGORY", L"SHEETVIEW"};
+  library.icons = {L"LOGO",
+                   L"PURGEROOT",
+                   L"DINSER",
+                   L"DIMSTY",
+                   L"LAYERS",
+                   L"LINETYPE",
+                   L"SHAPE",
+                   L"TXTSTYLE",
+                   L"MLINESTYLE",
+                   L"PLOTSTYLE",
+                   L"TABLESTYLE",
+                   L"REGAPP",
+                   L"SPHERE",
+                   L"GOUREDGES",
+                   L"MLEADERSTYLE",
+                   L"NEWGROUP",
+                   L"DEFAULTICON",
+                   L"SHEETSET",
+                   L"VIEWCATEGORY",
+                   L"SHEETVIEW",
+                   L"PERFORMANCE_HELP",
+                   L"STATUS_RECONCILEDLAYER"};
   // Those of the About box: its background, and its button as it is, under the mouse and pressed.
   library.bitmaps = {{42243, {{480, 320}, RGB(245, 247, 250)}},
                      {42244, {{24, 24}, RGB(200, 200, 200)}},
@@ -16,14 +34,9 @@ void addResources(Modules::Module& library) {
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
   const DialogTable* const tables[] = {
-      &comparisonDialogs, &fieldDialogs, &hostDialogs,  &oleDialogs,  &onlineDialogs, &referenceDialogs,
-      &sessionDialogs,    &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs,
+      &comparisonDialogs, &fieldDialogs, &hostDialogs, &oleDialogs, &onlineDialogs, &optionsDialogs, &referenceDialogs, &sessionDialogs, &sheetDialogs, &tableDialogs, &textDialogs, &utilityDialogs, &viewDialogs,
   };
   for (const DialogTable* table : tables) library.dialogs.insert(table->begin(), table->end());
-  for (const DialogTable* table :
-       {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs, &optionsDialogs, &sessionDialogs,
-        &sheetDialogs, &textDialogs, &viewDialogs})
-    library.dialogs.insert(table->begin(), table->end());
   library.namedDialogs.emplace(L"CMDBARFONTDLG", commandFontDialog);
 }
 

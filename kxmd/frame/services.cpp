@@ -1,11 +1,12 @@
 #include "frame/services.h"
 
-#include "clipboard/ole/insert_object.h"
-#include "clipboard/ole/ole_commands.h"
 #include "afx/ole_data.h"
 #include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/idle.h"
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
@@ -20,9 +21,13 @@
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 #include "utility/nudge.h"
+#include "utility/object_menus/object_menus.h"
 #include "utility/text_modify_reactor.h"
+#include "utility/tray/bubble_mgr.h"
 
 namespace {
+
+constexpr const wchar_t* kLayerNotify = L"key_LayerNotify";
 
 void withdrawNamedObject(const wchar_t* name) {
   CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
@@ -49,6 +54,22 @@ void withdrawFrameCallbacks() {
   frame->setPushInformationCallback(nullptr);
 }
 
+void installTrayNotices() {
+  kxedRegisterOnIdleWinMsg(trayNotifyOnIdle);
+  CVrSystem::instance()->vrNamedCallbacks()->setFunction(kLayerNotify, layerNotifyCallback);
+}
+
+void withdrawTrayNotices() {
+  if (CBubbleMgr* tray = trayManager()) {
+    tray->removeXrefTrayItem();
+    tray->removeDataLinkTrayItem();
+  }
+  kxedRemoveOnIdleWinMsg(trayNotifyOnIdle);
+  if (CBubbleMgr* tray = trayManager()) tray->removePerformanceItem();
+  CVrNamedCallbacks* callbacks = CVrSystem::instance()->vrNamedCallbacks();
+  if (callbacks->contains(kLayerNotify)) callbacks->remove(kLayerNotify);
+}
+
 void installOptionPageCount() {
   CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
 }
@@ -59,6 +80,7 @@ void installServices() {
   installTextModifyReactor();
   assocWatchers().install();
   installViewMonitor();
+  installTrayManager();
   KxEdInplaceTextEditor::instance();
   installNudgeMessageHook();
   installSlideService();
@@ -68,7 +90,9 @@ void installServices() {
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  registerObjectContextMenus();
   installDoubleClickOle();
+  installTrayNotices();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -87,7 +111,9 @@ void withdrawServices() {
   COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawTrayNotices();
   withdrawDoubleClickOle();
+  withdrawObjectContextMenus();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
@@ -103,6 +129,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  deleteTrayManager();
   withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawTextModifyReactor();

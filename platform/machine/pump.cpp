@@ -157,6 +157,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
+    showBeside();
     machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
@@ -173,7 +174,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        (otherSteps && otherSteps(*step)))
+        (otherSteps && otherSteps(*step)) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));
