@@ -162,27 +162,30 @@ const Row kLayoutTable[] = {
 
 // An arrow is a block, and the default one has none.
 const Row kArrowTable[] = {
-    {L"dimblk", [](const KxDbDatabase& database) { return shown(styleOf(database).dimblk()); },
-     [](const KxDbDatabase& database) -> KxDbObjectId { return styleOf(database).dimblk(); },
+    {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
+     [](const KxDbDatabase& database) -> KxDbObjectId { return currentDimensionStyle(database).dimblk(); },
      [](KxDbDatabase& database, const Value& value) {
        const auto* name = std::get_if<std::wstring>(&value);
        const bool isDefault = name && (name->empty() || *name == L".");
        const KxDbObjectId block =
            name && !isDefault ? namedBeside(database.modelSpaceId(), *name) : KxDbObjectId();
-       const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);
-       return name && style && (isDefault || !block.isNull()) && style->setDimblk(block) == Kstx::eOk;
+       KxDbDimStyleTableRecord data;
+       database.getDimstyleData(&data);
+       return name && (isDefault || !block.isNull()) && data.setDimblk(block) == Kstx::eOk &&
+              database.setDimstyleData(&data) == Kstx::eOk;
      }},
 };
 
-#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
-  {L## #variable, [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); }, \
-   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); },             \
-   [](KxDbDatabase& database, const Value& value) {                                                 \
-     KxDbDimStyleTableRecord data;                                                                  \
-     database.getDimstyleData(&data);                                                               \
-     auto taken = data.variable();                                                                  \
-     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                \
-            database.setDimstyleData(&data) == Kstx::eOk;                                           \
+#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                               \
+  {L## #variable,                                                                                     \
+   [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); },    \
+   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); }, \
+   [](KxDbDatabase& database, const Value& value) {                                                   \
+     KxDbDimStyleTableRecord data;                                                                    \
+     database.getDimstyleData(&data);                                                                 \
+     auto taken = data.variable();                                                                    \
+     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                  \
+            database.setDimstyleData(&data) == Kstx::eOk;                                             \
    }},
 const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
 #undef KXDB_STYLE_ROW

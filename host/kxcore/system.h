@@ -88,7 +88,6 @@ struct HostUi : CVrHostUi {
   void setDrawsFinely(bool on) override;
   int keepsLayoutPlace(const KxDbDatabase*) const override { return layoutKeepsPlace; }
 
-  bool barsShown = true;
   std::array<std::wstring, 3> graphicsTexts = {L"Graphics card: none", L"Driver: none",
                                                L"Views are drawn by the processor."};
   int obstacle = 0;  // a reason against acceleration

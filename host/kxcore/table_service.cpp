@@ -56,8 +56,7 @@ constexpr struct {
                 {16, L"Saving a cell style"},
                 {17, L"Updating a data extraction"},
                 {18, L"Editing a data extraction"},
-                {19, L"Showing the quick properties of cells"},
-                {22, L"Saving a table style"}};
+                {19, L"Showing the quick properties of cells"}};
 
 void sayMissing(const wchar_t* name) { kxutPrintf(L"%s is not available yet.\n", name); }
 

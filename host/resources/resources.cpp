@@ -34,7 +34,9 @@ void addResources(Modules::Module& library) {
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
   const DialogTable* const tables[] = {
-      &comparisonDialogs, &fieldDialogs, &hostDialogs, &oleDialogs, &onlineDialogs, &optionsDialogs, &referenceDialogs, &sessionDialogs, &sheetDialogs, &tableDialogs, &textDialogs, &utilityDialogs, &viewDialogs,
+      &comparisonDialogs, &fieldDialogs,     &hostDialogs,    &oleDialogs,   &onlineDialogs,
+      &optionsDialogs,    &referenceDialogs, &sessionDialogs, &sheetDialogs, &tableDialogs,
+      &textDialogs,       &utilityDialogs,   &viewDialogs,
   };
   for (const DialogTable* table : tables) library.dialogs.insert(table->begin(), table->end());
   library.namedDialogs.emplace(L"CMDBARFONTDLG", commandFontDialog);
