@@ -45,6 +45,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
+#include "host/kxcore/tool_tip_service.h"
 #include "host/kxcore/variable_names.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/annotation_protocols.h"
@@ -150,6 +151,7 @@ Host::Host()
   rx.registry.atPut(L"ServiceDictionary", &rx.namedServices);
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
+  rx.services[KxEdToolTipService::kNumber] = &part<ToolTipService>();
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
   rx.services[KxDbHatchServices::kNumber] = &part<HatchServices>();
   rx.services[KxEdReferenceEditNotices::kNumber] = &part<ReferenceEditNotices>();

@@ -20,12 +20,14 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/variables.h"
+#include "kxcore/table_editor.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
@@ -37,7 +39,8 @@ constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
               kNoOwnStep = 0x1000000;  // a command's flags
 // What a command may leave at work.
 constexpr const wchar_t* kLasting[] = {
-    L"icon", L"message hook", L"tray item", L"window", L"database reactor", kOfferedData, kDropTarget};
+    L"database reactor", L"icon", L"message hook", L"object reactor", L"tray item", L"window", kDropTarget, kOfferedData,
+};
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -180,6 +183,7 @@ void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
 
 // A repeated command goes on until the user cancels it; one that asks nothing runs once.
 void CommandLine::runTyped(const std::wstring& name) {
+  if (Document* document = host_.documents.current()) document->context.typed.add(name);
   const bool repeats = std::exchange(repeatsNext_, false);
   do {
     host_.prompts.lastStatus = RTCAN;
@@ -205,6 +209,8 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     kxedEatCommandThroat();
     return;
   }
+  if (Document* document = host_.documents.current(); document && !isCommandActive())
+    host_.machine.pump.notify(document->view.viewWindow(), kBeforeCommandMessage, 0, 0);
   {
     const ChoiceForCommand choice(command->flags, !isCommandActive() && by != StartedBy::Application);
     CommandEvents events(host_, command->global);

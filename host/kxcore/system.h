@@ -71,10 +71,13 @@ class NamedCallbacks : public CVrNamedCallbacks {
 struct HostUi : CVrHostUi {
   void showInterfaceBars(bool show) override { barsShown = show; }
   COLORREF interfaceColor(int number) const override;
+  short pickPreview() const override { return preview; }
+  void setPickPreview(short mode) override { preview = mode; }
 
   const CVrExchangeSettings& exchangeSettings() const override { return exchange; }
 
   bool barsShown = true;
+  short preview = 1;
   CVrExchangeSettings exchange;
   KxString graphicsText(int number) const override {
     return graphicsTexts.at(static_cast<std::size_t>(number));

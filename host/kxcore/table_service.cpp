@@ -97,8 +97,8 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
 
 // The key that asked for it comes first.
 void TableService::editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
-                            bool typesOver, bool, bool) {
-  edits_.push_back({table, row, column, fragment, content, typesOver});
+                            bool typesOver, bool fromKey, bool) {
+  edits_.push_back({table, row, column, fragment, content, typesOver, fromKey});
   kxExecuteMainThreadAction([](void* service) { static_cast<TableService*>(service)->runEdits(); }, this,
                             false);
 }
@@ -127,7 +127,7 @@ void TableService::run(const Edit& edit) {
                         table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
   table.close();
   if (editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column, edit.fragment,
-                            false) != kTextEdited ||
+                            edit.atEnd) != kTextEdited ||
       edit.table.isErased())
     return;
 

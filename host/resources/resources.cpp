@@ -46,9 +46,10 @@ void addModuleResources(Modules::Module& module) {
   module.accelerators = moduleAccelerators;
   // Of the places for files, side by side.
   module.bitmaps[10016] = {{31 * 20, 20}, RGB(255, 0, 255)};
-  // Of the buttons for formatting texts, and of the dialog for fractions.
-  constexpr std::pair<int, int> kIcons[] = {{105, 105},     {64374, 64409}, {64415, 64427},
-                                            {64430, 64433}, {64435, 64438}, {64594, 64594}};
+  // Of the buttons for formatting texts and for tables, and of the dialog for fractions.
+  constexpr std::pair<int, int> kIcons[] = {
+      {105, 105},     {64374, 64409}, {64415, 64427}, {64430, 64433},
+      {64435, 64438}, {64594, 64594}, {64656, 64694}, {LOWORD(72000), LOWORD(72001)}};
   for (const auto& [first, last] : kIcons)
     for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
 }

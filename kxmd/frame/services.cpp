@@ -16,6 +16,8 @@
 #include "session/magnifier.h"
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
+#include "tables/editor/installation.h"
+#include "tables/editor/message_filter.h"
 #include "text/commands/attribute_edit.h"
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
@@ -80,8 +82,10 @@ void installServices() {
   installTextModifyReactor();
   assocWatchers().install();
   installViewMonitor();
+  CKxTableMsgFilter::install();
   installTrayManager();
   KxEdInplaceTextEditor::instance();
+  installTableEditor();
   installNudgeMessageHook();
   installSlideService();
   installOptions();
@@ -124,12 +128,14 @@ void withdrawServices() {
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
   withdrawNudgeMessageHook();
+  withdrawTableEditor();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
   deleteTrayManager();
+  CKxTableMsgFilter::withdraw();
   withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawTextModifyReactor();
