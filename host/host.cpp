@@ -37,6 +37,7 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/field_services.h"
 #include "host/kxcore/general_services.h"
+#include "host/kxcore/ole_services.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -144,6 +145,7 @@ Host::Host()
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
+  rx.services[OleFrameService::kNumber] = &part<OleFrames>();
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);

@@ -17,6 +17,7 @@ constexpr int kColorDialog = 99, kColorField = 100;
 extern const DialogTable comparisonDialogs;
 extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
+extern const DialogTable oleDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;

@@ -1,5 +1,7 @@
 #include "clipboard/copy/copy_commands.h"
 #include "clipboard/drop/drop_geometry.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "clipboard/paste/paste_commands.h"
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
@@ -103,12 +105,12 @@ CommandRecord commands[] = {
     {L"KSTX",          L"AI_VIEWPORTS_ALERT",     nullptr,         64552, 0x1,       cmdNotBuilt},
     {L"KSTX",          L"K::MNLOAD",              nullptr,         64553, 0x800001,  cmdNotBuilt},
     {L"KSTX",          L"NUDGE",                  nullptr,         64668, 0x1c10006, cmdNotBuilt},
-    {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLESCALE",               nullptr,         64556, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLERESET",               nullptr,         64557, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLECONVERT",             nullptr,         64558, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLELINKS",               nullptr,         64649, 0x410012,  cmdNotBuilt},
+    {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdInsertobj},
+    {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdOlesopen},
+    {L"KSTX",          L"OLESCALE",               nullptr,         64556, 0x410016,  cmdOlescale},
+    {L"KSTX",          L"OLERESET",               nullptr,         64557, 0x410016,  cmdOlereset},
+    {L"KSTX",          L"OLECONVERT",             nullptr,         64558, 0x410016,  cmdOleconvert},
+    {L"KSTX",          L"OLELINKS",               nullptr,         64649, 0x410012,  cmdOlelinks},
     {L"KSTX",          L"PASTECLIP",              nullptr,         64559, 0x410000,  cmdPasteclip},
     {L"KSTX",          L"PASTEBLOCK",             nullptr,         64560, 0x410000,  cmdPasteblock},
     {L"KSTX",          L"PASTEORIG",              nullptr,         64561, 0x410000,  cmdPasteorig},

@@ -2,6 +2,8 @@
 
 #include "afx/ole_data.h"
 #include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -24,6 +26,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -51,10 +57,12 @@ void installServices() {
   installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -73,10 +81,12 @@ void withdrawServices() {
   COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
