@@ -7,6 +7,9 @@
 
 #include "host/applications/applications.h"
 #include "host/clipboard/clip_manager.h"
+#include "host/clipboard/clone_service.h"
+#include "host/clipboard/drag_manager.h"
+#include "host/clipboard/file_drop.h"
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
@@ -165,11 +168,15 @@ Host::Host()
   addDimensionServices();
   system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
   system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
+  system.namedObjects.add(CVrFileDropHandler::kName, &part<FileDropHandler>());
   system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
+  system.namedCallbacks.setObject(CVrDragManager::kName, &part<DragManager>());
+  system.namedObjects.add(CVrDeepCloneEntity::kName, &part<CloneService>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
+  machine.pump.otherSteps = [](const Step& step) { return Host::current().part<DragManager>().take(step); };
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(

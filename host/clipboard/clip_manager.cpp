@@ -36,11 +36,13 @@ std::optional<KxString> HostClipManager::text() const {
 
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
 KxString HostClipManager::newDrawingPath() {
+  const bool isReadable = OpenClipboard(nullptr) && CloseClipboard();
   const auto named = drawing();
-  std::erase_if(made_, [&](const std::wstring& path) {
-    return !(named && text::equalNoCase(named->path.view(), path)) &&
-           (!Machine::current().files.exists(path) || DeleteFileW(path.c_str()));
-  });
+  if (isReadable)
+    std::erase_if(made_, [&](const std::wstring& path) {
+      return !(named && text::equalNoCase(named->path.view(), path)) &&
+             (!Machine::current().files.exists(path) || DeleteFileW(path.c_str()));
+    });
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};

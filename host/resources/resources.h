@@ -21,6 +21,7 @@ extern const DialogTable oleDialogs;
 extern const DialogTable onlineDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
+extern const DialogTable tableDialogs;
 extern const DialogTable textDialogs;
 extern const DialogTable viewDialogs;
 extern const AcceleratorTable moduleAccelerators;

@@ -1,5 +1,7 @@
 #include "frame/services.h"
 
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "clipboard/ole/insert_object.h"
 #include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
@@ -52,6 +54,7 @@ void installOptionPageCount() {
 
 void installServices() {
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installSlideService();
   installOleFileDrop();
@@ -75,6 +78,7 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
   withdrawDoubleClickOle();
@@ -91,6 +95,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
