@@ -27,6 +27,10 @@ DropResult dropOn(KxApDocument& document, const KxGePoint3d& at, int code, bool 
     if (showsMenu) kxedSSSetFirst(nullptr, nullptr);
     return result;
   }
+  if (const CVrDragItem* item = manager.item(CVrDragItem::kObject)) {
+    dropObject(drawing, *item, at);
+    return {.isDone = true};
+  }
   if (const CVrDragItem* item = manager.item(CVrDragItem::kText)) {
     dropText(drawing, *item, at);
     return {};

@@ -8,6 +8,7 @@
 #include "tables/cells/cell_ranges.h"
 #include "win/types.h"
 
+class KxDbOle2Frame;
 struct SelfReference;
 
 enum class PasteAs {
@@ -46,6 +47,8 @@ class CPasteClipboardCommand {
   std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
                                                    bool fromOtherDrawing);
   std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
+  std::unique_ptr<KxDbEntity> pasteTextOrObject() const;
+  void scaleObject(KxDbOle2Frame& frame, PasteAs mode) const;
   KxString drawingOfCells(const KxString& copied);
   void refuse(const SelfReference& self);
 
