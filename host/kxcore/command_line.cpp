@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "host/clipboard/drag_manager.h"
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
@@ -20,6 +21,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -31,7 +33,7 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 namespace {
 
 constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window"};  // what a command may leave at work
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", kOfferedData, kDropTarget};  // what a command may leave at work
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {

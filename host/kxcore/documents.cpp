@@ -37,6 +37,12 @@ bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
   return true;
 }
 
+bool NamedData::getReal(const wchar_t* name, double& value) const {
+  const auto found = reals.find(name);
+  if (found != reals.end()) value = found->second;
+  return found != reals.end();
+}
+
 CVrCommandLine* DocContext::commandLineOf() { return &Host::current().commandLine; }
 CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().commandLine; }
 

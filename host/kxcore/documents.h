@@ -24,6 +24,7 @@ class NamedData : public CVrNamedData {
   void setObjectId(const wchar_t* name, const KxDbObjectId& id) override { ids_[name] = id; }
   void setText(const wchar_t* name, const wchar_t* value) override { texts[name] = value; }
 
+  bool getReal(const wchar_t* name, double& value) const override;
   void setReal(const wchar_t* name, double value) override { reals[name] = value; }
 
   std::map<std::wstring, std::wstring> texts;

@@ -71,7 +71,10 @@ struct HostUi : CVrHostUi {
   void showInterfaceBars(bool show) override { barsShown = show; }
   COLORREF interfaceColor(int number) const override;
 
+  const CVrExchangeSettings& exchangeSettings() const override { return exchange; }
+
   bool barsShown = true;
+  CVrExchangeSettings exchange;
 };
 
 struct FontServices : CVrFontServices {

@@ -1,5 +1,6 @@
 #include "kxdb/associative_network.h"
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/member_walk.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/database.h"
@@ -14,4 +15,9 @@ KxDbTextRecords::~KxDbTextRecords() = default;
 
 KxDbObjectId KxDbAssocNetwork::getInstanceFromDatabase(const KxDbDatabase* database) {
   return database ? entryOf(database->namedObjectsDictionaryId(), L"ACAD_ASSOCNETWORK") : KxDbObjectId();
+}
+
+KxDbObjectId KxDbAssocNetwork::getInstanceFromObject(KxDbObjectId object) {
+  const auto* owner = liveObject<KxDbObject>(object);
+  return owner ? entryOf(owner->extensionDictionary(), L"ACAD_ASSOCNETWORK") : KxDbObjectId();
 }

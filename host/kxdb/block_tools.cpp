@@ -1,9 +1,27 @@
 #include "host/kxdb/block_tools.h"
 
+#include <algorithm>
+
 #include "host/host.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 KxDbDynBlocksTools::~KxDbDynBlocksTools() = default;
 KxDbConstraintsTools::~KxDbConstraintsTools() = default;
+
+bool BlockTools::isDynamicBlock(const KxDbObjectId& definition) const {
+  return std::any_of(madeFrom.begin(), madeFrom.end(),
+                     [&](const auto& entry) { return entry.second == definition; });
+}
+
+KxDbObjectId BlockTools::dynamicBlockOf(const KxDbObjectId& nameless) const {
+  const auto found = madeFrom.find(nameless);
+  return found == madeFrom.end() ? KxDbObjectId() : found->second;
+}
+
+void BlockTools::reassociate(const KxDbObjectId& reference, const KxDbObjectId& definition) {
+  Machine::current().calls.add(L"reassociate", L"%x, %x", reference.handle(), definition.handle());
+}
 
 KxArray<KxDbDynamicProperty> BlockTools::properties(const KxDbObjectId& reference) const {
   const auto found = dynamicBlocks.find(reference);

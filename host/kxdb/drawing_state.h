@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "host/kxdb/erased_objects.h"
 #include "host/kxdb/external_files.h"
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
@@ -30,6 +31,7 @@ class DrawingState {
   WalkList<KxDbDatabaseReactor*> reactors;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
+  ErasedObjects erased;
   ExternalFiles externalFiles;
   KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails

@@ -170,6 +170,7 @@ Kstx::ErrorStatus KxDbObject::erase(bool erasing) {
   const Presence wanted = erasing ? Presence::Erased : Presence::Live;
   if (slot->presence == wanted) return erasing ? Kstx::eWasErased : Kstx::eOk;
   keepForUndo(*slot, id_);
+  if (erasing) slot->database->state().erased.note(*this);
   slot->presence = wanted;
   slot->erasedChanged = true;
   return Kstx::eOk;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/view/kept_view.h"
 #include "kxdb/database.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -62,6 +63,12 @@ class ViewportData : public KxDbAbstractViewportData {
     origin = drawing->ucsorg();
     xAxis = drawing->ucsxdir();
     yAxis = drawing->ucsydir();
+  }
+  KxGeMatrix3d viewToWorld(const KxRxObject* viewport) const override {
+    if (const auto* record = dynamic_cast<const KxDbAbstractViewTableRecord*>(viewport))
+      return axesOfView(record->viewDirection(), record->viewTwist());
+    const auto* inLayout = dynamic_cast<const KxDbViewport*>(viewport);
+    return inLayout ? axesOfView(inLayout->viewDirection(), inLayout->twistAngle()) : KxGeMatrix3d();
   }
   void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const override {
     withClass(viewport, [&](auto& changed) { copyView(changed, *view); });

@@ -13,8 +13,9 @@ void addResources(Modules::Module& library) {
                      // The ways to write a stack and its places on the line, side by side.
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
-  for (const DialogTable* table : {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs,
-                                   &sessionDialogs, &sheetDialogs, &textDialogs, &viewDialogs})
+  for (const DialogTable* table :
+       {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs, &oleDialogs, &sessionDialogs,
+        &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs})
     library.dialogs.insert(table->begin(), table->end());
 }
 

@@ -1,3 +1,8 @@
+#include "clipboard/copy/copy_commands.h"
+#include "clipboard/drop/drop_geometry.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
+#include "clipboard/paste/paste_commands.h"
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
@@ -87,7 +92,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdQlx},
     {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdArx},
     {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdNotBuilt},
-    {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdNotBuilt},
+    {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdDropgeom},
     {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdNotBuilt},
     {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdHatchtoback},
     {L"KSTX",          L"Magnifier",              nullptr,         64545, 0x1000001, cmdMagnifier},
@@ -100,15 +105,15 @@ CommandRecord commands[] = {
     {L"KSTX",          L"AI_VIEWPORTS_ALERT",     nullptr,         64552, 0x1,       cmdNotBuilt},
     {L"KSTX",          L"K::MNLOAD",              nullptr,         64553, 0x800001,  cmdNotBuilt},
     {L"KSTX",          L"NUDGE",                  nullptr,         64668, 0x1c10006, cmdNotBuilt},
-    {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLESCALE",               nullptr,         64556, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLERESET",               nullptr,         64557, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLECONVERT",             nullptr,         64558, 0x410016,  cmdNotBuilt},
-    {L"KSTX",          L"OLELINKS",               nullptr,         64649, 0x410012,  cmdNotBuilt},
-    {L"KSTX",          L"PASTECLIP",              nullptr,         64559, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"PASTEBLOCK",             nullptr,         64560, 0x410000,  cmdNotBuilt},
-    {L"KSTX",          L"PASTEORIG",              nullptr,         64561, 0x410000,  cmdNotBuilt},
+    {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdInsertobj},
+    {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdOlesopen},
+    {L"KSTX",          L"OLESCALE",               nullptr,         64556, 0x410016,  cmdOlescale},
+    {L"KSTX",          L"OLERESET",               nullptr,         64557, 0x410016,  cmdOlereset},
+    {L"KSTX",          L"OLECONVERT",             nullptr,         64558, 0x410016,  cmdOleconvert},
+    {L"KSTX",          L"OLELINKS",               nullptr,         64649, 0x410012,  cmdOlelinks},
+    {L"KSTX",          L"PASTECLIP",              nullptr,         64559, 0x410000,  cmdPasteclip},
+    {L"KSTX",          L"PASTEBLOCK",             nullptr,         64560, 0x410000,  cmdPasteblock},
+    {L"KSTX",          L"PASTEORIG",              nullptr,         64561, 0x410000,  cmdPasteorig},
     {L"KSTX",          L"PASTESPEC",              nullptr,         64562, 0x410000,  cmdNotBuilt},
     {L"KSTX",          L"TEXTSCR",                nullptr,         64563, 0x10011,   cmdTextscr},
     {L"KSTX",          L"GRAPHSCR",               nullptr,         64564, 0x10011,   cmdGraphscr},
@@ -117,12 +122,12 @@ CommandRecord commands[] = {
     {L"KSTX",          L"LOGFILEOFF",             nullptr,         64567, 0x10010,   cmdLogfileoff},
     {L"KSTX",          L"COMMANDLINE",            nullptr,         64568, 0x10010,   cmdCommandline},
     {L"KSTX",          L"COMMANDLINEHIDE",        nullptr,         64569, 0x10010,   cmdCommandlinehide},
-    {L"KSTX",          L"COPYCLIP",               nullptr,         64570, 0x410006,  cmdNotBuilt},
-    {L"KSTX",          L"CUTCLIP",                nullptr,         64571, 0x410002,  cmdNotBuilt},
-    {L"KSTX",          L"COPYBASE",               nullptr,         64572, 0x10006,   cmdNotBuilt},
-    {L"KSTX",          L"COPYLINK",               nullptr,         64573, 0x2010000, cmdNotBuilt},
-    {L"KSTX",          L"OOPS",                   nullptr,         64574, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"UNDELETE",               nullptr,         64575, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"COPYCLIP",               nullptr,         64570, 0x410006,  cmdCopyclip},
+    {L"KSTX",          L"CUTCLIP",                nullptr,         64571, 0x410002,  cmdCutclip},
+    {L"KSTX",          L"COPYBASE",               nullptr,         64572, 0x10006,   cmdCopybase},
+    {L"KSTX",          L"COPYLINK",               nullptr,         64573, 0x2010000, cmdCopylink},
+    {L"KSTX",          L"OOPS",                   nullptr,         64574, 0x410010,  cmdOops},
+    {L"KSTX",          L"UNDELETE",               nullptr,         64575, 0x410010,  cmdOops},
     {L"KSTX",          L"ai_selall",              nullptr,         64576, 0x410016,  cmdNotBuilt},
     {L"KSTX",          L"SETVAR",                 nullptr,         64577, 0x10001,   cmdNotBuilt},
     {L"KSTX",          L"UNDEFINE",               nullptr,         64578, 0x410010,  cmdNotBuilt},

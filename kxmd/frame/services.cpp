@@ -1,5 +1,9 @@
 #include "frame/services.h"
 
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -24,6 +28,10 @@ void withdrawNamedObject(const wchar_t* name) {
   delete object;
 }
 
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
+}
+
 void installFrameQuery() {
   CVrSystem::instance()->vrFrameServices()->setFrameQueryCallback([] { return 0; });
 }
@@ -46,12 +54,15 @@ void installOptionPageCount() {
 
 void installServices() {
   assocWatchers().install();
+  installViewMonitor();
   KxEdInplaceTextEditor::instance();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -67,12 +78,15 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
@@ -81,6 +95,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawSystemVariableReactor();
   deleteTextEditorService();

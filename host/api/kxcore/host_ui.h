@@ -2,6 +2,16 @@
 
 #include "win/gdi.h"
 
+// What the user wants of copied objects.
+struct CVrExchangeSettings {
+  short pictures = 2;  // 0 for none, 1 for no bitmap beside a metafile
+  short pictureExtents =
+      0;  // 0 for the whole screen, 2 for what is seen of the objects, else for all of them
+  short pictureRendering = 0;  // 1 switches the picture service's second switch on
+  short drawingVersion = 1;    // 0 for the format of earlier programs
+  short viewList = 0;          // in which views the preview of a dragged drawing is seen
+};
+
 // The bars and panels of the host's main window.
 class CVrHostUi {
  public:
@@ -9,4 +19,5 @@ class CVrHostUi {
   virtual void showInterfaceBars(bool show) = 0;
   // Of the table that the host draws its own windows with.
   virtual COLORREF interfaceColor(int number) const = 0;
+  virtual const CVrExchangeSettings& exchangeSettings() const = 0;
 };

@@ -13,6 +13,8 @@ class KxDbAbstractViewportData : public KxRxObject {
   // The user's coordinate system in the viewport.
   virtual void getUcs(const KxRxObject* viewport, KxGePoint3d& origin, KxGeVector3d& xAxis,
                       KxGeVector3d& yAxis) const = 0;
+  // From the axes of whoever looks at the viewport (x to the right, y up, z towards him) to the world's.
+  virtual KxGeMatrix3d viewToWorld(const KxRxObject* viewport) const = 0;
 
   // Shows what another view shows, and takes over its coordinate system.
   virtual void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const = 0;

@@ -8,10 +8,14 @@
 
 namespace {
 
+const KxGridProperty kNoLine{.color = {}, .isVisible = false};
+
 class TablePicture {
  public:
   TablePicture(const KxDbTable& table, KxGiWorldDraw& draw)
-      : table_(table), frame_(table), draw_(draw), own_(draw.subEntityTraits()) {}
+      : table_(table), frame_(table), draw_(draw), own_(draw.subEntityTraits()) {
+    for (const KxDbTableCell& cell : table.cells()) hasOwnLines_ = hasOwnLines_ || !cell.edges.isEmpty();
+  }
 
   void drawBand(double offset, const TableGrid::Band& band) {
     band_ = band;
@@ -83,30 +87,50 @@ class TablePicture {
           columns,
           [&](int column) {
             const int below = band_.first + row;
-            return row == 0 || row == rows || areApart(below - 1, column, below, column);
+            const bool isDrawn = row == 0 || row == rows || areApart(below - 1, column, below, column);
+            return isDrawn ? lineBetween(row == 0 ? -1 : below - 1, column, KxDb::kGridLineBottom,
+                                         row == rows ? -1 : below, column, KxDb::kGridLineTop)
+                           : kNoLine;
           },
           [&](int column) { return frame_.at(offset_ + grid.columnsBetween(0, column), down); });
     }
     for (int column = 0; column <= columns; ++column) {
       const double along = offset_ + grid.columnsBetween(0, column);
       drawRuns(
-          rows, [&](int row) { return areApart(band_.first + row, column - 1, band_.first + row, column); },
+          rows,
+          [&](int row) {
+            const int own = band_.first + row;
+            return areApart(own, column - 1, own, column)
+                       ? lineBetween(own, column - 1, KxDb::kGridLineRight, own, column, KxDb::kGridLineLeft)
+                       : kNoLine;
+          },
           [&](int row) {
             return frame_.at(along, band_.start + grid.rowsBetween(band_.first, band_.first + row));
           });
     }
   }
 
-  template <typename IsDrawn, typename At>
-  void drawRuns(int count, IsDrawn isDrawn, At at) {
+  // Merged cells say how their lines look each for itself.
+  KxGridProperty lineBetween(int row, int column, KxDb::GridLine line, int otherRow, int otherColumn,
+                             KxDb::GridLine otherLine) const {
+    if (!hasOwnLines_) return {};
+    return table_.getOverride(row, column, line) ? table_.getGridProperty(row, column, line)
+                                                 : table_.getGridProperty(otherRow, otherColumn, otherLine);
+  }
+
+  template <typename LookOf, typename At>
+  void drawRuns(int count, LookOf lookOf, At at) {
     for (int start = 0; start < count;) {
-      int end = start;
-      while (end < count && isDrawn(end)) ++end;
-      if (end > start) {
+      const KxGridProperty look = lookOf(start);
+      int end = start + 1;
+      while (end < count && lookOf(end) == look) ++end;
+      if (look.isVisible) {
+        if (!look.color.isByBlock()) draw_.subEntityTraits().setTrueColor(look.color);
         const KxGePoint3d ends[] = {at(start), at(end)};
         draw_.geometry().polyline(2, ends);
+        if (!look.color.isByBlock()) draw_.subEntityTraits() = own_;
       }
-      start = end + 1;
+      start = end;
     }
   }
 
@@ -116,6 +140,7 @@ class TablePicture {
   const KxGiSubEntityTraits own_;
   TableGrid::Band band_{};
   double offset_ = 0;
+  bool hasOwnLines_ = false;
 };
 
 }  // namespace
