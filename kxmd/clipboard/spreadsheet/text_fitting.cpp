@@ -81,27 +81,35 @@ std::size_t breakBefore(std::wstring_view line, wchar_t next) {
   return line.size();
 }
 
+// How many characters fit; one always does. Texts come from others and may be long.
+std::size_t longestFitting(HDC context, std::wstring_view line, double width) {
+  std::size_t fits = 1, tooLong = 2;
+  while (tooLong <= line.size() && widthOf(context, line.substr(0, tooLong)) <= width)
+    fits = std::exchange(tooLong, tooLong * 2);
+  tooLong = std::min(tooLong, line.size() + 1);
+  while (fits + 1 < tooLong) {
+    const std::size_t middle = fits + (tooLong - fits) / 2;
+    (widthOf(context, line.substr(0, middle)) <= width ? fits : tooLong) = middle;
+  }
+  return std::min(fits, line.size());
+}
+
 // Answers the number of lines.
 int wrap(HDC context, std::wstring& text, double width) {
   std::wstring wrapped;
   int lines = 1;
-  std::size_t start = 0;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    const std::wstring_view line = std::wstring_view(text).substr(start, i - start);
-    const bool isEnd = text[i] == L'\n';
-    if (!isEnd &&
-        (line.empty() || widthOf(context, std::wstring_view(text).substr(start, i - start + 1)) <= width))
-      continue;
-    const std::size_t length = isEnd ? line.size() : breakBefore(line, text[i]);
-    wrapped += line.substr(0, length);
+  for (std::wstring_view rest = text;; ++lines) {
+    const std::size_t end = std::min(rest.find(L'\n'), rest.size());
+    const std::size_t fits = longestFitting(context, rest.substr(0, end), width);
+    if (fits == rest.size()) {
+      text = wrapped.append(rest);
+      return lines;
+    }
+    const std::size_t length = fits == end ? end : breakBefore(rest.substr(0, fits), rest[fits]);
+    wrapped += rest.substr(0, length);
     wrapped += kWrapMark;
-    ++lines;
-    start += length + (isEnd ? 1 : 0);
-    // The characters of a word that moved are measured anew.
-    i = start - 1;
+    rest.remove_prefix(length + (fits == end ? 1 : 0));
   }
-  text = wrapped + text.substr(start);
-  return lines;
 }
 
 void wrapCellText(HDC context, SheetData& data, int row, int column, const CellBox& box) {

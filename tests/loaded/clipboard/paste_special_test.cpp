@@ -52,25 +52,35 @@ TEST_F(PasteSpecial, TurnsCellsIntoATable) {
 
 TEST_F(PasteSpecial, LinksATableToItsFile) {
   host.machine.clock.startDate = 100;
-  copy();
-  type({L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"!esc"});
-  EXPECT_EQ(entityCount(), 0);
-  EXPECT_EQ(linkCount(), 0);
-  type({L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"0,0"});
-  EXPECT_EQ(linkCount(), 1);
-  {
-    const KxDbTable& table = *all<KxDbTable>().at(0);
-    const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(3, 2));
-    ASSERT_TRUE(link);
-    EXPECT_EQ(link->connectionString(), L"C:\\prices.xlsx!Prices!B2:D5");
-    EXPECT_EQ(link->tableIds().length(), 1);
-    std::int64_t updated = 0;
-    link->getUpdateStatus(nullptr, &updated, nullptr);
-    EXPECT_GT(updated, 0);
+  for (const wchar_t* copied :
+       {L"!copycells C:\\prices.xlsx!Prices!B2:D5", L"!copywpscells C:\\prices.xlsx!Prices!B2:D5"}) {
+    SCOPED_TRACE(testing::Message() << copied);
+    type({copied, L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"!esc"});
+    EXPECT_EQ(entityCount(), 0);
+    EXPECT_EQ(linkCount(), 0);
+    type({L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"0,0"});
+    EXPECT_EQ(linkCount(), 1);
+    {
+      const KxDbTable& table = *all<KxDbTable>().at(0);
+      const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(3, 2));
+      ASSERT_TRUE(link);
+      EXPECT_EQ(link->connectionString(), L"C:\\prices.xlsx!Prices!B2:D5");
+      EXPECT_EQ(link->tableIds().length(), 1);
+      std::int64_t updated = 0;
+      link->getUpdateStatus(nullptr, &updated, nullptr);
+      EXPECT_GT(updated, 0);
+    }
+    host.machine.files.replace(L"C:\\prices.xlsx", keptFile("prices_later.xlsx"));
+    type({L"datalinkupdate _u", L"_k"});
+    EXPECT_EQ(all<KxDbTable>().at(0)->textString(1, 1), L"99.90");
+    EXPECT_EQ(all<KxDbTable>().at(0)->textString(0, 0), L"Price list");
+    type({L"u"});
+    EXPECT_EQ(all<KxDbTable>().at(0)->textString(1, 1), L"1,234.50");
+    type({L"u"});
+    EXPECT_EQ(entityCount(), 0);
+    EXPECT_EQ(linkCount(), 0);
+    host.machine.files.replace(L"C:\\prices.xlsx", keptFile("prices.xlsx"));
   }
-  type({L"datalinkupdate _u", L"_k"});
-  EXPECT_EQ(all<KxDbTable>().at(0)->textString(1, 1), L"1,234.50");
-  EXPECT_EQ(all<KxDbTable>().at(0)->textString(0, 0), L"Price list");
 }
 
 TEST_F(PasteSpecial, GivesWhatEachEntrySays) {
