@@ -8,6 +8,7 @@
 #include "host/applications/applications.h"
 #include "host/clipboard/clip_manager.h"
 #include "host/clipboard/clone_service.h"
+#include "host/clipboard/data_manager.h"
 #include "host/clipboard/drag_manager.h"
 #include "host/clipboard/file_drop.h"
 #include "host/commands/attribute_commands.h"
@@ -183,6 +184,7 @@ Host::Host()
   system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
   system.namedObjects.add(CVrFileDropHandler::kName, &part<FileDropHandler>());
   system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
+  system.namedCallbacks.setObject(kDataManagerName, &part<HostDataManager>());
   system.namedCallbacks.setObject(CVrDragManager::kName, &part<DragManager>());
   system.namedObjects.add(CVrDeepCloneEntity::kName, &part<CloneService>());
   system.namedObjects.add(CVrPlotSvr::kName, &part<PlotService>());

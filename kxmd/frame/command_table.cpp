@@ -128,7 +128,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"PASTECLIP",              nullptr,         64559, 0x410000,  cmdPasteclip},
     {L"KSTX",          L"PASTEBLOCK",             nullptr,         64560, 0x410000,  cmdPasteblock},
     {L"KSTX",          L"PASTEORIG",              nullptr,         64561, 0x410000,  cmdPasteorig},
-    {L"KSTX",          L"PASTESPEC",              nullptr,         64562, 0x410000,  cmdNotBuilt},
+    {L"KSTX",          L"PASTESPEC",              nullptr,         64562, 0x410000,  cmdPastespec},
     {L"KSTX",          L"TEXTSCR",                nullptr,         64563, 0x10011,   cmdTextscr},
     {L"KSTX",          L"GRAPHSCR",               nullptr,         64564, 0x10011,   cmdGraphscr},
     {L"KSTX",          L"COPYHIST",               nullptr,         64565, 0x10010,   cmdCopyhist},

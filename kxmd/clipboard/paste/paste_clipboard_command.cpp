@@ -11,6 +11,7 @@
 #include "clipboard/ole/text_scaling.h"
 #include "clipboard/paste/new_reference.h"
 #include "clipboard/paste/paste_jigs.h"
+#include "clipboard/paste/paste_special.h"
 #include "clipboard/paste/text_and_objects.h"
 #include "kxcore/drawing_operations.h"
 #include "kxcore/file_drop.h"
@@ -30,7 +31,8 @@ bool dropClipboardFiles() {
 
 bool CPasteClipboardCommand::run(PasteAs mode) {
   probeSpreadsheets();
-  std::unique_ptr<KxDbEntity> entity = getObject(mode);
+  NewDataLink link;
+  std::unique_ptr<KxDbEntity> entity = mode == PasteAs::Chosen ? pasteSpecial(*this, link) : getObject(mode);
   if (!entity || (mode != PasteAs::Original && !place(*entity))) return false;
   if (auto* frame = KxDbOle2Frame::cast(entity.get())) scaleObject(*frame, mode);
   const bool isReference = entity->isA() == KxDbBlockReference::desc();

@@ -15,6 +15,7 @@ enum class PasteAs {
   Objects,
   Block,
   Original,  // objects where they were copied
+  Chosen     // in the form that the user chooses
 };
 
 // Hands files that were copied to the host, which does with them what it does with dropped ones. Answers
@@ -31,6 +32,8 @@ class CPasteClipboardCommand {
   bool run(PasteAs mode);
   // Into the selected cells of the table. False when nothing was pasted.
   bool pasteIntoTableCell(KxDbObjectId table);
+  // Copied objects as a reference to a new block in no drawing; null when there are none.
+  std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
 
   KxDbDatabase& database;
   TableCellRange sourceCellRange;  // of the table that was copied
@@ -43,7 +46,6 @@ class CPasteClipboardCommand {
 
   // What the clipboard has, as a new entity in no drawing; null when there is nothing to place.
   std::unique_ptr<KxDbEntity> getObject(PasteAs mode);
-  std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
   std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
                                                    bool fromOtherDrawing);
   std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
