@@ -19,8 +19,8 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxcore/variables.h"
 #include "kxcore/table_editor.h"
+#include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clipboard.h"
@@ -39,7 +39,8 @@ constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
               kNoOwnStep = 0x1000000;  // a command's flags
 // What a command may leave at work.
 constexpr const wchar_t* kLasting[] = {
-    L"database reactor", L"icon", L"message hook", L"object reactor", L"tray item", L"window", kDropTarget, kOfferedData,
+    L"database reactor", L"icon",   L"message hook", L"object reactor",
+    L"tray item",        L"window", kDropTarget,     kOfferedData,
 };
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another

@@ -51,7 +51,7 @@ class ConvertedPictures : public DocumentTest {
   }
 };
 
-constexpr LONG kBox = 0;  // a side of bounds that nobody reads
+constexpr LONG kBox = 0;                              // a side of bounds that nobody reads
 constexpr LONG kOne = 0x3F800000, kTwo = 0x40000000;  // as decimal numbers
 
 TEST_F(ConvertedPictures, HoldWhatTheirRecordsDraw) {
@@ -107,11 +107,11 @@ TEST_F(ConvertedPictures, StandUprightWhicheverWayTheyCount) {
 TEST_F(ConvertedPictures, OfEarlierProgramsHaveTheirLinesAndTexts) {
   RecordWriter writer;
   writer.put(WORD{1}, WORD{9}, WORD{0x300}, DWORD{0}, WORD{0}, DWORD{0}, WORD{0});
-  writer.put(DWORD{5}, WORD{0x020C}, short{100}, short{100});                                  // window
-  writer.put(DWORD{8}, WORD{0x02FA}, WORD{0}, WORD{1}, WORD{0}, DWORD{0xFF});                  // pen
-  writer.put(DWORD{4}, WORD{0x012D}, WORD{0});                                                 // select
-  writer.put(DWORD{8}, WORD{0x0325}, WORD{2}, short{0}, short{0}, short{40}, short{20});       // line
-  writer.put(DWORD{7}, WORD{0x0521}, WORD{2}, BYTE{'A'}, BYTE{'b'}, short{30}, short{50});     // text
+  writer.put(DWORD{5}, WORD{0x020C}, short{100}, short{100});                               // window
+  writer.put(DWORD{8}, WORD{0x02FA}, WORD{0}, WORD{1}, WORD{0}, DWORD{0xFF});               // pen
+  writer.put(DWORD{4}, WORD{0x012D}, WORD{0});                                              // select
+  writer.put(DWORD{8}, WORD{0x0325}, WORD{2}, short{0}, short{0}, short{40}, short{20});    // line
+  writer.put(DWORD{7}, WORD{0x0521}, WORD{2}, BYTE{'A'}, BYTE{'b'}, short{30}, short{50});  // text
   writer.put(DWORD{3}, WORD{0});
   const KxDbObjectPointer<KxDbBlockTableRecord> block(convertPicture(*drawing.database, writer.bytes));
   ASSERT_TRUE(block);
