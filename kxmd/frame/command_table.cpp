@@ -6,7 +6,6 @@
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
-#include "frame/not_built.h"
 #include "maintenance/add_selected/add_selected.h"
 #include "maintenance/comparison/ocmp.h"
 #include "maintenance/layouts/chspace.h"
