@@ -7,7 +7,6 @@
 #include "dialogs/menu_row.h"
 #include "kxcore/general_services.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/print.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/named_objects.h"
 #include "kxdb/services.h"
