@@ -46,4 +46,18 @@ TEST_F(HiddenMessages, StayHiddenWhenAllAreUntickedBehindASearch) {
             L"ConfirmationPlotScale PromptCopy PromptNumbering ");
 }
 
+// The question of the text editor, with "Always" ticked at the first time.
+TEST_F(HiddenMessages, OfTheTextEditorAreAskedAgain) {
+  const auto asks = [&](std::initializer_list<const wchar_t*> answer) {
+    host.machine.transcript.clear();
+    user({L"mtext", L"0,0", L"9,9", L"hello", L"!esc"});
+    type(answer);
+    return shown().find(L"1000: [") != std::wstring::npos;
+  };
+  EXPECT_TRUE(asks({L"!click 1000", L"!click no"}));
+  EXPECT_FALSE(asks({}));
+  after({L"!set 42233 unsaved", L"!check 42235 KSTX/Multiline Text/Multiline Text - Unsaved Changes"});
+  EXPECT_TRUE(asks({L"!click no"}));
+}
+
 }  // namespace

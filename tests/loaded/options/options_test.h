@@ -16,7 +16,7 @@ class OptionsTest : public CommandTest {
   Settings settings() const {
     Settings all;
     for (const std::wstring& name : host.variables.names())
-      if (name != L"DATE" && name != L"CMDACTIVE" && name != L"CMDNAMES")
+      if (name != L"DATE" && name != L"CMDACTIVE" && name != L"CMDNAMES" && name != L"DBMOD")
         all[name] = written(*host.variables.get(name));
     if (const RegistryKey* profile = profileKey()) add(*profile, L"", all);
     return all;
