@@ -6,6 +6,10 @@
 #include <cstdlib>
 
 #include "host/applications/applications.h"
+#include "host/clipboard/clip_manager.h"
+#include "host/clipboard/clone_service.h"
+#include "host/clipboard/drag_manager.h"
+#include "host/clipboard/file_drop.h"
 #include "host/commands/attribute_commands.h"
 #include "host/commands/block_commands.h"
 #include "host/commands/curve_commands.h"
@@ -29,10 +33,12 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/edit_notices.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/field_services.h"
 #include "host/kxcore/general_services.h"
+#include "host/kxcore/ole_services.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -45,6 +51,7 @@
 #include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/hatch_services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
 #include "host/resources/resources.h"
@@ -142,6 +149,10 @@ Host::Host()
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
   rx.services[KxEdToolTipService::kNumber] = &part<ToolTipService>();
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
+  rx.services[KxDbHatchServices::kNumber] = &part<HatchServices>();
+  rx.services[KxEdReferenceEditNotices::kNumber] = &part<ReferenceEditNotices>();
+  // One service for several matters, each with an interface of its own.
+  KxEdFieldServices::desc()->addX(OleFrameService::desc(), &part<OleFrames>());
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);
@@ -163,10 +174,16 @@ Host::Host()
   addAnnotationProtocols();
   addDimensionServices();
   system.namedObjects.add(CVrEditInteractive::kName, &part<EditInteractive>());
+  system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
+  system.namedObjects.add(CVrFileDropHandler::kName, &part<FileDropHandler>());
+  system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
+  system.namedCallbacks.setObject(CVrDragManager::kName, &part<DragManager>());
+  system.namedObjects.add(CVrDeepCloneEntity::kName, &part<CloneService>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
+  machine.pump.otherSteps = [](const Step& step) { return Host::current().part<DragManager>().take(step); };
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(

@@ -73,8 +73,11 @@ struct HostUi : CVrHostUi {
   short pickPreview() const override { return preview; }
   void setPickPreview(short mode) override { preview = mode; }
 
+  const CVrExchangeSettings& exchangeSettings() const override { return exchange; }
+
   bool barsShown = true;
   short preview = 1;
+  CVrExchangeSettings exchange;
 };
 
 struct FontServices : CVrFontServices {

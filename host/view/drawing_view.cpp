@@ -9,6 +9,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/double_click.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -123,6 +124,7 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
     const KxGePoint3d at =
         vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
     Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->beginDoubleClick(at); });
+    editObjectAt(*document_.database, at);
   }
   if (message.message == WM_RBUTTONUP && !Host::current().commandLine.isCommandActive()) {
     POINT at{GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam)};

@@ -1,5 +1,9 @@
 #include "frame/services.h"
 
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -16,6 +20,8 @@
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/nudge.h"
+#include "utility/text_modify_reactor.h"
 
 namespace {
 
@@ -24,6 +30,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -47,15 +57,20 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installTextModifyReactor();
   assocWatchers().install();
+  installViewMonitor();
   CKxTableMsgFilter::install();
   KxEdInplaceTextEditor::instance();
   installTableEditor();
+  installNudgeMessageHook();
   installSlideService();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  installDoubleClickOle();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -71,15 +86,19 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawDoubleClickOle();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawNudgeMessageHook();
   withdrawTableEditor();
   withdrawMagnifierHook();
   releaseHtmlHelp();
@@ -87,7 +106,9 @@ void withdrawServices() {
 
 void withdrawLastServices() {
   CKxTableMsgFilter::withdraw();
+  withdrawViewMonitor();
   assocWatchers().withdraw();
+  withdrawTextModifyReactor();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
 }

@@ -33,3 +33,20 @@ BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
 }
 
 int CImageList::Add(HICON icon) { return icon ? count_++ : -1; }
+int CImageList::Add(CBitmap* bitmap, COLORREF) { return bitmap->m_hObject ? count_++ : -1; }
+
+static BOOL logged(const wchar_t* call, const POINT& at) {
+  Machine::current().calls.add(call, L"%d, %d", at.x, at.y);
+  return TRUE;
+}
+
+BOOL CImageList::BeginDrag(int picture, POINT hotSpot) {
+  return picture >= 0 && picture < count_ && logged(L"CImageList::BeginDrag", hotSpot);
+}
+BOOL CImageList::DragEnter(CWnd*, POINT at) { return logged(L"CImageList::DragEnter", at); }
+BOOL CImageList::DragMove(POINT at) { return logged(L"CImageList::DragMove", at); }
+BOOL CImageList::DragShowNolock(BOOL show) {
+  Machine::current().calls.add(L"CImageList::DragShowNolock", L"%d", show);
+  return TRUE;
+}
+void CImageList::EndDrag() { Machine::current().calls.add(L"CImageList::EndDrag"); }

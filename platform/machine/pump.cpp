@@ -177,7 +177,9 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
-    if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step)) continue;
+    if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
+        (otherSteps && otherSteps(*step)))
+      continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));
       continue;

@@ -2,6 +2,16 @@
 
 #include "win/gdi.h"
 
+// What the user wants of copied objects.
+struct CVrExchangeSettings {
+  short pictures = 2;  // 0 for none, 1 for no bitmap beside a metafile
+  short pictureExtents =
+      0;  // 0 for the whole screen, 2 for what is seen of the objects, else for all of them
+  short pictureRendering = 0;  // 1 switches the picture service's second switch on
+  short drawingVersion = 1;    // 0 for the format of earlier programs
+  short viewList = 0;          // in which views the preview of a dragged drawing is seen
+};
+
 // The bars and panels of the host's main window.
 class CVrHostUi {
  public:
@@ -12,4 +22,5 @@ class CVrHostUi {
   // How objects are marked that a pick would choose; below 0 they aren't for now.
   virtual short pickPreview() const = 0;
   virtual void setPickPreview(short mode) = 0;
+  virtual const CVrExchangeSettings& exchangeSettings() const = 0;
 };

@@ -4,11 +4,14 @@ std::span<const VariableRow> editingSettings() {
   using enum VariableKept;
   static const VariableRow rows[] = {
       {L"APERTURE", short{10}, Profile, 1, 50},
+      {L"ATTDIA", short{0}, Profile, 0, 1},
       {L"ATTIPE", short{0}, Profile, 0, 1},
+      {L"ATTREQ", short{1}, Profile, 0, 1},
       {L"AUDITCTL", short{0}, Profile, 0, 1},
       {L"AUTOSNAP", short{63}, Profile, 0, 63},
       {L"DBLCLKEDIT", short{1}, Profile, 0, 1},
       {L"DIMJOGANG", 0.7853981633974483},
+      {L"DRAGMODE", short{2}, Profile, 0, 2},
       {L"DYNMODE", short{3}, Profile, -3, 3},
       {L"EXPERT", short{0}, Session, 0, 5},
       {L"EXTNAMES", short{1}, Session, 0, 1},

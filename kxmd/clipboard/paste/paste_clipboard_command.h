@@ -1,7 +1,24 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "kxdb/database.h"
+#include "kxdb/entity.h"
 #include "tables/cells/cell_ranges.h"
+#include "win/types.h"
+
+struct SelfReference;
+
+enum class PasteAs {
+  Objects,
+  Block,
+  Original,  // objects where they were copied
+};
+
+// Hands files that were copied to the host, which does with them what it does with dropped ones. Answers
+// whether the clipboard has any.
+bool dropClipboardFiles();
 
 // What a paste knows of its source and its target.
 class CPasteClipboardCommand {
@@ -9,6 +26,8 @@ class CPasteClipboardCommand {
   explicit CPasteClipboardCommand(KxDbDatabase& target) : database(target) {}
   virtual ~CPasteClipboardCommand() = default;
 
+  // Answers whether something was put into the drawing.
+  bool run(PasteAs mode);
   // Into the selected cells of the table. False when nothing was pasted.
   bool pasteIntoTableCell(KxDbObjectId table);
 
@@ -17,4 +36,22 @@ class CPasteClipboardCommand {
   bool linkedExcelSheet = false;
   bool wpsSpreadsheet = false;
   bool drawingRefused = false;  // no other contents are tried then
+
+ private:
+  void probeSpreadsheets();
+
+  // What the clipboard has, as a new entity in no drawing; null when there is nothing to place.
+  std::unique_ptr<KxDbEntity> getObject(PasteAs mode);
+  std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
+  std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
+                                                   bool fromOtherDrawing);
+  std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
+  KxString drawingOfCells(const KxString& copied);
+  void refuse(const SelfReference& self);
+
+  // Answers false when the user gives up.
+  bool place(KxDbEntity& entity) const;
+  void explode(KxDbObjectId reference) const;
+
+  KxDbObjectId newBlock;  // that this paste has made
 };

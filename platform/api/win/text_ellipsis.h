@@ -4,3 +4,5 @@
 
 // For DrawTextW: a text that is too long ends in dots.
 constexpr UINT DT_END_ELLIPSIS = 0x8000;
+// A path that is too long has them before its last part.
+constexpr UINT DT_PATH_ELLIPSIS = 0x4000;

@@ -1,0 +1,5 @@
+#pragma once
+
+void cmdPasteclip();
+void cmdPasteblock();
+void cmdPasteorig();
