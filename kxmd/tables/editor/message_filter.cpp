@@ -94,7 +94,12 @@ void CKxTableMsgFilter::objectModified(const KxDbDatabase*, const KxDbObject* ob
 
 void CKxTableMsgFilter::objectErased(const KxDbDatabase*, const KxDbObject* object, bool isErased) {
   isDirty = true;
-  if (isErased) watchedTables.release(object->objectId());
+  if (isErased) watchedTables.release(*object);
+}
+
+void CKxTableMsgFilter::objectUnAppended(const KxDbDatabase*, const KxDbObject* object) {
+  isDirty = true;
+  watchedTables.release(*object);
 }
 
 void CKxTableMsgFilter::onIdle() {

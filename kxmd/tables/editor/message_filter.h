@@ -57,6 +57,7 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
   void layoutToBeSwitched(KxDbObjectId, KxDbObjectId) override { endTableSelection(); }
   void layoutSwitched(KxDbObjectId) override { endTableSelection(); }
   void objectModified(const KxDbDatabase* database, const KxDbObject* object) override;
+  void objectUnAppended(const KxDbDatabase* database, const KxDbObject* object) override;
   void objectErased(const KxDbDatabase* database, const KxDbObject* object, bool isErased) override;
 
   bool press(const MSG& message);

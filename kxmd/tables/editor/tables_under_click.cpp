@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/owned.h"
+#include "access/preselection.h"
 #include "access/selected_objects.h"
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
@@ -35,10 +36,9 @@ class WithoutPickPreview {
 bool isTable(KxDbObjectId id) { return id.objectClass() == KxDbTable::desc(); }
 
 KxArray<KxDbObjectId> chosenBefore() {
-  KxResBuf* buffer = nullptr;
-  kxedSSGetFirst(nullptr, &buffer);
-  const ResultBuffers chosen(buffer);
-  return chosen && chosen->type == RTPICKS ? objectsOf(chosen->name) : KxArray<KxDbObjectId>();
+  SelectionSet chosen;
+  chosen.name = takePreselection();
+  return objectsOf(chosen.name);
 }
 
 // What the host would choose with a pick there.

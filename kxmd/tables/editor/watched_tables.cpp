@@ -56,15 +56,10 @@ void WatchedTables::watch(KxDbObjectId id) {
   reactors_.emplace(id, std::move(reactor));
 }
 
-// When its drawing is gone, so is the list in which the table had it.
-void WatchedTables::release(KxDbObjectId id) {
-  const auto found = reactors_.find(id);
+void WatchedTables::release(const KxDbObject& table) {
+  const auto found = reactors_.find(table.objectId());
   if (found == reactors_.end()) return;
-  if (id.isValid()) {
-    const KxDbObjectPointer<KxDbObject> table(id, KxDb::kForRead, true);
-    if (!table) return;
-    table->removeReactor(found->second.get());
-  }
+  table.removeReactor(found->second.get());
   released_.push_back(std::move(found->second));
   reactors_.erase(found);
 }
@@ -72,7 +67,8 @@ void WatchedTables::release(KxDbObjectId id) {
 void WatchedTables::releaseAll() {
   std::vector<KxDbObjectId> ids;
   for (const auto& [id, reactor] : reactors_) ids.push_back(id);
-  for (const KxDbObjectId id : ids) release(id);
+  for (const KxDbObjectId id : ids)
+    if (const KxDbObjectPointer<KxDbObject> table(id, KxDb::kForRead, true); table) release(*table);
   queue_.removeAll();
 }
 

@@ -19,8 +19,8 @@ class WatchedTables {
   WatchedTables& operator=(const WatchedTables&) = delete;
 
   void watch(KxDbObjectId table);
-  // Also while the table tells of its change.
-  void release(KxDbObjectId table);
+  // Also while the table tells that it was erased.
+  void release(const KxDbObject& table);
   void releaseAll();
   void deleteReleased();
 

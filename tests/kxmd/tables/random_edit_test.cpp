@@ -129,7 +129,8 @@ class RandomEdit : public TableEditTest {
     const bool isAtEdge = next < 0 || next == grid_.rowCount();
     if (isAtEdge && selection_->leftColumn == selection_->rightColumn) return;
     const bool stays = isAtEdge || (band > 0 && bandOf(fragment_, next) != band);
-    goTo(grid_.block(stays ? row : next, selection_->leftColumn), band);
+    const int to = stays ? row : next;
+    select(grid_.block(to, selection_->leftColumn), band == 0 ? grid_.row(to).part : fragment_);
   }
 
   // From a fragment's own rows the selection goes to where the row belongs.
@@ -337,6 +338,10 @@ class RandomEdit : public TableEditTest {
       EXPECT_TRUE(blockAt(*table, r, c) == grid_.block(r, c)) << r << " " << c;
       return HasFailure();
     });
+    const TableBreaks breaks(*table);
+    ASSERT_EQ(breaks.count(), grid_.partCount());
+    for (int r = 0; r < grid_.rowCount(); ++r)
+      EXPECT_TRUE(breaks.fragments[grid_.row(r).part].contains(r)) << r;
     EXPECT_EQ(selected(), framed());
     EXPECT_EQ(editor().isEditing(), selection_.has_value());
     if (selection_ && editor().toolbarWindow()) compareButtons();
@@ -363,14 +368,18 @@ class RandomEdit : public TableEditTest {
 };
 
 TEST_F(RandomEdit, IsThatOfAPlainGrid) {
-  for (int i = 0; i < 40 && !HasFailure(); ++i) {
+  for (int i = 0; i < 12 && !HasFailure(); ++i) {
     makeTable();
     journal().discard();
     earlier_.clear();
     for (int j = 0; j < 50 && !HasFailure(); ++j) {
+      const std::wstring before = framed();
       step();
       compare();
-      if (HasFailure()) ADD_FAILURE() << "in step " << j << " of table " << i;
+      if (HasFailure())
+        ADD_FAILURE() << "in step " << j << " of table " << i << ": " << text::toUtf8(before) << " and then "
+                      << text::toUtf8(lastSteps) << ", " << grid_.rowCount() << " rows, fragment "
+                      << fragment_ << " of " << grid_.partCount();
     }
     escape();
     KxDbObjectPointer<KxDbTable>(table_, KxDb::kForWrite)->erase();

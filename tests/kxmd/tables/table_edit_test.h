@@ -33,6 +33,8 @@ class TableEditTest : public DocumentTest {
     CKxTableMsgFilter::withdraw();
   }
 
+  std::wstring lastSteps;
+
   KxEdTableInplaceEditor& editor() const { return *KxEdTableInplaceEditor::current(); }
 
   KxDbObjectId addTable(int rows, int columns, double height = 10, double width = 40) {
@@ -75,6 +77,8 @@ class TableEditTest : public DocumentTest {
 
   // The user's steps, one after the other, each when the one before is done.
   void does(const std::vector<std::wstring>& steps) {
+    lastSteps.clear();
+    for (const std::wstring& step : steps) lastSteps += step + L"; ";
     auto next = steps.begin();
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
       return next == steps.end() ? std::nullopt : std::optional(*next++);
