@@ -3,12 +3,12 @@
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
-#include "host/kxdb/text_field.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/mtext.h"
+#include "kxdb/reference_attributes.h"
 
 namespace {
 
@@ -53,33 +53,6 @@ std::optional<KxString> askValue(const KxDbAttributeDefinition& definition) {
   return typed.isEmpty() ? definition.textString() : typed;
 }
 
-void addAttribute(KxDbBlockReference& reference, const KxDbAttributeDefinition& definition,
-                  const KxString& value) {
-  const KxDbObjectPointer<KxDbAttribute> text(new KxDbAttribute);
-  if (reference.appendAttribute(text.get()) != Kstx::eOk) return;
-  text->setTag(definition.tag());
-  text->setInvisible(definition.isInvisible());
-  text->setTextStyle(definition.textStyle());
-  text->setHeight(definition.height());
-  text->setRotation(definition.rotation());
-  text->setNormal(definition.normal());
-  text->setWidthFactor(definition.widthFactor());
-  text->setOblique(definition.oblique());
-  text->setMirroredInX(definition.isMirroredInX());
-  text->setMirroredInY(definition.isMirroredInY());
-  text->setHorizontalMode(definition.horizontalMode());
-  text->setVerticalMode(definition.verticalMode());
-  text->setPosition(definition.position());
-  text->setAlignmentPoint(definition.alignmentPoint());
-  text->setTextString(value);
-  if (const auto lines = definition.getMTextAttributeDefinition()) {
-    lines->setContents(value);
-    text->setMTextAttribute(*lines);
-  }
-  if (value == definition.textString()) copyTextFields(definition, *text);
-  text->transformBy(reference.blockTransform());
-}
-
 }  // namespace
 
 void askAttributes(KxDbBlockReference& reference) {
@@ -89,8 +62,27 @@ void askAttributes(KxDbBlockReference& reference) {
     const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
     if (!definition) continue;
     const auto value = askValue(*definition);
-    addAttribute(reference, *definition, value.value_or(definition->textString()));
+    kxdbAddAttribute(reference, *definition, value.value_or(definition->textString()));
     if (!value) return;
+  }
+}
+
+void AttributeQuestions::edit(const KxDbObjectId& id) {
+  const KxDbObjectPointer<KxDbBlockReference> reference(id);
+  if (!reference) return;
+  for (const KxDbObjectId& textId : reference->attributeIds()) {
+    const KxDbObjectPointer<KxDbAttribute> text(textId, KxDb::kForWrite);
+    if (!text) continue;
+    KxString typed;
+    const std::wstring question = text::format(L"%s <%s>: ", text->tag(), text->textString());
+    if (kxedGetString(1, question.c_str(), typed) != RTNORM) return;
+    if (typed.isEmpty()) continue;
+    text->removeField(L"TEXT");
+    text->setTextString(typed);
+    if (const auto lines = text->getMTextAttribute()) {
+      lines->setContents(typed);
+      text->setMTextAttribute(*lines);
+    }
   }
 }
 

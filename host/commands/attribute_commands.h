@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxcore/attribute_edit.h"
 #include "kxdb/block_reference.h"
 
 class Commands;
@@ -8,3 +9,9 @@ void addAttributeCommands(Commands& commands);
 
 // Gives a new reference a text for each definition in its block, and asks for what it says.
 void askAttributes(KxDbBlockReference& reference);
+
+// Asks what the texts of a reference that stands already say.
+class AttributeQuestions : public CVrEditAttribute {
+ public:
+  void edit(const KxDbObjectId& reference) override;
+};

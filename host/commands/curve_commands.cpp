@@ -182,6 +182,7 @@ void addCurveCommands(Commands& commands) {
                             {L"ARC", arc},
                             {L"ELLIPSE", ellipse},
                             {L"POLYLINE", polyline},
+                            {L"PLINE", polyline},
                             {L"SPLINE", spline},
                             {L"RAY", endless<KxDbRay>},
                             {L"XLINE", endless<KxDbXline>}});

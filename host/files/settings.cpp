@@ -2,6 +2,7 @@
 
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
+#include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "platform/machine/files.h"
@@ -15,6 +16,7 @@ constexpr const wchar_t* kFile = L"C:\\settings.txt";
 void loadSettings() {
   Machine& machine = Host::current().machine;
   const FileStatus status = machine.registry.load(machine.files, kFile);
+  Host::current().part<ProfileManager>().useKeptProfile();
   if (status == FileStatus::Ok || status == FileStatus::NotFound) return;
   std::wstring kept = machine.files.freeName(L"C:\\damaged settings.txt");
   if (machine.files.move(kFile, kept) != FileStatus::Ok) kept = kFile;

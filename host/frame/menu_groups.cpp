@@ -50,6 +50,15 @@ MenuGroups::MenuGroups() {
     groups_.push_back(std::move(*main));
     hasMain_ = true;
   }
+  readOthers();
+}
+
+void MenuGroups::takeOthersOfProfile() {
+  groups_.resize(hasMain_ ? 1 : 0);
+  readOthers();
+}
+
+void MenuGroups::readOthers() {
   for (const KxString& file : kxutSplitString(profileText(kOtherFiles).c_str(), kSeparator))
     if (auto group = readMenuGroup(std::wstring(file.view())); group && !find(group->name))
       groups_.push_back(std::move(*group));
@@ -58,6 +67,7 @@ MenuGroups::MenuGroups() {
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
   if (!group || (beside && find(group->name))) return {};
+  if (std::exchange(mainIsWanted_, false)) beside = false;
   if (!beside) {
     if (hasMain_) groups_.erase(groups_.begin());
     std::erase_if(groups_,
@@ -72,7 +82,10 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
 bool MenuGroups::unload(std::wstring_view name) {
   const MenuGroup* group = find(name);
   if (!group) return false;
-  if (group == groups_.data()) hasMain_ = false;
+  if (hasMain_ && group == groups_.data()) {
+    hasMain_ = false;
+    mainIsWanted_ = true;
+  }
   groups_.erase(groups_.begin() + (group - groups_.data()));
   keep();
   return true;

@@ -25,6 +25,8 @@ class MenuGroups {
   // Answers the group's name, or nothing; then nothing has changed.
   std::wstring load(const std::wstring& path, bool beside);
   bool unload(std::wstring_view name);
+  // The groups beside the main one go, and those of the profile come.
+  void takeOthersOfProfile();
 
   // The main one first, when there is one.
   const std::vector<MenuGroup>& all() const { return groups_; }
@@ -32,8 +34,10 @@ class MenuGroups {
   const MenuGroup* ofFile(std::wstring_view path) const;
 
  private:
+  void readOthers();
   void keep() const;
 
   std::vector<MenuGroup> groups_;
   bool hasMain_ = false;
+  bool mainIsWanted_ = false;  // the main one was unloaded, and the next takes its place
 };

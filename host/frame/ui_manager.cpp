@@ -16,6 +16,15 @@ KxString nameOf(const MenuGroup* group) { return group ? group->name : KxString(
 
 }  // namespace
 
+void UiManager::registerDialog(const wchar_t* name, CKdUiDialog*) {
+  Machine::current().calls.add(L"registerDialog", L"%s", name);
+}
+void UiManager::refresh() { Machine::current().calls.add(L"refreshInterface"); }
+void UiManager::refreshToolbars() { Machine::current().calls.add(L"refreshToolbars"); }
+void UiManager::keepLayoutOf(const wchar_t* profile) {
+  Machine::current().calls.add(L"keepLayoutOf", L"%s", profile);
+}
+
 KxString UiManager::menuGroupName(int index) const {
   return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].name : L"";
 }

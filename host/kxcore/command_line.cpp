@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "host/clipboard/drag_manager.h"
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
@@ -19,12 +20,15 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/table_editor.h"
 #include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clipboard.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 
 CVrCommandLine::~CVrCommandLine() = default;
@@ -32,15 +36,22 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-// What a command may leave at work.
-constexpr const wchar_t* kLasting[] = {L"icon", L"message hook", L"tray item", L"window"};
+constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
+              kNoOwnStep = 0x1000000;  // a command's flags
+// What a command may leave at work, or end.
+constexpr const wchar_t* kLasting[] = {
+    L"database reactor", L"icon",   L"message hook", L"object reactor",
+    L"tray item",        L"window", kDropTarget,     kOfferedData,
+};
+constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {
   constexpr int kPaper = 1;  // of CVPORT
   return document && document->view.surface.views.currentNumber() == kPaper;
 }
+
+bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -175,6 +186,7 @@ void CommandLine::resumeCommand() { host_.machine.calls.add(L"resumeCommand"); }
 
 // A repeated command goes on until the user cancels it; one that asks nothing runs once.
 void CommandLine::runTyped(const std::wstring& name) {
+  if (Document* document = host_.documents.current()) document->context.typed.add(name);
   const bool repeats = std::exchange(repeatsNext_, false);
   do {
     host_.prompts.lastStatus = RTCAN;
@@ -190,11 +202,18 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     kxedEatCommandThroat();
     return;
   }
+  if (command->flags & kOnlyInLayouts && isInModelSpace(host_.documents.current())) {
+    kxutPrintf(L"%s only works in a layout. LAYOUT leads there.\n", command->global);
+    kxedEatCommandThroat();
+    return;
+  }
   if (command->flags & kNotOnPaper && isOnPaper(host_.documents.current())) {
     kxutPrintf(L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n", command->global);
     kxedEatCommandThroat();
     return;
   }
+  if (Document* document = host_.documents.current(); document && !isCommandActive())
+    host_.machine.pump.notify(document->view.viewWindow(), kBeforeCommandMessage, 0, 0);
   {
     const ChoiceForCommand choice(command->flags, !isCommandActive() && by != StartedBy::Application);
     CommandEvents events(host_, command->global);
@@ -265,6 +284,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);
+  // A command may also end what another one below it shows.
+  before[kHighlight] = std::min(before[kHighlight], host_.machine.ledger.count(kHighlight));
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
   for (std::size_t i = 0; i < kept.size(); ++i)

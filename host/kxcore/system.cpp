@@ -4,6 +4,7 @@
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/kxdb/layout_manager.h"
+#include "host/profiles/profile_manager.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
 #include "platform/machine/call_log.h"
@@ -79,7 +80,7 @@ void HostSystem::setTableEditor(CVrTableEditor* editor) { install(tableEditor_, 
 
 KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
 
-CVrProfileManager* HostSystem::vrProfileManager() { return nullptr; }
+CVrProfileManager* HostSystem::vrProfileManager() { return &Host::current().part<ProfileManager>(); }
 CVrUiManager* HostSystem::vrUiManager() { return &Host::current().part<UiManager>(); }
 KxDbLayoutManager* HostSystem::vrLayoutManager() { return &Host::current().part<LayoutManager>(); }
 CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }

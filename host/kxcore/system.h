@@ -71,7 +71,14 @@ class NamedCallbacks : public CVrNamedCallbacks {
 struct HostUi : CVrHostUi {
   void showInterfaceBars(bool show) override { barsShown = show; }
   COLORREF interfaceColor(int number) const override;
+  short pickPreview() const override { return preview; }
+  void setPickPreview(short mode) override { preview = mode; }
 
+  const CVrExchangeSettings& exchangeSettings() const override { return exchange; }
+
+  bool barsShown = true;
+  short preview = 1;
+  CVrExchangeSettings exchange;
   KxString graphicsText(int number) const override {
     return graphicsTexts.at(static_cast<std::size_t>(number));
   }
@@ -84,7 +91,6 @@ struct HostUi : CVrHostUi {
   void setDrawsFinely(bool on) override;
   int keepsLayoutPlace(const KxDbDatabase*) const override { return layoutKeepsPlace; }
 
-  bool barsShown = true;
   std::array<std::wstring, 3> graphicsTexts = {L"Graphics card: none", L"Driver: none",
                                                L"Views are drawn by the processor."};
   int obstacle = 0;  // a reason against acceleration

@@ -35,11 +35,37 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
   text.setContents(kxdbGetTextFieldRawCode(field.get()), copies);
 }
 
+// What users ask for that isn't there, by its code.
+constexpr struct {
+  int code;
+  const wchar_t* name;
+} kMissing[] = {{0, L"Setting the borders of cells"},
+                {1, L"Choosing a data format"},
+                {2, L"Linking cells"},
+                {3, L"Showing the properties of cells"},
+                {4, L"Matching cells"},
+                {5, L"Managing cell styles"},
+                {6, L"Creating a cell style"},
+                {9, L"Opening a linked file"},
+                {10, L"Detaching a data link"},
+                {11, L"Picking cells for a sum"},
+                {12, L"Picking cells for an average"},
+                {13, L"Picking cells for a count"},
+                {14, L"Picking a cell for a formula"},
+                {15, L"Typing an equation"},
+                {16, L"Saving a cell style"},
+                {17, L"Updating a data extraction"},
+                {18, L"Editing a data extraction"},
+                {19, L"Showing the quick properties of cells"}};
+
+void sayMissing(const wchar_t* name) { kxutPrintf(L"%s is not available yet.\n", name); }
+
 }  // namespace
 
 void TableService::insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment,
                                int option) {
   log(L"CVrTableService::insertBlock", table, range, fragment, option);
+  sayMissing(L"Inserting blocks into cells");
 }
 
 void TableService::takeValue(const KxDbObjectId& table, int value) {
@@ -48,7 +74,12 @@ void TableService::takeValue(const KxDbObjectId& table, int value) {
 
 void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) {
   log(L"CVrTableService::runOperation", table, range, fragment, code);
-  if (const auto found = operations.find(code); found != operations.end()) found->second(table, range);
+  if (const auto found = operations.find(code); found != operations.end()) {
+    found->second(table, range);
+    return;
+  }
+  for (const auto& missing : kMissing)
+    if (missing.code == code) sayMissing(missing.name);
   constexpr int kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
   if (code == kMakeStyle || code == kUseStyle) {
     const UndoStep step(table.database(), L"TABLESTYLE");
@@ -66,8 +97,8 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
 
 // The key that asked for it comes first.
 void TableService::editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
-                            bool typesOver, bool, bool) {
-  edits_.push_back({table, row, column, fragment, content, typesOver});
+                            bool typesOver, bool fromKey, bool) {
+  edits_.push_back({table, row, column, fragment, content, typesOver, fromKey});
   kxExecuteMainThreadAction([](void* service) { static_cast<TableService*>(service)->runEdits(); }, this,
                             false);
 }
@@ -96,7 +127,7 @@ void TableService::run(const Edit& edit) {
                         table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
   table.close();
   if (editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column, edit.fragment,
-                            false) != kTextEdited ||
+                            edit.atEnd) != kTextEdited ||
       edit.table.isErased())
     return;
 

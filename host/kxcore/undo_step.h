@@ -11,10 +11,14 @@ class UndoStep {
   using Kind = Journal::StepKind;
 
   UndoStep(KxDbDatabase* drawing, std::wstring_view label, Kind kind = Kind::Own) : drawing_(drawing) {
-    if (drawing_) drawing_->state().journal.beginStep(label, kind);
+    if (!drawing_) return;
+    drawing_->state().journal.beginStep(label, kind);
+    drawing_->state().erased.beginCommand(drawing_->state().nextHandle);
   }
   ~UndoStep() {
-    if (drawing_ && Host::current().documents.find(drawing_)) drawing_->state().journal.endStep();
+    if (!drawing_ || !Host::current().documents.find(drawing_)) return;
+    drawing_->state().erased.endCommand();
+    drawing_->state().journal.endStep();
   }
   UndoStep(const UndoStep&) = delete;
   UndoStep& operator=(const UndoStep&) = delete;

@@ -1,9 +1,28 @@
 #include "host/kxdb/block_tools.h"
 
+#include <algorithm>
+
 #include "host/host.h"
+#include "kxdb/dynamic_blocks.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 KxDbDynBlocksTools::~KxDbDynBlocksTools() = default;
 KxDbConstraintsTools::~KxDbConstraintsTools() = default;
+
+bool BlockTools::isDynamicBlock(const KxDbObjectId& definition) const {
+  return std::any_of(madeFrom.begin(), madeFrom.end(),
+                     [&](const auto& entry) { return entry.second == definition; });
+}
+
+KxDbObjectId BlockTools::dynamicBlockOf(const KxDbObjectId& nameless) const {
+  const auto found = madeFrom.find(nameless);
+  return found == madeFrom.end() ? KxDbObjectId() : found->second;
+}
+
+void BlockTools::reassociate(const KxDbObjectId& reference, const KxDbObjectId& definition) {
+  Machine::current().calls.add(L"reassociate", L"%x, %x", reference.handle(), definition.handle());
+}
 
 KxArray<KxDbDynamicProperty> BlockTools::properties(const KxDbObjectId& reference) const {
   const auto found = dynamicBlocks.find(reference);
@@ -26,3 +45,15 @@ static BlockTools* blockTools() { return &Host::current().part<BlockTools>(); }
 
 KxDbDynBlocksTools* kxdbGetDynBlocksTools(bool) { return blockTools(); }
 KxDbConstraintsTools* kxdbGetConstraintsTools(bool) { return blockTools(); }
+
+bool kxdbIsDynamicBlock(KxDbObjectId block) {
+  const auto& definitions = blockTools()->dynamicDefinitions;
+  return std::any_of(definitions.begin(), definitions.end(),
+                     [&](const auto& entry) { return entry.second == block; });
+}
+
+KxDbObjectId kxdbGetDynamicBlockTableRecordId(KxDbObjectId reference) {
+  const auto& definitions = blockTools()->dynamicDefinitions;
+  const auto found = definitions.find(reference);
+  return found == definitions.end() ? KxDbObjectId() : found->second;
+}

@@ -4,7 +4,9 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
+#include "host/kxdb/erased_objects.h"
 #include "host/kxdb/external_files.h"
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/undo.h"
@@ -30,7 +32,10 @@ class DrawingState {
   WalkList<KxDbDatabaseReactor*> reactors;
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
+  ErasedObjects erased;
   ExternalFiles externalFiles;
+  std::vector<KxDbObjectId> referenceEdits;   // of this session; the living one is open
+  bool isIsolated = false;                    // whether objects were hidden for this session
   KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
   std::wstring macros;                        // as text; no step of the history changes them

@@ -76,20 +76,28 @@ KxArray<KxDbObjectId> fieldsOf(const KxDbObject& object) {
   return fields;
 }
 
+// They may follow from one another in any order, or in a ring that never rests.
+void updateInOrder(const KxArray<KxDbObjectId>& fields, int occasion) {
+  std::vector<KxDbObjectId> first, followers;
+  for (const KxDbObjectId& field : fields) (takesUpOthers(field) ? followers : first).push_back(field);
+  updateAll(first, occasion);
+  for (int times = 0; times < kMostSteps && updateAll(followers, occasion); ++times)
+    std::reverse(followers.begin(), followers.end());
+}
+
 }  // namespace
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
   if (occasion != kOnDemand && !(Host::current().variables.integer(L"FIELDEVAL") & occasion))
     return Kstx::eOk;
-  std::vector<KxDbObjectId> first, followers;
+  KxArray<KxDbObjectId> fields;
   for (const auto& [handle, id] : database->state().objects)
-    if (const auto* object = liveObject<KxDbObject>(id))
-      for (const KxDbObjectId& field : fieldsOf(*object))
-        (takesUpOthers(field) ? followers : first).push_back(field);
-  updateAll(first, occasion);
-  // They may follow from one another in any order, or in a ring that never rests.
-  for (int times = 0; times < kMostSteps && updateAll(followers, occasion); ++times)
-    std::reverse(followers.begin(), followers.end());
+    if (const auto* object = liveObject<KxDbObject>(id)) fields.append(fieldsOf(*object));
+  updateInOrder(fields, occasion);
   return Kstx::eOk;
 }
+
+void kxdbEvaluateFieldWidthSub(KxDbObjectId field) { update(field, kOnDemand); }
+
+void kxdbEvaluateTableFields(const KxDbTable& table) { updateInOrder(fieldsOf(table), kOnDemand); }

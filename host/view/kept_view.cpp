@@ -1,6 +1,7 @@
 #include "host/view/kept_view.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -12,6 +13,17 @@ KxGeVector3d upright(const KxGeVector3d& direction) {
   const KxGeVector3d right = KxGeVector3d::kZAxis.crossProduct(direction);
   return right.isZeroLength() ? KxGeVector3d::kYAxis : direction.crossProduct(right).normal();
 }
+
+}  // namespace
+
+KxGeMatrix3d axesOfView(const KxGeVector3d& direction, double twist) {
+  const KxGeVector3d plain = upright(direction);
+  const KxGeVector3d right = plain.crossProduct(direction).normal();
+  const KxGeVector3d up = plain * std::cos(twist) + right * std::sin(twist);
+  return KxGeMatrix3d::alignment({}, up.crossProduct(direction).normal(), up, direction.normal());
+}
+
+namespace {
 
 struct Kept {
   KxGePoint3d target;
@@ -95,9 +107,7 @@ double proportions(const GsView& view) {
 
 // Shows all of the field that was kept, whatever the proportions of the view.
 void show(const Kept& kept, GsView& view) {
-  const KxGeVector3d plain = upright(kept.direction);
-  const KxGeVector3d right = plain.crossProduct(kept.direction).normal();
-  const KxGeVector3d up = plain * std::cos(kept.twist) + right * std::sin(kept.twist);
+  const KxGeVector3d up = axesOfView(kept.direction, kept.twist) * KxGeVector3d::kYAxis;
   const double height = std::max(kept.height, kept.width / proportions(view));
   view.setView(kept.target + kept.direction, kept.target, up, height * proportions(view), height,
                kept.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);

@@ -4,6 +4,9 @@
 
 class KxDbObject;
 
+// Leads from the axes of whoever looks (x to the right, y up, z towards him) to the world's.
+KxGeMatrix3d axesOfView(const KxGeVector3d& direction, double twist);
+
 // Between a view on the screen and what the drawing keeps of it: a viewport of model space or of a layout, or
 // a view with a name.
 

@@ -3,14 +3,16 @@
 #include <iterator>
 #include <utility>
 
+#include "clipboard/drop/drop_preview.h"
 #include "kxgi/drawable.h"
 
 RuntimeClass slideClass{L"CGrSlide", nullptr};
+RuntimeClass databasePreviewClass{L"CGrDatabasePreview", CGrDatabasePreview::pseudoConstructor};
 
 namespace {
 
 // In the order of their adding; they are deleted the other way round.
-RuntimeClass* const kClasses[] = {&slideClass};
+RuntimeClass* const kClasses[] = {&slideClass, &databasePreviewClass};
 
 void add(RuntimeClass& own) {
   if (own.descriptor) {

@@ -11,6 +11,7 @@ struct RuntimeClass {
 };
 
 extern RuntimeClass slideClass;
+extern RuntimeClass databasePreviewClass;
 
 void addRuntimeClasses();
 void deleteRuntimeClasses();

@@ -1,21 +1,30 @@
 #include "frame/services.h"
 
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/idle.h"
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
+#include "options/options_service.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
+#include "tables/editor/installation.h"
+#include "tables/editor/message_filter.h"
 #include "text/commands/attribute_edit.h"
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/nudge.h"
 #include "utility/object_menus/object_menus.h"
+#include "utility/text_modify_reactor.h"
 #include "utility/tray/bubble_mgr.h"
 
 namespace {
@@ -27,6 +36,10 @@ void withdrawNamedObject(const wchar_t* name) {
   CVrUnknown* object = objects->get(name);
   objects->remove(name);
   delete object;
+}
+
+void installOleFileDrop() {
+  CVrSystem::instance()->vrNamedObjects()->add(CVrOleDropFile::kName, new CVrOleDropFile);
 }
 
 void installFrameQuery() {
@@ -66,15 +79,23 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installTextModifyReactor();
   assocWatchers().install();
+  installViewMonitor();
+  CKxTableMsgFilter::install();
   installTrayManager();
   KxEdInplaceTextEditor::instance();
+  installTableEditor();
+  installNudgeMessageHook();
   installSlideService();
+  installOptions();
+  installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
   registerObjectContextMenus();
+  installDoubleClickOle();
   installTrayNotices();
   installVbaHooks();
   installWordBreaker();
@@ -91,24 +112,33 @@ void stopOnlineServices() {
 }
 
 void withdrawServices() {
+  COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
   withdrawTrayNotices();
+  withdrawDoubleClickOle();
   withdrawObjectContextMenus();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOptions::kName);
+  withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawNudgeMessageHook();
+  withdrawTableEditor();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
   deleteTrayManager();
+  CKxTableMsgFilter::withdraw();
+  withdrawViewMonitor();
   assocWatchers().withdraw();
+  withdrawTextModifyReactor();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
 }

@@ -32,4 +32,28 @@ BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
   return TRUE;
 }
 
+int CImageList::Add(CBitmap* strip, COLORREF) {
+  BITMAP size;
+  if (!width_ || !strip->GetBitmap(&size)) return -1;
+  const int first = count_;
+  count_ += size.bmWidth / width_;
+  return first;
+}
+
 int CImageList::Add(HICON icon) { return icon ? count_++ : -1; }
+
+static BOOL logged(const wchar_t* call, const POINT& at) {
+  Machine::current().calls.add(call, L"%d, %d", at.x, at.y);
+  return TRUE;
+}
+
+BOOL CImageList::BeginDrag(int picture, POINT hotSpot) {
+  return picture >= 0 && picture < count_ && logged(L"CImageList::BeginDrag", hotSpot);
+}
+BOOL CImageList::DragEnter(CWnd*, POINT at) { return logged(L"CImageList::DragEnter", at); }
+BOOL CImageList::DragMove(POINT at) { return logged(L"CImageList::DragMove", at); }
+BOOL CImageList::DragShowNolock(BOOL show) {
+  Machine::current().calls.add(L"CImageList::DragShowNolock", L"%d", show);
+  return TRUE;
+}
+void CImageList::EndDrag() { Machine::current().calls.add(L"CImageList::EndDrag"); }

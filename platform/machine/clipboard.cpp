@@ -1,5 +1,6 @@
 #include "platform/machine/clipboard.h"
 
+#include "afx/ole_data.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
@@ -40,6 +41,7 @@ void makeOtherText(UINT wanted) {
 }
 
 void empty() {
+  COleDataSource::FlushClipboard();
   for (const auto& [format, memory] : clipboard().contents) Machine::current().memory.remove(memory);
   clipboard().contents.clear();
 }
@@ -50,6 +52,7 @@ void follow() {
   if (!copied) return;
   empty();
   clipboard().owner = nullptr;
+  clipboard().isOwn = false;
   for (const auto& [format, memory] : *copied)
     clipboard().contents[format] = Machine::current().memory.add(memory);
 }
@@ -64,7 +67,7 @@ void share() {
 }  // namespace
 
 BOOL OpenClipboard(HWND window) {
-  if (clipboard().isOpen || !clipboard().shared.open()) return FALSE;
+  if (clipboard().isOpen || clipboard().isTaken || !clipboard().shared.open()) return FALSE;
   follow();
   clipboard().hasChanged = false;
   clipboard().isOpen = true;
@@ -85,7 +88,7 @@ BOOL CloseClipboard() {
 BOOL EmptyClipboard() {
   if (!clipboard().isOpen) return FALSE;
   empty();
-  clipboard().hasChanged = true;
+  clipboard().hasChanged = clipboard().isOwn = true;
   clipboard().owner = clipboard().opener;
   return TRUE;
 }
@@ -104,7 +107,7 @@ HGLOBAL SetClipboardData(UINT format, HGLOBAL memory) {
 BOOL IsClipboardFormatAvailable(UINT format) {
   follow();
   const auto& contents = clipboard().contents;
-  const bool isText = format == CF_TEXT || format == CF_UNICODETEXT;
+  const bool isText = format == CF_TEXT || format == CF_OEMTEXT || format == CF_UNICODETEXT;
   return contents.contains(format) ||
          (isText && (contents.contains(CF_TEXT) || contents.contains(CF_UNICODETEXT)));
 }

@@ -12,5 +12,11 @@ struct Clipboard {
   HWND owner = nullptr;
   std::map<UINT, HGLOBAL> contents;
   bool hasChanged = false;  // since it was opened
+  bool isOffered = false;   // by a program that has yet to leave it to the clipboard
+  bool isOwn = false;       // whether this program put the contents there
+  bool isTaken = false;     // by another program, which has it open
   SharedClipboard shared;
 };
+
+// What a program has put there must be left to the clipboard before it goes.
+constexpr const wchar_t* kOfferedData = L"data offered on the clipboard";

@@ -25,7 +25,8 @@ struct Drawn {
   Pixels pixels = {};
   int penStyle = PS_SOLID;  // of a line
   int penWidth = 1;
-  LOGFONTW font = {};  // of a text, with its height in pixels
+  LOGFONTW font = {};     // of a text, with its height in pixels
+  double textHeight = 0;  // the same, not rounded
 };
 
 // What a device context may draw on.

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "platform/machine/device_context.h"
+#include "win/text_ellipsis.h"
 
 namespace {
 
@@ -39,6 +40,15 @@ std::wstring_view takeLine(HDC context, std::wstring_view& text, int width, bool
   return line;
 }
 
+// The name at the end stays, and as much of the folders before it as there is room for.
+std::wstring shortenedPath(HDC context, std::wstring_view path, int room) {
+  const std::size_t end = std::min(path.find_last_of(L"\\/"), path.size());
+  const std::wstring name = L"..." + std::wstring(path.substr(end));
+  std::size_t kept = end;
+  while (kept > 0 && widthOf(context, path.substr(0, kept)) + widthOf(context, name) > room) --kept;
+  return std::wstring(path.substr(0, kept)) + name;
+}
+
 }  // namespace
 
 BOOL GetTextMetricsW(HDC context, TEXTMETRICW* metrics) {
@@ -62,7 +72,8 @@ BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length) {
   const std::wstring_view shown(text, static_cast<std::size_t>(length));
   Drawn element{Drawn::Text, context->textColor, {context->toDevice(x, y)}, std::wstring(shown)};
   element.font = context->font->font;
-  element.font.lfHeight = static_cast<LONG>(std::lround(element.font.lfHeight * context->scale()));
+  element.textHeight = element.font.lfHeight * context->scale();
+  element.font.lfHeight = static_cast<LONG>(std::lround(element.textHeight));
   context->add(std::move(element));
   return TRUE;
 }
@@ -74,6 +85,9 @@ int DrawTextW(HDC context, LPCWSTR text, int length, RECT* rect, UINT format) {
   const bool isSingle = format & DT_SINGLELINE;
   const LONG room = rect->right - rect->left;
   LONG widest = 0, y = rect->top;
+  std::wstring shortened;
+  if (isSingle && format & DT_PATH_ELLIPSIS && widthOf(context, rest) > room)
+    rest = shortened = shortenedPath(context, rest, room);
   if (isSingle && format & DT_VCENTER) y += (rect->bottom - rect->top - metrics.tmHeight) / 2;
   do {
     const std::wstring_view line =

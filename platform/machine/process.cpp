@@ -11,6 +11,7 @@
 #include "win/threads.h"
 
 DWORD GetCurrentProcessId() { return kThisProcess; }
+DWORD GetCurrentThreadId() { return kThisProcess + 4; }
 
 DWORD GetWindowThreadProcessId(HWND handle, DWORD* process) {
   const auto window = Machine::current().windows.find(handle);

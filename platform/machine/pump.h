@@ -20,6 +20,7 @@ struct Waiting {
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
   bool isText = false;                       // whether each key does something to a text that is edited
+  std::function<bool()> takesKeys = {};      // whether keys do something to what is selected
   User::Takes takes = User::Takes::OwnSteps;
   decltype(User::Wanted::completions) completions = {};
 };
@@ -63,6 +64,7 @@ class Pump {
   // Asked for what the hooks leave over; answers whether it was a key that stands for a command.
   std::function<bool(const MSG&)> accelerators;
   WalkList<IdleHandler> idleHandlers;
+  std::function<bool(const Step&)> otherSteps;  // that only the application above knows
 
  private:
   void runMessages();

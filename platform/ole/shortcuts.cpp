@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "platform/ole/class_objects.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/ole/counted.h"
@@ -95,11 +96,10 @@ HRESULT give(Object* made, const IID& id, void** object) {
 
 }  // namespace
 
-HRESULT CoCreateInstance(const GUID& kind, IUnknown*, DWORD, const IID& id, void** object) {
-  *object = nullptr;
+HRESULT createShortcut(const GUID& kind, const IID& id, void** object) {
   if (const HRESULT status = statusOf(L"CoCreateInstance"); FAILED(status)) return status;
   if (kind == CLSID_ShellLink) return give(new ShellLink, id, object);
-  return kind == CLSID_InternetShortcut ? give(new InternetShortcut, id, object) : E_NOINTERFACE;
+  return kind == CLSID_InternetShortcut ? give(new InternetShortcut, id, object) : REGDB_E_CLASSNOTREG;
 }
 
 HRESULT HlinkCreateFromString(LPCWSTR target, LPCWSTR location, LPCWSTR friendlyName, void*, DWORD, IUnknown*,

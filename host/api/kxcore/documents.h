@@ -24,6 +24,7 @@ class CVrNamedData {
   virtual bool getObjectId(const wchar_t* name, KxDbObjectId& id) const = 0;
   virtual void setObjectId(const wchar_t* name, const KxDbObjectId& id) = 0;
   virtual void setText(const wchar_t* name, const wchar_t* value) = 0;
+  virtual bool getReal(const wchar_t* name, double& value) const = 0;
   virtual void setReal(const wchar_t* name, double value) = 0;
 };
 

@@ -2,6 +2,8 @@
 
 #include "kxbase/string.h"
 
+class CKdUiDialog;
+class CVrColorScheme;
 class CVrToolbars;
 
 // The menus that the user sees now.
@@ -15,6 +17,13 @@ class CVrMenu {
 class CVrUiManager {
  public:
   virtual ~CVrUiManager();
+
+  virtual CVrColorScheme* colorScheme() = 0;
+  virtual void registerDialog(const wchar_t* name, CKdUiDialog* dialog) = 0;
+  virtual void refresh() = 0;
+  virtual void refreshToolbars() = 0;
+  // Before a profile is written to a file, and without a name before another one is taken.
+  virtual void keepLayoutOf(const wchar_t* profile) = 0;
 
   virtual int menuGroupCount() const = 0;
   virtual KxString menuGroupName(int index) const = 0;

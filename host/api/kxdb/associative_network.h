@@ -17,6 +17,8 @@ class KxDbAssocNetwork : public KxDbObject {
  public:
   // The drawing's own; null when it has none.
   static KxDbObjectId getInstanceFromDatabase(const KxDbDatabase* database);
+  // That of one object, such as a block; null when it has none.
+  static KxDbObjectId getInstanceFromObject(KxDbObjectId object);
 };
 
 class KxDbAssoc2dConstraintGroup : public KxDbObject {
@@ -43,4 +45,7 @@ class KxDbNetworkEvaluator : public KxRxObject {
   virtual void evaluate(bool afterCommand) = 0;
   // Hears of a drag before it begins.
   virtual void onDrag(KxEdJig& /*jig*/, int /*first*/, int /*second*/, bool /*flag*/) {}
+  // The same for objects that are dragged themselves. Whoever answers true hears of the end too.
+  virtual bool beginObjectDrag(const KxArray<KxDbObjectId>& /*objects*/) { return false; }
+  virtual void endObjectDrag(bool /*dropped*/) {}
 };

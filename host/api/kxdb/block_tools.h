@@ -18,6 +18,11 @@ class KxDbDynBlocksTools {
  public:
   virtual ~KxDbDynBlocksTools();
   virtual bool isDynamicBlockReference(const KxDbObjectId& reference) const = 0;
+  virtual bool isDynamicBlock(const KxDbObjectId& definition) const = 0;
+  // The dynamic block that the nameless one of a reference was made from; null for others.
+  virtual KxDbObjectId dynamicBlockOf(const KxDbObjectId& nameless) const = 0;
+  // Ties a copied reference to its dynamic block again.
+  virtual void reassociate(const KxDbObjectId& reference, const KxDbObjectId& definition) = 0;
   virtual KxArray<KxDbDynamicProperty> properties(const KxDbObjectId& reference) const = 0;
   // The number by which field codes know it; -1 when there is none such.
   virtual int propertyIndex(const KxDbObjectId& reference, const KxString& name) const = 0;

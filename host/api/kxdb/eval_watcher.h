@@ -10,4 +10,9 @@ class KxDbEvalWatcherPE : public KxRxObject {
   // Another object, or the watching one itself, was changed or erased; the other can't be opened for writing
   // yet. Undo and redo don't call it, for they bring back what it did as well.
   virtual void modified(KxDbObject* watching, const KxDbObject* notifying) = 0;
+
+  // Something else than 0 holds it back.
+  virtual short state() const { return 0; }
+  virtual void setState(short /*state*/) {}
+  virtual void reset(int /*options*/) {}
 };

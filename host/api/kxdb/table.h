@@ -81,6 +81,12 @@ class KxDbTable : public KxDbBlockReference {
   bool hitTest(const KxGePoint3d& point, const KxGeVector3d& viewDirection, double xTolerance,
                double yTolerance, int& row, int& column, int& content, HitItem& item) const;
 
+  // Upper left, upper right, lower left and lower right, of the first fragment.
+  Kstx::ErrorStatus getCorners(KxArray<KxGePoint3d>& corners) const;
+  // Not 0 when the table is placed by the third of its corners instead of the first.
+  int tableLayoutFlag() const { return flowDirection_; }
+  Kstx::ErrorStatus setTableLayoutFlag(int flag) { return setFlowDirection(flag); }
+
   // --- merged cells. Each of the four answers may be left out, and is written only for a merged cell.
   bool isMergedCell(int row, int column, int* firstRow = nullptr, int* lastRow = nullptr,
                     int* firstColumn = nullptr, int* lastColumn = nullptr) const;
@@ -101,6 +107,9 @@ class KxDbTable : public KxDbBlockReference {
   int createContent(int row, int column, int index);
   Kstx::ErrorStatus deleteContent(int row, int column);
   Kstx::ErrorStatus deleteContent(int row, int column, int content);
+  // The others keep their order.
+  Kstx::ErrorStatus moveContent(int row, int column, int from, int to);
+  bool isContentEditable(int row, int column) const;
   KxValue value(int row, int column, int content = 0) const;
   // Replaces whatever the content was; the first one is made when there is none. A parse option has a text
   // read as the cell's data type says.
@@ -113,11 +122,18 @@ class KxDbTable : public KxDbBlockReference {
   KxDbObjectId blockTableRecordId(int row, int column, int content = 0) const;
   Kstx::ErrorStatus setBlockTableRecordId(int row, int column, int content, KxDbObjectId block);
 
+  // Copies a cell with fields of its own: its contents behind those that are there, its state, its style with
+  // those of its row, its column and its table, and a merged block that begins with it. What such a block
+  // covers here stays below it. Both tables stand in the same drawing.
+  static constexpr int kCopyCells = 0x8440;
+  Kstx::ErrorStatus copyFrom(const KxDbTable& source, int option, const KxCellRange& from,
+                             const KxCellRange& to);
+
   // --- format. What a cell doesn't have itself comes from its style.
   KxDb::CellState cellState(int row, int column) const;
   Kstx::ErrorStatus setCellState(int row, int column, KxDb::CellState state);
   // A row or column of -1 means the style of the whole column or row, and answers its own. A cell without one
-  // has that of its column, else of its row.
+  // has that of its column, else of its row, which always has one.
   KxString cellStyle(int row, int column) const;
   Kstx::ErrorStatus setCellStyle(int row, int column, const KxString& name);
   // The names that its table style has.
@@ -142,6 +158,18 @@ class KxDbTable : public KxDbBlockReference {
   Kstx::ErrorStatus setScale(int row, int column, int content, double scale);
   double margin(int row, int column, KxDb::CellMargin kind) const;
   Kstx::ErrorStatus setMargin(int row, int column, KxDb::CellMargin kind, double size);
+  // A block that finds its own size.
+  bool isAutoScale(int row, int column, int content) const;
+  Kstx::ErrorStatus setAutoScale(int row, int column, int content, bool on);
+  KxDb::CellContentLayout contentLayout(int row, int column) const;
+  Kstx::ErrorStatus setContentLayout(int row, int column, KxDb::CellContentLayout layout);
+  // The lines around a cell. Two cells that share one may each say something else of it: the left or upper
+  // one counts.
+  KxGridProperty getGridProperty(int row, int column, KxDb::GridLine line) const;
+  Kstx::ErrorStatus setGridProperty(int row, int column, KxDb::GridLine line, const KxGridProperty& look);
+  // What a content, or a line, doesn't take over from the style; bits.
+  int getOverride(int row, int column, int content) const;
+  int getOverride(int row, int column, KxDb::GridLine line) const;
   void getDataType(int row, int column, int& dataType, int& unitType) const;
   // Converts the values that can be read as the new type.
   Kstx::ErrorStatus setDataType(int row, int column, int dataType, int unitType);
@@ -166,6 +194,9 @@ class KxDbTable : public KxDbBlockReference {
 
   // Brings the layout up to date: rows grow until their texts fit.
   Kstx::ErrorStatus recompute(bool force);
+
+  // To be called when the user has finished with the cells.
+  void finishEdit() const;
 
   KxDbObject* clone() const override;
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
@@ -208,6 +239,7 @@ class KxDbTable : public KxDbBlockReference {
   // Makes the first content when there is none.
   Kstx::ErrorStatus changeContent(int row, int column, int content,
                                   const std::function<void(KxDbCellContent&)>& change);
+  void copyCell(const KxDbTable& source, int row, int column, int toRow, int toColumn);
   // Takes away the links that meet the range, except for the given one.
   void endLinks(const KxCellRange& range);
   void leaveUnusedLinks(const KxArray<KxDbTableLink>& earlier) const;
@@ -219,3 +251,7 @@ class KxDbTable : public KxDbBlockReference {
 // The rows that each fragment shows as its own, and those that all others repeat above and below them.
 void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragments, KxArray<int>& topLabels,
                            KxArray<int>& bottomLabels);
+
+// Works out a field with all that it holds, or the fields of all cells, which may follow from one another.
+void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
+void kxdbEvaluateTableFields(const KxDbTable& table);

@@ -19,12 +19,39 @@ enum CellMargin : int {
   kCellMarginVertSpacing = 32
 };
 
+// How several contents of a cell stand: beside one another for as long as there is room, all side by side, or
+// one below the other.
+enum CellContentLayout : int {
+  kCellLayoutFlow = 1,
+  kCellLayoutStackedHorizontal = 2,
+  kCellLayoutStackedVertical = 4
+};
+enum GridLine : int { kGridLineTop = 1, kGridLineBottom = 4, kGridLineLeft = 8, kGridLineRight = 32 };
+
 // Bits.
 using CellState = int;
 constexpr CellState kCellContentLocked = 1;
 constexpr CellState kCellLinked = 4;
 constexpr CellState kCellFormatLocked = 16;
+// What cells have of their own.
+constexpr int kOverridesAlignment = 16;
+constexpr int kOverridesColor = 64;
+constexpr int kOverridesTextHeight = 128;
+constexpr int kOverridesGridLine = 1;
 }  // namespace KxDb
+
+// How a line between cells looks.
+struct KxGridProperty {
+  KxCmColor color = KxCmColor(KxCmEntityColor::kByBlock);
+  bool isVisible = true;
+
+  friend bool operator==(const KxGridProperty&, const KxGridProperty&) = default;
+};
+
+struct KxDbCellEdge {
+  KxDb::GridLine line = KxDb::kGridLineTop;
+  KxGridProperty look = {};
+};
 
 struct KxDbCellContent {
   KxDb::CellContentType type = KxDb::kCellContentValue;
@@ -35,6 +62,7 @@ struct KxDbCellContent {
   KxCmColor color = KxCmColor(KxCmEntityColor::kByBlock);
   double scale = 1;
   double rotation = 0;
+  bool isAutoScaled = false;  // a block as large as its cell has room for
 };
 
 struct KxDbCellMargin {
@@ -58,6 +86,8 @@ struct KxDbTableCell {
   int unitType = KxValue::kNoUnit;
   KxString format;
   KxArray<KxDbCellContent> contents = KxArray<KxDbCellContent>();
+  KxDb::CellContentLayout contentLayout = KxDb::kCellLayoutFlow;
+  KxArray<KxDbCellEdge> edges = KxArray<KxDbCellEdge>();
 };
 
 // A row or a column.

@@ -8,6 +8,8 @@
 std::span<const VariableRow> draftingSettings();
 std::span<const VariableRow> drawingSettings();
 std::span<const VariableRow> editingSettings();
+std::span<const VariableRow> objectSettings();
+std::span<const VariableRow> optionSettings();
 std::span<const VariableRow> interfaceSettings();
 std::span<const VariableRow> sessionState();
 std::span<const VariableRow> textSettings();

@@ -12,16 +12,20 @@
 static auto membersOf(const KxDbCellContent*) {
   using Content = KxDbCellContent;
   return std::tuple(&Content::type, &Content::value, &Content::field, &Content::block, &Content::textHeight,
-                    &Content::color, &Content::scale, &Content::rotation);
+                    &Content::color, &Content::scale, &Content::rotation, &Content::isAutoScaled);
 }
 static auto membersOf(const KxDbCellMargin*) {
   return std::tuple(&KxDbCellMargin::kind, &KxDbCellMargin::size);
 }
+static auto membersOf(const KxGridProperty*) {
+  return std::tuple(&KxGridProperty::color, &KxGridProperty::isVisible);
+}
+static auto membersOf(const KxDbCellEdge*) { return std::tuple(&KxDbCellEdge::line, &KxDbCellEdge::look); }
 static auto membersOf(const KxDbTableCell*) {
   using Cell = KxDbTableCell;
   return std::tuple(&Cell::row, &Cell::column, &Cell::state, &Cell::style, &Cell::alignment,
                     &Cell::background, &Cell::backgroundColor, &Cell::margins, &Cell::dataType,
-                    &Cell::unitType, &Cell::format, &Cell::contents);
+                    &Cell::unitType, &Cell::format, &Cell::contents, &Cell::contentLayout, &Cell::edges);
 }
 static auto membersOf(const KxDbTableLine*) {
   return std::tuple(&KxDbTableLine::size, &KxDbTableLine::style);

@@ -22,7 +22,7 @@ bool hasNothingOfItsOwn(const KxDbTableCell& cell) {
   return cell.state == 0 && cell.style.isEmpty() && cell.alignment == 0 &&
          cell.background == KxDb::kCellBackgroundOfStyle && cell.margins.isEmpty() &&
          cell.dataType == KxValue::kGeneral && cell.unitType == KxValue::kNoUnit && cell.format.isEmpty() &&
-         cell.contents.isEmpty();
+         cell.contents.isEmpty() && cell.contentLayout == KxDb::kCellLayoutFlow && cell.edges.isEmpty();
 }
 
 KxValue valueOf(const KxDbCellContent& content) {
@@ -115,6 +115,10 @@ Kstx::ErrorStatus KxDbTable::deleteContent(int row, int column, int content) {
   return status;
 }
 
+bool KxDbTable::isContentEditable(int row, int column) const {
+  return has(row, column) && !(cellState(row, column) & KxDb::kCellContentLocked);
+}
+
 KxValue KxDbTable::value(int row, int column, int content) const {
   const KxDbCellContent* found = findContent(row, column, content);
   return found ? valueOf(*found) : KxValue();
@@ -169,7 +173,8 @@ Kstx::ErrorStatus KxDbTable::setFieldId(int row, int column, int content, KxDbOb
             .textHeight = held.textHeight,
             .color = held.color,
             .scale = held.scale,
-            .rotation = held.rotation};
+            .rotation = held.rotation,
+            .isAutoScaled = held.isAutoScaled};
   });
   if (status != Kstx::eOk) return status;
   auto* field = liveObject<KxDbField>(id);

@@ -1,17 +1,23 @@
 #include <algorithm>
+#include <cmath>
 
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "kxgi/draw.h"
+#include "kxgi/extents.h"
 
 // A table as it is seen, and the room that its texts need.
 
 namespace {
 
+const KxGridProperty kNoLine{.color = {}, .isVisible = false};
+
 class TablePicture {
  public:
   TablePicture(const KxDbTable& table, KxGiWorldDraw& draw)
-      : table_(table), frame_(table), draw_(draw), own_(draw.subEntityTraits()) {}
+      : table_(table), frame_(table), draw_(draw), own_(draw.subEntityTraits()) {
+    for (const KxDbTableCell& cell : table.cells()) hasOwnLines_ = hasOwnLines_ || !cell.edges.isEmpty();
+  }
 
   void drawBand(double offset, const TableGrid::Band& band) {
     band_ = band;
@@ -52,19 +58,36 @@ class TablePicture {
       if (!content.color.isByBlock() && !content.color.isByLayer())
         draw_.subEntityTraits().setTrueColor(content.color);
       if (content.type == KxDb::kCellContentBlock)
-        drawBlock(content, box);
+        drawBlock(content, content.isAutoScaled ? fittingScale(content, row, column, box) : content.scale,
+                  box);
       else
         texts.texts[next++]->worldDraw(&draw_);
       draw_.subEntityTraits() = own_;
     }
   }
 
-  void drawBlock(const KxDbCellContent& content, const CellBox& box) {
+  // With which the block fills the room between the cell's margins.
+  double fittingScale(const KxDbCellContent& content, int row, int column, const CellBox& box) const {
+    KxDbBlockReference alone;
+    alone.setBlockTableRecord(content.block);
+    alone.setRotation(content.rotation);
+    KxGePoint3d least, most;
+    if (!kxgiGetDrawableExtents(alone, least, most)) return content.scale;
+    const auto margin = [&](KxDb::CellMargin kind) { return table_.margin(row, column, kind); };
+    const double along = (box.width - margin(KxDb::kCellMarginLeft) - margin(KxDb::kCellMarginRight)) /
+                         (most.x - least.x),
+                 across = (box.height - margin(KxDb::kCellMarginTop) - margin(KxDb::kCellMarginBottom)) /
+                          (most.y - least.y);
+    const double scale = std::min(along, across);
+    return std::isfinite(scale) && scale > 0 ? scale : content.scale;
+  }
+
+  void drawBlock(const KxDbCellContent& content, double scale, const CellBox& box) {
     KxDbBlockReference shown;
     shown.setBlockTableRecord(content.block);
     shown.setNormal(table_.normal());
     shown.setRotation(table_.rotation() + content.rotation);
-    shown.setScaleFactors({content.scale, content.scale, content.scale});
+    shown.setScaleFactors({scale, scale, scale});
     shown.setPosition(frame_.at(box.along + box.width / 2, box.down + box.height / 2));
     shown.worldDraw(&draw_);
   }
@@ -83,30 +106,50 @@ class TablePicture {
           columns,
           [&](int column) {
             const int below = band_.first + row;
-            return row == 0 || row == rows || areApart(below - 1, column, below, column);
+            const bool isDrawn = row == 0 || row == rows || areApart(below - 1, column, below, column);
+            return isDrawn ? lineBetween(row == 0 ? -1 : below - 1, column, KxDb::kGridLineBottom,
+                                         row == rows ? -1 : below, column, KxDb::kGridLineTop)
+                           : kNoLine;
           },
           [&](int column) { return frame_.at(offset_ + grid.columnsBetween(0, column), down); });
     }
     for (int column = 0; column <= columns; ++column) {
       const double along = offset_ + grid.columnsBetween(0, column);
       drawRuns(
-          rows, [&](int row) { return areApart(band_.first + row, column - 1, band_.first + row, column); },
+          rows,
+          [&](int row) {
+            const int own = band_.first + row;
+            return areApart(own, column - 1, own, column)
+                       ? lineBetween(own, column - 1, KxDb::kGridLineRight, own, column, KxDb::kGridLineLeft)
+                       : kNoLine;
+          },
           [&](int row) {
             return frame_.at(along, band_.start + grid.rowsBetween(band_.first, band_.first + row));
           });
     }
   }
 
-  template <typename IsDrawn, typename At>
-  void drawRuns(int count, IsDrawn isDrawn, At at) {
+  // Merged cells say how their lines look each for itself.
+  KxGridProperty lineBetween(int row, int column, KxDb::GridLine line, int otherRow, int otherColumn,
+                             KxDb::GridLine otherLine) const {
+    if (!hasOwnLines_) return {};
+    return table_.getOverride(row, column, line) ? table_.getGridProperty(row, column, line)
+                                                 : table_.getGridProperty(otherRow, otherColumn, otherLine);
+  }
+
+  template <typename LookOf, typename At>
+  void drawRuns(int count, LookOf lookOf, At at) {
     for (int start = 0; start < count;) {
-      int end = start;
-      while (end < count && isDrawn(end)) ++end;
-      if (end > start) {
+      const KxGridProperty look = lookOf(start);
+      int end = start + 1;
+      while (end < count && lookOf(end) == look) ++end;
+      if (look.isVisible) {
+        if (!look.color.isByBlock()) draw_.subEntityTraits().setTrueColor(look.color);
         const KxGePoint3d ends[] = {at(start), at(end)};
         draw_.geometry().polyline(2, ends);
+        if (!look.color.isByBlock()) draw_.subEntityTraits() = own_;
       }
-      start = end + 1;
+      start = end;
     }
   }
 
@@ -116,6 +159,7 @@ class TablePicture {
   const KxGiSubEntityTraits own_;
   TableGrid::Band band_{};
   double offset_ = 0;
+  bool hasOwnLines_ = false;
 };
 
 }  // namespace

@@ -18,7 +18,7 @@ KxString KxDbTable::cellStyle(int row, int column) const {
   const bool hasRow = row >= 0 && row < numRows(), hasColumn = column >= 0 && column < numColumns();
   const KxString ofRow = hasRow ? rows_[row].style : KxString();
   const KxString ofColumn = hasColumn ? columns_[column].style : KxString();
-  if (column == -1) return ofRow;
+  if (column == -1) return ofRow.isEmpty() ? KxString(L"_DATA") : ofRow;
   if (row == -1) return ofColumn;
   const KxDbTableCell* cell = findCell(row, column);
   if (cell && !cell->style.isEmpty()) return cell->style;
@@ -149,6 +149,27 @@ Kstx::ErrorStatus KxDbTable::setMargin(int row, int column, KxDb::CellMargin kin
   });
 }
 
+bool KxDbTable::isAutoScale(int row, int column, int content) const {
+  const KxDbCellContent* found = findContent(row, column, content);
+  return found && found->isAutoScaled;
+}
+
+Kstx::ErrorStatus KxDbTable::setAutoScale(int row, int column, int content, bool on) {
+  return changeContent(row, column, content, [&](KxDbCellContent& held) { held.isAutoScaled = on; });
+}
+
+KxDb::CellContentLayout KxDbTable::contentLayout(int row, int column) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  return cell ? cell->contentLayout : KxDb::kCellLayoutFlow;
+}
+
+Kstx::ErrorStatus KxDbTable::setContentLayout(int row, int column, KxDb::CellContentLayout layout) {
+  if (layout != KxDb::kCellLayoutFlow && layout != KxDb::kCellLayoutStackedHorizontal &&
+      layout != KxDb::kCellLayoutStackedVertical)
+    return Kstx::eInvalidInput;
+  return changeCell(row, column, [&](KxDbTableCell& cell) { cell.contentLayout = layout; });
+}
+
 void KxDbTable::getDataType(int row, int column, int& dataType, int& unitType) const {
   const KxDbTableCell* cell = findCell(row, column);
   dataType = cell ? cell->dataType : KxValue::kGeneral;
@@ -181,10 +202,53 @@ Kstx::ErrorStatus KxDbTable::clearCellOverrides(int row, int column) {
     plain.state = cell.state;
     plain.style = cell.style;
     plain.contents = cell.contents;
+    plain.contentLayout = cell.contentLayout;
     for (KxDbCellContent& content : plain.contents) {
       content.textHeight = 0;
       content.color = KxCmColor(KxCmEntityColor::kByBlock);
     }
     cell = plain;
   });
+}
+
+// --- what cells have of their own
+
+namespace {
+
+const KxDbCellEdge* edgeOf(const KxDbTableCell* cell, KxDb::GridLine line) {
+  if (cell)
+    for (const KxDbCellEdge& edge : cell->edges)
+      if (edge.line == line) return &edge;
+  return nullptr;
+}
+
+}  // namespace
+
+KxGridProperty KxDbTable::getGridProperty(int row, int column, KxDb::GridLine line) const {
+  const KxDbCellEdge* edge = edgeOf(findCell(row, column), line);
+  return edge ? edge->look : KxGridProperty();
+}
+
+Kstx::ErrorStatus KxDbTable::setGridProperty(int row, int column, KxDb::GridLine line,
+                                             const KxGridProperty& look) {
+  return changeCell(row, column, [&](KxDbTableCell& cell) {
+    for (KxDbCellEdge& edge : cell.edges)
+      if (edge.line == line) {
+        edge.look = look;
+        return;
+      }
+    cell.edges.append(KxDbCellEdge{line, look});
+  });
+}
+
+int KxDbTable::getOverride(int row, int column, KxDb::GridLine line) const {
+  return edgeOf(findCell(row, column), line) ? KxDb::kOverridesGridLine : 0;
+}
+
+int KxDbTable::getOverride(int row, int column, int content) const {
+  const KxDbTableCell* cell = findCell(row, column);
+  const KxDbCellContent* found = findContent(row, column, content);
+  return (cell && cell->alignment > 0 ? KxDb::kOverridesAlignment : 0) |
+         (found && !found->color.isByBlock() ? KxDb::kOverridesColor : 0) |
+         (found && found->textHeight > 0 ? KxDb::kOverridesTextHeight : 0);
 }

@@ -2,6 +2,8 @@
 
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/entities/table_grid.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 // Where the cells of a table lie, and which of them lies at a point.
 
@@ -19,6 +21,20 @@ Kstx::ErrorStatus KxDbTable::getCellExtents(int row, int column, bool, KxArray<K
   corners = {frame.at(left, top), frame.at(left + width, top), frame.at(left, bottom),
              frame.at(left + width, bottom)};
   return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbTable::getCorners(KxArray<KxGePoint3d>& corners) const {
+  const TableGrid::Band& last = grid().fragments.front().bands.back();
+  const double height = last.start + grid().rowsBetween(last.first, last.last + 1);
+  const bool runsUp = flowDirection() == kRowsRunUp;
+  const double top = runsUp ? height : 0, bottom = runsUp ? 0 : height;
+  const TableFrame frame(*this);
+  corners = {frame.at(0, top), frame.at(width(), top), frame.at(0, bottom), frame.at(width(), bottom)};
+  return Kstx::eOk;
+}
+
+void KxDbTable::finishEdit() const {
+  Machine::current().calls.add(L"KxDbTable::finishEdit", L"%x", objectId().handle());
 }
 
 bool KxDbTable::hitTest(const KxGePoint3d& point, const KxGeVector3d& viewDirection, double xTolerance,

@@ -1,7 +1,21 @@
+#include "clipboard/clip_manager.h"
+#include "clipboard/paste/new_reference.h"
 #include "clipboard/paste/paste_clipboard_command.h"
-#include "kxcore/print.h"
+#include "kxdb/open.h"
+#include "tables/copying/cell_paste.h"
 
-bool CPasteClipboardCommand::pasteIntoTableCell(KxDbObjectId) {
-  kxutPrintf(L"Pasting objects into table cells is not available yet.\n");
-  return false;
+bool CPasteClipboardCommand::pasteIntoTableCell(KxDbObjectId id) {
+  if (!id.isValid()) return false;
+  probeSpreadsheets();
+  if (dropClipboardFiles()) return false;
+  sourceCellRange = {0, 0, 0, 0};
+  std::unique_ptr<KxDbEntity> pasted = pasteClipboardDrawing(PasteAs::Objects, true);
+  const ClipManager* manager = getClipManager();
+  if (!pasted && !(manager && manager->drawing())) pasted = pasteTextOrObject();
+  if (!pasted) return false;
+  if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table)
+    pasteIntoTableSelection(*pasted, *table, sourceCellRange);
+  pasted.reset();
+  dropPastedBlockDefinition(newBlock);
+  return true;
 }

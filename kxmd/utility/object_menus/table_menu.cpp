@@ -7,7 +7,6 @@
 #include "dialogs/menu_row.h"
 #include "kxcore/general_services.h"
 #include "kxcore/menu_macro.h"
-#include "kxcore/print.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/named_objects.h"
 #include "kxdb/services.h"
@@ -15,6 +14,7 @@
 #include "kxdb/table_style.h"
 #include "tables/cells/range_operations.h"
 #include "tables/cells/service_calls.h"
+#include "tables/overlay/indicator_color.h"
 
 namespace {
 
@@ -133,8 +133,7 @@ void KxEdTableUiContext::onCommand(UINT id) {
     if (change.command == id)
       changeTable(tableId_, messageText(change.text, change.defaultText), change.change);
   if (id == kExport) kxedMenuMacro(L"TableExport", false, true);
-  if (id == kIndicatorColor)
-    kxutPrintf(messageText(35105, L"%s is not available yet.\n"), messageText(33623, L"表指示器颜色..."));
+  if (id == kIndicatorColor) chooseTableIndicatorColor(tableId_);
   if (id >= kFirstStyle) useStyle(id);
 }
 

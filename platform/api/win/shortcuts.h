@@ -35,7 +35,6 @@ constexpr IID IID_IUniformResourceLocatorW{
 constexpr IID IID_IHlink{0x79EAC9C3, 0xBAF9, 0x11CE, {0x8C, 0x82, 0x00, 0xAA, 0x00, 0x4B, 0xA9, 0x0B}};
 
 constexpr DWORD CLSCTX_INPROC_SERVER = 1;
-HRESULT CoCreateInstance(const GUID& kind, IUnknown* outer, DWORD context, const IID& id, void** object);
 
 // The location is a place inside the target.
 HRESULT HlinkCreateFromString(LPCWSTR target, LPCWSTR location, LPCWSTR friendlyName, void* site,

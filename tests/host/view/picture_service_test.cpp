@@ -67,7 +67,7 @@ TEST_F(DrawnPictures, KeepTextsAsTexts) {
   const Drawn& text = context.drawn[1];
   EXPECT_EQ(text.text, L"Door");
   EXPECT_EQ(text.font.lfEscapement, 900);
-  EXPECT_NEAR(text.font.lfHeight, -5, 0.6);
+  EXPECT_NEAR(text.font.lfHeight, -5 * 4 / 3.0, 0.6);
 }
 
 TEST_F(DrawnPictures, EndWhenNobodyWaitsForThem) {

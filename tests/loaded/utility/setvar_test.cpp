@@ -60,7 +60,7 @@ TEST_F(Setvar, ExplainsWhatItRefuses) {
     const wchar_t *name, *typed, *answer;
   } cases[] = {{L"dimsho", L"maybe", L"仅需要 0 或 1, 或选项关键字"},
                {L"cmdecho", L"5", L"仅需要 0 或 1."},
-               {L"pickauto", L"9", L"需要 0 和 2 之间的整数."},
+               {L"pickauto", L"9", L"需要 -7 和 7 之间的整数."},
                {L"treemax", L"-5", L"需要整数值."},
                {L"perspectiveclip", L"50", L"0.01 and 10.0"},
                {L"cetransparency", L"95", L"between 0 and 90"},

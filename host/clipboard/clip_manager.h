@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "kxcore/clip_manager.h"
+
+// Knows of copied objects what the clipboard itself says, so that what another program copies counts too.
+class HostClipManager : public ClipManager {
+ public:
+  std::optional<ClipDrawing> drawing() const override;
+  std::optional<KxString> text() const override;
+  KxArray<UINT> offeredFormats() const override;
+  KxString newDrawingPath() override;
+
+  int contentKind = 0;  // of all drawings: nothing in this host copies layouts
+
+ private:
+  std::vector<std::wstring> made_;  // files that the clipboard may still name
+};

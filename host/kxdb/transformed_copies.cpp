@@ -1,0 +1,22 @@
+#include "host/kxdb/transformed_copies.h"
+
+#include "host/kxdb/drawings.h"
+#include "kxdb/clone.h"
+#include "kxdb/entity.h"
+#include "kxdb/open.h"
+
+Kstx::ErrorStatus copyTransformed(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
+                                  const KxGeMatrix3d& transform, KxArray<KxDbObjectId>& copies) {
+  const LockedLayersOpen inside;
+  KxDbIdMapping mapping;
+  Kstx::ErrorStatus status = kxdbDeepCloneObjects(ids, owner, mapping);
+  if (status != Kstx::eOk) return status;
+  for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
+  for (const KxDbObjectId& id : copies)
+    if (status == Kstx::eOk)
+      status = KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->transformBy(transform);
+  if (status == Kstx::eOk) return status;
+  for (const KxDbObjectId& id : copies) KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->erase();
+  copies.removeAll();
+  return status;
+}

@@ -1,0 +1,49 @@
+#include "clipboard/copy/copied_drawing.h"
+
+#include "kxcore/coordinates.h"
+#include "kxcore/variables.h"
+#include "kxdb/block.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/dimension.h"
+#include "maintenance/associativity/dimension_update.h"
+#include "maintenance/associativity/object_access.h"
+
+namespace {
+
+// A dimension that came without its geometry follows nothing any more.
+void freeFromLostGeometry(const KxDbDimension& dimension) {
+  const auto extension = openObjectSafe<KxDbDictionary>(dimension.extensionDictionary(), KxDb::kForRead);
+  KxDbObjectId id;
+  if (!extension || extension->getAt(kKxDbDimAssocName, id) != Kstx::eOk) return;
+  if (const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite); association)
+    dropLostPointRefs(*association, false);
+}
+
+bool prepareCopiedDatabase(const KxDbDatabase& copied, const KxDbDatabase& source) {
+  KxGeMatrix3d ucsToWorld;
+  kxdbUcsMatrix(ucsToWorld, &source);
+  const KxGeMatrix3d worldToUcs = ucsToWorld.inverse();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(copied.modelSpaceId());
+  if (!space) return false;
+  for (const KxDbObjectId& id : space->entityIds()) {
+    const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
+    if (!entity || entity->transformBy(worldToUcs) != Kstx::eOk) return false;
+  }
+  for (const KxDbObjectId& id : space->entityIds())
+    if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForRead); dimension)
+      freeFromLostGeometry(*dimension);
+  return true;
+}
+
+}  // namespace
+
+std::unique_ptr<KxDbDatabase> makeCopiedDrawing(const KxDbDatabase& source, const KxArray<KxDbObjectId>& ids,
+                                                const KxGePoint3d& basePoint) {
+  KxDbDatabase* made = nullptr;
+  if (source.wblock(made, ids, basePoint) != Kstx::eOk) return nullptr;
+  std::unique_ptr<KxDbDatabase> copied(made);
+  if (!prepareCopiedDatabase(*copied, source)) return nullptr;
+  const KxResBuf off{.type = RTSHORT};
+  kxedSetVarEx(copied.get(), L"LWDISPLAY", &off, nullptr, false);
+  return copied;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+// What is done with a dropped drawing, by the codes of the drag manager and of the menu: others above 0
+// nothing, others below it the same as 0.
+enum DropCode {
+  kMoveHere = 1,
+  kCopyHere = 2,
+  kBlockHere = 3,        // of objects that are copied
+  kInsertObjects = -1,   // a drawing is taken apart here
+  kInsertBlock = -2,     // it stays a block
+  kInsertAtOrigin = -3,  // its objects keep their coordinates
+  kNothing = 0,          // only in the menu
+};
+
+struct DropResult {
+  bool isDone = false;
+  std::optional<int> choice = {};  // none when there was no menu
+};
+
+// Carries out the last drop. With the menu the user says what he wants.
+DropResult dropGeometry(bool showsMenu);
+
+void cmdDropgeom();

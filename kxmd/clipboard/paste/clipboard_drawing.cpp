@@ -1,0 +1,108 @@
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/replaced_file.h"
+#include "clipboard/clip_manager.h"
+#include "clipboard/paste/drawing_block.h"
+#include "clipboard/paste/edited_block.h"
+#include "clipboard/paste/new_reference.h"
+#include "clipboard/paste/paste_clipboard_command.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/main_frame.h"
+#include "kxcore/print.h"
+#include "kxdb/layout.h"
+#include "kxdb/layout_manager.h"
+#include "kxdb/services.h"
+#include "tables/copying/copy_record.h"
+
+// Copied objects, which the clipboard has as a drawing of their own.
+
+namespace {
+
+// Those whose names the drawing has already stay out.
+bool pasteLayouts(KxDbDatabase& target, const KxString& path) {
+  KxDbLayoutManager* manager = kxdbHostApplicationServices()->layoutManager();
+  const auto source = manager ? readDrawingFile(path) : nullptr;
+  if (!source) return false;
+  for (const KxDbObjectId& id : manager->layouts(source.get())) {
+    const KxDbObjectPointer<KxDbLayout> layout(id);
+    if (!layout || layout->modelType() || layout->layoutName().compareNoCase(kKxDbModelLayout) == 0) continue;
+    if (manager->findLayoutNamed(layout->layoutName(), &target).isNull())
+      manager->copyLayout(layout.get(), layout->layoutName(), &target);
+  }
+  kxutPrintf(L"%s", messageText(32073, L"Layout(s) added. Duplicate definitions will be ignored\n"));
+  return true;
+}
+
+KxGePoint3d originOf(KxDbObjectId block) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> record(block);
+  return record ? record->origin() : KxGePoint3d();
+}
+
+}  // namespace
+
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteAs mode, bool forTable) {
+  const ClipManager* manager = getClipManager();
+  const auto copied = manager ? manager->drawing() : std::nullopt;
+  if (!copied || copied->path.isEmpty()) return nullptr;
+  if (copied->contentKind == ClipDrawing::kLayouts) {
+    drawingRefused = pasteLayouts(database, copied->path);
+    return nullptr;
+  }
+  const bool fromOtherDrawing = copied->sourceView != kxedGetKstxDwgView();
+  if (mode == PasteAs::Original && !fromOtherDrawing) return nullptr;
+  return insertDrawingAsBlock(copied->path, mode, forTable, fromOtherDrawing);
+}
+
+// The whole table instead of the copied cells alone, when these were copied from one.
+KxString CPasteClipboardCommand::drawingOfCells(const KxString& copied) {
+  KxString clipDrawing, wholeTable;
+  TableCellRange range;
+  wchar_t found[MAX_PATH];
+  if (!readTableCopyRecord(clipDrawing, wholeTable, range) || copied.compareNoCase(clipDrawing.view()) != 0 ||
+      findFileBuf260(wholeTable, found) != RTNORM)
+    return copied;
+  pastedFromCopyRecord = true;
+  sourceCellRange = range;
+  return wholeTable;
+}
+
+// A block of the file's name stays from an earlier paste that was given up, or belongs to the drawing.
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxString path, PasteAs mode,
+                                                                         bool forTable,
+                                                                         bool fromOtherDrawing) {
+  if (forTable) path = drawingOfCells(path);
+  const KxString name = blockNameOfFile(path);
+  KxDbObjectId block = findBlock(database, name);
+  if (block.isNull()) block = newBlock = makeBlockFromDrawingFile(database, path, name, fromOtherDrawing);
+  if (block.isNull()) return nullptr;
+  if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
+    refuse(self);
+    return nullptr;
+  }
+  // The copied objects have the coordinates that the user saw.
+  const KxGePoint3d place = mode == PasteAs::Original ? originOf(block) : KxGePoint3d();
+  return makeBlockReference(database, block, kxdbUcs2Wcs(place));
+}
+
+void CPasteClipboardCommand::refuse(const SelfReference& self) {
+  drawingRefused = true;
+  if (const KxDbObjectPointer<KxDbBlockTableRecord> made(std::exchange(newBlock, {}), KxDb::kForWrite); made)
+    made->erase();
+  if (!self.isNested) return;
+  kxutPrintf(messageText(32077, L"Block %s references itself\n"), self.name);
+  kxutPrintf(L"%s", messageText(32114, L"*Invalid*\n"));
+}
+
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteEmbeddedDrawing(const std::vector<BYTE>& contents) {
+  ClipManager* manager = getClipManager();
+  const KxString path = manager ? manager->newDrawingPath() : KxString();
+  if (path.isEmpty() || contents.empty()) return nullptr;
+  ReplacedFile file(path);
+  if (!file.stream()) return nullptr;
+  std::fwrite(contents.data(), 1, contents.size(), file.stream());
+  if (!file.finish()) return nullptr;
+  auto pasted = insertDrawingAsBlock(path, PasteAs::Objects, false, false);
+  DeleteFileW(path);
+  return pasted;
+}

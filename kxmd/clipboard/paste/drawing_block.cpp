@@ -1,0 +1,44 @@
+#include "clipboard/paste/drawing_block.h"
+
+#include "access/editor.h"
+#include "access/reactor_scope.h"
+#include "clipboard/paste/dynamic_references.h"
+#include "kxcore/paths.h"
+#include "kxdb/block.h"
+
+std::unique_ptr<KxDbDatabase> readDrawingFile(const KxString& path) {
+  auto drawing = std::make_unique<KxDbDatabase>(false, true);
+  return drawing->readDwgFile(path) == Kstx::eOk ? std::move(drawing) : nullptr;
+}
+
+KxDbObjectId makeBlockFromDrawingFile(KxDbDatabase& target, const KxString& path, const KxString& name,
+                                      bool fromOtherDrawing) {
+  const auto source = readDrawingFile(path);
+  if (!source) return {};
+  KxDbObjectId block;
+  if (!fromOtherDrawing && !hasConstrainedDynamicBlockConflict(target, *source)) {
+    target.insert(block, name, source.get(), true);
+    return block;
+  }
+  KxPastEditorReactor copied;
+  {
+    const ReactorScope scope(hostEditor(), copied);
+    target.insert(block, name, source.get(), true);
+  }
+  reassociateReferences(copied);
+  return block;
+}
+
+KxString blockNameOfFile(const KxString& path) {
+  KxString folder, name;
+  kxutSplitPath(path, folder, name);
+  const std::size_t dot = name.view().find(L'.');
+  return dot == 0 ? name : KxString(name.view().substr(0, dot));
+}
+
+KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  KxDbObjectId id;
+  if (blocks) blocks->getIdAt(name, id);
+  return id;
+}

@@ -1,0 +1,50 @@
+#include "clipboard/paste/new_reference.h"
+
+#include "access/named_service.h"
+#include "access/user_plane.h"
+#include "access/variables.h"
+#include "kxcore/attribute_edit.h"
+#include "kxcore/variables.h"
+#include "kxdb/attribute.h"
+#include "kxdb/reference_attributes.h"
+
+std::unique_ptr<KxDbBlockReference> makeBlockReference(KxDbDatabase& drawing, KxDbObjectId block,
+                                                       const KxGePoint3d& position) {
+  auto reference = std::make_unique<KxDbBlockReference>();
+  reference->setDatabaseDefaults(&drawing);
+  reference->setBlockTableRecord(block);
+  reference->setNormal(userNormal());
+  reference->setRotation(userRotation());
+  reference->setPosition(position);
+  return reference;
+}
+
+void appendAttributesFromDefinitions(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(reference ? reference->blockTableRecord()
+                                                                : KxDbObjectId());
+  if (!block) return;
+  for (const KxDbObjectId& entity : block->entityIds())
+    if (const KxDbObjectPointer<KxDbAttributeDefinition> definition(entity); definition)
+      kxdbAddAttribute(*reference, *definition, definition->textString());
+}
+
+void promptPastedAttributes(KxDbObjectId id, bool force) {
+  if (!force && (integerVariable(L"ATTREQ") != 1 || integerVariable(L"ATTDIA") != 1)) return;
+  const KxDbObjectPointer<KxDbBlockReference> reference(id);
+  if (!reference || reference->attributeIds().isEmpty()) return;
+  if (auto* editor = namedService<CVrEditAttribute>(CVrEditAttribute::kName)) editor->edit(id);
+}
+
+void dropPastedBlockDefinition(KxDbObjectId id) {
+  KxString name;
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(id, KxDb::kForWrite);
+    if (!block) return;
+    name = block->getName();
+    block->erase();
+  }
+  KxResBuf value{.type = RTSTR, .text = kxutNewString(name)};
+  kxedSetVar(L"INSNAME", &value);
+  kxutDelBuffer(value.text);
+}

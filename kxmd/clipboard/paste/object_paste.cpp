@@ -1,0 +1,81 @@
+#include <cmath>
+
+#include "access/host_access.h"
+#include "clipboard/ole/ole_frames.h"
+#include "clipboard/paste/text_and_objects.h"
+#include "clipboard/screen_units.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/system.h"
+
+namespace {
+
+// An application that fails has no object to give.
+BOOL tryTo(const auto& create) {
+  try {
+    return create();
+  } catch (const COleException&) {
+    return FALSE;
+  }
+}
+
+BOOL takeFromClipboard(COleClientItem& item) {
+  return tryTo([&] {
+    return item.CreateFromClipboard(CF_ENHMETAFILE) || item.CreateFromClipboard() ||
+           item.CreateStaticFromClipboard();
+  });
+}
+
+struct Size {
+  double width, height;
+};
+
+// A picture has the pixels that it takes on the screen, whichever way the view is turned; other objects have
+// their own size.
+Size frameSize(const COleClientItem& item, const SIZE& extent, const KxDbDatabase& drawing) {
+  if (item.GetType() != OT_STATIC) {
+    const double units = oleUnitsPerHundredth(drawing);
+    return {extent.cx * units, extent.cy * units};
+  }
+  const double perPixel = hundredthsPerPixel();
+  const KxGeMatrix3d toWorld = vrtfScreen2World(nullptr, nullptr);
+  return {(toWorld * KxGeVector3d{extent.cx / perPixel, 0, 0}).length(),
+          (toWorld * KxGeVector3d{0, extent.cy / perPixel, 0}).length()};
+}
+
+}  // namespace
+
+std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& paste,
+                                              const COleClientItem* item) {
+  if (!COleClientItem::CanPaste()) return nullptr;
+  COleDocument container;
+  COleClientItem copied(&container);
+  if (!item) {
+    if (!takeFromClipboard(copied)) return nullptr;
+    if (paste.linkedExcelSheet) copied.DoVerb(OLEIVERB_HIDE, nullptr);
+    item = &copied;
+  }
+  const auto extentOf = [&](const COleClientItem& of) {
+    return oleExtent(
+        [&](SIZE* size) { return paste.linkedExcelSheet ? of.GetCachedExtent(size) : of.GetExtent(size); });
+  };
+  SIZE extent = extentOf(*item);
+  const auto [width, height] = frameSize(*item, extent, paste.database);
+
+  auto frame = std::make_unique<KxDbOle2Frame>();
+  frame->setDatabaseDefaults(&paste.database);
+  COleClientItem* own = frame->getOleClientItem();
+  if (!own || !tryTo([&] { return own->CreateCloneFrom(item); })) return nullptr;
+  own->SetDrawAspect(item->GetDrawAspect());
+  const CVrAppInfo* application = hostAppInfo();
+  KxApDocument* document = kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr;
+  tryTo([&] {
+    own->SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
+    return TRUE;
+  });
+  extent = extentOf(*own);
+  oleFrameService()->recordNaturalExtent(frame.get(), extent.cx, extent.cy);
+  frame->setPosition({{0, height, 0}, {width, height, 0}, {0, 0, 0}, {width, 0, 0}});
+  applyOleQuality(frame.get());
+  oleFrameService()->refresh(frame.get(), true);
+  return frame;
+}

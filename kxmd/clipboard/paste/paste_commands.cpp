@@ -1,0 +1,18 @@
+#include "clipboard/paste/paste_commands.h"
+
+#include "clipboard/paste/paste_clipboard_command.h"
+#include "kxdb/services.h"
+
+namespace {
+
+void paste(PasteAs kind) {
+  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
+    CPasteClipboardCommand(*drawing).run(kind);
+}
+
+}  // namespace
+
+void cmdPasteclip() { paste(PasteAs::Objects); }
+void cmdPasteblock() { paste(PasteAs::Block); }
+void cmdPasteorig() { paste(PasteAs::Original); }
+void cmdPastespec() { paste(PasteAs::Chosen); }

@@ -1,0 +1,6 @@
+#pragma once
+
+void cmdPasteclip();
+void cmdPasteblock();
+void cmdPasteorig();
+void cmdPastespec();

@@ -1,0 +1,94 @@
+#include "tables/copying/cell_fields.h"
+
+#include "kxdb/field.h"
+#include "kxdb/mtext.h"
+#include "kxdb/services.h"
+
+namespace {
+
+// Closes the children.
+KxDbObjectId makeParent(KxDbDatabase* drawing, const KxArray<KxDbField*>& children, const KxString& code) {
+  constexpr int kAlways = 63;
+  const KxDbObjectPointer<KxDbField> parent(new KxDbField);
+  parent->setEvaluationOption(kAlways);
+  parent->postInDatabase(drawing);
+  parent->setFieldCode(code, KxDbField::kFieldCode | KxDbField::kTextField, &children);
+  for (KxDbField* child : children) KxDbObjectPointer<KxDbField>(child).close();
+  return parent->objectId();
+}
+
+}  // namespace
+
+KxDbObjectId makeCellFieldParent(KxDbField* child, const KxString& code) {
+  return child ? makeParent(kxdbHostApplicationServices()->workingDatabase(), {child}, code) : KxDbObjectId();
+}
+
+namespace {
+
+struct ValueLook {
+  int dataType = 0, unitType = 0;
+  KxString format;
+};
+
+ValueLook lookOf(const KxValue& value) { return {value.dataType(), value.unitType(), value.getFormat()}; }
+
+ValueLook lookOfCell(const KxDbTable& table, int row, int column, int content) {
+  const KxValue value = table.value(row, column, content);
+  if (!value.format().isEmpty()) return lookOf(value);
+  ValueLook look;
+  table.getDataType(row, column, look.dataType, look.unitType);
+  look.format = table.dataFormat(row, column);
+  return look;
+}
+
+ValueLook lookOfSoleChild(KxDbObjectId fieldId) {
+  const KxDbObjectPointer<KxDbField> field(fieldId);
+  if (!field || field->childCount() != 1) return {};
+  const KxDbObjectPointer<KxDbField> child(field->childIds()[0], KxDb::kForWrite);
+  if (!child) return {};
+  child->evaluate();
+  return lookOf(child->value());
+}
+
+int contentForField(KxDbTable& table, int row, int column) {
+  for (int i = 0; i < table.numContents(row, column); ++i)
+    if (table.contentType(row, column, i) != KxDb::kCellContentBlock) return i;
+  return table.createContent(row, column, -1);
+}
+
+}  // namespace
+
+void setCellField(KxDbObjectId fieldId, KxDbTable& table, const TableCellRange& cell) {
+  const int row = cell.topRow, column = cell.leftColumn;
+  if (!fieldId.isValid() || !table.has(row, column)) return;
+  const int content = contentForField(table, row, column);
+  const ValueLook before = lookOfCell(table, row, column, content);
+  if (table.setFieldId(row, column, content, fieldId, 0) != Kstx::eOk) return;
+  const ValueLook shown = lookOfSoleChild(fieldId);
+  const bool isAlike = shown.dataType == before.dataType && shown.format == before.format;
+  const ValueLook& look = isAlike ? before : shown;
+  table.setDataType(row, column, look.dataType, look.unitType);
+  table.setDataFormat(row, column, look.format);
+  table.recompute(true);
+}
+
+void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text) {
+  constexpr int kParse = 4;
+  const bool isEmpty = table.numContents(row, column) == 0;
+  if (!isEmpty) table.deleteContent(row, column, 0);
+  table.createContent(row, column, isEmpty ? -1 : 0);
+
+  KxDbObjectId textField;
+  text.getField(L"TEXT", textField);
+  const KxDbObjectPointer<KxDbField> source(textField);
+  if (!source || source->childCount() == 0) {
+    table.setValue(row, column, 0, text.contents(), kParse);
+    return;
+  }
+  KxArray<KxDbField*> copies;
+  for (const KxDbObjectId& id : source->childIds())
+    if (const KxDbObjectPointer<KxDbField> child(id); child) copies.append(kxdbConvertField(child.get()));
+  const KxDbObjectId field = makeParent(table.database(), copies, kxdbGetTextFieldRawCode(source.get()));
+  table.setFieldId(row, column, 0, field, 0);
+  kxdbEvaluateFieldWidthSub(field);
+}

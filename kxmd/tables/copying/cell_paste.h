@@ -1,0 +1,22 @@
+#pragma once
+
+#include "tables/cells/cell_ranges.h"
+
+class KxDbMText;
+
+// Whether the clipboard holds anything for cells.
+bool canPasteIntoCells();
+
+// Puts what was pasted into the selected cells of a table that is open for writing: a text or an object of
+// another application as text, and a block with nothing but a table as the cells that the copy record names.
+// The entity is in no drawing and stays the caller's. What can't be pasted changes nothing.
+void pasteIntoTableSelection(const KxDbEntity& pasted, KxDbTable& table, const TableCellRange& source);
+
+// Each checks first, and tells the user what is in the way. The source range lies inside its table.
+bool checkPasteTarget(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
+                      const TableCellRange& selected);
+void pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
+                    const TableCellRange& selected);
+// A single cell into each of several. False when that isn't what is to be done.
+bool fillSelectionFromCell(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
+                           const TableCellRange& selected);

@@ -1,0 +1,214 @@
+#include <utility>
+
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/metafiles.h"
+#include "platform/ole/item_record.h"
+#include "win/clipboard_formats.h"
+#include "win/file_stream.h"
+
+namespace {
+
+// Objects in the form in which documents keep them.
+UINT itemFormat() { return RegisterClipboardFormatW(L"Embedded Object"); }
+
+// Tests can have any step fail, with 0, or throw, with -1.
+BOOL succeeds(const wchar_t* step) {
+  const long long answer = Machine::current().calls.answer(step, 1);
+  if (answer < 0) throw COleException();
+  return answer != 0;
+}
+
+std::optional<std::vector<BYTE>> contentsOf(const std::wstring& file) {
+  constexpr std::size_t kLargest = std::size_t{64} << 20;
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> stream(_wfopen(file.c_str(), L"rb"), std::fclose);
+  if (!stream) return std::nullopt;
+  std::vector<BYTE> bytes;
+  BYTE part[4096];
+  while (const std::size_t count = std::fread(part, 1, sizeof part, stream.get())) {
+    bytes.insert(bytes.end(), part, part + count);
+    if (bytes.size() > kLargest) return std::nullopt;
+  }
+  return std::ferror(stream.get()) ? std::nullopt : std::optional(std::move(bytes));
+}
+
+std::optional<OleItemRecord> itemOfFile(const std::wstring& file) {
+  auto contents = contentsOf(file);
+  return contents ? makeTextItem(std::move(*contents)) : std::nullopt;
+}
+
+std::optional<OleItemRecord> linkTo(const std::wstring& file) {
+  std::optional<OleItemRecord> link = itemOfFile(file);
+  if (!link) return link;
+  link->type = OT_LINK;
+  link->source = Machine::current().files.fullName(file);
+  link->contents.clear();
+  return link;
+}
+
+std::optional<OleItemRecord> pictureOnClipboard() {
+  const COleDataObject clipboard;
+  if (auto picture = clipboard.GetData(CF_ENHMETAFILE)) return makeStaticItem(std::move(*picture));
+  const auto old = clipboard.GetData(CF_METAFILEPICT);
+  if (!old || old->size() < sizeof(METAFILEPICT)) return std::nullopt;
+  const auto head = RecordReader(*old).at<METAFILEPICT>(0);
+  const OwnedPicture picture(SetWinMetaFileBits(static_cast<UINT>(old->size() - sizeof head),
+                                                old->data() + sizeof head, nullptr, &head));
+  return picture ? makeStaticItem(picture->bytes, SIZE{head.xExt, head.yExt}) : std::nullopt;
+}
+
+}  // namespace
+
+COleClientItem::COleClientItem(COleDocument*) : record_(std::make_unique<OleItemRecord>()) {}
+COleClientItem::~COleClientItem() = default;
+
+BOOL COleClientItem::take(OleItemRecord record) {
+  *record_ = std::move(record);
+  OnChange();
+  return TRUE;
+}
+
+BOOL COleClientItem::CanPaste() {
+  const COleDataObject clipboard;
+  return clipboard.IsDataAvailable(itemFormat()) || clipboard.IsDataAvailable(CF_ENHMETAFILE) ||
+         clipboard.IsDataAvailable(CF_METAFILEPICT);
+}
+
+BOOL COleClientItem::CreateFromFile(LPCWSTR file) {
+  auto made = succeeds(L"CreateFromFile") ? itemOfFile(file) : std::nullopt;
+  return made && take(std::move(*made));
+}
+
+BOOL COleClientItem::CreateLinkFromFile(LPCWSTR file) {
+  auto made = succeeds(L"CreateLinkFromFile") ? linkTo(file) : std::nullopt;
+  return made && take(std::move(*made));
+}
+
+BOOL COleClientItem::CreateNewItem(LPCWSTR className) {
+  return std::wstring_view(className) == kTextClass && succeeds(L"CreateNewItem") && take(*makeTextItem({}));
+}
+
+BOOL COleClientItem::CreateFromClipboard(UINT pictureFormat) {
+  if (!succeeds(L"CreateFromClipboard")) return FALSE;
+  const auto bytes = COleDataObject().GetData(itemFormat());
+  auto record = bytes ? OleItemRecord::fromBytes(*bytes) : std::nullopt;
+  if (!record || (pictureFormat == CF_ENHMETAFILE && record->picture.empty())) return FALSE;
+  return take(std::move(*record));
+}
+
+BOOL COleClientItem::CreateStaticFromClipboard() {
+  auto made = succeeds(L"CreateStaticFromClipboard") ? pictureOnClipboard() : std::nullopt;
+  return made && take(std::move(*made));
+}
+
+BOOL COleClientItem::CreateCloneFrom(const COleClientItem* source) {
+  return succeeds(L"CreateCloneFrom") && take(*source->record_);
+}
+
+OLE_OBJTYPE COleClientItem::GetType() const { return record_->type; }
+const std::wstring& COleClientItem::GetUserType() const { return record_->className; }
+const std::wstring& COleClientItem::GetLinkSource() const { return record_->source; }
+DWORD COleClientItem::GetLinkUpdateOptions() const { return record_->updateOptions; }
+DWORD COleClientItem::GetDrawAspect() const { return record_->aspect; }
+
+BOOL COleClientItem::SetLinkSource(LPCWSTR file) {
+  if (record_->type != OT_LINK) return FALSE;
+  record_->source = Machine::current().files.fullName(file);
+  OnChange();
+  return TRUE;
+}
+
+void COleClientItem::SetLinkUpdateOptions(DWORD options) {
+  if (std::exchange(record_->updateOptions, options) != options) OnChange();
+}
+
+void COleClientItem::SetDrawAspect(DWORD aspect) {
+  if (std::exchange(record_->aspect, aspect) != aspect) OnChange();
+}
+
+BOOL COleClientItem::GetExtent(SIZE* size) const {
+  if (!succeeds(L"GetExtent") || !record_->extent) return FALSE;
+  *size = *record_->extent;
+  return TRUE;
+}
+
+BOOL COleClientItem::GetCachedExtent(SIZE* size) const {
+  if (!succeeds(L"GetCachedExtent") || !record_->cachedExtent) return FALSE;
+  *size = *record_->cachedExtent;
+  return TRUE;
+}
+
+void COleClientItem::SetHostNames(LPCWSTR application, LPCWSTR document) {
+  Machine::current().calls.add(L"SetHostNames", L"%s, %s", application, document);
+  succeeds(L"SetHostNames");
+}
+
+BOOL COleClientItem::Draw(CDC* context, const RECT& place) {
+  if (!succeeds(L"OLE item's Draw")) return FALSE;
+  const OwnedPicture picture(makePicture(record_->picture));
+  return picture && PlayEnhMetaFile(context->m_hDC, picture.get(), &place);
+}
+
+void COleClientItem::DoVerb(LONG verb, CWnd*) {
+  Machine::current().calls.add(L"DoVerb", L"%d, %s", verb,
+                               record_->source.empty() ? record_->className : record_->source);
+}
+
+BOOL COleClientItem::Reload() {
+  if (!succeeds(L"Reload")) return FALSE;
+  if (record_->type == OT_LINK) return UpdateLink();
+  return TRUE;
+}
+
+BOOL COleClientItem::UpdateLink() {
+  if (record_->type != OT_LINK || !succeeds(L"UpdateLink")) return FALSE;
+  std::optional<OleItemRecord> now = linkTo(record_->source);
+  if (!now) return FALSE;
+  now->aspect = record_->aspect;
+  now->updateOptions = record_->updateOptions;
+  return now->toBytes() == record_->toBytes() || take(std::move(*now));
+}
+
+BOOL COleClientItem::FreezeLink() {
+  if (record_->type != OT_LINK) return FALSE;
+  OleItemRecord frozen = *record_;
+  frozen.type = OT_STATIC;
+  frozen.source.clear();
+  return take(std::move(frozen));
+}
+
+BOOL COleClientItem::ConvertTo(LPCWSTR className) {
+  if (std::wstring_view(className) != kTextClass || record_->type != OT_EMBEDDED || !succeeds(L"ConvertTo"))
+    return FALSE;
+  auto made = makeTextItem(record_->contents);
+  if (!made) return FALSE;
+  made->aspect = record_->aspect;
+  return take(std::move(*made));
+}
+
+void COleClientItem::CopyToClipboard() {
+  succeeds(L"CopyToClipboard");
+  COleDataSource source;
+  source.CacheData(itemFormat(), record_->toBytes());
+  if (!record_->picture.empty()) source.CacheData(CF_ENHMETAFILE, record_->picture);
+  source.SetClipboard();
+}
+
+void COleClientItem::Serialize(CArchive& archive) {
+  succeeds(L"OLE item's Serialize");
+  if (archive.IsStoring()) {
+    const std::vector<BYTE> bytes = record_->toBytes();
+    const auto size = static_cast<DWORD>(bytes.size());
+    archive.file().Write(&size, sizeof size);
+    archive.file().Write(bytes.data(), bytes.size());
+    return;
+  }
+  DWORD size = 0;
+  archive.file().Read(&size, sizeof size);
+  std::vector<BYTE> bytes(std::min<std::size_t>(size, archive.file().GetLength()));
+  bytes.resize(archive.file().Read(bytes.data(), bytes.size()));
+  auto record = OleItemRecord::fromBytes(bytes);
+  if (!record) throw COleException();
+  if (record->toBytes() != record_->toBytes()) take(std::move(*record));
+}

@@ -1,0 +1,146 @@
+#include "host/kxcore/selection.h"
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/round_dimensions.h"
+#include "kxdb/table.h"
+#include "platform/machine/clipboard.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tests/loaded/clipboard/clipboard_test.h"
+
+namespace {
+
+class CopyingTest : public ClipboardTest {};
+
+TEST_F(CopyingTest, PutsObjectsWhereTheUserPointsInHisCoordinates) {
+  const struct {
+    std::vector<const wchar_t*> steps;
+    const wchar_t* lines;
+  } cases[] = {
+      {{L"pasteclip", L"50,50"}, L"50,50-60,50 50,55-60,55 "},
+      {{L"ucs z 90", L"pasteclip", L"50,50"}, L"-50,50--50,60 -55,50--55,60 "},
+      {{L"pasteclip", L"scale", L"2", L"50,50"}, L"50,50-70,50 50,60-70,60 "},
+      {{L"pasteclip", L"rotate", L"90", L"50,50"}, L"50,50-50,60 45,50-45,60 "},
+      // What was picked on the objects stays under the cursor.
+      {{L"pasteclip", L"basepoint", L"10,0", L"scale", L"2", L"rotate", L"90", L"50,50"},
+       L"50,30-50,50 40,30-40,50 "},
+      {{L"pasteclip", L"!esc"}, L""},
+  };
+  type({L"line 10,10 20,10", L"", L"line 10,15 20,15", L"", L"copyclip", L"all", L"", L"erase", L"all", L""});
+  for (const auto& c : cases) {
+    for (const wchar_t* step : c.steps) host.machine.user.does(step);
+    type({});
+    EXPECT_EQ(lines(), c.lines) << text::toUtf8(c.steps.back());
+    type({L"erase", L"all", L"", L"ucs world"});
+  }
+}
+
+TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
+  type({L"ucs 5,5", L"ucs z 90", L"line 0,0 10,0", L"", L"copyclip", L"all", L"", L"pasteclip", L"20,0"});
+  EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");
+  type({L"u"});
+  EXPECT_EQ(lines(), L"5,5-5,15 ");
+  type({L"redo"});
+  EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");
+}
+
+TEST_F(CopyingTest, CutsOnlyWhatIsOnTheClipboard) {
+  type({L"line 10,10 20,10", L""});
+  host.machine.clipboard.isTaken = true;
+  type({L"cutclip", L"all", L""});
+  EXPECT_EQ(lines(), L"10,10-20,10 ") << "another program has the clipboard";
+  host.machine.clipboard.isTaken = false;
+  host.machine.files.failNth(Files::Operation::Write, 1);
+  type({L"cutclip", L"all", L""});
+  EXPECT_EQ(lines(), L"10,10-20,10 ") << "the disk is full";
+  type({L"cutclip", L"all", L""});
+  EXPECT_EQ(lines(), L"");
+  type({L"pasteclip", L"0,0"});
+  EXPECT_EQ(lines(), L"0,0-10,0 ");
+  type({L"erase", L"all", L"", L"oops"});
+  EXPECT_EQ(lines(), L"0,0-10,0 ") << "only what the last command erased";
+}
+
+// A line with its dimension, a table with a formula and a block with an attribute.
+class RelatedObjectsTest : public ClipboardTest {
+ protected:
+  RelatedObjectsTest() {
+    type({L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2", L"block", L"sign", L"0,0", L"all",
+          L""});
+    type({L"erase", L"all", L"", L"line 20,20 60,20", L"", L"dimaligned 20,20 60,20 40,30"});
+    type({L"table 0,100 2 2", L"table write", L"last", L"A1", L"2.5", L"table write", L"last", L"A2",
+          L"=A1*2"});
+    type({L"insert", L"sign", L"80,20", L"me", L"copybase", L"0,0", L"all", L""});
+  }
+
+  std::wstring kinds() const {
+    std::wstring all;
+    for (const auto* entity : this->all<KxDbEntity>()) all += std::wstring(entity->isA()->dxfName()) + L" ";
+    return all;
+  }
+
+  void choose(const KxDbEntity& entity) { host.selection.previous = {entity.objectId()}; }
+
+  // Of the objects that were pasted last, at this distance from where the first ones were.
+  void expectRelated(const KxGeVector3d& way) {
+    const KxDbLine& line = *all<KxDbLine>().back();
+    const KxDbAlignedDimension& dimension = *all<KxDbAlignedDimension>().back();
+    const KxDbTable& table = *all<KxDbTable>().back();
+    EXPECT_EQ(place(line.startPoint()), place(KxGePoint3d{20, 20, 0} + way));
+    choose(line);
+    type({L"move previous", L"", L"0,0 0,5"});
+    EXPECT_EQ(place(dimension.xLine2Point()), place(line.endPoint()));
+    EXPECT_EQ(table.textString(1, 0), L"5");
+    choose(table);
+    type({L"table write", L"previous", L"A1", L"4"});
+    EXPECT_EQ(table.textString(1, 0), L"8");
+    const KxDbBlockReference& sign = *all<KxDbBlockReference>().back();
+    EXPECT_EQ(place(sign.position()), place(KxGePoint3d{80, 20, 0} + way));
+    EXPECT_EQ(KxDbObjectPointer<KxDbAttribute>(sign.attributeIds()[0])->textString(), L"me");
+  }
+
+  static void expectNothingUnused() {
+    KxArray<KxDbObjectId> unused =
+        KxDbObjectPointer<KxDbBlockTable>(open().symbolTableId(KxDbBlockTable::desc()))->recordIds();
+    open().purge(unused);
+    EXPECT_TRUE(unused.isEmpty());
+  }
+};
+
+TEST_F(RelatedObjectsTest, StayTogetherInTheirDrawing) {
+  const std::wstring before = kinds();
+  type({L"pasteclip", L"300,0"});
+  EXPECT_EQ(kinds(), before + before);
+  expectRelated({300, 0, 0});
+  expectNothingUnused();
+  type({L"u", L"u", L"u"});
+  EXPECT_EQ(kinds(), before);
+}
+
+TEST_F(RelatedObjectsTest, StayTogetherInAnotherDrawingAlsoWhenItIsOpenedAgain) {
+  const std::wstring before = kinds();
+  type({L"new", L"", L"pasteclip", L"300,0"});
+  EXPECT_EQ(kinds(), before);
+  expectNothingUnused();
+  type({L"saveas", L"C:\\other.dwg", L"", L"close"});
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\other.dwg"), Kstx::eOk);
+  expectRelated({300, 0, 0});
+  type({L"pasteclip", L"0,200"});
+  expectRelated({0, 200, 0});
+}
+
+TEST_F(RelatedObjectsTest, KeepTheirCoordinatesOrStayOneBlock) {
+  type({L"pasteorig"});
+  EXPECT_EQ(all<KxDbLine>().size(), 1U) << "nothing goes back to where it came from";
+  type({L"erase", L"all", L"", L"attdef", L"name", L"Whose?", L"nobody", L"", L"5,5", L"2"});
+  type({L"copybase", L"0,0", L"all", L"", L"erase", L"all", L""});
+  type({L"pasteblock", L"scale", L"2", L"100,100", L"mine"});
+  const KxDbBlockReference& block = *all<KxDbBlockReference>().at(0);
+  const KxDbObjectPointer<KxDbAttribute> text(block.attributeIds().last());
+  EXPECT_EQ(text->textString(), L"mine");
+  EXPECT_FALSE(text->isInvisible());
+  EXPECT_EQ(place(text->position()), L"110,110");
+  EXPECT_EQ(text->height(), 4);
+}
+
+}  // namespace

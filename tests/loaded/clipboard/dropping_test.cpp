@@ -1,0 +1,61 @@
+#include "kxcore/coordinates.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/mtext.h"
+#include "tests/loaded/clipboard/clipboard_test.h"
+
+namespace {
+
+class DroppingTest : public ClipboardTest {
+ protected:
+  // Where the user sees a pixel of the view.
+  static KxGePoint3d under(int x, int y) { return vrtfPixel2Wcs(x, y, nullptr, nullptr); }
+};
+
+TEST_F(DroppingTest, MovesOrCopiesTheChosenObjectsAsOneStep) {
+  type({L"ucs z 30", L"line 100,100 150,100", L"", L"select all", L""});
+  const std::wstring before = lines();
+  const KxGeVector3d way = under(400, 300) - under(200, 200);
+  const KxGePoint3d start = all<KxDbLine>()[0]->startPoint();
+  type({L"!carry chosen 200 200", L"!over 300 300", L"!over 400 300", L"!letgo"});
+  EXPECT_EQ(place(all<KxDbLine>()[0]->startPoint()), place(start + way));
+  type({L"u"});
+  EXPECT_EQ(lines(), before);
+  type({L"select all", L"", L"!carry chosen 200 200", L"!over ctrl 400 300", L"!letgo"});
+  ASSERT_EQ(all<KxDbLine>().size(), 2U);
+  EXPECT_EQ(place(all<KxDbLine>()[1]->startPoint()), place(start + way));
+}
+
+TEST_F(DroppingTest, GivenUpDragsLeaveNothingOpen) {
+  type({L"line 100,100 150,100", L"", L"select all", L"", L"!carry chosen 200 200", L"!over 300 300",
+        L"!leave", L"!over 300 300", L"!giveup"});
+  type({L"line 0,0 5,5", L"", L"line 0,0 6,6", L"", L"u"});
+  EXPECT_EQ(all<KxDbLine>().size(), 2U) << "each later command is a step of its own";
+}
+
+TEST_F(DroppingTest, TakesADrawingApartButLeavesTheBlocksThatWereThere) {
+  type({L"line 10,10 20,10", L"", L"saveas", L"C:\\chair.dwg", L"", L"new", L""});
+  type({L"insert", L"chair", L"50,50"});
+  type({L"!carry file C:\\chair.dwg", L"!over 300 300", L"!letgo"});
+  EXPECT_EQ(place(all<KxDbLine>().at(0)->startPoint()), place(under(300, 300) + KxGeVector3d{10, 10, 0}));
+  const KxDbBlockReference& chair = *all<KxDbBlockReference>().at(0);
+  EXPECT_FALSE(chair.blockTableRecord().isErased());
+  type({L"u"});
+  EXPECT_TRUE(all<KxDbLine>().empty());
+}
+
+TEST_F(DroppingTest, PutsATextWhereItIsDropped) {
+  type({L"!carry text a{b}", L"!over 300 300", L"!letgo"});
+  const KxDbMText& text = *all<KxDbMText>().at(0);
+  EXPECT_EQ(text.contents(), L"a\\{b\\}");
+  EXPECT_EQ(place(text.location()), place(under(300, 300)));
+  EXPECT_EQ(text.textHeight(), open().textsize());
+}
+
+TEST_F(DroppingTest, AsksWithTheRightButton) {
+  type({L"line 100,100 150,100", L"", L"select all", L""});
+  type({L"!carry right chosen 200 200", L"!over 400 300", L"!letgo", L"!click 1000002"});
+  EXPECT_EQ(all<KxDbBlockReference>().size(), 1U);
+  EXPECT_EQ(all<KxDbLine>().size(), 1U);
+}
+
+}  // namespace
