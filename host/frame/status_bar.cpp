@@ -84,7 +84,14 @@ void StatusBar::showTray() {
     if (item->IsVisible() && !item->key().isEmpty())
       look += text::format(item->imageState().isEmpty() ? L"  %s: %s\n" : L"  %s: %s (%s)\n", item->key(),
                            item->toolTipText(), item->imageState());
-  if (std::exchange(shown_, look) != look) machine.transcript.show(Channel::Window, L"Tray:\n" + look);
+  if (std::exchange(shown_, look) == look) return;
+  // A prompt that was begun comes again below it.
+  Transcript& transcript = machine.transcript;
+  const std::wstring prompt = transcript.entries().empty() ? L"" : transcript.entries().back().text;
+  const bool isAsking = !prompt.empty() && transcript.entries().back().channel == Channel::Prompt;
+  transcript.endLine();
+  transcript.show(Channel::Window, L"Tray:\n" + look);
+  if (isAsking) transcript.show(Channel::Prompt, prompt);
 }
 
 bool StatusBar::take(const Step& step) {

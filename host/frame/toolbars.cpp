@@ -34,6 +34,8 @@ void Toolbar::setPlace(const std::wstring& text) {
 }
 
 const std::vector<Toolbar>& Toolbars::all() const {
+  const std::wstring& profile = Host::current().system.appInfo.profile;
+  if (std::exchange(profile_, profile) != profile) all_.clear();
   std::vector<Toolbar> now;
   for (const MenuGroup& group : groups_.all())
     for (const std::wstring& name : group.toolbars) {

@@ -38,5 +38,6 @@ class Toolbars : public CVrToolbars {
   Toolbar* at(int index) const;
 
   const MenuGroups& groups_;
+  mutable std::wstring profile_;      // that they are of
   mutable std::vector<Toolbar> all_;  // of the groups as they were at the last look
 };

@@ -6,6 +6,7 @@
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
+#include "host/frame/status_bar.h"
 #include "host/host.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/commands.h"
@@ -130,6 +131,7 @@ void CommandLine::run() {
     host_.machine.transcript.endLine();
     host_.documents.showCurrent();
     tellOfLogFile(host_);
+    host_.applicationStatusBar.showTray();
     if (host_.machine.user.isAtTerminal) showView();
     const auto typed =
         host_.prompts.ask({.what = L"a command",

@@ -2,18 +2,16 @@
 
 KxArray<KxDbObjectId> mergeWatchedDates(WatchList& list, const KxArray<KxDbObjectId>& ids,
                                         const KxArray<KxDbImpDate>& dates) {
-  KxArray<KxDbObjectId> stillKnown, news;
-  for (const KxDbObjectId& id : list.knownIds)
-    if (ids.contains(id)) stillKnown.append(id);
-  list.knownIds = stillKnown;
-  std::erase_if(list.dates, [&](const auto& entry) { return !ids.contains(entry.first); });
+  const std::set<KxDbObjectId> changed(ids.begin(), ids.end());
+  std::erase_if(list.knownIds, [&](const KxDbObjectId& id) { return !changed.contains(id); });
+  std::erase_if(list.dates, [&](const auto& entry) { return !changed.contains(entry.first); });
 
+  KxArray<KxDbObjectId> news;
   const bool hasDates = !dates.isEmpty() && dates.length() == ids.length();
   for (int i = 0; i < ids.length(); ++i) {
     const KxDbObjectId& id = ids[i];
-    if (!list.knownIds.contains(id)) {
+    if (list.knownIds.insert(id).second) {
       if (hasDates) list.dates.emplace(id, dates[i]);
-      list.knownIds.append(id);
       news.append(id);
     } else if (const auto known = list.dates.find(id);
                hasDates && known != list.dates.end() && dates[i] > known->second) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "kxbase/array.h"
 #include "kxdb/imp_date.h"
@@ -8,7 +9,7 @@
 
 // What the user was told of already, and how old it was then.
 struct WatchList {
-  KxArray<KxDbObjectId> knownIds;
+  std::set<KxDbObjectId> knownIds;
   std::map<KxDbObjectId, KxDbImpDate> dates;
 };
 

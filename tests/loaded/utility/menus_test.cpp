@@ -87,6 +87,12 @@ TEST_F(Menus, StandWhereTheUserHasPutTheirToolbars) {
     if (toolbar.isVisible) all += toolbar.group + L"." + toolbar.name + L" " + toolbar.place() + L"; ";
   EXPECT_EQ(all, placed) << "in the next session";
 
+  host.system.vrUiManager()->keepLayoutOf(L"");
+  host.system.appInfo.profile = L"Another";
+  EXPECT_EQ(toolbars(), L"");
+  host.system.appInfo.profile = L"Default";
+  EXPECT_EQ(toolbars(), placed);
+
   type({L"-toolbar", L"draw", L"", L"-toolbar", L"modify", L"Hide"});
   EXPECT_EQ(toolbars(), L"Office.Draw 1 2 0 0 1; Site.Draw 1 4 30 4 1; Site.Roads 1 0 100 50 2; ");
   kxedUnloadMenuGroup(L"Site");

@@ -121,7 +121,7 @@ TEST_F(Setvar, ChangesOnlyWhatItIsToldAndShowsWhatCanBeTypedAgain) {
   std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
   const std::vector<std::wstring> names = host.variables.names();
-  const std::set<std::wstring> leadElsewhere = {L"CTAB", L"TILEMODE", L"CVPORT"};
+  const std::set<std::wstring> leadElsewhere = {L"CMDDIALOG", L"CTAB", L"TILEMODE", L"CVPORT"};
   const auto look = [&] {
     std::map<std::wstring, Variables::Value> all;
     for (const std::wstring& name : names)

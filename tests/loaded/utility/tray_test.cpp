@@ -51,6 +51,11 @@ TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
         L"5,5", L""});
   EXPECT_EQ(entityCount(), before + 2);
   EXPECT_EQ(price(), L"9") << "once the line was drawn";
+
+  save(L"C:\\prices.csv", "11\n", 300);
+  type({L"!wait 200000", L"line 0,0", L"!click 1000", L"5,0", L"5,5", L"c line 0,50", L"5,50", L""});
+  EXPECT_EQ(entityCount(), before + 2 + 4) << "the second command was typed before the first had ended";
+  EXPECT_EQ(price(), L"11");
 }
 
 TEST_F(LinkedTable, IsUpdatedWithAllOthersWhenItsLinkHasANameThatCantBeTyped) {
