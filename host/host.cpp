@@ -34,6 +34,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/edit_notices.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/field_services.h"
@@ -50,6 +51,7 @@
 #include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/hatch_services.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
 #include "host/resources/resources.h"
@@ -146,7 +148,10 @@ Host::Host()
   rx.services[KxEdGeneralServices::kNumber] = &generalServices;
   rx.services[KxEdFieldServices::kNumber] = &fieldServices;
   rx.services[KxGiPictureService::kNumber] = &part<PictureService>();
-  rx.services[OleFrameService::kNumber] = &part<OleFrames>();
+  rx.services[KxDbHatchServices::kNumber] = &part<HatchServices>();
+  rx.services[KxEdReferenceEditNotices::kNumber] = &part<ReferenceEditNotices>();
+  // One service for several matters, each with an interface of its own.
+  KxEdFieldServices::desc()->addX(OleFrameService::desc(), &part<OleFrames>());
   rx.registry.atPut(L"ACRX_REGISTERED_COMMANDS", &commands);
   addDrawingCommands(commands);
   addViewCommands(commands);

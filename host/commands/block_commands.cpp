@@ -81,7 +81,12 @@ void attachXref() {
     kxutPrintf(L"A drawing can't be attached to itself.\n");
     return;
   }
-  const KxDbObjectId block = addXrefBlock(*drawing, *file);
+  KxDbObjectId block = findBlock(*drawing, blockNameOf(*file));
+  const KxDbObjectPointer<KxDbBlockTableRecord> present(block);
+  const bool isAttached =
+      present && text::equalNoCase(Machine::current().files.fullName(present->pathName().view()),
+                                   Machine::current().files.fullName(*file));
+  if (!isAttached) block = addXrefBlock(*drawing, *file);
   if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
   placeReference(block);
 }
@@ -89,5 +94,5 @@ void attachXref() {
 }  // namespace
 
 void addBlockCommands(Commands& commands) {
-  addOwnCommands(commands, {{L"INSERT", insert}, {L"XATTACH", attachXref}});
+  addOwnCommands(commands, {{L"INSERT", insert}, {L"-INSERT", insert}, {L"XATTACH", attachXref}});
 }

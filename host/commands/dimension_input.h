@@ -4,6 +4,7 @@
 #include "host/commands/new_entity.h"
 #include "host/commands/point_input.h"
 #include "host/kxdb/dimensions/attaching.h"
+#include "host/kxdb/dimensions/current_style.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 
@@ -24,6 +25,9 @@ KxDbObjectId addDimension(SetUp setUp) {
     made->setMLeaderStyle(drawing.mleaderstyle());
   else
     made->setDimensionStyle(drawing.dimstyle());
+  if constexpr (std::is_base_of_v<KxDbDimension, Dimension>) takeCurrentValues(*made, drawing);
+  if constexpr (std::is_same_v<Dimension, KxDbLeader>) made->setDimscale(drawing.dimscale());
+  if constexpr (std::is_same_v<Dimension, KxDbMLeader>) made->setScale(drawing.mleaderscale());
   setUp(*made);
   auto added = draw(std::move(made));
   const KxDbObjectId id = added ? added->objectId() : KxDbObjectId();

@@ -14,6 +14,7 @@ CKxUiTabMainDialog::~CKxUiTabMainDialog() = default;
 void CKdUiTabChildDialog::OnTabActivation(BOOL) {}
 BOOL CKdUiTabChildDialog::OnTabChanging() { return TRUE; }
 void CKdUiTabChildDialog::OnMainDialogOK() {}
+void CKdUiTabChildDialog::OnMainDialogCancel() {}
 void CKdUiTabChildDialog::OnMainDialogApply() {}
 
 BOOL CKdUiTab::SetActiveTab(int tab) {
@@ -68,6 +69,11 @@ void CKdUiTabMainDialog::OnOK() {
   if (active_ && !active_->OnTabChanging()) return;
   for (CKdUiTabChildDialog* page : pages_) page->OnMainDialogOK();
   CKdUiDialog::OnOK();
+}
+
+void CKdUiTabMainDialog::OnCancel() {
+  for (CKdUiTabChildDialog* page : pages_) page->OnMainDialogCancel();
+  CKdUiDialog::OnCancel();
 }
 
 void CKdUiTabMainDialog::RaiseApplyEvent() {

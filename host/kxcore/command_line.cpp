@@ -32,14 +32,20 @@ CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kNotOnPaper = 0x40, kNoOwnStep = 0x1000000;  // a command's flags
-constexpr const wchar_t* kLasting[] = {L"message hook", L"window", kOfferedData, kDropTarget};  // what a command may leave at work
+constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
+              kNoOwnStep = 0x1000000;  // a command's flags
+// What a command may leave at work.
+constexpr const wchar_t* kLasting[] = {L"message hook", L"window", L"database reactor", kOfferedData,
+                                       kDropTarget};
+constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {
   constexpr int kPaper = 1;  // of CVPORT
   return document && document->view.surface.views.currentNumber() == kPaper;
 }
+
+bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
 // Shows the running command in the variables that tell of it.
 class Running {
@@ -187,6 +193,11 @@ void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
     kxedEatCommandThroat();
     return;
   }
+  if (command->flags & kOnlyInLayouts && isInModelSpace(host_.documents.current())) {
+    kxutPrintf(L"%s only works in a layout. LAYOUT leads there.\n", command->global);
+    kxedEatCommandThroat();
+    return;
+  }
   if (command->flags & kNotOnPaper && isOnPaper(host_.documents.current())) {
     kxutPrintf(L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n", command->global);
     kxedEatCommandThroat();
@@ -256,6 +267,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);
+  // A command may also end what another one below it shows.
+  before[kHighlight] = std::min(before[kHighlight], host_.machine.ledger.count(kHighlight));
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
   for (std::size_t i = 0; i < kept.size(); ++i)

@@ -29,6 +29,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   void runTransparently(std::wstring_view name);
 
   bool isCommandActive() const override;
+  int commandsInProgress() const override { return static_cast<int>(running_.size()) + heldCommands; }
   void cancelCommand() override { isCancelling_ = isCommandActive(); }
   bool isCommandWaiting() const override { return !isCommandActive(); }
   void resumeCommand() override;
@@ -45,6 +46,7 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   bool isCancelling() const;
 
   StartedBy startedBy = StartedBy::User;
+  int heldCommands = 0;    // that count as running still, each until a pause
   bool hasFailed = false;  // whether a command was unknown, or didn't do what it was told
   // Variables that no command may leave changed.
   std::vector<std::wstring> keptVariables;

@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
+#include "kxcore/undefined_commands.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "strings/characters.h"
@@ -52,7 +53,7 @@ std::vector<KxEdCommand*> Commands::commands() const {
   return all;
 }
 
-const HostCommand* Commands::find(std::wstring_view typed) const {
+const HostCommand* Commands::findDefined(std::wstring_view typed) const {
   const auto search = [&](std::wstring_view name, bool localToo) -> const HostCommand* {
     for (const auto& command : commands_)
       if ((localToo && text::equalNoCase(command->local, name)) || text::equalNoCase(command->global, name))
@@ -64,13 +65,33 @@ const HostCommand* Commands::find(std::wstring_view typed) const {
   return name == 0 || name == std::wstring_view::npos ? nullptr : search(typed.substr(name), false);
 }
 
+const HostCommand* Commands::find(std::wstring_view typed) const {
+  const HostCommand* command = findDefined(typed);
+  if (!command || !undefined_.contains(command->global)) return command;
+  return typed.substr(0, typed.find_first_not_of(L"_.")).find(L'.') == typed.npos ? nullptr : command;
+}
+
+bool Commands::undefine(std::wstring_view name, bool undefined) {
+  const HostCommand* command = findDefined(name);
+  if (!command) return false;
+  if (undefined)
+    undefined_.insert(command->global);
+  else
+    undefined_.erase(command->global);
+  return true;
+}
+
+int kxedCmdUndefine(const wchar_t* name, int undefined) {
+  return name && Host::current().commands.undefine(name, undefined != 0);
+}
+
 std::vector<std::wstring> Commands::beginning(std::wstring_view typed) const {
   const bool isTransparent = typed.starts_with(L'\'');
   const std::wstring_view begun = typed.substr(isTransparent);
   const bool isLower = !begun.empty() && text::lower(begun) == begun;
   std::set<std::wstring> names;
   for (const auto& command : commands_) {
-    if (command->flags & kCommandUnlisted ||
+    if (command->flags & kCommandUnlisted || undefined_.contains(command->global) ||
         !text::equalNoCase(command->global.substr(0, begun.size()), begun))
       continue;
     names.insert((isTransparent ? L"'" : L"") +

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "kxcore/command_stack.h"
+#include "strings/characters.h"
 
 // A command as the stack keeps it. Its flags are kept for those who ask.
 class HostCommand : public KxEdCommand {
@@ -35,8 +37,13 @@ class Commands : public KxEdCommandStack {
   const HostCommand* find(std::wstring_view typed) const;
   // The names of those that work and begin so, in alphabetical order and in the case of what was typed.
   std::vector<std::wstring> beginning(std::wstring_view typed) const;
+  // For the session, whatever library brings the command.
+  bool undefine(std::wstring_view name, bool undefined);
   const std::vector<std::unique_ptr<HostCommand>>& all() const { return commands_; }
 
  private:
+  const HostCommand* findDefined(std::wstring_view typed) const;
+
   std::vector<std::unique_ptr<HostCommand>> commands_;
+  std::set<std::wstring, text::LessNoCase> undefined_;  // by their global names
 };

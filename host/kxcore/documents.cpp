@@ -7,6 +7,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/reference_edit.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
@@ -35,6 +36,11 @@ bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
   if (found == ids_.end()) return false;
   id = found->second;
   return true;
+}
+
+bool DocContext::isInWorkingSet(KxDbObjectId id) const {
+  const auto* object = liveObject<KxDbObject>(id);
+  return !object || !isLockedByReferenceEdit(*object);
 }
 
 bool NamedData::getReal(const wchar_t* name, double& value) const {

@@ -2,14 +2,13 @@
 
 #include <map>
 #include <memory>
-#include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
 #include "host/files/kept_drawing.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/input_state.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/user_axes.h"
 #include "host/kxcore/view_context_parts.h"
@@ -43,7 +42,7 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrInputObject* inputObject() override { return &input_; }
   CVrSecondaryView* secondaryView() override { return secondPart; }
-  bool isInWorkingSet(KxDbObjectId id) const override { return !workingSet || workingSet->count(id); }
+  bool isInWorkingSet(KxDbObjectId id) const override;
   bool isGripEditing() const override { return gripEditing; }
   CVrGripSelection* gripSelection() override { return &choice; }
   CVrInputHistory* inputHistory() override { return &typed; }
@@ -55,7 +54,6 @@ class DocContext : public CVrDocContext {
   CVrInputCenter* viewPart = nullptr;
   CVrSecondaryView* secondPart = nullptr;
   bool gripEditing = false;
-  std::optional<std::set<KxDbObjectId>> workingSet;
   Choice choice{gripEditing};
   InputHistory typed;
 
@@ -86,6 +84,7 @@ class Document : public KxApDocument {
   std::vector<UserAxes> earlierUcs;  // that the user can go back to
   DocContext context;
   DrawingView view{*this};
+  ReferenceEditManager referenceEdits{*this};
   CVrDocContext* contextPart = &context;
 
  private:

@@ -4,6 +4,7 @@
 #include <cwchar>
 
 #include "host/kxdb/color_text.h"
+#include "host/kxdb/dimensions/current_style.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
@@ -117,12 +118,6 @@ struct Row {
   bool (*set)(KxDbDatabase&, const Value&);
 };
 
-const KxDbDimStyleTableRecord& styleOf(const KxDbDatabase& database) {
-  static const KxDbDimStyleTableRecord usual;
-  const auto* style = liveObject<KxDbDimStyleTableRecord>(database.dimstyle());
-  return style ? *style : usual;
-}
-
 #define KXDB_ROW(Type, variable, setter, initial)                                          \
   {L## #variable, [](const KxDbDatabase& database) { return shown(database.variable()); }, \
    [](const KxDbDatabase& database) { return objectOf(database.variable()); },             \
@@ -166,13 +161,14 @@ const Row kLayoutTable[] = {
 };
 
 #define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
-  {L## #variable, [](const KxDbDatabase& database) { return shown(styleOf(database).variable()); }, \
-   [](const KxDbDatabase& database) { return objectOf(styleOf(database).variable()); },             \
+  {L## #variable, [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); }, \
+   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); },             \
    [](KxDbDatabase& database, const Value& value) {                                                 \
-     const KxDbObjectPointer<KxDbDimStyleTableRecord> style(database.dimstyle(), KxDb::kForWrite);  \
-     if (!style) return false;                                                                      \
-     auto taken = style->variable();                                                                \
-     return take(value, taken) && style->setter(taken) == Kstx::eOk;                                \
+     KxDbDimStyleTableRecord data;                                                                  \
+     database.getDimstyleData(&data);                                                               \
+     auto taken = data.variable();                                                                  \
+     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                \
+            database.setDimstyleData(&data) == Kstx::eOk;                                           \
    }},
 const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
 #undef KXDB_STYLE_ROW

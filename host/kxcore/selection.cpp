@@ -7,7 +7,9 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -56,7 +58,8 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
   if (!database) return {};
   ObjectSet chosen;
   const auto add = [&](KxDbObjectId id) {
-    if (!id.isErased() && id.database() == database) chosen.add(id);
+    const auto* entity = liveObject<KxDbEntity>(id);
+    if (entity && id.database() == database && canBeChosen(*entity)) chosen.add(id);
   };
   while (!single || chosen.ids().empty()) {
     kxedInitGet(0, L"ALL Last Previous");
@@ -68,7 +71,10 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
-    if (keyword == L"Last" && !all.isEmpty()) add(all.last());
+    const auto last = std::find_if(all.rbegin(), all.rend(), [](KxDbObjectId id) {
+      return canBeChosen(*liveObject<KxDbEntity>(id));
+    });
+    if (keyword == L"Last" && last != all.rend()) add(*last);
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));
     kxutPrintf(L"%d found\n", chosen.ids().size() - before);

@@ -7,6 +7,7 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
@@ -65,6 +66,24 @@ std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d
   return inside;
 }
 
+// However little of the screen the polygon takes.
+std::vector<KxDbObjectId> acrossPolygon(const KxDbDatabase& database, const KxResBuf* corner) {
+  constexpr LONG kPixels = 10000;
+  KxGsView view = Host::current().documents.current()->view.surface.views.current();
+  view.setViewport({{0, kPixels}, {kPixels, 0}});
+  const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
+  std::vector<KxGePoint3d> polygon;
+  for (; corner; corner = corner->next) polygon.push_back(toDevice * kxdbUcs2Wcs(corner->point));
+  std::vector<KxDbObjectId> found;
+  for (const KxDbObjectId id : shownEntities(database)) {
+    Picture picture(view);
+    picture.draw(*KxDbObjectPointer<KxDbEntity>(id));
+    picture.cutAlong(polygon);
+    if (!picture.elements().empty()) found.push_back(id);
+  }
+  return found;
+}
+
 // How objects are chosen: a method, and options behind colons.
 struct SelectionMode {
   explicit SelectionMode(const wchar_t* text) {
@@ -91,7 +110,9 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
   if (mode.method == L"P") return selection.previous;
   if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
-  if (mode.method == L"ALL" || mode.method == L"X") return all;
+  if (mode.method == L"X") return all;
+  std::erase_if(all, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
+  if (mode.method == L"ALL") return all;
   if (mode.method == L"L" && !all.empty()) return {all.back()};
   return {};
 }
@@ -109,7 +130,8 @@ int handOutFitting(std::vector<KxDbObjectId> chosen, const SelectionMode& mode, 
                    KxGdsName& set) {
   std::erase_if(chosen, [&](KxDbObjectId id) {
     const auto* entity = liveObject<KxDbEntity>(id);
-    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity));
+    return !entity || !fitsFilter(*entity, filter) || (mode.skipsLocked && isOnLockedLayer(*entity)) ||
+           (mode.method != L"X" && !canBeChosen(*entity));
   });
   return handOut(chosen, set);
 }
@@ -146,6 +168,13 @@ int kxedSSGet(const wchar_t* text, const KxGePoint3d* corner, const KxGePoint3d*
   if (!drawing) return RTERROR;
   if (mode.asks(corner)) return askFor(mode, filter, L"Select objects: ", set);
   return handOutFitting(choose(mode, *drawing, corner, opposite), mode, filter, set);
+}
+
+int kxedSSGet(const wchar_t* text, const KxResBuf* corners, KxGdsName& set) {
+  const SelectionMode mode(text);
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing || mode.method != L"CP") return RTERROR;
+  return handOutFitting(acrossPolygon(*drawing, corners), mode, nullptr, set);
 }
 
 int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter) {
@@ -203,4 +232,12 @@ int kxedSSSetFirst(const KxGdsName* pickFirst, const KxGdsName* gripped) {
   };
   Host::current().selection.choice().set(objects(pickFirst), objects(gripped));
   return RTNORM;
+}
+
+int kxedSSDel(const KxGdsName& object, const KxGdsName& set) {
+  const auto found = Host::current().selection.sets.find(set.words[0]);
+  KxDbObjectId id;
+  const bool isRemoved = found != Host::current().selection.sets.end() &&
+                         kxdbGetObjectId(id, object) == Kstx::eOk && found->second.remove(id);
+  return isRemoved ? RTNORM : RTERROR;
 }

@@ -34,6 +34,14 @@ void kxedVportTableRecords2Vports() {
   if (Document* document = Host::current().documents.current()) document->view.surface.views.rebuild();
 }
 
+int kxedSetCurrentVPort(const KxDbObjectId& viewport) {
+  Document* document = Host::current().documents.find(viewport.database());
+  if (!document) return RTERROR;
+  SurfaceViews& views = document->view.surface.views;
+  const int number = views.numberOf(viewport);
+  return number > 0 && views.activate(number) ? RTNORM : RTERROR;
+}
+
 int kxedWinNumberFromViewportId(const KxDbObjectId& viewport) {
   const Document* document = Host::current().documents.find(viewport.database());
   return document ? document->view.surface.views.numberOf(viewport) : 0;

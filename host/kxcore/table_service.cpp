@@ -7,6 +7,7 @@
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/links/link_updates.h"
 #include "kxcore/main_thread.h"
+#include "kxcore/print.h"
 #include "kxcore/table_editor.h"
 #include "kxdb/field.h"
 #include "platform/machine/call_log.h"
@@ -31,11 +32,38 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
   text.setContents(kxdbGetTextFieldRawCode(field.get()), copies);
 }
 
+// What users ask for that isn't there, by its code.
+constexpr struct {
+  int code;
+  const wchar_t* name;
+} kMissing[] = {{0, L"Setting the borders of cells"},
+                {1, L"Choosing a data format"},
+                {2, L"Linking cells"},
+                {3, L"Showing the properties of cells"},
+                {4, L"Matching cells"},
+                {5, L"Managing cell styles"},
+                {6, L"Creating a cell style"},
+                {9, L"Opening a linked file"},
+                {10, L"Detaching a data link"},
+                {11, L"Picking cells for a sum"},
+                {12, L"Picking cells for an average"},
+                {13, L"Picking cells for a count"},
+                {14, L"Picking a cell for a formula"},
+                {15, L"Typing an equation"},
+                {16, L"Saving a cell style"},
+                {17, L"Updating a data extraction"},
+                {18, L"Editing a data extraction"},
+                {19, L"Showing the quick properties of cells"},
+                {22, L"Saving a table style"}};
+
+void sayMissing(const wchar_t* name) { kxutPrintf(L"%s is not available yet.\n", name); }
+
 }  // namespace
 
 void TableService::insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment,
                                int option) {
   log(L"CVrTableService::insertBlock", table, range, fragment, option);
+  sayMissing(L"Inserting blocks into cells");
 }
 
 void TableService::takeValue(const KxDbObjectId& table, int value) {
@@ -44,7 +72,12 @@ void TableService::takeValue(const KxDbObjectId& table, int value) {
 
 void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) {
   log(L"CVrTableService::runOperation", table, range, fragment, code);
-  if (const auto found = operations.find(code); found != operations.end()) found->second(table, range);
+  if (const auto found = operations.find(code); found != operations.end()) {
+    found->second(table, range);
+    return;
+  }
+  for (const auto& missing : kMissing)
+    if (missing.code == code) sayMissing(missing.name);
   constexpr int kUpdateLink = 7, kWriteLink = 8;
   if (code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/annotation_protocols.h"
+#include "host/kxdb/dimensions/style.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "kxdb/services.h"
@@ -52,9 +53,21 @@ class Contexts : public KxDbObjectContextInterface {
   }
 };
 
-template <typename Class>
+// One that is made plain keeps its size.
+class AnnotativeDimension : public Annotative<KxDbDimension> {
+ public:
+  void setAnnotative(KxDbObject* object, bool annotative) const override {
+    auto* dimension = static_cast<KxDbDimension*>(object);
+    const double drawn = drawnScale(*dimension);
+    const bool wasAnnotative = dimension->isAnnotative();
+    Annotative::setAnnotative(object, annotative);
+    if (wasAnnotative && !annotative) dimension->setDimscale(drawn);
+  }
+};
+
+template <typename Class, typename Protocol = Annotative<Class>>
 void addProtocols() {
-  static Annotative<Class> annotative;
+  static Protocol annotative;
   static PaperOrientation<Class> orientation;
   static Contexts<Class> contexts;
   Class::desc()->addX(KxDbAnnotativeObjectPE::desc(), &annotative);
@@ -82,5 +95,6 @@ std::optional<KxDbAnnotationScale> kxdbCurrentAnnotationScale(const KxDbDatabase
 void addAnnotationProtocols() {
   addProtocols<KxDbText>();
   addProtocols<KxDbMText>();
+  addProtocols<KxDbDimension, AnnotativeDimension>();
   addProtocols<KxDbTextStyleTableRecord>();
 }

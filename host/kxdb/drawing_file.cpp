@@ -13,6 +13,7 @@
 #include "host/kxdb/field_depth.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/linetype_names.h"
+#include "host/kxdb/reference_edit.h"
 #include "host/kxdb/value_limits.h"
 #include "kxdb/block.h"
 #include "kxdb/entity.h"
@@ -263,6 +264,7 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
 namespace {
 
 std::string fileText(const KxDbDatabase& database, bool isBeforeStep = false) {
+  const WithoutReferenceEdit whole(database);
   return toText(withoutObjects(database),
                 [&](const PutObject& put) { putObjects(database, put, isBeforeStep); });
 }

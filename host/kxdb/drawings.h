@@ -38,6 +38,7 @@ struct ObjectSlot {
   WalkList<KxDbObjectReactor*> reactors;
 
   bool highlighted = false;
+  bool isolated = false;    // hidden for this session
   unsigned keptInStep = 0;  // the undo step that holds its earlier state
 
   bool isOpen() const { return readers > 0 || writing; }
@@ -60,6 +61,7 @@ class Drawings {
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;
   std::vector<KxDbObjectId> blocksShown;  // at the moment, each inside the one before
+  std::vector<KxDbObjectId> referencesShown;  // that show them
   KxDbObjectId viewedThrough;             // the viewport of a layout whose frozen layers aren't seen now
 
  private:
@@ -100,6 +102,8 @@ class ObjectAccess {
   static void adopt(KxDbSymbolTable& owner, KxDbObjectId record);
   static void adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity);
   static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
+  // The drawing order, with all living entities in it.
+  static Kstx::ErrorStatus setOrder(KxDbBlockTableRecord& block, const std::vector<KxDbObjectId>& entities);
   // The copy that a text keeps of how it reads with its fields.
   static Kstx::ErrorStatus setContents(KxDbMText& text, const KxString& contents);
   static void setTextField(KxDbObject& object, KxDbObjectId id) { object.change(object.textField_, id); }

@@ -4,16 +4,22 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/reference_edit.h"
 #include "host/kxdb/viewed_through.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
+#include "kxdb/isolation.h"
 #include "kxdb/layer.h"
+
+bool isHidden(const KxDbEntity& entity) {
+  return entity.visibility() != KxDb::kVisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
+}
 
 namespace {
 
 bool isShown(const KxDbEntity& entity) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
-  return entity.visibility() == KxDb::kVisible && !(layer && (layer->isOff() || layer->isFrozen())) &&
+  return !isHidden(entity) && !(layer && (layer->isOff() || layer->isFrozen())) &&
          !isFrozenInView(entity.layerId());
 }
 
@@ -28,6 +34,7 @@ const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
 }
 
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
+std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
 
 }  // namespace
 
@@ -45,6 +52,7 @@ std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block) {
 ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown().size()) {
   std::vector<KxDbObjectId>& shown = blocksShown();
   shown.push_back(reference.ownerId());
+  referencesShown().push_back(reference.objectId());
   const KxDbBlockTableRecord* contents = contentsOf(reference.blockTableRecord());
   if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
   shown.push_back(contents->objectId());
@@ -52,6 +60,10 @@ ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown
   std::erase_if(entities_, [](KxDbObjectId id) {
     return id.objectClass()->isDerivedFrom(KxDbAttributeDefinition::desc());
   });
+  leaveOutEdited(referencesShown(), entities_);
 }
 
-ShownBlock::~ShownBlock() { blocksShown().resize(depth_); }
+ShownBlock::~ShownBlock() {
+  blocksShown().resize(depth_);
+  referencesShown().pop_back();
+}

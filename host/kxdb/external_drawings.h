@@ -4,6 +4,9 @@
 
 #include "kxdb/block_reference.h"
 
+// Hidden by itself, whatever its layer says.
+bool isHidden(const KxDbEntity& entity);
+
 // The entities of a block that can be seen, in drawing order.
 std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block);
 

@@ -20,6 +20,8 @@ class ExternalFile {
   bool hasChanged() const;
   // What was there stays when that fails.
   Kstx::ErrorStatus read();
+  // The drawing was written to it.
+  void noteWritten() { known_ = contents(); }
 
  private:
   // A sum over what the file holds now; 0 when it can't be read.

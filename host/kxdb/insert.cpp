@@ -1,6 +1,7 @@
 #include "host/host.h"
 #include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -49,10 +50,13 @@ void announceCopies(KxDbIdMapping& mapping) {
 Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDatabase* source, bool) {
   if (!source) return Kstx::eNullPtr;
   const LockedLayersOpen inside;
+  KxGeMatrix3d fromUser;
+  kxdbUcsMatrix(fromUser, source);
+  const KxGeMatrix3d fromWorld = transform * fromUser.inverse();
   KxDbIdMapping mapping;
   Kstx::ErrorStatus status = kxdbDeepCloneObjects(modelSpaceEntities(*source), modelSpaceId(), mapping);
   changeClones(mapping, [&](KxDbEntity& clone) {
-    if (status == Kstx::eOk) status = clone.transformBy(transform);
+    if (status == Kstx::eOk) status = clone.transformBy(fromWorld);
   });
   if (status == Kstx::eOk)
     announceCopies(mapping);

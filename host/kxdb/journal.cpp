@@ -17,7 +17,8 @@ constexpr int kOneStep = 2;
 
 Journal::ObjectState stateLike(const PackedRecord& earlier, const ObjectSlot& slot) {
   return {slot.presence,
-          slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object, earlier)};
+          slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object, earlier),
+          slot.isolated};
 }
 
 // What can't be compared counts as changed.
@@ -25,6 +26,7 @@ bool isAsBefore(const Journal::Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
   const bool isLive = slot.presence == Presence::Live, wasLive = change.other.presence == Presence::Live;
   if (isLive != wasLive || !isLive) return isLive == wasLive;
+  if (slot.isolated != change.other.isolated) return false;
   try {
     return PackedRecord(*slot.object, change.other.members) == change.other.members;
   } catch (const std::bad_alloc&) {
@@ -214,6 +216,7 @@ void Journal::move(Step& step) {
     ObjectSlot& slot = *findSlot(change.id);
     ObjectState present = stateLike(change.other.members, slot);
     slot.presence = change.other.presence;
+    slot.isolated = change.other.isolated;
     if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);

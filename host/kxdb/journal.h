@@ -20,6 +20,7 @@ class Journal {
   struct ObjectState {
     Presence presence = Presence::Absent;
     PackedRecord members;
+    bool isolated = false;
   };
   struct Change {
     KxDbObjectId id;

@@ -24,6 +24,12 @@ void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
   owner.database()->state().names.erase(owner.objectId());
 }
 void ObjectAccess::adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity) { owner.entities_.append(entity); }
+Kstx::ErrorStatus ObjectAccess::setOrder(KxDbBlockTableRecord& block,
+                                         const std::vector<KxDbObjectId>& entities) {
+  KxArray<KxDbHardOwnerId> order;
+  for (const KxDbObjectId& id : entities) order.append(id);
+  return block.change(block.entities_, order);
+}
 void ObjectAccess::adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name) {
   owner.entries_.append({name, object});
   owner.database()->state().names.erase(owner.objectId());

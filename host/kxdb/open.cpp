@@ -8,11 +8,13 @@
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
+#include "host/kxdb/reference_edit.h"
 #include "host/kxdb/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
+#include "kxdb/vertex_polylines.h"
 #include "kxdb/view_records.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
@@ -35,7 +37,8 @@ Ledger& ledger() { return Host::current().machine.ledger; }
 
 Kstx::ErrorStatus mayWrite(const ObjectSlot& slot) {
   if (slot.writing) return Kstx::eWasOpenForWrite;
-  if (!Host::current().drawings.lockedLayersOpen && isOnLockedLayer(*slot.object))
+  if (!Host::current().drawings.lockedLayersOpen &&
+      (isOnLockedLayer(*slot.object) || isLockedByReferenceEdit(*slot.object)))
     return Kstx::eOnLockedLayer;
   return Kstx::eOk;
 }
@@ -189,6 +192,7 @@ Kstx::ErrorStatus makeResident(KxDbDatabase* database, KxDbObject* object, KxDbO
   slot.writing = slot.appended = slot.modified = true;
   ledger().take(kOpenObject);
   bringTextField(*object);
+  if (object->isKindOf(KxDbVertexPolyline::desc())) static_cast<KxDbVertexPolyline*>(object)->bringVertices();
   return Kstx::eOk;
 }
 

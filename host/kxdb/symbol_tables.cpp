@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "host/kxdb/data_link_updates.h"
@@ -99,6 +100,35 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
   if (const auto* table = KxDbTable::cast(entity)) startLinksOf(*table);
   return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbBlockTableRecord::assumeOwnershipOf(const KxArray<KxDbObjectId>& ids) {
+  std::map<KxDbObjectId, std::set<KxDbObjectId>> taken;  // from which block
+  for (const KxDbObjectId& id : ids) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    if (!entity) return Kstx::eWasErased;
+    if (id.database() != database()) return Kstx::eWrongDatabase;
+    if (entity->ownerId() != objectId()) taken[entity->ownerId()].insert(id);
+  }
+  const LockedLayersOpen inside;
+  Kstx::ErrorStatus status = beginChange();
+  for (const auto& [from, entities] : taken) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(from, KxDb::kForWrite);
+    if (status == Kstx::eOk) status = block ? block->beginChange() : block.status();
+    if (status != Kstx::eOk) return status;
+    KxArray<KxDbHardOwnerId> left;
+    for (const KxDbHardOwnerId& id : block->entities_)
+      if (!entities.contains(id)) left.append(id);
+    block->entities_ = left;
+  }
+  for (const KxDbObjectId& id : ids) {
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    if (!entity) return entity.status();
+    if (entity->ownerId() == objectId()) continue;
+    entity->setOwnerId(objectId());
+    entities_.append(id);
+  }
+  return status;
 }
 
 KxArray<KxDbObjectId> KxDbBlockTableRecord::entityIds() const { return liveIds(entities_); }

@@ -21,6 +21,23 @@ void setCamera(KxDbAbstractViewTableRecord& record, const KxDbAbstractViewTableR
   record.setHeight(view.height());
 }
 
+void setCamera(KxDbAbstractViewTableRecord& record, const KxDbViewport& view) {
+  record.setTarget(view.viewTarget());
+  record.setViewDirection(view.viewDirection());
+  record.setViewTwist(view.twistAngle());
+  record.setCenterPoint(view.viewCenter());
+  record.setWidth(view.viewHeight() * view.width() / view.height());
+  record.setHeight(view.viewHeight());
+}
+
+void setCamera(KxDbViewport& viewport, const KxDbViewport& view) {
+  viewport.setViewTarget(view.viewTarget());
+  viewport.setViewDirection(view.viewDirection());
+  viewport.setTwistAngle(view.twistAngle());
+  viewport.setViewCenter(view.viewCenter());
+  viewport.setViewHeight(view.viewHeight());
+}
+
 // All of the view has to be seen there.
 void setCamera(KxDbViewport& viewport, const KxDbAbstractViewTableRecord& view) {
   viewport.setViewTarget(view.target());
@@ -30,8 +47,8 @@ void setCamera(KxDbViewport& viewport, const KxDbAbstractViewTableRecord& view) 
   viewport.setViewHeight(std::max(view.height(), view.width() * viewport.height() / viewport.width()));
 }
 
-template <typename Viewport>
-void copyView(Viewport& viewport, const KxDbAbstractViewTableRecord& view) {
+template <typename Viewport, typename View>
+void copyView(Viewport& viewport, const View& view) {
   setCamera(viewport, view);
   viewport.setPerspectiveEnabled(view.perspectiveEnabled());
   viewport.setLensLength(view.lensLength());
@@ -71,6 +88,9 @@ class ViewportData : public KxDbAbstractViewportData {
     return inLayout ? axesOfView(inLayout->viewDirection(), inLayout->twistAngle()) : KxGeMatrix3d();
   }
   void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const override {
+    withClass(viewport, [&](auto& changed) { copyView(changed, *view); });
+  }
+  void setView(KxRxObject* viewport, const KxDbViewport* view) const override {
     withClass(viewport, [&](auto& changed) { copyView(changed, *view); });
   }
   void setUcs(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const override {

@@ -26,12 +26,22 @@ bool isInside(const KxGePoint3d& point, const std::vector<KxGePoint3d>& outline)
 
 }  // namespace
 
-std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport) {
-  std::vector<KxGePoint3d> outline;
+KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport) {
+  KxArray<KxArray<KxGePoint3d>> loops;
   Picture picture{KxGsView()};
   if (viewport.isNonRectClipOn()) picture.draw(*liveObject<KxDbEntity>(viewport.nonRectClipEntityId()));
-  for (const Picture::Element& element : picture.elements())
-    outline.insert(outline.end(), element.points.begin(), element.points.end());
+  for (const Picture::Element& element : picture.elements()) {
+    KxArray<KxGePoint3d> loop;
+    for (const KxGePoint3d& point : element.points) loop.append(point);
+    loops.append(loop);
+  }
+  return loops;
+}
+
+std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport) {
+  std::vector<KxGePoint3d> outline;
+  for (const KxArray<KxGePoint3d>& loop : clipLoopsOf(viewport))
+    outline.insert(outline.end(), loop.begin(), loop.end());
   return outline.size() > 2 ? outline : corners(viewport);
 }
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 #include "kxdb/object_id.h"
 
@@ -14,6 +15,9 @@ struct ShownModel {
   KxDbObjectId viewport;
   KxGeMatrix3d toPaper;
 };
+
+// The closed lines of the entity along which a viewport is cut; none for one that is a rectangle.
+KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport);
 
 // Along which a viewport is cut, on the paper.
 std::vector<KxGePoint3d> outlineOf(const KxDbViewport& viewport);

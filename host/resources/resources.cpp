@@ -13,17 +13,18 @@ void addResources(Modules::Module& library) {
                      // The ways to write a stack and its places on the line, side by side.
                      {64566, {{4 * 16, 16}, RGB(255, 0, 0)}},
                      {64567, {{3 * 24, 24}, RGB(255, 0, 0)}}};
-  for (const DialogTable* table :
-       {&comparisonDialogs, &fieldDialogs, &hostDialogs, &onlineDialogs, &oleDialogs, &sessionDialogs,
-        &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs})
-    library.dialogs.insert(table->begin(), table->end());
+  const DialogTable* const tables[] = {
+      &comparisonDialogs, &fieldDialogs, &hostDialogs,  &oleDialogs,  &onlineDialogs, &referenceDialogs,
+      &sessionDialogs,    &sheetDialogs, &tableDialogs, &textDialogs, &viewDialogs,
+  };
+  for (const DialogTable* table : tables) library.dialogs.insert(table->begin(), table->end());
 }
 
 void addModuleResources(Modules::Module& module) {
   module.accelerators = moduleAccelerators;
   // Of the buttons for formatting texts, and of the dialog for fractions.
-  constexpr std::pair<int, int> kIcons[] = {
-      {64374, 64409}, {64415, 64427}, {64430, 64433}, {64435, 64438}, {64594, 64594}};
+  constexpr std::pair<int, int> kIcons[] = {{105, 105},     {64374, 64409}, {64415, 64427},
+                                            {64430, 64433}, {64435, 64438}, {64594, 64594}};
   for (const auto& [first, last] : kIcons)
     for (int id = first; id <= last; ++id) module.icons.insert(std::to_wstring(id));
 }

@@ -19,6 +19,7 @@ extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
 extern const DialogTable oleDialogs;
 extern const DialogTable onlineDialogs;
+extern const DialogTable referenceDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
 extern const DialogTable tableDialogs;

@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/external_drawings.h"
@@ -109,7 +110,9 @@ std::vector<KxDbObjectId> pathAt(const KxDbDatabase& database, const KxGePoint3d
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   const ViewedThrough inWork(database);
   if (!isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
-  return pathAt(database, kxdbUcs2Wcs(point), shownEntities(database), {});
+  std::vector<KxDbObjectId> entities = shownEntities(database);
+  std::erase_if(entities, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
+  return pathAt(database, kxdbUcs2Wcs(point), std::move(entities), {});
 }
 
 std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {

@@ -15,4 +15,5 @@ class PictureService : public KxGiPictureService {
 
  private:
   KxInterrupt* interrupt_ = nullptr;
+
 };

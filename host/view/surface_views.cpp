@@ -19,7 +19,11 @@ bool contains(const KxGsPixelRect& place, const POINT& pixel) {
          pixel.y < place.lowerLeft.y;
 }
 
-LONG toPixel(double value) { return static_cast<LONG>(std::lround(value)); }
+// Of places far outside of the window, differences must still be numbers of pixels.
+LONG toPixel(double value) {
+  constexpr double kFarthest = 1 << 29;
+  return static_cast<LONG>(std::lround(std::clamp(value, -kFarthest, kFarthest)));
+}
 
 KxGsPixelRect placeOf(const KxGsView& view) {
   KxGsPixelRect place;

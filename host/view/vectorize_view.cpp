@@ -1,9 +1,11 @@
 #include "kxgs/vectorize_view.h"
 
+#include "host/kxdb/viewports_at.h"
 #include "host/view/kept_view.h"
 #include "kxdb/viewport.h"
 
-KxGsBaseVectorizeView::KxGsBaseVectorizeView(const KxDbViewport& viewport) {
+KxGsBaseVectorizeView::KxGsBaseVectorizeView(const KxDbViewport& viewport)
+    : clipLoops_(clipLoopsOf(viewport)) {
   const double scale = viewport.height() / viewport.viewHeight();
   isValid_ = std::isfinite(scale) && scale > 0;
   if (!isValid_) return;

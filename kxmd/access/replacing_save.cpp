@@ -1,8 +1,10 @@
 #include "access/replacing_save.h"
 
+#include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "strings/format.h"
 #include "win/files.h"
@@ -38,4 +40,9 @@ ReplacingSave saveReplacing(KxDbDatabase& drawing, const KxString& path) {
   DeleteFileW(path);
   const bool isBack = backup.isEmpty() || MoveFileExW(backup, path, 0);
   return {.isSaved = false, .leftBackup = isBack ? KxString() : backup};
+}
+
+void tellOfBackup(const ReplacingSave& save) {
+  if (!save.leftBackup.isEmpty())
+    kxutPrintf(messageText(45080, L"\nThe earlier file is now named %s."), save.leftBackup);
 }

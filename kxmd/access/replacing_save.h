@@ -10,4 +10,6 @@ struct ReplacingSave {
   // Where the earlier file stands now when it couldn't get its name back.
   KxString leftBackup;
 };
+// Names the backup when there is one.
+void tellOfBackup(const ReplacingSave& save);
 ReplacingSave saveReplacing(KxDbDatabase& drawing, const KxString& path);

@@ -1,14 +1,18 @@
-#include "clipboard/copy/copy_commands.h"
-#include "clipboard/drop/drop_geometry.h"
 #include "clipboard/ole/insert_object.h"
 #include "clipboard/ole/ole_commands.h"
+#include "clipboard/copy/copy_commands.h"
+#include "clipboard/drop/drop_geometry.h"
 #include "clipboard/paste/paste_commands.h"
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
 #include "frame/not_built.h"
+#include "maintenance/add_selected/add_selected.h"
 #include "maintenance/comparison/ocmp.h"
+#include "maintenance/layouts/chspace.h"
+#include "maintenance/layouts/export_layout.h"
 #include "maintenance/purge/purge.h"
+#include "maintenance/references/refedit.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"
@@ -32,6 +36,11 @@
 #include "text/commands/ddedit.h"
 #include "text/commands/mtext_command.h"
 #include "text/commands/text_command.h"
+#include "utility/explode_text.h"
+#include "utility/nudge.h"
+#include "utility/object_isolation.h"
+#include "utility/select_all.h"
+#include "utility/undefine.h"
 #include "view/dview/dview_command.h"
 #include "view/orbit_commands.h"
 #include "view/pan_command.h"
@@ -50,12 +59,12 @@ CommandRecord commands[] = {
     {L"KSTX",          L"APPLOAD",                nullptr,         64639, 0x410010,  cmdAppload},
     {L"KSTX",          L"ABOUT",                  nullptr,         64501, 0x1,       cmdAbout},
     {L"KSTX",          L"PRODUCTINFO",            nullptr,         64502, 0x11,      cmdProductinfo},
-    {L"KSTX",          L"ADDSELECTED",            nullptr,         64665, 0x410006,  cmdNotBuilt},
+    {L"KSTX",          L"ADDSELECTED",            nullptr,         64665, 0x410006,  cmdAddSelected},
     {L"KSTX",          L"AUDIT",                  nullptr,         64503, 0x410010,  cmdAudit},
     {L"KSTX",          L"CLOSE",                  nullptr,         64504, 0x410010,  cmdClose},
     {L"KSTX",          L"drawingrecovery",        nullptr,         64505, 0x410010,  cmdDrawingrecovery},
     {L"KSTX",          L"drawingrecoveryhide",    nullptr,         64506, 0x410010,  cmdDrawingrecoveryhide},
-    {L"KSTX",          L"EXPORTLAYOUT",           nullptr,         64507, 0x20,      cmdNotBuilt},
+    {L"KSTX",          L"EXPORTLAYOUT",           nullptr,         64507, 0x20,      cmdExportLayout},
     {L"KSTX",          L"HELP",                   nullptr,         64508, 0x410011,  cmdHelp},
     {L"KSTX",          L"?",                      nullptr,         64509, 0x410011,  cmdHelp},
     {L"KSTX",          L"LAYOUT_CONTROL",         nullptr,         64510, 0x810010,  cmdLayoutControl},
@@ -73,10 +82,10 @@ CommandRecord commands[] = {
     {L"KSTX",          L"CLOSEALL",               nullptr,         64519, 0x2410010, cmdCloseall},
     {L"KSTX",          L"QUIT",                   nullptr,         64518, 0x2410010, cmdQuit},
     {L"KSTX",          L"CLOSEOTHERS",            nullptr,         64520, 0x2410010, cmdCloseothers},
-    {L"KSTX",          L"REFEDIT",                nullptr,         64521, 0x2000016, cmdNotBuilt},
-    {L"KSTX",          L"-REFEDIT",               nullptr,         64522, 0x2000016, cmdNotBuilt},
-    {L"KSTX",          L"REFSET",                 nullptr,         64523, 0x2,       cmdNotBuilt},
-    {L"KSTX",          L"REFCLOSE",               nullptr,         64524, 0x10,      cmdNotBuilt},
+    {L"KSTX",          L"REFEDIT",                nullptr,         64521, 0x2000016, cmdRefEdit},
+    {L"KSTX",          L"-REFEDIT",               nullptr,         64522, 0x2000016, cmdRefEditCommandLine},
+    {L"KSTX",          L"REFSET",                 nullptr,         64523, 0x2,       cmdRefSet},
+    {L"KSTX",          L"REFCLOSE",               nullptr,         64524, 0x10,      cmdRefClose},
     {L"KSTX",          L"SAVE",                   nullptr,         64526, 0x2410010, cmdSave},
     {L"KSTX",          L"QSAVE",                  nullptr,         64527, 0x2410010, cmdQsave},
     {L"KSTX",          L"SAVEAS",                 nullptr,         64528, 0x2410010, cmdSaveas},
@@ -91,9 +100,9 @@ CommandRecord commands[] = {
     {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
     {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdQlx},
     {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdArx},
-    {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdNotBuilt},
+    {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdChspace},
     {L"KSTX",          L"DROPGEOM",               nullptr,         64543, 0x810002,  cmdDropgeom},
-    {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdNotBuilt},
+    {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdExplodeText},
     {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdHatchtoback},
     {L"KSTX",          L"Magnifier",              nullptr,         64545, 0x1000001, cmdMagnifier},
     {L"KSTX",          L"MENU",                   nullptr,         64546, 0x0,       cmdNotBuilt},
@@ -104,7 +113,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"REINIT",                 nullptr,         64551, 0x0,       cmdNotBuilt},
     {L"KSTX",          L"AI_VIEWPORTS_ALERT",     nullptr,         64552, 0x1,       cmdNotBuilt},
     {L"KSTX",          L"K::MNLOAD",              nullptr,         64553, 0x800001,  cmdNotBuilt},
-    {L"KSTX",          L"NUDGE",                  nullptr,         64668, 0x1c10006, cmdNotBuilt},
+    {L"KSTX",          L"NUDGE",                  nullptr,         64668, 0x1c10006, cmdNudge},
     {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdInsertobj},
     {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdOlesopen},
     {L"KSTX",          L"OLESCALE",               nullptr,         64556, 0x410016,  cmdOlescale},
@@ -128,10 +137,10 @@ CommandRecord commands[] = {
     {L"KSTX",          L"COPYLINK",               nullptr,         64573, 0x2010000, cmdCopylink},
     {L"KSTX",          L"OOPS",                   nullptr,         64574, 0x410010,  cmdOops},
     {L"KSTX",          L"UNDELETE",               nullptr,         64575, 0x410010,  cmdOops},
-    {L"KSTX",          L"ai_selall",              nullptr,         64576, 0x410016,  cmdNotBuilt},
+    {L"KSTX",          L"ai_selall",              nullptr,         64576, 0x410016,  cmdAiSelAll},
     {L"KSTX",          L"SETVAR",                 nullptr,         64577, 0x10001,   cmdNotBuilt},
-    {L"KSTX",          L"UNDEFINE",               nullptr,         64578, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"REDEFINE",               nullptr,         64579, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"UNDEFINE",               nullptr,         64578, 0x410010,  cmdUndefine},
+    {L"KSTX",          L"REDEFINE",               nullptr,         64579, 0x410010,  cmdRedefine},
     {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdField},
     {L"KSTX",          L"UPDATEFIELD",            nullptr,         64581, 0x410002,  cmdUpdatefield},
     {L"KSTX",          L"DVIEW",                  nullptr,         63259, 0x10046,   cmdDview},
@@ -162,9 +171,9 @@ CommandRecord commands[] = {
     {L"KSTX",          L"CLEANSCREENON",          nullptr,         64612, 0x410010,  cmdCleanscreenon},
     {L"KSTX",          L"CLEANSCREENOFF",         nullptr,         64613, 0x410010,  cmdCleanscreenoff},
     {L"KSTX",          L"FEATURES",               nullptr,         kNone, 0x3210000, cmdFeatures},
-    {L"KXSELECTION",   L"ISOLATEOBJECTS",         nullptr,         64616, 0x2010003, cmdNotBuilt},
-    {L"KXSELECTION",   L"HIDEOBJECTS",            nullptr,         64617, 0x2010003, cmdNotBuilt},
-    {L"KXSELECTION",   L"UNISOLATEOBJECTS",       nullptr,         64618, 0x2010003, cmdNotBuilt},
+    {L"KXSELECTION",   L"ISOLATEOBJECTS",         nullptr,         64616, 0x2010003, cmdIsolateObjects},
+    {L"KXSELECTION",   L"HIDEOBJECTS",            nullptr,         64617, 0x2010003, cmdHideObjects},
+    {L"KXSELECTION",   L"UNISOLATEOBJECTS",       nullptr,         64618, 0x2010003, cmdUnisolateObjects},
     {L"KSTX",          L"MSLIDE",                 nullptr,         64619, 0x410000,  cmdMslide},
     {L"KSTX",          L"MSNAPSHOT",              nullptr,         64620, 0x410000,  cmdMsnapshot},
     {L"KSTX",          L"VSLIDE",                 nullptr,         64621, 0x410000,  cmdVslide},

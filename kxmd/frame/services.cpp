@@ -1,9 +1,9 @@
 #include "frame/services.h"
 
-#include "afx/ole_data.h"
-#include "clipboard/drop/view_monitor.h"
 #include "clipboard/ole/insert_object.h"
 #include "clipboard/ole/ole_commands.h"
+#include "afx/ole_data.h"
+#include "clipboard/drop/view_monitor.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
@@ -18,6 +18,8 @@
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
+#include "utility/nudge.h"
+#include "utility/text_modify_reactor.h"
 
 namespace {
 
@@ -53,9 +55,11 @@ void installOptionPageCount() {
 }  // namespace
 
 void installServices() {
+  installTextModifyReactor();
   assocWatchers().install();
   installViewMonitor();
   KxEdInplaceTextEditor::instance();
+  installNudgeMessageHook();
   installSlideService();
   installOleFileDrop();
   installUcsMonitor();
@@ -90,6 +94,7 @@ void withdrawServices() {
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
+  withdrawNudgeMessageHook();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
@@ -97,6 +102,7 @@ void withdrawServices() {
 void withdrawLastServices() {
   withdrawViewMonitor();
   assocWatchers().withdraw();
+  withdrawTextModifyReactor();
   withdrawSystemVariableReactor();
   deleteTextEditorService();
 }

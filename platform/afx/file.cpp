@@ -8,8 +8,9 @@ BOOL CFile::Open(LPCWSTR name, UINT flags) {
   Files& files = Machine::current().files;
   constexpr UINT kWrites = modeWrite | modeReadWrite;
   const std::wstring file = files.fullName(name);
-  const bool isHeld = (flags & shareDenyWrite) &&
-                      (files.heldElsewhere.contains(file) || ((flags & kWrites) && files.isInUse(file)));
+  const bool wantsAlone = flags & shareExclusive || flags & kWrites;
+  const bool isHeld = (flags & (shareDenyWrite | shareExclusive)) &&
+                      (files.heldElsewhere.contains(file) || (wantsAlone && files.isInUse(file)));
   if (stream_ || isHeld) return FALSE;
   stream_.reset(_wfopen(name, flags & modeCreate ? L"wb" : flags & kWrites ? L"r+b" : L"rb"));
   lastWriteTime_ = files.lastWriteTime(name).value_or(0);

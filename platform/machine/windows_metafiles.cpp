@@ -199,7 +199,9 @@ UINT GdipEmfToWmfBits(HENHMETAFILE picture, UINT size, BYTE* bytes, int mappingM
   constexpr std::size_t kPiece = 8192;
   const std::vector<BYTE>& all = picture->bytes;
   const RECT frame = EnhMetaFileFrame(picture);
-  const auto side = [](LONG length) { return static_cast<short>(std::clamp<LONG>(length, 1, 32767)); };
+  const auto side = [](std::int64_t start, std::int64_t end) {
+    return static_cast<short>(std::clamp<std::int64_t>(end - start, 1, 32767));
+  };
   const auto pieces = static_cast<DWORD>((all.size() + kPiece - 1) / kPiece);
   DWORD longest = 5;
 
@@ -207,8 +209,8 @@ UINT GdipEmfToWmfBits(HENHMETAFILE picture, UINT size, BYTE* bytes, int mappingM
   writer.fill(kHead);
   writer.put(DWORD{4}, WORD{kSetMapMode}, static_cast<WORD>(mappingMode));
   writer.put(DWORD{5}, WORD{kSetWindowOrigin}, short{0}, short{0});
-  writer.put(DWORD{5}, WORD{kSetWindowExtent}, side(frame.bottom - frame.top),
-             side(frame.right - frame.left));
+  writer.put(DWORD{5}, WORD{kSetWindowExtent}, side(frame.top, frame.bottom),
+             side(frame.left, frame.right));
   for (std::size_t start = 0; start < all.size(); start += kPiece) {
     const std::size_t count = std::min(kPiece, all.size() - start);
     const auto words = static_cast<DWORD>((kPieceStart + count + 1) / 2);

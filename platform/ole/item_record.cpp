@@ -1,5 +1,8 @@
 #include "platform/ole/item_record.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "platform/machine/metafiles.h"
 #include "strings/utf16.h"
 
@@ -94,7 +97,10 @@ std::optional<OleItemRecord> makeStaticItem(std::vector<BYTE> bytes, std::option
   const OwnedPicture picture(makePicture(std::move(bytes)));
   if (!picture) return std::nullopt;
   const RECT frame = EnhMetaFileFrame(picture.get());
-  if (!size) size = SIZE{frame.right - frame.left, frame.bottom - frame.top};
+  const auto side = [](std::int64_t start, std::int64_t end) {
+    return static_cast<LONG>(std::clamp<std::int64_t>(end - start, 0, std::numeric_limits<LONG>::max()));
+  };
+  if (!size) size = SIZE{side(frame.left, frame.right), side(frame.top, frame.bottom)};
   OleItemRecord record;
   record.type = OT_STATIC;
   record.picture = picture->bytes;

@@ -164,6 +164,8 @@ std::wstring dialogLook(HWND dialog) {
   if (!window) return L"";
   std::wstring look = window->text.empty() ? L"" : window->text + L"\n";
   if (window->control && window->id != kNoId) look = nameOf(*window) + L": " + look;  // it can be clicked
+  if (const std::wstring drawn = drawnText(*window); !drawn.empty() && window->className == kDialogClass)
+    look += L"  " + drawn + L"\n";
   for (const HWND child : controlsOf(dialog)) {
     const auto control = windows.find(child);
     if (!IsWindowVisible(child)) continue;

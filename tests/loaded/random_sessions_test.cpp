@@ -147,11 +147,13 @@ class RandomSessions : public CommandTest {
 
   void attach() {
     const std::wstring name = someFile(), at = point();
-    const bool isRefused = name == work().file || work().now().contains(name);
+    const Things attached{{L"=" + name, L""}};
+    Contents contents = work().now();
+    const auto block = contents.find(name);
+    const bool isRefused = name == work().file || (block != contents.end() && block->second != attached);
     if (isRefused) return run({L"xattach", name, L""});
     run({L"xattach", name, L"", at});
-    Contents contents = work().now();
-    contents[name] = {{L"=" + name, L""}};
+    contents[name] = attached;
     contents[L""].push_back({L"insert " + at, name});
     work().change(std::move(contents));
   }

@@ -17,6 +17,7 @@ class CKdUiTabChildDialog : public CKdUiDialog {
   // Answers whether the user may leave the page.
   virtual BOOL OnTabChanging();
   virtual void OnMainDialogOK();
+  virtual void OnMainDialogCancel();
   virtual void OnMainDialogApply();
 };
 
@@ -50,6 +51,7 @@ class CKdUiTabMainDialog : public CKdUiDialog {
   BOOL OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) override;
   // Stays open when the active page refuses what stands on it.
   void OnOK() override;
+  void OnCancel() override;
 
  private:
   friend class CKdUiTab;

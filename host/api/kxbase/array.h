@@ -58,6 +58,8 @@ class KxArray {
   auto end() { return items_.end(); }
   auto begin() const { return items_.begin(); }
   auto end() const { return items_.end(); }
+  auto rbegin() const { return items_.rbegin(); }
+  auto rend() const { return items_.rend(); }
 
   friend bool operator==(const KxArray&, const KxArray&) = default;
 

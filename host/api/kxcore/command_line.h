@@ -5,6 +5,8 @@ class CVrCommandLine {
  public:
   virtual ~CVrCommandLine();
   virtual bool isCommandActive() const = 0;
+  // How many commands run, each inside the one before it.
+  virtual int commandsInProgress() const = 0;
   // Cancels every prompt of the running command until it has ended.
   virtual void cancelCommand() = 0;
   // Whether it waits for the user to give a command.

@@ -10,10 +10,15 @@
 // at least one object, and must be freed.
 int kxedSSGet(const wchar_t* mode, const KxGePoint3d* corner, const KxGePoint3d* opposite,
               const KxResBuf* filter, KxGdsName& set);
+// Takes what the current view shows inside or across a polygon, with the method "CP" and the corners as
+// points of the user's coordinate system.
+int kxedSSGet(const wchar_t* mode, const KxResBuf* corners, KxGdsName& set);
 // Lets the user choose, with a prompt of the caller's own.
 int kxedSSGet(const wchar_t* mode, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter = nullptr);
 // Adds an object to a set, or to a new one when none is given.
 int kxedSSAdd(const KxGdsName* object, const KxGdsName* set, KxGdsName& result);
+// Takes an object out of a set.
+int kxedSSDel(const KxGdsName& object, const KxGdsName& set);
 int kxedSSLength(const KxGdsName& set, int& length);
 int kxedSSName(const KxGdsName& set, int index, KxGdsName& object);
 int kxedSSMemb(const KxGdsName& object, const KxGdsName& set);

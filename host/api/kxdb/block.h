@@ -19,6 +19,9 @@ class KxDbBlockTableRecord : public KxDbSymbolTableRecord {
   // The entity stays open for writing, and belongs to the caller when it isn't taken. Without a layer it goes
   // onto the current one.
   Kstx::ErrorStatus appendKxDbEntity(KxDbEntity* entity);
+  // Takes entities of other blocks of the same drawing over, on top of its own. They stay what they are, with
+  // all that belongs to them.
+  Kstx::ErrorStatus assumeOwnershipOf(const KxArray<KxDbObjectId>& ids);
   // The live entities in drawing order.
   KxArray<KxDbObjectId> entityIds() const;
   // Moves entities to an end of the drawing order, where they keep their own.

@@ -38,3 +38,8 @@ class KxDbBlockReference : public KxDbEntity {
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;
 };
+
+// Shows it several times in rows and columns. This host only knows the first.
+class KxDbMInsertBlock : public KxDbBlockReference {
+  KXRX_DECLARE(KxDbMInsertBlock)
+};

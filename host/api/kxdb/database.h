@@ -9,6 +9,7 @@
 class DrawingState;
 class KxDbDatabaseReactor;
 class KxDbDictionary;
+class KxDbDimStyleTableRecord;
 class KxDbLayerStateManager;
 class KxDbTransactionManager;
 class KxDbUndoController;
@@ -29,6 +30,17 @@ class KxDbDatabase : public KxRxObject {
   Kstx::ErrorStatus setter(const KxDbMemberValue<Type>& value);
   KXDB_HEADER_VARIABLES(KXDB_HEADER_ACCESS, KXDB_NOTHING)
 #undef KXDB_HEADER_ACCESS
+
+  // What new dimensions look like: the current style with the drawing's own changes to it, which go with the
+  // next choice of a style.
+  Kstx::ErrorStatus getDimstyleData(KxDbDimStyleTableRecord* data) const;
+  Kstx::ErrorStatus setDimstyleData(const KxDbDimStyleTableRecord* data);
+  double dimscale() const;
+  Kstx::ErrorStatus setDimscale(double scale);
+
+  // Whether drawings that show this one may edit it in its place.
+  bool xrefEditEnabled() const;
+  Kstx::ErrorStatus setXrefEditEnabled(bool enabled);
 
   // The table of the class, for example KxDbLayerTable; null when drawings have no such table.
   KxDbObjectId symbolTableId(const KxRxClass* tableClass) const;
@@ -70,8 +82,8 @@ class KxDbDatabase : public KxRxObject {
   // Reads an exchange file in the place of all contents.
   Kstx::ErrorStatus dxfIn(const KxString& fileName) { return readDwgFile(fileName); }
 
-  // Copies what stands in the model space of another drawing into this one's, transformed. Nothing is copied
-  // when that fails.
+  // Copies what stands in the model space of another drawing into this one's. The transform takes it from
+  // that drawing's coordinate system. Nothing is copied when that fails.
   Kstx::ErrorStatus insert(const KxGeMatrix3d& transform, KxDbDatabase* source, bool preserveSource = true);
   // Makes a new block of it, as it stands there; the drawing's insertion base is the block's origin.
   Kstx::ErrorStatus insert(KxDbObjectId& blockId, const KxString& blockName, KxDbDatabase* source,

@@ -6,6 +6,7 @@
 #include "kxdb/entity.h"
 
 class DimensionParts;
+class KxDbDimStyleTableRecord;
 
 // The name of the blocks that draw dimensions. They stand in no table.
 constexpr const wchar_t* kKxDbDimensionBlock = L"*D";
@@ -66,11 +67,15 @@ class KxDbDimension : public KxDbEntity {
   Kstx::ErrorStatus setDimtxsty(KxDbObjectId style);
   double dimtxt() const;
   Kstx::ErrorStatus setDimtxt(double height);
+  // 0 for an annotative one, which is as large as its scales want it.
   double dimscale() const;
   Kstx::ErrorStatus setDimscale(double scale);
   // Lengths are shown times this; below 0 it only counts on the paper of a layout.
   double dimlfac() const;
   Kstx::ErrorStatus setDimlfac(double factor);
+
+  // The values of its style, and its own in their places.
+  Kstx::ErrorStatus getDimstyleData(KxDbDimStyleTableRecord* data) const;
 
   KxDbObjectId dimBlockId() const { return dimBlockId_; }
   // Answers false when the dimension is in no drawing. Without force a block that fits stays as it is.

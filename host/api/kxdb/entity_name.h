@@ -7,3 +7,5 @@
 // Objects as prompts, selection sets and result buffers name them. Both refuse what names no object.
 Kstx::ErrorStatus kxdbGetGdsName(KxGdsName& name, KxDbObjectId id);
 Kstx::ErrorStatus kxdbGetObjectId(KxDbObjectId& id, const KxGdsName& name);
+// The newest entity of the current space; answers 5100 when there is one.
+int kxdbEntLast(KxGdsName& name);

@@ -1,8 +1,58 @@
 #pragma once
 
+#include "kxbase/geometry.h"
 #include "kxdb/solid.h"
 
-// An area filled with a pattern.
+// Points in the hatch's plane, each with the bulge of the segment that starts there.
+struct KxDbHatchLoop {
+  int type = 0;  // 1 for an outer one, 2 for a polyline; both bits may be set
+  KxArray<KxGePoint2d> vertices = KxArray<KxGePoint2d>();
+  KxArray<double> bulges = KxArray<double>();
+
+  friend bool operator==(const KxDbHatchLoop&, const KxDbHatchLoop&) = default;
+};
+
+// A gradient has one colour and its tint, or two colours.
+#define KXDB_HATCH_MEMBERS(F, OWN)                                        \
+  OWN(KxArray<KxDbHatchLoop>, loops, KxArray<KxDbHatchLoop>())            \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                \
+  F(double, elevation, setElevation, 0)                                   \
+  OWN(KxString, patternName, L"SOLID")                                    \
+  OWN(int, patternType, 1)                                                \
+  F(double, patternScale, setPatternScale, 1)                             \
+  F(double, patternAngle, setPatternAngle, 0)                             \
+  F(KxString, gradientName, setGradientName, {})                          \
+  F(double, gradientAngle, setGradientAngle, 0)                           \
+  F(double, gradientShift, setGradientShift, 0)                           \
+  F(bool, getGradientOneColorMode, setGradientOneColorMode, false)        \
+  F(double, getShadeTintValue, setShadeTintValue, 1)                      \
+  OWN(KxArray<KxCmColor>, gradientColors, KxArray<KxCmColor>())
+
+// An area filled with a pattern. One without loops has the shape that a solid has.
 class KxDbHatch : public KxDbSolid {
   KXRX_DECLARE(KxDbHatch)
+  KXDB_MEMBERS(KXDB_HATCH_MEMBERS)
+
+ public:
+  static constexpr int kPreDefined = 1;                // a type of pattern
+  static constexpr int kExternal = 1, kPolyline = 2;  // the bits of a loop's type
+
+  int numLoops() const { return loops_.length(); }
+  const KxDbHatchLoop& loopAt(int index) const { return loops_[index]; }
+  Kstx::ErrorStatus appendLoop(int type, const KxArray<KxGePoint2d>& vertices, const KxArray<double>& bulges);
+
+  KxString patternName() const { return patternName_; }
+  int patternType() const { return patternType_; }
+  Kstx::ErrorStatus setPattern(int type, const KxString& name);
+
+  bool isGradient() const { return !gradientName_.isEmpty(); }
+  const KxArray<KxCmColor>& getGradientColors() const { return gradientColors_; }
+  Kstx::ErrorStatus setGradientColors(const KxArray<KxCmColor>& colors) {
+    return change(gradientColors_, colors);
+  }
+
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+
+ protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
 };

@@ -40,7 +40,8 @@ struct KxDbMLeaderLine {
   F(KxString, textContents, setTextContents, {})                   \
   F(KxGePoint3d, textLocation, setTextLocation, {})                \
   F(double, textHeight, setTextHeight, 2.5)                        \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)         \
+  F(double, scale, setScale, 1)
 
 // A text with leaders, each of which has one or more lines.
 class KxDbMLeader : public KxDbEntity {

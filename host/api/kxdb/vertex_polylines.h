@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "kxdb/curves.h"
 
 // Polylines whose vertices are objects of their own. Those of type 1 give a fitted curve its shape and aren't
@@ -35,9 +38,13 @@ class KxDbVertexPolyline : public KxDbCurve {
   KXDB_MEMBERS(KXDB_VERTEX_POLYLINE_MEMBERS)
 
  public:
-  // The polyline must be in a drawing. The vertex stays open for writing, and belongs to the caller when it
-  // isn't taken.
+  ~KxDbVertexPolyline() override;
+
+  // The vertex stays open for writing, and belongs to the caller when it isn't taken. One that is outside of a
+  // drawing comes into it with its polyline.
   Kstx::ErrorStatus appendVertex(KxDbEntity* vertex);
+  // The host calls it when the polyline has come into a drawing.
+  void bringVertices();
   // The live ones in their order.
   KxArray<KxDbObjectId> vertexIds() const;
   // Those that lie on the curve.
@@ -59,6 +66,12 @@ class KxDbVertexPolyline : public KxDbCurve {
   virtual KxArray<Place> places() const = 0;
   virtual KxGeVector3d plane() const { return KxGeVector3d::kZAxis; }
   virtual Kstx::ErrorStatus setPlaces(const KxArray<Place>& places, const KxGeVector3d& normal) = 0;
+
+  // Of a polyline that is in no drawing.
+  const std::vector<std::unique_ptr<KxDbEntity>>& looseVertices() const { return looseVertices_; }
+
+ private:
+  std::vector<std::unique_ptr<KxDbEntity>> looseVertices_;
 };
 
 #define KXDB_2D_POLYLINE_MEMBERS(F, OWN)                   \

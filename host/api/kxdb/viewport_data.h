@@ -4,6 +4,7 @@
 #include "kxbase/rx_object.h"
 
 class KxDbAbstractViewTableRecord;
+class KxDbViewport;
 
 // What all viewports have, those of model space and those of layouts. It is a protocol of their classes.
 class KxDbAbstractViewportData : public KxRxObject {
@@ -18,5 +19,6 @@ class KxDbAbstractViewportData : public KxRxObject {
 
   // Shows what another view shows, and takes over its coordinate system.
   virtual void setView(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const = 0;
+  virtual void setView(KxRxObject* viewport, const KxDbViewport* view) const = 0;
   virtual void setUcs(KxRxObject* viewport, const KxDbAbstractViewTableRecord* view) const = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 
 class KxDbViewport;
@@ -12,7 +13,11 @@ class KxGsBaseVectorizeView {
   // From the model to the paper; false when the viewport shows nothing.
   bool getModelToPaper(KxGeMatrix3d& transform) const;
 
+  // Along which the viewport is cut, on the paper.
+  const KxArray<KxArray<KxGePoint3d>>& clipLoops() const { return clipLoops_; }
+
  private:
   KxGeMatrix3d modelToPaper_;
+  KxArray<KxArray<KxGePoint3d>> clipLoops_;
   bool isValid_ = false;
 };

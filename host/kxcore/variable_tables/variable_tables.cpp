@@ -2,7 +2,7 @@
 
 const std::vector<std::span<const VariableRow>>& variableTables() {
   static const std::vector<std::span<const VariableRow>> tables{
-      drawingSettings(), editingSettings(), sessionState(), textSettings(), variableLimits(),
+      drawingSettings(), editingSettings(), objectSettings(), sessionState(), textSettings(), variableLimits(),
   };
   return tables;
 }

@@ -15,14 +15,27 @@ KXDB_DEFINE_ABSTRACT(KxDbVertexPolyline, KxDbCurve, KXDB_VERTEX_POLYLINE_MEMBERS
 KXDB_DEFINE(KxDb2dPolyline, KxDbVertexPolyline, L"POLYLINE", KXDB_2D_POLYLINE_MEMBERS)
 KXRX_DEFINE(KxDb3dPolyline, KxDbVertexPolyline, L"POLYLINE")
 
+KxDbVertexPolyline::~KxDbVertexPolyline() = default;
+
 Kstx::ErrorStatus KxDbVertexPolyline::appendVertex(KxDbEntity* vertex) {
   if (!vertex) return Kstx::eNullPtr;
-  if (!database()) return Kstx::eNotInDatabase;
+  if (!vertex->objectId().isNull()) return Kstx::eAlreadyInDb;
+  if (!database()) {
+    looseVertices_.emplace_back(vertex);
+    return Kstx::eOk;
+  }
   Kstx::ErrorStatus status = beginChange();
   if (status == Kstx::eOk) status = makeResident(database(), vertex, objectId());
   if (status != Kstx::eOk) return status;
   vertices_.append(vertex->objectId());
   return vertex->setLayer(layerId());
+}
+
+void KxDbVertexPolyline::bringVertices() {
+  for (std::unique_ptr<KxDbEntity>& vertex : std::exchange(looseVertices_, {})) {
+    const KxDbObjectPointer<KxDbEntity> brought(vertex.release());
+    appendVertex(brought.get());
+  }
 }
 
 KxArray<KxDbObjectId> KxDbVertexPolyline::vertexIds() const { return liveIds(vertices_); }
@@ -72,7 +85,10 @@ void KxDbVertexPolyline::list() const {
 namespace {
 
 template <typename Vertex, typename Add>
-void walkVertices(const KxDbVertexPolyline& polyline, Add add) {
+void walkVertices(const KxDbVertexPolyline& polyline,
+                  const std::vector<std::unique_ptr<KxDbEntity>>& looseVertices, Add add) {
+  for (const std::unique_ptr<KxDbEntity>& loose : looseVertices)
+    if (loose->isKindOf(Vertex::desc())) add(KxDbObjectId(), static_cast<const Vertex&>(*loose));
   for (const KxDbObjectId& id : polyline.vertexIds()) {
     const auto* vertex = liveObject<Vertex>(id);
     if (vertex && vertex->vertexType() != kKxDbFitVertex) add(id, *vertex);
@@ -84,7 +100,7 @@ void walkVertices(const KxDbVertexPolyline& polyline, Add add) {
 KxArray<KxDbVertexPolyline::Place> KxDb2dPolyline::places() const {
   KxArray<Place> all;
   const KxGeMatrix3d toWorld = KxGeMatrix3d::planeToWorld(normal());
-  walkVertices<KxDb2dVertex>(*this, [&](KxDbObjectId id, const KxDb2dVertex& vertex) {
+  walkVertices<KxDb2dVertex>(*this, looseVertices(), [&](KxDbObjectId id, const KxDb2dVertex& vertex) {
     const KxGePoint3d flat = vertex.position();
     all.append({id, toWorld * KxGePoint3d{flat.x, flat.y, elevation()}, vertex.bulge()});
   });
@@ -107,7 +123,7 @@ Kstx::ErrorStatus KxDb2dPolyline::setPlaces(const KxArray<Place>& places, const 
 
 KxArray<KxDbVertexPolyline::Place> KxDb3dPolyline::places() const {
   KxArray<Place> all;
-  walkVertices<KxDb3dPolylineVertex>(*this, [&](KxDbObjectId id, const KxDb3dPolylineVertex& vertex) {
+  walkVertices<KxDb3dPolylineVertex>(*this, looseVertices(), [&](KxDbObjectId id, const KxDb3dPolylineVertex& vertex) {
     all.append({id, vertex.position()});
   });
   return all;

@@ -8,6 +8,7 @@
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
+#include "kxdb/annotation.h"
 #include "kxdb/database.h"
 
 static auto membersOf(const KxDbDimensionData*) {
@@ -42,6 +43,16 @@ double styleValue(const KxDbDimension& dimension, double (KxDbDimStyleTableRecor
   return style ? (style->*value)() : (KxDbDimStyleTableRecord().*value)();
 }
 
+double drawnScale(const KxDbDimension& dimension) {
+  if (!dimension.isAnnotative()) return dimension.dimscale() > 0 ? dimension.dimscale() : 1;
+  const KxArray<KxString> own = dimension.annotationScales();
+  const auto current = kxdbCurrentAnnotationScale(dimension.database());
+  if (own.isEmpty() || (current && own.contains(current->name))) return current ? 1 / current->factor : 1;
+  for (const KxDbAnnotationScale& scale : kxdbAnnotationScales())
+    if (scale.name == own[0]) return 1 / scale.factor;
+  return 1;
+}
+
 Kstx::ErrorStatus KxDbDimension::setTextPosition(const KxGePoint3d& position) {
   const Kstx::ErrorStatus status = change(isUsingDefaultTextPosition_, false);
   return status == Kstx::eOk ? change(textPosition_, position) : status;
@@ -62,6 +73,7 @@ double KxDbDimension::dimtxt() const {
 }
 Kstx::ErrorStatus KxDbDimension::setDimtxt(double height) { return change(ownDimtxt_, height); }
 double KxDbDimension::dimscale() const {
+  if (isAnnotative()) return 0;
   return ownDimscale_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimscale) : ownDimscale_;
 }
 Kstx::ErrorStatus KxDbDimension::setDimscale(double scale) { return change(ownDimscale_, scale); }

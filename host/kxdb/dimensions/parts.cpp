@@ -6,7 +6,7 @@
 #include "kxdb/solid.h"
 
 DimensionSizes::DimensionSizes(const KxDbDimension& dimension) {
-  const double scale = dimension.dimscale() > 0 ? dimension.dimscale() : 1;
+  const double scale = drawnScale(dimension);
   text = dimension.dimtxt() * scale;
   arrow = styleValue(dimension, &KxDbDimStyleTableRecord::dimasz) * scale;
   offset = styleValue(dimension, &KxDbDimStyleTableRecord::dimexo) * scale;

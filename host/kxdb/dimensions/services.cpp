@@ -2,12 +2,18 @@
 
 #include "host/host.h"
 #include "host/kxbase/rx.h"
+#include "kxcore/field_services.h"
 #include "kxdb/dimension_services.h"
+#include "kxdb/dimension_style.h"
+#include "kxdb/leader.h"
 #include "kxdb/round_dimensions.h"
+#include "kxdb/style_services.h"
+#include "kxdb/tolerance_frame.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxDbDimensionServices, KxRxObject)
+KXRX_DEFINE_ABSTRACT(KxDbDimensionStyleServices, KxRxObject)
 
 namespace {
 
@@ -63,13 +69,29 @@ class DimensionServices : public KxDbDimensionServices {
   }
 };
 
+class StyleServices : public KxDbDimensionStyleServices {
+ public:
+  Kstx::ErrorStatus getStyleData(const KxDbEntity& entity, KxDbDimStyleTableRecord& data) const override {
+    const auto* leader =
+        entity.isKindOf(KxDbLeader::desc()) ? static_cast<const KxDbLeader*>(&entity) : nullptr;
+    if (!leader && !entity.isKindOf(KxDbFcf::desc())) return Kstx::eNotThatKindOfClass;
+    const KxDbObjectPointer<KxDbDimStyleTableRecord> style(
+        leader ? leader->dimensionStyle() : static_cast<const KxDbFcf&>(entity).dimensionStyle());
+    if (!style) return style.status();
+    data.copyFrom(style.get());
+    return leader ? data.setDimscale(leader->dimscale()) : Kstx::eOk;
+  }
+};
+
 void note(const wchar_t* call) { Machine::current().calls.add(call); }
 
 }  // namespace
 
 void addDimensionServices() {
   static DimensionServices services;
+  static StyleServices styles;
   Host::current().rx.services[KxDbDimensionServices::kNumber] = &services;
+  KxEdFieldServices::desc()->addX(KxDbDimensionStyleServices::desc(), &styles);
 }
 
 void KxDbRecomputeDimCtx(KxDbDimension*) { note(L"recompute dimension contexts"); }

@@ -5,5 +5,7 @@
 
 // Null for a dimension without one.
 const KxDbDimStyleTableRecord* styleOf(const KxDbDimension& dimension);
+// How many times its sizes on paper it is drawn.
+double drawnScale(const KxDbDimension& dimension);
 // What the style says, or what a new one would.
 double styleValue(const KxDbDimension& dimension, double (KxDbDimStyleTableRecord::*value)() const);

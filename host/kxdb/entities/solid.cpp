@@ -3,11 +3,9 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/member_walk.h"
-#include "kxdb/hatch.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbSolid, KxDbEntity, L"SOLID", KXDB_SOLID_MEMBERS)
-KXRX_DEFINE(KxDbHatch, KxDbSolid, L"HATCH")
 
 Kstx::ErrorStatus KxDbSolid::transformBy(const KxGeMatrix3d& transform) {
   KxArray<KxGePoint3d> corners = points();

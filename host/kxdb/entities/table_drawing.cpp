@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <cmath>
 
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "kxgi/draw.h"
+#include "kxgi/extents.h"
 
 // A table as it is seen, and the room that its texts need.
 
@@ -56,19 +58,36 @@ class TablePicture {
       if (!content.color.isByBlock() && !content.color.isByLayer())
         draw_.subEntityTraits().setTrueColor(content.color);
       if (content.type == KxDb::kCellContentBlock)
-        drawBlock(content, box);
+        drawBlock(content, content.isAutoScaled ? fittingScale(content, row, column, box) : content.scale,
+                  box);
       else
         texts.texts[next++]->worldDraw(&draw_);
       draw_.subEntityTraits() = own_;
     }
   }
 
-  void drawBlock(const KxDbCellContent& content, const CellBox& box) {
+  // With which the block fills the room between the cell's margins.
+  double fittingScale(const KxDbCellContent& content, int row, int column, const CellBox& box) const {
+    KxDbBlockReference alone;
+    alone.setBlockTableRecord(content.block);
+    alone.setRotation(content.rotation);
+    KxGePoint3d least, most;
+    if (!kxgiGetDrawableExtents(alone, least, most)) return content.scale;
+    const auto margin = [&](KxDb::CellMargin kind) { return table_.margin(row, column, kind); };
+    const double along = (box.width - margin(KxDb::kCellMarginLeft) - margin(KxDb::kCellMarginRight)) /
+                         (most.x - least.x),
+                 across = (box.height - margin(KxDb::kCellMarginTop) - margin(KxDb::kCellMarginBottom)) /
+                          (most.y - least.y);
+    const double scale = std::min(along, across);
+    return std::isfinite(scale) && scale > 0 ? scale : content.scale;
+  }
+
+  void drawBlock(const KxDbCellContent& content, double scale, const CellBox& box) {
     KxDbBlockReference shown;
     shown.setBlockTableRecord(content.block);
     shown.setNormal(table_.normal());
     shown.setRotation(table_.rotation() + content.rotation);
-    shown.setScaleFactors({content.scale, content.scale, content.scale});
+    shown.setScaleFactors({scale, scale, scale});
     shown.setPosition(frame_.at(box.along + box.width / 2, box.down + box.height / 2));
     shown.worldDraw(&draw_);
   }

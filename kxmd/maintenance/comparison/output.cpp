@@ -1,8 +1,6 @@
 #include "maintenance/comparison/output.h"
 
-#include "access/local_message.h"
 #include "access/replacing_save.h"
-#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -91,7 +89,6 @@ bool writeComparisonToNewDrawing(const OcmpSettings& settings, ComparedParts& pa
   KxDbDatabase drawing(true, true);
   if (!draw(drawing, stylesIn(drawing, settings), parts, KxGeMatrix3d::kIdentity)) return false;
   const ReplacingSave save = saveReplacing(drawing, path);
-  if (!save.leftBackup.isEmpty())
-    kxutPrintf(messageText(45080, L"\nThe earlier file is now named %s."), save.leftBackup);
+  tellOfBackup(save);
   return save.isSaved;
 }

@@ -60,8 +60,9 @@ bool cutsTargetBlock(const KxDbTable& source, const KxDbTable& target, int row, 
   const TableCellRange there = blockAt(target, to.row, to.column);
   if (!isBlock(there)) return false;
   const TableCellRange here = blockAt(source, row, column);
-  return !isBlock(here) || here.rightColumn - column < there.rightColumn - to.column ||
-         here.bottomRow - row < there.bottomRow - to.row;
+  const int rows = to.row - row, columns = to.column - column;
+  return there.topRow < here.topRow + rows || there.leftColumn < here.leftColumn + columns ||
+         there.bottomRow > here.bottomRow + rows || there.rightColumn > here.rightColumn + columns;
 }
 
 void unmergeBlockAt(KxDbTable& table, Place at) {

@@ -15,6 +15,7 @@ class CFile {
     modeRead = 0,
     modeWrite = 1,
     modeReadWrite = 2,
+    shareExclusive = 0x10,
     shareDenyWrite = 0x20,
     modeCreate = 0x1000
   };

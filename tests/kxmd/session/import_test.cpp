@@ -49,7 +49,7 @@ TEST_F(Import, InsertsAnExchangeFileForAProgram) {
   host.commandLine.startedBy = StartedBy::Lisp;
   type({L"dxfin", L"", L"\"C:\\my part.dwg\""});
   EXPECT_TRUE(says(L"Name cannot be null\n"));
-  EXPECT_EQ(centers(), (std::vector<KxGePoint3d>{{8, 1, 0}}));
+  EXPECT_EQ(centers(), (std::vector<KxGePoint3d>{{1, 2, 0}}));
   type({L"dxfin", L"~", L"dxfin", L"!esc"});
   for (const wchar_t* missing : {L"..", L"\".\"", L"none"}) {
     type({L"dxfin", missing, L""});

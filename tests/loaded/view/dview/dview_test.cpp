@@ -149,7 +149,8 @@ TEST_F(DviewBlock, StandsForAnEmptyChoice) {
 }
 
 TEST_F(DviewBlock, HasASizeInEveryDrawing) {
-  type({L"erase all", L""});
+  // The user can't choose what is invisible.
+  for (const KxDbObjectId& id : objects()) KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->erase();
   EXPECT_EQ(cube(), L"0,0,-0.5 1 1");
   type({L"line 5,6 5,6", L""});
   EXPECT_EQ(cube(), L"5,6,-0 1 01");

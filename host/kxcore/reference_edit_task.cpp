@@ -1,0 +1,171 @@
+#include "host/kxcore/reference_edit_task.h"
+
+#include <algorithm>
+
+#include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/reference_edit.h"
+#include "host/view/picking.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block_reference.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+
+CVrPathHighlighter::~CVrPathHighlighter() = default;
+CVrReferenceEditTask::~CVrReferenceEditTask() = default;
+CVrReferenceEditManager::~CVrReferenceEditManager() = default;
+
+namespace {
+
+KxString nameOfReference(KxDbObjectId id) {
+  const auto* reference = liveObject<KxDbBlockReference>(id);
+  const auto* block = reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
+  return block ? block->getName() : KxString();
+}
+
+// The object that a reference shows directly at a point; null when it shows none there.
+KxDbObjectId partAt(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& path, const KxGePoint3d& point) {
+  const std::vector<KxDbObjectId> found = entityPathAt(drawing, point);
+  const auto length = static_cast<std::size_t>(path.length());
+  if (found.size() <= length) return {};
+  const auto start = found.end() - path.length();
+  return std::equal(start, found.end(), path.begin()) ? *(start - 1) : KxDbObjectId();
+}
+
+class PathHighlighter : public CVrPathHighlighter {
+ public:
+  explicit PathHighlighter(const KxArray<KxDbObjectId>& path) : path_(path) {}
+
+  void highlight(KxDbObjectId reference, bool on) override {
+    const auto* entity = liveObject<KxDbEntity>(reference);
+    if (!entity) return;
+    on ? entity->highlight() : entity->unhighlight();
+    if (on) kxutPrintf(L"Highlighted: %s\n", nameOfReference(reference));
+  }
+
+  bool selectNested(KxArray<KxDbObjectId>& chosen, KxDbObjectId reference) override {
+    KxArray<KxDbObjectId> path;
+    for (int i = std::max(path_.find(reference), 0); i < path_.length(); ++i) path.append(path_[i]);
+    const KxDbDatabase* drawing = path_.isEmpty() ? nullptr : path_.last().database();
+    for (;;) {
+      KxGePoint3d point;
+      const int status = kxedGetPoint(nullptr, L"Select nested objects: ", point);
+      if (status == RTNONE) return true;
+      if (status != RTNORM || !drawing) return false;
+      const KxDbObjectId part = partAt(*drawing, path, point);
+      if (!part.isNull() && !chosen.contains(part)) chosen.append(part);
+      kxutPrintf(L"%d found\n", part.isNull() ? 0 : 1);
+    }
+  }
+
+  void completeSelection(const KxArray<KxDbObjectId>& chosen, KxDbObjectId, bool) override {
+    Machine::current().calls.add(L"completeSelection", L"%d", chosen.length());
+  }
+
+ private:
+  const KxArray<KxDbObjectId> path_;
+};
+
+const wchar_t* reason(Kstx::ErrorStatus status) {
+  switch (status) {
+    case Kstx::eFileAccess:
+      return L"Its file was changed by somebody else, or is write-protected";
+    case Kstx::eFileNotFound:
+      return L"The folder of its file is not there";
+    default:
+      return L"Its file can't be written";
+  }
+}
+
+}  // namespace
+
+Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bool createUniqueNames,
+                                           bool showAttributeDefinitions, bool lockOthers,
+                                           const KxArray<KxDbObjectId>& workingSet) {
+  Machine::current().calls.add(L"begin reference edit", L"%d, %d", createUniqueNames,
+                               showAttributeDefinitions);
+  const Kstx::ErrorStatus status =
+      beginReferenceEdit(*document_.database, {.path = path, .objects = workingSet, .locksOthers = lockOthers});
+  if (status == Kstx::eOk)
+    kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
+  else
+    kxutPrintf(L"Nothing in %s can be edited here.\n", path.isEmpty() ? KxString() : nameOfReference(path[0]));
+  return status;
+}
+
+Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
+  KxString name;
+  editedName(name);
+  std::vector<KxDbObjectId> leftOver;
+  const Kstx::ErrorStatus status = endReferenceEdit(
+      *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
+  if (status != Kstx::eOk)
+    kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
+  else if (!leftOver.empty())
+    kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", leftOver.size(),
+               name);
+  return status;
+}
+
+bool ReferenceEditTask::isActive() const { return referenceEditOf(*document_.database) != nullptr; }
+
+void ReferenceEditTask::editedName(KxString& name) const {
+  const KxDbReferenceEdit* edit = referenceEditOf(*document_.database);
+  name = edit ? nameOfReference(edit->path()[0]) : KxString();
+}
+
+void ReferenceEditTask::editedSpace(KxDbObjectId& space) const {
+  const KxDbReferenceEdit* edit = referenceEditOf(*document_.database);
+  space = edit ? edit->space() : KxDbObjectId();
+}
+
+void ReferenceEditTask::addToWorkingSet(const KxArray<KxDbObjectId>& ids, bool, bool) {
+  kxutPrintf(L"%d added\n", addToReferenceEdit(*document_.database, ids));
+}
+
+void ReferenceEditTask::removeFromWorkingSet(const KxArray<KxDbObjectId>& ids) {
+  kxutPrintf(L"%d removed\n", removeFromReferenceEdit(*document_.database, ids));
+}
+
+void ReferenceEditTask::checkWorkingSet(KxArray<KxDbObjectId>& ids, bool, bool) {
+  KxArray<KxDbObjectId> left;
+  for (const KxDbObjectId& id : ids)
+    if (!id.isErased() && !refused.contains(id)) left.append(id);
+  ids = left;
+}
+
+bool ReferenceEditTask::selectNestedObjects(const KxArray<KxDbObjectId>& path,
+                                            KxArray<KxDbObjectId>& workingSet) {
+  return !path.isEmpty() && PathHighlighter(path).selectNested(workingSet, path[0]);
+}
+
+std::unique_ptr<CVrPathHighlighter> ReferenceEditTask::pathHighlighter(const KxArray<KxDbObjectId>& path) {
+  return std::make_unique<PathHighlighter>(path);
+}
+
+double ReferenceEditTask::lastTextHeight() const {
+  const auto& reals = static_cast<NamedData*>(document_.context.namedData())->reals;
+  const auto found = reals.find(L"LastTextHeight");
+  return found == reals.end() ? 0 : found->second;
+}
+
+CVrReferenceEditTask* ReferenceEditManager::task(bool make) {
+  isMade_ = isMade_ || make || edit.isActive();
+  return isMade_ ? &edit : nullptr;
+}
+
+CVrReferenceEditManager* kxedReferenceEditManager(KxApDocument* document) {
+  Document* open = Host::current().documents.find(document);
+  return open ? &open->referenceEdits : nullptr;
+}
+
+bool canBeChosen(const KxDbEntity& entity) {
+  if (isHidden(entity)) return false;
+  Document* document = Host::current().documents.find(entity.database());
+  return !isLockedByReferenceEdit(entity) || (document && document->referenceEdits.edit.choosesAll());
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "kxbase/array.h"
+#include "kxbase/geometry.h"
+#include "kxbase/string.h"
+#include "kxdb/object.h"
+
+class KxDbEntity;
+
+// An object of a block, and the copy that is edited in its place.
+struct EditedCopy {
+  KxDbSoftPointerId original;
+  KxDbSoftPointerId copy;
+
+  friend bool operator==(const EditedCopy&, const EditedCopy&) = default;
+};
+
+// The lists of what lies outside and of what was taken in are sorted.
+#define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                                           \
+  F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())                          \
+  F(KxDbSoftPointerId, space, setSpace, {})                                                           \
+  F(KxDbSoftPointerId, block, setBlock, {})                                                           \
+  F(bool, locksOthers, setLocksOthers, true)                                                          \
+  F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                                    \
+  F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>())                    \
+  F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>())
+
+// A block that is edited in the place where a reference shows it. It is an object of the drawing, so that undo
+// takes it along, but one that belongs to nothing and comes into no file. What lies in its space and isn't
+// outside is the working set.
+class KxDbReferenceEdit : public KxDbObject {
+  KXRX_DECLARE(KxDbReferenceEdit)
+  KXDB_MEMBERS(KXDB_REFERENCE_EDIT_MEMBERS)
+
+ public:
+  bool isOutside(KxDbObjectId id) const;
+  // In drawing order.
+  std::vector<KxDbObjectId> workingSet() const;
+  // Whether the block belongs to another drawing's file.
+  bool isOfOtherDrawing() const;
+};
+
+// The one that is open in a drawing; null when there is none.
+const KxDbReferenceEdit* referenceEditOf(const KxDbDatabase& drawing);
+// Whether an object lies outside of the working set of an edit that locks such objects.
+bool isLockedByReferenceEdit(const KxDbObject& object);
+// The objects of the block that are edited elsewhere, and what an end that was undone has left in a file.
+std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit);
+// The innermost reference of the last chain shows entities of which some are being edited.
+void leaveOutEdited(const std::vector<KxDbObjectId>& references, std::vector<KxDbObjectId>& entities);
+
+// The block whose objects a reference shows: its own, or the model space of the drawing that it stands for.
+KxDbObjectId blockShownBy(KxDbObjectId reference);
+
+// Whether a reference shows the block, or something that does.
+bool leadsTo(KxDbObjectId reference, KxDbObjectId block);
+
+struct ReferenceEditWish {
+  KxArray<KxDbObjectId> path;  // from the inside out
+  KxArray<KxDbObjectId> objects;
+  bool locksOthers = true;
+};
+Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditWish& wish);
+
+enum class ReferenceEditEnd {
+  Save,
+  Discard,
+  SaveHere  // what belongs to this drawing, and leaves other files alone
+};
+// eFileAccess when somebody else has changed the other drawing's file, and what writing it answered. The edit
+// then stays open, and no drawing has changed. The left-over objects can't be part of the block.
+Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
+                                   std::vector<KxDbObjectId>* leftOver = nullptr);
+
+// Both answer how many objects changed sides.
+int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
+int removeFromReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
+
+// Shows a drawing as it would be without its open edit, for as long as it is written to a file.
+class WithoutReferenceEdit {
+ public:
+  explicit WithoutReferenceEdit(const KxDbDatabase& drawing);
+  ~WithoutReferenceEdit();
+  WithoutReferenceEdit(const WithoutReferenceEdit&) = delete;
+  WithoutReferenceEdit& operator=(const WithoutReferenceEdit&) = delete;
+
+ private:
+  class Change;
+  std::unique_ptr<Change> change_;
+};

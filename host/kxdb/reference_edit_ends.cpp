@@ -1,0 +1,247 @@
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "host/host.h"
+#include "host/kxcore/editor.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/reference_edit.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/clone.h"
+#include "kxdb/database.h"
+
+namespace {
+
+// Undo brings an edit back that was saved, but not the earlier contents of another drawing's file. For each
+// edit: what its objects have become there.
+struct SavedObjects {
+  std::map<KxDbObjectId, std::map<KxDbObjectId, KxDbObjectId>> ofEdits;
+};
+
+std::map<KxDbObjectId, KxDbObjectId>& savedOf(const KxDbReferenceEdit& edit) {
+  return Host::current().part<SavedObjects>().ofEdits[edit.objectId()];
+}
+
+template <typename Ids>
+KxGeMatrix3d transformOf(const Ids& path) {
+  KxGeMatrix3d whole;
+  for (const KxDbObjectId& id : path)
+    if (const auto* reference = liveObject<KxDbBlockReference>(id))
+      whole = reference->blockTransform() * whole;
+  return whole;
+}
+
+void eraseAll(const std::vector<KxDbObjectId>& ids) {
+  for (const KxDbObjectId& id : ids)
+    if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object) object->erase();
+}
+
+// Copies of objects, in their order, transformed into another block. One that can't be there is null.
+Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& ids,
+                           const KxGeMatrix3d& transform, std::vector<KxDbObjectId>& copies,
+                           KxDbIdMapping& mapping) {
+  KxArray<KxDbObjectId> all;
+  for (const KxDbObjectId& id : ids) all.append(id);
+  const Kstx::ErrorStatus status = kxdbDeepCloneObjects(all, block, mapping);
+  if (status != Kstx::eOk) return status;
+  for (const KxDbObjectId& id : ids) {
+    const KxDbObjectPointer<KxDbEntity> copy(mapping.compute(id).value, KxDb::kForWrite);
+    const bool fits = copy && (transform == KxGeMatrix3d::kIdentity || copy->transformBy(transform) == Kstx::eOk);
+    copies.push_back(fits ? copy->objectId() : KxDbObjectId());
+    if (copy && !fits) copy->erase();
+  }
+  return status;
+}
+
+void announceCopies(KxDbIdMapping& mapping) {
+  Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
+}
+
+std::vector<KxDbObjectId> entitiesOf(KxDbObjectId block) {
+  const auto* record = liveObject<KxDbBlockTableRecord>(block);
+  const KxArray<KxDbObjectId> ids = record ? record->entityIds() : KxArray<KxDbObjectId>();
+  return {ids.begin(), ids.end()};
+}
+
+// Brings the working set back into the block that it is for.
+class Return {
+ public:
+  explicit Return(const KxDbReferenceEdit& edit) : edit_(edit) {}
+
+  Kstx::ErrorStatus run(const std::vector<KxDbObjectId>& objects) {
+    const std::vector<KxDbObjectId> before = entitiesOf(edit_.block());
+    const Kstx::ErrorStatus status =
+        copyInto(edit_.block(), objects, transformOf(edit_.path()).inverse(), returned_, mapping);
+    if (status != Kstx::eOk) return status;
+    putInOrder(objects, before);
+    return status;
+  }
+
+  // What has become of the objects, in their order.
+  const std::vector<KxDbObjectId>& returned() const { return returned_; }
+  KxDbIdMapping mapping;
+
+ private:
+  // Each takes the place of the one that it was made of; new ones lie on top.
+  void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
+    std::map<KxDbObjectId, KxDbObjectId> places;
+    for (const KxDbObjectId& gone : editedElsewhere(edit_)) places[gone];
+    std::map<KxDbObjectId, KxDbObjectId> originals = savedOf(edit_);
+    for (const EditedCopy& pair : edit_.copies()) {
+      const KxDbObjectId later = originals[pair.copy];
+      if (later.isErased()) originals[pair.copy] = pair.original;
+    }
+    std::vector<KxDbObjectId> order, added;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      const auto place = places.find(originals[objects[i]]);
+      if (place != places.end())
+        place->second = returned_[i];
+      else
+        added.push_back(returned_[i]);
+    }
+    for (const KxDbObjectId& id : before) {
+      const auto place = places.find(id);
+      order.push_back(place == places.end() ? id : place->second);
+    }
+    order.insert(order.end(), added.begin(), added.end());
+    std::erase(order, KxDbObjectId());
+    eraseAll(editedElsewhere(edit_));
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
+    if (block) ObjectAccess::setOrder(*block, order);
+  }
+
+  const KxDbReferenceEdit& edit_;
+  std::vector<KxDbObjectId> returned_;
+};
+
+// The file is written whole, or nothing has happened.
+Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects,
+                                 KxDbDatabase& other) {
+  if (isFileChanged(other)) return Kstx::eFileAccess;
+  other.transactionManager()->startTransaction();
+  Kstx::ErrorStatus status = way.run(objects);
+  if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
+  if (status != Kstx::eOk) {
+    other.transactionManager()->abortTransaction();
+    return status;
+  }
+  other.transactionManager()->endTransaction();
+  if (KxDbDatabase* shownIn = other.state().shownIn)
+    for (const auto& [name, file] : shownIn->state().externalFiles)
+      if (file->drawing() == &other) file->noteWritten();
+  return status;
+}
+
+std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
+  std::vector<KxDbObjectId> gone;
+  for (const EditedCopy& pair : edit.copies()) gone.push_back(pair.copy);
+  const KxArray<KxDbSoftPointerId> takenIn = edit.takenIn();
+  for (const KxDbObjectId& id : edit.workingSet())
+    if (!std::binary_search(takenIn.begin(), takenIn.end(), id)) gone.push_back(id);
+  return gone;
+}
+
+}  // namespace
+
+std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit) {
+  std::vector<KxDbObjectId> ids;
+  for (const EditedCopy& pair : edit.copies()) ids.push_back(pair.original);
+  for (const auto& [object, saved] : savedOf(edit)) ids.push_back(saved);
+  std::erase_if(ids, [](KxDbObjectId id) { return id.isErased(); });
+  return ids;
+}
+
+Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditWish& wish) {
+  if (wish.path.isEmpty() || referenceEditOf(drawing)) return Kstx::eInvalidInput;
+  const KxDbObjectId block = blockShownBy(wish.path[0]), space = drawing.currentSpaceId();
+  std::vector<KxDbObjectId> originals = entitiesOf(block);
+  const std::set<KxDbObjectId> wanted(wish.objects.begin(), wish.objects.end());
+  std::erase_if(originals, [&](KxDbObjectId id) { return !wanted.contains(id); });
+  if (originals.empty()) return Kstx::eInvalidInput;
+
+  const LockedLayersOpen all;
+  KxArray<KxDbSoftPointerId> outside;
+  for (const KxDbObjectId& id : entitiesOf(space)) outside.append(id);
+  std::sort(outside.begin(), outside.end());
+  KxDbIdMapping mapping;
+  std::vector<KxDbObjectId> copies;
+  const Kstx::ErrorStatus status = copyInto(space, originals, transformOf(wish.path), copies, mapping);
+  if (status != Kstx::eOk) return status;
+  KxArray<EditedCopy> pairs;
+  for (std::size_t i = 0; i < originals.size(); ++i)
+    if (!copies[i].isNull()) pairs.append({originals[i], copies[i]});
+  if (pairs.isEmpty()) return Kstx::eNotApplicable;
+
+  const KxDbObjectPointer<KxDbReferenceEdit> edit(new KxDbReferenceEdit);
+  makeResident(&drawing, edit.get(), {});
+  drawing.state().referenceEdits.push_back(edit->objectId());
+  KxArray<KxDbSoftPointerId> path;
+  for (const KxDbObjectId& id : wish.path) path.append(id);
+  edit->setPath(path);
+  edit->setSpace(space);
+  edit->setBlock(block);
+  edit->setLocksOthers(wish.locksOthers);
+  edit->setCopies(pairs);
+  edit->setOutside(outside);
+  announceCopies(mapping);
+  return status;
+}
+
+Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
+                                   std::vector<KxDbObjectId>* leftOver) {
+  const KxDbReferenceEdit* edit = referenceEditOf(drawing);
+  if (!edit) return Kstx::eInvalidInput;
+  const LockedLayersOpen all;
+  std::vector<KxDbObjectId> gone = end == ReferenceEditEnd::Discard ? discarded(*edit) : edit->workingSet();
+  if (end != ReferenceEditEnd::Discard) {
+    const auto staying = std::stable_partition(gone.begin(), gone.end(),
+                                               [&](KxDbObjectId id) { return !leadsTo(id, edit->block()); });
+    if (leftOver) leftOver->assign(staying, gone.end());
+    gone.erase(staying, gone.end());
+    Return way(*edit);
+    if (!edit->isOfOtherDrawing()) {
+      const Kstx::ErrorStatus status = way.run(gone);
+      if (status != Kstx::eOk) return status;
+      if (end == ReferenceEditEnd::Save) announceCopies(way.mapping);
+    } else if (end == ReferenceEditEnd::Save) {
+      const Kstx::ErrorStatus status = returnIntoFile(way, gone, *edit->block().database());
+      if (status != Kstx::eOk) return status;
+      auto& saved = savedOf(*edit);
+      saved.clear();
+      for (std::size_t i = 0; i < gone.size(); ++i) saved[gone[i]] = way.returned()[i];
+    }
+    for (std::size_t i = 0; i < way.returned().size(); ++i)
+      if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
+  }
+  eraseAll(gone);
+  KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
+  drawing.state().extents = {};
+  return Kstx::eOk;
+}
+
+class WithoutReferenceEdit::Change {
+ public:
+  explicit Change(KxDbDatabase& drawing) : drawing_(drawing), unnoticed_(drawing) {
+    std::swap(reactors_, drawing_.state().reactors);
+    drawing_.transactionManager()->startTransaction();
+    endReferenceEdit(drawing_, ReferenceEditEnd::SaveHere);
+  }
+  ~Change() {
+    drawing_.transactionManager()->abortTransaction();
+    std::swap(reactors_, drawing_.state().reactors);
+  }
+  Change(const Change&) = delete;
+  Change& operator=(const Change&) = delete;
+
+ private:
+  KxDbDatabase& drawing_;
+  const UnnoticedChange unnoticed_;
+  WalkList<KxDbDatabaseReactor*> reactors_;  // nothing has happened to them
+};
+
+WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing)
+    : change_(referenceEditOf(drawing) ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing))
+                                       : nullptr) {}
+WithoutReferenceEdit::~WithoutReferenceEdit() = default;

@@ -1,0 +1,72 @@
+#include "maintenance/add_selected/dimension_property.h"
+
+#include <optional>
+
+#include "kxbase/registry.h"
+#include "kxdb/dimension.h"
+#include "kxdb/leader.h"
+#include "kxdb/style_services.h"
+#include "kxdb/tolerance_frame.h"
+
+namespace {
+
+template <typename Entity>
+const Entity* as(const KxDbEntity& entity) {
+  return entity.isKindOf(Entity::desc()) ? static_cast<const Entity*>(&entity) : nullptr;
+}
+
+// With the object's own values in the place of its style's.
+bool readStyleData(const KxDbEntity& entity, KxDbDimStyleTableRecord& data) {
+  if (const auto* dimension = as<KxDbDimension>(entity)) return dimension->getDimstyleData(&data) == Kstx::eOk;
+  const auto* services =
+      KxDbDimensionStyleServices::cast(kxrxGetService(KxDbDimensionStyleServices::kNumber));
+  return services && services->getStyleData(entity, data) == Kstx::eOk;
+}
+
+KxDbObjectId styleOf(const KxDbEntity& entity) {
+  if (const auto* dimension = as<KxDbDimension>(entity)) return dimension->dimensionStyle();
+  if (const auto* leader = as<KxDbLeader>(entity)) return leader->dimensionStyle();
+  const auto* tolerance = as<KxDbFcf>(entity);
+  return tolerance ? tolerance->dimensionStyle() : KxDbObjectId();
+}
+
+std::optional<double> scaleOf(const KxDbEntity& entity) {
+  if (const auto* dimension = as<KxDbDimension>(entity)) return dimension->dimscale();
+  const auto* leader = as<KxDbLeader>(entity);
+  return leader ? std::optional(leader->dimscale()) : std::nullopt;
+}
+
+}  // namespace
+
+bool CDbDimProperty::save(KxDbDatabase* database) {
+  if (!CDbEntProperty::save(database)) return false;
+  style_.save(*database);
+  scale_.save(*database);
+  return true;
+}
+
+bool CDbDimProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
+  CDbEntProperty::apply(entity, database);
+  if (!database) return false;
+  if (!entity) return true;
+  KxDbDimStyleTableRecord data;
+  const bool hasData = readStyleData(*entity, data);
+  if (hasData) {
+    dataBefore_ = std::make_unique<KxDbDimStyleTableRecord>();
+    if (database->getDimstyleData(dataBefore_.get()) != Kstx::eOk) dataBefore_.reset();
+  }
+  if (const KxDbObjectId style = styleOf(*entity); !style.isNull()) style_.set(*database, style);
+  if (const auto scale = scaleOf(*entity)) scale_.set(*database, *scale);
+  if (dataBefore_) database->setDimstyleData(&data);
+  return true;
+}
+
+bool CDbDimProperty::restore(KxDbDatabase* database) {
+  if (!CDbEntProperty::restore(database)) return false;
+  style_.restore(*database);
+  scale_.restore(*database);
+  withoutErrors([&] {
+    if (dataBefore_) database->setDimstyleData(dataBefore_.get());
+  });
+  return true;
+}

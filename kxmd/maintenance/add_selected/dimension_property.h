@@ -1,0 +1,17 @@
+#pragma once
+
+#include "kxdb/dimension_style.h"
+#include "maintenance/add_selected/ent_property.h"
+
+// Also for tolerances and leaders, which have dimension styles.
+class CDbDimProperty : public CDbEntProperty {
+ public:
+  bool apply(const KxDbEntity* entity, KxDbDatabase* database) override;
+  bool save(KxDbDatabase* database) override;
+  bool restore(KxDbDatabase* database) override;
+
+ private:
+  DrawingSetting<KxDbObjectId> style_{&KxDbDatabase::dimstyle, &KxDbDatabase::setDimstyle};
+  DrawingSetting<double, double> scale_{&KxDbDatabase::dimscale, &KxDbDatabase::setDimscale};
+  std::unique_ptr<KxDbDimStyleTableRecord> dataBefore_;
+};

@@ -1,0 +1,51 @@
+#include "maintenance/add_selected/hatch_property.h"
+
+#include "access/variables.h"
+#include "kxdb/hatch.h"
+
+bool CDbHatchProperty::save(KxDbDatabase* database) {
+  if (!CDbEntProperty::save(database)) return false;
+  patternName_.save(*database);
+  patternScale_.save(*database);
+  patternAngle_.save(*database);
+  gradientColorState_.save(*database);
+  gradientColor1_.save(*database);
+  gradientColor2_.save(*database);
+  gradientTint_.save(*database);
+  return true;
+}
+
+void CDbHatchProperty::applyGradient(const KxDbHatch& hatch, KxDbDatabase& database) {
+  const bool hasOneColor = hatch.getGradientOneColorMode();
+  gradientColorState_.set(database, hasOneColor);
+  const KxArray<KxCmColor> colors = hatch.getGradientColors();
+  if (colors.length() >= 1) gradientColor1_.set(database, colors[0]);
+  if (colors.length() >= 2 && !hasOneColor) gradientColor2_.set(database, colors[1]);
+  if (integerVariable(L"GFCLRSTATE") == 1) gradientTint_.set(database, hatch.getShadeTintValue());
+}
+
+bool CDbHatchProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
+  CDbEntProperty::apply(entity, database);
+  if (!database || !entity || !entity->isKindOf(KxDbHatch::desc())) return false;
+  const auto& hatch = static_cast<const KxDbHatch&>(*entity);
+  if (hatch.isGradient()) {
+    applyGradient(hatch, *database);
+    return true;
+  }
+  patternName_.set(*database, hatch.patternName());
+  patternScale_.set(*database, hatch.patternScale());
+  patternAngle_.set(*database, hatch.patternAngle());
+  return true;
+}
+
+bool CDbHatchProperty::restore(KxDbDatabase* database) {
+  if (!CDbEntProperty::restore(database)) return false;
+  patternName_.restore(*database);
+  patternScale_.restore(*database);
+  patternAngle_.restore(*database);
+  gradientColorState_.restore(*database);
+  gradientColor1_.restore(*database);
+  gradientColor2_.restore(*database);
+  gradientTint_.restore(*database);
+  return true;
+}

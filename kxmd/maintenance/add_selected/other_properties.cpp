@@ -1,0 +1,69 @@
+#include "maintenance/add_selected/other_properties.h"
+
+#include "kxdb/block_reference.h"
+#include "kxdb/leader.h"
+#include "kxdb/table.h"
+
+bool CDbMleaderProperty::save(KxDbDatabase* database) {
+  if (!CDbEntProperty::save(database)) return false;
+  style_.save(*database);
+  scale_.save(*database);
+  return true;
+}
+
+bool CDbMleaderProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
+  if (!CDbEntProperty::apply(entity, database) || !entity->isKindOf(KxDbMLeader::desc())) return false;
+  const auto& leader = static_cast<const KxDbMLeader&>(*entity);
+  style_.set(*database, leader.mleaderStyle());
+  scale_.set(*database, leader.scale());
+  return true;
+}
+
+bool CDbMleaderProperty::restore(KxDbDatabase* database) {
+  if (!CDbEntProperty::restore(database)) return false;
+  style_.restore(*database);
+  scale_.restore(*database);
+  return true;
+}
+
+bool CDbTableProperty::save(KxDbDatabase* database) {
+  if (!CDbEntProperty::save(database)) return false;
+  style_.save(*database);
+  return true;
+}
+
+bool CDbTableProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
+  if (!CDbEntProperty::apply(entity, database) || !entity->isKindOf(KxDbTable::desc())) return false;
+  style_.set(*database, static_cast<const KxDbTable&>(*entity).tableStyle());
+  return true;
+}
+
+bool CDbTableProperty::restore(KxDbDatabase* database) {
+  if (!CDbEntProperty::restore(database)) return false;
+  style_.restore(*database);
+  return true;
+}
+
+bool CDbBlockReferenceProperty::save(KxDbDatabase* database) {
+  if (!CDbEntProperty::save(database)) return false;
+  blockName_.save(*database);
+  return true;
+}
+
+// Only a block with a name of its own can be inserted by it.
+bool CDbBlockReferenceProperty::apply(const KxDbEntity* entity, KxDbDatabase* database) {
+  if (!CDbEntProperty::apply(entity, database) || !entity->isKindOf(KxDbBlockReference::desc())) return false;
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(
+      static_cast<const KxDbBlockReference&>(*entity).blockTableRecord());
+  if (!block || block->isFromExternalReference()) return !blockName_.before().value_or(L"").isEmpty();
+  const KxString name = block->getName();
+  if (name.isEmpty() || name.view().starts_with(L'*')) return false;
+  blockName_.set(*database, name);
+  return true;
+}
+
+bool CDbBlockReferenceProperty::restore(KxDbDatabase* database) {
+  if (!CDbEntProperty::restore(database)) return false;
+  blockName_.restore(*database);
+  return true;
+}

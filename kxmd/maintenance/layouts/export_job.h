@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+
+#include "kxdb/database.h"
+
+// What was copied of the model behind one viewport.
+struct ExportedViewport {
+  double factor = 0;  // how many units of the model are one of the paper
+  KxArray<KxDbObjectId> clonedIds;
+};
+
+// A layout on its way into a drawing that has everything in model space.
+struct ExportLayoutJob {
+  KxDbObjectId paperId;
+  KxDbDatabase& sourceDb;
+  std::unique_ptr<KxDbDatabase> targetDb = {};
+  KxDbObjectId overallViewportId = {};
+  KxArray<KxDbObjectId> viewportIds = KxArray<KxDbObjectId>();  // without the overall one
+  KxString fileName = {};
+  KxArray<ExportedViewport> exports = KxArray<ExportedViewport>();
+  int lostViewports = 0;  // whose contents couldn't be copied
+  bool fromLisp = false;
+};

@@ -1,0 +1,88 @@
+#include "maintenance/layouts/file_name_prompt.h"
+
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/prompt_buffers.h"
+#include "access/variables.h"
+#include "kstx/message_box.h"
+#include "kstx/nav_dialog.h"
+#include "kxbase/status.h"
+#include "kxcore/app_services.h"
+#include "kxcore/documents.h"
+#include "kxcore/files.h"
+#include "kxcore/paths.h"
+#include "kxcore/prompts.h"
+#include "strings/format.h"
+#include "win/dialog.h"
+
+namespace {
+
+constexpr std::size_t kMostCharacters = 260;
+
+KxString initialName(const FileNameRequest& request) {
+  if (request.initialFile) return request.initialFile;
+  KxApDocManager* documents = vrDocumentServices();
+  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  return document ? document->documentName() : L"";
+}
+
+bool usesDialog() {
+  constexpr int kScriptOrProgram = 4 | 32 | 64;
+  const auto* services = dynamic_cast<KxDbHostAppServices*>(kxdbHostApplicationServices());
+  const auto active = integerVariable(L"CMDACTIVE");
+  return services && services->hostDialogSwitch() && active && !(*active & kScriptOrProgram);
+}
+
+bool nameFromDialog(const FileNameRequest& request, KxString initial, KxString& path) {
+  const KxString pattern = KxString(L"*") + request.extension;
+  CNavFilter filter(pattern);
+  filter.SetDescription(request.filterDescription);
+  const CNavFilterArray filters{filter};
+  CNavDataArray chosen;
+  if (kxutPathFindExtension(initial).compareNoCase(request.extension) != 0) initial += request.extension;
+  CKxUiNavDialog dialog(chosen, filters);
+  dialog.SetDialogName(request.dialogName);
+  dialog.SetCreatingFile(request.creatingFile);
+  dialog.SetAcceptAnyFileExtension(false);
+  dialog.SetDefaultExtension(pattern);
+  dialog.SetDialogCaption(request.caption ? request.caption : request.prompt);
+  dialog.SetPreviewHidden(true);
+  dialog.SetInitialFileName(initial);
+  if (dialog.DoModal() != IDOK || chosen.isEmpty()) return false;
+  path = chosen[0].GetText();
+  return true;
+}
+
+bool isValid(const KxString& name) {
+  return name.view().size() < kMostCharacters &&
+         name.view().find_first_of(L"*?\"<>|") == std::wstring_view::npos;
+}
+
+bool mayReplace() {
+  wchar_t answer[132] = L"";
+  kxedInitGet(0, keywordText(10001, L"Yes No _Yes No"));
+  return getKwordBuf132(messageText(34000, L"文件已经存在，是否覆盖? <N>"), answer) == RTNORM &&
+         text::equalNoCase(answer, L"Yes");
+}
+
+}  // namespace
+
+bool promptForFileName(const FileNameRequest& request, KxString& path) {
+  const KxString initial = initialName(request);
+  if (usesDialog()) return nameFromDialog(request, initial, path);
+  const std::wstring prompt =
+      text::format(L"%s <%s>: ", request.prompt ? request.prompt : L"Input file name ", initial);
+  for (;;) {
+    wchar_t typed[kMostCharacters] = L"";
+    const int status = getStringBuf260(1, prompt.c_str(), typed);
+    if (status != RTNORM) return false;
+    KxString name = *typed ? KxString(typed) : initial;
+    if (name == L"~") return nameFromDialog(request, initial, path);
+    if (kxutPathFindExtension(name).compareNoCase(request.extension) != 0) name += request.extension;
+    if (isValid(name)) {
+      path = name;
+      return !request.creatingFile || !kxutPathExists(name) || mayReplace();
+    }
+    KxUiMessageBox((name + L"\n") + messageText(43006, L"Invalid file name.").view(), nullptr, 0);
+  }
+}

@@ -1,0 +1,62 @@
+#include "maintenance/layouts/save_export.h"
+
+#include "access/host_access.h"
+#include "access/local_message.h"
+#include "access/replacing_save.h"
+#include "kstx/message_box.h"
+#include "kxcore/documents.h"
+#include "kxcore/print.h"
+#include "kxdb/block.h"
+#include "maintenance/associativity/annotation_scale.h"
+#include "maintenance/associativity/object_access.h"
+#include "text/model/annotation.h"
+#include "win/dialog.h"
+
+namespace {
+
+// What can change with the scale of a view has one size in the new drawing. What came through a viewport
+// takes the size that it had there.
+void makePlain(const ExportLayoutJob& job, KxDbObjectId id) {
+  const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
+  if (!isAnnotative(entity.get())) return;
+  setAnnotative(entity.get(), false);
+  if (entity->ownerId() != job.targetDb->modelSpaceId()) return;
+  for (const ExportedViewport& viewport : job.exports)
+    if (viewport.clonedIds.contains(id))
+      scaleAnnotationByViewportFactor(*entity, viewport.factor, viewport.clonedIds, false);
+}
+
+void makeAllPlain(const ExportLayoutJob& job) {
+  KxDbBlockTable* blocks = nullptr;
+  if (job.targetDb->getSymbolTable(blocks) != Kstx::eOk) return;
+  const KxArray<KxDbObjectId> records = blocks->recordIds();
+  blocks->close();
+  for (const KxDbObjectId& record : records)
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(record); block)
+      for (const KxDbObjectId& id : block->entityIds()) makePlain(job, id);
+}
+
+void openFile(void* path) { kxDocManagerPtr()->openDocumentFile(*static_cast<const KxString*>(path)); }
+
+void offerToOpen(const KxString& path) {
+  const KxString caption = messageText(34001, L"将布局输出到模型空间图形");
+  const KxString question = messageText(34004, L"该文件已经创建,是否打开?");
+  if (KxUiMessageBox(question, caption, MB_YESNO | MB_ICONQUESTION) == IDYES)
+    vrDocumentServices()->runInApplicationContext(openFile, const_cast<KxString*>(&path));
+}
+
+}  // namespace
+
+void saveExportedDrawing(ExportLayoutJob& job) {
+  makeAllPlain(job);
+  const ReplacingSave save = saveReplacing(*job.targetDb, job.fileName);
+  job.targetDb.reset();
+  tellOfBackup(save);
+  if (!save.isSaved) {
+    kxutPrintf(messageText(34005, L"\n无法写入 %s。\n"), job.fileName);
+    return;
+  }
+  if (job.lostViewports > 0)
+    kxutPrintf(messageText(34022, L"\n有 %d 个视口的内容无法输出。\n"), job.lostViewports);
+  if (!job.fromLisp) offerToOpen(job.fileName);
+}

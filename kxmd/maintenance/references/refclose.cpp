@@ -1,0 +1,40 @@
+#include "access/local_message.h"
+#include "access/variables.h"
+#include "maintenance/references/refedit.h"
+#include "maintenance/references/reference_checks.h"
+#include "text/commands/last_text.h"
+
+namespace {
+
+// A script or a program has made up its mind.
+bool confirmEnd(bool saves) {
+  constexpr int kScript = 4, kLisp = 32, kApplication = 64;
+  const auto active = integerVariable(L"CMDACTIVE");
+  if (!active || *active & (kScript | kLisp | kApplication)) return true;
+  return confirmOnMainWindow(
+      saves ? messageText(42927,
+                          L"所有参照编辑都将被保存。\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
+                          L"单击\"取消\"。")
+            : messageText(42928,
+                          L"所有参照编辑都将被放弃。\n\n-要放弃对参照的修改，请单击\"确定\"。\n-要取消命令，请"
+                          L"单击\"取消\"。"));
+}
+
+}  // namespace
+
+void cmdRefClose() {
+  CVrReferenceEditManager* manager = currentReferenceEdits();
+  if (!manager || refEditCommandAllowed(*manager, RefEditUse::End)) return;
+  KxString answer;
+  if (!promptKeywordWithDefault(
+          messageText(42926, L"输入选项 [保存参照修改(S)/放弃参照修改(D)] <保存参照修改>: "),
+          keywordText(10204, L"Save Discard _Save Discard"), L"Save", answer))
+    return;
+  const bool saves = answer == L"Save";
+  if (!confirmEnd(saves)) return printCancelled();
+  // Every text that goes back counts as changed, and none of them is what the user has typed last.
+  CVrReferenceEditTask& task = *manager->task(false);
+  const double height = task.lastTextHeight();
+  task.end(saves);
+  rememberTextHeight(height);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+void cmdRefEdit();
+void cmdRefEditCommandLine();
+void cmdRefSet();
+void cmdRefClose();

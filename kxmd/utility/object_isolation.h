@@ -1,0 +1,5 @@
+#pragma once
+
+void cmdIsolateObjects();
+void cmdHideObjects();
+void cmdUnisolateObjects();

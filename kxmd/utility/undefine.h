@@ -1,0 +1,4 @@
+#pragma once
+
+void cmdUndefine();
+void cmdRedefine();

@@ -1,0 +1,133 @@
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/header.h"
+#include "host/kxdb/object_record.h"
+#include "kxcore/prompts.h"
+#include "kxdb/attached_files.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "kxdb/hatch.h"
+#include "kxdb/linear_dimensions.h"
+#include "kxdb/rare_entities.h"
+#include "kxdb/text.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+class AddSelected : public CommandTest {
+ protected:
+  template <typename Entity>
+  KxDbObjectPointer<Entity> add() {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    KxDbObjectPointer<Entity> entity(new Entity);
+    space->appendKxDbEntity(entity.get());
+    return entity;
+  }
+  ObjectRecord settings() const { return ObjectRecord(headerOf(*drawing.database)); }
+  void set(const wchar_t* name, const Variables::Value& value) { EXPECT_TRUE(host.variables.set(name, value)); }
+  bool wasShown(const wchar_t* text) const { return shown().find(text) != std::wstring::npos; }
+};
+
+TEST_F(AddSelected, DrawsObjectsThatLookTheSame) {
+  const struct {
+    std::initializer_list<const wchar_t*> drawing, more;
+  } cases[] = {
+      {{L"line 0,0 5,0", L""}, {L"0,9 5,9", L""}},
+      {{L"circle 0,0 3"}, {L"0,9 1"}},
+      {{L"pline 0,0 5,0", L""}, {L"0,9 5,9", L""}},
+      {{L"-text", L"0,0", L"3", L"0", L"one"}, {L"0,9", L"", L"0", L"two", L""}},
+      {{L"dimlinear 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
+  };
+  for (const auto& c : cases) {
+    type({L"erase all", L"", L"-layer make walls", L""});
+    set(L"CECOLOR", std::wstring(L"1"));
+    set(L"CELTSCALE", 3.0);
+    set(L"CELWEIGHT", short{30});
+    type(c.drawing);
+    const KxDbObjectId source = newest();
+    set(L"CLAYER", std::wstring(L"0"));
+    set(L"CECOLOR", std::wstring(L"bylayer"));
+    set(L"CELTSCALE", 1.0);
+    set(L"CELWEIGHT", short{-1});
+    set(L"TEXTSIZE", 7.0);
+    const ObjectRecord before = settings();
+    user({L"select last", L"", L"addselected"});
+    type(c.more);
+    const KxDbObjectId made = newest();
+    ASSERT_NE(made, source) << shown();
+    const auto *a = liveObject<KxDbEntity>(source), *b = liveObject<KxDbEntity>(made);
+    EXPECT_EQ(a->isA(), b->isA());
+    EXPECT_EQ(a->layerId(), b->layerId());
+    EXPECT_EQ(a->color(), b->color());
+    EXPECT_EQ(a->linetypeScale(), b->linetypeScale());
+    EXPECT_EQ(a->lineWeight(), b->lineWeight());
+    if (const auto* text = liveObject<KxDbText>(made)) {
+      EXPECT_EQ(text->height(), 3);
+    }
+    EXPECT_EQ(settings(), before);
+    user({L"select last", L"", L"addselected", L"!esc"});
+    type({});
+    EXPECT_EQ(settings(), before);
+  }
+}
+
+TEST_F(AddSelected, GivesDimensionsTheSameOwnValues) {
+  set(L"DIMTXT", 4.0);
+  set(L"DIMSCALE", 2.0);
+  type({L"dimlinear 0,0 5,0 0,3"});
+  set(L"DIMTXT", 2.5);
+  set(L"DIMSCALE", 1.0);
+  type({L"select last", L"", L"addselected", L"0,9 5,9 0,12"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 4) << shown();
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimscale(), 2);
+  type({L"dimlinear 0,0 5,0 0,3"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 2.5);
+}
+
+TEST_F(AddSelected, AnswersWhatTheObjectTells) {
+  host.commands.addCommand(
+      L"HOST", L"-HATCH", L"-HATCH", 0,
+      [] {
+        KxString answer;
+        for (int i = 0; i < 5; ++i) kxedGetString(0, L"? ", answer);
+      },
+      nullptr);
+  {
+    const auto hatch = add<KxDbHatch>();
+    hatch->setPoints({{0, 0, 0}, {5, 0, 0}, {0, 5, 0}});
+    hatch->setGradientName(L"linear");
+    hatch->setGradientAngle(0.5);
+    hatch->setGradientShift(0.5);
+    hatch->setGradientOneColorMode(true);
+    hatch->setShadeTintValue(0.25);
+  }
+  host.variables.unreadable.insert(L"GFCLR1");
+  set(L"HPSCALE", 7.0);
+  type({L"select last", L"", L"addselected"});
+  EXPECT_TRUE(wasShown(L"? _P\n? _g\n? GR_LINEAR\n? 0.5\n? _no")) << shown();
+  EXPECT_EQ(host.variables.integer(L"GFCLRSTATE"), 0);
+  EXPECT_EQ(std::get<double>(*host.variables.get(L"GFCLRLUM")), 1);
+  EXPECT_EQ(std::get<double>(*host.variables.get(L"HPSCALE")), 7);
+  host.commands.removeCommand(L"HOST", L"-HATCH");
+}
+
+TEST_F(AddSelected, RefusesSeveralObjectsAndUnknownKinds) {
+  add<KxDbMline>();
+  type({L"circle 0,0 1", L"circle 9,0 1", L"select 1,0 10,0", L"", L"addselected", L"!esc"});
+  EXPECT_TRUE(wasShown(L"Multiple object selection not supported.")) << shown();
+}
+
+// Another program's command waits below, and the new object's goes on for two more answers.
+TEST_F(AddSelected, GivesTheInputBackWhenTheNewObjectIsDone) {
+  type({L"circle 0,0 1", L"select last", L""});
+  host.commandLine.heldCommands = 1;
+  type({L"addselected", L"5,0 1", L"circle 20,0 2"});
+  EXPECT_EQ(host.commandLine.heldCommands, 1);
+  EXPECT_EQ(entityCount(), 3) << shown();
+  host.commandLine.heldCommands = 0;
+}
+
+}  // namespace

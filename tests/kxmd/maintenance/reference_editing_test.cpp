@@ -1,0 +1,153 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "tests/support/command_test.h"
+#include "tests/support/contents.h"
+
+namespace {
+
+class ReferenceEditing : public CommandTest {
+ protected:
+  // Of all circles that a space or a block holds itself.
+  static std::wstring circlesIn(KxDbObjectId blockId) {
+    std::wstring found;
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(blockId);
+    for (const KxDbObjectId& id : block->entityIds())
+      if (const auto* circle = liveObject<KxDbCircle>(id))
+        found += text::format(L"%ld,%ld ", std::lround(circle->center().x), std::lround(circle->center().y));
+    return found;
+  }
+  KxDbDatabase& open() { return *host.documents.current()->database; }
+  std::wstring drawn() { return circlesIn(open().currentSpaceId()); }
+  static std::wstring inBlock(const KxDbDatabase& drawing, const wchar_t* name) {
+    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+    KxDbObjectId id;
+    blocks->getIdAt(name, id);
+    return circlesIn(id);
+  }
+  bool wasShown(const wchar_t* text) const { return shown().find(text) != std::wstring::npos; }
+
+  // Two references of "eye": the first turned and larger, the second mirrored.
+  void drawEyes() {
+    type({L"circle 0,0 1", L"circle 5,0 1", L"block", L"eye", L"0,0", L"all", L"", L"copy last", L"", L"0,0 100,0",
+          L"rotate 0,1", L"", L"0,0 90", L"scale 1,0", L"", L"0,0 2", L"mirror 99,0", L"",
+          L"100,0 100,50 yes"});
+  }
+};
+
+TEST_F(ReferenceEditing, ChangesTheBlockForAllItsReferences) {
+  drawEyes();
+  const std::string before = contentsOf(open());
+  type({L"-refedit 2,0", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"0,0 0,10 ");
+  EXPECT_EQ(inBlock(open(), L"eye"), L"0,0 5,0 ");
+  type({L"move 0,12", L"", L"0,0 0,4", L"circle 20,0 2", L"refclose", L"save", L"!click ok"});
+  EXPECT_EQ(drawn(), L"");
+  EXPECT_EQ(inBlock(open(), L"eye"), L"0,0 7,0 0,-10 ") << shown();
+  const std::string after = contentsOf(open());
+
+  type({L"u"});
+  EXPECT_EQ(drawn(), L"0,0 0,14 20,0 ");
+  type({L"redo"});
+  EXPECT_EQ(contentsOf(open()), after);
+  type({L"u", L"u", L"u", L"u"});
+  EXPECT_EQ(contentsOf(open()), before);
+}
+
+TEST_F(ReferenceEditing, LeavesTheBlockWhenChangesAreDiscarded) {
+  drawEyes();
+  type({L"circle 50,50 1"});
+  const std::string before = contentsOf(open());
+  type({L"-refedit 2,0", L"ok", L"", L"", L"erase 0,12", L"", L"circle 20,0 2", L"refset", L"remove", L"2,0", L"",
+        L"refset", L"add", L"51,50", L"", L"refclose", L"discard", L"!click ok"});
+  EXPECT_EQ(contentsOf(open()), before) << shown();
+}
+
+TEST_F(ReferenceEditing, LocksWhatIsOutsideAndPassesObjectsInAndOut) {
+  drawEyes();
+  type({L"circle 50,50 1", L"-refedit 2,0", L"ok", L"", L"", L"erase 51,50", L""});
+  EXPECT_EQ(drawn(), L"50,50 0,0 0,10 ");
+  type({L"refset", L"", L"51,50", L"", L"refset", L"remove", L"0,12", L"", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(drawn(), L"0,10 ");
+  EXPECT_EQ(inBlock(open(), L"eye"), L"0,0 25,-25 ") << shown();
+}
+
+TEST_F(ReferenceEditing, WritesTheDrawingWithoutTheOpenEdit) {
+  drawEyes();
+  type({L"-refedit 2,0", L"ok", L"", L"", L"move 0,12", L"", L"0,0 0,4", L"saveas", L"eyes", L""});
+  EXPECT_EQ(drawn(), L"0,0 0,14 ");
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eyes.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"");
+  EXPECT_EQ(inBlock(file, L"eye"), L"0,0 7,0 ");
+  EXPECT_EQ(inBlock(open(), L"eye"), L"0,0 5,0 ");
+  EXPECT_FALSE(drawing.isModified());
+}
+
+TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"-refedit 11,0", L"", L"ok",
+        L"", L"", L"move 11,0", L"", L"0,0 3,0", L"refclose", L"", L"!click ok"});
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"3,0 ") << shown();
+  EXPECT_EQ(drawn(), L"");
+  // Undo opens the edit again, and leaves the file. What is saved then takes the place of what was.
+  type({L"u", L"move 14,0", L"", L"0,0 1,0", L"refclose", L"", L"!click ok"});
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"4,0 ") << shown();
+}
+
+TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"zoom e"});
+  const auto colleagueDraws = [&](double x) {
+    KxDbDatabase other(false);
+    ASSERT_EQ(other.readDwgFile(L"eye.dwg"), Kstx::eOk);
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(other.modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbCircle> circle(new KxDbCircle);
+    space->appendKxDbEntity(circle.get());
+    circle->setCenter({x, 0, 0});
+    circle->setRadius(1);
+    ASSERT_EQ(other.saveAs(L"eye.dwg"), Kstx::eOk);
+  };
+  colleagueDraws(20);
+  type({L"-refedit 11,0", L"ok", L"cancel"});
+  EXPECT_EQ(drawn(), L"") << shown();
+  type({L"-refedit 11,0", L"ok", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"10,0 30,0 ");
+  colleagueDraws(30);
+  type({L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(drawn(), L"10,0 30,0 ") << "the edit stays open";
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ");
+}
+
+TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {
+  type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"block", L"outer", L"0,0", L"all", L""});
+  {
+    const KxDbObjectPointer<KxDbBlockReference> outer(newest(), KxDb::kForWrite);
+    outer->setScaleFactors({1, 2, 1});
+  }
+  type({L"-refedit 1,0"});
+  EXPECT_TRUE(wasShown(L"非统一比例缩放")) << shown();
+  EXPECT_EQ(drawn(), L"");
+  type({L"refclose"});
+  EXPECT_TRUE(wasShown(L"除非参照已用 REFEDIT 命令提取"));
+}
+
+TEST_F(ReferenceEditing, LetsTheUserChooseInADialog) {
+  type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"circle 5,0 1", L"block", L"outer", L"0,0", L"all", L"",
+        L"refedit 1,0", L"!click ok"});
+  EXPECT_EQ(drawn(), L"0,0 ") << shown();
+  type({L"refedit"});
+  EXPECT_TRUE(wasShown(L"inner 已经提取用于编辑"));
+  type({L"refclose", L"discard", L"!click ok", L"refedit 1,0", L"!set 42854 outer", L"!click ok"});
+  EXPECT_EQ(drawn(), L"5,0 ") << shown();
+}
+
+}  // namespace

@@ -1,0 +1,203 @@
+#include <random>
+
+#include "host/kxcore/documents.h"
+#include "kxdb/annotation.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+#include "kxdb/database.h"
+#include "kxdb/dimension.h"
+#include "kxdb/layout.h"
+#include "kxdb/polyline.h"
+#include "kxdb/viewport.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+// A line of 60 with its dimension, seen through a viewport at half its size.
+class Sheet : public CommandTest {
+ protected:
+  Sheet() {
+    type({L"line 0,0 60,0", L"", L"dimaligned 0,0 60,0 30,10", L"layout", L"mview 10,10 110,60", L"mspace",
+          L"zoom", L"0.5xp", L"pspace"});
+    host.machine.transcript.clear();
+  }
+
+  KxDbDatabase& current() { return *host.documents.current()->database; }
+  static KxArray<KxDbObjectId> entities(KxDbObjectId space) {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(space)->entityIds();
+  }
+  template <typename Entity>
+  static KxDbObjectId only(KxDbObjectId space) {
+    KxDbObjectId found;
+    for (const KxDbObjectId& id : entities(space))
+      if (KxDbObjectPointer<Entity>(id)) found = found.isNull() ? id : KxDbObjectId();
+    return found;
+  }
+  // What the only dimension of a space shows, and how large its letters are there.
+  static std::wstring dimensionIn(KxDbObjectId space) {
+    const KxDbObjectPointer<KxDbDimension> dimension(only<KxDbDimension>(space));
+    return dimension ? text::format(L"%s at %g", dimension->shownText(), dimension->dimscale()) : L"";
+  }
+  static double lineIn(KxDbObjectId space) {
+    const KxDbObjectPointer<KxDbLine> line(only<KxDbLine>(space));
+    return line ? line->startPoint().distanceTo(line->endPoint()) : 0;
+  }
+  std::wstring shownBy(std::initializer_list<const wchar_t*> steps) {
+    host.machine.transcript.clear();
+    type(steps);
+    return shown();
+  }
+};
+
+TEST_F(Sheet, TakesObjectsFromTheModelAndBack) {
+  const KxDbObjectId model = current().modelSpaceId(), paper = current().paperSpaceId();
+  type({L"mspace", L"chspace", L"all", L""});
+  EXPECT_EQ(entities(model).length(), 0);
+  EXPECT_NEAR(lineIn(paper), 30, 1e-9);
+  EXPECT_EQ(dimensionIn(paper), L"60.00 at 0.5");
+  EXPECT_EQ(current().currentSpaceId(), paper);
+
+  // The viewport stays, and alone it is no choice.
+  EXPECT_NE(shownBy({L"chspace", L"10,30", L"", L"all", L""}).find(L"1"), std::wstring::npos);
+  EXPECT_NEAR(lineIn(model), 60, 1e-9);
+  EXPECT_EQ(dimensionIn(model), L"60.00 at 1");
+  type({L"u"});
+  EXPECT_EQ(dimensionIn(paper), L"60.00 at 0.5");
+  EXPECT_EQ(entities(model).length(), 0);
+  type({L"redo"});
+  EXPECT_EQ(dimensionIn(model), L"60.00 at 1");
+}
+
+TEST_F(Sheet, KeepsLengthsThatCountOnPaperOnly) {
+  const KxDbObjectId model = current().modelSpaceId();
+  KxDbObjectPointer<KxDbDimension>(only<KxDbDimension>(model), KxDb::kForWrite)->setDimlfac(-2);
+  type({L"mspace", L"chspace", L"all", L""});
+  EXPECT_EQ(dimensionIn(current().paperSpaceId()), L"60.00 at 0.5");
+}
+
+TEST_F(Sheet, LeavesWhereItIsWhatTheUserDoesNotConfirm) {
+  const KxDbObjectId model = current().modelSpaceId();
+  type({L"layer make", L"Walls", L"", L"mspace", L"layer VPFreeze", L"Walls", L"", L"pspace",
+        L"line 20,20 30,20", L"", L"chspace", L"20,20", L"", L"No"});
+  EXPECT_EQ(entities(model).length(), 2);
+  type({L"pspace", L"chspace", L"20,20", L"", L""});
+  EXPECT_EQ(entities(model).length(), 3);
+  type({L"u", L"model"});
+  EXPECT_NE(shownBy({L"chspace"}).find(L"CHSPACE"), std::wstring::npos);
+  EXPECT_EQ(entities(model).length(), 2);
+}
+
+TEST_F(Sheet, IsExportedAsItLooks) {
+  type({L"line 10,70 110,70", L"", L"save", L"plan", L""});
+  const int before = kxdbGetDbmod(&current());
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg");
+  const KxDbObjectId model = current().modelSpaceId();
+  EXPECT_EQ(dimensionIn(model), L"60.00 at 0.5");
+  std::vector<double> lengths;
+  for (const KxDbObjectId& id : entities(model))
+    if (const KxDbObjectPointer<KxDbLine> line(id); line)
+      lengths.push_back(line->startPoint().distanceTo(line->endPoint()));
+  ASSERT_EQ(lengths.size(), 2u);
+  EXPECT_NEAR(lengths[0], 100, 1e-9);
+  EXPECT_NEAR(lengths[1], 30, 1e-9);
+  const KxDbObjectPointer<KxDbPolyline> outline(only<KxDbPolyline>(model));
+  ASSERT_TRUE(outline);
+  EXPECT_EQ(outline->vertices()[2].point, (KxGePoint2d{110, 60}));
+
+  host.documents.activate(&drawing);
+  EXPECT_EQ(kxdbGetDbmod(&current()), before);
+  EXPECT_EQ(dimensionIn(current().modelSpaceId()), L"60.00 at 1");
+}
+
+// What a viewport is cut along decides what comes through it, and blocks keep their own sizes.
+TEST_F(Sheet, IsExportedThroughOutlinesAndWithBlocks) {
+  type({L"mspace", L"block", L"Detail", L"0,0", L"all", L"", L"circle -80,0 5", L"pspace", L"circle 70,35 20",
+        L"mview clip", L"", L"10,30", L"", L"50,35"});
+
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  const KxDbObjectId model = current().modelSpaceId();
+  EXPECT_FALSE(only<KxDbCircle>(model).isNull());  // that on the paper
+  const KxDbObjectPointer<KxDbBlockReference> reference(only<KxDbBlockReference>(model));
+  ASSERT_TRUE(reference);
+  EXPECT_NEAR(reference->scaleFactors().x, 0.5, 1e-9);
+  EXPECT_EQ(dimensionIn(reference->blockTableRecord()), L"60.00 at 1");
+}
+
+// The earlier file stays whole, and the user hears of it.
+TEST_F(Sheet, ThatCantBeWrittenLeavesTheEarlierFile) {
+  host.machine.files.replace(L"C:\\out.dwg", "old");
+  host.machine.files.failNth(Files::Operation::Write, 1);
+  EXPECT_NE(shownBy({L"exportlayout", L"out", L"", L"!click yes"}).find(L"C:\\out.dwg"), std::wstring::npos);
+  std::string kept;
+  host.machine.files.read(L"C:\\out.dwg", kept);
+  EXPECT_EQ(kept, "old");
+}
+
+TEST_F(Sheet, GivesAnnotativeDimensionsTheirSizeOnPaper) {
+  {
+    const KxDbObjectPointer<KxDbDimension> dimension(only<KxDbDimension>(current().modelSpaceId()),
+                                                     KxDb::kForWrite);
+    KxDbAnnotativeObjectPE::cast(dimension.get())->setAnnotative(dimension.get(), true);
+    dimension->setAnnotationScales({L"1:2"});
+  }
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  EXPECT_EQ(dimensionIn(current().modelSpaceId()), L"60.00 at 1");
+}
+
+// Points of the model stand where the camera's axes put them.
+TEST_F(Sheet, IsExportedFromAnyDirection) {
+  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  const auto number = [&](double from, double to) {
+    return std::uniform_real_distribution<double>(from, to)(random);
+  };
+  type({L"mspace", L"erase", L"all", L"", L"pspace"});
+  for (int run = 0; run < 5; ++run) {
+    const KxGePoint3d target{number(-50, 50), number(-50, 50), number(-50, 50)};
+    const KxGeVector3d direction = KxGeVector3d{number(-1, 1), number(-1, 1), number(0.2, 1)}.normal();
+    const double twist = number(-3, 3), height = number(20, 200), scale = 50 / height;
+    const KxGeVector3d plainRight = KxGeVector3d::kZAxis.crossProduct(direction).normal();
+    const KxGeVector3d plainUp = direction.crossProduct(plainRight);
+    const KxGeVector3d right = plainRight * std::cos(twist) - plainUp * std::sin(twist),
+                       up = plainRight * std::sin(twist) + plainUp * std::cos(twist);
+    const KxGeVector3d shift{number(-5, 5), number(-5, 5), 0};
+    const KxGePoint3d center = target + right * shift.x + up * shift.y;
+    {
+      const KxDbObjectPointer<KxDbViewport> viewport(newest(), KxDb::kForWrite);
+      viewport->setViewTarget(target);
+      viewport->setViewDirection(direction);
+      viewport->setTwistAngle(twist);
+      viewport->setViewHeight(height);
+      viewport->setViewCenter({0, 0});
+    }
+    auto circle = std::make_unique<KxDbCircle>();
+    circle->setCenter(center);
+    circle->setRadius(5 / scale);
+    circle->setNormal(direction);
+    {
+      const KxDbObjectPointer<KxDbBlockTableRecord> model(current().modelSpaceId(), KxDb::kForWrite);
+      ASSERT_EQ(model->appendKxDbEntity(circle.get()), Kstx::eOk);
+    }
+    const KxDbObjectId drawn = circle->objectId();
+    circle.release()->close();
+    drawing.view.surface.views.rebuild();
+    const std::wstring file = text::format(L"out%d", run);
+    const KxString turned = text::format(L"%g", number(0, 360));
+    type({L"mspace", L"ucs z", turned, L"pspace", L"exportlayout", file.c_str(), L"", L"!click yes"});
+    {
+      const KxDbObjectPointer<KxDbCircle> exported(only<KxDbCircle>(current().modelSpaceId()));
+      ASSERT_TRUE(exported) << run;
+      EXPECT_NEAR(exported->radius(), 5, 1e-6);
+      EXPECT_NEAR(exported->center().x, 60 + shift.x * scale, 1e-6);
+      EXPECT_NEAR(exported->center().y, 35 + shift.y * scale, 1e-6);
+    }
+    type({L"close"});
+    host.documents.activate(&drawing);
+    KxDbObjectPointer<KxDbEntity>(drawn, KxDb::kForWrite)->erase();
+  }
+}
+
+}  // namespace
