@@ -1,5 +1,7 @@
 #include "clipboard/copy/copy_commands.h"
 #include "clipboard/drop/drop_geometry.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "clipboard/paste/paste_commands.h"
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
