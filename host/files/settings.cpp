@@ -1,5 +1,6 @@
 #include "host/files/settings.h"
 
+#include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
@@ -25,6 +26,7 @@ void loadSettings() {
 }
 
 void saveSettings() {
+  Host::current().part<UiManager>().bars.commit();
   Machine& machine = Host::current().machine;
   if (machine.registry.save(machine.files, kFile) != FileStatus::Ok)
     kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());

@@ -22,6 +22,10 @@ std::wstring profileText(const wchar_t* key) {
   return std::wstring(text.view());
 }
 
+bool isName(const text::Json& json) {
+  return json.kind == text::Json::Text && !text::trim(json.text).empty();
+}
+
 }  // namespace
 
 std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
@@ -30,8 +34,15 @@ std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
   if (path.empty() || files.read(path, bytes) != FileStatus::Ok) return std::nullopt;
   const auto json = text::parseJson(text::fromUtf8(bytes));
   const text::Json* name = json ? json->find(L"Group") : nullptr;
-  if (!name || name->kind != text::Json::Text || text::trim(name->text).empty()) return std::nullopt;
-  return MenuGroup{std::wstring(text::trim(name->text)), files.fullName(path)};
+  if (!name || !isName(*name)) return std::nullopt;
+  MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path)};
+  const text::Json* toolbars = json->find(L"Toolbars");
+  if (!toolbars) return group;
+  if (toolbars->kind != text::Json::Array ||
+      !std::all_of(toolbars->elements.begin(), toolbars->elements.end(), isName))
+    return std::nullopt;
+  for (const text::Json& toolbar : toolbars->elements) group.toolbars.emplace_back(text::trim(toolbar.text));
+  return group;
 }
 
 MenuGroups::MenuGroups() {

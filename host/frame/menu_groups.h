@@ -7,13 +7,14 @@
 struct MenuGroup {
   std::wstring name;
   std::wstring file;  // with its folder
+  std::vector<std::wstring> toolbars = {};
 };
 
 // A customisation file is a JSON text:
 //
-//   {"Group": "Office"}
+//   {"Group": "Office", "Toolbars": ["Draw", "Modify"]}
 //
-// Nothing when it can't be read or names no group.
+// Nothing when it can't be read, names no group or has toolbars without names.
 std::optional<MenuGroup> readMenuGroup(const std::wstring& path);
 
 // The groups that are loaded. The profile keeps their files for the next session.

@@ -2,9 +2,10 @@
 
 #include "host/frame/color_scheme.h"
 #include "host/frame/menu_groups.h"
+#include "host/frame/toolbars.h"
 #include "kxcore/ui_manager.h"
 
-class UiManager : public CVrUiManager {
+class UiManager : public CVrUiManager, private CVrMenu {
  public:
   CVrColorScheme* colorScheme() override { return &scheme; }
   void registerDialog(const wchar_t* name, CKdUiDialog* dialog) override;
@@ -17,6 +18,14 @@ class UiManager : public CVrUiManager {
   KxString menuGroupFile(int index) const override;
   KxString menuGroupOf(const wchar_t* file) const override;
 
+  CVrToolbars* toolbars() override { return &bars; }
+  CVrMenu* currentMenu() override { return this; }
+  void reloadAliases() override;
+
   MenuGroups menus;
   ColorScheme scheme;
+  Toolbars bars{menus};
+
+ private:
+  void reload() override;
 };

@@ -5,6 +5,7 @@
 
 #include "afx/dialog.h"
 #include "host/resources/resources.h"
+#include "kstx/color_dialog.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
@@ -133,6 +134,20 @@ BOOL CKxUiTrueColorComboBox::GetCurrentItemColor(KxCmColor& color) const {
   if (chosen) color = *chosen;
   return chosen != nullptr;
 }
+
+bool kxedSetColorDialogTrueColor(KxCmColor& color, bool allowMetaColor, const KxCmColor&, int) {
+  KxCmColor chosen = color;
+  const bool isChosen = ColorDialog(nullptr, chosen).DoModal() == IDOK &&
+                        (allowMetaColor || (!chosen.isByLayer() && !chosen.isByBlock()));
+  if (isChosen) color = chosen;
+  return isChosen;
+}
+
+void kxdbSetTableIndicatorColor(std::uint32_t color) {
+  Machine::current().calls.add(L"setTableIndicatorColor", L"%x", color);
+}
+
+KxString kxutColorToStr(const KxCmColor& color) { return nameOf(color); }
 
 void kxuiAddColor(const KxCmColor& color) {
   Machine::current().calls.add(L"kxuiAddColor", L"%s", nameOf(color));

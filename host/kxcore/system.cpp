@@ -7,12 +7,25 @@
 #include "host/profiles/profile_manager.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 COLORREF HostUi::interfaceColor(int number) const {
   constexpr int kTipBackground = 83;
   return number == kTipBackground ? RGB(255, 255, 225) : RGB(0, 0, 0);
+}
+
+void HostUi::setAccelerated(bool on) {
+  Machine::current().calls.add(L"setAccelerated", L"%d", on);
+  accelerated = on;
+}
+void HostUi::setAccelerationAtStart(int value) {
+  Machine::current().calls.add(L"setAccelerationAtStart", L"%d", value);
+}
+void HostUi::setDrawsFinely(bool on) {
+  Machine::current().calls.add(L"setDrawsFinely", L"%d", on);
+  fine = on;
 }
 
 CVrUnknown::~CVrUnknown() = default;

@@ -25,6 +25,7 @@ extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
 extern const DialogTable tableDialogs;
 extern const DialogTable textDialogs;
+extern const DialogTable utilityDialogs;
 extern const DialogTable viewDialogs;
 extern const DialogTemplate commandFontDialog;
 extern const AcceleratorTable moduleAccelerators;

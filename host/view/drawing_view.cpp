@@ -115,6 +115,9 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
   if (message.message == WM_SIZE)
     resize(before,
            {LOWORD(static_cast<WPARAM>(message.lParam)), HIWORD(static_cast<WPARAM>(message.lParam))});
+  constexpr int kRest = 400;  // milliseconds
+  if (message.message == WM_MOUSEMOVE && filters_.empty())
+    Machine::current().input.awaitRest(message.hwnd, kRest);
   if (isTaken) return 0;
   if (message.message == WM_PAINT) surface.paint();
   handleViewMessage(message);

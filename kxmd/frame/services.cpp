@@ -6,6 +6,7 @@
 #include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/idle.h"
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
@@ -15,14 +16,20 @@
 #include "session/magnifier.h"
 #include "session/vba/project_file.h"
 #include "slide/slide_service.h"
+#include "tables/editor/installation.h"
+#include "tables/editor/message_filter.h"
 #include "text/commands/attribute_edit.h"
 #include "text/commands/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 #include "utility/nudge.h"
+#include "utility/object_menus/object_menus.h"
 #include "utility/text_modify_reactor.h"
+#include "utility/tray/bubble_mgr.h"
 
 namespace {
+
+constexpr const wchar_t* kLayerNotify = L"key_LayerNotify";
 
 void withdrawNamedObject(const wchar_t* name) {
   CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
@@ -49,6 +56,22 @@ void withdrawFrameCallbacks() {
   frame->setPushInformationCallback(nullptr);
 }
 
+void installTrayNotices() {
+  kxedRegisterOnIdleWinMsg(trayNotifyOnIdle);
+  CVrSystem::instance()->vrNamedCallbacks()->setFunction(kLayerNotify, layerNotifyCallback);
+}
+
+void withdrawTrayNotices() {
+  if (CBubbleMgr* tray = trayManager()) {
+    tray->removeXrefTrayItem();
+    tray->removeDataLinkTrayItem();
+  }
+  kxedRemoveOnIdleWinMsg(trayNotifyOnIdle);
+  if (CBubbleMgr* tray = trayManager()) tray->removePerformanceItem();
+  CVrNamedCallbacks* callbacks = CVrSystem::instance()->vrNamedCallbacks();
+  if (callbacks->contains(kLayerNotify)) callbacks->remove(kLayerNotify);
+}
+
 void installOptionPageCount() {
   CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
 }
@@ -59,7 +82,10 @@ void installServices() {
   installTextModifyReactor();
   assocWatchers().install();
   installViewMonitor();
+  CKxTableMsgFilter::install();
+  installTrayManager();
   KxEdInplaceTextEditor::instance();
+  installTableEditor();
   installNudgeMessageHook();
   installSlideService();
   installOptions();
@@ -68,7 +94,9 @@ void installServices() {
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  registerObjectContextMenus();
   installDoubleClickOle();
+  installTrayNotices();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -87,7 +115,9 @@ void withdrawServices() {
   COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawTrayNotices();
   withdrawDoubleClickOle();
+  withdrawObjectContextMenus();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
@@ -98,11 +128,14 @@ void withdrawServices() {
   withdrawTextEditorService();
   KxEdInplaceTextEditor::withdraw();
   withdrawNudgeMessageHook();
+  withdrawTableEditor();
   withdrawMagnifierHook();
   releaseHtmlHelp();
 }
 
 void withdrawLastServices() {
+  deleteTrayManager();
+  CKxTableMsgFilter::withdraw();
   withdrawViewMonitor();
   assocWatchers().withdraw();
   withdrawTextModifyReactor();

@@ -124,13 +124,6 @@ TEST_F(Module, AnswersWithTheHostsOwnVersion) {
   EXPECT_EQ(version(), 27);
 }
 
-TEST_F(Module, SaysWhichCommandIsNotThereYet) {
-  LoadedModule module(host, kModulePath);
-  host.documents.create();
-  type({L"_.pastespec"});
-  EXPECT_NE(shown().find(L"PASTESPEC is not available yet."), std::wstring::npos) << shown();
-}
-
 TEST_F(Module, LetsLinesBreakBetweenIdeographs) {
   host.documents.create();
   const auto lineHeight = [] {

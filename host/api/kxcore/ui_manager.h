@@ -4,6 +4,14 @@
 
 class CKdUiDialog;
 class CVrColorScheme;
+class CVrToolbars;
+
+// The menus that the user sees now.
+class CVrMenu {
+ public:
+  virtual ~CVrMenu();
+  virtual void reload() = 0;
+};
 
 // What belongs to the interface as a whole.
 class CVrUiManager {
@@ -22,4 +30,9 @@ class CVrUiManager {
   virtual KxString menuGroupFile(int index) const = 0;
   // The group that was loaded from a file; empty when there is none.
   virtual KxString menuGroupOf(const wchar_t* file) const = 0;
+
+  virtual CVrToolbars* toolbars() = 0;
+  virtual CVrMenu* currentMenu() = 0;
+  // The short names of commands, from their file.
+  virtual void reloadAliases() = 0;
 };

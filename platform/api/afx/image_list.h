@@ -23,7 +23,7 @@ class CImageList : public CObject {
   // Answers the picture's number.
   int Add(HICON icon);
   // The pictures that a bitmap has side by side.
-  int Add(CBitmap* bitmap, COLORREF transparent);
+  int Add(CBitmap* strip, COLORREF transparent);
   int GetImageCount() const { return count_; }
   BOOL Draw(CDC* context, int picture, POINT at, UINT style) const;
 

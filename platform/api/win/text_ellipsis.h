@@ -4,6 +4,6 @@
 
 // For DrawTextW: a text that is too long ends in dots; "&" marks no letter.
 constexpr UINT DT_END_ELLIPSIS = 0x8000;
-constexpr UINT DT_NOPREFIX = 0x0800;
 // A path that is too long has them before its last part.
 constexpr UINT DT_PATH_ELLIPSIS = 0x4000;
+constexpr UINT DT_NOPREFIX = 0x0800;
