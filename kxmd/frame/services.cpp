@@ -1,9 +1,9 @@
 #include "frame/services.h"
 
-#include "clipboard/ole/insert_object.h"
-#include "clipboard/ole/ole_commands.h"
 #include "afx/ole_data.h"
 #include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
 #include "maintenance/associativity/driver.h"
