@@ -52,7 +52,11 @@ std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
     if (remove) machine_.input.removeFirst();
     return input;
   }
-  return takeDueTimer(filter, remove);
+  if (auto timer = takeDueTimer(filter, remove)) return timer;
+  auto rest = machine_.input.rest();
+  if (!rest || !filter.accepts(rest->hwnd, rest->message)) return std::nullopt;
+  if (remove) machine_.input.forgetRest();
+  return rest;
 }
 
 std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) {
@@ -158,7 +162,9 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
-    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.completions};
+    showBeside();
+    const bool takesKeys = waiting.isText || (waiting.takesKeys && waiting.takesKeys());
+    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
@@ -174,7 +180,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        copyCells(*step) || (otherSteps && otherSteps(*step)))
+        copyCells(*step) || (otherSteps && otherSteps(*step)) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));

@@ -1,3 +1,4 @@
+#include "platform/ole/class_objects.h"
 #include "platform/spreadsheets/programs.h"
 
 #include <cwchar>
@@ -370,7 +371,7 @@ HRESULT CLSIDFromProgID(LPCWSTR name, GUID* id) {
   return CO_E_CLASSSTRING;
 }
 
-HRESULT CoCreateInstance(const GUID& wanted, IUnknown*, DWORD, const IID& id, void** object) {
+HRESULT createSpreadsheetProgram(const GUID& wanted, const IID& id, void** object) {
   for (const auto& program : kPrograms) {
     if (!IsEqualGUID(program.id, wanted) || programs().missing.contains(program.name)) continue;
     IDispatch* application = new Application;

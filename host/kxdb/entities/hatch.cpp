@@ -30,8 +30,8 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
   const Kstx::ErrorStatus status = KxDbSolid::transformBy(transform);
   if (status != Kstx::eOk || loops_.isEmpty()) return status;
   const KxGeVector3d facing = transformedNormal(transform, normal());
-  const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(facing).inverse() * transform *
-                               KxGeMatrix3d::planeToWorld(normal());
+  const KxGeMatrix3d toPlane =
+      KxGeMatrix3d::planeToWorld(facing).inverse() * transform * KxGeMatrix3d::planeToWorld(normal());
   KxArray<KxDbHatchLoop> moved = loops_;
   double height = elevation();
   for (KxDbHatchLoop& loop : moved)

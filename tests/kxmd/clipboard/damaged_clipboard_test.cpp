@@ -10,7 +10,7 @@
 
 namespace {
 
-class DamagedClipboard : public DocumentTest {
+class DamagedPastes : public DocumentTest {
  protected:
   static std::vector<BYTE> bytesOf(const ClipboardDrawingRecord& record) {
     const auto* bytes = reinterpret_cast<const BYTE*>(&record);
@@ -19,7 +19,7 @@ class DamagedClipboard : public DocumentTest {
 };
 
 // Other damage: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
-TEST_F(DamagedClipboard, PastesNothing) {
+TEST_F(DamagedPastes, PastesNothing) {
   std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   const auto below = [&](std::size_t limit) { return random() % limit; };
   ClipboardDrawingRecord record;
