@@ -44,8 +44,10 @@ void KxEdTableInplaceEditor::endEdit() {
       grips->refresh(false);
     }
   }
-  if (const KxDbObjectPointer<KxDbTable> table(tableId_); table && !hasRowWithoutHeight(*table))
-    table->finishEdit();
+  if (const KxDbObjectPointer<KxDbTable> table(tableId_); table) {
+    table->setSubSelection({});
+    if (!hasRowWithoutHeight(*table)) table->finishEdit();
+  }
   isEditing_ = false;
   tableId_ = KxDbObjectId();
 }

@@ -108,6 +108,7 @@ void CKxTableMsgFilter::onIdle() {
   isDirty = false;
   const ScopedValue selecting(isSelecting_, true);
   watchedTables.deleteReleased();
+  tips.setTables(wholeSelectedTables());
   if (!selectedTables().contains(indicators.drawable.tableId)) indicators.hide();
   if (!editor) return;
   if (editor->isEditing()) showEditedTable(*editor);

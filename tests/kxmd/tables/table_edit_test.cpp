@@ -1,5 +1,7 @@
 #include "tests/kxmd/tables/table_edit_test.h"
 
+#include "kxdb/layer.h"
+
 namespace {
 
 TEST_F(TableEditTest, CellsAreSelectedWithMouseAndKeys) {
@@ -41,6 +43,37 @@ TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   undo();
   undo();
   EXPECT_EQ(textOf(table, 1, 1), L"");
+}
+
+TEST_F(TableEditTest, AMouseThatRestsOnALineIsToldThatItIsATable) {
+  const KxDbObjectId table = addTable(3, 3);
+  clickCell(table, 1, 1);
+  const POINT inside = pixelOf(table, 2, 1), line = toPixel({140, 235, 0});
+  does({mouse(L"move", inside), L"!wait 500"});
+  EXPECT_EQ(shown().find(L"Table\r"), std::wstring::npos);
+  does({mouse(L"move", line), L"!wait 500"});
+  EXPECT_NE(shown().find(L"Table\r"), std::wstring::npos);
+}
+
+TEST_F(TableEditTest, LockedTablesAndCellsStayAsTheyAre) {
+  const KxDbObjectId id = addTable(3, 3);
+  {
+    const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+    table->setValue(0, 0, 0, L"kept");
+    table->setCellState(0, 0, KxDb::kCellContentLocked);
+    table->setValue(1, 1, 0, L"free");
+  }
+  clickCell(id, 0, 0);
+  does({L"!type x", L"!key f2", L"!key space", L"!key delete"});
+  EXPECT_NE(shown().find(L"Cannot edit a data locked cell."), std::wstring::npos);
+  const KxDbObjectId layer = drawing.database->clayer();
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  clickCell(id, 1, 1);
+  does({L"!type x", L"!key f2", L"!key delete", L"!key ctrl+x", L"!click 64695", L"!key ctrl+right"});
+  EXPECT_EQ(textOf(id, 0, 0), L"kept");
+  EXPECT_EQ(textOf(id, 1, 1), L"free");
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->numRows(), 3);
+  EXPECT_TRUE(KxDbObjectPointer<KxDbTable>(id)->position() == KxGePoint3d(100, 250, 0));
 }
 
 // Whatever ends it, nothing of an edit is left.
