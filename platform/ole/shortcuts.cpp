@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "platform/ole/class_objects.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
+#include "platform/ole/class_objects.h"
 #include "platform/ole/counted.h"
 #include "strings/characters.h"
 #include "strings/format.h"

@@ -1,5 +1,5 @@
-#include "platform/ole/class_objects.h"
 #include "platform/spreadsheets/programs.h"
+#include "platform/ole/class_objects.h"
 
 #include <cwchar>
 
