@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/new_layers.h"
 #include "host/kxdb/reference_edit.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -80,6 +81,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   document->name = document->database->getFilename().view();
   document->readOnly = false;
   if (document == current_) shown_ = document->name;
+  tellOfNewLayers(document->database.get(), LayerOccasion::Saving);
   return status;
 }
 

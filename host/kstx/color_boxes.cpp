@@ -5,6 +5,7 @@
 
 #include "afx/dialog.h"
 #include "host/resources/resources.h"
+#include "kstx/color_dialog.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
@@ -134,6 +135,20 @@ BOOL CKxUiTrueColorComboBox::GetCurrentItemColor(KxCmColor& color) const {
   return chosen != nullptr;
 }
 
+bool kxedSetColorDialogTrueColor(KxCmColor& color, bool allowMetaColor, const KxCmColor&, int) {
+  KxCmColor chosen = color;
+  const bool isChosen = ColorDialog(nullptr, chosen).DoModal() == IDOK &&
+                        (allowMetaColor || (!chosen.isByLayer() && !chosen.isByBlock()));
+  if (isChosen) color = chosen;
+  return isChosen;
+}
+
+void kxdbSetTableIndicatorColor(std::uint32_t color) {
+  Machine::current().calls.add(L"setTableIndicatorColor", L"%x", color);
+}
+
+KxString kxutColorToStr(const KxCmColor& color) { return nameOf(color); }
+
 void kxuiAddColor(const KxCmColor& color) {
   Machine::current().calls.add(L"kxuiAddColor", L"%s", nameOf(color));
 }
@@ -144,6 +159,10 @@ KxCmColor CKxUiColorComboBox::ofIndex(int index) const {
   KxCmColor color;
   color.setColorIndex(static_cast<std::uint16_t>(index == blockIndex_ ? 0 : index));
   return color;
+}
+
+int CKxUiColorComboBox::AddColorItem(int index, const wchar_t* text) {
+  return insertEntry(std::max(FindItemByCargo(kOther), 0), ofIndex(index), text);
 }
 
 int CKxUiColorComboBox::GetCurrentItemColorIndex() const {

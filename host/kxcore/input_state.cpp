@@ -5,6 +5,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/pending_input.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "win/keys.h"
@@ -15,6 +16,10 @@ CVrInputObject::~CVrInputObject() = default;
 KxGePoint3d InputState::currentInputPoint() const { return Host::current().documents.input().cursorPoint(); }
 
 void InputObject::beginViewCommand() { Machine::current().calls.add(L"beginViewCommand"); }
+
+void kxedResetPendingInput(CVrInputObject* input) {
+  if (input) Machine::current().calls.add(L"resetPendingInput");
+}
 
 void InputObject::post(const KxEdInputNotice& notice) {
   if (notice.kind != kInputPoint) return;

@@ -17,6 +17,7 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/table_editor.h"
 #include "kxcore/units.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -55,15 +56,23 @@ Prompts::Answer Prompts::ask(const Question& question) {
   }
 }
 
+namespace {
+bool isTableEdited() {
+  const CVrTableEditor* editor = Host::current().system.tableEditor();
+  return editor && editor->isEditing();
+}
+}  // namespace
+
 Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
-  machine.transcript.show(Channel::Prompt, prompt);
+  if (!question.isQuiet) machine.transcript.show(Channel::Prompt, prompt);
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
     picked = kxdbWcs2Ucs(point);
-    machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
+    if (!question.isQuiet)
+      machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
     if (question.onPick) question.onPick(*picked);
   });
   const auto accepts = [&](const Step& step) {
@@ -74,6 +83,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
        .accepts = accepts,
        .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
        .mayEnd = question.mayEnd,
+       .takesKeys = [&] { return question.mayEnd && isTableEdited(); },
        .takes = question.mayEnd ? User::Takes::Commands : User::Takes::TypedForHim,
        .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
@@ -274,20 +284,35 @@ int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result)
                          });
 }
 
-int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result) {
-  return prompts().value({.what = L"a point", .prompt = prompt, .picks = true},
-                         [&](const Prompts::Answer& answer) -> std::wstring {
-                           const auto given = pointOf(answer, base);
-                           if (!given) return L"Invalid point.";
-                           result = *given;
-                           Host& host = Host::current();
-                           if (!host.commandLine.isInsideAnother()) host.variables.set(L"LASTPOINT", *given);
-                           return L"";
-                         });
+int kxedGetOrient(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
+  const int status = kxedGetAngle(base, prompt, result);
+  if (status == RTNORM) result += std::get<double>(*Host::current().variables.get(L"ANGBASE"));
+  return status;
 }
 
+namespace {
+
+int askPoint(const KxGePoint3d* base, const Prompts::Question& question, KxGePoint3d& result) {
+  return prompts().value(question, [&](const Prompts::Answer& answer) -> std::wstring {
+    const auto given = pointOf(answer, base);
+    if (!given) return L"Invalid point.";
+    result = *given;
+    Host& host = Host::current();
+    if (!host.commandLine.isInsideAnother() && !question.isQuiet) host.variables.set(L"LASTPOINT", *given);
+    return L"";
+  });
+}
+
+}  // namespace
+
+int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result) {
+  return askPoint(base, {.what = L"a point", .prompt = prompt, .picks = true}, result);
+}
+
+// Without a prompt the user drags.
 int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result) {
-  return kxedGetPoint(&corner, prompt, result);
+  return askPoint(
+      &corner, {.what = L"a corner", .prompt = prompt, .picks = true, .isQuiet = prompt == nullptr}, result);
 }
 
 // What a script still has to type was meant for a command that went well. RESUME goes on with it.

@@ -26,6 +26,7 @@ class Prompts {
     bool picks = false;   // whether a point on the screen answers it
     std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
     bool mayEnd = false;                                  // whether the input may rightly end here
+    bool isQuiet = false;       // whether the user answers with the mouse alone, and reads nothing of it
     bool takesCommands = true;  // whether a command behind "'" runs before the answer
   };
 

@@ -15,3 +15,7 @@ void kxedPostRegen(int kind, const KxArray<KxDbObjectId>& ids) {
   Machine::current().calls.add(L"regenerate", L"%d, %d objects", kind, ids.length());
   if (Document* document = Host::current().documents.current()) document->view.refreshView(true);
 }
+
+void kxedRedraw(KxDbObjectId entity, int mode) {
+  Machine::current().calls.add(L"kxedRedraw", L"%x, %d", entity.handle(), mode);
+}

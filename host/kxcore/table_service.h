@@ -21,7 +21,7 @@ class TableService : public CVrTableService {
   struct Edit {
     KxDbObjectId table;
     int row, column, fragment, content;
-    bool typesOver;
+    bool typesOver, atEnd;
   };
 
   void runEdits();

@@ -5,10 +5,12 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
 #include "host/view/edit_look.h"
+#include "host/view/overlay_look.h"
 #include "host/view/seen_space.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "win/painting.h"
 #include "win/window.h"
 
@@ -105,12 +107,33 @@ void DrawingSurface::removeTransient(KxGiDrawable* drawable, int) {
 void DrawingSurface::beginTransients() { calls().add(L"beginTransients"); }
 void DrawingSurface::endTransients() { calls().add(L"endTransients"); }
 
+const KxGiTableOverlay* DrawingSurface::overlayOf(KxDbObjectId table) const {
+  for (const Transient& transient : transients_) {
+    const auto* overlay = dynamic_cast<const KxGiTableOverlay*>(transient.drawable);
+    if (overlay && overlay->tableId == table && overlay->isOutlineValid) return overlay;
+  }
+  return nullptr;
+}
+
+// Whoever reads the console sees no frame.
+void DrawingSurface::paintOverlays() {
+  std::wstring cells;
+  for (const Transient& transient : transients_)
+    if (const auto* overlay = dynamic_cast<const KxGiTableOverlay*>(transient.drawable))
+      cells += framedCells(*overlay);
+  if (std::exchange(selectedCells, cells) == cells || cells.empty()) return;
+  Machine::current().transcript.endLine();
+  Machine::current().transcript.show(Channel::Window, text::format(L"Selected cells: %s\n", cells));
+}
+
 void DrawingSurface::paint() {
+  paintOverlays();
   dropSlidesOfOtherViews();
   Picture behind(views.current()), lines(views.current()), marks(views.current());
   // Drawing may tell that something is to be shown anew.
   const std::vector<Transient> shown = transients_;
   for (const Transient& transient : shown) {
+    if (transient.group == kTableOverlayGroup) continue;
     const int layer = transient.group >= kEditGroup ? transient.group - kEditGroup : transient.group;
     Picture& picture = layer == kMarkLayer ? marks : layer == kLineLayer ? lines : behind;
     picture.draw(*transient.drawable);

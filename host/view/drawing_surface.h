@@ -6,6 +6,7 @@
 #include "host/kxgs/camera.h"
 #include "host/view/surface_views.h"
 #include "kxcore/drawing_view.h"
+#include "kxgi/table_overlay.h"
 
 class Document;
 
@@ -57,6 +58,8 @@ class DrawingSurface : public IKstxDrawingSurface {
   void replay(KxGsSlidePlayer* player, int options) override;
   // Draws what stands in front of the drawing.
   void paint();
+  // What is shown around a table whose cells are selected; null when there is nothing.
+  const KxGiTableOverlay* overlayOf(KxDbObjectId table) const;
   // Shows no slides any more.
   void dropSlides();
 
@@ -69,11 +72,13 @@ class DrawingSurface : public IKstxDrawingSurface {
 
   SurfaceViews views;
   bool hasView = true;
-  std::wstring editLook;  // the text that is edited in place, as it was painted last
+  std::wstring editLook;       // the text that is edited in place, as it was painted last
+  std::wstring selectedCells;  // the same of a table
   bool displayMode = false;
   bool pendingRedraw = false;
 
  private:
+  void paintOverlays();
   // A slide stands in front of one view of the drawing.
   void dropSlidesOfOtherViews();
 

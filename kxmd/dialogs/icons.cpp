@@ -5,7 +5,7 @@
 
 HICON moduleIcon(int id, int width, int height) {
   return static_cast<HICON>(
-      LoadImageW(GetModuleHandleW(L"kxmd"), MAKEINTRESOURCEW(id), IMAGE_ICON, width, height, 0));
+      LoadImageW(GetModuleHandleW(L"kxmd"), MAKEINTRESOURCEW(LOWORD(id)), IMAGE_ICON, width, height, 0));
 }
 
 BEGIN_MESSAGE_MAP(KxStatic, CWnd)

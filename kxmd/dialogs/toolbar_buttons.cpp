@@ -7,7 +7,7 @@
 namespace {
 
 constexpr BYTE kStyles[] = {BTNS_SEP,        BTNS_SEP,           BTNS_BUTTON, BTNS_CHECK,
-                            BTNS_CHECKGROUP, BTNS_WHOLEDROPDOWN, BTNS_BUTTON};
+                            BTNS_CHECKGROUP, BTNS_WHOLEDROPDOWN, BTNS_BUTTON, BTNS_DROPDOWN};
 
 }  // namespace
 

@@ -6,8 +6,9 @@
 
 // What stands in a toolbar, as a table has it.
 struct ToolbarButton {
-  // A place is a gap as wide as the control that stands there; a menu hangs below its button.
-  enum Kind { Gap, Place, Push, Check, Group, Menu, Label };
+  // A place is a gap as wide as the control that stands there; a menu hangs below its button, or below an
+  // arrow beside it.
+  enum Kind { Gap, Place, Push, Check, Group, Menu, Label, WithMenu };
 
   Kind kind;
   int id = 0;

@@ -1,8 +1,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/controls/control.h"
-#include "platform/controls/entries.h"
+#include "platform/controls/drop_list.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "win/dialog.h"
@@ -61,6 +60,11 @@ class ComboBox : public Control {
       case CB_SHOWDROPDOWN:
         wParam ? open() : close(CBN_SELENDCANCEL);
         return TRUE;
+      case CB_GETCOMBOBOXINFO:
+        if (!list_) list_ = DropList::create(window_.handle, entries_, [this](int entry) { pick(entry); });
+        reinterpret_cast<COMBOBOXINFO*>(lParam)->hwndCombo = window_.handle;
+        reinterpret_cast<COMBOBOXINFO*>(lParam)->hwndList = list_;
+        return TRUE;
       case CB_GETDROPPEDSTATE:
         return isOpen_;
       case WM_CHAR:
@@ -82,9 +86,7 @@ class ComboBox : public Control {
     return [this, chosen, argument] {
       if (chosen == CB_ERR) return type(argument.substr(0, limit_));
       open();
-      isOpen_ = false;
-      select(chosen);
-      notify(CBN_CLOSEUP);
+      pick(chosen);
     };
   }
 
@@ -119,14 +121,28 @@ class ComboBox : public Control {
 
   static bool closesList(WPARAM key) { return key == VK_RETURN || key == VK_ESCAPE; }
 
+  void setOpen(bool isOpen) {
+    isOpen_ = isOpen;
+    if (list_ && isOpen) DropList::show(list_, window_.handle, entries_.count());
+    if (list_ && !isOpen) DropList::hide(list_);
+  }
   void open() {
-    if (std::exchange(isOpen_, true)) return;
+    if (isOpen_) return;
+    setOpen(true);
     selectedBefore_ = entries_.selected;
     notify(CBN_DROPDOWN);
   }
   void close(UINT how) {
-    if (!std::exchange(isOpen_, false)) return;
+    if (!isOpen_) return;
+    setOpen(false);
     notify(how);
+    notify(CBN_CLOSEUP);
+  }
+
+  // In the open list.
+  void pick(int entry) {
+    setOpen(false);
+    select(entry);
     notify(CBN_CLOSEUP);
   }
 
@@ -170,6 +186,7 @@ class ComboBox : public Control {
   }
 
   Entries entries_;
+  HWND list_ = nullptr;  // made for whoever asks for it
   bool isOpen_ = false;
   int selectedBefore_ = CB_ERR;  // the list opened
   std::size_t limit_ = kNoLimit;

@@ -13,6 +13,8 @@ namespace {
 
 bool isCheckable(const ToolBar::Button& button) { return button.fsStyle & BTNS_CHECK; }
 bool isGrouped(const ToolBar::Button& button) { return button.fsStyle == BTNS_CHECKGROUP; }
+constexpr int kArrowWidth = 12;
+bool hasArrow(const ToolBar::Button& button) { return button.fsStyle == BTNS_DROPDOWN; }
 bool isGap(const ToolBar::Button& button) { return button.fsStyle & BTNS_SEP; }
 
 POINT pointOf(LPARAM position) { return {GET_X_LPARAM(position), GET_Y_LPARAM(position)}; }
@@ -28,7 +30,9 @@ ToolBar::Button* ToolBar::find(UINT id) {
 
 RECT ToolBar::placeOf(std::size_t index) const {
   LONG left = 0;
-  const auto width = [&](const Button& button) { return isGap(button) ? button.iBitmap : buttonSize.cx; };
+  const auto width = [&](const Button& button) {
+    return isGap(button) ? button.iBitmap : buttonSize.cx + (hasArrow(button) ? kArrowWidth : 0);
+  };
   for (std::size_t i = 0; i < index; ++i) left += width(buttons[i]);
   return {left, 0, left + width(buttons[index]), buttonSize.cy};
 }
@@ -49,7 +53,8 @@ void ToolBar::press(const POINT& at) {
   pressed_ = indexAt(at);
   if (pressed_ == buttons.size()) return;
   const Button& button = buttons[pressed_];
-  if (!(button.fsStyle & BTNS_WHOLEDROPDOWN) || !(button.fsState & TBSTATE_ENABLED)) return;
+  const bool isOnArrow = hasArrow(button) && at.x >= placeOf(pressed_).right - kArrowWidth;
+  if ((!(button.fsStyle & BTNS_WHOLEDROPDOWN) && !isOnArrow) || !(button.fsState & TBSTATE_ENABLED)) return;
   NMTOOLBAR notice;
   notice.iItem = button.idCommand;
   notify(notice.hdr, TBN_DROPDOWN);
@@ -81,6 +86,13 @@ void ToolBar::check(Button& button) {
         static_cast<BYTE>(at == clicked ? at->fsState | TBSTATE_CHECKED : at->fsState & ~TBSTATE_CHECKED);
 }
 
+std::wstring ToolBar::tipOf(const Button& button) {
+  NMTTDISPINFO wanted;
+  wanted.hdr = {window_.handle, static_cast<std::uintptr_t>(button.idCommand), TTN_NEEDTEXT};
+  SendMessageW(window_.parent, WM_NOTIFY, wanted.hdr.idFrom, reinterpret_cast<LPARAM>(&wanted));
+  return *wanted.szText ? wanted.szText : button.text;
+}
+
 std::wstring ToolBar::look() const {
   std::wstring all;
   for (const Button& button : buttons) {
@@ -101,10 +113,12 @@ std::function<void()> toolBarAction(HWND window, std::wstring_view verb, int id)
         bar && IsWindowVisible(handle) ? bar->find(static_cast<UINT>(id)) : nullptr;
     if (!button) continue;
     if (verb == L"tip")
-      return [&machine, tip = button->text] { machine.transcript.show(Channel::Dialog, tip + L"\n"); };
-    if (verb != L"click" || !(button->fsState & TBSTATE_ENABLED)) return nullptr;
+      return [&machine, tip = bar->tipOf(*button)] { machine.transcript.show(Channel::Dialog, tip + L"\n"); };
+    const bool opens = verb == L"open" && hasArrow(*button);
+    if ((verb != L"click" && !opens) || !(button->fsState & TBSTATE_ENABLED)) return nullptr;
     const RECT place = bar->placeOf(static_cast<std::size_t>(button - bar->buttons.data()));
-    POINT middle{(place.left + place.right) / 2, (place.top + place.bottom) / 2};
+    const LONG fromRight = opens ? kArrowWidth / 2 : (place.right - place.left) / 2;
+    POINT middle{place.right - fromRight, (place.top + place.bottom) / 2};
     ClientToScreen(handle, &middle);
     return [&machine, middle] { machine.input.click(middle); };
   }

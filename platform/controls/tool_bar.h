@@ -16,6 +16,7 @@ class ToolBar : public Control {
   bool holdsControls() const override { return true; }
 
   Button* find(UINT id);
+  std::wstring tipOf(const Button& button);
   RECT placeOf(std::size_t index) const;
 
   std::vector<Button> buttons;
@@ -30,5 +31,6 @@ class ToolBar : public Control {
   std::size_t pressed_ = 0;
 };
 
-// What "click" or "tip" does to a button of one of a window's toolbars; none when there is no such button.
+// What "click", "open" or "tip" does to a button of one of a window's toolbars; none when there is no such
+// button.
 std::function<void()> toolBarAction(HWND window, std::wstring_view verb, int id);

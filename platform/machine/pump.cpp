@@ -13,6 +13,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
 #include "platform/machine/workers.h"
+#include "platform/spreadsheets/copied_cells.h"
 #include "platform/user/input.h"
 #include "platform/user/input_method.h"
 #include "platform/user/open_windows.h"
@@ -51,7 +52,11 @@ std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
     if (remove) machine_.input.removeFirst();
     return input;
   }
-  return takeDueTimer(filter, remove);
+  if (auto timer = takeDueTimer(filter, remove)) return timer;
+  auto rest = machine_.input.rest();
+  if (!rest || !filter.accepts(rest->hwnd, rest->message)) return std::nullopt;
+  if (remove) machine_.input.forgetRest();
+  return rest;
 }
 
 std::optional<MSG> Pump::takeDueTimer(const MessageFilter& filter, bool remove) {
@@ -157,7 +162,9 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
-    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.completions};
+    showBeside();
+    const bool takesKeys = waiting.isText || (waiting.takesKeys && waiting.takesKeys());
+    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
@@ -173,7 +180,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        (otherSteps && otherSteps(*step)))
+        copyCells(*step) || (otherSteps && otherSteps(*step)) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));

@@ -1,5 +1,6 @@
 #include "platform/user/input.h"
 
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "win/time.h"
@@ -74,7 +75,19 @@ std::optional<MSG> Input::first() {
   return message;
 }
 
+void Input::awaitRest(HWND window, std::int64_t milliseconds) {
+  resting_ = {window, machine_.clock.now() + milliseconds};
+}
+
+std::optional<MSG> Input::rest() const {
+  if (!resting_ || resting_->due > machine_.clock.now() || !IsWindow(resting_->window)) return std::nullopt;
+  POINT at = cursor_;
+  ScreenToClient(resting_->window, &at);
+  return MSG{resting_->window, WM_MOUSEHOVER, 0, MAKELPARAM(at.x, at.y), GetTickCount(), cursor_};
+}
+
 void Input::removeFirst() {
+  if (events_.front().message == WM_MOUSEMOVE) forgetRest();
   apply(events_.front(), down_);
   cursor_ = events_.front().cursor;
   events_.pop_front();

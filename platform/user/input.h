@@ -28,11 +28,18 @@ class Input {
   // The keys that give the text. A character that is on no key comes by itself.
   void type(std::wstring_view text);
 
+  // Has the window told once the mouse has rested over it for so long.
+  void awaitRest(HWND window, std::int64_t milliseconds);
+  std::optional<MSG> rest() const;
+  void forgetRest() { resting_.reset(); }
+
   std::optional<MSG> first();
   void removeFirst();
 
   bool isDown(int code) const { return down_[static_cast<std::size_t>(code & 255)]; }
   POINT cursor() const { return cursor_; }
+  // Where a click lies that the user does in a control by its name.
+  void putCursor(const POINT& at) { cursor_ = at; }
 
  private:
   struct Event {
@@ -53,4 +60,9 @@ class Input {
   std::deque<Event> events_;
   Keys down_;
   POINT cursor_;
+  struct Resting {
+    HWND window;
+    std::int64_t due;
+  };
+  std::optional<Resting> resting_;
 };

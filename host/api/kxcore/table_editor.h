@@ -9,6 +9,9 @@
 
 class CWnd;
 
+// Sent to the drawing view before a command that the user has typed becomes active.
+constexpr UINT kBeforeCommandMessage = 2023;
+
 // The editor for tables in place, which a module gives the host. It has one table at a time, and of its cells
 // a rectangle that is selected; a side of -1 isn't set.
 class CVrTableEditor {

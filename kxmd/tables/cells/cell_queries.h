@@ -26,6 +26,8 @@ bool collectRangeLinkRanges(const KxDbTable& table, const TableCellRange& range,
 // How many of the user's earlier inputs menus may offer.
 int recentInputCount();
 
+// The tables that are shown at the point or just beside it; the last one lies on top.
+KxArray<KxDbObjectId> tablesNear(const KxGePoint3d& point);
 // Whether the table is the one that the user sees at the point, of several that lie there.
 bool isTableFirstAtPoint(const KxGePoint3d& point, KxDbObjectId tableId);
 // Whether it lies below all others there.

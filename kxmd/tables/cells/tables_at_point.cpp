@@ -27,6 +27,12 @@ void sortByDrawOrder(KxArray<KxDbObjectId>& tables) {
 
 }  // namespace
 
+KxArray<KxDbObjectId> tablesNear(const KxGePoint3d& point) {
+  KxArray<KxDbObjectId> tables = tablesAt(point);
+  sortByDrawOrder(tables);
+  return tables;
+}
+
 bool isTableFirstAtPoint(const KxGePoint3d& point, KxDbObjectId tableId) {
   if (!tableId.isValid()) return true;
   KxArray<KxDbObjectId> tables = tablesAt(point);

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
-#include "access/plain_contents.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/clipboard_access.h"
+#include "clipboard/clipboard_text.h"
 #include "kxdb/block.h"
 #include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"
-#include "strings/utf16.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/cell_copy.h"
 #include "tables/copying/cell_fields.h"
@@ -24,18 +23,6 @@ bool canPasteIntoCells() {
   const ClipManager* manager = getClipManager();
   const std::optional<ClipDrawing> drawing = manager ? manager->drawing() : std::nullopt;
   return drawing && drawing->contentKind != ClipDrawing::kLayouts && !drawing->path.isEmpty();
-}
-
-bool getClipboardText(KxString& text) {
-  text = {};
-  const ClipboardAccess clipboard(nullptr);
-  const auto bytes = clipboard ? clipboard.read(CF_UNICODETEXT) : std::nullopt;
-  if (!bytes) return false;
-  std::u16string units(bytes->size() / sizeof(char16_t), u'\0');
-  std::copy_n(bytes->begin(), units.size() * sizeof(char16_t), reinterpret_cast<BYTE*>(units.data()));
-  units.resize(std::min(units.find(u'\0'), units.size()));
-  text = plainTextContents(text::fromUtf16(units), PlainLineEnds::Paragraphs);
-  return !text.isEmpty();
 }
 
 // --- cells

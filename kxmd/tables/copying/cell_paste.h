@@ -20,6 +20,3 @@ void pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellR
 // A single cell into each of several. False when that isn't what is to be done.
 bool fillSelectionFromCell(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
                            const TableCellRange& selected);
-
-// As contents with format codes. False when there is none.
-bool getClipboardText(KxString& text);

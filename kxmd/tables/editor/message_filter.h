@@ -1,39 +1,92 @@
 #pragma once
 
-#include <map>
-#include <memory>
-#include <optional>
+#include <utility>
 
-#include "access/scoped_value.h"
-#include "kxbase/array.h"
-#include "kxdb/object_id.h"
+#include "kxcore/documents.h"
+#include "kxdb/layout_manager.h"
+#include "kxdb/reactor.h"
+#include "tables/editor/hover_tips.h"
+#include "tables/editor/watched_tables.h"
+#include "tables/overlay/shown_overlay.h"
 
-// Watches the drawing view and the drawing for the table editor. There is one for as long as the module is
-// loaded.
-class CKxTableMsgFilter {
+class KxEdTableInplaceEditor;
+
+// Watches the drawings for the table editor, and knows what the user does with the mouse in their views.
+// There is one for as long as the module is loaded.
+class CKxTableMsgFilter : private KxApDocManagerReactor,
+                          private KxDbLayoutManagerReactor,
+                          private KxDbDatabaseReactor {
  public:
-  static CKxTableMsgFilter* current();  // null when there is none
+  static CKxTableMsgFilter* current() { return current_; }  // null when there is none
+  static void install();
+  static void withdraw();
 
-  bool isSuspended = false;  // messages pass by while something else runs that the editor has started
-  bool isEditActive = false;
+  ~CKxTableMsgFilter() override;
 
+  // --- ends of an edit
   void endTableSelection();
-  void endTableEdit(bool deselect);
+  void endTableEdit(bool deselects);
   void unhighlightAndEnd();
+
+  // --- what the hook has found to be for the editor; those that answer may leave it to the host
+  bool onKeyDown(const MSG& message);
+  bool onLButtonDown(const MSG& message);
+  void onLButtonUp();
+  bool onLButtonDblClk(const MSG& message);
+  void onRButtonDown(const MSG& message);
+
+  void watchSelectedTables();
+  // When there is nothing else to do: shows what has become of the edited table and the user's choice.
+  void onIdle();
+
+  bool isSuspended = false;     // messages pass by while something runs that the editor has started
+  bool isEditActive = false;    // whether the editor gets more than presses of the left button
+  bool isPicking = false;       // from a press of the left button to its release
+  bool isAskingCorner = false;  // the other corner of a drag
+  bool isDirty = false;         // something has changed since the last idle time
+  ShownOverlay indicators;      // of a table that is selected as a whole
+  WatchedTables watchedTables;
+  TableHoverTips tips;
+
+ private:
+  CKxTableMsgFilter();
+
+  void documentToBeDestroyed(KxApDocument* document) override;
+  void documentToBeDeactivated(KxApDocument*) override { endTableSelection(); }
+  void documentActivated(KxApDocument*) override;
+  void layoutToBeSwitched(KxDbObjectId, KxDbObjectId) override { endTableSelection(); }
+  void layoutSwitched(KxDbObjectId) override { endTableSelection(); }
+  void objectModified(const KxDbDatabase* database, const KxDbObject* object) override;
+  void objectUnAppended(const KxDbDatabase* database, const KxDbObject* object) override;
+  void objectErased(const KxDbDatabase* database, const KxDbObject* object, bool isErased) override;
+
+  bool press(const MSG& message);
+  bool pickHeader(int item, int index, int fragment, const KxGePoint3d& at);
+  bool pickCells(KxDbObjectId table, const KxGePoint3d& at);
+  bool getDragCorner(const KxGePoint3d& pressed, TablePoints& points);
+  void showEditedTable(KxEdTableInplaceEditor& editor);
+
+  static inline CKxTableMsgFilter* current_ = nullptr;
+  bool isSelecting_ = false;  // what the user has chosen is set here, not by him
 };
 
 // Keeps messages away from the table editor for as long as it lives.
 class SuspendedTableHook {
  public:
-  SuspendedTableHook() {
-    if (CKxTableMsgFilter* filter = CKxTableMsgFilter::current()) flag_.emplace(filter->isSuspended, true);
+  SuspendedTableHook()
+      : filter_(CKxTableMsgFilter::current()),
+        before_(filter_ && std::exchange(filter_->isSuspended, true)) {}
+  ~SuspendedTableHook() {
+    if (filter_ && filter_ == CKxTableMsgFilter::current()) filter_->isSuspended = before_;
   }
+  SuspendedTableHook(const SuspendedTableHook&) = delete;
+  SuspendedTableHook& operator=(const SuspendedTableHook&) = delete;
 
  private:
-  std::optional<ScopedValue<bool>> flag_;
+  CKxTableMsgFilter* const filter_;
+  const bool before_;
 };
 
-// The host has the table selected, but doesn't highlight it.
-void reselectWithoutHighlight(KxDbObjectId table);
-bool isCommandActive();
 void focusDrawingView();
+// Tells the user that the data of a cell can't be edited.
+void printLockedCell();

@@ -2,16 +2,23 @@
 
 #include <map>
 #include <memory>
+#include <optional>
+#include <span>
 
 #include "afx/menu.h"
 #include "kxcore/table_editor.h"
 #include "kxdb/color.h"
+#include "kxdb/open.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/cells/range_operations.h"
 #include "tables/links/data_links.h"
-#include "tables/overlay/overlay_drawable.h"
+#include "tables/overlay/shown_overlay.h"
 
 class tableInplacePanel;
+enum class CellCopyMode;
+struct TableMenuState;
+template <typename State>
+struct MenuRow;
 
 // Edits one table at a time where it stands in the drawing: the user selects cells and changes them with
 // keys, menus and a toolbar. Whatever changes the table is one step of undo for as long as its caller has a
@@ -25,10 +32,10 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   ~KxEdTableInplaceEditor() override;
 
   // --- begin and end (begin_edit.cpp, end_edit.cpp)
-  int beginEdit(KxDbObjectId table, bool showToolbar, const TableCellRange& range) override;
-  int beginEditByHeader(int kind, int index, bool showToolbar, int fragment,
+  int beginEdit(KxDbObjectId table, bool showsToolbar, const TableCellRange& range) override;
+  int beginEditByHeader(int kind, int index, bool showsToolbar, int fragment,
                         const TablePoints* points) override;
-  int beginEditAtPoint(KxDbObjectId table, bool showToolbar, const TablePoints* points) override;
+  int beginEditAtPoint(KxDbObjectId table, bool showsToolbar, const TablePoints* points) override;
   void endEdit() override;
   void cancelEdit() override;
   bool isEditing() const override { return isEditing_; }
@@ -50,8 +57,9 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void applySelection(TableCellRange range);
   // Of the open table: normalises the range, selects it and shows it. False when the table refuses; then the
   // selection stays as it was.
-  bool selectIn(KxDbTable& table, TableCellRange range);
-  // After something may have made the table smaller: puts a selection that lies outside it back inside.
+  bool selectIn(KxDbTable& table, const TableCellRange& range, bool redraw = true);
+  // Shows the selection in a table that something else has changed. One that lies outside goes to the first
+  // cell of the last row that has something there.
   void keepSelectionInside();
   bool selectTableAsPickfirst();
 
@@ -60,9 +68,11 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void refresh() override;
   void showIndicators() override;
   void hideOverlay() override;
-  // None before anything was shown.
-  std::optional<RECT> selectionScreenBounds() const;
-  const CTableCellDrawable* drawable() const { return drawable_.get(); }
+  // In the view; none while nothing is shown.
+  struct Bounds {
+    double left, top, right, bottom;
+  };
+  std::optional<Bounds> selectionScreenBounds() const;
 
   // --- data links (link_cache.cpp)
   void refreshDataLinkCache();
@@ -111,6 +121,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void deleteColumns();
   void mergeCells(CellMerge merge);
   void unmergeCells();
+  void sizeEqually(TableLines lines);
 
   // --- format (format_operations.cpp)
   void chooseBackgroundColor();
@@ -122,6 +133,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void setDataType(int dataType, int unitType);
   void setDataFormat(int menuIndex);
   void setLockState(unsigned command);
+  void clearOverrides();
 
   // --- contents and the table service (content_operations.cpp, table_service_operations.cpp)
   int runTableServiceOperation(int code, bool checksFormatLock, bool refillStyles = false);
@@ -147,32 +159,44 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   bool buildFormulaMenu(CMenu& menu);
   bool buildDataFormatMenu(CMenu& menu);
   bool rangeCanTakeDataLink() const;
+  // Into a menu that has been made.
+  void fillRecentInputMenu(CMenu& menu);
+  void fillCellStyleMenu(CMenu& menu, StyleTarget target);
   // Carries out what the user chose from any of them; answers whether it was for the editor.
   bool onCommand(unsigned command);
 
   // --- what the message hook and the menus have to know
-  enum class Menu { Cells = 0, Rows = 1, Columns = 2 };
-  Menu openMenu = Menu::Cells;
-  bool hasShownMenu = false;    // in this edit, with entries of the host
-  bool deselectsOnEnd = false;  // the end of the edit also clears the host's choice
-  bool isServiceBusy = false;   // a formula is picked in the drawing; its messages aren't the editor's
-  int contentCount = 0;         // of the menu for deleting one
+  StyleTarget openMenu = StyleTarget::Cells;  // what the menu was opened for
+  bool hasShownMenu = false;                  // in this edit, with entries of the host
+  bool deselectsOnEnd = false;                // the end of the edit also clears the host's choice
+  bool isServiceBusy = false;  // a formula is picked in the drawing; its messages aren't the editor's
+  int contentCount = 0;        // of the menu for deleting one
 
  private:
+  // The table for an operation on its selected cells; none without any.
+  KxDbObjectPointer<KxDbTable> openToChange() const;
+  void copyTo(CellCopyMode mode);
+  void linkCells();
+  void applyStyleEntry(int entry);
+  bool buildMenu(CMenu& menu, std::span<const MenuRow<TableMenuState>> rows,
+                 void (*mark)(CMenu&, const TableMenuState&) = nullptr);
   int startEditing();
+  int editRange(KxDbObjectId table, bool showsToolbar, const TableCellRange& range);
+  void goToTable(KxDbObjectId table);
+  void unhighlight();
   bool selectPicked(const TablePoints& points);
+  void moveTo(KxDbObjectPointer<KxDbTable> table, const TableCellRange& range);
+  void tellOfMove();
   void computeSelectionOutline(const KxDbTable& table);
   void refreshLinksAndIndicators(const KxDbTable& table);
-  void showOverlay(int flags);
 
   std::unique_ptr<tableInplacePanel> toolbar_;
-  std::unique_ptr<CTableCellDrawable> drawable_;
+  ShownOverlay overlay_;
   KxDbObjectId tableId_;
   KxDbObjectId lastTableId_;
   TableCellRange range_;
   int fragment_ = -1;
   bool isEditing_ = false;
-  bool isOverlayShown_ = false;
   bool hadGrips_ = false;  // the host's grips were switched on before the table was chosen
 
   TableLinkRanges linkRanges_;

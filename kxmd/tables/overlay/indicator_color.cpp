@@ -1,14 +1,35 @@
 #include "tables/overlay/indicator_color.h"
 
+#include "kstx/color_dialog.h"
 #include "kxcore/profile_names.h"
+#include "kxdb/entity.h"
+#include "kxdb/open.h"
+#include "tables/editor/message_filter.h"
+#include "tables/overlay/indicators.h"
 #include "win/registry.h"
+
+namespace {
+
+KxString registryPath() {
+  return kxrxProductKey() + L"\\Profiles\\" + kxutCurrentProfileName().view() + L"\\Dialogs\\AcTable:Table";
+}
+
+void keepIndicatorColor(const KxCmColor& color) {
+  HKEY key = nullptr;
+  if (RegCreateKeyExW(HKEY_CURRENT_USER, registryPath(), 0, nullptr, REG_OPTION_NON_VOLATILE,
+                      KEY_READ | KEY_WRITE, nullptr, &key, nullptr) != ERROR_SUCCESS)
+    return;
+  const BYTE bytes[4] = {color.red(), color.green(), color.blue(), 0};
+  RegSetValueExW(key, L"IndicatorColor", 0, REG_BINARY, bytes, sizeof bytes);
+  RegCloseKey(key);
+}
+
+}  // namespace
 
 std::uint32_t getTableIndicatorColor() {
   constexpr std::uint32_t kGrey = 0xADADAD;
-  const KxString path =
-      kxrxProductKey() + L"\\Profiles\\" + kxutCurrentProfileName().view() + L"\\Dialogs\\AcTable:Table";
   HKEY key = nullptr;
-  if (RegOpenKeyExW(HKEY_CURRENT_USER, path, 0, KEY_READ, &key) != ERROR_SUCCESS) return kGrey;
+  if (RegOpenKeyExW(HKEY_CURRENT_USER, registryPath(), 0, KEY_READ, &key) != ERROR_SUCCESS) return kGrey;
   BYTE bytes[4] = {};
   DWORD type = 0, size = sizeof bytes;
   const LSTATUS status = RegQueryValueExW(key, L"IndicatorColor", nullptr, &type, bytes, &size);
@@ -16,4 +37,18 @@ std::uint32_t getTableIndicatorColor() {
   if (status != ERROR_SUCCESS || type != REG_BINARY) return kGrey;
   return bytes[0] | std::uint32_t{bytes[1]} << 8 | std::uint32_t{bytes[2]} << 16 |
          std::uint32_t{bytes[3]} << 24;
+}
+
+void chooseTableIndicatorColor(KxDbObjectId tableId) {
+  const std::uint32_t before = getTableIndicatorColor();
+  KxCmColor color;
+  color.setRGB(static_cast<std::uint8_t>(before), static_cast<std::uint8_t>(before >> 8),
+               static_cast<std::uint8_t>(before >> 16));
+  constexpr int kAllTabs = 7;
+  if (kxedSetColorDialogTrueColor(color, false, KxCmColor(), kAllTabs)) {
+    keepIndicatorColor(color);
+    kxdbSetTableIndicatorColor(color.getRGBM());
+    if (const KxDbObjectPointer<KxDbEntity> table(tableId); table) table->recordGraphicsModified();
+  }
+  if (CKxTableMsgFilter* filter = CKxTableMsgFilter::current()) showIndicatorsOf(tableId, filter->indicators);
 }

@@ -24,8 +24,7 @@ void CTableCellDrawable::reset() {
 
 void CTableCellDrawable::addIndicator(const std::array<KxGePoint3d, 4>& corners, const KxString& label,
                                       bool isRow) {
-  (isRow ? rowIndicators : columnIndicators)
-      .push_back({label, getTableIndicatorColor(), kBaseColor, corners});
+  (isRow ? rowIndicators : columnIndicators).push_back({label, getTableIndicatorColor(), baseColor, corners});
 }
 
 std::array<KxGePoint3d, 4> segmentBand(const KxGeVector3d& normal, const KxGePoint3d& start,

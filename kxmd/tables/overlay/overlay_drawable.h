@@ -1,54 +1,17 @@
 #pragma once
 
-#include <array>
-#include <vector>
-
-#include "kxdb/object_id.h"
-#include "kxgi/drawable.h"
+#include "kxgi/table_overlay.h"
 #include "tables/cells/cell_geometry.h"
 
-// Rows of points.
-using PointGrid = std::vector<std::vector<KxGePoint3d>>;
 // Makes room where the grid is too small; false for a negative place.
 bool setGridPoint(int row, int column, const KxGePoint3d& point, PointGrid& grid);
 
-// What the user sees on a table while he edits it: the frame around the selected cells, row numbers and
-// column letters, and frames around linked cells. The host draws it all from here.
-class CTableCellDrawable : public KxGiDrawable {
+// The overlay as this module fills it.
+class CTableCellDrawable : public KxGiTableOverlay {
  public:
-  static constexpr std::uint32_t kBaseColor = 0x8DD5FF;
-
-  struct Indicator {
-    KxString label;
-    std::uint32_t color;
-    std::uint32_t secondColor;
-    std::array<KxGePoint3d, 4> corners;
-  };
-  struct LinkMark {
-    PointGrid outline;  // the four sides
-    PointGrid corners;  // two marks, where the cells begin and at the other end of their first row
-  };
-
   // Leaves the outline and all single values.
   void reset();
   void addIndicator(const std::array<KxGePoint3d, 4>& corners, const KxString& label, bool isRow);
-
-  std::array<KxGePoint3d, 16> outline;  // four strips of four corners each
-  bool isLayerLocked = false;
-  std::uint32_t baseColor = kBaseColor;
-  std::vector<Indicator> rowIndicators;
-  std::vector<Indicator> columnIndicators;
-  std::vector<LinkMark> linkMarks;
-  bool rowsRunDown = false;
-  std::array<KxGePoint3d, 4> tableCorners;
-  std::vector<int> rowCounts;  // that each fragment has indicators for
-  KxDbObjectId tableId;
-  bool isOutlineValid = false;
-  double textHeight = 3.5;
-  double textAngle = 0;
-  KxGeVector3d textDirection;
-  bool isVisible = true;
-  std::uint32_t textColor = 0xFFFFFF;
 
  protected:
   unsigned subSetAttributes(KxGiSubEntityTraits*) override { return 0; }

@@ -1,5 +1,6 @@
 #include "access/host_access.h"
 #include "access/resource_scope.h"
+#include "clipboard/clipboard_text.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
 #include "kxdb/dimension.h"
@@ -125,8 +126,14 @@ int KxEdInplaceTextEditor::pasteIntoMText(KxDbMText* text) {
   SetFocus(session.drawingView);
   const bool isPasted = session.model->pasteFromClipboard(session.drawingView, PasteMode::Everything, false);
   if (isPasted) session.model->commitContents();
-  exitCode_ = isPasted ? InplaceSession::kDone : InplaceSession::kNotPasted;
-  if (!edited.reopen() || !isPasted) return kTextNotEdited;
+  KxString plain;
+  const bool isPlain = !isPasted && getClipboardText(plain);
+  exitCode_ = isPasted || isPlain ? InplaceSession::kDone : InplaceSession::kNotPasted;
+  if (!edited.reopen() || exitCode_ != InplaceSession::kDone) return kTextNotEdited;
+  if (isPlain) {
+    text->setContents(text->contents() + plain.view());
+    return kTextEdited;
+  }
   if (!edited.isInDrawing() && session.model->mtext()->getColumnType() == KxDbMText::kNoColumns)
     session.model->mtext()->setHeight(0);
   writeBack(*session.model, *text);

@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <random>
+#include <utility>
 #include <vector>
 
-#include "tables/cells/cell_ranges.h"
+#include "tables/cells/range_operations.h"
 
 // A table as plainly as it can be: every cell says to which block and to which link it belongs.
 struct PlainGrid {
@@ -78,6 +79,78 @@ struct PlainGrid {
     const Row& shown = row(r);
     return shown.part == part || (shown.isTopLabel && part > 0) ||
            (shown.isBottomLabel && part < partCount() - 1);
+  }
+
+  // --- changes, as those of a table
+
+  // What stands between two cells belongs to whatever both belong to.
+  static Cell between(const Cell& like, const Cell* before, const Cell* after) {
+    Cell added;
+    added.isLocked = like.isLocked;
+    if (before && after && before->block == after->block) added.block = before->block;
+    if (before && after && before->link == after->link) added.link = before->link;
+    return added;
+  }
+  void insertRows(int at, int like, int count) {
+    Row added = row(like);
+    for (int c = 0; c < columnCount(); ++c)
+      added.cells[static_cast<std::size_t>(c)] =
+          between(this->at(like, c), at > 0 ? &this->at(at - 1, c) : nullptr,
+                  at < rowCount() ? &this->at(at, c) : nullptr);
+    rows.insert(rows.begin() + at, static_cast<std::size_t>(count), added);
+  }
+  void insertColumns(int at, int like, int count) {
+    for (Row& row : rows) {
+      const auto cell = [&](int c) { return &row.cells[static_cast<std::size_t>(c)]; };
+      const Cell added = between(*cell(like), at > 0 ? cell(at - 1) : nullptr,
+                                 at < static_cast<int>(row.cells.size()) ? cell(at) : nullptr);
+      row.cells.insert(row.cells.begin() + at, static_cast<std::size_t>(count), added);
+    }
+  }
+  void eraseRows(int first, int last) {
+    rows.erase(rows.begin() + first, rows.begin() + last + 1);
+    tidy();
+  }
+  void eraseColumns(int first, int last) {
+    for (Row& row : rows) row.cells.erase(row.cells.begin() + first, row.cells.begin() + last + 1);
+    tidy();
+  }
+  // Parts are numbered anew, and blocks of one cell are none.
+  void tidy() {
+    int part = -1, last = -1;
+    for (Row& row : rows) {
+      if (row.part != last) ++part;
+      last = std::exchange(row.part, part);
+    }
+    if (part == 0)
+      for (Row& row : rows) row.isTopLabel = row.isBottomLabel = false;
+    any(all(), [&](int r, int c) {
+      if (block(r, c) == KxCellRange{r, c, r, c}) at(r, c).block = 0;
+      return false;
+    });
+  }
+  // All cells of the whole range, those of each row, or those of each column. The first texts stay.
+  void merge(const KxCellRange& whole, CellMerge way) {
+    int next = 1;
+    any(all(), [&](int r, int c) {
+      next = std::max(next, at(r, c).block + 1);
+      return false;
+    });
+    for (int r = whole.topRow; r <= whole.bottomRow; ++r)
+      for (int c = whole.leftColumn; c <= whole.rightColumn; ++c) {
+        at(r, c).block = next + (way == CellMerge::All ? 0 : way == CellMerge::ByRows ? r : c);
+        if (!isFirstOfMerge(whole, way, r, c)) at(r, c).text.clear();
+      }
+    tidy();
+  }
+  static bool isFirstOfMerge(const KxCellRange& whole, CellMerge way, int r, int c) {
+    return (r == whole.topRow || way == CellMerge::ByRows) &&
+           (c == whole.leftColumn || way == CellMerge::ByColumns);
+  }
+  void unmerge(const KxCellRange& range) {
+    for (int r = range.topRow; r <= range.bottomRow; ++r)
+      for (int c = range.leftColumn; c <= range.rightColumn; ++c)
+        forEach(block(r, c), [](Cell& cell) { cell.block = 0; });
   }
 
   std::vector<Row> rows{{{{}}}};

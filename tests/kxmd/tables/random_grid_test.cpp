@@ -53,32 +53,13 @@ class RandomGrid : public DocumentTest {
       const int count = isSingle ? 1 : whole.bottomRow - whole.topRow + 1;
       const int like = isBefore ? whole.topRow : whole.bottomRow, at = isBefore ? like : like + 1;
       ASSERT_EQ(insertRowsAtRange(table, range, side, 0), Kstx::eOk);
-      PlainGrid::Row added = grid_.row(like);
-      for (int c = 0; c < grid_.columnCount(); ++c)
-        added.cells[static_cast<std::size_t>(c)] =
-            between(grid_.at(like, c), at > 0 ? &grid_.at(at - 1, c) : nullptr,
-                    at < grid_.rowCount() ? &grid_.at(at, c) : nullptr);
-      grid_.rows.insert(grid_.rows.begin() + at, static_cast<std::size_t>(count), added);
+      grid_.insertRows(at, like, count);
     } else {
       const int count = isSingle ? 1 : whole.rightColumn - whole.leftColumn + 1;
       const int like = isBefore ? whole.leftColumn : whole.rightColumn, at = isBefore ? like : like + 1;
       ASSERT_EQ(insertColumnsAtRange(table, range, side, 0), Kstx::eOk);
-      for (PlainGrid::Row& row : grid_.rows) {
-        const auto cell = [&](int c) { return &row.cells[static_cast<std::size_t>(c)]; };
-        const PlainGrid::Cell added = between(*cell(like), at > 0 ? cell(at - 1) : nullptr,
-                                              at < static_cast<int>(row.cells.size()) ? cell(at) : nullptr);
-        row.cells.insert(row.cells.begin() + at, static_cast<std::size_t>(count), added);
-      }
+      grid_.insertColumns(at, like, count);
     }
-  }
-
-  static PlainGrid::Cell between(const PlainGrid::Cell& like, const PlainGrid::Cell* before,
-                                 const PlainGrid::Cell* after) {
-    PlainGrid::Cell added;
-    added.isLocked = like.isLocked;
-    if (before && after && before->block == after->block) added.block = before->block;
-    if (before && after && before->link == after->link) added.link = before->link;
-    return added;
   }
 
   void remove(KxDbTable& table, const KxCellRange& range) {
@@ -86,62 +67,28 @@ class RandomGrid : public DocumentTest {
     if (random(2) == 0) {
       const bool isPossible = rows < grid_.rowCount();
       ASSERT_EQ(table.deleteRows(range.topRow, rows) == Kstx::eOk, isPossible);
-      if (isPossible)
-        grid_.rows.erase(grid_.rows.begin() + range.topRow, grid_.rows.begin() + range.bottomRow + 1);
+      if (isPossible) grid_.eraseRows(range.topRow, range.bottomRow);
     } else {
       const bool isPossible = columns < grid_.columnCount();
       ASSERT_EQ(table.deleteColumns(range.leftColumn, columns) == Kstx::eOk, isPossible);
-      if (isPossible)
-        for (PlainGrid::Row& row : grid_.rows)
-          row.cells.erase(row.cells.begin() + range.leftColumn, row.cells.begin() + range.rightColumn + 1);
+      if (isPossible) grid_.eraseColumns(range.leftColumn, range.rightColumn);
     }
-    tidy();
-  }
-
-  // Parts are numbered anew, and blocks of one cell are none.
-  void tidy() {
-    int part = -1, last = -1;
-    for (PlainGrid::Row& row : grid_.rows) {
-      if (row.part != last) ++part;
-      last = std::exchange(row.part, part);
-    }
-    if (part == 0)
-      for (PlainGrid::Row& row : grid_.rows) row.isTopLabel = row.isBottomLabel = false;
-    grid_.any(grid_.all(), [&](int r, int c) {
-      const KxCellRange block = grid_.block(r, c);
-      if (block == KxCellRange{r, c, r, c}) grid_.at(r, c).block = 0;
-      return false;
-    });
   }
 
   void merge(KxDbTable& table, const KxCellRange& range) {
     const auto way = static_cast<CellMerge>(1 + random(3));
     const KxCellRange whole = grid_.whole(range);
     const bool isAsked = grid_.any(whole, [&](int r, int c) {
-      const bool isFirst = (r == whole.topRow || way == CellMerge::ByRows) &&
-                           (c == whole.leftColumn || way == CellMerge::ByColumns);
-      return !isFirst && !grid_.at(r, c).text.empty();
+      return !PlainGrid::isFirstOfMerge(whole, way, r, c) && !grid_.at(r, c).text.empty();
     });
     if (isAsked) user({L"!click yes"});
     mergeRange(table, range, way);
-    grid_.forEach(whole, [](PlainGrid::Cell& cell) { cell.block = 0; });
-    for (int r = whole.topRow; r <= whole.bottomRow; ++r)
-      for (int c = whole.leftColumn; c <= whole.rightColumn; ++c) {
-        const int number = way == CellMerge::All ? 0 : way == CellMerge::ByRows ? r : c;
-        grid_.at(r, c).block = nextBlock_ + number;
-        const bool isFirst = (r == whole.topRow || way == CellMerge::ByRows) &&
-                             (c == whole.leftColumn || way == CellMerge::ByColumns);
-        if (!isFirst) grid_.at(r, c).text.clear();
-      }
-    nextBlock_ += 20;
-    tidy();
+    grid_.merge(whole, way);
   }
 
   void unmerge(KxDbTable& table, const KxCellRange& range) {
     table.unmergeCells(range.topRow, range.bottomRow, range.leftColumn, range.rightColumn);
-    for (int r = range.topRow; r <= range.bottomRow; ++r)
-      for (int c = range.leftColumn; c <= range.rightColumn; ++c)
-        grid_.forEach(grid_.block(r, c), [](PlainGrid::Cell& cell) { cell.block = 0; });
+    grid_.unmerge(range);
   }
 
   void write(KxDbTable& table, const KxCellRange& range) {
@@ -384,7 +331,7 @@ class RandomGrid : public DocumentTest {
 
   PlainGrid grid_;
   std::vector<PlainGrid> earlier_;
-  int nextBlock_ = 1, nextLink_ = 0;
+  int nextLink_ = 0;
   std::mt19937 engine_;
 };
 

@@ -1,0 +1,6 @@
+#pragma once
+
+class CVrInputObject;
+
+// Forgets what the user has done that nobody has taken yet.
+void kxedResetPendingInput(CVrInputObject* input);

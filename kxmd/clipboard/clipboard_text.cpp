@@ -1,0 +1,20 @@
+#include "clipboard/clipboard_text.h"
+
+#include <algorithm>
+
+#include "access/plain_contents.h"
+#include "clipboard/clipboard_access.h"
+#include "strings/utf16.h"
+#include "win/clipboard_formats.h"
+
+bool getClipboardText(KxString& text) {
+  text = {};
+  const ClipboardAccess clipboard(nullptr);
+  const auto bytes = clipboard ? clipboard.read(CF_UNICODETEXT) : std::nullopt;
+  if (!bytes) return false;
+  std::u16string units(bytes->size() / sizeof(char16_t), u'\0');
+  std::copy_n(bytes->begin(), units.size() * sizeof(char16_t), reinterpret_cast<BYTE*>(units.data()));
+  units.resize(std::min(units.find(u'\0'), units.size()));
+  text = plainTextContents(text::fromUtf16(units), PlainLineEnds::Paragraphs);
+  return !text.isEmpty();
+}

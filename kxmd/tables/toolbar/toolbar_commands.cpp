@@ -1,0 +1,197 @@
+#include "access/local_message.h"
+#include "access/modeless_operation.h"
+#include "afx/menu.h"
+#include "kxdb/open.h"
+#include "tables/editor/content_dialog.h"
+#include "tables/editor/menu_state.h"
+#include "tables/editor/message_filter.h"
+#include "tables/editor/table_editor.h"
+#include "tables/toolbar/toolbar.h"
+#include "tables/toolbar/toolbar_layout.h"
+#include "win/dialog.h"
+
+// What the user does with the toolbar.
+
+using namespace TableTool;
+
+namespace {
+
+constexpr int kCellBorders = 0, kDataFormat = 1, kLinkCell = 2, kMatchCell = 4, kUpdateLink = 7,
+              kEditExtraction = 18;  // of the table service
+
+// One step of undo. Afterwards the toolbar, which may be another one by then, looks at the cells again.
+class ToolbarOperation {
+ public:
+  ToolbarOperation(KxEdTableInplaceEditor& editor, const KxString& label) : editor_(editor), step_(label) {}
+  ~ToolbarOperation() {
+    constexpr UINT kSoon = 50;
+    if (CWnd* toolbar = editor_.toolbarWindow()) toolbar->SetTimer(1, kSoon);
+  }
+  ToolbarOperation(const ToolbarOperation&) = delete;
+  ToolbarOperation& operator=(const ToolbarOperation&) = delete;
+
+ private:
+  KxEdTableInplaceEditor& editor_;
+  const ModelessOperation step_;
+};
+
+using Editor = KxEdTableInplaceEditor;
+
+constexpr struct {
+  UINT button;
+  unsigned label;
+  const wchar_t* defaultLabel;
+  void (*run)(Editor& editor);
+} kCommands[] = {
+    {RowsAbove, 45136, L"Insert row(s) above", [](Editor& editor) { editor.insertRows(true); }},
+    {RowsBelow, 45137, L"Insert row(s) below", [](Editor& editor) { editor.insertRows(false); }},
+    {DeleteRows, 45138, L"Delete row(s)", [](Editor& editor) { editor.deleteRows(); }},
+    {ColumnsLeft, 45135, L"Insert column(s) left", [](Editor& editor) { editor.insertColumns(true, true); }},
+    {ColumnsRight, 45134, L"Insert column(s) right",
+     [](Editor& editor) { editor.insertColumns(false, false); }},
+    {DeleteColumns, 45139, L"Delete column(s)", [](Editor& editor) { editor.deleteColumns(); }},
+    {Unmerge, 45140, L"Merge cells", [](Editor& editor) { editor.unmergeCells(); }},
+    {Borders, 45228, L"Cell Borders...",
+     [](Editor& editor) { editor.runTableServiceOperation(kCellBorders, false); }},
+    {DataFormat, 45300, L"Set Data Format",
+     [](Editor& editor) { editor.runTableServiceOperation(kDataFormat, true); }},
+    {Field, 45145, L"Edit Field", [](Editor& editor) { editor.editField(); }},
+    {MatchCell, 45220, L"Match Cell",
+     [](Editor& editor) { editor.runTableServiceOperation(kMatchCell, false); }},
+    {UpdateLink, 45234, L"Update data link",
+     [](Editor& editor) { editor.runTableServiceOperation(kUpdateLink, false, true); }},
+};
+
+constexpr struct {
+  int button;
+  bool (Editor::*build)(CMenu& menu);
+} kMenus[] = {
+    {Merge, &Editor::buildMergeMenu},     {Alignment, &Editor::buildAlignmentMenu},
+    {Locking, &Editor::buildLockingMenu}, {DataFormat, &Editor::buildDataFormatMenu},
+    {Formula, &Editor::buildFormulaMenu},
+};
+
+bool hasLinkedCell(const Editor& editor) {
+  return tableRangeHasLinkedCell(editor.tableId(), editor.getRange());
+}
+
+}  // namespace
+
+BEGIN_MESSAGE_MAP(tableInplacePanel, FloatingToolbar)
+ON_WM_TIMER()
+ON_WM_KILLFOCUS()
+ON_COMMAND_RANGE(RowsAbove, UpdateLink, &tableInplacePanel::OnButton)
+ON_CBN_SELCHANGE(Background, &tableInplacePanel::applyBackgroundColor)
+ON_CBN_SELCHANGE(Style, &tableInplacePanel::applyCellStyle)
+ON_CONTROL_RANGE(CBN_CLOSEUP, Background, Style, &tableInplacePanel::OnListClosed)
+ON_NOTIFY(TBN_DROPDOWN, Bar, &tableInplacePanel::OnDropDown)
+ON_NOTIFY_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, &tableInplacePanel::OnNeedText)
+ON_MESSAGE(CKxUiTableTrueColorComboBox::kOtherColorMessage, &tableInplacePanel::applyBackgroundColor)
+ON_MESSAGE(tableInplacePanel::kStyleMessage, &tableInplacePanel::applyCellStyle)
+ON_MESSAGE(tableInplacePanel::kDeferredMessage, &tableInplacePanel::onDeferredCommand)
+END_MESSAGE_MAP()
+
+void tableInplacePanel::OnButton(UINT id) {
+  if (editor_->isTableLayerLocked()) return;
+  if (id == Block) return void(PostMessage(kDeferredMessage, kInsertBlock));
+  if (id == Contents) return manageCellContent();
+  if (id == LinkCell) return linkCell();
+  if (id == Alignment) {
+    const ToolbarOperation operation(*editor_, messageText(45142, L"Change cell alignment"));
+    return editor_->setAlignment(alignment_);
+  }
+  for (const auto& command : kCommands)
+    if (command.button == id) {
+      const ToolbarOperation operation(*editor_, upToDot(messageText(command.label, command.defaultLabel)));
+      return command.run(*editor_);
+    }
+}
+
+LRESULT tableInplacePanel::onDeferredCommand(WPARAM what, LPARAM) {
+  what == kInsertBlock ? insertBlock() : manageCellContent();
+  return 0;
+}
+
+void tableInplacePanel::insertBlock() {
+  if (editor_->isTableLayerLocked()) return;
+  const ToolbarOperation operation(*editor_, messageText(45144, L"Insert block"));
+  editor_->insertBlock();
+}
+
+// The dialog belongs to this window, which must not go meanwhile.
+void tableInplacePanel::manageCellContent() {
+  if (editor_->isTableLayerLocked()) return;
+  const ToolbarOperation operation(*editor_, messageText(45146, L"Manage cell content"));
+  const SuspendedTableHook suspended;
+  const TableCellRange range = editor_->getRange();
+  CKxTableContentMgrDlg dialog(this, editor_->tableId(), range.topRow, range.leftColumn);
+  if (dialog.DoModal() != IDOK) return;
+  editor_->refresh();
+  editor_->updateToolbar();
+}
+
+void tableInplacePanel::linkCell() {
+  const TableCellRange range = editor_->getRange();
+  const bool isLinked = hasLinkedCell(*editor_);
+  bool settingsExist = false;
+  const bool isExtraction = isLinked && isDataExtractionRange(editor_->tableId(), range, settingsExist);
+  const ToolbarOperation operation(*editor_, upToDot(isLinked ? messageText(45239, L"Edit Cell Link")
+                                                              : messageText(45221, L"Link Cell...")));
+  editor_->runTableServiceOperation(isExtraction ? kEditExtraction : kLinkCell, false);
+}
+
+void tableInplacePanel::applyBackgroundColor() {
+  if (editor_->isTableLayerLocked()) return;
+  const int chosen = backgroundBox_.GetCurSel();
+  KxCmColor color;
+  const bool isColor = backgroundBox_.GetCurrentItemColor(color);
+  if (chosen < 0 || (chosen > 0 && !isColor)) {
+    backgroundBox_.SetCurSel(backgroundEntry());
+    return;
+  }
+  backgroundBox_.rememberColors();
+  const ToolbarOperation operation(*editor_, messageText(45141, L"Set background color"));
+  KxDbObjectPointer<KxDbTable> table(editor_->tableId(), KxDb::kForWrite);
+  if (!table) return;
+  if (isColor)
+    setRangeBackgroundColor(*table, color, editor_->getRange());
+  else
+    forEachRangeBlock(*table, editor_->getRange(), [&](const TableCellRange& block) {
+      table->setBackgroundColorNone(block.topRow, block.leftColumn, true);
+      return true;
+    });
+  table.close();
+  editor_->updateToolbar();
+}
+
+void tableInplacePanel::applyCellStyle() {
+  if (editor_->isTableLayerLocked()) return;
+  const auto style = styles_.chosenStyle();
+  const auto operationCode = styles_.chosenOperation();
+  const ToolbarOperation operation(*editor_, messageText(45181, L"Set cell style"));
+  if (style) editor_->setCellStyle(*style, StyleTarget::Cells);
+  if (operationCode) editor_->runTableServiceOperation(*operationCode, true, true);
+}
+
+// What is chosen there comes to the editor by its message hook.
+BOOL tableInplacePanel::OnDropDown(NMTOOLBAR* notice, LRESULT*) {
+  for (const auto& known : kMenus) {
+    if (known.button != notice->iItem) continue;
+    CMenu menu;
+    const POINT at = belowButton(bar_, static_cast<UINT>(notice->iItem));
+    if ((editor_->*known.build)(menu) && menu.GetMenuItemCount() > 0)
+      menu.TrackPopupMenu(0, at.x, at.y, this);
+    return TRUE;
+  }
+  return FALSE;
+}
+
+BOOL tableInplacePanel::OnNeedText(UINT id, NMTTDISPINFO* notice, LRESULT*) {
+  if (id != LinkCell || notice->uFlags & TTF_IDISHWND) return FALSE;
+  std::wstring text(hasLinkedCell(*editor_) ? messageText(45235, L"Edit Data Link...").view()
+                                            : messageText(45221, L"Link Cell...").view());
+  if (text.find(L'.') == std::wstring::npos) text += L"...";
+  text.copy(notice->szText, std::size(notice->szText) - 1);
+  notice->szText[std::min(text.size(), std::size(notice->szText) - 1)] = 0;
+  return TRUE;
+}

@@ -1,0 +1,172 @@
+#include "clipboard/clipboard_access.h"
+#include "kxdb/layer.h"
+#include "platform/machine/transcript.h"
+#include "platform/strings/utf16_bytes.h"
+#include "tests/kxmd/tables/table_edit_test.h"
+#include "win/clipboard_formats.h"
+
+namespace {
+
+// What the menus of the table editor do to the selected cells.
+class CellCommands : public TableEditTest {
+ protected:
+  using Table = KxDbObjectPointer<KxDbTable>;
+
+  // Each cell says where it stood at first.
+  KxDbObjectId addNamedTable(int rows, int columns) {
+    const KxDbObjectId id = addTable(rows, columns);
+    const Table table(id, KxDb::kForWrite);
+    for (int r = 0; r < rows; ++r)
+      for (int c = 0; c < columns; ++c) table->setValue(r, c, 0, text::format(L"%d%d", r, c));
+    return id;
+  }
+
+  static std::wstring textsOf(KxDbObjectId id) {
+    const Table table(id);
+    std::wstring all;
+    for (int r = 0; r < table->numRows(); ++r, all += L"/")
+      for (int c = 0; c < table->numColumns(); ++c)
+        all += table->numContents(r, c) > 0 ? std::wstring(table->textString(r, c).view()) : L"-";
+    return all;
+  }
+};
+
+TEST_F(CellCommands, ChangeRowsAndColumnsInOneStep) {
+  const struct {
+    unsigned command;
+    TableCellRange range;
+    const wchar_t* texts;
+    TableCellRange selected;
+    bool runsUp = false;
+  } cases[] = {
+      {65244, {1, 0, 2, 0}, L"0001/--/--/1011/2021/3031/", {3, 0, 4, 0}},
+      {65245, {1, 0, 2, 0}, L"0001/1011/2021/--/--/3031/", {1, 0, 2, 0}},
+      {65246, {2, 0, 3, 0}, L"0001/1011/", {1, 0, 1, 0}},
+      {65246, {1, 1, 1, 1}, L"0001/2021/3031/", {1, 1, 1, 1}},
+      {65240, {0, 1, 0, 1}, L"00-01/10-11/20-21/30-31/", {0, 2, 0, 2}},
+      {65241, {0, 0, 0, 0}, L"00-01/10-11/20-21/30-31/", {0, 0, 0, 0}},
+      {65242, {0, 1, 3, 1}, L"00/10/20/30/", {0, 0, 3, 0}},
+      {65239, {1, 0, 1, 1}, L"0001/--/2021/3031/", {1, 0, 1, 1}},
+      // On the side that the user sees.
+      {65244, {1, 0, 1, 0}, L"0001/1011/--/2021/3031/", {1, 0, 1, 0}, true},
+      {65245, {1, 0, 1, 0}, L"0001/--/1011/2021/3031/", {2, 0, 2, 0}, true},
+  };
+  for (const auto& one : cases) {
+    const KxDbObjectId table = addNamedTable(4, 2);
+    const std::wstring before = textsOf(table);
+    if (one.runsUp) Table(table, KxDb::kForWrite)->setFlowDirection(KxDbTable::kRowsRunUp);
+    ASSERT_EQ(editor().beginEdit(table, true, one.range), 0);
+    editor().onCommand(one.command);
+    EXPECT_EQ(textsOf(table), one.texts) << one.command;
+    EXPECT_TRUE(editor().getRange() == one.selected) << one.command;
+    undo();
+    EXPECT_EQ(textsOf(table), before) << one.command;
+    editor().cancelEdit();
+    Table(table, KxDb::kForWrite)->erase();
+  }
+}
+
+TEST_F(CellCommands, HeedLocks) {
+  const KxDbObjectId id = addNamedTable(3, 3);
+  {
+    const Table table(id, KxDb::kForWrite);
+    table->mergeCells(0, 0, 0, 1);
+    table->setCellState(0, 0, KxDb::kCellFormatLocked);
+    table->setCellState(1, 1, KxDb::kCellContentLocked);
+  }
+  const TableCellRange all{0, 0, 2, 2};
+  editor().beginEdit(id, true, all);
+  editor().onCommand(65213);
+  EXPECT_EQ(Table(id)->alignment(0, 0), 9);
+  EXPECT_EQ(Table(id)->cellState(0, 0), KxDb::kCellFormatLocked);
+  editor().onCommand(65239);
+  EXPECT_EQ(textsOf(id), L"---/-11-/---/");
+
+  editor().setRangeAndRedraw({1, 1, 1, 1}, true);
+  editor().onCommand(65248);
+  EXPECT_NE(shown().find(L"Cannot edit a data locked cell."), std::wstring::npos);
+  EXPECT_TRUE(editor().isEditing());
+  editor().onCommand(65214);
+  editor().onCommand(65239);
+  EXPECT_EQ(textsOf(id), L"---/---/---/");
+}
+
+// The entry of a menu with this text; 0 when it is missing or greyed.
+unsigned commandOf(HMENU menu, std::wstring_view wanted) {
+  for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+    wchar_t text[100];
+    GetMenuStringW(menu, static_cast<UINT>(i), text, 100, MF_BYPOSITION);
+    const bool isGreyed = GetMenuState(menu, static_cast<UINT>(i), MF_BYPOSITION) & MF_GRAYED;
+    if (const HMENU inner = GetSubMenu(menu, i)) {
+      if (const unsigned found = isGreyed ? 0 : commandOf(inner, wanted)) return found;
+    } else if (wanted == text) {
+      return isGreyed ? 0 : GetMenuItemID(menu, i);
+    }
+  }
+  return 0;
+}
+
+TEST_F(CellCommands, AStyleIsTheOneWhoseNameWasChosen) {
+  const KxDbObjectId id = addNamedTable(3, 3);
+  editor().beginEdit(id, true, {1, 1, 1, 1});
+  const struct {
+    StyleTarget target;
+    void (KxEdTableInplaceEditor::*build)(CMenu&);
+    int row, column;
+  } menus[] = {{StyleTarget::Cells, &KxEdTableInplaceEditor::buildCellMenu, 1, 1},
+               {StyleTarget::Rows, &KxEdTableInplaceEditor::buildRowHeaderMenu, 1, -1},
+               {StyleTarget::Columns, &KxEdTableInplaceEditor::buildColumnHeaderMenu, -1, 1}};
+  for (const auto& one : menus)
+    for (const auto& [shownName, name] : {std::pair(L"Header", L"_HEADER"), std::pair(L"Data", L"_DATA")}) {
+      CMenu menu;
+      (editor().*one.build)(menu);
+      editor().openMenu = one.target;
+      editor().onCommand(commandOf(menu.m_hMenu, shownName));
+      EXPECT_EQ(Table(id)->cellStyle(one.row, one.column), name);
+    }
+}
+
+TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
+  const KxDbObjectId id = addNamedTable(2, 2);
+  {
+    const Table table(id, KxDb::kForWrite);
+    for (const wchar_t* text : {L"b", L"c"}) table->setValue(0, 0, table->createContent(0, 0, -1), text);
+  }
+  const auto contents = [&] {
+    const Table table(id);
+    std::wstring all;
+    for (int i = 0; i < table->numContents(0, 0); ++i) all += table->textString(0, 0, i).view();
+    return all;
+  };
+  editor().beginEdit(id, true, {0, 0, 0, 0});
+  ASSERT_TRUE(editor().canManageContent());
+  const auto manages = [&](std::vector<std::wstring> steps) {
+    editor().onCommand(65237);
+    does(std::move(steps));
+  };
+  manages({L"!click 45003", L"!click 45004", L"!click yes", L"!click cancel"});
+  EXPECT_EQ(contents(), L"00bc");
+  manages({L"!click 45003", L"!click 45007", L"!set 45008 2", L"!click ok"});
+  EXPECT_EQ(contents(), L"b00c");
+  EXPECT_EQ(Table(id)->contentLayout(0, 0), KxDb::kCellLayoutStackedVertical);
+  manages({L"!click 45004", L"!click yes", L"!click ok"});
+  EXPECT_EQ(contents(), L"00c");
+  EXPECT_TRUE(editor().isEditing());
+}
+
+TEST_F(CellCommands, PastedTextGoesIntoAllSelectedCells) {
+  const KxDbObjectId id = addNamedTable(3, 3);
+  {
+    const ClipboardAccess clipboard(drawing.view.viewWindow());
+    EmptyClipboard();
+    const std::string text = text::toUtf16Bytes(L"C:\\Plan");
+    clipboard.write(CF_UNICODETEXT, {text.begin(), text.end()});
+  }
+  editor().beginEdit(id, true, {0, 0, 1, 1});
+  editor().onCommand(65251);
+  EXPECT_EQ(textsOf(id), L"C:\\PlanC:\\Plan02/C:\\PlanC:\\Plan12/202122/");
+  undo();
+  EXPECT_EQ(textsOf(id), L"000102/101112/202122/");
+}
+
+}  // namespace

@@ -1,0 +1,120 @@
+#include "tests/kxmd/tables/table_edit_test.h"
+
+#include "kxdb/layer.h"
+
+namespace {
+
+TEST_F(TableEditTest, CellsAreSelectedWithMouseAndKeys) {
+  const KxDbObjectId table = addTable(4, 3);
+  const POINT first = pixelOf(table, 1, 1), last = pixelOf(table, 2, 2);
+  const struct {
+    std::vector<std::wstring> steps;
+    const wchar_t* selected;
+  } cases[] = {
+      {{mouse(L"press", first), mouse(L"release", first)}, L"B2"},
+      {{text::format(L"!drag %d %d %d %d", first.x, first.y, last.x, last.y)}, L"B2:C3"},
+      {{L"!key tab"}, L"C2"},
+      {{L"!key right"}, L"A3"},
+      {{L"!key shift+tab"}, L"C2"},
+      {{L"!key up"}, L"C1"},
+      {{L"!key home"}, L"A1"},
+      {{L"!key down"}, L"A2"},
+      {{L"!key end"}, L"C2"},
+      {{L"!key pagedown"}, L"C4"},
+      {{L"!key pageup"}, L"C1"},
+      {{L"!key esc"}, L""},
+  };
+  for (const auto& one : cases) {
+    does(one.steps);
+    EXPECT_EQ(selected(), one.selected) << text::toUtf8(one.steps[0]);
+  }
+  EXPECT_FALSE(editor().isEditing());
+}
+
+TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
+  const KxDbObjectId table = addTable(3, 3);
+  clickCell(table, 1, 1);
+  does({L"!type Bolt", L"!key ctrl+enter"});
+  EXPECT_EQ(textOf(table, 1, 1), L"Bolt");
+  EXPECT_FALSE(editor().isEditing());
+  clickCell(table, 1, 1);
+  does({L"!key f2", L"!type s", L"!key ctrl+enter"});
+  EXPECT_EQ(textOf(table, 1, 1), L"Bolts");
+  undo();
+  undo();
+  EXPECT_EQ(textOf(table, 1, 1), L"");
+}
+
+TEST_F(TableEditTest, AMouseThatRestsOnALineIsToldThatItIsATable) {
+  const KxDbObjectId table = addTable(3, 3);
+  clickCell(table, 1, 1);
+  const POINT inside = pixelOf(table, 2, 1), line = toPixel({140, 235, 0});
+  does({mouse(L"move", inside), L"!wait 500"});
+  EXPECT_EQ(shown().find(L"Table\r"), std::wstring::npos);
+  does({mouse(L"move", line), L"!wait 500"});
+  EXPECT_NE(shown().find(L"Table\r"), std::wstring::npos);
+}
+
+TEST_F(TableEditTest, LockedTablesAndCellsStayAsTheyAre) {
+  const KxDbObjectId id = addTable(3, 3);
+  {
+    const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+    table->setValue(0, 0, 0, L"kept");
+    table->setCellState(0, 0, KxDb::kCellContentLocked);
+    table->setValue(1, 1, 0, L"free");
+  }
+  clickCell(id, 0, 0);
+  does({L"!type x", L"!key f2", L"!key space", L"!key delete"});
+  EXPECT_NE(shown().find(L"Cannot edit a data locked cell."), std::wstring::npos);
+  const KxDbObjectId layer = drawing.database->clayer();
+  KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(true);
+  clickCell(id, 1, 1);
+  does({L"!type x", L"!key f2", L"!key delete", L"!key ctrl+x", L"!click 64695", L"!key ctrl+right"});
+  EXPECT_EQ(textOf(id, 0, 0), L"kept");
+  EXPECT_EQ(textOf(id, 1, 1), L"free");
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->numRows(), 3);
+  EXPECT_TRUE(KxDbObjectPointer<KxDbTable>(id)->position() == KxGePoint3d(100, 250, 0));
+}
+
+// Whatever ends it, nothing of an edit is left.
+TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
+  const KxDbObjectId table = addTable(3, 3);
+  does({L"!wait 1"});
+  const Ledger::Counts before = host.machine.ledger.counts();
+  const std::pair<const char*, std::function<void()>> endings[] = {
+      {"Esc", [&] { does({L"!key esc"}); }},
+      {"Enter", [&] { does({L"!key enter"}); }},
+      {"a command",
+       [&] {
+         does({L"line", L"!esc"});
+       }},
+      {"another layout",
+       [&] {
+         does({L"layout", L"set", L"Layout1", L"layout", L"set", L"Model"});
+       }},
+      {"another drawing",
+       [&] {
+         Document& other = host.documents.create();
+         host.documents.activateDocument(&drawing, false, false);
+         host.documents.beforeDocumentClose(&other, false);
+         host.documents.appContextCloseDocument(&other);
+       }},
+      {"erasing the table", [&] { does({L"erase"}); }},
+  };
+  for (const auto& [what, end] : endings) {
+    SCOPED_TRACE(what);
+    clickCell(table, 1, 1);
+    ASSERT_TRUE(editor().isEditing());
+    ASSERT_NE(editor().toolbarWindow(), nullptr);
+    end();
+    EXPECT_FALSE(editor().isEditing());
+    EXPECT_EQ(editor().toolbarWindow(), nullptr);
+    EXPECT_EQ(drawing.view.surface.overlayOf(table), nullptr);
+    does({L"!wait 100"});
+    for (const wchar_t* kind : {L"window", L"highlighted entity", L"timer", L"selection set"})
+      EXPECT_EQ(host.machine.ledger.count(kind), before.contains(kind) ? before.at(kind) : 0)
+          << text::toUtf8(kind);
+  }
+}
+
+}  // namespace
