@@ -163,6 +163,26 @@ TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
   EXPECT_TRUE(editor().isEditing());
 }
 
+TEST_F(CellCommands, ValuesAreConvertedWhenTheUserAgrees) {
+  const KxDbObjectId id = addNamedTable(1, 2);
+  Table(id, KxDb::kForWrite)->setValue(0, 1, 0, L"ab");
+  editor().beginEdit(id, true, {0, 0, 0, 1});
+  const auto choose = [&](unsigned command, const wchar_t* answer) {
+    host.machine.user.more = [=] { return std::optional<std::wstring>(answer); };
+    editor().onCommand(command);
+    host.machine.user.more = nullptr;
+    int dataType = 0, unitType = 0;
+    Table(id)->getDataType(0, 1, dataType, unitType);
+    return dataType;
+  };
+  constexpr unsigned kDecimal = 65221, kGeneral = 65222;
+  EXPECT_EQ(choose(kDecimal, L"!click cancel"), KxValue::kGeneral);
+  EXPECT_EQ(textsOf(id), L"00ab/");
+  EXPECT_EQ(choose(kDecimal, L"!click ok"), KxValue::kReal);
+  EXPECT_EQ(textsOf(id), L"0ab/");
+  EXPECT_EQ(choose(kGeneral, L"!click cancel"), KxValue::kGeneral) << "nothing is lost";
+}
+
 TEST_F(CellCommands, AnotherFieldLeavesTheTextAroundIt) {
   const KxDbObjectId id = addNamedTable(1, 1);
   {
