@@ -14,7 +14,7 @@ Kstx::ErrorStatus KxDbTable::copyFrom(const KxDbTable& source, int option, const
       from.rightColumn - from.leftColumn != to.rightColumn - to.leftColumn)
     return Kstx::eOutOfRange;
   if (!database() || source.database() != database()) return Kstx::eWrongDatabase;
-  const Kstx::ErrorStatus status = beginShapeChange();
+  const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   setTableStyle(source.tableStyle());
   setFlowDirection(source.flowDirection());

@@ -67,11 +67,11 @@ void copyTableCell(const KxDbTable& source, KxDbTable& target, int fromRow, int 
                    int toColumn) {
   if (!source.has(fromRow, fromColumn) || !target.has(toRow, toColumn)) return;
   const int replaced = std::min(source.numContents(fromRow, fromColumn), target.numContents(toRow, toColumn));
-  for (int i = replaced - 1; i >= 0; --i) target.deleteContent(toRow, toColumn, i);
-
   const KeptTargetState kept(target, toRow, toColumn);
   target.copyFrom(source, KxDbTable::kCopyCells, {fromRow, fromColumn, fromRow, fromColumn},
                   {toRow, toColumn, toRow, toColumn});
+  // Not before: a table takes long to add a cell that has become empty.
+  for (int i = replaced - 1; i >= 0; --i) target.deleteContent(toRow, toColumn, i);
   moveCopiedContentsFirst(source, target, fromRow, fromColumn, toRow, toColumn);
   kept.restore(target);
   for (int i = 0; i < source.numContents(fromRow, fromColumn); ++i)

@@ -44,6 +44,7 @@ struct Command {
   unsigned label;  // 0 for one that isn't a step of undo, or makes its own
   const wchar_t* defaultLabel;
   void (*run)(Editor& editor, unsigned command);
+  bool isCutAtDot = false;  // the label
 };
 
 // An operation of the table service; with the format lock it is refused for locked cells.
@@ -98,13 +99,13 @@ constexpr Command kCommands[] = {
     {65249, 65249, 45214, L"Cut", [](Editor& editor, unsigned) { editor.cutCells(); }},
     {65250, 65250, 45215, L"Copy", [](Editor& editor, unsigned) { editor.copyCells(); }},
     {65251, 65251, 45216, L"Paste", [](Editor& editor, unsigned) { editor.pasteCells(); }},
-    {65253, 65253, 45228, L"Cell Borders...", serve<0>},
+    {65253, 65253, 45228, L"Cell Borders...", serve<0>, true},
     {65254, 65254, 45300, L"Set Data Format", serve<1, true>},
     {65255, 65255, 45220, L"Match Cell", serve<4>},
     {65256, 65256, 0, nullptr, serve<3>},
     {65257, 65257, 45234, L"Update data link", serve<7, false, true>},
     {65258, 65258, 45241, L"Write Data Link", serve<8>},
-    {65259, 65259, 45237, L"Open Data Link File...", serve<9>},
+    {65259, 65259, 45237, L"Open Data Link File...", serve<9>, true},
     {65260, 65260, 45238, L"Detach Data Link", serve<10>},
     {65261, 65261, 45234, L"Update data link", serve<17>},
     {65262, 65262, 45239, L"Edit Cell Link", serve<18>},
@@ -113,7 +114,10 @@ constexpr Command kCommands[] = {
 
 void run(Editor& editor, const Command& command, unsigned id) {
   std::optional<ModelessOperation> step;
-  if (command.label) step.emplace(upToDot(messageText(command.label, command.defaultLabel)));
+  if (command.label) {
+    const KxString label = messageText(command.label, command.defaultLabel);
+    step.emplace(command.isCutAtDot ? upToDot(label) : label);
+  }
   command.run(editor, id);
 }
 

@@ -157,7 +157,7 @@ void CKxTableContentMgrDlg::moveSelectedContent(int step) {
 void CKxTableContentMgrDlg::deleteSelectedContent() {
   const int selected = list_.GetCurSel();
   if (!table_ || selected < 0 ||
-      KxUiMessageBox(deleteQuestion(selectedLabel()), L"", MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
+      KxUiMessageBox(deleteQuestion(selectedLabel()), nullptr, MB_YESNO | MB_ICONEXCLAMATION) != IDYES)
     return;
   const auto content = static_cast<int>(list_.GetItemData(selected));
   if (table_->deleteContent(row_, column_, content) != Kstx::eOk) return;

@@ -14,6 +14,7 @@
 #include "tables/copying/copy_record.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
+#include "tables/overlay/overlay_drawable.h"
 
 // What the selected cells hold.
 
@@ -49,8 +50,8 @@ void KxEdTableInplaceEditor::copyTo(CellCopyMode mode) {
     CCopyClipboardCommand copy(*drawing);
     copyTableCellsToClipboard(copy, tableId_, mode);
   }
-  if (const KxDbObjectPointer<KxDbTable> table = openToChange(); table && mode == CellCopyMode::Cut)
-    updateFields(*table);
+  if (mode == CellCopyMode::Cut)
+    if (const KxDbObjectPointer<KxDbTable> table = openToChange(); table) updateFields(*table);
   refreshToolbar();
   afterOperation();
   refresh();
@@ -146,8 +147,9 @@ void KxEdTableInplaceEditor::editField() {
   KxDbObjectPointer<KxDbTable> table(hasUnsetSide(range_) ? KxDbObjectId() : tableId_);
   CVrTextEditor* editor = CVrSystem::instance()->textEditor();
   if (!table || !editor) return;
-  const bool hasContent = table->numContents(range_.topRow, range_.leftColumn) > 0;
-  const KxDbObjectId id = hasContent ? table->fieldId(range_.topRow, range_.leftColumn) : KxDbObjectId();
+  if (cellState() & kContentLockBits) return printLockedCell();
+  const KxDbObjectId id = table->fieldId(range_.topRow, range_.leftColumn,
+                                         firstTextContentIndex(tableId_, range_.topRow, range_.leftColumn));
   table.close();
 
   KxString code = kNothingAroundField;

@@ -1,7 +1,10 @@
 #include "clipboard/clipboard_access.h"
+#include "kxdb/field.h"
 #include "kxdb/layer.h"
+#include "kxdb/mtext.h"
 #include "platform/machine/transcript.h"
 #include "platform/strings/utf16_bytes.h"
+#include "tables/copying/cell_fields.h"
 #include "tests/kxmd/tables/table_edit_test.h"
 #include "win/clipboard_formats.h"
 
@@ -81,6 +84,12 @@ TEST_F(CellCommands, HeedLocks) {
   EXPECT_EQ(Table(id)->cellState(0, 0), KxDb::kCellFormatLocked);
   editor().onCommand(65239);
   EXPECT_EQ(textsOf(id), L"---/-11-/---/");
+  // The field would go into the first of the cells.
+  editor().setRangeAndRedraw({1, 1, 2, 2}, true);
+  host.machine.user.more = [] { return std::optional<std::wstring>(L"!click 40075"); };
+  editor().onCommand(65236);
+  host.machine.user.more = nullptr;
+  EXPECT_EQ(textsOf(id), L"---/-11-/---/");
 
   editor().setRangeAndRedraw({1, 1, 1, 1}, true);
   editor().onCommand(65248);
@@ -152,6 +161,45 @@ TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
   manages({L"!click 45004", L"!click yes", L"!click ok"});
   EXPECT_EQ(contents(), L"00c");
   EXPECT_TRUE(editor().isEditing());
+}
+
+TEST_F(CellCommands, ValuesAreConvertedWhenTheUserAgrees) {
+  const KxDbObjectId id = addNamedTable(1, 2);
+  Table(id, KxDb::kForWrite)->setValue(0, 1, 0, L"ab");
+  editor().beginEdit(id, true, {0, 0, 0, 1});
+  const auto choose = [&](unsigned command, const wchar_t* answer) {
+    host.machine.user.more = [=] { return std::optional<std::wstring>(answer); };
+    editor().onCommand(command);
+    host.machine.user.more = nullptr;
+    int dataType = 0, unitType = 0;
+    Table(id)->getDataType(0, 1, dataType, unitType);
+    return dataType;
+  };
+  constexpr unsigned kDecimal = 65221, kGeneral = 65222;
+  EXPECT_EQ(choose(kDecimal, L"!click cancel"), KxValue::kGeneral);
+  EXPECT_EQ(textsOf(id), L"00ab/");
+  EXPECT_EQ(choose(kDecimal, L"!click ok"), KxValue::kReal);
+  EXPECT_EQ(textsOf(id), L"0ab/");
+  EXPECT_EQ(choose(kGeneral, L"!click cancel"), KxValue::kGeneral) << "nothing is lost";
+}
+
+TEST_F(CellCommands, AnotherFieldLeavesTheTextAroundIt) {
+  const KxDbObjectId id = addNamedTable(1, 1);
+  {
+    const Table table(id, KxDb::kForWrite);
+    KxDbMText text;
+    auto* field = new KxDbField;
+    field->setFieldCode(L"\\AcVar Ctab");
+    text.setContents(L"on %<\\_FldIdx 0>%", {field});
+    setCellText(*table, 0, 0, text);
+    table->createContent(0, 0, 0);
+    table->setBlockTableRecordId(0, 0, 0, drawing.database->modelSpaceId());
+  }
+  editor().beginEdit(id, true, {0, 0, 0, 0});
+  host.machine.user.more = [] { return std::optional<std::wstring>(L"!click 40075"); };
+  editor().onCommand(65236);
+  host.machine.user.more = nullptr;
+  EXPECT_EQ(Table(id)->textString(0, 0, 1).view().substr(0, 3), L"on ");
 }
 
 TEST_F(CellCommands, PastedTextGoesIntoAllSelectedCells) {
