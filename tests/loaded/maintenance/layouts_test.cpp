@@ -89,7 +89,10 @@ TEST_F(Sheet, LeavesWhereItIsWhatTheUserDoesNotConfirm) {
   type({L"layer make", L"Walls", L"", L"mspace", L"layer VPFreeze", L"Walls", L"", L"pspace",
         L"line 20,20 30,20", L"", L"chspace", L"20,20", L"", L"No"});
   EXPECT_EQ(entities(model).length(), 2);
-  type({L"pspace", L"chspace", L"20,20", L"", L""});
+  EXPECT_NE(shownBy({L"pspace", L"-layer", L"lock", L"Walls", L"", L"chspace", L"20,20", L""})
+                .find(L"1 on a locked layer"),
+            std::wstring::npos);
+  type({L"-layer", L"unlock", L"Walls", L"", L"chspace", L"20,20", L"", L""});
   EXPECT_EQ(entities(model).length(), 3);
   type({L"u", L"model"});
   EXPECT_NE(shownBy({L"chspace"}).find(L"CHSPACE"), std::wstring::npos);
