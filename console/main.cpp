@@ -101,6 +101,7 @@ bool run(const Session& session) {
   Console console(host.machine, session.input, session.typist);
   console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
+  host.machine.files.makeFolder(host.documentsFolder);
   host.machine.memory.shared.set(homeFolder() / "shared");
   host.part<StartFolder>().path = host.machine.files.fullName(std::filesystem::current_path().wstring());
   host.spareFolder = host.machine.files.fullName(spareFolder());

@@ -75,4 +75,6 @@ void OleFrames::collectItems(KxDbDatabase* drawing, int, KxArray<COleClientItem*
   }
 }
 
+void OleFrames::beforePaste() { Machine::current().calls.add(L"beforePaste"); }
+void OleFrames::afterPaste() { Machine::current().calls.add(L"afterPaste"); }
 void OleFrames::afterLinks() { Machine::current().calls.add(L"afterLinks"); }

@@ -13,5 +13,7 @@ class OleFrames : public OleFrameService, public KxOleManageInterface {
   void prepareLink(KxDbOle2Frame* frame) override;
   void collectItems(KxDbDatabase* drawing, int options, KxArray<COleClientItem*>& items,
                     KxArray<KxDbObjectId>& frames) override;
+  void beforePaste() override;
+  void afterPaste() override;
   void afterLinks() override;
 };

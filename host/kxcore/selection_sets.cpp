@@ -136,6 +136,14 @@ int handOutFitting(std::vector<KxDbObjectId> chosen, const SelectionMode& mode, 
   return handOut(chosen, set);
 }
 
+void tellOfLocked(const std::vector<KxDbObjectId>& chosen) {
+  const auto locked = std::count_if(chosen.begin(), chosen.end(), [](KxDbObjectId id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return entity && isOnLockedLayer(*entity);
+  });
+  if (locked > 0) kxutPrintf(L"%d on a locked layer\n", static_cast<int>(locked));
+}
+
 // Where nothing fits of what he has chosen already, the user is asked.
 int askFor(const SelectionMode& mode, const KxResBuf* filter, const wchar_t* prompt, KxGdsName& set) {
   Selection& selection = Host::current().selection;
@@ -146,7 +154,9 @@ int askFor(const SelectionMode& mode, const KxResBuf* filter, const wchar_t* pro
   }
   const auto chosen = selection.ask(mode.isSingle, prompt);
   const bool isCancelled = Host::current().prompts.lastStatus == RTCAN;
-  return isCancelled ? RTCAN : handOutFitting(chosen, mode, filter, set);
+  if (isCancelled) return RTCAN;
+  if (mode.skipsLocked) tellOfLocked(chosen);
+  return handOutFitting(chosen, mode, filter, set);
 }
 
 int handOut(const std::vector<KxDbObjectId>& chosen, KxResBuf** buffer) {

@@ -9,7 +9,7 @@ KxDbObject* KxDbObject::clone() const {
 
 Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
   if (!source) return Kstx::eNullPtr;
-  if (source->isA() != isA()) return Kstx::eNotThatKindOfClass;
+  if (!source->isKindOf(isA())) return Kstx::eNotThatKindOfClass;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
   const KxDbObjectId owner = ownerId(), extension = extensionDictionary_, field = textField_;

@@ -68,8 +68,8 @@ class Painter {
   void paint(const Picture::Text& text) const {
     const KxGePoint3d start = toDevice_ * text.start, right = toDevice_ * (text.start + text.right),
                       top = toDevice_ * (text.start + text.up);
-    constexpr double kFontPerCapital = 4.0 / 3;  // a font is higher than its capitals
-    LOGFONTW look;
+    constexpr double kFontPerCapital = 4.0 / 3;    // a font is higher than its capitals
+    LOGFONTW look{.lfFaceName = L"Kestrel Sans"};  // whatever the text's own font is
     look.lfHeight =
         -static_cast<LONG>(std::lround(std::hypot(top.x - start.x, top.y - start.y) * kFontPerCapital));
     if (look.lfHeight == 0) return;

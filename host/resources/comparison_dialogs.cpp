@@ -1,13 +1,14 @@
 #include "host/resources/resources.h"
+#include "win/dialog.h"
 
 using enum ControlKind;
 
 const DialogTable comparisonDialogs = {
     {45053,
      {L"Compare Drawings",
-      {{45055, Radio, L"Compare &selections"},
+      {{45055, Radio, L"Compare &selections", WS_GROUP},
        {45054, Radio, L"Compare &files"},
-       {45056, Label, L"Base file:"},
+       {45056, Label, L"Base file:", WS_GROUP},
        {45057, Edit},
        {45058, Push, L"Browse base file..."},
        {45059, Label, L"Compare file:"},
@@ -19,14 +20,14 @@ const DialogTable comparisonDialogs = {
        {45065, Push, L"Select &compare objects"},
        {45066, Label, L"(!)"},
        {45067, Label},
-       {45069, Radio, L"Result in the current &drawing"},
+       {45069, Radio, L"Result in the current &drawing", WS_GROUP},
        {45068, Radio, L"Result in a &new drawing"},
-       {45071, Label, L"Output file:"},
+       {45071, Label, L"Output file:", WS_GROUP},
        {45072, TypeIn},
        {45073, Push, L"Browse output file..."},
        {45070, Push, L"Se&ttings..."},
-       {1, DefaultPush},
-       {2, Push}}}},
+       {IDOK, DefaultPush, L"确定"},
+       {IDCANCEL, Push, L"取消"}}}},
     {45040,
      {L"Comparison Settings",
       {{kNoId, Label, L"Only in base:"},
@@ -41,6 +42,6 @@ const DialogTable comparisonDialogs = {
        {45047, Choice},
        {45048, Choice},
        {45049, Choice},
-       {1, DefaultPush},
-       {2, Push}}}},
+       {IDOK, DefaultPush, L"确定"},
+       {IDCANCEL, Push, L"取消"}}}},
 };

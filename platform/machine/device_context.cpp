@@ -64,7 +64,7 @@ BOOL GetFontDescription(HFONT font, LOGFONTW* description) {
 
 HGDIOBJ GetStockObject(int object) {
   static HGDIOBJ__ hollow{.kind = HGDIOBJ__::Brush, .isHollow = true, .selected = 1};
-  static HGDIOBJ__ font{.kind = HGDIOBJ__::Font, .selected = 1};
+  static HGDIOBJ__ font{.kind = HGDIOBJ__::Font, .font = {.lfFaceName = L"Kestrel Sans"}, .selected = 1};
   return object == NULL_BRUSH ? &hollow : object == DEFAULT_GUI_FONT ? &font : nullptr;
 }
 

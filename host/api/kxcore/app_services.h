@@ -18,6 +18,9 @@ class KxDbHostAppServices : public KxDbHostApplicationServices {
   short hostSecondSwitch() const { return secondSwitch_; }
   void setHostSecondSwitch(short value) { secondSwitch_ = value; }
 
+  // On while a drawing is read that isn't opened for the user.
+  void setReadsAside(bool on);
+
   // Whether the prompts of ZOOM take their points with rules of their own.
   short zoomInputSwitch() const { return zoomInputSwitch_; }
   void setZoomInputSwitch(short value) { zoomInputSwitch_ = value; }

@@ -36,6 +36,9 @@ class KxOleManageInterface {
   // All objects of a drawing, and their frames in the same order.
   virtual void collectItems(KxDbDatabase* drawing, int options, KxArray<COleClientItem*>& items,
                             KxArray<KxDbObjectId>& frames) = 0;
+  // Around the making of an object from the clipboard, also when that fails.
+  virtual void beforePaste() = 0;
+  virtual void afterPaste() = 0;
   // To be called when links were brought up to date.
   virtual void afterLinks() = 0;
 };

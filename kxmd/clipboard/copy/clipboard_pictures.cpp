@@ -146,6 +146,7 @@ std::vector<BYTE> CCopyClipboardCommand::renderEnhMetafile(const KxArray<KxDbObj
   int extent = settings.pictureExtents;
   if (extent != kWholeScreen) service->setSwitchA(true);
   const std::optional<PictureSize> measured = computePictureSize(ids, extent);
+  if (extent == kWholeScreen) service->setSwitchA(false);
   if (!measured) return {};
   if (measured->width < 1 && measured->height < 1) {
     if (settings.pictures == 1) bitmap = true;

@@ -35,7 +35,8 @@ int COleFontScale::processRecord(HDC context, HANDLETABLE* objects, const ENHMET
                                  LPARAM self) {
   if (record->iType == EMR_EXTTEXTOUTA || record->iType == EMR_EXTTEXTOUTW)
     reinterpret_cast<COleFontScale*>(self)->noteFont(context, *record);
-  return PlayEnhMetaFileRecord(context, objects, record, static_cast<UINT>(count));
+  PlayEnhMetaFileRecord(context, objects, record, static_cast<UINT>(count));
+  return 1;
 }
 
 std::vector<OleFontRecord> COleFontScale::collectFonts(COleClientItem& item, const SIZE& extent) {

@@ -96,9 +96,10 @@ void cmdInsertobj() {
   if (dialog.GetClassID() == kRefusedClass || !tryTo([&] { return dialog.CreateItem(&made); }))
     return reportFailure();
   const DWORD aspect = dialog.GetFlags() & IOF_CHECKDISPLAYASICON ? DVASPECT_ICON : DVASPECT_CONTENT;
-  const KxDbObjectPointer<KxDbOle2Frame> frame = addFrame(*document, made, aspect, selection);
-  if (frame && selection == COleInsertDialog::createNewItem)
-    frame->getOleClientItem()->DoVerb(OLEIVERB_OPEN, kxedGetKstxDwgView());
+  KxDbObjectPointer<KxDbOle2Frame> frame = addFrame(*document, made, aspect, selection);
+  COleClientItem* item = frame ? frame->getOleClientItem() : nullptr;
+  frame.close();  // its application changes it from now on
+  if (item && selection == COleInsertDialog::createNewItem) item->DoVerb(OLEIVERB_OPEN, kxedGetKstxDwgView());
 }
 
 bool CVrOleDropFile::dropFile(const KxString& file) {

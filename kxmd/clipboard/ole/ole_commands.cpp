@@ -72,13 +72,16 @@ void cmdOleconvert() {
   oleFrameService()->refresh(changed.get(), true);
 }
 
-static void bringUpToDate(COleClientItem& item) {
+// One that fails keeps no other from its turn.
+static void bringUpToDate(COleClientItem& item) try {
   const bool isLink = item.GetType() == OT_LINK;
   const DWORD options = item.GetLinkUpdateOptions();
   item.Reload();
   if (!isLink) return;
   item.SetLinkUpdateOptions(options);
   item.UpdateLink();
+} catch (const COleException&) {
+  // It shows what it showed before.
 }
 
 void cmdOlelinks() {
@@ -110,7 +113,7 @@ void KxDbDoubleClickOle::startEdit(KxDbEntity* entity) {
     if (frame->isReadEnabled()) kxdbUpgradeOpen(frame);
     if (frame->isWriteEnabled()) refreshOleExtent(*frame, item);
     openOleItem(*frame, *item);
-  } catch (const COleException&) {
+  } catch (...) {
     // The host goes on as if nobody had clicked.
   }
 }

@@ -82,7 +82,7 @@ void CScaleOleDlg::onFontChange() {
   sizeBox_.ResetContent();
   int entry = 0;
   for (std::size_t i = 0; i < fonts_.size(); ++i) {
-    if (!fonts_[i].faceName.compareNoCase(name.view()) == 0) continue;
+    if (fonts_[i].faceName.compareNoCase(name.view()) != 0) continue;
     const int added = sizeBox_.AddString(formatDistance<1>(fonts_[i].pointSize));
     sizeBox_.SetItemData(added, i);
     if (static_cast<int>(i) == font_) entry = added;

@@ -19,10 +19,14 @@ BOOL tryTo(const auto& create) {
 }
 
 BOOL takeFromClipboard(COleClientItem& item) {
-  return tryTo([&] {
+  KxOleManageInterface* manager = GetOleManage();
+  if (manager) manager->beforePaste();
+  const BOOL isMade = tryTo([&] {
     return item.CreateFromClipboard(CF_ENHMETAFILE) || item.CreateFromClipboard() ||
            item.CreateStaticFromClipboard();
   });
+  if (manager) manager->afterPaste();
+  return isMade;
 }
 
 struct Size {
@@ -54,11 +58,10 @@ std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& past
     if (paste.linkedExcelSheet) copied.DoVerb(OLEIVERB_HIDE, nullptr);
     item = &copied;
   }
-  const auto extentOf = [&](const COleClientItem& of) {
-    return oleExtent(
-        [&](SIZE* size) { return paste.linkedExcelSheet ? of.GetCachedExtent(size) : of.GetExtent(size); });
+  const auto readExtent = [&](const COleClientItem& of, SIZE* size) {
+    return paste.linkedExcelSheet ? of.GetCachedExtent(size) : of.GetExtent(size);
   };
-  SIZE extent = extentOf(*item);
+  SIZE extent = oleExtent([&](SIZE* size) { return readExtent(*item, size); });
   const auto [width, height] = frameSize(*item, extent, paste.database);
 
   auto frame = std::make_unique<KxDbOle2Frame>();
@@ -72,7 +75,7 @@ std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& past
     own->SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
     return TRUE;
   });
-  extent = extentOf(*own);
+  readExtent(*own, &extent);  // or else it stays that of the source
   oleFrameService()->recordNaturalExtent(frame.get(), extent.cx, extent.cy);
   frame->setPosition({{0, height, 0}, {width, height, 0}, {0, 0, 0}, {width, 0, 0}});
   applyOleQuality(frame.get());

@@ -100,18 +100,16 @@ void COverlapCmpDlg::onOutputChosen() {
   updateControls();
 }
 
-void COverlapCmpDlg::browse(int field) {
+KxString COverlapCmpDlg::browse(int field) {
   CWnd& control = *GetDlgItem(field);
   const KxString chosen = browseForDrawingFile(textOf(control));
   if (!chosen.isEmpty()) control.SetWindowText(chosen);
+  return chosen;
 }
 
 void COverlapCmpDlg::onBrowseBase() { browse(kBaseFile); }
 void COverlapCmpDlg::onBrowseCompared() { browse(kComparedFile); }
-void COverlapCmpDlg::onBrowseOutput() {
-  browse(kOutput);
-  offerOutput(textOf(outputs_));
-}
+void COverlapCmpDlg::onBrowseOutput() { offerOutput(browse(kOutput)); }
 
 void COverlapCmpDlg::offerOutput(const KxString& path) {
   if (path.isEmpty() || outputs_.FindStringExact(-1, path) >= 0) return;

@@ -34,7 +34,7 @@ class COverlapCmpDlg : public CKxUiDialog {
 
  private:
   void updateControls();
-  void browse(int field);
+  KxString browse(int field);
   void select(ComparedObjects& objects);
   bool takeFiles();
   bool takeOutput();

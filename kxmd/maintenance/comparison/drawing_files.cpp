@@ -6,6 +6,7 @@
 #include "afx/file.h"
 #include "kstx/message_box.h"
 #include "kstx/nav_dialog.h"
+#include "kxcore/app_services.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
 #include "kxdb/arc.h"
@@ -58,11 +59,27 @@ void addDrive(KxString& path) {
     path = std::wstring(current.view().substr(0, current.view().find(L'\\'))) + std::wstring(path.view());
 }
 
+class ReadingAside {
+ public:
+  ReadingAside() : services_(dynamic_cast<KxDbHostAppServices*>(kxdbHostApplicationServices())) {
+    if (services_) services_->setReadsAside(true);
+  }
+  ~ReadingAside() {
+    if (services_) services_->setReadsAside(false);
+  }
+  ReadingAside(const ReadingAside&) = delete;
+  ReadingAside& operator=(const ReadingAside&) = delete;
+
+ private:
+  KxDbHostAppServices* services_;
+};
+
 }  // namespace
 
 std::unique_ptr<KxDbDatabase> readComparisonDrawing(const KxString& path, KxArray<KxDbObjectId>& ids) {
   const KxRxClass* const compared[] = {KxDbPoint::desc(),  KxDbLine::desc(),    KxDbArc::desc(),
                                        KxDbCircle::desc(), KxDbEllipse::desc(), KxDbPolyline::desc()};
+  const ReadingAside reading;
   auto drawing = std::make_unique<KxDbDatabase>(false);
   const bool isRead =
       (hasExtension(path, L".dxf") ? drawing->dxfIn(path) : drawing->readDwgFile(path)) == Kstx::eOk;

@@ -4,6 +4,7 @@
 
 #include "afx/data_exchange.h"
 #include "kxdb/database.h"
+#include "kxdb/dependent_records.h"
 #include "kxdb/layer.h"
 
 namespace {
@@ -30,8 +31,8 @@ void COverlapSettingDlg::fillLayers() {
   if (!layers) return;
   for (const KxDbObjectId& id : layers->recordIds()) {
     const KxDbObjectPointer<KxDbLayerTableRecord> layer(id);
-    for (Boxes& boxes : boxes_)
-      if (layer) boxes.layer.SetItemData(boxes.layer.AddString(layer->getName()), id.number());
+    if (!layer || (kxdbIsDependent(*layer) && !kxdbIsResolved(*layer))) continue;
+    for (Boxes& boxes : boxes_) boxes.layer.SetItemData(boxes.layer.AddString(layer->getName()), id.number());
   }
 }
 

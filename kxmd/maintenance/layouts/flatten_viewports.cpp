@@ -95,7 +95,8 @@ ResultBuffers pointList(const Points& points, const KxGeMatrix3d& toUser) {
   ResultBuffers first;
   KxResBuf* last = nullptr;
   for (int i = 0; i < points.length(); ++i) {
-    const bool isRepeated = i + 1 < points.length() && (points[i] - points[i + 1]).length() <= kSamePoint;
+    const KxGePoint3d& next = points[(i + 1) % points.length()];
+    const bool isRepeated = points.length() > 1 && (points[i] - next).length() <= kSamePoint;
     if (isRepeated) continue;
     KxResBuf* buffer = kxutNewRb(RT3DPOINT);
     buffer->point = toUser * points[i];

@@ -7,8 +7,10 @@
 #include "kxcore/documents.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "maintenance/associativity/object_access.h"
+#include "strings/characters.h"
 #include "text/model/annotation.h"
 #include "win/dialog.h"
 
@@ -36,6 +38,19 @@ void makeAllPlain(const ExportLayoutJob& job) {
       for (const KxDbObjectId& id : block->entityIds()) makePlain(job, id);
 }
 
+// Only this host knows its own kind of reference.
+void replaceOwnReferences(KxDbDatabase& drawing) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.currentSpaceId(), KxDb::kForWrite);
+  if (!space) return;
+  for (const KxDbObjectId& id : space->entityIds()) {
+    const auto own = openObjectSafe<KxDbBlockReference>(id, KxDb::kForWrite);
+    if (!own || !text::equalNoCase(own->isA()->name(), L"AcIdBlockReference")) continue;
+    const KxDbObjectPointer<KxDbBlockReference> plain(new KxDbBlockReference);
+    if (plain->copyFrom(own.get()) == Kstx::eOk && space->appendKxDbEntity(plain.get()) == Kstx::eOk)
+      own->erase();
+  }
+}
+
 void openFile(void* path) { kxDocManagerPtr()->openDocumentFile(*static_cast<const KxString*>(path)); }
 
 void offerToOpen(const KxString& path) {
@@ -48,6 +63,7 @@ void offerToOpen(const KxString& path) {
 }  // namespace
 
 void saveExportedDrawing(ExportLayoutJob& job) {
+  replaceOwnReferences(*job.targetDb);
   makeAllPlain(job);
   const ReplacingSave save = saveReplacing(*job.targetDb, job.fileName);
   job.targetDb.reset();

@@ -40,6 +40,8 @@ TEST_F(Comparison, OfTwoSelectionsIsDrawnWhereTheUserWantsIt) {
   EXPECT_EQ(entityCount(), 2);
   type({L"ocmp", L"!click 45062", L"!esc"});
   EXPECT_EQ(entityCount(), 2);
+  const std::wstring files = shownBy({L"ocmp", L"!click 45054", L"!esc"});
+  EXPECT_NE(files.find(L"45069: [x]", files.find(L"45054: [x]")), std::wstring::npos);
   EXPECT_NE(shownBy({L"ocmp", L"!click ok", L"!click ok", L"!esc"}).find(L"No object selected"),
             std::wstring::npos);
 }

@@ -16,6 +16,12 @@
 
 namespace {
 
+// The host's own kind of reference, which other programs don't know.
+class AcIdBlockReference : public KxDbBlockReference {
+  KXRX_DECLARE(AcIdBlockReference)
+};
+KXRX_DEFINE(AcIdBlockReference, KxDbBlockReference, L"INSERT")
+
 // A line of 60 with its dimension, seen through a viewport at half its size.
 class Sheet : public CommandTest {
  protected:
@@ -83,7 +89,10 @@ TEST_F(Sheet, LeavesWhereItIsWhatTheUserDoesNotConfirm) {
   type({L"layer make", L"Walls", L"", L"mspace", L"layer VPFreeze", L"Walls", L"", L"pspace",
         L"line 20,20 30,20", L"", L"chspace", L"20,20", L"", L"No"});
   EXPECT_EQ(entities(model).length(), 2);
-  type({L"pspace", L"chspace", L"20,20", L"", L""});
+  EXPECT_NE(shownBy({L"pspace", L"-layer", L"lock", L"Walls", L"", L"chspace", L"20,20", L""})
+                .find(L"1 on a locked layer"),
+            std::wstring::npos);
+  type({L"-layer", L"unlock", L"Walls", L"", L"chspace", L"20,20", L"", L""});
   EXPECT_EQ(entities(model).length(), 3);
   type({L"u", L"model"});
   EXPECT_NE(shownBy({L"chspace"}).find(L"CHSPACE"), std::wstring::npos);
@@ -125,6 +134,25 @@ TEST_F(Sheet, IsExportedThroughOutlinesAndWithBlocks) {
   ASSERT_TRUE(reference);
   EXPECT_NEAR(reference->scaleFactors().x, 0.5, 1e-9);
   EXPECT_EQ(dimensionIn(reference->blockTableRecord()), L"60.00 at 1");
+}
+
+TEST_F(Sheet, IsExportedWithPlainReferences) {
+  type({L"circle 20,70 2", L"block", L"Mark", L"20,70", L"22,70", L""});
+  const KxDbObjectPointer<KxDbBlockReference> own(new AcIdBlockReference);
+  own->setBlockTableRecord(
+      KxDbObjectPointer<KxDbBlockReference>(only<KxDbBlockReference>(current().paperSpaceId()))
+          ->blockTableRecord());
+  own->setPosition({50, 70, 0});
+  KxDbObjectPointer<KxDbBlockTableRecord>(current().paperSpaceId(), KxDb::kForWrite)
+      ->appendKxDbEntity(own.get());
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  double places = 0;
+  for (const KxDbObjectId& id : entities(current().modelSpaceId()))
+    if (const KxDbObjectPointer<KxDbBlockReference> reference(id); reference) {
+      EXPECT_EQ(reference->isA(), KxDbBlockReference::desc());
+      places += reference->position().x;
+    }
+  EXPECT_EQ(places, 70);
 }
 
 // The earlier file stays whole, and the user hears of it.

@@ -132,6 +132,10 @@ TEST_F(OleObjects, ThatAreLinkedFollowTheirFile) {
   type({L"REDO"});
   EXPECT_EQ(frame()->itemData(), after);
 
+  host.machine.calls.setAnswer(L"Reload", -1);
+  type({L"OLELINKS", L"!click cancel"});
+  EXPECT_EQ(host.machine.calls.count(L"afterLinks"), 2u);
+  host.machine.calls.setAnswer(L"Reload", 1);
   type({L"OLELINKS", L"!click 216", L"!click cancel"});  // breaks it
   EXPECT_EQ(frame()->getOleClientItem()->GetType(), OT_STATIC);
 }
