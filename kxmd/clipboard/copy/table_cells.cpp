@@ -9,6 +9,7 @@
 #include "tables/copying/cell_locks.h"
 #include "tables/copying/copied_table.h"
 #include "tables/copying/copy_record.h"
+#include "tables/editor/message_filter.h"
 #include "win/files.h"
 #include "win/guid.h"
 
@@ -80,6 +81,12 @@ void emptyCells(KxDbObjectId id, const TableCellRange& range) {
   });
 }
 
+// The editor still gets the messages that are for its cells, whatever the copying has done to their choice.
+void keepCellEditing(const TableCellRange& selected) {
+  CKxTableMsgFilter* filter = CKxTableMsgFilter::current();
+  if (filter && !hasUnsetSide(selected)) filter->isEditActive = true;
+}
+
 }  // namespace
 
 bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, CellCopyMode mode) {
@@ -95,6 +102,7 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
       return false;
     canPasteCells = writeTableReplaceDrawing(copy.database, table, path, before.selected);
   }
+  keepCellEditing(before.selected);
   kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
   if (canPasteCells) emptyCells(table, before.selected);

@@ -46,12 +46,20 @@ void activate(KxApDocument& document) {
       &document);
 }
 
+KxApDocument* documentOf(HWND window) {
+  CVrFrameServices* frame = hostFrameServices();
+  return window && frame ? frame->documentOfWindow(window) : nullptr;
+}
+
 }  // namespace
+
+void activateDocumentOf(HWND window) {
+  if (KxApDocument* document = documentOf(window)) activate(*document);
+}
 
 DropResult dropGeometry(bool showsMenu) {
   const HWND window = viewMonitor() ? viewMonitor()->takeLastDrop() : nullptr;
-  CVrFrameServices* frame = hostFrameServices();
-  KxApDocument* document = window && frame ? frame->documentOfWindow(window) : nullptr;
+  KxApDocument* document = documentOf(window);
   if (!document || !document->documentDatabase() || !getDragManager()) return {};
   POINT pixel{};
   const int code = getDragManager()->dropPlace(pixel);

@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "win/types.h"
+
 // What is done with a dropped drawing, by the codes of the drag manager and of the menu: others above 0
 // nothing, others below it the same as 0.
 enum DropCode {
@@ -21,5 +23,8 @@ struct DropResult {
 
 // Carries out the last drop. With the menu the user says what he wants.
 DropResult dropGeometry(bool showsMenu);
+
+// Makes the drawing that the window shows the current one.
+void activateDocumentOf(HWND window);
 
 void cmdDropgeom();

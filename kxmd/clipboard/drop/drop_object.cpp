@@ -1,9 +1,7 @@
-#include "access/host_access.h"
 #include "clipboard/drop/drop_actions.h"
 #include "clipboard/drop/new_objects.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/text_scaling.h"
-#include "kxcore/system.h"
 
 namespace {
 
@@ -24,9 +22,7 @@ void dropObject(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3
   frame->setDatabaseDefaults(&drawing);
   COleClientItem* own = frame->getOleClientItem();
   if (!clone(own, item.object)) return;
-  const CVrAppInfo* application = hostAppInfo();
-  const KxApDocument* document = kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr;
-  own->SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
+  nameOleHost(*own, kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr);
   const SIZE size = oleExtent([&](SIZE* extent) { return own->GetCachedExtent(extent); });
   oleFrameService()->recordNaturalExtent(frame.get(), size.cx, size.cy);
   frame->setOutputQuality(kBestQuality);

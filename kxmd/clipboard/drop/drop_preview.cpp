@@ -50,7 +50,7 @@ void CGrDatabasePreview::setDatabase(std::unique_ptr<KxDbDatabase> drawing, cons
 
 bool CGrDatabasePreview::subWorldDraw(KxGiWorldDraw* draw) {
   const KxGeVector3d way = cursor_ - basePoint_;
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing_ ? drawing_->currentSpaceId() : KxDbObjectId());
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing_ ? drawing_->modelSpaceId() : KxDbObjectId());
   if (!space || way.length() == 0) return true;
   KxGeMatrix3d ucsToWorld;
   kxdbUcsMatrix(ucsToWorld, kxdbHostApplicationServices()->workingDatabase());

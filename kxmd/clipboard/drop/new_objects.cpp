@@ -4,6 +4,7 @@
 #include "clipboard/paste/new_reference.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/database.h"
+#include "maintenance/associativity/object_access.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ void appendAndExplode(std::unique_ptr<KxDbEntity> entity, KxDbObjectId madeBlock
   const KxDbObjectId placed = appendToCurrentSpace(std::move(entity));
   KxArray<KxDbObjectId> parts;
   {
-    const KxDbObjectPointer<KxDbBlockReference> reference(placed, KxDb::kForWrite);
+    const auto reference = openObjectSafe<KxDbBlockReference>(placed, KxDb::kForWrite);
     if (!reference) return;
     if (kxedExplode(*reference, placed.database()->currentSpaceId(), parts) == Kstx::eOk) reference->erase();
   }

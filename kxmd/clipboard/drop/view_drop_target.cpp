@@ -139,7 +139,7 @@ DWORD CViewDropTarget::dropEx(const COleDataObject& data, DWORD usual, DWORD all
 }
 
 // At once for the drawing's own objects, which keep it busy; whatever else is dropped waits for the command
-// that runs.
+// that runs, in the drawing on which it was dropped.
 bool CViewDropTarget::performDrop() {
   const CVrDragManager* manager = getDragManager();
   const KxApDocManager* documents = vrDocumentServices();
@@ -149,6 +149,7 @@ bool CViewDropTarget::performDrop() {
   if (!asks) clearDragFeedback();
   viewMonitor()->setLastDrop(window_);
   if (!documents->isBusy()) {
+    activateDocumentOf(window_);
     kxedSendCommand(L"_DROPGEOM\n");
     clearDragFeedback();
     return false;

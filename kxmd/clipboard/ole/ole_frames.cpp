@@ -80,8 +80,13 @@ void placeOleFrame(KxApDocument& document, KxDbOle2Frame& frame, COleClientItem&
   setPixelSize(document, frame, pixels(extent.cx), pixels(extent.cy));
   if (!isNew) applyOleQuality(&frame);
   oleFrameService()->refresh(&frame, true);
+  nameOleHost(item, &document);
+}
+
+void nameOleHost(COleClientItem& item, const KxApDocument* document) try {
   const CVrAppInfo* application = hostAppInfo();
-  item.SetHostNames(application ? application->appName() : L"", document.documentName());
+  item.SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
+} catch (const COleException&) {
 }
 
 void refreshOleExtent(KxDbOle2Frame& frame, const COleClientItem* item) {

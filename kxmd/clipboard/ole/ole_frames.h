@@ -21,6 +21,9 @@ void applyOleQuality(KxDbOle2Frame* frame);
 // Before its application opens the object: what is known of its size is brought up to date.
 void refreshOleExtent(KxDbOle2Frame& frame, const COleClientItem* item);
 
+// Tells the object's application for whom it works; one that doesn't want to know works all the same.
+void nameOleHost(COleClientItem& item, const KxApDocument* document);
+
 // Opens the object in its application.
 void openOleItem(KxDbOle2Frame& frame, COleClientItem& item);
 

@@ -11,21 +11,32 @@ std::unique_ptr<KxDbDatabase> readDrawingFile(const KxString& path) {
   return drawing->readDwgFile(path) == Kstx::eOk ? std::move(drawing) : nullptr;
 }
 
+namespace {
+
+// Null, and nothing left behind, when something of the drawing can't be copied.
+KxDbObjectId insertWhole(KxDbDatabase& target, KxDbDatabase& source, const KxString& name) {
+  KxDbObjectId block;
+  if (target.insert(block, name, &source, true) == Kstx::eOk) return block;
+  if (const KxDbObjectPointer<KxDbBlockTableRecord> partial(block, KxDb::kForWrite); partial)
+    partial->erase();
+  return {};
+}
+
+}  // namespace
+
 KxDbObjectId makeBlockFromDrawingFile(KxDbDatabase& target, const KxString& path, const KxString& name,
                                       bool fromOtherDrawing) {
   const auto source = readDrawingFile(path);
   if (!source) return {};
+  if (!fromOtherDrawing && !hasConstrainedDynamicBlockConflict(target, *source))
+    return insertWhole(target, *source, name);
   KxDbObjectId block;
-  if (!fromOtherDrawing && !hasConstrainedDynamicBlockConflict(target, *source)) {
-    target.insert(block, name, source.get(), true);
-    return block;
-  }
   KxPastEditorReactor copied;
   {
     const ReactorScope scope(hostEditor(), copied);
-    target.insert(block, name, source.get(), true);
+    block = insertWhole(target, *source, name);
   }
-  reassociateReferences(copied);
+  if (!block.isNull()) reassociateReferences(copied);
   return block;
 }
 

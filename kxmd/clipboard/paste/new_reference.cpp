@@ -7,6 +7,7 @@
 #include "kxcore/variables.h"
 #include "kxdb/attribute.h"
 #include "kxdb/reference_attributes.h"
+#include "maintenance/associativity/object_access.h"
 
 std::unique_ptr<KxDbBlockReference> makeBlockReference(KxDbDatabase& drawing, KxDbObjectId block,
                                                        const KxGePoint3d& position) {
@@ -20,7 +21,7 @@ std::unique_ptr<KxDbBlockReference> makeBlockReference(KxDbDatabase& drawing, Kx
 }
 
 void appendAttributesFromDefinitions(KxDbObjectId id) {
-  const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
+  const auto reference = openObjectSafe<KxDbBlockReference>(id, KxDb::kForWrite);
   const KxDbObjectPointer<KxDbBlockTableRecord> block(reference ? reference->blockTableRecord()
                                                                 : KxDbObjectId());
   if (!block) return;

@@ -1,11 +1,9 @@
 #include <cmath>
 
-#include "access/host_access.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/paste/text_and_objects.h"
 #include "clipboard/screen_units.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/system.h"
 
 namespace {
 
@@ -69,12 +67,7 @@ std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& past
   COleClientItem* own = frame->getOleClientItem();
   if (!own || !tryTo([&] { return own->CreateCloneFrom(item); })) return nullptr;
   own->SetDrawAspect(item->GetDrawAspect());
-  const CVrAppInfo* application = hostAppInfo();
-  KxApDocument* document = kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr;
-  tryTo([&] {
-    own->SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
-    return TRUE;
-  });
+  nameOleHost(*own, kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr);
   readExtent(*own, &extent);  // or else it stays that of the source
   oleFrameService()->recordNaturalExtent(frame.get(), extent.cx, extent.cy);
   frame->setPosition({{0, height, 0}, {width, height, 0}, {0, 0, 0}, {width, 0, 0}});

@@ -18,6 +18,7 @@
 #include "kxcore/print.h"
 #include "kxcore/profile_values.h"
 #include "kxdb/table.h"
+#include "maintenance/associativity/object_access.h"
 #include "strings/characters.h"
 #include "tables/links/data_links.h"
 
@@ -96,17 +97,19 @@ bool CPasteClipboardCommand::place(KxDbEntity& entity) const {
   return jig.drag() != KxEdJig::kCancel;
 }
 
-// A reference that can't be exploded stays, with the texts of its own that it then has.
+// A reference that can't be exploded stays, with the texts of its own that it then has. New objects may lie
+// on a locked layer, which the user can still draw on.
 void CPasteClipboardCommand::explode(KxDbObjectId id) const {
   KxArray<KxDbObjectId> parts;
   {
-    const KxDbObjectPointer<KxDbBlockReference> reference(id, KxDb::kForWrite);
-    if (kxedExplode(*reference, database.currentSpaceId(), parts) == Kstx::eOk) reference->erase();
+    const auto reference = openObjectSafe<KxDbBlockReference>(id, KxDb::kForWrite);
+    if (reference && kxedExplode(*reference, database.currentSpaceId(), parts) == Kstx::eOk)
+      reference->erase();
   }
   if (!id.isErased()) return appendAttributesFromDefinitions(id);
   updateTablesFromDataLinks(parts);
   dropPastedBlockDefinition(newBlock);
   for (const KxDbObjectId& part : parts)
     if (part.objectClass() == KxDbTable::desc())
-      if (const KxDbObjectPointer<KxDbTable> table(part, KxDb::kForWrite); table) table->recompute(true);
+      if (const auto table = openObjectSafe<KxDbTable>(part, KxDb::kForWrite); table) table->recompute(true);
 }

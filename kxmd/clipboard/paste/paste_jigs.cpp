@@ -8,6 +8,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"
 #include "kxdb/open.h"
+#include "maintenance/associativity/object_access.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ class ShownCopy {
   explicit ShownCopy(const KxDbBlockReference& reference)
       : id_(appendToCurrentSpace(std::unique_ptr<KxDbEntity>(static_cast<KxDbEntity*>(reference.clone())))) {}
   ~ShownCopy() {
-    if (const KxDbObjectPointer<KxDbEntity> copy(id_, KxDb::kForWrite); copy) copy->erase();
+    if (const auto copy = openObjectSafe<KxDbEntity>(id_, KxDb::kForWrite); copy) copy->erase();
   }
   ShownCopy(const ShownCopy&) = delete;
   ShownCopy& operator=(const ShownCopy&) = delete;

@@ -6,6 +6,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "tables/editor/message_filter.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -41,7 +42,10 @@ class TableCellsOnTheClipboard : public DocumentTest {
 
 TEST_F(TableCellsOnTheClipboard, GoIntoTheSelectedCellsOfAnyTable) {
   select(from_, {0, 1, 1, 2});
+  CKxTableMsgFilter::install();
   ASSERT_TRUE(copyTableCellsToClipboard(copy_, from_, CellCopyMode::Copy));
+  EXPECT_TRUE(CKxTableMsgFilter::current()->isEditActive) << "the user goes on in the cells";
+  CKxTableMsgFilter::withdraw();
   EXPECT_EQ(entityCount(), 2) << "nothing is left of the copy";
   select(to_, {1, 0, 1, 0});
   EXPECT_TRUE(CPasteClipboardCommand(*drawing.database).pasteIntoTableCell(to_));

@@ -44,6 +44,14 @@ TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
   EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");
 }
 
+TEST_F(CopyingTest, PutsObjectsOnALockedLayerToo) {
+  type({L"line 10,10 20,10", L"", L"copyclip", L"all", L"", L"-layer lock 0", L""});
+  type({L"pasteclip", L"basepoint", L"10,0", L"50,50"});
+  EXPECT_EQ(lines(), L"10,10-20,10 40,50-50,50 ");
+  type({L"pasteclip", L"basepoint", L"!esc"});
+  EXPECT_EQ(entityCount(), 2) << "what was shown on the way is gone";
+}
+
 TEST_F(CopyingTest, CutsOnlyWhatIsOnTheClipboard) {
   type({L"line 10,10 20,10", L""});
   host.machine.clipboard.isTaken = true;

@@ -43,6 +43,19 @@ TEST_F(DroppingTest, TakesADrawingApartButLeavesTheBlocksThatWereThere) {
   EXPECT_TRUE(all<KxDbLine>().empty());
 }
 
+TEST_F(DroppingTest, PutsADrawingIntoTheOneOnWhichItFalls) {
+  type({L"line 10,10 20,10", L"", L"saveas", L"C:\\chair.dwg", L"", L"new", L"-layer lock 0", L""});
+  Document* const target = host.documents.current();
+  type({L"!carry file C:\\chair.dwg", L"!over 300 300"});
+  host.documents.create();
+  type({L"!letgo"});
+  EXPECT_EQ(host.documents.current(), target);
+  EXPECT_EQ(all<KxDbLine>().size(), 1U);
+  EXPECT_TRUE(all<KxDbBlockReference>().empty());
+  type({L"u"});
+  EXPECT_TRUE(all<KxDbLine>().empty());
+}
+
 TEST_F(DroppingTest, PutsATextWhereItIsDropped) {
   type({L"!carry text a{b}", L"!over 300 300", L"!letgo"});
   const KxDbMText& text = *all<KxDbMText>().at(0);

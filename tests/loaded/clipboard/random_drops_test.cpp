@@ -87,7 +87,8 @@ class RandomDropsTest : public ClipboardTest {
 // Other drops: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomDropsTest, LieWhereThePreviewShowedThem) {
   random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
-  type({L"line 10,10 70,30", L"", L"saveas", L"C:\\part.dwg", L"", L"saveas", L"C:\\other.dwg", L""});
+  type({L"line 10,10 70,30", L"", L"layout Layout1", L"saveas", L"C:\\part.dwg", L""});
+  type({L"layout Model", L"saveas", L"C:\\other.dwg", L""});
   for (int i = 0; i < 12 && !HasFailure(); ++i) {
     turn();
     dropSomething();
