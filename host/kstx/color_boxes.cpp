@@ -67,6 +67,7 @@ CKxUiColorComboBox::~CKxUiColorComboBox() = default;
 
 BEGIN_MESSAGE_MAP(CKxUiMRUComboBox, CKxUiComboBox)
 ON_CONTROL_REFLECT(CBN_SELENDOK, &CKxUiMRUComboBox::onChosen)
+ON_MESSAGE(CB_SETCURSEL, &CKxUiMRUComboBox::onSet)
 END_MESSAGE_MAP()
 
 void CKxUiMRUComboBox::PreSubclassWindow() {
@@ -125,8 +126,13 @@ BOOL CKxUiMRUComboBox::onChosen() {
   int item = GetCurSel();
   if (item >= 0 && GetItemCargo(item) == kOther && !OnSelectOther(chosen_, item)) item = chosen_;
   SetCurSel(item);
-  chosen_ = item;
   return FALSE;
+}
+
+// What the box goes back to when the user asks for another colour and then takes none.
+LRESULT CKxUiMRUComboBox::onSet(WPARAM item, LPARAM) {
+  chosen_ = static_cast<int>(item);
+  return Default();
 }
 
 BOOL CKxUiTrueColorComboBox::GetCurrentItemColor(KxCmColor& color) const {

@@ -27,6 +27,7 @@ class CKxUiMRUComboBox : public CKxUiComboBox {
 
   void PreSubclassWindow() override;
   BOOL onChosen();
+  LRESULT onSet(WPARAM item, LPARAM);
 
   int insertEntry(int at, const KxCmColor& color, const std::wstring& text);
   // Answers the entry of the colour, which is added to those used lately when it has none.
@@ -42,7 +43,7 @@ class CKxUiMRUComboBox : public CKxUiComboBox {
  private:
   BOOL usesByLayer_ = TRUE;
   BOOL usesByBlock_ = TRUE;
-  int chosen_ = 0;
+  int chosen_ = -1;
 };
 
 class CKxUiTrueColorComboBox : public CKxUiMRUComboBox {

@@ -117,6 +117,7 @@ void CHideMsg::OnSelected(NMHDR*, LRESULT*) {
 }
 
 LRESULT CHideMsg::OnUnticked(WPARAM item, LPARAM text) {
+  syncFromTree();
   const bool isRoot = reinterpret_cast<HTREEITEM>(item) == tree_.GetRootItem();
   for (HiddenMessageEntry& message : messages_)
     if (message.hidden && (isRoot || message.title == reinterpret_cast<const wchar_t*>(text)))

@@ -17,7 +17,7 @@ namespace {
 constexpr int kFormat = 42142, kThumbnails = 42147, kSavesByItself = 42150, kMinutes = 42151,
               kChecksObjects = 42153, kExtension = 42155, kSecurity = 42156, kXrefLoading = 42167,
               kDemandLoading = 42174, kProxies = 42176;
-constexpr int kCheckedMode = -1, kUncheckedMode = -2;
+constexpr int kCheckedMode = -1, kUncheckedMode = -2, kMostOfExtension = 3;
 constexpr const wchar_t *kGeneral = L"General", *kConfiguration = L"General Configuration",
                         *kExtensionValue = L"PlotSpoolerNode", *kUsualExtension = L"sv$";
 
@@ -81,15 +81,19 @@ void COptionsPageOpenSave::initHelpTexts() {
 void COptionsPageOpenSave::DoDataExchange(CDataExchange* exchange) {
   CSettingsPage::DoDataExchange(exchange);
   DDX_Text(exchange, kExtension, extension_);
-  DDV_MaxChars(exchange, extension_, 3);
+  DDV_MaxChars(exchange, extension_, kMostOfExtension);
 }
 
 void COptionsPageOpenSave::loadSettings() {
   CSettingsPage::loadSettings();
   loadFormat();
-  KxString extension = kUsualExtension;
-  hostProfileValues()->readString(kConfiguration, kExtensionValue, extension);
-  extension_ = extension.view().substr(0, 3);
+  loadExtension();
+}
+
+void COptionsPageOpenSave::loadExtension() {
+  KxString stored;
+  hostProfileValues()->readString(kConfiguration, kExtensionValue, stored);
+  extension_ = stored.isEmpty() ? kUsualExtension : stored.view().substr(0, kMostOfExtension);
 }
 
 void COptionsPageOpenSave::load(const Setting& setting) {
@@ -146,9 +150,7 @@ void COptionsPageOpenSave::saveExtension() {
     return;
   }
   KxUiMessageBox(messageText(30644, L"未指定 网络节点名。\n恢复原值。"), nullptr, MB_ICONEXCLAMATION);
-  KxString stored = kUsualExtension;
-  hostProfileValues()->readString(kConfiguration, kExtensionValue, stored);
-  extension_ = stored.view();
+  loadExtension();
   UpdateData(FALSE);
 }
 

@@ -24,6 +24,7 @@ class COptionsPageOpenSave : public CSettingsPage {
 
  private:
   void loadFormat();
+  void loadExtension();
   void saveInterval(const Setting& minutes);
   void saveExtension();
 

@@ -140,7 +140,11 @@ void COptionsPagePlotPublish::save(const Setting& setting) {
 
 void COptionsPagePlotPublish::saveDevice() {
   if (shown(kDefaultDevice) == 1) {
-    if (const KxString last = lastPlottedDevice(); !last.isEmpty()) setDefaultDevice(last);
+    const KxString last = lastPlottedDevice();
+    if (last.isEmpty()) return;
+    setDefaultDevice(last);
+    // The one in the list has to be written when the user goes back to it.
+    isDeviceChosen_ = devices_.GetCurSel() >= 0;
   } else if (isDeviceChosen_) {
     setDefaultDevice(deviceName_);
   }

@@ -53,6 +53,9 @@ TEST_F(ColorBoxes, KnowColoursByTheirIndex) {
   EXPECT_EQ(box.FindItemByColorIndex(150), -1);
   box.SetCurSel(box.AddColorToMRU(150));
   EXPECT_EQ(box.GetCurrentItemColorIndex(), 150);
+  user({L"!esc"});
+  choose(L"选择颜色...");
+  EXPECT_EQ(box.GetCurrentItemColorIndex(), 150) << "no other colour was taken";
   box.SetBlockColorIndex(-1);
   box.SetCurSel(box.FindItemByColorIndex(-1));
   EXPECT_EQ(box.GetCurrentItemColorIndex(), -1);

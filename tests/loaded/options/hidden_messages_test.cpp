@@ -46,6 +46,15 @@ TEST_F(HiddenMessages, StayHiddenWhenAllAreUntickedBehindASearch) {
             L"ConfirmationPlotScale PromptCopy PromptNumbering ");
 }
 
+// The search has noted the ticks of that time.
+TEST_F(HiddenMessages, ShowNoTicksThatAreGone) {
+  after({L"!check 42235 KSTX/Multiline Text", L"!set 42233 text", L"!set 42233 ",
+         L"!check 42235 KSTX/Multiline Text"});
+  const std::size_t last = shown().rfind(L" KSTX\n");
+  ASSERT_NE(last, std::wstring::npos);
+  EXPECT_EQ(shown().substr(last - 3, 3), L"[ ]") << shown();
+}
+
 // The question of the text editor, with "Always" ticked at the first time.
 TEST_F(HiddenMessages, OfTheTextEditorAreAskedAgain) {
   const auto asks = [&](std::initializer_list<const wchar_t*> answer) {

@@ -19,6 +19,10 @@ class OptionsTest : public CommandTest {
       if (name != L"DATE" && name != L"CMDACTIVE" && name != L"CMDNAMES" && name != L"DBMOD")
         all[name] = written(*host.variables.get(name));
     if (const RegistryKey* profile = profileKey()) add(*profile, L"", all);
+    // The profile keeps variables too.
+    std::erase_if(all, [&](const auto& entry) {
+      return entry.first.starts_with(L"Config\\") && host.variables.get(entry.first.substr(7));
+    });
     return all;
   }
   // Those of the second that aren't the same in the first.

@@ -107,6 +107,9 @@ TEST_F(OptionPages, KeepADefaultPlotterThatNobodyChanged) {
   host.system.profileValues.writeString(L"Previous plot settings\\Model", L"plotCfgName", L"PDF.pc3");
   on(kPlotting, {L"!click 43075"});
   EXPECT_EQ(device(), L"PDF.pc3");
+  store(L"Large plotter.pc3");
+  on(kPlotting, {L"!click 43075", L"!click 42006", L"!click 43045"});
+  EXPECT_EQ(device(), L"Large plotter.pc3") << "the one that the list shows";
 }
 
 TEST_F(OptionPages, ChoosePlotStylesByTableWhateverItsCase) {

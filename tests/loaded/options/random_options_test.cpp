@@ -12,8 +12,8 @@ struct Control {
   enum Kind { Box, Radio, Number, Slider } kind;
   const wchar_t* tab;
   int id;
-  const wchar_t* variable;
-  int off, on;  // of a box; else the range
+  const wchar_t* variable;  // or a value of the profile, with its section
+  int off, on;              // of a box; else the range
   int bit = 0;
 };
 
@@ -41,27 +41,37 @@ constexpr Control kControls[] = {
     {Control::Box, kSelection, 42307, L"PICKADD", 2, 0},
     {Control::Slider, kSelection, 42302, L"PICKBOX", 0, 20},
     {Control::Number, kSelection, 42325, L"GRIPOBJLIMIT", 0, 32767},
+    {Control::Box, kDisplay, 42063, L"General\\Scrollbars", 0, 1},
+    {Control::Box, kSaving, 42153, L"General Configuration\\ModeBits", -2, -1},
+    {Control::Number, kSaving, 42163, L"General\\MRUFilesToAppMenu", 0, 50},
+    {Control::Box, kUser, 42221, L"Editor Configuration\\UndoZoomPanGrouping", 0, 1},
 };
+
+// Dialogs that a page opens. They are left as they are.
+constexpr struct {
+  const wchar_t *tab, *button;
+} kDialogs[] = {{kSaving, L"!click 42147"}, {kUser, L"!click 42204"}, {kSelection, L"!click 42305"}};
 
 // What the user has been told to do, beside what it must lead to.
 class Plan {
  public:
-  Plan(const Variables& variables, unsigned seed) : random_(seed) {
-    for (const Control& control : kControls) {
-      const auto value = *variables.get(control.variable);
-      stored[control.variable] =
-          std::holds_alternative<int>(value) ? std::get<int>(value) : std::get<short>(value);
-    }
+  Plan(const std::map<std::wstring, std::wstring>& settings, unsigned seed) : random_(seed) {
+    for (const Control& control : kControls)
+      stored[control.variable] = std::stoi(settings.at(control.variable));
   }
 
   void session() {
-    shown_ = stored;
-    touched_.clear();
+    isSnapReadable = number(0, 2) != 0;
+    drop();
     does(L"options");
     for (int count = number(1, 12); count > 0; --count) {
-      const int choice = number(0, 9);
+      const int choice = number(0, 12);
       if (choice == 0 && !touched_.empty())
         apply(L"!click 42006");
+      else if (choice == 1)
+        takeProfile();
+      else if (choice == 2)
+        openDialog(kDialogs[number(0, std::size(kDialogs) - 1)]);
       else
         use(kControls[number(0, std::size(kControls) - 1)]);
     }
@@ -73,6 +83,7 @@ class Plan {
 
   std::vector<std::wstring> steps;
   std::map<std::wstring, int> stored;
+  bool isSnapReadable = true;
 
  private:
   int number(int least, std::size_t most) { return number(least, static_cast<int>(most)); }
@@ -83,6 +94,21 @@ class Plan {
     if (end != step.npos) does(step.substr(end + 1));
   }
 
+  void drop() {
+    touched_.clear();
+    shown_ = stored;
+  }
+  // What no page has stored yet is gone then.
+  void takeProfile() {
+    for (const wchar_t* step : {L"!set 42005 配置", L"!set 42352 Default", L"!click 42354"}) does(step);
+    drop();
+  }
+  void openDialog(const auto& dialog) {
+    does(std::wstring(L"!set 42005 ") + dialog.tab);
+    does(dialog.button);
+    does(number(0, 1) ? L"!click ok" : L"!click cancel");
+  }
+
   void apply(const wchar_t* step) {
     does(step);
     for (const std::wstring& variable : touched_) {
@@ -90,8 +116,7 @@ class Plan {
       const bool isOpen = variable == L"PICKBOX" || variable == L"APERTURE";
       if (!isOpen || shown_[variable] < 20 || stored[variable] < 20) stored[variable] = shown_[variable];
     }
-    touched_.clear();
-    shown_ = stored;
+    drop();
   }
 
   void use(const Control& control) {
@@ -100,6 +125,7 @@ class Plan {
     touched_.insert(control.variable);
     if (control.kind == Control::Box) {
       does(text::format(L"!click %d", control.id));
+      if (control.variable == std::wstring_view(L"AUTOSNAP") && !isSnapReadable) return;
       if (control.bit)
         value ^= control.bit;
       else
@@ -118,26 +144,27 @@ class Plan {
 
 TEST_F(OptionsTest, RandomChangesReachOnlyTheirVariables) {
   const unsigned seed = std::random_device()();
+  // A page that was changed also writes its defaults, so that they are there first.
+  type({L"options", L"!set 42005 显示", L"!click 42099", L"!set 42005 打开和保存", L"!click 42143",
+        L"!set 42005 用户系统配置", L"!click 42204", L"!click ok", L"!set 42005 绘图", L"!click 42255",
+        L"!set 42005 选择集", L"!click 42306", L"!click ok"});
   set(L"PICKBOX", 30);
   set(L"APERTURE", 50);
-  Plan plan(host.variables, seed);
-  Settings before = settings();
+  Settings expected = settings();
+  Plan plan(expected, seed);
   for (int count = 0; count < 12; ++count) {
     plan.steps.clear();
     plan.session();
-    for (const std::wstring& step : plan.steps) host.machine.user.does(step);
-    host.commandLine.run();
+    host.variables.unreadable.clear();
+    if (!plan.isSnapReadable) host.variables.unreadable = {L"AUTOSNAP"};
     std::wstring done;
-    for (const std::wstring& step : plan.steps) done += step + L"; ";
-    for (const auto& [variable, expected] : plan.stored) {
-      ASSERT_EQ(value(variable.c_str()), std::to_wstring(expected))
-          << variable << ", seed " << seed << ": " << done;
-      before[variable] = std::to_wstring(expected);
+    for (const std::wstring& step : plan.steps) {
+      host.machine.user.does(step);
+      done += step + L"; ";
     }
-    for (const auto& [name, expected] : before)
-      if (host.variables.get(name)) {
-        ASSERT_EQ(value(name.c_str()), expected) << name << ", seed " << seed << ": " << done;
-      }
+    host.commandLine.run();
+    for (const auto& [name, value] : plan.stored) expected[name] = std::to_wstring(value);
+    ASSERT_EQ(changes(expected, settings()), L"") << "seed " << seed << ": " << done;
   }
 }
 
