@@ -103,7 +103,7 @@ class SheetWriter {
   std::string write() {
     const std::wstring rows = rowsText();
     return text::toUtf8(
-        L"<?xml version=\"1.0\"?>\n<?mso-application progid=\"Excel.Sheet\"?>\n"
+        L"<?xml version=\"1.0\"?>\n"
         L"<Workbook xmlns=\"urn:schemas-microsoft-com:office:spreadsheet\"\n"
         L" xmlns:ss=\"urn:schemas-microsoft-com:office:spreadsheet\">\n<Styles>\n" +
         styleText(L"Default", WorkbookFormat()) + styles_ + L"</Styles>\n<Worksheet ss:Name=\"" +

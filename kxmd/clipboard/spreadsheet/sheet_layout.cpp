@@ -86,11 +86,6 @@ void putFormat(KxDbTable& table, int row, int column, const SheetCell& cell, dou
 
 bool fillTableFromSheetData(COleItemAgent& agent, SheetData& data, KxDbTable& table) {
   fitCellTexts(data);
-  for (int row = 0; row < data.rowCount; ++row)
-    for (int column = 0; column < data.columnCount; ++column) {
-      data.at(row, column).columnWidth = data.widthOf(column);
-      data.at(row, column).rowHeight = data.heightOf(row);
-    }
   SheetData sheet = dropHiddenLines(data);
   if (sheet.rowCount == 0 || sheet.columnCount == 0) return false;
   agent.mergeList = mergedBlocks(sheet);
@@ -122,14 +117,6 @@ bool fillTableFromSheetData(COleItemAgent& agent, SheetData& data, KxDbTable& ta
 
 namespace {
 
-// Moves the first cell of a merged area to its neighbour, which keeps its own size.
-void takeOver(SheetCell& neighbour, const SheetCell& first) {
-  const double width = neighbour.columnWidth, height = neighbour.rowHeight;
-  neighbour = first;
-  neighbour.columnWidth = width;
-  neighbour.rowHeight = height;
-}
-
 std::vector<bool> visibleLines(int count, const std::vector<int>& hidden) {
   std::vector<bool> isVisible(static_cast<std::size_t>(count), true);
   for (const int line : hidden)
@@ -150,7 +137,7 @@ SheetData dropHiddenLines(SheetData& data) {
     if (!data.has(row, column)) return;
     SheetCell& neighbour = data.at(row, column);
     if (neighbour.kind == next)
-      takeOver(neighbour, first);
+      neighbour = first;
     else if (neighbour.kind == SheetCellKind::Covered)
       neighbour.kind = edge;
   };

@@ -72,10 +72,6 @@ struct SheetCell {
   int horizontal = 0;  // numbers of the program's own
   int vertical = 0;
   int rotation = 0;  // in degrees
-
-  double widthFactor = 1;
-  double columnWidth = 0;
-  double rowHeight = 0;
 };
 
 struct SheetData {

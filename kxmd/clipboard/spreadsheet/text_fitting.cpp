@@ -42,6 +42,7 @@ struct CellBox {
   double width;  // that the text can use
   double height;
   int emptyRows;  // rows without a height
+  double widthFactor;
 };
 
 int widthOf(HDC context, std::wstring_view text) {
@@ -55,7 +56,7 @@ std::optional<CellBox> measureCellBox(HDC context, SheetData& data, int row, int
   GetTextMetricsW(context, &metrics);
   double& own = data.widthOf(column);
   if (own > 0) own = std::max(own, 2.0 * metrics.tmMaxCharWidth);
-  SheetCell& cell = data.at(row, column);
+  const SheetCell& cell = data.at(row, column);
   double width = 0, height = 0;
   int emptyRows = 0;
   for (int i = row; i < std::min(row + cell.spanOrOriginRow, data.rowCount); ++i) {
@@ -66,8 +67,8 @@ std::optional<CellBox> measureCellBox(HDC context, SheetData& data, int row, int
     width += data.widthOf(i);
   if (width == 0 || height == 0) return std::nullopt;
   constexpr double kFactor = 0.845, kMarginX = 2, kMarginY = 8;
-  cell.widthFactor = kFactor - 1 / width;
-  return CellBox{(width - kMarginX) * cell.widthFactor, height - kMarginY, emptyRows};
+  const double factor = kFactor - 1 / width;
+  return CellBox{(width - kMarginX) * factor, height - kMarginY, emptyRows, factor};
 }
 
 bool isWordCharacter(wchar_t c) { return text::isDigit(c) || text::toUpper(c) != text::toLower(c); }
@@ -117,7 +118,7 @@ void wrapCellText(HDC context, SheetData& data, int row, int column, const CellB
   if (widthOf(context, cell.text) <= box.width) return;
   const int lines = wrap(context, cell.text, box.width);
   constexpr double kLineHeight = 1.6666666666666667;
-  const double needed = -cell.font.lfHeight * cell.widthFactor * lines * kLineHeight;
+  const double needed = -cell.font.lfHeight * box.widthFactor * lines * kLineHeight;
   const int filled = cell.spanOrOriginRow - box.emptyRows;
   if (needed <= box.height || filled < 1) return;
   for (int i = row; i < std::min(row + cell.spanOrOriginRow, data.rowCount); ++i)

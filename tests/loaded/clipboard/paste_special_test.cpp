@@ -4,6 +4,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"
 #include "kxdb/table.h"
+#include "kxdb/text.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -113,6 +114,21 @@ TEST_F(PasteSpecial, GivesWhatEachEntrySays) {
     EXPECT_EQ(item->GetDrawAspect(), c.isIcon ? DVASPECT_ICON : DVASPECT_CONTENT);
   }
   EXPECT_EQ(all<KxDbOle2Frame>().size(), std::size(cases) + 1);
+}
+
+// Too many cells for a table come as the texts of their picture, and nothing is linked to the file.
+TEST_F(PasteSpecial, TurnsThePictureOfManyCellsIntoTexts) {
+  for (const wchar_t* way : {L"!click 500", L"!click 501"}) {
+    type({L"!copycells C:\\prices.xlsx!Prices!A1:Z500", L"pastespec", way, L"!set 503 KSTX 图元",
+          L"!click ok", L"10,20"});
+    const auto texts = all<KxDbText>();
+    ASSERT_GT(texts.size(), 1u) << way;
+    EXPECT_EQ(static_cast<int>(texts.size()), entityCount());
+    EXPECT_NE(texts[1]->textString().find(L"Price list"), -1);
+    EXPECT_EQ(linkCount(), 0);
+    type({L"u"});
+    EXPECT_EQ(entityCount(), 0);
+  }
 }
 
 TEST_F(PasteSpecial, OffersCopiedObjects) {
