@@ -34,6 +34,9 @@ TEST_F(Options, ChangeNothingThatNobodyTouched) {
   const Settings before = settings();
   type({L"options", L"!click ok"});
   EXPECT_EQ(changes(before, settings()), L"General\\KstxHelpOnline=1 ");
+  type(
+      {L"options", L"!set 42005 选择集", L"!click 42306", L"!set 42005 配置", L"!click 42354", L"!click ok"});
+  EXPECT_EQ(changes(before, settings()), L"General\\KstxHelpOnline=1 ") << "the profile was taken again";
   type({L"options", L"!set 42005 选择集", L"!click 42306", L"!set 42005 绘图", L"!click 42255",
         L"!set 42005 用户系统配置", L"!click 42202", L"!click ok"});
   EXPECT_EQ(value(L"PICKFIRST"), L"0");

@@ -53,6 +53,8 @@ TEST_F(FilesPage, FindsAScriptInAFolderThatWasAdded) {
 TEST_F(FilesPage, KeepsAnEntryInEditUntilItCanStay) {
   with(L"", {L"!click 42035", L"!type C:\\missing", L"!enter", L"!click ok", L"!type C:\\d"});
   EXPECT_EQ(path(), L"C:\\a;C:\\b;C:\\c;C:\\d") << shown();
+  with(L"/C:\\d", {L"!click 42037", L"!key F2", L"!type C:\\missing", L"!enter", L"!click 42006", L"!esc"});
+  EXPECT_EQ(path(), L"C:\\a;C:\\b;C:\\d;C:\\c") << "the refusal left the other changes";
   store(L"E:\\gone");
   with(L"/E:\\gone", {L"!key F2", L"!esc", L"!click 42006"});
   EXPECT_EQ(path(), L"E:\\gone");

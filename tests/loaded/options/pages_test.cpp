@@ -88,11 +88,13 @@ TEST_F(OptionPages, KeepADefaultPlotterThatNobodyChanged) {
     host.system.profileValues.writeString(L"General", L"DefaultConfig", name);
   };
   host.environment[L"PrinterConfigDir"] = L"D:\\Plotters";
+  host.system.profileValues.writeInt(L"General", L"UseMRUConfig", 5);
   for (const wchar_t* name : {L"\\\\server\\plotter", L"D:\\Plotters\\gone.pc3", L"None"}) {
     store(name);
     on(kPlotting, {L"!click 43075"});
     EXPECT_EQ(device(), name);
   }
+  EXPECT_EQ(profileNumber(L"General", L"UseMRUConfig"), 5) << "no button stands for it";
   on(kPlotting, {L"!set 43047 PDF.pc3"});
   EXPECT_EQ(device(), L"D:\\Plotters\\PDF.pc3");
   host.environment.clear();

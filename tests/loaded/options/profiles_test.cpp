@@ -99,6 +99,9 @@ TEST_F(Profiles, TravelInFiles) {
     EXPECT_EQ(names(), L"Default Site.Profile ");
     EXPECT_EQ(changes(before, settings()), L"");
   }
+  host.machine.files.replace(L"C:\\House", file);
+  with(L"Default", {L"!click 42359", L"!set 1152 C:\\House", L"!click ok", L"!click ok"});
+  EXPECT_EQ(current(), L"House") << "the file has no extension";
 }
 
 TEST_F(Profiles, BringTheirMenus) {
