@@ -4,6 +4,7 @@
 #include "kxcore/profile_names.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
+#include "tables/cells/cell_queries.h"
 #include "tables/editor/message_filter.h"
 #include "tables/overlay/indicators.h"
 #include "win/registry.h"
@@ -19,7 +20,9 @@ void keepIndicatorColor(const KxCmColor& color) {
   if (RegCreateKeyExW(HKEY_CURRENT_USER, registryPath(), 0, nullptr, REG_OPTION_NON_VOLATILE,
                       KEY_READ | KEY_WRITE, nullptr, &key, nullptr) != ERROR_SUCCESS)
     return;
-  const BYTE bytes[4] = {color.red(), color.green(), color.blue(), 0};
+  const std::uint32_t seen = displayRgbOfColor(color);  // the user may have chosen an index
+  const BYTE bytes[4] = {static_cast<BYTE>(seen), static_cast<BYTE>(seen >> 8), static_cast<BYTE>(seen >> 16),
+                         0};
   RegSetValueExW(key, L"IndicatorColor", 0, REG_BINARY, bytes, sizeof bytes);
   RegCloseKey(key);
 }

@@ -11,10 +11,13 @@ namespace {
 
 constexpr int kOfDrawing = -1;
 
+// A blank would end the user's answer, so 2 1/2 is shown as 2-1/2.
 KxString length(double value) {
   KxString text;
   kxdbRToS3(value, kOfDrawing, kOfDrawing, text);
-  return text;
+  std::wstring typed(text.view());
+  std::replace(typed.begin(), typed.end(), L' ', L'-');
+  return KxString(typed);
 }
 
 // As it is asked for, so that what is shown can be typed.
@@ -23,7 +26,9 @@ KxString angle(const KxString& name, int type, double value) {
       isOrientationVariable(name.view()) || (type == RTORINT && !isAngleVariable(name.view()));
   KxString text;
   (isOrientation ? kxdbAngToS2 : kxdbAngToS)(value, kOfDrawing, kOfDrawing, text);
-  return text;
+  std::wstring typed(text.view());
+  std::erase(typed, L' ');  // of bearings
+  return KxString(typed);
 }
 
 KxString real(const KxString& name, double value) {

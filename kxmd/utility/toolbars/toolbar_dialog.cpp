@@ -25,7 +25,7 @@ BOOL CToolbarSelectD::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
   constexpr int kSpace = 4;
   toolbars_.SubclassDlgItem(kToolbars, this);
-  LOGFONTW font;
+  LOGFONTW font{};
   SystemParametersInfoW(SPI_GETICONTITLELOGFONT, sizeof font, &font, 0);
   toolbars_.SetItemHeight(0, static_cast<UINT>(std::abs(font.lfHeight) + kSpace));
   if (const CVrToolbars* all = hostToolbars())

@@ -121,4 +121,21 @@ TEST_F(ObjectMenus, ChangeATableInStepsOfU) {
   EXPECT_EQ(read(L"C:\\out.csv"), ",\n,\n,\n");
 }
 
+TEST_F(ObjectMenus, KeepTheColourOfATablesIndicators) {
+  type({L"table 0,0", L"3", L"2"});
+  const auto kept = [&](const wchar_t* typed) {
+    choose(L"表指示器颜色", {(std::wstring(L"!set 100 ") + typed).c_str(), L"!click ok"});
+    const std::string& bytes =
+        host.machine
+            .registry[L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\Default\\Dialogs\\AcTable:Table"]
+            .values[L"IndicatorColor"]
+            .bytes;
+    std::vector<int> parts;
+    for (const char part : bytes) parts.push_back(static_cast<unsigned char>(part));
+    return parts;
+  };
+  EXPECT_EQ(kept(L"10,20,30"), (std::vector{10, 20, 30, 0}));
+  EXPECT_EQ(kept(L"1"), (std::vector{255, 0, 0, 0})) << "an index stands for what it looks like";
+}
+
 }  // namespace

@@ -132,6 +132,8 @@ TEST_F(Setvar, ChangesOnlyWhatItIsToldAndShowsWhatCanBeTypedAgain) {
   for (int round = 0; round < 150; ++round) {
     const std::wstring name = names[static_cast<std::size_t>(any(static_cast<int>(names.size())))];
     if (leadElsewhere.contains(name)) continue;
+    host.variables.set(L"LUNITS", static_cast<short>(1 + any(5)));
+    host.variables.set(L"AUNITS", static_cast<short>(any(5)));
     constexpr const wchar_t* kAnswers[] = {L"0",  L"1",  L"2", L"-1",  L"7.5", L"40000",
                                            L"on", L"no", L".", L"5,6", L"a b", L"0.00001"};
     const std::wstring typed = kAnswers[any(static_cast<int>(std::size(kAnswers)))];

@@ -10,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
+#include "tests/support/module.h"
 
 // A user who works on drawings behind which files change.
 class TrayTest : public CommandTest {
@@ -28,6 +29,16 @@ class TrayTest : public CommandTest {
     host.machine.transcript.clear();
     type(steps);
     return shown();
+  }
+
+  // While what the user asked of the balloon waits for the end of a command.
+  void unloadAtWork(bool hasBalloon) {
+    user({L"line 0,0"});
+    if (hasBalloon) user({L"!click 1000"});
+    type({L"!esc"});
+    module.reset();
+    EXPECT_TRUE(host.applicationStatusBar.tray().empty());
+    type({L"!wait 300000"});
   }
 
   const KxTrayItem* item(const wchar_t* key) const {
