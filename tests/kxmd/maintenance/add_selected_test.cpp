@@ -89,6 +89,20 @@ TEST_F(AddSelected, GivesDimensionsTheSameOwnValues) {
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 2.5);
 }
 
+TEST_F(AddSelected, NewDimensionsTakeTheVariablesAndEarlierOnesStay) {
+  type({L"dimlinear 0,0 5.126,0 0,3"});
+  const KxDbObjectId earlier = newest();
+  set(L"DIMDEC", short{1});
+  set(L"DIMASZ", 4.0);
+  type({L"dimlinear 0,0 5.126,0 0,6"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->measurementText(), L"5.1");
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimasz(), 4);
+  EXPECT_EQ(liveObject<KxDbDimension>(earlier)->measurementText(), L"5.13");
+  set(L"DIMDEC", short{2});
+  type({L"select last", L"", L"addselected", L"0,9 5.126,9 0,12"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->measurementText(), L"5.1") << shown();
+}
+
 TEST_F(AddSelected, AnswersWhatTheObjectTells) {
   host.commands.addCommand(
       L"HOST", L"-HATCH", L"-HATCH", 0,
