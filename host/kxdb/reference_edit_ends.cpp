@@ -75,6 +75,7 @@ class Return {
     const Kstx::ErrorStatus status =
         copyInto(edit_.block(), objects, edit_.toWorld().inverse(), returned_, mapping);
     if (status != Kstx::eOk) return status;
+    showHidden(objects);
     putInOrder(objects, before);
     return status;
   }
@@ -84,6 +85,19 @@ class Return {
   KxDbIdMapping mapping;
 
  private:
+  // Nothing could show what was hidden during the edit when it lies in the block.
+  void showHidden(const std::vector<KxDbObjectId>& objects) const {
+    std::set<KxDbObjectId> hiddenBefore;
+    for (const EditedCopy& pair : edit_.copies())
+      if (const auto* original = liveObject<KxDbEntity>(pair.original);
+          original && original->visibility() == KxDb::kInvisible)
+        hiddenBefore.insert(pair.copy);
+    for (std::size_t i = 0; i < objects.size(); ++i)
+      if (const KxDbObjectPointer<KxDbEntity> copy(returned_[i], KxDb::kForWrite);
+          copy && !hiddenBefore.contains(objects[i]))
+        copy->setVisibility(KxDb::kVisible);
+  }
+
   // Each takes the place of the one that it was made of; new ones lie on top.
   void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
     std::map<KxDbObjectId, KxDbObjectId> places;

@@ -119,6 +119,33 @@ TEST_F(ReferenceEditing, BringsObjectsBackToTheirPlaceWhenTheReferenceIsGone) {
   EXPECT_EQ(inBlock(open(), L"eye"), L"0,3 ") << shown();
 }
 
+TEST_F(ReferenceEditing, ShowsAgainWhatWasHiddenMeanwhile) {
+  type({L"circle 0,0 1",
+        L"circle 5,0 1",
+        L"block",
+        L"eye",
+        L"0,0",
+        L"all",
+        L"",
+        L"setvar",
+        L"OBJECTISOLATIONMODE",
+        L"1",
+        L"-refedit 1,0",
+        L"ok",
+        L"",
+        L"",
+        L"hideobjects 1,0",
+        L"",
+        L"refclose",
+        L"",
+        L"!click ok",
+        L"-refedit 1,0",
+        L"ok",
+        L"",
+        L""});
+  EXPECT_EQ(drawn(), L"0,0 5,0 ") << shown();
+}
+
 TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
   type({L"circle 0,0 1", L"saveas",        L"eye", L"",         L"new", L"xattach", L"eye",       L"",
         L"10,0",         L"-refedit 11,0", L"",    L"ok",       L"",    L"",        L"move 11,0", L"",
