@@ -42,6 +42,12 @@ TEST_F(AddSelected, DrawsObjectsThatLookTheSame) {
       {{L"pline 0,0 5,0", L""}, {L"0,9 5,9", L""}},
       {{L"-text", L"0,0", L"3", L"0", L"one"}, {L"0,9", L"", L"0", L"two", L""}},
       {{L"dimlinear 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"dimaligned 0,0 5,5 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"leader 0,0 5,5", L"", L"note"}, {L"0,9 5,9", L"", L"other"}},
+      {{L"ellipse 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"point 0,0"}, {L"0,9"}},
+      {{L"xline 0,0 5,5"}, {L"0,9 5,9"}},
+      {{L"ray 0,0 5,5"}, {L"0,9 5,9"}},
   };
   for (const auto& c : cases) {
     type({L"erase all", L"", L"-layer make walls", L""});
