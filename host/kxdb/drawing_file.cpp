@@ -264,9 +264,10 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
 namespace {
 
 std::string fileText(const KxDbDatabase& database, bool isBeforeStep = false) {
-  const WithoutReferenceEdit whole(database);
+  const bool isEditing = referenceEditOf(database);
+  const WithoutReferenceEdit whole(database, isBeforeStep);
   return toText(withoutObjects(database),
-                [&](const PutObject& put) { putObjects(database, put, isBeforeStep); });
+                [&](const PutObject& put) { putObjects(database, put, isBeforeStep && !isEditing); });
 }
 
 Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {

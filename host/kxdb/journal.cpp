@@ -9,6 +9,7 @@
 #include "host/kxdb/formula_fields.h"
 #include "host/kxdb/notices.h"
 #include "kxdb/database.h"
+#include "kxdb/entity.h"
 
 namespace {
 
@@ -230,6 +231,19 @@ void Journal::abortTransaction() {
   Step last = std::move(transactions_.back());
   transactions_.pop_back();
   move(last);
+}
+
+void Journal::takeBackWork() {
+  const Step* work = stepAtWork();
+  if (!work) return;
+  Step earlier;
+  for (const Change& change : work->changes) {
+    const auto* added = change.other.presence == Presence::Live ? nullptr : liveObject<KxDbEntity>(change.id);
+    if (change.other.presence == Presence::Live || (added && added->visibility() == KxDb::kInvisible))
+      earlier.changes.push_back(change);
+  }
+  for (const Change& change : earlier.changes) keep(change.id);
+  move(earlier);
 }
 
 void Journal::setGroup(bool open) {

@@ -54,6 +54,10 @@ class Journal {
   // What a command that is at work has changed so far; null when there is nothing.
   const Step* stepAtWork() const { return open_ && depth_ > 0 ? &steps_.back() : nullptr; }
 
+  // Inside a transaction: shows the drawing as it was before that. What the command has added stays, unless
+  // it is hidden.
+  void takeBackWork();
+
   bool canUndo() const { return done_ > 0; }
   bool canRedo() const { return done_ < steps_.size(); }
   // Nothing happens when there is no step left.

@@ -26,7 +26,11 @@ struct EditedCopy {
   F(bool, locksOthers, setLocksOthers, true)                                       \
   F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                 \
   F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>()) \
-  F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>())
+  F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>()) \
+  F(KxGePoint3d, origin, setOrigin, {})                                            \
+  F(KxGeVector3d, xAxis, setXAxis, KxGeVector3d::kXAxis)                           \
+  F(KxGeVector3d, yAxis, setYAxis, KxGeVector3d::kYAxis)                           \
+  F(KxGeVector3d, zAxis, setZAxis, KxGeVector3d::kZAxis)
 
 // A block that is edited in the place where a reference shows it. It is an object of the drawing, so that
 // undo takes it along, but one that belongs to nothing and comes into no file. What lies in its space and
@@ -39,6 +43,9 @@ class KxDbReferenceEdit : public KxDbObject {
   bool isOutside(KxDbObjectId id) const;
   // In drawing order.
   std::vector<KxDbObjectId> workingSet() const;
+  // From the block to where its objects are edited. That stays when the reference is moved or erased
+  // meanwhile.
+  KxGeMatrix3d toWorld() const { return KxGeMatrix3d::alignment(origin(), xAxis(), yAxis(), zAxis()); }
   // Whether the block belongs to another drawing's file.
   bool isOfOtherDrawing() const;
 };
@@ -79,10 +86,11 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
 int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
 int removeFromReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids);
 
-// Shows a drawing as it would be without its open edit, for as long as it is written to a file.
+// Shows a drawing as it would be without its open edit, for as long as it is written to a file; also without
+// what a command at work has changed.
 class WithoutReferenceEdit {
  public:
-  explicit WithoutReferenceEdit(const KxDbDatabase& drawing);
+  explicit WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep = false);
   ~WithoutReferenceEdit();
   WithoutReferenceEdit(const WithoutReferenceEdit&) = delete;
   WithoutReferenceEdit& operator=(const WithoutReferenceEdit&) = delete;

@@ -24,8 +24,7 @@ std::map<KxDbObjectId, KxDbObjectId>& savedOf(const KxDbReferenceEdit& edit) {
   return Host::current().part<SavedObjects>().ofEdits[edit.objectId()];
 }
 
-template <typename Ids>
-KxGeMatrix3d transformOf(const Ids& path) {
+KxGeMatrix3d transformOf(const KxArray<KxDbObjectId>& path) {
   KxGeMatrix3d whole;
   for (const KxDbObjectId& id : path)
     if (const auto* reference = liveObject<KxDbBlockReference>(id))
@@ -74,8 +73,9 @@ class Return {
   Kstx::ErrorStatus run(const std::vector<KxDbObjectId>& objects) {
     const std::vector<KxDbObjectId> before = entitiesOf(edit_.block());
     const Kstx::ErrorStatus status =
-        copyInto(edit_.block(), objects, transformOf(edit_.path()).inverse(), returned_, mapping);
+        copyInto(edit_.block(), objects, edit_.toWorld().inverse(), returned_, mapping);
     if (status != Kstx::eOk) return status;
+    showHidden(objects);
     putInOrder(objects, before);
     return status;
   }
@@ -85,6 +85,19 @@ class Return {
   KxDbIdMapping mapping;
 
  private:
+  // Nothing could show what was hidden during the edit when it lies in the block.
+  void showHidden(const std::vector<KxDbObjectId>& objects) const {
+    std::set<KxDbObjectId> hiddenBefore;
+    for (const EditedCopy& pair : edit_.copies())
+      if (const auto* original = liveObject<KxDbEntity>(pair.original);
+          original && original->visibility() == KxDb::kInvisible)
+        hiddenBefore.insert(pair.copy);
+    for (std::size_t i = 0; i < objects.size(); ++i)
+      if (const KxDbObjectPointer<KxDbEntity> copy(returned_[i], KxDb::kForWrite);
+          copy && !hiddenBefore.contains(objects[i]))
+        copy->setVisibility(KxDb::kVisible);
+  }
+
   // Each takes the place of the one that it was made of; new ones lie on top.
   void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
     std::map<KxDbObjectId, KxDbObjectId> places;
@@ -167,7 +180,8 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   std::sort(outside.begin(), outside.end());
   KxDbIdMapping mapping;
   std::vector<KxDbObjectId> copies;
-  const Kstx::ErrorStatus status = copyInto(space, originals, transformOf(wish.path), copies, mapping);
+  const KxGeMatrix3d toWorld = transformOf(wish.path);
+  const Kstx::ErrorStatus status = copyInto(space, originals, toWorld, copies, mapping);
   if (status != Kstx::eOk) return status;
   KxArray<EditedCopy> pairs;
   for (std::size_t i = 0; i < originals.size(); ++i)
@@ -185,6 +199,10 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setLocksOthers(wish.locksOthers);
   edit->setCopies(pairs);
   edit->setOutside(outside);
+  edit->setOrigin(toWorld * KxGePoint3d());
+  edit->setXAxis(toWorld * KxGeVector3d::kXAxis);
+  edit->setYAxis(toWorld * KxGeVector3d::kYAxis);
+  edit->setZAxis(toWorld * KxGeVector3d::kZAxis);
   announceCopies(mapping);
   return status;
 }
@@ -223,9 +241,10 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
 
 class WithoutReferenceEdit::Change {
  public:
-  explicit Change(KxDbDatabase& drawing) : drawing_(drawing), unnoticed_(drawing) {
+  Change(KxDbDatabase& drawing, bool isBeforeStep) : drawing_(drawing), unnoticed_(drawing) {
     std::swap(reactors_, drawing_.state().reactors);
     drawing_.transactionManager()->startTransaction();
+    if (isBeforeStep) drawing_.state().journal.takeBackWork();
     endReferenceEdit(drawing_, ReferenceEditEnd::SaveHere);
   }
   ~Change() {
@@ -241,7 +260,8 @@ class WithoutReferenceEdit::Change {
   WalkList<KxDbDatabaseReactor*> reactors_;  // nothing has happened to them
 };
 
-WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing)
-    : change_(referenceEditOf(drawing) ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing))
-                                       : nullptr) {}
+WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep)
+    : change_(referenceEditOf(drawing)
+                  ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing), isBeforeStep)
+                  : nullptr) {}
 WithoutReferenceEdit::~WithoutReferenceEdit() = default;

@@ -41,7 +41,11 @@ struct KxDbDimensionData {
   OWN(bool, hasOwnDimlfac, false)                                            \
   OWN(double, ownDimlfac, 1)                                                 \
   OWN(KxArray<KxDbDimensionData>, contextData, KxArray<KxDbDimensionData>()) \
-  OWN(KxArray<KxDbXData>, earlierExtendedData, KxArray<KxDbXData>())
+  OWN(KxArray<KxDbXData>, earlierExtendedData, KxArray<KxDbXData>())         \
+  OWN(double, ownDimasz, -1)                                                 \
+  OWN(double, ownDimexo, -1)                                                 \
+  OWN(double, ownDimexe, -1)                                                 \
+  OWN(int, ownDimdec, -1)
 
 // Measures between points. It is drawn by a block of its own, which is made anew whenever a changed dimension
 // is closed.
@@ -73,6 +77,15 @@ class KxDbDimension : public KxDbEntity {
   // Lengths are shown times this; below 0 it only counts on the paper of a layout.
   double dimlfac() const;
   Kstx::ErrorStatus setDimlfac(double factor);
+
+  double dimasz() const;
+  Kstx::ErrorStatus setDimasz(double size);
+  double dimexo() const;
+  Kstx::ErrorStatus setDimexo(double offset);
+  double dimexe() const;
+  Kstx::ErrorStatus setDimexe(double length);
+  int dimdec() const;
+  Kstx::ErrorStatus setDimdec(int decimals);
 
   // The values of its style, and its own in their places.
   Kstx::ErrorStatus getDimstyleData(KxDbDimStyleTableRecord* data) const;

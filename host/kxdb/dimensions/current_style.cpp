@@ -71,6 +71,10 @@ Kstx::ErrorStatus KxDbDimension::getDimstyleData(KxDbDimStyleTableRecord* data) 
   data->setDimtxt(dimtxt());
   data->setDimscale(dimscale());
   data->setDimlfac(dimlfac());
+  data->setDimasz(dimasz());
+  data->setDimexo(dimexo());
+  data->setDimexe(dimexe());
+  if (dimdec() >= 0) data->setDimdec(dimdec());
   return status;
 }
 
@@ -82,4 +86,8 @@ void takeCurrentValues(KxDbDimension& dimension, const KxDbDatabase& drawing) {
   if (now.dimtxt() != style->dimtxt()) dimension.setDimtxt(now.dimtxt());
   if (now.dimscale() != style->dimscale()) dimension.setDimscale(now.dimscale());
   if (now.dimlfac() != style->dimlfac()) dimension.setDimlfac(now.dimlfac());
+  if (now.dimasz() != style->dimasz()) dimension.setDimasz(now.dimasz());
+  if (now.dimexo() != style->dimexo()) dimension.setDimexo(now.dimexo());
+  if (now.dimexe() != style->dimexe()) dimension.setDimexe(now.dimexe());
+  if (now.dimdec() != style->dimdec()) dimension.setDimdec(now.dimdec());
 }

@@ -72,6 +72,24 @@ double KxDbDimension::dimtxt() const {
   return ownDimtxt_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimtxt) : ownDimtxt_;
 }
 Kstx::ErrorStatus KxDbDimension::setDimtxt(double height) { return change(ownDimtxt_, height); }
+double KxDbDimension::dimasz() const {
+  return ownDimasz_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimasz) : ownDimasz_;
+}
+Kstx::ErrorStatus KxDbDimension::setDimasz(double size) { return change(ownDimasz_, size); }
+double KxDbDimension::dimexo() const {
+  return ownDimexo_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimexo) : ownDimexo_;
+}
+Kstx::ErrorStatus KxDbDimension::setDimexo(double offset) { return change(ownDimexo_, offset); }
+double KxDbDimension::dimexe() const {
+  return ownDimexe_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimexe) : ownDimexe_;
+}
+Kstx::ErrorStatus KxDbDimension::setDimexe(double length) { return change(ownDimexe_, length); }
+// Without a style as many as the drawing shows anywhere.
+int KxDbDimension::dimdec() const {
+  const auto* style = styleOf(*this);
+  return ownDimdec_ < 0 && style ? style->dimdec() : ownDimdec_;
+}
+Kstx::ErrorStatus KxDbDimension::setDimdec(int decimals) { return change(ownDimdec_, decimals); }
 double KxDbDimension::dimscale() const {
   if (isAnnotative()) return 0;
   return ownDimscale_ < 0 ? styleValue(*this, &KxDbDimStyleTableRecord::dimscale) : ownDimscale_;
@@ -88,9 +106,8 @@ Kstx::ErrorStatus KxDbDimension::setDimlfac(double factor) {
 KxString KxDbDimension::measurementText() const {
   const bool isOnPaper = database() && ownerId() == database()->paperSpaceId();
   const double factor = dimlfac() >= 0 ? dimlfac() : isOnPaper ? -dimlfac() : 1;
-  const auto* style = styleOf(*this);
   KxString text;
-  kxdbRToS3(measurement() * factor, -1, style ? style->dimdec() : -1, text);
+  kxdbRToS3(measurement() * factor, -1, dimdec(), text);
   return text;
 }
 

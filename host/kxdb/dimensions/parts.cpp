@@ -8,9 +8,9 @@
 DimensionSizes::DimensionSizes(const KxDbDimension& dimension) {
   const double scale = drawnScale(dimension);
   text = dimension.dimtxt() * scale;
-  arrow = styleValue(dimension, &KxDbDimStyleTableRecord::dimasz) * scale;
-  offset = styleValue(dimension, &KxDbDimStyleTableRecord::dimexo) * scale;
-  extension = styleValue(dimension, &KxDbDimStyleTableRecord::dimexe) * scale;
+  arrow = dimension.dimasz() * scale;
+  offset = dimension.dimexo() * scale;
+  extension = dimension.dimexe() * scale;
 }
 
 void DimensionParts::addLine(const KxGePoint3d& from, const KxGePoint3d& to) {

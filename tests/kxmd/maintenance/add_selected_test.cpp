@@ -42,6 +42,12 @@ TEST_F(AddSelected, DrawsObjectsThatLookTheSame) {
       {{L"pline 0,0 5,0", L""}, {L"0,9 5,9", L""}},
       {{L"-text", L"0,0", L"3", L"0", L"one"}, {L"0,9", L"", L"0", L"two", L""}},
       {{L"dimlinear 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"dimaligned 0,0 5,5 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"leader 0,0 5,5", L"", L"note"}, {L"0,9 5,9", L"", L"other"}},
+      {{L"ellipse 0,0 5,0 0,3"}, {L"0,9 5,9 0,12"}},
+      {{L"point 0,0"}, {L"0,9"}},
+      {{L"xline 0,0 5,5"}, {L"0,9 5,9"}},
+      {{L"ray 0,0 5,5"}, {L"0,9 5,9"}},
   };
   for (const auto& c : cases) {
     type({L"erase all", L"", L"-layer make walls", L""});
@@ -87,6 +93,20 @@ TEST_F(AddSelected, GivesDimensionsTheSameOwnValues) {
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimscale(), 2);
   type({L"dimlinear 0,0 5,0 0,3"});
   EXPECT_EQ(newest<KxDbRotatedDimension>()->dimtxt(), 2.5);
+}
+
+TEST_F(AddSelected, NewDimensionsTakeTheVariablesAndEarlierOnesStay) {
+  type({L"dimlinear 0,0 5.126,0 0,3"});
+  const KxDbObjectId earlier = newest();
+  set(L"DIMDEC", short{1});
+  set(L"DIMASZ", 4.0);
+  type({L"dimlinear 0,0 5.126,0 0,6"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->measurementText(), L"5.1");
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->dimasz(), 4);
+  EXPECT_EQ(liveObject<KxDbDimension>(earlier)->measurementText(), L"5.13");
+  set(L"DIMDEC", short{2});
+  type({L"select last", L"", L"addselected", L"0,9 5.126,9 0,12"});
+  EXPECT_EQ(newest<KxDbRotatedDimension>()->measurementText(), L"5.1") << shown();
 }
 
 TEST_F(AddSelected, AnswersWhatTheObjectTells) {

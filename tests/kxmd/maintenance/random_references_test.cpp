@@ -26,7 +26,7 @@ struct Thing {
 
 struct State {
   std::vector<Thing> space, block;
-  bool isEditing = false;
+  bool isEditing = false, locksOthers = true;
   KxGeMatrix3d toWorld;  // of the reference that is edited
 };
 
@@ -89,7 +89,7 @@ class RandomReferences : public CommandTest {
         return host.documents.current()->context.choice.set({id});
   }
   static bool isLocked(const State& state, const Thing& thing) {
-    return state.isEditing && thing.side == Side::Outside;
+    return state.isEditing && state.locksOthers && thing.side == Side::Outside;
   }
 
   void draw() {
@@ -127,24 +127,51 @@ class RandomReferences : public CommandTest {
     if (!isLocked(now(), thing)) change(next);
   }
 
-  void begin() {
-    if (now().isEditing || now().block.empty()) return run({L"-refedit", L"!esc"});
+  KxDbObjectId chooseReference() {
     std::vector<KxDbObjectId> references;
     for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds())
       if (liveObject<KxDbBlockReference>(id)) references.push_back(id);
     const KxDbObjectId chosen =
         references[static_cast<std::size_t>(below(static_cast<int>(references.size())))];
     host.documents.current()->context.choice.set({chosen});
+    return chosen;
+  }
+
+  void moveReference() {
+    chooseReference();
+    run({L"move", text::format(L"0,0 %d,%d", 1 + below(20), below(20))});
+    if (!now().isEditing || !now().locksOthers) change(now());
+  }
+
+  // Answers whether the edit has begun.
+  bool beginInDialog() {
+    std::vector<std::wstring> steps{L"refedit"};
+    const bool changes = below(2), accepts = below(4);
+    if (changes) steps.insert(steps.end(), {L"!set 42853 设置", L"!click 42861"});
+    steps.push_back(accepts ? L"!click ok" : L"!click cancel");
+    run(steps);
+    if (accepts && changes) dialogLocks = !dialogLocks;
+    return accepts;
+  }
+
+  bool beginOnCommandLine() {
     const std::vector<std::wstring> answers{L"next", L"ok", L"", L""};
     const auto given = static_cast<std::ptrdiff_t>(below(6));
     std::vector<std::wstring> steps(answers.begin(), answers.begin() + std::min<std::ptrdiff_t>(given, 4));
     steps.insert(steps.begin(), L"-refedit");
     if (given < 4) steps.push_back(L"!esc");
-    const KxGeMatrix3d toWorld = liveObject<KxDbBlockReference>(chosen)->blockTransform();
     run(steps);
-    if (given < 4) return;
+    return given >= 4;
+  }
+
+  void begin() {
+    if (now().isEditing || now().block.empty()) return run({L"-refedit", L"!esc"});
+    const KxGeMatrix3d toWorld = liveObject<KxDbBlockReference>(chooseReference())->blockTransform();
+    const bool inDialog = below(2);
+    if (!(inDialog ? beginInDialog() : beginOnCommandLine())) return;
     State next = now();
     next.isEditing = true;
+    next.locksOthers = !inDialog || dialogLocks;
     next.toWorld = toWorld;
     for (int i = 0; i < static_cast<int>(next.block.size()); ++i) {
       const Thing& thing = next.block[static_cast<std::size_t>(i)];
@@ -205,8 +232,10 @@ class RandomReferences : public CommandTest {
     at = 0;
   }
 
+  void visitAnotherDrawing() { run({L"new", L"circle 0,0 1", L"refclose", L"u", L"close"}); }
+
   void act() {
-    switch (below(14)) {
+    switch (below(16)) {
       case 0:
       case 1:
         return draw();
@@ -231,6 +260,10 @@ class RandomReferences : public CommandTest {
         run({L"redo"});
         if (at + 1 < states.size()) ++at;
         return;
+      case 13:
+        return moveReference();
+      case 14:
+        return visitAnotherDrawing();
       default:
         return below(4) ? draw() : save();
     }
@@ -240,6 +273,7 @@ class RandomReferences : public CommandTest {
   std::vector<State> states{1};
   std::size_t at = 0;
   int lastColor = 0;
+  bool dialogLocks = true;  // as it was accepted last
   std::wstring log;
 };
 

@@ -1,5 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -87,6 +89,61 @@ TEST_F(ReferenceEditing, WritesTheDrawingWithoutTheOpenEdit) {
   EXPECT_EQ(inBlock(file, L"eye"), L"0,0 7,0 ");
   EXPECT_EQ(inBlock(open(), L"eye"), L"0,0 5,0 ");
   EXPECT_FALSE(drawing.isModified());
+}
+
+TEST_F(ReferenceEditing, KeepsEachObjectOnceWhileACommandIsAtWork) {
+  drawEyes();
+  type({L"-refedit 2,0", L"ok", L"", L""});
+  Journal& journal = open().state().journal;
+  journal.beginStep(L"MOVE");
+  const KxDbObjectId edited = liveObject<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds().last();
+  KxDbObjectPointer<KxDbEntity>(edited, KxDb::kForWrite)->transformBy(KxGeMatrix3d::translation({0, 4, 0}));
+  ASSERT_EQ(writeDrawing(open(), L"kept.dwg", true), Kstx::eOk);
+  journal.endStep();
+  EXPECT_EQ(drawn(), L"0,0 0,14 ");
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"kept.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"");
+  EXPECT_EQ(inBlock(file, L"eye"), L"0,0 5,0 ");
+  type({L"u"});
+  EXPECT_EQ(drawn(), L"0,0 0,10 ");
+}
+
+TEST_F(ReferenceEditing, BringsObjectsBackToTheirPlaceWhenTheReferenceIsGone) {
+  type({L"circle 0,0 1", L"block", L"eye", L"0,0", L"all", L"", L"move last", L"", L"0,0 10,0", L"copy last",
+        L"", L"0,0 50,0", L"refedit 11,0", L"!set 42853 设置", L"!click 42861", L"!click ok"});
+  const auto* space = liveObject<KxDbBlockTableRecord>(open().modelSpaceId());
+  host.documents.current()->context.choice.set({space->entityIds()[0]});
+  type({L"erase", L"move 11,0", L"", L"0,0 0,3", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(space->entityIds().length(), 1) << shown();
+  EXPECT_EQ(inBlock(open(), L"eye"), L"0,3 ") << shown();
+}
+
+TEST_F(ReferenceEditing, ShowsAgainWhatWasHiddenMeanwhile) {
+  type({L"circle 0,0 1",
+        L"circle 5,0 1",
+        L"block",
+        L"eye",
+        L"0,0",
+        L"all",
+        L"",
+        L"setvar",
+        L"OBJECTISOLATIONMODE",
+        L"1",
+        L"-refedit 1,0",
+        L"ok",
+        L"",
+        L"",
+        L"hideobjects 1,0",
+        L"",
+        L"refclose",
+        L"",
+        L"!click ok",
+        L"-refedit 1,0",
+        L"ok",
+        L"",
+        L""});
+  EXPECT_EQ(drawn(), L"0,0 5,0 ") << shown();
 }
 
 TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
