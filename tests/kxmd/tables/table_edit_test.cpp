@@ -117,4 +117,45 @@ TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
   }
 }
 
+// The same while the user drags, or has a menu open.
+TEST_F(TableEditTest, AnEditMayEndWhileTheUserIsInTheMiddleOfSomething) {
+  KxDbObjectId table;
+  const std::pair<const char*, std::function<void()>> endings[] = {
+      {"erasing the table", [&] { KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->erase(); }},
+      {"another layout", [&] { CVrSystem::instance()->vrLayoutManager()->setCurrentLayout(L"Layout1"); }},
+      {"another drawing", [&] { host.documents.create(); }},
+      {"the module",
+       [&] {
+         withdrawTableEditor();
+         CKxTableMsgFilter::withdraw();
+       }},
+  };
+  for (const bool isMenu : {false, true})
+    for (const auto& [what, end] : endings) {
+      SCOPED_TRACE(what);
+      host.documents.activateDocument(&drawing, false, false);
+      CVrSystem::instance()->vrLayoutManager()->setCurrentLayout(L"Model");
+      CKxTableMsgFilter::install();
+      installTableEditor();
+      table = addTable(3, 3);
+      clickCell(table, 1, 1);
+      ASSERT_TRUE(editor().isEditing());
+      const POINT at = pixelOf(table, 1, 1);
+      int asked = 0;
+      host.machine.user.more = [&, &end = end]() -> std::optional<std::wstring> {
+        if (++asked == 1) return mouse(isMenu ? L"rpress" : L"press", at);
+        if (asked == 2) end();
+        return asked == 2 ? std::optional<std::wstring>(isMenu ? L"!esc" : mouse(L"release", at))
+                          : std::nullopt;
+      };
+      host.commandLine.run();
+      host.machine.user.more = nullptr;
+      does({L"!esc", L"!wait 100"});
+      EXPECT_FALSE(KxEdTableInplaceEditor::current() && editor().isEditing());
+      EXPECT_EQ(drawing.view.surface.overlayOf(table), nullptr);
+      EXPECT_EQ(host.machine.ledger.count(L"highlighted entity"), 0);
+      if (!table.isErased()) KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->erase();
+    }
+}
+
 }  // namespace
