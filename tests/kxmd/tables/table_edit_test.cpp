@@ -31,6 +31,22 @@ TEST_F(TableEditTest, CellsAreSelectedWithMouseAndKeys) {
   EXPECT_FALSE(editor().isEditing());
 }
 
+TEST_F(TableEditTest, NumbersAndLettersStandForRowsAndColumns) {
+  const KxDbObjectId table = addTable(3, 3);
+  clickCell(table, 1, 1);
+  const struct {
+    KxGePoint3d at;
+    const wchar_t* selected;
+  } cases[] = {{{97, 235, 0}, L"A2:C2"}, {{160, 252, 0}, L"B1:B3"}, {{97, 252, 0}, L"A1:C3"}};
+  for (const auto& one : cases) {
+    const POINT at = toPixel(one.at);
+    does({mouse(L"press", at), mouse(L"release", at)});
+    EXPECT_EQ(selected(), one.selected);
+  }
+  does({mouse(L"rpress", toPixel({97, 235, 0})), L"!click 65244"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(table)->numRows(), 6);
+}
+
 TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   const KxDbObjectId table = addTable(3, 3);
   clickCell(table, 1, 1);
