@@ -61,13 +61,7 @@ void isolate(benchmark::State& state) {
   }
   state.SetComplexityN(state.range(0));
 }
-BENCHMARK(isolate)
-    ->ArgsProduct({{1'000, 10'000, 100'000}, {0}})
-    ->Complexity()
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK(isolate)
-    ->ArgsProduct({{1'000, 10'000, 100'000}, {1}})
-    ->Complexity()
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(isolate)->ArgsProduct({{1'000, 10'000, 100'000}, {0}})->Complexity()->Unit(benchmark::kMillisecond);
+BENCHMARK(isolate)->ArgsProduct({{1'000, 10'000, 100'000}, {1}})->Complexity()->Unit(benchmark::kMillisecond);
 
 }  // namespace

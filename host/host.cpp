@@ -8,6 +8,7 @@
 #include "host/applications/applications.h"
 #include "host/clipboard/clip_manager.h"
 #include "host/clipboard/clone_service.h"
+#include "host/clipboard/data_manager.h"
 #include "host/clipboard/drag_manager.h"
 #include "host/clipboard/file_drop.h"
 #include "host/commands/attribute_commands.h"
@@ -17,6 +18,7 @@
 #include "host/commands/dimension_commands.h"
 #include "host/commands/drawing_commands.h"
 #include "host/commands/external_references_command.h"
+#include "host/commands/hyperlink_command.h"
 #include "host/commands/layout_commands.h"
 #include "host/commands/moving_commands.h"
 #include "host/commands/named_object_command.h"
@@ -28,6 +30,7 @@
 #include "host/frame/host_window.h"
 #include "host/frame/main_thread.h"
 #include "host/frame/mdi_client.h"
+#include "host/frame/security_options.h"
 #include "host/frame/status_bar.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/command_line.h"
@@ -52,8 +55,10 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/hatch_services.h"
+#include "host/kxdb/new_layers.h"
 #include "host/kxdb/viewport_data.h"
 #include "host/kxdb/xref_service.h"
+#include "host/plotting/plotting.h"
 #include "host/resources/resources.h"
 #include "host/sheetset/sheet_sets.h"
 #include "host/text/fonts.h"
@@ -164,6 +169,8 @@ Host::Host()
   addTableCommand(commands);
   addDataLinkCommand(commands);
   addExternalReferencesCommand(commands);
+  addHyperlinkCommand(commands);
+  addReconciledLayerCallback();
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
   system.namedObjects.add(CVrXrefService::kName, &part<XrefService>());
@@ -177,14 +184,19 @@ Host::Host()
   system.namedObjects.add(CVrEditAttribute::kName, &part<AttributeQuestions>());
   system.namedObjects.add(CVrFileDropHandler::kName, &part<FileDropHandler>());
   system.namedCallbacks.setObject(kClipManagerName, &part<HostClipManager>());
+  system.namedCallbacks.setObject(kDataManagerName, &part<HostDataManager>());
   system.namedCallbacks.setObject(CVrDragManager::kName, &part<DragManager>());
   system.namedObjects.add(CVrDeepCloneEntity::kName, &part<CloneService>());
+  system.namedObjects.add(CVrPlotSvr::kName, &part<PlotService>());
+  system.namedObjects.add(CVrSecurity::kName, &part<SecurityOptions>());
   rx.registry.atPut(VariableNames::kName, &part<VariableNames>());
   addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.otherSteps = [](const Step& step) { return Host::current().part<DragManager>().take(step); };
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
+  machine.pump.showBeside = [this] { applicationStatusBar.showTray(); };
+  machine.pump.takeBeside = [this](const Step& step) { return applicationStatusBar.take(step); };
   machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });

@@ -34,6 +34,18 @@ std::optional<KxString> HostClipManager::text() const {
   return KxString(text::fromUtf16Bytes({reinterpret_cast<const char*>(bytes->data()), bytes->size()}));
 }
 
+KxArray<UINT> HostClipManager::offeredFormats() const {
+  KxArray<UINT> formats;
+  const auto add = [&](UINT format) {
+    if (!formats.contains(format)) formats.append(format);
+  };
+  // One kind of plain text stands for all.
+  if (IsClipboardFormatAvailable(CF_TEXT))
+    for (const UINT text : {CF_TEXT, CF_OEMTEXT, CF_UNICODETEXT}) add(text);
+  for (const auto& [format, memory] : Machine::current().clipboard.contents) add(format);
+  return formats;
+}
+
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
 KxString HostClipManager::newDrawingPath() {
   const bool isReadable = OpenClipboard(nullptr) && CloseClipboard();

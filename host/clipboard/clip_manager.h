@@ -10,6 +10,7 @@ class HostClipManager : public ClipManager {
  public:
   std::optional<ClipDrawing> drawing() const override;
   std::optional<KxString> text() const override;
+  KxArray<UINT> offeredFormats() const override;
   KxString newDrawingPath() override;
 
   int contentKind = 0;  // of all drawings: nothing in this host copies layouts

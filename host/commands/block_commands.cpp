@@ -6,6 +6,7 @@
 #include "host/files/file_choice.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -49,8 +50,14 @@ KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
 // A block of the drawing, or a drawing file that becomes one.
 void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing) return;
+  Variables& variables = Host::current().variables;
+  const auto last = std::get<std::wstring>(*variables.get(L"INSNAME"));
+  const std::wstring proposed = last.empty() ? L"" : L" <" + last + L">";
   KxString name;
-  if (!drawing || kxedGetString(1, L"Enter block name or drawing file: ", name) != RTNORM) return;
+  if (kxedGetString(1, (L"Enter block name or drawing file" + proposed + L": ").c_str(), name) != RTNORM)
+    return;
+  if (name.isEmpty()) name = last;
   KxDbObjectId block = findBlock(*drawing, name);
   const std::wstring file = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
   if (!file.empty()) {
@@ -59,7 +66,10 @@ void insert() {
     if (block.isNull() && source.readDwgFile(file) == Kstx::eOk)
       drawing->insert(block, blockNameOf(file), &source);
   }
-  if (block.isNull()) kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
+  if (block.isNull())
+    kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
+  else
+    variables.set(L"INSNAME", std::wstring(name.view()));
   placeReference(block);
 }
 

@@ -181,7 +181,8 @@ void addCurveCommands(Commands& commands) {
   addOwnCommands(commands, {{L"POINT", point},
                             {L"ARC", arc},
                             {L"ELLIPSE", ellipse},
-                            {L"POLYLINE", polyline}, {L"PLINE", polyline},
+                            {L"POLYLINE", polyline},
+                            {L"PLINE", polyline},
                             {L"SPLINE", spline},
                             {L"RAY", endless<KxDbRay>},
                             {L"XLINE", endless<KxDbXline>}});

@@ -1,9 +1,11 @@
 #include "host/commands/data_link_command.h"
 
 #include "host/commands/own_commands.h"
+#include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/links/comma_separated.h"
 #include "host/links/link_updates.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -12,6 +14,8 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "kxdb/table.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 
@@ -53,8 +57,47 @@ void updateDataLinks() {
   exchangeData(askLinks(*drawing), keyword == L"Write" ? LinkDirection::ToFile : LinkDirection::FromFile);
 }
 
+void listDataLinks() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const std::vector<KxDbObjectId> links = drawing ? linksOf(*drawing) : std::vector<KxDbObjectId>();
+  if (links.empty()) kxutPrintf(L"The drawing has no data links. TABLE Link makes one.\n");
+  for (const KxDbObjectId& id : links) {
+    const KxDbObjectPointer<KxDbDataLink> link(id);
+    kxutPrintf(L"%s: %s\n", link->name(), link->connectionString());
+  }
+}
+
+SheetTexts textsOf(const KxDbTable& table) {
+  SheetTexts rows(static_cast<std::size_t>(table.numRows()));
+  for (int row = 0; row < table.numRows(); ++row)
+    for (int column = 0; column < table.numColumns(); ++column)
+      rows[static_cast<std::size_t>(row)].emplace_back(table.textString(row, column).view());
+  return rows;
+}
+
+void exportTable() {
+  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true, L"Select table: ");
+  const KxDbObjectPointer<KxDbTable> table(chosen.empty() ? KxDbObjectId() : chosen.front());
+  if (!table) {
+    kxutPrintf(L"No table was selected.\n");
+    return;
+  }
+  FileQuestion question{
+      .caption = L"Export table", .extension = L".csv", .offered = L"table.csv", .saves = true};
+  const auto file = chooseFile(question);
+  if (!file) return;
+  try {
+    CommaSeparatedFiles().write(*file, L"", textsOf(*table));
+    kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
+  } catch (const std::exception& error) {
+    kxutPrintf(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));
+  }
+}
+
 }  // namespace
 
 void addDataLinkCommand(Commands& commands) {
-  addOwnCommands(commands, {{L"DATALINKUPDATE", updateDataLinks}});
+  addOwnCommands(
+      commands,
+      {{L"DATALINK", listDataLinks}, {L"DATALINKUPDATE", updateDataLinks}, {L"TABLEEXPORT", exportTable}});
 }

@@ -7,6 +7,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/new_layers.h"
 #include "host/view/surface_views.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
@@ -18,8 +19,7 @@
 #include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/viewport.h"
-#include "platform/machine/call_log.h"
-#include "platform/machine/machine.h"
+#include "win/modules.h"
 
 namespace {
 
@@ -59,6 +59,7 @@ KxDbObjectId makeLayer(const KxString& name) {
                                                  KxDb::kForWrite);
   const KxDbObjectPointer<Layer> layer(new Layer);
   layer->setName(name);
+  layer->setIsReconciled(!ownLayersCount());
   return layers && layers->add(layer.get()) == Kstx::eOk ? layer->objectId() : KxDbObjectId();
 }
 
@@ -135,22 +136,38 @@ void changeInViewport() {
   (*viewport.*Change)(layers);
 }
 
-// Which layers a list of them shows is a matter of its window.
+constexpr const wchar_t* kFilter = L"layer filter";  // of each document
+
+std::wstring& filter() { return Host::current().documents.context().namedTexts()[kFilter]; }
+
+// It shows those that nobody has looked at yet.
+std::wstring newLayersFilter() {
+  constexpr UINT kName = 42955;
+  wchar_t name[260];
+  return LoadStringW(GetModuleHandleW(L"kstxres"), kName, name, 260) > 0 ? name : L"Unreconciled New Layers";
+}
+
 void setFilter() {
   KxString choice, name;
   kxedInitGet(RSG_NONULL, L"Set");
   if (kxedGetKword(L"Enter filter option [Set]: ", choice) != RTNORM) return;
-  if (kxedGetString(1, L"Enter name of layer filter: ", name) == RTNORM)
-    Host::current().machine.calls.add(L"setLayerFilter", L"%s", name);
+  if (kxedGetString(1, L"Enter name of layer filter, or All: ", name) != RTNORM || name.isEmpty()) return;
+  const std::wstring newLayers = newLayersFilter();
+  const bool isKnown = text::equalNoCase(name.view(), newLayers);
+  if (!isKnown && name.compareNoCase(L"All") != 0)
+    kxutPrintf(L"There is no layer filter \"%s\".\n", name);
+  else
+    filter() = isKnown ? newLayers : L"";
 }
 
 void listLayers() {
   const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds()) {
     const auto& layer = *liveObject<Layer>(id);
-    kxutPrintf(L"  \"%s\"%s%s%s%s\n", layer.getName(), id == drawing().clayer() ? L"  Current" : L"",
+    if (!filter().empty() && layer.isReconciled()) continue;
+    kxutPrintf(L"  \"%s\"%s%s%s%s%s\n", layer.getName(), id == drawing().clayer() ? L"  Current" : L"",
                layer.isOff() ? L"  Off" : L"", layer.isFrozen() ? L"  Frozen" : L"",
-               layer.isLocked() ? L"  Locked" : L"");
+               layer.isLocked() ? L"  Locked" : L"", layer.isReconciled() ? L"" : L"  New");
   }
 }
 
@@ -173,6 +190,7 @@ constexpr struct {
     {L"LOck", change<&Layer::setIsLocked, true>},
     {L"Unlock", change<&Layer::setIsLocked, false>},
     {L"FIlter", setFilter},
+    {L"Reconcile", change<&Layer::setIsReconciled, true>},
 };
 
 void layer() {
@@ -180,6 +198,10 @@ void layer() {
   for (const auto& option : kOptions) {
     keywords += (keywords.empty() ? L"" : L" ") + std::wstring(option.keyword);
     shown += (shown.empty() ? L"" : L"/") + std::wstring(option.keyword);
+  }
+  if (!filter().empty()) {
+    kxutPrintf(L"%s:\n", filter());
+    listLayers();
   }
   KxString choice;
   for (;;) {

@@ -18,6 +18,7 @@ int kxedGetFileNavDialog(const wchar_t* title, const wchar_t* proposed, const wc
   dialog.SetDefaultExtension(patterns);
   dialog.SetCreatingFile(flags & kFileToCreate);
   dialog.SetReadOnlyHidden(true);
+  dialog.SetChoosingFolder(flags & kFolderToChoose);
   if (dialog.DoModal() != 1) return RTCAN;
   *result = kxutNewRb(RTSTR);
   (*result)->text = kxutNewString(chosen.first().GetText());

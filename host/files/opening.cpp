@@ -4,6 +4,7 @@
 #include "host/kxdb/damaged_drawing.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/new_layers.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "platform/machine/files.h"
@@ -119,5 +120,6 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   Document& document = add(name, std::move(database));
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   renewFields(*document.database, kAtOpening);
+  tellOfNewLayers(document.database.get(), LayerOccasion::Opening);
   return Kstx::eOk;
 }

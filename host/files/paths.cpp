@@ -90,3 +90,8 @@ KxArray<KxString> kxutSplitString(const wchar_t* text, wchar_t separator) {
     rest.remove_prefix(end + 1);
   }
 }
+
+bool kxutPathIsSame(const wchar_t* a, const wchar_t* b) {
+  Files& files = Host::current().machine.files;
+  return a && b && *a && *b && text::equalNoCase(files.fullName(a), files.fullName(b));
+}

@@ -4,6 +4,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/new_layers.h"
+#include "host/kxdb/reference_edit.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
@@ -79,6 +81,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   document->name = document->database->getFilename().view();
   document->readOnly = false;
   if (document == current_) shown_ = document->name;
+  tellOfNewLayers(document->database.get(), LayerOccasion::Saving);
   return status;
 }
 
@@ -87,6 +90,14 @@ Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
   if (!document) return Kstx::eNoDocument;
   if (document == current_ && Host::current().system.frameServices.hasModalInput())
     return Kstx::eNotApplicable;
+  // What is edited of another drawing is in no file yet, and doesn't go into this drawing's.
+  const KxDbReferenceEdit* edit = referenceEditOf(*document->database);
+  if (edit && edit->isOfOtherDrawing() &&
+      !confirm(L"An attached drawing is being edited, and closing loses its changes. REFCLOSE saves them. Do "
+               L"you want to close?")) {
+    kxedEatCommandThroat();
+    return Kstx::eUserCancelled;
+  }
   if (document->isModified()) {
     const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
     if (answer != IDYES && answer != IDNO) {

@@ -1,6 +1,8 @@
 #include "host/files/settings.h"
 
+#include "host/frame/ui_manager.h"
 #include "host/host.h"
+#include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "platform/machine/files.h"
@@ -14,6 +16,7 @@ constexpr const wchar_t* kFile = L"C:\\settings.txt";
 void loadSettings() {
   Machine& machine = Host::current().machine;
   const FileStatus status = machine.registry.load(machine.files, kFile);
+  Host::current().part<ProfileManager>().useKeptProfile();
   if (status == FileStatus::Ok || status == FileStatus::NotFound) return;
   std::wstring kept = machine.files.freeName(L"C:\\damaged settings.txt");
   if (machine.files.move(kFile, kept) != FileStatus::Ok) kept = kFile;
@@ -23,6 +26,7 @@ void loadSettings() {
 }
 
 void saveSettings() {
+  Host::current().part<UiManager>().bars.commit();
   Machine& machine = Host::current().machine;
   if (machine.registry.save(machine.files, kFile) != FileStatus::Ok)
     kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());

@@ -4,8 +4,17 @@
 #include "win/shell.h"
 
 namespace {
+
 constexpr int kLink = 1000;
+
+std::vector<ControlLine> controlsFor(const KxTrayItemBubbleWindowControl& control) {
+  std::vector<ControlLine> controls{{kNoId, ControlKind::Label, control.text}};
+  if (!control.linkText.isEmpty()) controls.push_back({kLink, ControlKind::Push, control.linkText});
+  controls.push_back({IDCANCEL, ControlKind::Push, L"\u00D7"});
+  return controls;
 }
+
+}  // namespace
 
 BEGIN_MESSAGE_MAP(Balloon, CDialog)
 ON_BN_CLICKED(kLink, &Balloon::OnLink)
@@ -15,17 +24,13 @@ Balloon::Balloon(const KxTrayItem* item, const KxTrayItemBubbleWindowControl& co
     : CDialog(template_),
       item_(item),
       control_(control),
-      template_{.caption = control_.title,
-                .controls = {{kNoId, ControlKind::Label, control_.text},
-                             {kLink, ControlKind::Push, control_.linkText},
-                             {IDCANCEL, ControlKind::Push, L"\u00D7"}},
-                .style = WS_POPUP} {}
+      template_{.caption = control_.title, .controls = controlsFor(control_), .style = WS_POPUP} {}
 
 void Balloon::close(int result) {
   if (!isOpen()) return;
   const KxTrayItemBubbleWindowControl told = control_;
   DestroyWindow();
-  if (result == KxTrayItemBubbleWindowControl::kLinkFollowed)
+  if (result == KxTrayItemBubbleWindowControl::kLinkFollowed && !told.link.isEmpty())
     ShellExecuteW(nullptr, L"open", told.link, nullptr, nullptr, SW_SHOWNORMAL);
   if (told.callback) told.callback(told.data, result);
 }

@@ -22,6 +22,10 @@ std::wstring profileText(const wchar_t* key) {
   return std::wstring(text.view());
 }
 
+bool isName(const text::Json& json) {
+  return json.kind == text::Json::Text && !text::trim(json.text).empty();
+}
+
 }  // namespace
 
 std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
@@ -30,8 +34,15 @@ std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
   if (path.empty() || files.read(path, bytes) != FileStatus::Ok) return std::nullopt;
   const auto json = text::parseJson(text::fromUtf8(bytes));
   const text::Json* name = json ? json->find(L"Group") : nullptr;
-  if (!name || name->kind != text::Json::Text || text::trim(name->text).empty()) return std::nullopt;
-  return MenuGroup{std::wstring(text::trim(name->text)), files.fullName(path)};
+  if (!name || !isName(*name)) return std::nullopt;
+  MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path)};
+  const text::Json* toolbars = json->find(L"Toolbars");
+  if (!toolbars) return group;
+  if (toolbars->kind != text::Json::Array ||
+      !std::all_of(toolbars->elements.begin(), toolbars->elements.end(), isName))
+    return std::nullopt;
+  for (const text::Json& toolbar : toolbars->elements) group.toolbars.emplace_back(text::trim(toolbar.text));
+  return group;
 }
 
 MenuGroups::MenuGroups() {
@@ -39,6 +50,15 @@ MenuGroups::MenuGroups() {
     groups_.push_back(std::move(*main));
     hasMain_ = true;
   }
+  readOthers();
+}
+
+void MenuGroups::takeOthersOfProfile() {
+  groups_.resize(hasMain_ ? 1 : 0);
+  readOthers();
+}
+
+void MenuGroups::readOthers() {
   for (const KxString& file : kxutSplitString(profileText(kOtherFiles).c_str(), kSeparator))
     if (auto group = readMenuGroup(std::wstring(file.view())); group && !find(group->name))
       groups_.push_back(std::move(*group));
@@ -47,6 +67,7 @@ MenuGroups::MenuGroups() {
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
   if (!group || (beside && find(group->name))) return {};
+  if (std::exchange(mainIsWanted_, false)) beside = false;
   if (!beside) {
     if (hasMain_) groups_.erase(groups_.begin());
     std::erase_if(groups_,
@@ -61,7 +82,10 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
 bool MenuGroups::unload(std::wstring_view name) {
   const MenuGroup* group = find(name);
   if (!group) return false;
-  if (group == groups_.data()) hasMain_ = false;
+  if (hasMain_ && group == groups_.data()) {
+    hasMain_ = false;
+    mainIsWanted_ = true;
+  }
   groups_.erase(groups_.begin() + (group - groups_.data()));
   keep();
   return true;

@@ -2,8 +2,11 @@
 
 #include "host/host.h"
 #include "kxcore/menu_groups.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
 
 CVrUiManager::~CVrUiManager() = default;
+CVrMenu::~CVrMenu() = default;
 
 namespace {
 
@@ -13,6 +16,16 @@ KxString nameOf(const MenuGroup* group) { return group ? group->name : KxString(
 
 }  // namespace
 
+void UiManager::registerDialog(const wchar_t* name, CKdUiDialog*) {
+  Machine::current().calls.add(L"registerDialog", L"%s", name);
+}
+void UiManager::refresh() { Machine::current().calls.add(L"refreshInterface"); }
+void UiManager::refreshToolbars() { Machine::current().calls.add(L"refreshToolbars"); }
+void UiManager::keepLayoutOf(const wchar_t* profile) {
+  Machine::current().calls.add(L"keepLayoutOf", L"%s", profile);
+  bars.commit();
+}
+
 KxString UiManager::menuGroupName(int index) const {
   return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].name : L"";
 }
@@ -20,6 +33,9 @@ KxString UiManager::menuGroupFile(int index) const {
   return index >= 0 && index < menuGroupCount() ? menus.all()[static_cast<std::size_t>(index)].file : L"";
 }
 KxString UiManager::menuGroupOf(const wchar_t* file) const { return nameOf(menus.ofFile(file ? file : L"")); }
+
+void UiManager::reloadAliases() { Machine::current().calls.add(L"reloadAliases"); }
+void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }
 
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
   return groups().load(file ? file : L"", beside);

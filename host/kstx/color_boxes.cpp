@@ -161,6 +161,10 @@ KxCmColor CKxUiColorComboBox::ofIndex(int index) const {
   return color;
 }
 
+int CKxUiColorComboBox::AddColorItem(int index, const wchar_t* text) {
+  return insertEntry(std::max(FindItemByCargo(kOther), 0), ofIndex(index), text);
+}
+
 int CKxUiColorComboBox::GetCurrentItemColorIndex() const {
   const KxCmColor* chosen = colorAt(GetCurSel());
   return !chosen ? -2 : chosen->isByBlock() ? blockIndex_ : chosen->isByLayer() ? 256 : chosen->colorIndex();

@@ -110,6 +110,7 @@ class CKxUiNavDialog::Window : public CDialog {
   KxString pathOf(const std::wstring& name) const {
     KxString path;
     kxutCombinePath(dialog_.folder_, name.c_str(), path);
+    if (dialog_.choosingFolder_) return Machine::current().files.fullName(path.view());
     const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());
     if (lacksExtension(path)) path += extension;
     if (!dialog_.creating_ && !Machine::current().files.exists(path.view()))
@@ -126,6 +127,11 @@ class CKxUiNavDialog::Window : public CDialog {
 
   // Tells the user what is wrong with the name.
   bool accepts(const KxString& path) const {
+    if (dialog_.choosingFolder_) {
+      const bool isThere = Machine::current().files.isFolder(path.view());
+      if (!isThere) KxUiMessageBox(path + L"\nThere is no such folder.", dialog_.caption_, MB_OK);
+      return isThere;
+    }
     std::wstring complaint = fileComplaint(std::wstring(path.view()), dialog_.creating_);
     if (complaint.empty() && !dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
       complaint = L"Files of this kind can't be chosen here.";

@@ -6,6 +6,7 @@
 #include "host/commands/without_drawing.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
+#include "host/frame/status_bar.h"
 #include "host/host.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/commands.h"
@@ -20,6 +21,7 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/table_editor.h"
+#include "kxcore/variables.h"
 #include "kxcore/zoom.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clipboard.h"
@@ -37,8 +39,10 @@ namespace {
 constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
               kNoOwnStep = 0x1000000;  // a command's flags
 // What a command may leave at work, or end.
-constexpr const wchar_t* kLasting[] = {L"message hook",     L"object reactor", L"window",
-                                       L"database reactor", kOfferedData,      kDropTarget};
+constexpr const wchar_t* kLasting[] = {
+    L"database reactor", L"icon",   L"message hook", L"object reactor",
+    L"tray item",        L"window", kDropTarget,     kOfferedData,
+};
 constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
@@ -127,6 +131,7 @@ void CommandLine::run() {
     host_.machine.transcript.endLine();
     host_.documents.showCurrent();
     tellOfLogFile(host_);
+    host_.applicationStatusBar.showTray();
     if (host_.machine.user.isAtTerminal) showView();
     const auto typed =
         host_.prompts.ask({.what = L"a command",
@@ -138,7 +143,8 @@ void CommandLine::run() {
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
-    if (typed.status == RTNORM && host_.commands.find(typed.text)) last_ = typed.text;
+    if (typed.status == RTNORM && (host_.commands.find(typed.text) || kxedHasVar(typed.text.c_str())))
+      last_ = typed.text;
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
   }
@@ -246,8 +252,14 @@ StartedBy CommandLine::starter() const { return host_.machine.user.script ? Star
 
 const HostCommand* CommandLine::find(std::wstring_view name) {
   if (name.starts_with(L'\'')) name.remove_prefix(1);
+  host_.variables.isLastTyped = false;
   const HostCommand* command = host_.commands.find(name);
   if (command) return command;
+  if (kxedHasVar(std::wstring(name).c_str())) command = host_.commands.find(L"SETVAR");
+  if (command) {
+    kxedSetLastVar(std::wstring(name).c_str(), true);
+    return command;
+  }
   kxutPrintf(L"Unknown command \"%s\". HELP lists the commands.\n", name);
   hasFailed = true;
   return nullptr;

@@ -91,7 +91,7 @@ std::vector<std::wstring> Commands::beginning(std::wstring_view typed) const {
   const bool isLower = !begun.empty() && text::lower(begun) == begun;
   std::set<std::wstring> names;
   for (const auto& command : commands_) {
-    if (command->flags & kCommandUnlisted || undefined_.contains(command->global) ||
+    if (undefined_.contains(command->global) ||
         !text::equalNoCase(command->global.substr(0, begun.size()), begun))
       continue;
     names.insert((isTransparent ? L"'" : L"") +

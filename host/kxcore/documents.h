@@ -38,6 +38,7 @@ class DocContext : public CVrDocContext {
   explicit DocContext(CVrScriptRunner& scripts) : scripts_(scripts) {}
 
   CVrNamedData* namedData() override { return &data_; }
+  std::map<std::wstring, std::wstring>& namedTexts() { return data_.texts; }
   CVrScriptRunner* scriptRunner() override { return &scripts_; }
   CVrInputCenter* drawingView(bool) override { return viewPart; }
   CVrInputObject* inputObject() override { return &input_; }

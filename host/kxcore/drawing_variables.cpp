@@ -160,21 +160,40 @@ const Row kLayoutTable[] = {
      }},
 };
 
-#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                             \
-  {L## #variable, [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); }, \
-   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); },             \
-   [](KxDbDatabase& database, const Value& value) {                                                 \
-     KxDbDimStyleTableRecord data;                                                                  \
-     database.getDimstyleData(&data);                                                               \
-     auto taken = data.variable();                                                                  \
-     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                \
-            database.setDimstyleData(&data) == Kstx::eOk;                                           \
+// An arrow is a block, and the default one has none.
+const Row kArrowTable[] = {
+    {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
+     [](const KxDbDatabase& database) -> KxDbObjectId { return currentDimensionStyle(database).dimblk(); },
+     [](KxDbDatabase& database, const Value& value) {
+       const auto* name = std::get_if<std::wstring>(&value);
+       const bool isDefault = name && (name->empty() || *name == L".");
+       const KxDbObjectId block =
+           name && !isDefault ? namedBeside(database.modelSpaceId(), *name) : KxDbObjectId();
+       KxDbDimStyleTableRecord data;
+       database.getDimstyleData(&data);
+       return name && (isDefault || !block.isNull()) && data.setDimblk(block) == Kstx::eOk &&
+              database.setDimstyleData(&data) == Kstx::eOk;
+     }},
+};
+
+#define KXDB_STYLE_ROW(Type, variable, setter, initial)                                               \
+  {L## #variable,                                                                                     \
+   [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).variable()); },    \
+   [](const KxDbDatabase& database) { return objectOf(currentDimensionStyle(database).variable()); }, \
+   [](KxDbDatabase& database, const Value& value) {                                                   \
+     KxDbDimStyleTableRecord data;                                                                    \
+     database.getDimstyleData(&data);                                                                 \
+     auto taken = data.variable();                                                                    \
+     return take(value, taken) && data.setter(taken) == Kstx::eOk &&                                  \
+            database.setDimstyleData(&data) == Kstx::eOk;                                             \
    }},
 const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOTHING)};
 #undef KXDB_STYLE_ROW
 
 const Row* find(std::wstring_view name) {
   for (const Row& row : kLayoutTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kArrowTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kTable)
     if (text::equalNoCase(row.name, name)) return &row;

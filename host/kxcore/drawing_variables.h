@@ -6,8 +6,8 @@
 
 class KxDbDatabase;
 
-// System variables that are kept in a drawing, also as its own changes to the current dimension style. Neither answers anything for
-// a name that isn't one of them.
+// System variables that are kept in a drawing, also as its own changes to the current dimension style.
+// Neither answers anything for a name that isn't one of them.
 std::optional<Variables::Value> drawingVariable(const KxDbDatabase& database, std::wstring_view name);
 std::vector<std::wstring> drawingVariableNames();
 std::optional<bool> setDrawingVariable(KxDbDatabase& database, std::wstring_view name,

@@ -7,6 +7,7 @@
 #include "kxdb/xrecord.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
+#include "win/shell.h"
 
 namespace {
 constexpr const wchar_t* kEntry = L"HYPERLINK";
@@ -45,4 +46,34 @@ void EditInteractive::setHyperlink(const KxString& text, const KxString& url, co
   const KxDbObjectPointer<KxDbXrecord> record(new KxDbXrecord);
   record->setItems({{kText, text}, {kUrl, url}});
   if (dictionary) dictionary->setAt(kEntry, record.get());
+}
+
+void EditInteractive::removeHyperlink(const KxDbObjectId& id) {
+  const auto* object = liveObject<KxDbObject>(id);
+  const KxDbObjectPointer<KxDbDictionary> dictionary(object ? object->extensionDictionary() : KxDbObjectId(),
+                                                     KxDb::kForWrite);
+  if (dictionary) dictionary->remove(kEntry);
+}
+
+// A place inside the target stands behind "#".
+bool kxedGetHyperlink(KxDbObjectId id, KxEdHyperlink& link) {
+  const auto* object = liveObject<KxDbObject>(id);
+  const auto found = object ? hyperlinkOf(*object) : std::nullopt;
+  if (!found || found->url.isEmpty()) return false;
+  const std::wstring_view url = found->url.view();
+  const std::size_t end = std::min(url.find(L'#'), url.size());
+  link = {.target = url.substr(0, end),
+          .friendlyName = found->text,
+          .subLocation = end < url.size() ? url.substr(end + 1) : L"",
+          .description = found->text.isEmpty() ? found->url : found->text,
+          .isOwn = 1};
+  return true;
+}
+
+bool kxedOpenHyperlink(const wchar_t* target, const wchar_t* subLocation) {
+  constexpr std::intptr_t kLastError = 32;
+  const std::wstring whole =
+      std::wstring(target) + (subLocation && *subLocation ? std::wstring(L"#") + subLocation : L"");
+  return reinterpret_cast<std::intptr_t>(
+             ShellExecuteW(nullptr, L"open", whole.c_str(), nullptr, nullptr, SW_SHOWNORMAL)) > kLastError;
 }

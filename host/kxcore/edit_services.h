@@ -19,6 +19,8 @@ class EditInteractive : public CVrEditInteractive {
   bool editHyperlink(KxString& url, KxString& text, CWnd* parent) override;
   void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) override;
 
+  void removeHyperlink(const KxDbObjectId& id);
+
   // What the user makes of a link; nothing when there is no such user.
   std::function<bool(KxString& url, KxString& text)> userEditsLink;
 };

@@ -10,8 +10,10 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 
+// What is sent while no command runs starts one. It must not answer another that the user has typed ahead.
 void kxedMenuMacro(const wchar_t* text, bool, bool) {
   SentText& sent = Machine::current().user.sent;
+  const bool startsCommand = !Host::current().commandLine.isCommandActive();
   std::wstring typed;
   for (std::wstring_view rest = text ? text : L""; !rest.empty(); rest.remove_prefix(1)) {
     const bool isControl = rest.front() == L'^' && rest.size() > 1;
@@ -21,10 +23,10 @@ void kxedMenuMacro(const wchar_t* text, bool, bool) {
     }
     rest.remove_prefix(1);
     if (rest.front() != L'C' && rest.front() != L'c') continue;  // others change only what is shown
-    sent.add(std::exchange(typed, {}));
+    sent.add(std::exchange(typed, {}), startsCommand);
     sent.addCancel();
   }
-  sent.add(typed);
+  sent.add(typed, startsCommand);
 }
 
 void kxedSendCommand(const wchar_t* text) { Machine::current().user.sent.add(text ? text : L"", true); }

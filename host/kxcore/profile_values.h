@@ -9,4 +9,5 @@ class ProfileValues : public CVrProfileValues {
   bool readInt(const wchar_t* section, const wchar_t* key, int& value) const override;
   void writeString(const wchar_t* section, const wchar_t* key, const wchar_t* value) override;
   void writeInt(const wchar_t* section, const wchar_t* key, int value) override;
+  const KxArray<FileLocationNode*>& fileLocations() override;
 };

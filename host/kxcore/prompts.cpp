@@ -284,6 +284,12 @@ int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result)
                          });
 }
 
+int kxedGetOrient(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
+  const int status = kxedGetAngle(base, prompt, result);
+  if (status == RTNORM) result += std::get<double>(*Host::current().variables.get(L"ANGBASE"));
+  return status;
+}
+
 namespace {
 
 int askPoint(const KxGePoint3d* base, const Prompts::Question& question, KxGePoint3d& result) {

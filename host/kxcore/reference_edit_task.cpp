@@ -29,7 +29,8 @@ KxString nameOfReference(KxDbObjectId id) {
 }
 
 // The object that a reference shows directly at a point; null when it shows none there.
-KxDbObjectId partAt(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& path, const KxGePoint3d& point) {
+KxDbObjectId partAt(const KxDbDatabase& drawing, const KxArray<KxDbObjectId>& path,
+                    const KxGePoint3d& point) {
   const std::vector<KxDbObjectId> found = entityPathAt(drawing, point);
   const auto length = static_cast<std::size_t>(path.length());
   if (found.size() <= length) return {};
@@ -89,12 +90,13 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
                                            const KxArray<KxDbObjectId>& workingSet) {
   Machine::current().calls.add(L"begin reference edit", L"%d, %d", createUniqueNames,
                                showAttributeDefinitions);
-  const Kstx::ErrorStatus status =
-      beginReferenceEdit(*document_.database, {.path = path, .objects = workingSet, .locksOthers = lockOthers});
+  const Kstx::ErrorStatus status = beginReferenceEdit(
+      *document_.database, {.path = path, .objects = workingSet, .locksOthers = lockOthers});
   if (status == Kstx::eOk)
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
   else
-    kxutPrintf(L"Nothing in %s can be edited here.\n", path.isEmpty() ? KxString() : nameOfReference(path[0]));
+    kxutPrintf(L"Nothing in %s can be edited here.\n",
+               path.isEmpty() ? KxString() : nameOfReference(path[0]));
   return status;
 }
 

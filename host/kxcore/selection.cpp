@@ -71,9 +71,8 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
-    const auto last = std::find_if(all.rbegin(), all.rend(), [](KxDbObjectId id) {
-      return canBeChosen(*liveObject<KxDbEntity>(id));
-    });
+    const auto last = std::find_if(all.rbegin(), all.rend(),
+                                   [](KxDbObjectId id) { return canBeChosen(*liveObject<KxDbEntity>(id)); });
     if (keyword == L"Last" && last != all.rend()) add(*last);
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));

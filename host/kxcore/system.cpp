@@ -4,14 +4,28 @@
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/kxdb/layout_manager.h"
+#include "host/profiles/profile_manager.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
+#include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 COLORREF HostUi::interfaceColor(int number) const {
   constexpr int kTipBackground = 83;
   return number == kTipBackground ? RGB(255, 255, 225) : RGB(0, 0, 0);
+}
+
+void HostUi::setAccelerated(bool on) {
+  Machine::current().calls.add(L"setAccelerated", L"%d", on);
+  accelerated = on;
+}
+void HostUi::setAccelerationAtStart(int value) {
+  Machine::current().calls.add(L"setAccelerationAtStart", L"%d", value);
+}
+void HostUi::setDrawsFinely(bool on) {
+  Machine::current().calls.add(L"setDrawsFinely", L"%d", on);
+  fine = on;
 }
 
 CVrUnknown::~CVrUnknown() = default;
@@ -66,7 +80,7 @@ void HostSystem::setTableEditor(CVrTableEditor* editor) { install(tableEditor_, 
 
 KxGiFontTable* FontServices::fontTable() { return &Host::current().fonts; }
 
-CVrProfileManager* HostSystem::vrProfileManager() { return nullptr; }
+CVrProfileManager* HostSystem::vrProfileManager() { return &Host::current().part<ProfileManager>(); }
 CVrUiManager* HostSystem::vrUiManager() { return &Host::current().part<UiManager>(); }
 KxDbLayoutManager* HostSystem::vrLayoutManager() { return &Host::current().part<LayoutManager>(); }
 CVrApplications* HostSystem::vrApplications() { return &Host::current().applications; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <optional>
 #include <string>
@@ -78,6 +79,24 @@ struct HostUi : CVrHostUi {
   bool barsShown = true;
   short preview = 1;
   CVrExchangeSettings exchange;
+  KxString graphicsText(int number) const override {
+    return graphicsTexts.at(static_cast<std::size_t>(number));
+  }
+  bool isAccelerationSupported() const override { return obstacle == 0; }
+  int accelerationObstacle() const override { return obstacle; }
+  bool isAccelerated() const override { return accelerated; }
+  void setAccelerated(bool on) override;
+  void setAccelerationAtStart(int value) override;
+  bool drawsFinely() const override { return fine; }
+  void setDrawsFinely(bool on) override;
+  int keepsLayoutPlace(const KxDbDatabase*) const override { return layoutKeepsPlace; }
+
+  std::array<std::wstring, 3> graphicsTexts = {L"Graphics card: none", L"Driver: none",
+                                               L"Views are drawn by the processor."};
+  int obstacle = 0;  // a reason against acceleration
+  bool accelerated = false;
+  bool fine = false;
+  int layoutKeepsPlace = 0;
 };
 
 struct FontServices : CVrFontServices {

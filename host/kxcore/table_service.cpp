@@ -5,10 +5,13 @@
 #include "host/kxcore/undo_step.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/named_objects.h"
+#include "host/kxdb/style_of_table.h"
 #include "host/links/link_updates.h"
 #include "kxcore/main_thread.h"
 #include "kxcore/print.h"
 #include "kxcore/table_editor.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
@@ -53,8 +56,7 @@ constexpr struct {
                 {16, L"Saving a cell style"},
                 {17, L"Updating a data extraction"},
                 {18, L"Editing a data extraction"},
-                {19, L"Showing the quick properties of cells"},
-                {22, L"Saving a table style"}};
+                {19, L"Showing the quick properties of cells"}};
 
 void sayMissing(const wchar_t* name) { kxutPrintf(L"%s is not available yet.\n", name); }
 
@@ -78,7 +80,16 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
   }
   for (const auto& missing : kMissing)
     if (missing.code == code) sayMissing(missing.name);
-  constexpr int kUpdateLink = 7, kWriteLink = 8;
+  constexpr int kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
+  if (code == kMakeStyle || code == kUseStyle) {
+    const UndoStep step(table.database(), L"TABLESTYLE");
+    const KxDbObjectId style =
+        code == kMakeStyle ? makeStyleOfTable(table) : KxDbObjectPointer<KxDbTable>(table)->tableStyle();
+    if (code == kUseStyle) table.database()->setTablestyle(style);
+    kxutPrintf(code == kUseStyle ? L"New tables have the style %s.\n" : L"The new table style is %s.\n",
+               nameInDrawing(style));
+    return;
+  }
   if (code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
   exchangeData(linksOf(table, range), code == kUpdateLink ? LinkDirection::FromFile : LinkDirection::ToFile);

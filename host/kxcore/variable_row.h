@@ -25,6 +25,8 @@ struct VariableRow {
   double most = kAnyNumber;
   bool isReadOnly = false;  // for commands; the host itself sets it
   int type = 0;             // of result buffers, for an RTANG, an RTORINT or an RTPOINT
+  // What a text that is set is kept as, or that it is refused. All are kept as they are without it.
+  std::optional<std::wstring> (*keptText)(const std::wstring& text) = nullptr;
 
   bool allows(const Variables::Value& value) const;
 };

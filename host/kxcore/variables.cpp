@@ -118,7 +118,13 @@ Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const
   return value ? *value : found == session_.end() ? row.initial : found->second;
 }
 
-bool Variables::keep(const VariableRow& row, const Value& value, KxDbDatabase* drawing) {
+bool Variables::keep(const VariableRow& row, const Value& wanted, KxDbDatabase* drawing) {
+  Value value = wanted;
+  if (row.keptText) {
+    const auto text = row.keptText(std::get<std::wstring>(wanted));
+    if (!text) return false;
+    value = *text;
+  }
   if (kept(row, drawing) == value) return true;
   if (isInDrawing(row) && drawing) return keepInDrawing(row, value, *drawing);
   if (row.kept == VariableKept::Profile)
@@ -167,6 +173,8 @@ bool Variables::set(std::wstring_view name, const Value& value, KxDbDatabase* dr
   return *done;
 }
 
+void Variables::putBack(std::wstring_view name, const Value& value) { session_[row(name)] = value; }
+
 int kxedGetVar(const wchar_t* name, KxResBuf* result) { return kxedGetVarEx(name, result, workingDrawing()); }
 
 int kxedGetVarEx(const wchar_t* name, KxResBuf* result, KxDbDatabase* database) {
@@ -201,6 +209,23 @@ int kxedSetVarEx(KxDbDatabase* database, const wchar_t* name, const KxResBuf* va
 }
 
 bool kxedHasVar(const wchar_t* name) { return name && Host::current().variables.get(name); }
+
+bool kxedGetLastVar(KxString& name, bool& isNamedByHost) {
+  Variables& variables = Host::current().variables;
+  name = variables.last;
+  isNamedByHost = std::exchange(variables.isLastTyped, false);
+  return !name.isEmpty();
+}
+
+void kxedSetLastVar(const wchar_t* name, bool isNamedByHost) {
+  Variables& variables = Host::current().variables;
+  variables.last = text::upper(name ? name : L"");
+  variables.isLastTyped = isNamedByHost;
+}
+
+void kxDbSetLASTPOINT(KxDbDatabase*, const KxGePoint3d& point) {
+  Host::current().variables.putBack(L"LASTPOINT", point);
+}
 
 bool vrdbIsReadOnlySysvar(const wchar_t* name) {
   const VariableRow* row = name ? Host::current().variables.row(name) : nullptr;

@@ -34,8 +34,12 @@ class Variables {
   // reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
   bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing);
+  // The same for a variable of the session, of which nobody hears.
+  void putBack(std::wstring_view name, const Value& value);
 
   std::set<std::wstring, text::LessNoCase> unreadable;  // for commands
+  std::wstring last;                                    // that the user changed or looked at
+  bool isLastTyped = false;                             // as a command
 
  private:
   Value kept(const VariableRow& row, const KxDbDatabase* drawing) const;

@@ -94,7 +94,15 @@ class AutomationObject final
     *information = new TypeInfo(properties_);
     return S_OK;
   }
-  HRESULT Invoke(DISPID member, DWORD, WORD kind, VARIANT* result) override {
+  HRESULT GetIDsOfNames(LPCWSTR name, DWORD, DISPID* member) override {
+    for (std::size_t i = 0; i < properties_.size(); ++i)
+      if (text::equalNoCase(properties_[i]->name, name)) {
+        *member = static_cast<DISPID>(i + 1);
+        return S_OK;
+      }
+    return DISP_E_UNKNOWNNAME;
+  }
+  HRESULT Invoke(DISPID member, DWORD, WORD kind, const DISPPARAMS*, VARIANT* result) override {
     const ObjectProperty* property = find(member);
     const auto* object = liveObject<KxDbObject>(id_);
     if (!property || kind != INVOKE_PROPERTYGET) return DISP_E_MEMBERNOTFOUND;

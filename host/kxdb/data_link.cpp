@@ -2,7 +2,9 @@
 
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/member_walk.h"
+#include "kxdb/table.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 
 static auto membersOf(const KxDbDataLinkUpdate*) {
@@ -54,4 +56,16 @@ class DataLinkUpdates : public KxDbDataLinkUpdatePE {
 void addDataLinkUpdates() {
   static DataLinkUpdates updates;
   KxDbDataLink::desc()->addX(KxDbDataLinkUpdatePE::desc(), &updates);
+}
+
+void startLinksOf(const KxDbTable& table) {
+  table.enterIntoLinks();
+  for (const KxDbTableLink& used : table.links()) {
+    const KxDbObjectPointer<KxDbDataLink> link(used.link, KxDb::kForWrite);
+    std::int64_t updated = 0;
+    if (link) link->getUpdateStatus(nullptr, &updated, nullptr);
+    if (link && updated == 0)
+      link->setUpdateStatus(
+          {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
+  }
 }

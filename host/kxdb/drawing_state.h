@@ -34,8 +34,8 @@ class DrawingState {
   DrawnExtents extents;
   ErasedObjects erased;
   ExternalFiles externalFiles;
-  std::vector<KxDbObjectId> referenceEdits;  // of this session; the living one is open
-  bool isIsolated = false;                   // whether objects were hidden for this session
+  std::vector<KxDbObjectId> referenceEdits;   // of this session; the living one is open
+  bool isIsolated = false;                    // whether objects were hidden for this session
   KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
   std::wstring macros;                        // as text; no step of the history changes them

@@ -60,9 +60,9 @@ class Drawings {
 
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;
-  std::vector<KxDbObjectId> blocksShown;  // at the moment, each inside the one before
+  std::vector<KxDbObjectId> blocksShown;      // at the moment, each inside the one before
   std::vector<KxDbObjectId> referencesShown;  // that show them
-  KxDbObjectId viewedThrough;             // the viewport of a layout whose frozen layers aren't seen now
+  KxDbObjectId viewedThrough;                 // the viewport of a layout whose frozen layers aren't seen now
 
  private:
   std::deque<ObjectSlot> slots_;

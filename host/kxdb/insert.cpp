@@ -1,6 +1,7 @@
 #include "host/host.h"
 #include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/new_layers.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
@@ -41,8 +42,10 @@ void changeClones(const KxDbIdMapping& mapping, Change change) {
   }
 }
 
-void announceCopies(KxDbIdMapping& mapping) {
+void announceCopies(KxDbIdMapping& mapping, const KxDbDatabase* drawing) {
+  markBroughtLayers(mapping);
   Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
+  tellOfNewLayers(drawing, LayerOccasion::Inserting);
 }
 
 }  // namespace
@@ -59,7 +62,7 @@ Kstx::ErrorStatus KxDbDatabase::insert(const KxGeMatrix3d& transform, KxDbDataba
     if (status == Kstx::eOk) status = clone.transformBy(fromWorld);
   });
   if (status == Kstx::eOk)
-    announceCopies(mapping);
+    announceCopies(mapping, this);
   else
     changeClones(mapping, [](KxDbEntity& clone) { clone.erase(); });
   return status;
@@ -88,6 +91,6 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
     if (!brought.isNull()) rename(brought, freeName(*this, blockName));
     rename(blockId, blockName);
   }
-  if (copied == Kstx::eOk) announceCopies(mapping);
+  if (copied == Kstx::eOk) announceCopies(mapping, this);
   return copied;
 }

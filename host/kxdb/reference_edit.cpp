@@ -100,8 +100,8 @@ int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids) 
     ++changed;
     const auto place = std::lower_bound(takenIn.begin(), takenIn.end(), id) - takenIn.begin();
     const KxArray<EditedCopy> copies = open->copies();
-    const bool isCopy = std::any_of(copies.begin(), copies.end(),
-                                    [&](const EditedCopy& pair) { return pair.copy == id; });
+    const bool isCopy =
+        std::any_of(copies.begin(), copies.end(), [&](const EditedCopy& pair) { return pair.copy == id; });
     if (!isCopy) takenIn.insertAt(static_cast<int>(place), id);
   }
   const KxDbObjectPointer<KxDbReferenceEdit> edit(open->objectId(), KxDb::kForWrite);

@@ -19,18 +19,18 @@ struct EditedCopy {
 };
 
 // The lists of what lies outside and of what was taken in are sorted.
-#define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                                           \
-  F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())                          \
-  F(KxDbSoftPointerId, space, setSpace, {})                                                           \
-  F(KxDbSoftPointerId, block, setBlock, {})                                                           \
-  F(bool, locksOthers, setLocksOthers, true)                                                          \
-  F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                                    \
-  F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>())                    \
+#define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                        \
+  F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())       \
+  F(KxDbSoftPointerId, space, setSpace, {})                                        \
+  F(KxDbSoftPointerId, block, setBlock, {})                                        \
+  F(bool, locksOthers, setLocksOthers, true)                                       \
+  F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                 \
+  F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>()) \
   F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>())
 
-// A block that is edited in the place where a reference shows it. It is an object of the drawing, so that undo
-// takes it along, but one that belongs to nothing and comes into no file. What lies in its space and isn't
-// outside is the working set.
+// A block that is edited in the place where a reference shows it. It is an object of the drawing, so that
+// undo takes it along, but one that belongs to nothing and comes into no file. What lies in its space and
+// isn't outside is the working set.
 class KxDbReferenceEdit : public KxDbObject {
   KXRX_DECLARE(KxDbReferenceEdit)
   KXDB_MEMBERS(KXDB_REFERENCE_EDIT_MEMBERS)

@@ -48,7 +48,8 @@ Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& 
   if (status != Kstx::eOk) return status;
   for (const KxDbObjectId& id : ids) {
     const KxDbObjectPointer<KxDbEntity> copy(mapping.compute(id).value, KxDb::kForWrite);
-    const bool fits = copy && (transform == KxGeMatrix3d::kIdentity || copy->transformBy(transform) == Kstx::eOk);
+    const bool fits =
+        copy && (transform == KxGeMatrix3d::kIdentity || copy->transformBy(transform) == Kstx::eOk);
     copies.push_back(fits ? copy->objectId() : KxDbObjectId());
     if (copy && !fits) copy->erase();
   }
@@ -117,8 +118,7 @@ class Return {
 };
 
 // The file is written whole, or nothing has happened.
-Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects,
-                                 KxDbDatabase& other) {
+Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects, KxDbDatabase& other) {
   if (isFileChanged(other)) return Kstx::eFileAccess;
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);

@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/live_ids.h"
@@ -9,6 +10,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
+#include "kxdb/table.h"
 #include "kxdb/text_style.h"
 #include "kxdb/viewport.h"
 
@@ -96,6 +98,7 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (entity->layerId().isNull()) entity->setLayer(database()->clayer());
   if (entity->linetypeId().isNull()) entity->setLinetype(database()->celtype());
   if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
+  if (const auto* table = KxDbTable::cast(entity)) startLinksOf(*table);
   return Kstx::eOk;
 }
 

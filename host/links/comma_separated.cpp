@@ -72,7 +72,8 @@ SheetTexts CommaSeparatedFiles::read(const std::wstring& file, const std::wstrin
 }
 
 void CommaSeparatedFiles::write(const std::wstring& file, const std::wstring&, const SheetTexts& rows) const {
-  const DecodedText earlier = contentsOf(file);
+  const bool isNew = !Machine::current().files.exists(file);
+  const DecodedText earlier = isNew ? decodeText("") : contentsOf(file);
   const std::wstring lineEnd = earlier.text.find(L"\r\n") == std::wstring::npos ? L"\n" : L"\r\n";
   std::wstring text;
   for (const std::vector<std::wstring>& row : rows) {

@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "host/links/comma_separated.h"
+#include "host/links/workbooks.h"
 
-LinkedFileKinds::LinkedFileKinds() { kinds.push_back(std::make_unique<CommaSeparatedFiles>()); }
+LinkedFileKinds::LinkedFileKinds() {
+  kinds.push_back(std::make_unique<CommaSeparatedFiles>());
+  kinds.push_back(std::make_unique<Workbooks>());
+}
 
 const LinkedFileKind* LinkedFileKinds::find(std::wstring_view file) const {
   const auto found =

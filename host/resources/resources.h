@@ -19,12 +19,15 @@ extern const DialogTable fieldDialogs;
 extern const DialogTable hostDialogs;
 extern const DialogTable oleDialogs;
 extern const DialogTable onlineDialogs;
+extern const DialogTable optionsDialogs;
 extern const DialogTable referenceDialogs;
 extern const DialogTable sessionDialogs;
 extern const DialogTable sheetDialogs;
 extern const DialogTable tableDialogs;
 extern const DialogTable textDialogs;
+extern const DialogTable utilityDialogs;
 extern const DialogTable viewDialogs;
+extern const DialogTemplate commandFontDialog;
 extern const AcceleratorTable moduleAccelerators;
 
 void addResources(Modules::Module& library);

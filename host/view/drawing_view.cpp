@@ -8,6 +8,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/view/double_click.h"
 #include "kxcore/coordinates.h"
@@ -120,7 +121,7 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
   if (isTaken) return 0;
   if (message.message == WM_PAINT) surface.paint();
   handleViewMessage(message);
-  if (message.message == WM_LBUTTONDBLCLK) {
+  if (message.message == WM_LBUTTONDBLCLK && Host::current().variables.integer(L"DBLCLKEDIT")) {
     const KxGePoint3d at =
         vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
     Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->beginDoubleClick(at); });

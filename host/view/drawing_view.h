@@ -24,6 +24,8 @@ class DrawingView : public CVrInputCenter,
 
   CVrViewDevice* viewDevice() override { return devicePart; }
   IKstxDrawingSurface* drawingSurface() override { return surfacePart; }
+  bool canBeAccelerated() const override { return canAccelerate; }
+  void setAccelerated(bool on) override { accelerated = on; }
   KxDbDatabase* viewDatabase() override;
   KxApDocument* viewDocument() override;
   HWND viewWindow() override { return window_.handle(); }
@@ -107,6 +109,8 @@ class DrawingView : public CVrInputCenter,
   bool inputSwitch = true;
   KxGePoint3d cursorPoint;
   bool activeCursor = true;
+  bool canAccelerate = true;
+  bool accelerated = false;
   bool busy = false;
   bool coalescing = true;
   bool readyForUpdate = true;

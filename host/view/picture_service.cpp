@@ -10,6 +10,7 @@
 #include "host/view/surface_views.h"
 #include "kxdb/entity.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 
 KXRX_DEFINE_ABSTRACT(KxGiPictureService, KxRxObject)
@@ -71,6 +72,7 @@ bool PictureService::drawEntities(KxDbDatabase& drawing, HDC context, const RECT
 bool PictureService::drawBlock(KxDbDatabase& drawing, HDC context, const RECT& place, KxDbObjectId block,
                                const KxGiPictureLook& look) {
   if (block.isErased()) return false;
+  Machine::current().clock.advance(drawingTime);
   return paint(drawing, context, place, look, interrupt_,
                [&](Picture& picture) { drawSpace(picture, block); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "kxgi/picture_service.h"
 
 class PictureService : public KxGiPictureService {
@@ -13,7 +15,8 @@ class PictureService : public KxGiPictureService {
   void setSwitchA(bool on) override;
   void setSwitchB(bool on) override;
 
+  std::int64_t drawingTime = 0;  // milliseconds that a block takes on the machine's clock
+
  private:
   KxInterrupt* interrupt_ = nullptr;
-
 };

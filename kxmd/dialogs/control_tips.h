@@ -15,6 +15,7 @@ struct ControlTip {
 class ControlTips {
  public:
   void explain(CWnd& window, std::span<const ControlTip> tips);
+  void explain(CWnd& control, const wchar_t* text) { tips_.UpdateTipText(text, &control); }
   void relay(MSG* message);
 
  private:
@@ -34,6 +35,8 @@ class Explained : public Dialog {
 
  protected:
   void explainControls(std::span<const ControlTip> tips) { tips_.explain(*this, tips); }
+  // Otherwise than before.
+  void explainControl(CWnd& control, const wchar_t* text) { tips_.explain(control, text); }
 
  private:
   ControlTips tips_;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cwchar>
+#include <set>
 
 #include "fields/field_code.h"
-#include "kxdb/open.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "kxdb/table.h"
 
@@ -57,6 +59,17 @@ std::wstring qualified(std::wstring_view token, const std::wstring& table) {
   return isCell(token) ? table + L"." + std::wstring(token) : std::wstring(token);
 }
 
+// Numbers may be typed that are no object's, so they are only compared.
+KxArray<KxDbObjectId> tablesOf(const KxDbDatabase& drawing) {
+  KxArray<KxDbObjectId> tables;
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  for (const KxDbObjectId& block : blocks ? blocks->recordIds() : KxArray<KxDbObjectId>())
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> record(block); record)
+      for (const KxDbObjectId& id : record->entityIds())
+        if (id.objectClass()->isDerivedFrom(KxDbTable::desc())) tables.append(id);
+  return tables;
+}
+
 }  // namespace
 
 std::wstring columnLetters(int column) {
@@ -78,12 +91,12 @@ std::wstring_view withinParentheses(std::wstring_view formula) {
 
 void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables) {
   const std::wstring upper = text::upper(formula.view());
-  for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, at + 1)) {
-    const KxDbObjectId id(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
-    if (tables.contains(id)) continue;
-    const KxDbObjectPointer<KxDbTable> table(id);
-    if (table && table->database() == kxdbHostApplicationServices()->workingDatabase()) tables.append(id);
-  }
+  std::set<std::uint64_t> typed;
+  for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, at + 1))
+    typed.insert(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
+  if (typed.empty()) return;
+  for (const KxDbObjectId& id : tablesOf(*kxdbHostApplicationServices()->workingDatabase()))
+    if (typed.contains(id.number()) && !tables.contains(id)) tables.append(id);
 }
 
 KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjectId>& known,

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "access/local_message.h"
-#include "fields/used_automation.h"
+#include "access/used_automation.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/block_tools.h"
@@ -76,7 +76,8 @@ class ObjectReader {
 
   unsigned kindOf(IDispatch& dispatch, DISPID id, const KxString& name) const {
     VARIANT value;
-    if (FAILED(dispatch.Invoke(id, LOCALE_SYSTEM_DEFAULT, INVOKE_PROPERTYGET, &value))) return kNoProperty;
+    if (FAILED(dispatch.Invoke(id, LOCALE_SYSTEM_DEFAULT, INVOKE_PROPERTYGET, nullptr, &value)))
+      return kNoProperty;
     const unsigned kind = kindOfValue(value, id);
     VariantClear(&value);
     return propertyValueKind(name, kind, isPolyline3d_);

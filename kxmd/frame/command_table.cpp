@@ -1,18 +1,18 @@
-#include "clipboard/ole/insert_object.h"
-#include "clipboard/ole/ole_commands.h"
 #include "clipboard/copy/copy_commands.h"
 #include "clipboard/drop/drop_geometry.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "clipboard/paste/paste_commands.h"
 #include "fields/field_command.h"
 #include "fields/update_fields.h"
 #include "frame/command_record.h"
-#include "frame/not_built.h"
 #include "maintenance/add_selected/add_selected.h"
 #include "maintenance/comparison/ocmp.h"
 #include "maintenance/layouts/chspace.h"
 #include "maintenance/layouts/export_layout.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/references/refedit.h"
+#include "options/options_commands.h"
 #include "session/about/about.h"
 #include "session/applications/appload.h"
 #include "session/applications/netload.h"
@@ -36,10 +36,14 @@
 #include "text/commands/ddedit.h"
 #include "text/commands/mtext_command.h"
 #include "text/commands/text_command.h"
+#include "utility/customisation/menu_commands.h"
 #include "utility/explode_text.h"
 #include "utility/nudge.h"
 #include "utility/object_isolation.h"
 #include "utility/select_all.h"
+#include "utility/setvar/setvar.h"
+#include "utility/toolbars/toolbar_commands.h"
+#include "utility/tray/performance_settings.h"
 #include "utility/undefine.h"
 #include "view/dview/dview_command.h"
 #include "view/orbit_commands.h"
@@ -97,7 +101,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"RESUME",                 nullptr,         64533, 0x10011,   cmdResume},
     {L"KSTX",          L"VRZSK",                  nullptr,         64669, 0x800011,  cmdVrzsk},
     {L"KSTX",          L"XOPEN",                  nullptr,         64535, 0x410012,  cmdXopen},
-    {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdNotBuilt},
+    {L"KSTX",          L"GRAPHICSCONFIG",         nullptr,         64697, 0x10,      cmdGraphicsconfig},
     {L"KSTX",          L"QLX",                    nullptr,         64540, 0x410010,  cmdQlx},
     {L"KSTX",          L"ARX",                    nullptr,         64541, 0x410010,  cmdArx},
     {L"KSTX",          L"CHSPACE",                nullptr,         64542, 0x22,      cmdChspace},
@@ -105,14 +109,14 @@ CommandRecord commands[] = {
     {L"KSTX",          L"EXPLODETEXT",            nullptr,         64544, 0x410002,  cmdExplodeText},
     {L"KSTX",          L"HATCHTOBACK",            nullptr,         64660, 0x410010,  cmdHatchtoback},
     {L"KSTX",          L"Magnifier",              nullptr,         64545, 0x1000001, cmdMagnifier},
-    {L"KSTX",          L"MENU",                   nullptr,         64546, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"MENULOAD",               nullptr,         64547, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"MENUUNLOAD",             nullptr,         64548, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"CUILOAD",                nullptr,         64549, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"CUIUNLOAD",              nullptr,         64550, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"REINIT",                 nullptr,         64551, 0x0,       cmdNotBuilt},
-    {L"KSTX",          L"AI_VIEWPORTS_ALERT",     nullptr,         64552, 0x1,       cmdNotBuilt},
-    {L"KSTX",          L"K::MNLOAD",              nullptr,         64553, 0x800001,  cmdNotBuilt},
+    {L"KSTX",          L"MENU",                   nullptr,         64546, 0x0,       cmdMenu},
+    {L"KSTX",          L"MENULOAD",               nullptr,         64547, 0x0,       cmdMenuLoad},
+    {L"KSTX",          L"MENUUNLOAD",             nullptr,         64548, 0x0,       cmdMenuUnload},
+    {L"KSTX",          L"CUILOAD",                nullptr,         64549, 0x0,       cmdMenuLoad},
+    {L"KSTX",          L"CUIUNLOAD",              nullptr,         64550, 0x0,       cmdMenuUnload},
+    {L"KSTX",          L"REINIT",                 nullptr,         64551, 0x0,       cmdReinit},
+    {L"KSTX",          L"AI_VIEWPORTS_ALERT",     nullptr,         64552, 0x1,       cmdAiViewportsAlert},
+    {L"KSTX",          L"K::MNLOAD",              nullptr,         64553, 0x800001,  cmdMnLoad},
     {L"KSTX",          L"NUDGE",                  nullptr,         64668, 0x1c10006, cmdNudge},
     {L"KSTX",          L"INSERTOBJ",              nullptr,         64554, 0x410010,  cmdInsertobj},
     {L"KSTX",          L"OLESOPEN",               L"OLEOPEN",      64555, 0x410016,  cmdOlesopen},
@@ -123,7 +127,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"PASTECLIP",              nullptr,         64559, 0x410000,  cmdPasteclip},
     {L"KSTX",          L"PASTEBLOCK",             nullptr,         64560, 0x410000,  cmdPasteblock},
     {L"KSTX",          L"PASTEORIG",              nullptr,         64561, 0x410000,  cmdPasteorig},
-    {L"KSTX",          L"PASTESPEC",              nullptr,         64562, 0x410000,  cmdNotBuilt},
+    {L"KSTX",          L"PASTESPEC",              nullptr,         64562, 0x410000,  cmdPastespec},
     {L"KSTX",          L"TEXTSCR",                nullptr,         64563, 0x10011,   cmdTextscr},
     {L"KSTX",          L"GRAPHSCR",               nullptr,         64564, 0x10011,   cmdGraphscr},
     {L"KSTX",          L"COPYHIST",               nullptr,         64565, 0x10010,   cmdCopyhist},
@@ -138,7 +142,7 @@ CommandRecord commands[] = {
     {L"KSTX",          L"OOPS",                   nullptr,         64574, 0x410010,  cmdOops},
     {L"KSTX",          L"UNDELETE",               nullptr,         64575, 0x410010,  cmdOops},
     {L"KSTX",          L"ai_selall",              nullptr,         64576, 0x410016,  cmdAiSelAll},
-    {L"KSTX",          L"SETVAR",                 nullptr,         64577, 0x10001,   cmdNotBuilt},
+    {L"KSTX",          L"SETVAR",                 nullptr,         64577, 0x10001,   cmdSetvar},
     {L"KSTX",          L"UNDEFINE",               nullptr,         64578, 0x410010,  cmdUndefine},
     {L"KSTX",          L"REDEFINE",               nullptr,         64579, 0x410010,  cmdRedefine},
     {L"KSTX",          L"FIELD",                  nullptr,         64580, 0x410000,  cmdField},
@@ -183,9 +187,9 @@ CommandRecord commands[] = {
     {L"KSTX",          L"WHTILE",                 nullptr,         64625, 0x10000,   cmdWhtile},
     {L"KSTX",          L"WIARRANGE",              nullptr,         64626, 0x10000,   cmdWiarrange},
     {L"KSTX",          L"WVTILE",                 nullptr,         64627, 0x10000,   cmdWvtile},
-    {L"KSTX",          L"-TOOLBAR",               nullptr,         64628, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"TOOLBAR",                nullptr,         64629, 0x410010,  cmdNotBuilt},
-    {L"KSTX",          L"TBCONFIG",               nullptr,         64630, 0x410010,  cmdNotBuilt},
+    {L"KSTX",          L"-TOOLBAR",               nullptr,         64628, 0x410010,  cmdToolbarCommandLine},
+    {L"KSTX",          L"TOOLBAR",                nullptr,         64629, 0x410010,  cmdToolbar},
+    {L"KSTX",          L"TBCONFIG",               nullptr,         64630, 0x410010,  cmdToolbar},
     {L"KSTX",          L"TRAYSETTINGS",           nullptr,         64631, 0x410010,  cmdTraysettings},
     {L"KSTX",          L"WINDOWMANAGER",          nullptr,         64632, 0x1210000, cmdWindowmanager},
     {L"KSTX",          L"MTEXT",                  nullptr,         64605, 0x410002,  cmdMtext},
@@ -198,9 +202,9 @@ CommandRecord commands[] = {
     {L"KSTX",          L"TEXTEDIT",               nullptr,         64611, 0x410012,  cmdTextedit},
     {L"KSTX",          L"ATTIPEDIT",              nullptr,         64680, 0x410012,  cmdAttipedit},
     {L"KSTX",          L"OCMP",                   nullptr,         64659, 0x10000,   cmdOcmp},
-    {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdNotBuilt},
-    {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdNotBuilt},
-    {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdNotBuilt},
+    {L"KSTX",          L"OPTIONS",                nullptr,         64636, 0x10010,   cmdOptions},
+    {L"KSTX",          L"+OPTIONS",               nullptr,         64637, 0x10010,   cmdOptionsTab},
+    {L"KSTX",          L"CONFIG",                 nullptr,         64638, 0x10010,   cmdConfig},
     {L"KSTX",          L"SECURITY",               nullptr,         64664, 0x10000,   cmdSecurity},
     {L"KSTX",          L"MREDO",                  nullptr,         64536, 0x1410000, cmdMredo},
     {L"KSTX",          L"REDO",                   nullptr,         64537, 0x1410000, cmdRedo},

@@ -3,7 +3,6 @@
 #include "access/host_access.h"
 #include "access/resource_modules.h"
 #include "frame/command_record.h"
-#include "frame/not_built.h"
 #include "frame/runtime_classes.h"
 #include "frame/services.h"
 #include "kxbase/registry.h"
@@ -45,9 +44,8 @@ void registerCommands() {
   for (CommandRecord* record = commandRecordList.head; record; record = record->next) {
     KxEdCommandStackShadow shadow(commandStack());
     loadLocalName(*record);
-    const int flags = record->flags | (record->handler == cmdNotBuilt ? kCommandUnlisted : 0);
-    shadow.addCommand(record->group, record->globalName, record->localName, flags, record->handler, nullptr,
-                      nullptr, GetModuleHandleW(record->resourceModule));
+    shadow.addCommand(record->group, record->globalName, record->localName, record->flags, record->handler,
+                      nullptr, nullptr, GetModuleHandleW(record->resourceModule));
   }
 }
 

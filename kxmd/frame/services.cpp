@@ -1,14 +1,16 @@
 #include "frame/services.h"
 
-#include "clipboard/ole/insert_object.h"
-#include "clipboard/ole/ole_commands.h"
 #include "afx/ole_data.h"
 #include "clipboard/drop/view_monitor.h"
+#include "clipboard/ole/insert_object.h"
+#include "clipboard/ole/ole_commands.h"
 #include "frame/reactors.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/idle.h"
 #include "maintenance/associativity/driver.h"
 #include "online/push_information.h"
 #include "online/question_survey.h"
+#include "options/options_service.h"
 #include "session/applications/startup.h"
 #include "session/html_help.h"
 #include "session/magnifier.h"
@@ -21,9 +23,13 @@
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 #include "utility/nudge.h"
+#include "utility/object_menus/object_menus.h"
 #include "utility/text_modify_reactor.h"
+#include "utility/tray/bubble_mgr.h"
 
 namespace {
+
+constexpr const wchar_t* kLayerNotify = L"key_LayerNotify";
 
 void withdrawNamedObject(const wchar_t* name) {
   CVrNamedObjects* objects = CVrSystem::instance()->vrNamedObjects();
@@ -50,6 +56,22 @@ void withdrawFrameCallbacks() {
   frame->setPushInformationCallback(nullptr);
 }
 
+void installTrayNotices() {
+  kxedRegisterOnIdleWinMsg(trayNotifyOnIdle);
+  CVrSystem::instance()->vrNamedCallbacks()->setFunction(kLayerNotify, layerNotifyCallback);
+}
+
+void withdrawTrayNotices() {
+  if (CBubbleMgr* tray = trayManager()) {
+    tray->removeXrefTrayItem();
+    tray->removeDataLinkTrayItem();
+  }
+  kxedRemoveOnIdleWinMsg(trayNotifyOnIdle);
+  if (CBubbleMgr* tray = trayManager()) tray->removePerformanceItem();
+  CVrNamedCallbacks* callbacks = CVrSystem::instance()->vrNamedCallbacks();
+  if (callbacks->contains(kLayerNotify)) callbacks->remove(kLayerNotify);
+}
+
 void installOptionPageCount() {
   CVrSystem::instance()->vrNamedCallbacks()->setInteger(L"option pages number", 8);
 }
@@ -61,16 +83,20 @@ void installServices() {
   assocWatchers().install();
   installViewMonitor();
   CKxTableMsgFilter::install();
+  installTrayManager();
   KxEdInplaceTextEditor::instance();
   installTableEditor();
   installNudgeMessageHook();
   installSlideService();
+  installOptions();
   installOleFileDrop();
   installUcsMonitor();
   installFrameQuery();
   installPushInformation();
   installStartupLoaders();
+  registerObjectContextMenus();
   installDoubleClickOle();
+  installTrayNotices();
   installVbaHooks();
   installWordBreaker();
   installOptionPageCount();
@@ -89,11 +115,14 @@ void withdrawServices() {
   COleDataSource::FlushClipboard();
   withdrawWordBreaker();
   withdrawVbaHooks();
+  withdrawTrayNotices();
   withdrawDoubleClickOle();
+  withdrawObjectContextMenus();
   withdrawDoubleClickReactor();
   withdrawFrameCallbacks();
   withdrawStartupLoaders();
   withdrawNamedObject(L"CUcsMonitor");
+  withdrawNamedObject(CVrOptions::kName);
   withdrawNamedObject(CVrOleDropFile::kName);
   withdrawNamedObject(L"CVrSlide");
   withdrawTextEditorService();
@@ -105,6 +134,7 @@ void withdrawServices() {
 }
 
 void withdrawLastServices() {
+  deleteTrayManager();
   CKxTableMsgFilter::withdraw();
   withdrawViewMonitor();
   assocWatchers().withdraw();

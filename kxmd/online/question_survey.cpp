@@ -155,7 +155,7 @@ bool CKxQuestionSurvey::showTrayAndBubble() {
   trayItem_ = new KxTrayItem;
   trayItem_->SetIcon(icon_);
   trayItem_->SetToolTipText(L"");
-  bar->add(trayItem_, true);
+  bar->insert(bar->itemCount(), trayItem_, true);
   return traced(trayItem_->ShowBubbleWindow({.iconType = 1,
                                              .title = promotion.title,
                                              .text = promotion.text,

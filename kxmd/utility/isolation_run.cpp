@@ -108,7 +108,8 @@ int IsolationRun::showRemembered() const {
       left.append(id);
       continue;
     }
-    if (entity->xData(L"AEC_ISOLATEDOBJECTS_XDATA")) entity->setXData(L"AEC_ISOLATEDOBJECTS_XDATA", KxArray<KxDbXDataItem>());
+    if (entity->xData(L"AEC_ISOLATEDOBJECTS_XDATA"))
+      entity->setXData(L"AEC_ISOLATEDOBJECTS_XDATA", KxArray<KxDbXDataItem>());
     ++shown;
   }
   if (!stored.isEmpty()) writeIsolatedObjectList(database_, left);

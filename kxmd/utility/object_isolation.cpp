@@ -18,9 +18,7 @@ KxDbDatabase* currentDrawing() {
   return document ? document->documentDatabase() : nullptr;
 }
 
-bool select(SelectionSet& chosen) {
-  return kxedSSGet(L"", nullptr, nullptr, nullptr, chosen.name) == RTNORM;
-}
+bool select(SelectionSet& chosen) { return kxedSSGet(L"", nullptr, nullptr, nullptr, chosen.name) == RTNORM; }
 
 // On the paper there must be more to look at than the frames of viewports.
 bool hasMoreThanViewports(const KxGdsName& set) {

@@ -25,8 +25,8 @@ KxGeVector3d withoutBack(const KxGeVector3d& normal) {
 std::optional<KxGeVector3d> planeOf(const std::vector<KxGePoint3d>& points, const KxGeVector3d& textNormal) {
   KxGeVector3d normal;
   const bool isRun = points.size() < 3;
-  if (!isRun && GeExInterface::get()->planeNormal(static_cast<int>(points.size()), points.data(), normal) !=
-                    Kstx::eOk)
+  if (!isRun &&
+      GeExInterface::get()->planeNormal(static_cast<int>(points.size()), points.data(), normal) != Kstx::eOk)
     return std::nullopt;
   if (!normal.isZeroLength()) return withoutBack(normal);
   normal = withoutBack(textNormal);

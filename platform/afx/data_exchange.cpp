@@ -59,6 +59,13 @@ void DDX_Text(CDataExchange* exchange, int id, CString& value) {
     SetWindowTextW(control, value);
 }
 
+void DDV_MaxChars(CDataExchange* exchange, const CString& value, int most) {
+  if (!exchange->m_bSaveAndValidate)
+    SendMessageW(exchange->lastControl(), EM_LIMITTEXT, static_cast<WPARAM>(most), 0);
+  else if (value.GetLength() > most)
+    refuse(*exchange, L"文字太长。");
+}
+
 void DDX_Text(CDataExchange* exchange, int id, int& value) {
   CString text;
   if (!exchange->m_bSaveAndValidate) text.Format(L"%d", value);

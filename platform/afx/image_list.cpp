@@ -32,8 +32,15 @@ BOOL CImageList::Draw(CDC* context, int picture, POINT at, UINT) const {
   return TRUE;
 }
 
+int CImageList::Add(CBitmap* strip, COLORREF) {
+  BITMAP size;
+  if (!width_ || !strip->GetBitmap(&size)) return -1;
+  const int first = count_;
+  count_ += size.bmWidth / width_;
+  return first;
+}
+
 int CImageList::Add(HICON icon) { return icon ? count_++ : -1; }
-int CImageList::Add(CBitmap* bitmap, COLORREF) { return bitmap->m_hObject ? count_++ : -1; }
 
 static BOOL logged(const wchar_t* call, const POINT& at) {
   Machine::current().calls.add(call, L"%d, %d", at.x, at.y);

@@ -108,15 +108,26 @@ HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT* flags) const {
   const HTREEITEM item = tree(this).itemAt(point);
   if (!item || !flags) return item;
   const RECT rect = tree(this).rectOf(item);
-  *flags = point.x < rect.left     ? TVHT_ONITEMINDENT
-           : point.x >= rect.right ? TVHT_ONITEMRIGHT
-                                   : TVHT_ONITEMLABEL;
+  *flags = tree(this).isOnCheck(item, point) ? TVHT_ONITEMSTATEICON
+           : point.x < rect.left             ? TVHT_ONITEMINDENT
+           : point.x >= rect.right           ? TVHT_ONITEMRIGHT
+                                             : TVHT_ONITEMLABEL;
   return item;
 }
 
 void CTreeCtrl::SetImageList(CImageList* images, int which) {
+  if (which == TVSIL_STATE && images->GetImageCount() > 1) tree(this).states = images->GetImageCount() - 1;
   Machine::current().calls.add(L"CTreeCtrl::SetImageList", L"%d images, %d", images->GetImageCount(), which);
 }
 
 CWnd* CTreeCtrl::EditLabel(HTREEITEM item) { return FromHandle(tree(this).editLabel(item)); }
-void CTreeCtrl::EndEditLabelNow(BOOL cancel) { tree(this).endEdit(!cancel); }
+
+BOOL CTreeCtrl::EndEditLabelNow(BOOL cancel) {
+  tree(this).endEdit(!cancel);
+  return !GetEditControl();
+}
+
+CWnd* CTreeCtrl::GetEditControl() const {
+  const HWND edit = tree(this).edit();
+  return edit ? FromHandle(edit) : nullptr;
+}

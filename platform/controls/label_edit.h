@@ -9,6 +9,8 @@ class LabelledControl : public Control {
 
   // Ends what the user edits, keeping what was typed or not.
   void endEdit(bool keeps);
+  // The edit, while it is open.
+  HWND edit() const { return edit_; }
 
  protected:
   // Opens an edit over an item.

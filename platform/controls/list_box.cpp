@@ -23,6 +23,11 @@ class ListBox : public Control {
         return 0;
       case LB_GETHORIZONTALEXTENT:
         return extent_;
+      case LB_SETITEMHEIGHT:
+        itemHeight_ = static_cast<int>(lParam);
+        return 0;
+      case LB_GETITEMHEIGHT:
+        return itemHeight_;
       case WM_KEYDOWN:
         if (const int to = entries_.selected + stepOf(wParam); to != entries_.selected && entries_.has(to))
           select(to);
@@ -59,7 +64,7 @@ class ListBox : public Control {
     if (!(window_.style & LBS_OWNERDRAWFIXED)) return Control::paint(context);
     DRAWITEMSTRUCT item{.CtlType = ODT_LISTBOX, .hDC = context};
     GetClientRect(window_.handle, &item.rcItem);
-    item.rcItem.bottom = kEntryHeight;
+    item.rcItem.bottom = itemHeight_;
     entries_.draw(item, [this](const DRAWITEMSTRUCT& entry) { drawByOwner(entry); });
   }
 
@@ -86,6 +91,7 @@ class ListBox : public Control {
 
   Entries entries_;
   int extent_ = 0;
+  int itemHeight_ = kEntryHeight;
 };
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "platform/controls/shown_rows.h"
+#include "platform/machine/machine.h"
+#include "platform/user/input.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
@@ -21,6 +23,8 @@ void addShown(const TreeItem& parent, std::vector<HTREEITEM>& all) {
     if (child->state & TVIS_EXPANDED) addShown(*child, all);
   }
 }
+
+int stateOf(const TreeItem* item) { return static_cast<int>((item->state & TVIS_STATEIMAGEMASK) >> 12); }
 
 int depthOf(const TreeItem* item) { return item->parent->parent ? depthOf(item->parent) + 1 : 0; }
 
@@ -118,8 +122,8 @@ void TreeView::expand(HTREEITEM item, UINT how) {
 }
 
 void TreeView::turnCheck(HTREEITEM item) {
-  const bool isChecked = (item->state & TVIS_STATEIMAGEMASK) == kChecked;
-  item->state = (item->state & ~TVIS_STATEIMAGEMASK) | (isChecked ? kUnchecked : kChecked);
+  const int next = stateOf(item) % states + 1;
+  item->state = (item->state & ~TVIS_STATEIMAGEMASK) | INDEXTOSTATEIMAGEMASK(next);
 }
 
 std::vector<HTREEITEM> TreeView::shown() const {
@@ -142,6 +146,11 @@ HTREEITEM TreeView::itemAt(POINT point) const {
   return point.y >= 0 && at < all.size() ? all[at] : nullptr;
 }
 
+bool TreeView::isOnCheck(HTREEITEM item, POINT point) const {
+  const LONG left = rectOf(item).left;
+  return window_.style & TVS_CHECKBOXES && point.x >= left - kIndent && point.x < left;
+}
+
 HWND TreeView::editLabel(HTREEITEM item) {
   if (!(window_.style & TVS_EDITLABELS) || !has(item)) return nullptr;
   endEdit(false);
@@ -156,7 +165,7 @@ void TreeView::takeLabel(std::wstring* typed) {
   const HTREEITEM item = std::exchange(edited_, nullptr);
   NMTVDISPINFOW notice{};
   notice.item = {item, item->state, typed ? typed->data() : nullptr, static_cast<LPARAM>(item->data)};
-  if (notify(notice.hdr, TVN_ENDLABELEDIT) && typed) item->text = *typed;
+  if (notify(notice.hdr, TVN_ENDLABELEDIT) && typed && has(item)) item->text = *typed;
 }
 
 void TreeView::pressKey(WPARAM key) {
@@ -173,13 +182,18 @@ void TreeView::pressKey(WPARAM key) {
 }
 
 LRESULT TreeView::handle(UINT message, WPARAM wParam, LPARAM lParam) {
-  const HTREEITEM item = itemAt({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+  const POINT at{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+  const HTREEITEM item = itemAt(at);
   NMHDR notice;
   switch (message) {
     case WM_KEYDOWN:
       pressKey(wParam);
       return 0;
     case WM_LBUTTONDOWN:
+      if (item && isOnCheck(item, at)) {
+        if (!notify(notice, NM_CLICK) && has(item)) turnCheck(item);
+        return 0;
+      }
       if (item) select(item);
       notify(notice, NM_CLICK);
       return 0;
@@ -201,6 +215,17 @@ HTREEITEM TreeView::named(std::wstring_view path) const {
   return nullptr;
 }
 
+// So far from the beginning of its text.
+void TreeView::press(HTREEITEM item, int x, UINT message, WPARAM keys) {
+  for (HTREEITEM at = item->parent; at != &root; at = at->parent) expand(at, TVE_EXPAND);
+  const RECT rect = rectOf(item);
+  POINT at{rect.left + x, rect.top + 1};
+  const LPARAM where = MAKELPARAM(at.x, at.y);
+  ClientToScreen(window_.handle, &at);
+  Machine::current().input.putCursor(at);
+  SendMessageW(window_.handle, message, keys, where);
+}
+
 // The user clicks with the mouse, so that a class of its own sees him do it. Items are named as
 // "parent/child", several with ";" between them, and the further ones are clicked with Ctrl. A Shift key that
 // is held down counts.
@@ -218,7 +243,7 @@ std::function<void()> TreeView::action(std::wstring_view verb, const std::wstrin
         [this, item = items[0], how = verb == L"expand" ? TVE_EXPAND : TVE_COLLAPSE] { expand(item, how); };
   if (verb == L"check" && window_.style & TVS_CHECKBOXES)
     return [this, items] {
-      for (const HTREEITEM item : items) turnCheck(item);
+      for (const HTREEITEM item : items) press(item, -kIndent / 2, WM_LBUTTONDOWN, MK_LBUTTON);
     };
   const UINT message = verb == L"set"        ? WM_LBUTTONDOWN
                        : verb == L"dblclick" ? WM_LBUTTONDBLCLK
@@ -226,23 +251,21 @@ std::function<void()> TreeView::action(std::wstring_view verb, const std::wstrin
   if (verb != L"set" && verb != L"dblclick" && verb != L"rclick") return nullptr;
   return [this, items, message] {
     for (HTREEITEM item : items) {
-      for (HTREEITEM at = item->parent; at != &root; at = at->parent) expand(at, TVE_EXPAND);
-      const RECT rect = rectOf(item);
       const WPARAM keys =
           MK_LBUTTON | (item == items[0] ? 0 : MK_CONTROL) | (GetKeyState(VK_SHIFT) < 0 ? MK_SHIFT : 0);
-      SendMessageW(window_.handle, message, keys, MAKELPARAM(rect.left + 1, rect.top + 1));
+      press(item, 1, message, keys);
     }
   };
 }
 
 std::wstring TreeView::look() const {
+  constexpr const wchar_t* kChecks[] = {L"[ ] ", L"[x] ", L"[-] "};
   const std::vector<HTREEITEM> all = shown();
   const auto item = [&](int at) { return all[static_cast<std::size_t>(at)]; };
   const auto line = [&](int at) {
     std::wstring text(static_cast<std::size_t>(depthOf(item(at))) * 2, L' ');
     if (!item(at)->children.empty()) text += item(at)->state & TVIS_EXPANDED ? L"(-) " : L"(+) ";
-    if (window_.style & TVS_CHECKBOXES)
-      text += (item(at)->state & TVIS_STATEIMAGEMASK) == kChecked ? L"[x] " : L"[ ] ";
+    if (window_.style & TVS_CHECKBOXES) text += kChecks[std::clamp(stateOf(item(at)), 1, 3) - 1];
     return text + (item(at) == edited_ ? L"\"" + edited() + L"\"" : item(at)->text);
   };
   return text::format(L"%d items", count()) +

@@ -36,6 +36,7 @@ class TreeView : public LabelledControl {
   bool remove(HTREEITEM item);
   void select(HTREEITEM item);
   void expand(HTREEITEM item, UINT how);
+  // To the next of its state pictures, and after the last to the first.
   void turnCheck(HTREEITEM item);
   // Among its siblings; null at the end.
   HTREEITEM next(HTREEITEM item) const;
@@ -45,8 +46,11 @@ class TreeView : public LabelledControl {
   std::vector<HTREEITEM> shown() const;
   RECT rectOf(HTREEITEM item) const;
   HTREEITEM itemAt(POINT point) const;
+  // Whether the item has a check box there.
+  bool isOnCheck(HTREEITEM item, POINT point) const;
   HWND editLabel(HTREEITEM item);
 
+  int states = 2;  // pictures of check boxes
   TreeItem root;
   HTREEITEM selected = nullptr;
 
@@ -58,6 +62,7 @@ class TreeView : public LabelledControl {
  private:
   LRESULT notifyOf(UINT code, HTREEITEM before, HTREEITEM item, UINT what = 0);
   HTREEITEM named(std::wstring_view path) const;
+  void press(HTREEITEM item, int x, UINT message, WPARAM keys);
   void pressKey(WPARAM key);
   void forget(const TreeItem& item);
 

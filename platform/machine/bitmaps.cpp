@@ -10,6 +10,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
+#include "win/alpha_blend.h"
 
 namespace {
 
@@ -82,6 +83,47 @@ BOOL StretchBlt(HDC to, int x, int y, int width, int height, HDC from, int fromX
       point = to->toDevice(x + (point.x - fromX) * scaleX, y + (point.y - fromY) * scaleY);
     to->add(std::move(element));
   }
+  return TRUE;
+}
+
+namespace {
+
+// With the areas that were filled on it.
+COLORREF colorAt(const HGDIOBJ__& bitmap, int x, int y) {
+  for (auto drawn = bitmap.drawn.rbegin(); drawn != bitmap.drawn.rend(); ++drawn) {
+    if (drawn->points.size() < 2 || (drawn->shape != Drawn::Area && drawn->shape != Drawn::Picture)) continue;
+    const Drawn::Point &corner = drawn->points.front(), &opposite = drawn->points[drawn->points.size() / 2];
+    if (x < corner.x || y < corner.y || x >= opposite.x || y >= opposite.y) continue;
+    return drawn->shape == Drawn::Area
+               ? drawn->color
+               : drawn->pixels.near(x - static_cast<int>(corner.x), y - static_cast<int>(corner.y));
+  }
+  return bitmap.pixels.near(x, y);
+}
+
+COLORREF mixed(COLORREF over, COLORREF under, int alpha) {
+  const auto part = [&](BYTE a, BYTE b) {
+    return static_cast<unsigned>((a * alpha + b * (255 - alpha)) / 255);
+  };
+  return RGB(part(GetRValue(over), GetRValue(under)), part(GetGValue(over), GetGValue(under)),
+             part(GetBValue(over), GetBValue(under)));
+}
+
+}  // namespace
+
+BOOL AlphaBlend(HDC to, int x, int y, int width, int height, HDC from, int fromX, int fromY, int fromWidth,
+                int fromHeight, BLENDFUNCTION how) {
+  const bool fits = to && to->bitmap && from && from->bitmap && width == fromWidth && height == fromHeight;
+  if (!fits || width <= 0 || height <= 0) return FALSE;
+  const Drawn::Point corner = to->toDevice(x, y), opposite = to->toDevice(x + width, y + height);
+  Pixels result(width, height);
+  for (int row = 0; row < height; ++row)
+    for (int column = 0; column < width; ++column)
+      result.at(column, row) =
+          mixed(colorAt(*from->bitmap, fromX + column, fromY + row),
+                colorAt(*to->bitmap, static_cast<int>(corner.x) + column, static_cast<int>(corner.y) + row),
+                how.SourceConstantAlpha);
+  to->add({Drawn::Picture, 0, {corner, opposite}, L"", std::move(result)});
   return TRUE;
 }
 

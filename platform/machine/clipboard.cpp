@@ -107,7 +107,7 @@ HGLOBAL SetClipboardData(UINT format, HGLOBAL memory) {
 BOOL IsClipboardFormatAvailable(UINT format) {
   follow();
   const auto& contents = clipboard().contents;
-  const bool isText = format == CF_TEXT || format == CF_UNICODETEXT;
+  const bool isText = format == CF_TEXT || format == CF_OEMTEXT || format == CF_UNICODETEXT;
   return contents.contains(format) ||
          (isText && (contents.contains(CF_TEXT) || contents.contains(CF_UNICODETEXT)));
 }

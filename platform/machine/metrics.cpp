@@ -18,3 +18,9 @@ int GetSystemMetrics(int measure) {
     if (known.measure == measure) return known.pixels;
   return 0;
 }
+
+BOOL SystemParametersInfoW(UINT setting, UINT size, void* value, UINT) {
+  if (setting != SPI_GETICONTITLELOGFONT || size != sizeof(LOGFONTW)) return FALSE;
+  *static_cast<LOGFONTW*>(value) = {};
+  return TRUE;
+}

@@ -53,6 +53,13 @@ const DialogTemplate* Modules::findDialog(UINT id) const {
   return nullptr;
 }
 
+const DialogTemplate* Modules::findDialog(const std::wstring& name) const {
+  for (const auto& [handle, module] : modules_)
+    if (const auto found = module.namedDialogs.find(name); found != module.namedDialogs.end())
+      return &found->second;
+  return nullptr;
+}
+
 const wchar_t* Modules::caption(const wchar_t* ofCode) const {
   const auto found = captions.find(ofCode);
   return found == captions.end() ? ofCode : found->second.c_str();

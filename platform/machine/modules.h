@@ -24,6 +24,7 @@ class Modules {
     std::map<UINT, std::wstring> strings;
     std::map<UINT, HACCEL__> accelerators;
     std::map<UINT, DialogTemplate> dialogs;
+    std::map<std::wstring, DialogTemplate> namedDialogs;
     std::map<UINT, std::pair<SIZE, COLORREF>> bitmaps;  // plain squares
     std::set<std::wstring> icons;
     std::map<std::uintptr_t, FARPROC> numbered;  // functions that are asked for by number
@@ -38,6 +39,7 @@ class Modules {
   HMODULE findCarrier(const std::function<bool(const Module&)>& carries) const;
   // In whichever library carries it.
   const DialogTemplate* findDialog(UINT id) const;
+  const DialogTemplate* findDialog(const std::wstring& name) const;
 
   // Texts of dialogs and boxes as the user reads them, by those of the code.
   std::map<std::wstring, std::wstring> captions;

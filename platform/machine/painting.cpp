@@ -50,6 +50,11 @@ BOOL InvalidateRect(HWND window, const RECT*, BOOL) {
   return IsWindow(window);
 }
 
+BOOL RedrawWindow(HWND window, const RECT* area, void*, UINT options) {
+  if (options & RDW_INVALIDATE) InvalidateRect(window, area, (options & RDW_ERASE) != 0);
+  return options & RDW_UPDATENOW ? UpdateWindow(window) : IsWindow(window);
+}
+
 BOOL ValidateRect(HWND window, const RECT*) {
   Machine::current().windows.unpainted.erase(window);
   return IsWindow(window);

@@ -13,6 +13,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
 #include "platform/machine/workers.h"
+#include "platform/spreadsheets/copied_cells.h"
 #include "platform/user/input.h"
 #include "platform/user/input_method.h"
 #include "platform/user/open_windows.h"
@@ -161,6 +162,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.over && waiting.over()) return std::nullopt;
     if (waiting.show) waiting.show();
     showOpenedWindows();
+    showBeside();
     const bool takesKeys = waiting.isText || (waiting.takesKeys && waiting.takesKeys());
     machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
@@ -178,7 +180,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        (otherSteps && otherSteps(*step)))
+        copyCells(*step) || (otherSteps && otherSteps(*step)) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));

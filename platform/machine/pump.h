@@ -56,8 +56,11 @@ class Pump {
 
   MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
-  std::optional<int> quit;               // the exit code, once the application was asked to end
-  WalkList<Hook> hooks;  // see each message before its window; the first that answers true has consumed it
+  // What the application shows and takes beside its windows. The second answers whether the step was for it.
+  std::function<void()> showBeside = [] {};
+  std::function<bool(const Step&)> takeBeside = [](const Step&) { return false; };
+  std::optional<int> quit;  // the exit code, once the application was asked to end
+  WalkList<Hook> hooks;     // see each message before its window; the first that answers true has consumed it
   // Asked for what the hooks leave over; answers whether it was a key that stands for a command.
   std::function<bool(const MSG&)> accelerators;
   WalkList<IdleHandler> idleHandlers;

@@ -58,6 +58,10 @@ std::optional<std::wstring> RegistryValue::text() const {
 Registry::Registry() {
   (*this)[L"HKEY_LOCAL_MACHINE\\Software\\Microsoft\\Windows NT\\CurrentVersion"].values[L"ProductName"] =
       RegistryValue::ofText(L"Windows 11 Pro");
+  RegistryValue favourites = RegistryValue::ofText(L"%USERPROFILE%\\Favorites");
+  favourites.type = REG_EXPAND_SZ;
+  (*this)[L"HKEY_CURRENT_USER\\Software\\Microsoft\\Windows\\CurrentVersion\\Explorer\\User Shell Folders"]
+      .values[L"Favorites"] = favourites;
 }
 
 bool Registry::allows(std::wstring_view path) {

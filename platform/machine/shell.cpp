@@ -1,6 +1,7 @@
 #include "win/shell.h"
 
 #include "platform/machine/call_log.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 
@@ -14,3 +15,5 @@ HINSTANCE ShellExecuteW(HWND, LPCWSTR operation, LPCWSTR file, LPCWSTR parameter
     Machine::current().transcript.show(Channel::Alert, text::format(L"Opens %s\n", file));
   return reinterpret_cast<HINSTANCE>(answer);
 }
+
+BOOL PathFileExistsW(LPCWSTR path) { return path && *path && Machine::current().files.exists(path); }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/spreadsheets/programs.h"
 #include "win/types.h"
 
 struct UserSettings {
@@ -10,4 +11,5 @@ struct UserSettings {
   UINT caretBlinkTime = 530;
   int dotsPerInch = 96;  // of the screen
   std::vector<std::wstring> runningPrograms = {L"explorer.exe", L"kstx.exe"};
+  SpreadsheetPrograms spreadsheets;
 };

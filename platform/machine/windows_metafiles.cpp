@@ -209,8 +209,7 @@ UINT GdipEmfToWmfBits(HENHMETAFILE picture, UINT size, BYTE* bytes, int mappingM
   writer.fill(kHead);
   writer.put(DWORD{4}, WORD{kSetMapMode}, static_cast<WORD>(mappingMode));
   writer.put(DWORD{5}, WORD{kSetWindowOrigin}, short{0}, short{0});
-  writer.put(DWORD{5}, WORD{kSetWindowExtent}, side(frame.top, frame.bottom),
-             side(frame.left, frame.right));
+  writer.put(DWORD{5}, WORD{kSetWindowExtent}, side(frame.top, frame.bottom), side(frame.left, frame.right));
   for (std::size_t start = 0; start < all.size(); start += kPiece) {
     const std::size_t count = std::min(kPiece, all.size() - start);
     const auto words = static_cast<DWORD>((kPieceStart + count + 1) / 2);

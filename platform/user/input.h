@@ -38,6 +38,8 @@ class Input {
 
   bool isDown(int code) const { return down_[static_cast<std::size_t>(code & 255)]; }
   POINT cursor() const { return cursor_; }
+  // Where a click lies that the user does in a control by its name.
+  void putCursor(const POINT& at) { cursor_ = at; }
 
  private:
   struct Event {

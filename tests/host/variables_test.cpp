@@ -64,9 +64,9 @@ TEST_F(VariablesTest, TakeOnlyTheirTypeAndRange) {
 }
 
 TEST_F(VariablesTest, TellCommandsWhatTheyRefuse) {
-  EXPECT_EQ(refusalOf(L"pickauto", {.type = RTSHORT, .integer = 3}), L"0_2");
-  EXPECT_EQ(refusalOf(L"PICKAUTO", {.type = RTLONG, .integer = 70000}), L"0_2");
-  EXPECT_EQ(refusalOf(L"PICKAUTO", {.type = RTREAL, .real = 1}), L"0_2");
+  EXPECT_EQ(refusalOf(L"pickauto", {.type = RTSHORT, .integer = 8}), L"-7_7");
+  EXPECT_EQ(refusalOf(L"PICKAUTO", {.type = RTLONG, .integer = 70000}), L"-7_7");
+  EXPECT_EQ(refusalOf(L"PICKAUTO", {.type = RTREAL, .real = 1}), L"-7_7");
   EXPECT_EQ(refusalOf(L"ERRNO", {.type = RTLONG, .integer = 32768}), L"-32768_32767");
   EXPECT_EQ(refusalOf(L"ANGBASE", {.type = RTSTR}), L"");
   refusalOf(L"CMDNAMES", {.type = RTSTR});

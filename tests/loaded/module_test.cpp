@@ -124,12 +124,6 @@ TEST_F(Module, AnswersWithTheHostsOwnVersion) {
   EXPECT_EQ(version(), 27);
 }
 
-TEST_F(Module, SaysWhichCommandIsNotThereYet) {
-  LoadedModule module(host, kModulePath);
-  type({L"_.options"});
-  EXPECT_NE(shown().find(L"OPTIONS is not available yet."), std::wstring::npos) << shown();
-}
-
 TEST_F(Module, LetsLinesBreakBetweenIdeographs) {
   host.documents.create();
   const auto lineHeight = [] {

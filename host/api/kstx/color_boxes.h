@@ -28,6 +28,7 @@ class CKxUiMRUComboBox : public CKxUiComboBox {
   void PreSubclassWindow() override;
   BOOL onChosen();
 
+  int insertEntry(int at, const KxCmColor& color, const std::wstring& text);
   // Answers the entry of the colour, which is added to those used lately when it has none.
   int addColor(const KxCmColor& color);
   int findColor(const KxCmColor& color) const;
@@ -39,8 +40,6 @@ class CKxUiMRUComboBox : public CKxUiComboBox {
   DECLARE_MESSAGE_MAP()
 
  private:
-  int insertEntry(int at, const KxCmColor& color, const std::wstring& text);
-
   BOOL usesByLayer_ = TRUE;
   BOOL usesByBlock_ = TRUE;
   int chosen_ = 0;
@@ -68,6 +67,8 @@ class CKxUiColorComboBox : public CKxUiMRUComboBox {
   ~CKxUiColorComboBox() override;
 
   int AddColorToMRU(int index) { return addColor(ofIndex(index)); }
+  // An entry with a text of its own.
+  int AddColorItem(int index, const wchar_t* text);
   int FindItemByColorIndex(int index) const { return findColor(ofIndex(index)); }
   // -2 when no entry is chosen.
   int GetCurrentItemColorIndex() const;

@@ -52,6 +52,8 @@ class CKxUiNavDialog {
   void SetAcceptAnyFileExtension(bool accept) { anyExtension_ = accept; }
   // Otherwise the file must exist.
   void SetCreatingFile(bool creating) { creating_ = creating; }
+  // A folder that exists, instead of a file.
+  void SetChoosingFolder(bool folder) { choosingFolder_ = folder; }
   void SetConfirmReplace(bool confirm) { confirmReplace_ = confirm; }
   // Several names stand in quotes.
   void SetMultipleSelection(bool several) { several_ = several; }
@@ -83,6 +85,7 @@ class CKxUiNavDialog {
   int filter_ = 0;
   bool anyExtension_ = true;
   bool creating_ = false;
+  bool choosingFolder_ = false;
   bool confirmReplace_ = true;
   bool several_ = false;
   bool previewHidden_ = false;

@@ -22,7 +22,17 @@ class KxDbHostAppServices : public KxDbHostApplicationServices {
   short zoomInputSwitch() const { return zoomInputSwitch_; }
   void setZoomInputSwitch(short value) { zoomInputSwitch_ = value; }
 
+  // While it is 1, a text style may be named by a part of its name.
+  short styleInputSwitch() const { return styleInputSwitch_; }
+  void setStyleInputSwitch(short value) { styleInputSwitch_ = value; }
+
+  // Whether the cube can be shown wherever the user is.
+  bool showsCubeEverywhere() const { return cubeEverywhere_; }
+  void setShowsCubeEverywhere(bool on) { cubeEverywhere_ = on; }
+
  private:
+  short styleInputSwitch_ = 0;
+  bool cubeEverywhere_ = true;
   short secondSwitch_ = 0;
   short zoomInputSwitch_ = 0;
 };

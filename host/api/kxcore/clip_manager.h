@@ -2,8 +2,10 @@
 
 #include <optional>
 
+#include "kxbase/array.h"
 #include "kxbase/string.h"
 #include "kxcore/system.h"
+#include "win/types.h"
 
 class CWnd;
 
@@ -24,6 +26,8 @@ class ClipManager : public CVrUnknown {
  public:
   virtual std::optional<ClipDrawing> drawing() const = 0;
   virtual std::optional<KxString> text() const = 0;
+  // All that the clipboard has, in its order.
+  virtual KxArray<UINT> offeredFormats() const = 0;
   // Of a file for what is copied next; empty when there can't be any.
   virtual KxString newDrawingPath() = 0;
 };

@@ -8,9 +8,6 @@
 
 using KxCommandHandler = void (*)();
 
-// A command's flag: it isn't offered to the user.
-constexpr int kCommandUnlisted = 0x40000000;
-
 // A command that the host can run.
 class KxEdCommand : public KxRxObject {
   KXRX_DECLARE(KxEdCommand)

@@ -95,6 +95,9 @@ class CVrViewDevice {
  public:
   virtual ~CVrViewDevice();
   virtual IKstxDrawingSurface* drawingSurface() = 0;
+  // Whether the graphics card can draw it, and does.
+  virtual bool canBeAccelerated() const = 0;
+  virtual void setAccelerated(bool on) = 0;
 };
 
 class CVrModalLoop {

@@ -24,6 +24,18 @@ class CVrEditInteractive : public CVrUnknown {
   virtual void setHyperlink(const KxString& text, const KxString& url, const KxDbObjectId& id) = 0;
 };
 
+// Where an object leads.
+struct KxEdHyperlink {
+  KxString target;
+  KxString friendlyName;
+  KxString subLocation;  // a place inside the target
+  KxString description;
+  int nesting = 0;  // how many blocks lie between the object and who has the link
+  int isOwn = 0;    // 1 when it is the object's own, which can be changed
+};
+bool kxedGetHyperlink(KxDbObjectId id, KxEdHyperlink& link);
+bool kxedOpenHyperlink(const wchar_t* target, const wchar_t* subLocation);
+
 // The same for what leaders point with, as "CVrContentEditInteractive". Answers whether it was edited.
 class CVrContentEditInteractive : public CVrUnknown {
  public:

@@ -3,6 +3,7 @@
 #include "kxbase/resbuf.h"
 
 constexpr int kFileToCreate = 1;  // without it, the file must be there
+constexpr int kFolderToChoose = 2048;
 
 // Lets the user choose one file. Extensions are separated by ";". Answers 5100 with the path in a chain of
 // the caller's, or -5002.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "kxbase/string.h"
 #include "win/gdi.h"
 
 // What the user wants of copied objects.
@@ -11,6 +12,7 @@ struct CVrExchangeSettings {
   short drawingVersion = 1;    // 0 for the format of earlier programs
   short viewList = 0;          // in which views the preview of a dragged drawing is seen
 };
+class KxDbDatabase;
 
 // The bars and panels of the host's main window.
 class CVrHostUi {
@@ -23,4 +25,18 @@ class CVrHostUi {
   virtual short pickPreview() const = 0;
   virtual void setPickPreview(short mode) = 0;
   virtual const CVrExchangeSettings& exchangeSettings() const = 0;
+
+  // The graphics card: its name, its driver and what it can do, counted from 0.
+  virtual KxString graphicsText(int number) const = 0;
+  // Whether it may draw the views, or the reason why not.
+  virtual bool isAccelerationSupported() const = 0;
+  virtual int accelerationObstacle() const = 0;
+  virtual bool isAccelerated() const = 0;
+  virtual void setAccelerated(bool on) = 0;
+  virtual void setAccelerationAtStart(int value) = 0;
+  // Whether shapes are drawn finer, at the price of speed.
+  virtual bool drawsFinely() const = 0;
+  virtual void setDrawsFinely(bool on) = 0;
+  // 1 for a drawing whose layout must keep its place when the graphics change.
+  virtual int keepsLayoutPlace(const KxDbDatabase* drawing) const = 0;
 };

@@ -28,3 +28,6 @@ void kxutPathRenameExtension(KxString& path, const wchar_t* extension);
 
 // The parts between the separators, empty ones too.
 KxArray<KxString> kxutSplitString(const wchar_t* text, wchar_t separator);
+
+// Whether both name the same file, in whichever way.
+bool kxutPathIsSame(const wchar_t* a, const wchar_t* b);

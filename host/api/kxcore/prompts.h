@@ -23,6 +23,8 @@ int kxedGetReal(const wchar_t* prompt, double& result);
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 // In radians, counted from the drawing's zero direction; also that of a point from the base.
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result);
+// The same counted from the x axis.
+int kxedGetOrient(const KxGePoint3d* base, const wchar_t* prompt, double& result);
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result);
 // Spans a rectangle from the given corner.
 int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result);

@@ -21,6 +21,12 @@ int kxedSetVarEx(KxDbDatabase* database, const wchar_t* name, const KxResBuf* va
                  bool options);
 
 bool kxedHasVar(const wchar_t* name);
+// The variable that SETVAR was about last. The host names one when the user types its name as a command; that
+// holds for the next look only.
+bool kxedGetLastVar(KxString& name, bool& isNamedByHost);
+void kxedSetLastVar(const wchar_t* name, bool isNamedByHost);
+void kxDbSetLASTPOINT(KxDbDatabase* drawing, const KxGePoint3d& point);
+
 // Commands can't set it.
 bool vrdbIsReadOnlySysvar(const wchar_t* name);
 

@@ -4,7 +4,7 @@
 
 // Pictures and other documents that a drawing shows. This host keeps what they are, and draws none of them.
 
-#define KXDB_RASTER_IMAGE_DEF_MEMBERS(F, OWN)      \
+#define KXDB_RASTER_IMAGE_DEF_MEMBERS(F, OWN)        \
   F(KxString, sourceFileName, setSourceFileName, {}) \
   F(KxString, activeFileName, setActiveFileName, {})
 

@@ -12,13 +12,14 @@ struct KxDbDataLinkUpdate {
 };
 
 // The connection string is the file, then an exclamation mark before each part of it.
-#define KXDB_DATA_LINK_MEMBERS(F, OWN)                   \
-  F(KxString, name, setName, {})                         \
-  F(KxString, dataAdapterId, setDataAdapterId, {})       \
-  F(KxString, connectionString, setConnectionString, {}) \
-  F(KxString, getToolTip, setToolTip, {})                \
-  OWN(KxDbDataLinkUpdate, update, {})                    \
-  OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>())
+#define KXDB_DATA_LINK_MEMBERS(F, OWN)                                  \
+  F(KxString, name, setName, {})                                        \
+  F(KxString, dataAdapterId, setDataAdapterId, {})                      \
+  F(KxString, connectionString, setConnectionString, {})                \
+  F(KxString, getToolTip, setToolTip, {})                               \
+  OWN(KxDbDataLinkUpdate, update, {})                                   \
+  OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>()) \
+  F(int, updateOption, setUpdateOption, 0)
 
 // Connects cells of tables with a part of another file.
 class KxDbDataLink : public KxDbObject {

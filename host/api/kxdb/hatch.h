@@ -13,19 +13,19 @@ struct KxDbHatchLoop {
 };
 
 // A gradient has one colour and its tint, or two colours.
-#define KXDB_HATCH_MEMBERS(F, OWN)                                        \
-  OWN(KxArray<KxDbHatchLoop>, loops, KxArray<KxDbHatchLoop>())            \
-  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)                \
-  F(double, elevation, setElevation, 0)                                   \
-  OWN(KxString, patternName, L"SOLID")                                    \
-  OWN(int, patternType, 1)                                                \
-  F(double, patternScale, setPatternScale, 1)                             \
-  F(double, patternAngle, setPatternAngle, 0)                             \
-  F(KxString, gradientName, setGradientName, {})                          \
-  F(double, gradientAngle, setGradientAngle, 0)                           \
-  F(double, gradientShift, setGradientShift, 0)                           \
-  F(bool, getGradientOneColorMode, setGradientOneColorMode, false)        \
-  F(double, getShadeTintValue, setShadeTintValue, 1)                      \
+#define KXDB_HATCH_MEMBERS(F, OWN)                                 \
+  OWN(KxArray<KxDbHatchLoop>, loops, KxArray<KxDbHatchLoop>())     \
+  F(KxGeVector3d, normal, setNormal, KxGeVector3d::kZAxis)         \
+  F(double, elevation, setElevation, 0)                            \
+  OWN(KxString, patternName, L"SOLID")                             \
+  OWN(int, patternType, 1)                                         \
+  F(double, patternScale, setPatternScale, 1)                      \
+  F(double, patternAngle, setPatternAngle, 0)                      \
+  F(KxString, gradientName, setGradientName, {})                   \
+  F(double, gradientAngle, setGradientAngle, 0)                    \
+  F(double, gradientShift, setGradientShift, 0)                    \
+  F(bool, getGradientOneColorMode, setGradientOneColorMode, false) \
+  F(double, getShadeTintValue, setShadeTintValue, 1)               \
   OWN(KxArray<KxCmColor>, gradientColors, KxArray<KxCmColor>())
 
 // An area filled with a pattern. One without loops has the shape that a solid has.
@@ -34,7 +34,7 @@ class KxDbHatch : public KxDbSolid {
   KXDB_MEMBERS(KXDB_HATCH_MEMBERS)
 
  public:
-  static constexpr int kPreDefined = 1;                // a type of pattern
+  static constexpr int kPreDefined = 1;               // a type of pattern
   static constexpr int kExternal = 1, kPolyline = 2;  // the bits of a loop's type
 
   int numLoops() const { return loops_.length(); }

@@ -10,9 +10,11 @@
   F(KxCmColor, color, setColor, KxCmColor(KxCmEntityColor::kByACI, 7)) \
   F(KxDbHardPointerId, linetypeObjectId, setLinetypeObjectId, {})      \
   F(KxDbHardPointerId, plotStyleNameId, setPlotStyleName, {})          \
-  F(KxDbHardPointerId, materialId, setMaterialId, {})
+  F(KxDbHardPointerId, materialId, setMaterialId, {})                  \
+  F(bool, isReconciled, setIsReconciled, true)
 
-// Entities on a locked layer can't be opened for writing. Without a linetype their lines are continuous.
+// The user has seen every layer that is reconciled. Entities on a locked layer can't be opened for writing.
+// Without a linetype their lines are continuous.
 class KxDbLayerTableRecord : public KxDbSymbolTableRecord {
   KXRX_DECLARE(KxDbLayerTableRecord)
   KXDB_MEMBERS(KXDB_LAYER_MEMBERS)

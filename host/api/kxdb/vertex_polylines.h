@@ -40,8 +40,8 @@ class KxDbVertexPolyline : public KxDbCurve {
  public:
   ~KxDbVertexPolyline() override;
 
-  // The vertex stays open for writing, and belongs to the caller when it isn't taken. One that is outside of a
-  // drawing comes into it with its polyline.
+  // The vertex stays open for writing, and belongs to the caller when it isn't taken. One that is outside of
+  // a drawing comes into it with its polyline.
   Kstx::ErrorStatus appendVertex(KxDbEntity* vertex);
   // The host calls it when the polyline has come into a drawing.
   void bringVertices();

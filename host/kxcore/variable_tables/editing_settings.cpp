@@ -31,7 +31,7 @@ std::span<const VariableRow> editingSettings() {
       {L"OLEBOXCHECK", short{1}, Profile, 0, 1},
       {L"OLEQUALITY", short{3}, Profile, 0, 3},
       {L"OSMODE", short{4133}, Profile, 0, 32767},
-      {L"PICKAUTO", short{1}, Profile, 0, 2},
+      {L"PICKAUTO", short{1}, Profile, -7, 7},
       {L"PICKBOX", short{3}, Profile, 0, 50},
       {L"PICKFIRST", short{1}, Profile, 0, 1},
       {L"POLARANG", 1.5707963267948966, Profile},

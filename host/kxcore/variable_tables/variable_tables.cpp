@@ -2,7 +2,8 @@
 
 const std::vector<std::span<const VariableRow>>& variableTables() {
   static const std::vector<std::span<const VariableRow>> tables{
-      drawingSettings(), editingSettings(), objectSettings(), sessionState(), textSettings(), variableLimits(),
+      draftingSettings(), drawingSettings(), editingSettings(), interfaceSettings(), objectSettings(),
+      optionSettings(),   sessionState(),    textSettings(),    variableLimits(),
   };
   return tables;
 }

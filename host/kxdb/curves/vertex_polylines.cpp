@@ -123,9 +123,10 @@ Kstx::ErrorStatus KxDb2dPolyline::setPlaces(const KxArray<Place>& places, const 
 
 KxArray<KxDbVertexPolyline::Place> KxDb3dPolyline::places() const {
   KxArray<Place> all;
-  walkVertices<KxDb3dPolylineVertex>(*this, looseVertices(), [&](KxDbObjectId id, const KxDb3dPolylineVertex& vertex) {
-    all.append({id, vertex.position()});
-  });
+  walkVertices<KxDb3dPolylineVertex>(*this, looseVertices(),
+                                     [&](KxDbObjectId id, const KxDb3dPolylineVertex& vertex) {
+                                       all.append({id, vertex.position()});
+                                     });
   return all;
 }
 

@@ -1,3 +1,4 @@
+#include "host/kxdb/color_text.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/formula.h"
@@ -20,6 +21,20 @@ std::wstring sourceOf(KxDbObjectId fieldId) {
   const FieldRequest asked = requestOf(*sole);
   return asked.evaluator == kFormulaEvaluator ? L"  =" + asked.request
                                               : L"  " + std::wstring(sole->getFieldCode().view());
+}
+
+// What a cell has of its own: "middle centre, on 255,255,0, in red".
+std::wstring lookOf(const KxDbTableCell& cell) {
+  constexpr const wchar_t* kRows[] = {L"top", L"middle", L"bottom"};
+  constexpr const wchar_t* kColumns[] = {L"left", L"centre", L"right"};
+  std::wstring look;
+  const auto add = [&](const std::wstring& more) { look += (look.empty() ? L"" : L", ") + more; };
+  if (cell.alignment > 0)
+    add(text::format(L"%s %s", kRows[(cell.alignment - 1) / 3], kColumns[(cell.alignment - 1) % 3]));
+  if (cell.background == KxDb::kCellBackgroundColor) add(L"on " + colorText(cell.backgroundColor));
+  for (const KxDbCellContent& content : cell.contents)
+    if (!content.color.isByBlock()) add(L"in " + colorText(content.color));
+  return look.empty() ? look : L"  (" + look + L")";
 }
 
 void listFragments(const TableGrid& grid) {
@@ -53,6 +68,6 @@ void KxDbTable::list() const {
   }
   for (const KxDbTableCell& cell : cells_)
     for (int i = 0; i < cell.contents.length(); ++i)
-      kxutPrintf(L"  %s: %s%s\n", cellName(cell.row, cell.column), textString(cell.row, cell.column, i),
-                 sourceOf(fieldId(cell.row, cell.column, i)));
+      kxutPrintf(L"  %s: %s%s%s\n", cellName(cell.row, cell.column), textString(cell.row, cell.column, i),
+                 sourceOf(fieldId(cell.row, cell.column, i)), i == 0 ? lookOf(cell) : std::wstring());
 }

@@ -100,9 +100,10 @@ void KxDbTable::endLinks(const KxCellRange& range) {
 
 Kstx::ErrorStatus KxDbTable::setDataLink(const KxCellRange& range, KxDbObjectId link, bool) {
   if (!TableSoundness(numRows(), numColumns()).isInside(range)) return Kstx::eOutOfRange;
-  if (!database() || link.database() != database()) return Kstx::eWrongDatabase;
+  // One that has yet to be placed enters into the link with the drawing.
+  if (!link.database() || (database() && link.database() != database())) return Kstx::eWrongDatabase;
   Kstx::ErrorStatus status = beginShapeChange();
-  if (status == Kstx::eOk)
+  if (status == Kstx::eOk && database())
     status = changeLink(link, [this](KxDbDataLink& open) { return open.addTable(objectId()); });
   if (status != Kstx::eOk) return status;
   const KxArray<KxDbTableLink> earlier = links_;

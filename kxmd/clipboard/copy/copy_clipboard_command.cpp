@@ -3,13 +3,15 @@
 #include <algorithm>
 
 #include "access/host_access.h"
-#include "afx/ole_data.h"
+#include "afx/ole_item.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/copy/copied_drawing.h"
 #include "kxcore/clipboard_drawing.h"
 #include "kxcore/drawing_operations.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/main_frame.h"
+#include "kxdb/ole_frame.h"
+#include "kxdb/open.h"
 #include "strings/utf16.h"
 #include "win/files.h"
 #include "win/process.h"
@@ -36,6 +38,14 @@ std::vector<BYTE> recordOf(const KxString& path, const KxGePoint3d& basePoint) {
   return {bytes, bytes + sizeof record};
 }
 
+// An object of another application is copied as such.
+bool copySingleObject(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbOle2Frame> frame(id);
+  COleClientItem* item = frame ? frame->getOleClientItem() : nullptr;
+  if (item) item->CopyToClipboard();
+  return item != nullptr;
+}
+
 bool usesEarlierFormat() {
   const CVrHostUi* ui = getHostUiObject();
   return ui && ui->exchangeSettings().drawingVersion == 0;
@@ -49,21 +59,31 @@ bool CCopyClipboardCommand::writeToClipboard(const KxArray<KxDbObjectId>& ids, c
   if (path.isEmpty()) return false;
   const auto copied = onlyObjects ? makeCopiedDrawing(database, ids, basePoint) : nullptr;
   if (onlyObjects && !copied) return false;
-  if (kxedWriteDrawing(copied ? *copied : database, path) == Kstx::eOk && offer(ids, basePoint, path))
-    return true;
+  try {
+    if (kxedWriteDrawing(copied ? *copied : database, path) == Kstx::eOk) {
+      offer(ids, basePoint, path);
+      return true;
+    }
+  } catch (const COleException&) {  // another program has the clipboard
+  }
   DeleteFileW(path);
   return false;
 }
 
-bool CCopyClipboardCommand::offer(const KxArray<KxDbObjectId>&, const KxGePoint3d& basePoint,
+// Throws a COleException when the clipboard can't be had.
+void CCopyClipboardCommand::offer(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint,
                                   const KxString& path) {
+  if (ids.length() == 1 && copySingleObject(ids[0])) return;
+  choosePictures(ids);
   COleDataSource data;
+  SIZE size{};
+  const auto cache = [&](UINT format, std::vector<BYTE> picture) {
+    if (!picture.empty()) data.CacheData(format, std::move(picture));
+  };
+  if (metafilePicture) cache(CF_METAFILEPICT, renderMetafilePicture(ids));
+  if (enhancedMetafile) cache(CF_ENHMETAFILE, renderEnhMetafile(ids, size));
+  if (bitmap) renderBitmap(data, ids);
   data.CacheData(RegisterClipboardFormatW(kClipboardDrawingFormats[usesEarlierFormat()]),
                  recordOf(path, basePoint));
-  try {
-    data.SetClipboard();
-  } catch (const COleException&) {
-    return false;
-  }
-  return true;
+  data.SetClipboard();
 }

@@ -6,8 +6,6 @@
 #include "kxbase/array.h"
 #include "kxdb/database.h"
 
-class COleDataSource;
-
 enum class CopyKind { Copy, Cut, WithBasePoint };
 
 // What a copy takes from a drawing, and the pictures that it puts beside the objects.
@@ -16,13 +14,6 @@ class CCopyClipboardCommand {
   explicit CCopyClipboardCommand(KxDbDatabase& source) : database(source) {}
   virtual ~CCopyClipboardCommand() = default;
 
-  // Which pictures are worth their time: of many objects only those that a running program takes.
-  void choosePictures(const KxArray<KxDbObjectId>& ids);
-  // The pictures as the clipboard holds them, with their size in hundredths of a millimetre; empty when there
-  // is none.
-  std::vector<BYTE> renderEnhMetafile(const KxArray<KxDbObjectId>& ids, SIZE& size);
-  std::vector<BYTE> renderMetafilePicture(const KxArray<KxDbObjectId>& ids);
-  bool renderBitmap(COleDataSource& source, const KxArray<KxDbObjectId>& ids);
   // What the user chooses. Both answer whether it is on the clipboard; only then it is cut.
   bool copySelection(CopyKind kind);
   bool copyCurrentSpace();
@@ -31,6 +22,14 @@ class CCopyClipboardCommand {
   bool writeToClipboard(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint, KxString& path,
                         bool onlyObjects);
 
+  // Which pictures are worth their time: of many objects only those that a running program takes.
+  void choosePictures(const KxArray<KxDbObjectId>& ids);
+  // The pictures as the clipboard holds them, with their size in hundredths of a millimetre; empty when there
+  // is none.
+  std::vector<BYTE> renderEnhMetafile(const KxArray<KxDbObjectId>& ids, SIZE& size);
+  std::vector<BYTE> renderMetafilePicture(const KxArray<KxDbObjectId>& ids);
+  bool renderBitmap(COleDataSource& source, const KxArray<KxDbObjectId>& ids);
+
   KxDbDatabase& database;
   bool bitmap = true;
   bool metafilePicture = false;
@@ -38,7 +37,7 @@ class CCopyClipboardCommand {
   bool wholeSpace = false;  // all that the current space holds
 
  private:
-  bool offer(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint, const KxString& path);
+  void offer(const KxArray<KxDbObjectId>& ids, const KxGePoint3d& basePoint, const KxString& path);
 };
 
 enum class CellCopyMode { Copy, Cut };

@@ -14,29 +14,32 @@
 
 namespace {
 
-// The table editor's table and cells, and those that are selected in the table, as they were before.
+// The cells that are selected in a table, which the table editor has when it edits that. It gets them back.
 class KeptTableSelection {
  public:
-  KeptTableSelection() {
-    const CVrTableEditor* editor = CVrSystem::instance()->tableEditor();
-    if (!editor) return;
-    table = editor->tableId();
-    range = editor->getRange();
-    if (const KxDbObjectPointer<KxDbTable> edited(table); edited) selected = edited->getSubSelection();
+  explicit KeptTableSelection(KxDbObjectId copied) {
+    if (const CVrTableEditor* editor = CVrSystem::instance()->tableEditor()) {
+      table_ = editor->tableId();
+      range_ = editor->getRange();
+    }
+    if (const KxDbObjectPointer<KxDbTable> table(copied); table) selected = table->getSubSelection();
   }
   ~KeptTableSelection() {
     CVrTableEditor* editor = CVrSystem::instance()->tableEditor();
-    if (!table.isValid() || !editor || editor->tableId().isValid()) return;
-    editor->setTableId(table);
-    editor->setRange(range);
-    if (const KxDbObjectPointer<KxDbTable> edited(table, KxDb::kForWrite); edited)
-      edited->setSubSelection(selected);
+    if (!table_.isValid() || !editor || editor->tableId().isValid()) return;
+    editor->setTableId(table_);
+    editor->setRange(range_);
+    if (const KxDbObjectPointer<KxDbTable> table(table_, KxDb::kForWrite); table)
+      table->setSubSelection(selected);
   }
   KeptTableSelection(const KeptTableSelection&) = delete;
   KeptTableSelection& operator=(const KeptTableSelection&) = delete;
 
-  KxDbObjectId table;
-  TableCellRange range, selected;
+  TableCellRange selected;
+
+ private:
+  KxDbObjectId table_;
+  TableCellRange range_;
 };
 
 KxGePoint3d basePointOf(const KxDbDatabase& drawing, KxDbObjectId table) {
@@ -81,7 +84,7 @@ void emptyCells(KxDbObjectId id, const TableCellRange& range) {
 
 bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, CellCopyMode mode) {
   if (!table.isValid()) return false;
-  const KeptTableSelection before;
+  const KeptTableSelection before(table);
   bool canPasteCells = false;
   {
     const TemporaryTableCopies copies(table);
@@ -94,6 +97,6 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
   }
   kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
-  if (canPasteCells) emptyCells(before.table, before.range);
+  if (canPasteCells) emptyCells(table, before.selected);
   return canPasteCells;
 }

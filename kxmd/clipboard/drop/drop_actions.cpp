@@ -10,6 +10,7 @@
 #include "clipboard/drop/new_objects.h"
 #include "clipboard/paste/drawing_block.h"
 #include "clipboard/paste/new_reference.h"
+#include "clipboard/paste/text_and_objects.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
@@ -101,8 +102,7 @@ void dropText(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d&
       text->setContents(contents);
       return;
     }
-  auto text = std::make_unique<KxDbMText>();
-  text->setDatabaseDefaults(&drawing);
+  auto text = makeMText(drawing);
   text->setContents(contents);
   text->setLocation(at);
   appendAndExplode(std::move(text), {}, false);

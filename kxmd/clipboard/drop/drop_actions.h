@@ -9,4 +9,5 @@
 // Objects of the drawing that the user has chosen and dragged.
 void dropOwnObjects(KxDbDatabase& drawing, const CVrDragItem& item, int code, const KxGePoint3d& at);
 void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const KxGePoint3d& at);
+void dropObject(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d& at);
 void dropText(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d& at);

@@ -18,14 +18,16 @@ DropResult dropOn(KxApDocument& document, const KxGePoint3d& at, int code, bool 
   if (const CVrDragItem* item = manager.item(CVrDragItem::kDrawing)) {
     DropResult result{.isDone = true};
     if (showsMenu) result.choice = code = showDropMenu(code == kMoveHere || code == kCopyHere);
-    if (showsMenu && code == kNothing) {
-    } else if (code > 0) {
+    if (code > 0)
       dropOwnObjects(drawing, *item, code, at);
-    } else {
+    else if (!showsMenu || code != kNothing)
       dropDrawing(drawing, *item, code, at);
-    }
     if (showsMenu) kxedSSSetFirst(nullptr, nullptr);
     return result;
+  }
+  if (const CVrDragItem* item = manager.item(CVrDragItem::kObject)) {
+    dropObject(drawing, *item, at);
+    return {.isDone = true};
   }
   if (const CVrDragItem* item = manager.item(CVrDragItem::kText)) {
     dropText(drawing, *item, at);

@@ -27,7 +27,7 @@ void COleFontScale::noteFont(HDC context, const ENHMETARECORD& head) {
   const double height = double(bounds.bottom) - bounds.top;
   const OleFontRecord record{font.lfFaceName, static_cast<int>(std::clamp(height, 0.0, 1e6)),
                              pointSizeOf(height)};
-  if (record.pointSize > 0 && known_.insert({record.faceName, record.pointSize}).second)
+  if (record.pointSize > 0 && known_.insert({font.lfFaceName, record.pointSize}).second)
     fonts_.push_back(record);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <set>
+#include <string>
 #include <vector>
 
 #include "afx/ole_item.h"
@@ -32,5 +33,5 @@ class COleFontScale {
   void noteFont(HDC context, const ENHMETARECORD& record);
 
   std::vector<OleFontRecord> fonts_;
-  std::set<std::pair<KxString, int>> known_;
+  std::set<std::pair<std::wstring, int>> known_;
 };

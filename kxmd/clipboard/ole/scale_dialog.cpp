@@ -63,9 +63,9 @@ BOOL CScaleOleDlg::OnInitDialog() {
 }
 
 void CScaleOleDlg::fillFontList() {
-  std::set<KxString> names;
+  std::set<std::wstring_view> names;
   for (const OleFontRecord& font : fonts_)
-    if (names.insert(font.faceName).second) fontBox_.AddString(font.faceName);
+    if (names.insert(font.faceName.view()).second) fontBox_.AddString(font.faceName);
   fontBox_.EnableWindow(!fonts_.empty());
   sizeBox_.EnableWindow(!fonts_.empty());
   if (fonts_.empty()) return;

@@ -7,11 +7,16 @@
 #include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/clipboard_access.h"
+#include "clipboard/ole/ole_frames.h"
+#include "clipboard/ole/text_scaling.h"
 #include "clipboard/paste/new_reference.h"
 #include "clipboard/paste/paste_jigs.h"
+#include "clipboard/paste/paste_special.h"
+#include "clipboard/paste/text_and_objects.h"
 #include "kxcore/drawing_operations.h"
 #include "kxcore/file_drop.h"
 #include "kxcore/print.h"
+#include "kxcore/profile_values.h"
 #include "kxdb/table.h"
 #include "strings/characters.h"
 #include "tables/links/data_links.h"
@@ -26,8 +31,10 @@ bool dropClipboardFiles() {
 
 bool CPasteClipboardCommand::run(PasteAs mode) {
   probeSpreadsheets();
-  std::unique_ptr<KxDbEntity> entity = getObject(mode);
+  NewDataLink link;
+  std::unique_ptr<KxDbEntity> entity = mode == PasteAs::Chosen ? pasteSpecial(*this, link) : getObject(mode);
   if (!entity || (mode != PasteAs::Original && !place(*entity))) return false;
+  if (auto* frame = KxDbOle2Frame::cast(entity.get())) scaleObject(*frame, mode);
   const bool isReference = entity->isA() == KxDbBlockReference::desc();
   const KxDbObjectId placed = appendToCurrentSpace(std::move(entity));
   if (placed.isNull()) return false;
@@ -60,11 +67,26 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
   std::unique_ptr<KxDbEntity> entity = pasteClipboardDrawing(mode, false);
   if (std::exchange(drawingRefused, false) || entity || mode != PasteAs::Objects) return entity;
   const ClipManager* manager = getClipManager();
-  if (!manager || !manager->drawing()) return nullptr;
+  if (!manager || !manager->drawing()) return pasteTextOrObject();
   const auto embedded = COleDataObject().GetData(RegisterClipboardFormatW(L"Embed Source"));
   if (embedded) entity = pasteEmbeddedDrawing(*embedded);
   drawingRefused = false;
   return entity;
+}
+
+std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteTextOrObject() const {
+  if (auto object = pasteOleObject(*this, nullptr)) return object;
+  return pasteClipboardText(*this);
+}
+
+// The text of an object is as high as that of the one before, unless the user wants to be asked.
+void CPasteClipboardCommand::scaleObject(KxDbOle2Frame& frame, PasteAs mode) const {
+  int isWanted = -1;
+  const CVrProfileValues* profile = hostProfileValues();
+  if (!profile || !profile->readInt(L"Config", L"OLEBOXCHECK", isWanted)) isWanted = 1;
+  COleClientItem* item = frame.getOleClientItem();
+  if (item && isWanted == 1) scaleOleText(frame, *item, false, linkedExcelSheet && mode == PasteAs::Objects);
+  oleFrameService()->refresh(&frame, true);
 }
 
 bool CPasteClipboardCommand::place(KxDbEntity& entity) const {

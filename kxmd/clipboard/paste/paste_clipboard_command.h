@@ -8,12 +8,14 @@
 #include "tables/cells/cell_ranges.h"
 #include "win/types.h"
 
+class KxDbOle2Frame;
 struct SelfReference;
 
 enum class PasteAs {
   Objects,
   Block,
   Original,  // objects where they were copied
+  Chosen     // in the form that the user chooses
 };
 
 // Hands files that were copied to the host, which does with them what it does with dropped ones. Answers
@@ -30,6 +32,8 @@ class CPasteClipboardCommand {
   bool run(PasteAs mode);
   // Into the selected cells of the table. False when nothing was pasted.
   bool pasteIntoTableCell(KxDbObjectId table);
+  // Copied objects as a reference to a new block in no drawing; null when there are none.
+  std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
 
   KxDbDatabase& database;
   TableCellRange sourceCellRange;  // of the table that was copied
@@ -42,10 +46,11 @@ class CPasteClipboardCommand {
 
   // What the clipboard has, as a new entity in no drawing; null when there is nothing to place.
   std::unique_ptr<KxDbEntity> getObject(PasteAs mode);
-  std::unique_ptr<KxDbEntity> pasteClipboardDrawing(PasteAs mode, bool forTable);
   std::unique_ptr<KxDbEntity> insertDrawingAsBlock(KxString path, PasteAs mode, bool forTable,
                                                    bool fromOtherDrawing);
   std::unique_ptr<KxDbEntity> pasteEmbeddedDrawing(const std::vector<BYTE>& contents);
+  std::unique_ptr<KxDbEntity> pasteTextOrObject() const;
+  void scaleObject(KxDbOle2Frame& frame, PasteAs mode) const;
   KxString drawingOfCells(const KxString& copied);
   void refuse(const SelfReference& self);
 

@@ -15,3 +15,4 @@ void paste(PasteAs kind) {
 void cmdPasteclip() { paste(PasteAs::Objects); }
 void cmdPasteblock() { paste(PasteAs::Block); }
 void cmdPasteorig() { paste(PasteAs::Original); }
+void cmdPastespec() { paste(PasteAs::Chosen); }

@@ -3,3 +3,4 @@
 void cmdPasteclip();
 void cmdPasteblock();
 void cmdPasteorig();
+void cmdPastespec();

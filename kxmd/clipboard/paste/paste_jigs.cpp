@@ -6,6 +6,7 @@
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 #include "kxdb/mtext.h"
+#include "kxdb/ole_frame.h"
 #include "kxdb/open.h"
 
 namespace {
@@ -124,7 +125,10 @@ KxEdJig::DragStatus CPasteInsertPointJig::sampler() {
 }
 
 bool CPasteInsertPointJig::update() {
-  auto* text = KxDbMText::cast(&entity_);
-  if (text) text->setLocation(point_);
-  return text != nullptr;
+  if (auto* text = KxDbMText::cast(&entity_)) return text->setLocation(point_) == Kstx::eOk;
+  auto* frame = KxDbOle2Frame::cast(&entity_);
+  if (!frame) return false;
+  const auto [upperLeft, upperRight, lowerLeft, lowerRight] = frame->position();
+  const KxGeVector3d way = point_ - lowerLeft;
+  return frame->setPosition({upperLeft + way, upperRight + way, point_, lowerRight + way}) == Kstx::eOk;
 }

@@ -34,13 +34,20 @@ double pasteTextHeight() {
 
 }  // namespace
 
+std::unique_ptr<KxDbMText> makeMText(const KxDbDatabase& drawing) {
+  auto text = std::make_unique<KxDbMText>();
+  text->setDatabaseDefaults(&drawing);
+  text->setTextStyle(drawing.textstyle());
+  text->setTextHeight(drawing.textsize());
+  return text;
+}
+
 std::unique_ptr<KxDbMText> pasteClipboardText(const CPasteClipboardCommand& paste) {
   constexpr double kRoom = 1.05;  // so that no line breaks anew
   const ClipManager* clipboard = getClipManager();
   const std::optional<KxString> copied = clipboard ? clipboard->text() : std::nullopt;
   if (!copied || copied->isEmpty()) return nullptr;
-  auto text = std::make_unique<KxDbMText>();
-  text->setDatabaseDefaults(&paste.database);
+  auto text = makeMText(paste.database);
   if (const double height = pasteTextHeight(); height > 0) text->setTextHeight(height);
   text->setContents(plainTextContents(copied->view(), PlainLineEnds::Paragraphs));
   text->setWidth(kRoom * text->actualWidth());

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kSamplesLabel = 40111, kFormatLabel = 40112, kSamples = 40113, kPicture = 40114, kHints = 40115,
-              kHintText = 40116;
+              kHintText = 40116, kFirstOfFileNames = 40117, kLastOfFileNames = 40120;
 
 constexpr _dlgControlTag kSizing[] = {{kPicture, 16, 50}, {kSamples, 16, 50}, {kSamples, 32, 100},
                                       {kHintText, 1, 50}, {kHints, 1, 50},    {kHints, 16, 50},
@@ -32,6 +32,7 @@ BOOL CVrFdUiFieldDateDialog::OnInitDialog() {
                   L",\t-   分隔符\n.\t-   分隔符\n/\t-   分隔符\n\n月份样例:\n\nM\t-   8\nMM\t-   08\n"
                   L"MMM\t-   八月\nMMMM\t-  八月"));
   for (const int id : {kHints, kHintText}) GetDlgItem(id)->ShowWindow(SW_SHOW);
+  for (int id = kFirstOfFileNames; id <= kLastOfFileNames; ++id) GetDlgItem(id)->ShowWindow(SW_HIDE);
   GetDlgItem(kPicture)->SendMessage(EM_SETREADONLY, FALSE);
   samples_.SubclassDlgItem(kSamples, this);
   samples_.fillWithDates(L"Date", -1);

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kCaption = 40112, kCases = 40113, kValue = 40114, kFirstMode = 40117, kLastMode = 40119,
-              kExtension = 40120;
+              kExtension = 40120, kOfDates[] = {40115, 40116};
 
 constexpr _dlgControlTag kSizing[] = {{kValue, 16, 50}, {kCases, 16, 50}, {kCases, 32, 100},  {40117, 1, 50},
                                       {40118, 1, 50},   {40119, 1, 50},   {kExtension, 1, 50}};
@@ -25,6 +25,7 @@ END_MESSAGE_MAP()
 BOOL CVrFdUiFieldFileDialog::OnInitDialog() {
   FieldPage::OnInitDialog();
   for (int id = kFirstMode; id <= kExtension; ++id) GetDlgItem(id)->ShowWindow(SW_SHOW);
+  for (const int id : kOfDates) GetDlgItem(id)->ShowWindow(SW_HIDE);
   cases_.SubclassDlgItem(kCases, this);
   cases_.fill(kTextCases, L"FileName");
   const int mode = readFieldDialogSetting(L"FileMode", 3, kPathAndName);

@@ -128,6 +128,7 @@ CVrFdUiFieldFrmBaseWnd* CVrFdUiFieldFormatSysvarDialog::formatPageFor(const KxSt
     case RTLONG:
       return &integerPage_;
     case RTANG:
+    case RTORINT:
       return &anglePage_;
     case RTSTR:
       return &textPage_;

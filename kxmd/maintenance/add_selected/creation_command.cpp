@@ -84,7 +84,8 @@ ResultBuffers insertLine(const KxDbBlockReference& reference) {
   if (block->isFromExternalReference())
     return ResultBuffers(kxutBuildList(RTSTR, L"_.xattach", RTSTR, block->pathName()));
   const KxString name = block->getName();
-  if (name.isEmpty() || name.view().starts_with(L'*')) return ResultBuffers(kxutBuildList(RTSTR, L"_.-insert"));
+  if (name.isEmpty() || name.view().starts_with(L'*'))
+    return ResultBuffers(kxutBuildList(RTSTR, L"_.-insert"));
   return ResultBuffers(kxutBuildList(RTSTR, L"_.-insert", RTSTR, name));
 }
 

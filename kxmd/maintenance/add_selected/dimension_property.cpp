@@ -17,7 +17,8 @@ const Entity* as(const KxDbEntity& entity) {
 
 // With the object's own values in the place of its style's.
 bool readStyleData(const KxDbEntity& entity, KxDbDimStyleTableRecord& data) {
-  if (const auto* dimension = as<KxDbDimension>(entity)) return dimension->getDimstyleData(&data) == Kstx::eOk;
+  if (const auto* dimension = as<KxDbDimension>(entity))
+    return dimension->getDimstyleData(&data) == Kstx::eOk;
   const auto* services =
       KxDbDimensionStyleServices::cast(kxrxGetService(KxDbDimensionStyleServices::kNumber));
   return services && services->getStyleData(entity, data) == Kstx::eOk;

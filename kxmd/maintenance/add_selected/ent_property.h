@@ -5,8 +5,8 @@
 #include "kxdb/entity.h"
 #include "maintenance/add_selected/current_setting.h"
 
-// The current settings of a drawing that make new objects look like one that is there. They can be remembered,
-// taken from an object and put back. False answers that something was missing or of another kind.
+// The current settings of a drawing that make new objects look like one that is there. They can be
+// remembered, taken from an object and put back. False answers that something was missing or of another kind.
 class CDbEntProperty {
  public:
   virtual ~CDbEntProperty() = default;

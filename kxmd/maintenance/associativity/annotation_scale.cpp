@@ -7,7 +7,7 @@
 namespace {
 
 // Dimensions that stay where they are give up an entity that goes away.
-void detachFromOthers(KxDbEntity& entity, const KxArray<KxDbObjectId>& movedIds) {
+void detachFromOthers(KxDbEntity& entity, const std::set<KxDbObjectId>& movedIds) {
   const KxArray<KxDbObjectId> reactors = entity.persistentReactors();
   for (const KxDbObjectId& id : reactors) {
     const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForRead);
@@ -20,8 +20,8 @@ void detachFromOthers(KxDbEntity& entity, const KxArray<KxDbObjectId>& movedIds)
 
 }  // namespace
 
-void scaleAnnotationByViewportFactor(KxDbEntity& entity, double factor, const KxArray<KxDbObjectId>& movedIds,
-                                     bool scaleLinearFactor) {
+void scaleAnnotationByViewportFactor(KxDbEntity& entity, double factor,
+                                     const std::set<KxDbObjectId>& movedIds, bool scaleLinearFactor) {
   constexpr double kZero = 1e-10;
   if (std::abs(factor) <= kZero) return;
   if (entity.isKindOf(KxDbDimension::desc())) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 
 #include "kxdb/dimension.h"
 #include "kxdb/dimension_association.h"
@@ -28,7 +29,7 @@ void detachAllPointRefs(KxDbDimAssoc& association);
 bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association);
 
 // Lets a dimension that is open for writing no longer follow what isn't among the objects that move with it.
-void detachRefsOutsideSet(KxDbDimension& dimension, const KxArray<KxDbObjectId>& movedIds);
+void detachRefsOutsideSet(KxDbDimension& dimension, const std::set<KxDbObjectId>& movedIds);
 
 // The association in an object's extension dictionary, open for writing, or null.
 KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object);

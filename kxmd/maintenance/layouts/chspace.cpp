@@ -135,10 +135,11 @@ bool transformToTargetView(KxDbObjectId source, KxDbObjectId target, bool isFrom
     if (const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
         entity && entity->transformBy(transform) == Kstx::eOk)
       transformed.append(id);
+  const std::set<KxDbObjectId> moved(transformed.begin(), transformed.end());
   for (const KxDbObjectId& id : transformed) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     settleNegativeFactor(*entity, isFromPaper);
-    scaleAnnotationByViewportFactor(*entity, factor, transformed, true);
+    scaleAnnotationByViewportFactor(*entity, factor, moved, true);
   }
   ids = transformed;
   return !ids.isEmpty();

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "kxdb/database.h"
 
 // What was copied of the model behind one viewport.
 struct ExportedViewport {
   double factor = 0;  // how many units of the model are one of the paper
-  KxArray<KxDbObjectId> clonedIds;
+  std::set<KxDbObjectId> clonedIds;
 };
 
 // A layout on its way into a drawing that has everything in model space.

@@ -35,7 +35,7 @@ class CExportLayoutReactor : public KxEditorReactor {
 
   void onDeepCloneEnd(KxDbIdMapping& mapping) override {
     if (mapping.destDb() != &targetDb_) return;
-    for (const auto& [key, pair] : mapping.pairs()) exported.clonedIds.append(pair.value);
+    for (const auto& [key, pair] : mapping.pairs()) exported.clonedIds.insert(pair.value);
     exported.factor = factor_;
     for (const KxDbObjectId& id : exported.clonedIds)
       if (const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);

@@ -50,7 +50,8 @@ SIZE CBlockPreview::pictureSize() const {
   RECT place;
   GetClientRect(&place);
   const int edge = 2 * scaleForDpi(2);
-  return {std::max<LONG>(place.right - place.left - edge, 1), std::max<LONG>(place.bottom - place.top - edge, 1)};
+  return {std::max<LONG>(place.right - place.left - edge, 1),
+          std::max<LONG>(place.bottom - place.top - edge, 1)};
 }
 
 void CBlockPreview::prepare() {

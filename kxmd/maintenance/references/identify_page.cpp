@@ -26,11 +26,17 @@ constexpr ControlTip kTips[] = {
     {kPromptToSelect, 42903, L"控制是否在参照编辑任务中逐个选择嵌套对象。"},
 };
 
-constexpr _dlgControlTag kAnchors[] = {
-    {kNestingTree, 16, 100},    {kNestingTree, 32, 100},         {kPathLabel, 2, 100},
-    {kXrefPath, 2, 100},        {kXrefPath, 16, 100},            {kSelectAutomatically, 2, 100},
-    {kSelectAutomatically, 16, 100}, {kPromptToSelect, 2, 100},  {kPromptToSelect, 16, 100},
-    {kPreviewLabel, 1, 100},    {kBlockPreview, 1, 100}};
+constexpr _dlgControlTag kAnchors[] = {{kNestingTree, 16, 100},
+                                       {kNestingTree, 32, 100},
+                                       {kPathLabel, 2, 100},
+                                       {kXrefPath, 2, 100},
+                                       {kXrefPath, 16, 100},
+                                       {kSelectAutomatically, 2, 100},
+                                       {kSelectAutomatically, 16, 100},
+                                       {kPromptToSelect, 2, 100},
+                                       {kPromptToSelect, 16, 100},
+                                       {kPreviewLabel, 1, 100},
+                                       {kBlockPreview, 1, 100}};
 
 // From the node up to the root.
 ReferencePath pathOf(const RefNestNode& node) {

@@ -12,12 +12,13 @@ bool confirmEnd(bool saves) {
   const auto active = integerVariable(L"CMDACTIVE");
   if (!active || *active & (kScript | kLisp | kApplication)) return true;
   return confirmOnMainWindow(
-      saves ? messageText(42927,
-                          L"所有参照编辑都将被保存。\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
-                          L"单击\"取消\"。")
-            : messageText(42928,
-                          L"所有参照编辑都将被放弃。\n\n-要放弃对参照的修改，请单击\"确定\"。\n-要取消命令，请"
-                          L"单击\"取消\"。"));
+      saves
+          ? messageText(42927,
+                        L"所有参照编辑都将被保存。\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
+                        L"单击\"取消\"。")
+          : messageText(42928,
+                        L"所有参照编辑都将被放弃。\n\n-要放弃对参照的修改，请单击\"确定\"。\n-要取消命令，请"
+                        L"单击\"取消\"。"));
 }
 
 }  // namespace

@@ -26,9 +26,10 @@ bool reloadChanged(const ReferencePath& path) {
   findXrefsToReload(path, name, changed);
   if (changed.isEmpty()) return true;
   const KxString question = KxString().format(
-      messageText(42932,
-                  L"外部参照可能已修改，必须重载：\n%s\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
-                  L"单击\"取消\"。"),
+      messageText(
+          42932,
+          L"外部参照可能已修改，必须重载：\n%s\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
+          L"单击\"取消\"。"),
       name);
   if (!confirmOnMainWindow(question)) {
     printCancelled();

@@ -18,9 +18,9 @@ constexpr UINT kTemplate = 42850;
 constexpr int kHelpButton = 9;
 constexpr const wchar_t* kAutoSelect = L"AutoSelect";
 
-constexpr _dlgControlTag kAnchors[] = {
-    {kRefEditTabs, 32, 100}, {kRefEditTabs, 16, 100}, {IDOK, 1, 100},        {IDOK, 2, 100},
-    {IDCANCEL, 1, 100},      {IDCANCEL, 2, 100},      {kHelpButton, 1, 100}, {kHelpButton, 2, 100}};
+constexpr _dlgControlTag kAnchors[] = {{kRefEditTabs, 32, 100}, {kRefEditTabs, 16, 100}, {IDOK, 1, 100},
+                                       {IDOK, 2, 100},          {IDCANCEL, 1, 100},      {IDCANCEL, 2, 100},
+                                       {kHelpButton, 1, 100},   {kHelpButton, 2, 100}};
 
 void refuse(const wchar_t* reason) {
   MessageBoxW(kdsw_kstxMainWnd(), reason, L"REFEDIT", MB_OK | MB_ICONEXCLAMATION);

@@ -83,8 +83,7 @@ bool selectReferencePath(ReferencePath& path) {
     KxGeMatrix3d toWorld;
     KxResBuf* found = nullptr;
     kxedInitGet(RSG_NONULL, nullptr);
-    const int status =
-        kxedNEntSelP(messageText(42916, L"\n选择参照: "), name, point, false, toWorld, found);
+    const int status = kxedNEntSelP(messageText(42916, L"\n选择参照: "), name, point, false, toWorld, found);
     const ResultBuffers containers(found);
     if (status == RTCAN) return false;
     if (status != RTNORM) {

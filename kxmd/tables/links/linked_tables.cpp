@@ -3,6 +3,7 @@
 #include "kxdb/open.h"
 #include "tables/links/data_links.h"
 #include "tables/links/link_paths.h"
+#include "tables/links/link_updates_off.h"
 #include "tables/links/reference_filer.h"
 
 // What data links have to do with tables.
@@ -34,21 +35,6 @@ void dropWithoutPath(DataLinkInfos& links) {
   for (int i = links.length() - 1; i >= 0; --i)
     if (links[i].path.isEmpty()) links.removeAt(i);
 }
-
-// Links don't write to their tables while those are given to others.
-class LinkUpdatesOff {
- public:
-  LinkUpdatesOff() { enable(false); }
-  ~LinkUpdatesOff() { enable(true); }
-  LinkUpdatesOff(const LinkUpdatesOff&) = delete;
-  LinkUpdatesOff& operator=(const LinkUpdatesOff&) = delete;
-
- private:
-  static void enable(bool on) {
-    KxRxObject* updates = KxDbDataLink::desc()->getX(KxDbDataLinkUpdatePE::desc());
-    if (updates) static_cast<KxDbDataLinkUpdatePE*>(updates)->enableUpdates(on);
-  }
-};
 
 }  // namespace
 

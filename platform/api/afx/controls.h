@@ -83,6 +83,10 @@ class CListBox : public CWnd {
   }
   int DeleteString(int at) { return static_cast<int>(SendMessage(LB_DELETESTRING, static_cast<WPARAM>(at))); }
   void ResetContent() { SendMessage(LB_RESETCONTENT); }
+  int SetItemHeight(int at, UINT height) {
+    return static_cast<int>(
+        SendMessage(LB_SETITEMHEIGHT, static_cast<WPARAM>(at), static_cast<LPARAM>(height)));
+  }
   int FindStringExact(int after, LPCWSTR text) const {
     return static_cast<int>(
         SendMessage(LB_FINDSTRINGEXACT, static_cast<WPARAM>(after), reinterpret_cast<LPARAM>(text)));

@@ -20,6 +20,7 @@ class CDataExchange {
   HWND PrepareEditCtrl(int id);
   // Puts the focus into the control prepared last and ends the exchange.
   [[noreturn]] void Fail();
+  HWND lastControl() const { return last_; }
 
   BOOL m_bSaveAndValidate;
   CWnd* m_pDlgWnd;
@@ -31,6 +32,8 @@ class CDataExchange {
 
 void DDX_Text(CDataExchange* exchange, int id, CString& value);
 void DDX_Text(CDataExchange* exchange, int id, int& value);
+// Keeps a text from growing longer than the member of the exchange before may be.
+void DDV_MaxChars(CDataExchange* exchange, const CString& value, int most);
 void DDX_Check(CDataExchange* exchange, int id, int& value);
 // The place of the checked one among the radio buttons of a group, -1 when none is checked.
 void DDX_Radio(CDataExchange* exchange, int id, int& value);

@@ -22,7 +22,8 @@ class CImageList : public CObject {
   BOOL Create(UINT bitmap, int width, int growth, COLORREF transparent);
   // Answers the picture's number.
   int Add(HICON icon);
-  int Add(CBitmap* bitmap, COLORREF transparent);
+  // The pictures that a bitmap has side by side.
+  int Add(CBitmap* strip, COLORREF transparent);
   int GetImageCount() const { return count_; }
   BOOL Draw(CDC* context, int picture, POINT at, UINT style) const;
 

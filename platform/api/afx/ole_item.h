@@ -38,6 +38,10 @@ class COleClientItem : public CObject {
   BOOL CreateFromClipboard(UINT pictureFormat = 0);
   // Only the clipboard's picture.
   BOOL CreateStaticFromClipboard();
+  // To the file from which the clipboard's contents come.
+  BOOL CreateLinkFromClipboard();
+  // A picture in the format of enhanced ones.
+  BOOL CreateStaticFromData(const COleDataObject& data, UINT format);
   BOOL CreateCloneFrom(const COleClientItem* source);
 
   OLE_OBJTYPE GetType() const;
@@ -48,6 +52,8 @@ class COleClientItem : public CObject {
   void SetLinkUpdateOptions(DWORD options);
   DWORD GetDrawAspect() const;
   void SetDrawAspect(DWORD aspect);
+  // Shows the icon of its program from now on.
+  BOOL SetIconicMetafile();
   // In hundredths of a millimetre: as the object has it now, or had it when its picture was made.
   BOOL GetExtent(SIZE* size) const;
   BOOL GetCachedExtent(SIZE* size) const;

@@ -43,5 +43,7 @@ class CTreeCtrl : public CWnd {
   BOOL GetItemRect(HTREEITEM item, RECT* rect, BOOL textOnly) const;
   HTREEITEM HitTest(CPoint point, UINT* flags = nullptr) const;
   CWnd* EditLabel(HTREEITEM item);
-  void EndEditLabelNow(BOOL cancel);
+  // Answers false when an edit is open afterwards, because what was typed is to be mended.
+  BOOL EndEditLabelNow(BOOL cancel);
+  CWnd* GetEditControl() const;
 };

@@ -23,6 +23,7 @@ constexpr WORD VT_I4 = 3;
 constexpr WORD VT_R8 = 5;
 constexpr WORD VT_BSTR = 8;
 constexpr WORD VT_DISPATCH = 9;
+constexpr WORD VT_ERROR = 10;  // also an argument that is left out
 constexpr WORD VT_BOOL = 11;
 constexpr WORD VT_UNKNOWN = 13;
 constexpr WORD VT_UI2 = 18;

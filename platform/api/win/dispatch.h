@@ -11,6 +11,10 @@
 constexpr HRESULT E_NOINTERFACE = static_cast<HRESULT>(0x80004002);
 constexpr HRESULT E_POINTER = static_cast<HRESULT>(0x80004003);
 constexpr HRESULT DISP_E_MEMBERNOTFOUND = static_cast<HRESULT>(0x80020003);
+constexpr HRESULT DISP_E_PARAMNOTFOUND = static_cast<HRESULT>(0x80020004);
+constexpr HRESULT DISP_E_UNKNOWNNAME = static_cast<HRESULT>(0x80020006);
+constexpr HRESULT CO_E_CLASSSTRING = static_cast<HRESULT>(0x800401F3);
+constexpr HRESULT REGDB_E_CLASSNOTREG = static_cast<HRESULT>(0x80040154);
 constexpr HRESULT RPC_E_CHANGED_MODE = static_cast<HRESULT>(0x80010106);
 
 using IID = GUID;
@@ -56,11 +60,19 @@ class ITypeInfo : public IUnknown {
   ~ITypeInfo() = default;
 };
 
+// What a member is given, the last argument first.
+struct DISPPARAMS {
+  const VARIANT* rgvarg = nullptr;
+  UINT cArgs = 0;
+};
+
 class IDispatch : public IUnknown {
  public:
   virtual HRESULT GetTypeInfo(UINT index, DWORD locale, ITypeInfo** information) = 0;
-  // Only members without arguments can be asked for.
-  virtual HRESULT Invoke(DISPID member, DWORD locale, WORD kind, VARIANT* result) = 0;
+  virtual HRESULT GetIDsOfNames(LPCWSTR name, DWORD locale, DISPID* member) = 0;
+  // There may be neither arguments nor a result.
+  virtual HRESULT Invoke(DISPID member, DWORD locale, WORD kind, const DISPPARAMS* arguments,
+                         VARIANT* result) = 0;
 
  protected:
   ~IDispatch() = default;
@@ -87,3 +99,8 @@ constexpr DWORD COINIT_MULTITHREADED = 0;
 constexpr DWORD COINIT_APARTMENTTHREADED = 2;
 HRESULT CoInitializeEx(void* reserved, DWORD way);
 void CoUninitialize();
+
+// Starts another program, which is registered under a name, and gives its object.
+HRESULT CLSIDFromProgID(LPCWSTR name, GUID* id);
+constexpr DWORD CLSCTX_LOCAL_SERVER = 4;
+HRESULT CoCreateInstance(const GUID& program, IUnknown* outer, DWORD context, const IID& id, void** object);

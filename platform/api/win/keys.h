@@ -26,6 +26,7 @@ constexpr int VK_DELETE = 0x2E;
 constexpr int VK_NUMPAD0 = 0x60;
 constexpr int VK_NUMPAD9 = 0x69;
 constexpr int VK_F1 = 0x70;
+constexpr int VK_F2 = 0x71;
 
 constexpr WPARAM MK_LBUTTON = 0x01;
 constexpr WPARAM MK_RBUTTON = 0x02;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "win/types.h"
+#include "win/gdi.h"
 
 constexpr int SM_CXSCREEN = 0;
 constexpr int SM_CYSCREEN = 1;
@@ -18,3 +18,8 @@ constexpr int SM_CYSMICON = 50;
 
 // The measures of the screen and of what every window has, in pixels.
 int GetSystemMetrics(int measure);
+
+// The font of the texts below icons on the desktop, as a LOGFONTW.
+constexpr UINT SPI_GETICONTITLELOGFONT = 0x001F;
+// Answers whether there is such a setting.
+BOOL SystemParametersInfoW(UINT setting, UINT size, void* value, UINT options);

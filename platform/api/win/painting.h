@@ -22,6 +22,14 @@ BOOL ValidateRect(HWND window, const RECT* rect);
 // Paints it now, when it has to be.
 BOOL UpdateWindow(HWND window);
 
+constexpr UINT RDW_INVALIDATE = 0x001;
+constexpr UINT RDW_ERASE = 0x004;
+constexpr UINT RDW_ALLCHILDREN = 0x080;
+constexpr UINT RDW_UPDATENOW = 0x100;
+constexpr UINT RDW_FRAME = 0x400;
+// The window as a whole, whatever the region.
+BOOL RedrawWindow(HWND window, const RECT* area, void* region, UINT options);
+
 // The kinds of controls that ask for their colours, as the class library tells them.
 constexpr UINT CTLCOLOR_EDIT = 1;
 constexpr UINT CTLCOLOR_LISTBOX = 2;

@@ -18,6 +18,11 @@ constexpr UINT TVIS_SELECTED = 0x0002;
 constexpr UINT TVIS_BOLD = 0x0010;
 constexpr UINT TVIS_EXPANDED = 0x0020;
 constexpr UINT TVIS_STATEIMAGEMASK = 0xF000;
+constexpr UINT INDEXTOSTATEIMAGEMASK(int picture) { return static_cast<UINT>(picture) << 12; }
+
+// Which pictures a list has for a tree: of its items, or of their check boxes, where the first isn't used.
+constexpr int TVSIL_NORMAL = 0;
+constexpr int TVSIL_STATE = 2;
 
 // Where a point lies on the row of an item.
 constexpr UINT TVHT_ONITEMICON = 0x0002;

@@ -83,7 +83,8 @@ TEST_F(ObjectProperties, AreThereForOtherPrograms) {
     VARIANT value;
     ASSERT_EQ(type->GetFuncDesc(i, &function), S_OK);
     ASSERT_EQ(type->GetDocumentation(function.memid, &name), S_OK);
-    ASSERT_EQ(dispatch->Invoke(function.memid, LOCALE_SYSTEM_DEFAULT, INVOKE_PROPERTYGET, &value), S_OK);
+    ASSERT_EQ(dispatch->Invoke(function.memid, LOCALE_SYSTEM_DEFAULT, INVOKE_PROPERTYGET, nullptr, &value),
+              S_OK);
     KxArray<KxString> parts;
     KxArray<DWORD> cookies;
     if (elements->GetElementStrings(function.memid, parts, cookies) != S_OK)

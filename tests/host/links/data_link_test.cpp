@@ -87,9 +87,9 @@ TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
   EXPECT_NE(shown().find(L"locked layer"), std::wstring::npos);
   KxDbObjectPointer<KxDbLayerTableRecord>(layer, KxDb::kForWrite)->setIsLocked(false);
 
-  type({L"table link", L"last", L"A1:A1", L"Book", L"C:\\book.xlsx!Sheet1"});
+  type({L"table link", L"last", L"A1:A1", L"Book", L"C:\\book.doc!Sheet1"});
   type({L"datalinkupdate u d", L"Book"});
-  EXPECT_NE(shown().find(L"can't be read here: C:\\book.xlsx!Sheet1"), std::wstring::npos);
+  EXPECT_NE(shown().find(L"can't be read here: C:\\book.doc!Sheet1"), std::wstring::npos);
 }
 
 TEST_F(DataLinkTest, FontsFormatsAndLocksOutliveAnUpdate) {

@@ -59,7 +59,22 @@ class DamagedPictures : public DocumentTest {
     return std::move(writer.bytes);
   }
 
-  // As programs of today put it there, or with the old records alone.
+  // The same for pictures of earlier programs.
+  Bytes anyOldRecords() {
+    constexpr WORD kFunctions[] = {0x0103, 0x01F0, 0x012D, 0x0209, 0x020B, 0x020C, 0x0213, 0x0214, 0x02FA,
+                                   0x02FB, 0x02FC, 0x0324, 0x0325, 0x0521, 0x0538, 0x0626, 0x0A32};
+    RecordWriter writer;
+    writer.put(WORD{1}, WORD{9}, WORD{0x300}, DWORD{0}, WORD{0}, DWORD{0}, WORD{0});
+    for (int records = below(30); records-- > 0;) {
+      const auto words = static_cast<DWORD>(below(20));
+      writer.put(3 + words, kFunctions[below(std::size(kFunctions))]);
+      for (DWORD i = 0; i < words; ++i) writer.put(static_cast<WORD>(below(2) ? below(9) : below(65536)));
+    }
+    writer.put(DWORD{3}, WORD{0});
+    return std::move(writer.bytes);
+  }
+
+  // As programs of today put it there.
   static Bytes inOldFormat(const Bytes& enhanced) {
     const OwnedPicture made(makePicture(enhanced));
     if (!made) return enhanced;
@@ -80,6 +95,7 @@ TEST_F(DamagedPictures, AreConvertedAsFarAsTheyGo) {
     convertPicture(*drawing.database, inOldFormat(damage(picture)));
     convertPicture(*drawing.database, inOldFormat(anyRecords()));
     convertPicture(*drawing.database, damage(inOldFormat(picture)));
+    convertPicture(*drawing.database, anyOldRecords());
   }
 }
 

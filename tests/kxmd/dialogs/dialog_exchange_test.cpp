@@ -1,6 +1,6 @@
+#include "dialogs/dialog_exchange.h"
 #include "afx/data_exchange.h"
 #include "afx/dialog.h"
-#include "dialogs/dialog_exchange.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"

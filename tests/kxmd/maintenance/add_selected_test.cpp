@@ -27,7 +27,9 @@ class AddSelected : public CommandTest {
     return entity;
   }
   ObjectRecord settings() const { return ObjectRecord(headerOf(*drawing.database)); }
-  void set(const wchar_t* name, const Variables::Value& value) { EXPECT_TRUE(host.variables.set(name, value)); }
+  void set(const wchar_t* name, const Variables::Value& value) {
+    EXPECT_TRUE(host.variables.set(name, value));
+  }
   bool wasShown(const wchar_t* text) const { return shown().find(text) != std::wstring::npos; }
 };
 

@@ -20,8 +20,8 @@ class AnnotationScale : public DocumentTest {
   // As a command does that takes them through a viewport.
   void scale(const KxArray<KxDbObjectId>& moved, double factor) {
     for (const KxDbObjectId& id : moved)
-      scaleAnnotationByViewportFactor(*KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite), factor, moved,
-                                      true);
+      scaleAnnotationByViewportFactor(*KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite), factor,
+                                      {moved.begin(), moved.end()}, true);
   }
 };
 

@@ -20,7 +20,7 @@ struct Thing {
   unsigned color;
   KxGePoint3d at;
   Side side = Side::Outside;
-  int original = -1;  // of a copy: its place in the block
+  int original = -1;                              // of a copy: its place in the block
   bool wasCopy() const { return original >= 0; }  // also when it was passed out
 };
 
@@ -100,7 +100,8 @@ class RandomReferences : public CommandTest {
     own.setRGB(1, static_cast<std::uint8_t>(color / 250), static_cast<std::uint8_t>(color % 250));
     change(now());  // the variable is a step of its own
     State next = now();
-    next.space.push_back({own.getRGBM(), {double(x), double(y), 0}, next.isEditing ? Side::New : Side::Outside});
+    next.space.push_back(
+        {own.getRGBM(), {double(x), double(y), 0}, next.isEditing ? Side::New : Side::Outside});
     change(next);
   }
 
@@ -131,7 +132,8 @@ class RandomReferences : public CommandTest {
     std::vector<KxDbObjectId> references;
     for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(open().modelSpaceId())->entityIds())
       if (liveObject<KxDbBlockReference>(id)) references.push_back(id);
-    const KxDbObjectId chosen = references[static_cast<std::size_t>(below(static_cast<int>(references.size())))];
+    const KxDbObjectId chosen =
+        references[static_cast<std::size_t>(below(static_cast<int>(references.size())))];
     host.documents.current()->context.choice.set({chosen});
     const std::vector<std::wstring> answers{L"next", L"ok", L"", L""};
     const auto given = static_cast<std::ptrdiff_t>(below(6));
@@ -244,9 +246,34 @@ class RandomReferences : public CommandTest {
 TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
   constexpr int kSteps = 150;
   host.variables.set(L"CECOLOR", std::wstring(L"1,0,1"));
-  run({L"circle 0,0 1", L"block", L"part", L"0,0", L"all", L"", L"copy last", L"", L"0,0 200,0",
-       L"rotate last", L"", L"200,0 90", L"scale last", L"", L"200,0 2", L"copy last", L"", L"0,0 200,0",
-       L"mirror last", L"", L"300,0 300,9 yes", L"saveas", L"part", L"", L"close", L"open", L"part", L""});
+  run({L"circle 0,0 1",
+       L"block",
+       L"part",
+       L"0,0",
+       L"all",
+       L"",
+       L"copy last",
+       L"",
+       L"0,0 200,0",
+       L"rotate last",
+       L"",
+       L"200,0 90",
+       L"scale last",
+       L"",
+       L"200,0 2",
+       L"copy last",
+       L"",
+       L"0,0 200,0",
+       L"mirror last",
+       L"",
+       L"300,0 300,9 yes",
+       L"saveas",
+       L"part",
+       L"",
+       L"close",
+       L"open",
+       L"part",
+       L""});
   KxCmColor first;
   first.setRGB(1, 0, 1);
   states[0].block = {{first.getRGBM(), {}}};
@@ -255,7 +282,8 @@ TEST_F(RandomReferences, KeepEachObjectOnceAndInItsPlace) {
     act();
     expectModel();
   }
-  if (HasFailure()) std::cerr << text::toUtf8(shown().substr(shown().size() - std::min<std::size_t>(shown().size(), 3000)));
+  if (HasFailure())
+    std::cerr << text::toUtf8(shown().substr(shown().size() - std::min<std::size_t>(shown().size(), 3000)));
 }
 
 }  // namespace

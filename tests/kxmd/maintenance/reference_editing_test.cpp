@@ -34,8 +34,8 @@ class ReferenceEditing : public CommandTest {
 
   // Two references of "eye": the first turned and larger, the second mirrored.
   void drawEyes() {
-    type({L"circle 0,0 1", L"circle 5,0 1", L"block", L"eye", L"0,0", L"all", L"", L"copy last", L"", L"0,0 100,0",
-          L"rotate 0,1", L"", L"0,0 90", L"scale 1,0", L"", L"0,0 2", L"mirror 99,0", L"",
+    type({L"circle 0,0 1", L"circle 5,0 1", L"block", L"eye", L"0,0", L"all", L"", L"copy last", L"",
+          L"0,0 100,0", L"rotate 0,1", L"", L"0,0 90", L"scale 1,0", L"", L"0,0 2", L"mirror 99,0", L"",
           L"100,0 100,50 yes"});
   }
 };
@@ -63,8 +63,8 @@ TEST_F(ReferenceEditing, LeavesTheBlockWhenChangesAreDiscarded) {
   drawEyes();
   type({L"circle 50,50 1"});
   const std::string before = contentsOf(open());
-  type({L"-refedit 2,0", L"ok", L"", L"", L"erase 0,12", L"", L"circle 20,0 2", L"refset", L"remove", L"2,0", L"",
-        L"refset", L"add", L"51,50", L"", L"refclose", L"discard", L"!click ok"});
+  type({L"-refedit 2,0", L"ok", L"", L"", L"erase 0,12", L"", L"circle 20,0 2", L"refset", L"remove", L"2,0",
+        L"", L"refset", L"add", L"51,50", L"", L"refclose", L"discard", L"!click ok"});
   EXPECT_EQ(contentsOf(open()), before) << shown();
 }
 
@@ -90,8 +90,9 @@ TEST_F(ReferenceEditing, WritesTheDrawingWithoutTheOpenEdit) {
 }
 
 TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
-  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"-refedit 11,0", L"", L"ok",
-        L"", L"", L"move 11,0", L"", L"0,0 3,0", L"refclose", L"", L"!click ok"});
+  type({L"circle 0,0 1", L"saveas",        L"eye", L"",         L"new", L"xattach", L"eye",       L"",
+        L"10,0",         L"-refedit 11,0", L"",    L"ok",       L"",    L"",        L"move 11,0", L"",
+        L"0,0 3,0",      L"refclose",      L"",    L"!click ok"});
   KxDbDatabase file(false);
   ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"3,0 ") << shown();
@@ -127,6 +128,48 @@ TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ");
 }
 
+TEST_F(ReferenceEditing, FindsItsWayThroughNestedReferences) {
+  type({L"circle 0,0 1", L"block",      L"inner", L"0,0",        L"all", L"", L"move all",  L"",
+        L"0,0 5,0",      L"block",      L"outer", L"0,0",        L"all", L"", L"scale all", L"",
+        L"0,0 2",        L"mirror all", L"",      L"0,0 0,5 yes"});
+  type({L"-refedit -8,0", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"-10,0 ");
+  type({L"move -8,0", L"", L"0,0 -4,0", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(inBlock(open(), L"inner"), L"2,0 ") << shown();
+  // One level farther out the inner reference itself is edited, and can't be put into its own block.
+  type({L"-refedit -12,0", L"next", L"next", L"next", L"ok", L"", L"", L"insert", L"outer", L"50,50",
+        L"refclose", L"", L"!click ok"});
+  EXPECT_TRUE(wasShown(L"would show itself")) << shown();
+  EXPECT_EQ(entityCount(), 2);
+}
+
+TEST_F(ReferenceEditing, TakesAPickedAttributeForItsReference) {
+  type({L"attdef", L"tag", L"", L"WWWW", L"", L"0,0", L"2", L"circle 3,-5 1", L"block", L"part", L"0,0",
+        L"all", L"", L"erase all", L"", L"insert", L"part", L"10,10", L"WWWW"});
+  type({L"-refedit 11,11", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"13,5 ") << shown();
+}
+
+TEST_F(ReferenceEditing, ChangesABlockInsideAnAttachedDrawing) {
+  type({L"circle 0,0 1",  L"block", L"eye",      L"0,0",     L"all",       L"", L"saveas",
+        L"face",          L"",      L"new",      L"xattach", L"face",      L"", L"10,0",
+        L"-refedit 11,0", L"ok",    L"",         L"",        L"move 11,0", L"", L"0,0 3,0",
+        L"refclose",      L"",      L"!click ok"});
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+  EXPECT_EQ(inBlock(file, L"eye"), L"3,0 ") << shown();
+  // Nothing of an edit like this is in the file of the drawing itself.
+  type({L"-refedit 14,0", L"ok", L"", L"", L"saveas", L"room", L"", L"close", L"!click no", L"refclose",
+        L"discard", L"!click ok"});
+  EXPECT_EQ(host.documents.documentCount(), 2) << shown();
+  EXPECT_EQ(drawn(), L"");
+  file.setXrefEditEnabled(false);
+  ASSERT_EQ(file.saveAs(L"face.dwg"), Kstx::eOk);
+  type({L"-refedit 14,0", L"ok", L"ok", L"!esc", L"externalreferences", L"", L"-refedit 14,0", L"ok",
+        L"!esc"});
+  EXPECT_TRUE(wasShown(L"不可编辑:face")) << shown();
+}
+
 TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {
   type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"block", L"outer", L"0,0", L"all", L""});
   {
@@ -141,8 +184,8 @@ TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {
 }
 
 TEST_F(ReferenceEditing, LetsTheUserChooseInADialog) {
-  type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"circle 5,0 1", L"block", L"outer", L"0,0", L"all", L"",
-        L"refedit 1,0", L"!click ok"});
+  type({L"circle 0,0 1", L"block", L"inner", L"0,0", L"all", L"", L"circle 5,0 1", L"block", L"outer", L"0,0",
+        L"all", L"", L"refedit 1,0", L"!click ok"});
   EXPECT_EQ(drawn(), L"0,0 ") << shown();
   type({L"refedit"});
   EXPECT_TRUE(wasShown(L"inner 已经提取用于编辑"));

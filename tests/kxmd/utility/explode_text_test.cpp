@@ -22,7 +22,7 @@ class ExplodeText : public CommandTest {
     text->setTextStyle(drawing.database->textstyle());
     text->setTextHeight(2);
     text->setNormal(normal);
-    text->setDirection(normal.perpVector());
+    text->setDirection(normal.perpVector().rotateBy(0.7, normal));
     text->setLocation(at);
     text->setContents(contents);
     return text->objectId();
@@ -52,7 +52,7 @@ class ExplodeText : public CommandTest {
 TEST_F(ExplodeText, LeavesTheLettersWhereTheyWere) {
   const KxGeVector3d normals[] = {{0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {1, 2, 3}};
   for (const KxGeVector3d& normal : normals) {
-    addText(L"I{\\C1;L}T", normal, {3, 4, 5});
+    addText(L"{\\LI{\\C1;L}}T", normal, {3, 4, 5});
     const std::vector<Picture::Element> before = drawn();
     type({L"explodetext all", L""});
     const std::vector<Picture::Element> after = drawn();

@@ -35,8 +35,8 @@ TEST_F(ObjectIsolation, HidesAndShowsInBothModes) {
 
 TEST_F(ObjectIsolation, FindsWhatADrawingHidesAfterItWasOpenedAgain) {
   host.variables.set(L"OBJECTISOLATIONMODE", short{1});
-  type({L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"",
-        L"hideobjects 11,0", L"", L"-layer lock 0", L"", L"saveas", L"plan", L"", L"close", L"open", L"plan", L""});
+  type({L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"", L"hideobjects 11,0",
+        L"", L"-layer lock 0", L"", L"saveas", L"plan", L"", L"close", L"open", L"plan", L""});
   EXPECT_EQ(seen(), 1u) << shown();
   type({L"unisolateobjects"});
   EXPECT_EQ(seen(), 3u) << shown();

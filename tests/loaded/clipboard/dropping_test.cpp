@@ -48,6 +48,7 @@ TEST_F(DroppingTest, PutsATextWhereItIsDropped) {
   const KxDbMText& text = *all<KxDbMText>().at(0);
   EXPECT_EQ(text.contents(), L"a\\{b\\}");
   EXPECT_EQ(place(text.location()), place(under(300, 300)));
+  EXPECT_EQ(text.textHeight(), open().textsize());
 }
 
 TEST_F(DroppingTest, AsksWithTheRightButton) {

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "host/kxcore/selection.h"
+#include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/coordinates.h"
 #include "platform/machine/clipboard.h"
@@ -317,6 +318,7 @@ TEST_F(RandomCopiesTest, LieWhereTheUserPutsThem) {
   random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   models_ = {{&drawing, {}, {}}, {&host.documents.create(), {}, {}}};
   host.documents.activate(models_[0].document);
+  host.system.ui.exchange.pictures = 0;  // they take most of the time
   for (int i = 0; i < 100 && !HasFailure(); ++i) {
     act();
     check();

@@ -6,13 +6,20 @@
 #include "kxcore/ole_drop_file.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"
+#include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"
 #include "kxdb/services.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/device_context.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/machine/windows.h"
 #include "platform/ole/item_record.h"
+#include "platform/strings/utf16_bytes.h"
 #include "tests/support/command_test.h"
+#include "win/clipboard_formats.h"
+#include "win/ole_links.h"
 
 namespace {
 
@@ -173,6 +180,66 @@ TEST_F(OleObjects, AreMadeOfDroppedFiles) {
   EXPECT_TRUE(drop->dropFile(kNotes));
   EXPECT_EQ(entityCount(), 1);
   EXPECT_EQ(host.machine.calls.count(L"DoVerb"), 0u);
+}
+
+TEST_F(OleObjects, ArePastedAsTheyWereCopied) {
+  insertFile(kNotes);
+  choose({L"OLESCALE", L"!set 42753 0.5", L"!click ok"});
+  const KxArray<std::uint8_t> data = frame()->itemData();
+  choose({L"COPYCLIP"});
+  type({L"NEW", L"PASTECLIP", L"100,100"});
+  ASSERT_EQ(entityCount(), 1);
+  EXPECT_EQ(frame()->itemData(), data);
+  EXPECT_NEAR(textHeight(), 0.5, 1e-6);
+  EXPECT_EQ(frame()->position().lowerLeft, KxGePoint3d(100, 100, 0));
+}
+
+// Two rows of links, as they are painted: black on white, and white where one is chosen.
+TEST_F(OleObjects, AreListedWithTheirSourcesShortened) {
+  const std::wstring folder = L"C:\\" + std::wstring(60, L'f');
+  host.machine.files.makeFolder(folder);
+  host.machine.files.replace(folder + L"\\far.txt", "far");
+  insertLink();
+  type({L"INSERTOBJ", L"!click 102", (L"!set 104 " + folder + L"\\far.txt").c_str(), L"!click 105",
+        L"!click ok"});
+  std::vector<Drawn> drawn;
+  host.machine.transcript.listeners.push_back([&](const Transcript::Entry& entry) {
+    if (entry.channel != Channel::Dialog) return;
+    const HWND list = GetDlgItem(host.machine.windows.topLevel().front(), IDC_EL_LINKSLISTBOX);
+    SendMessageW(list, WM_PAINT, 0, 0);
+    if (const auto window = host.machine.windows.find(list); window && window->picture)
+      drawn = window->picture->drawn;
+  });
+  type({L"OLELINKS", L"!click cancel"});
+  std::wstring rows;
+  for (const Drawn& element : drawn)
+    if (element.shape == Drawn::Text) rows += text::format(L"%s %06x|", element.text, element.color);
+  EXPECT_EQ(rows.substr(0, 41), L"C:\\notes.txt ffffff|文本文件 ffffff|自动 ffffff");
+  EXPECT_NE(rows.find(L"ff...\\far.txt 000000|"), std::wstring::npos) << text::toUtf8(rows);
+}
+
+class PastedTexts : public OleObjects {
+ protected:
+  static void copy(std::wstring_view text) {
+    const std::string bytes = text::toUtf16Bytes(text);
+    COleDataSource source;
+    source.CacheData(CF_UNICODETEXT, {bytes.begin(), bytes.end()});
+    source.SetClipboard();
+    COleDataSource::FlushClipboard();
+  }
+};
+
+TEST_F(PastedTexts, ReadAsTheyWereCopied) {
+  copy(L"a{b}\\c\r\nd\ne");
+  type({L"TEXT", L"0,50", L"7", L"0", L"tall", L""});
+  for (int times = 0; times < 2; ++times) {
+    type({L"PASTECLIP", L"10,10"});
+    const auto text = newest<KxDbMText>();
+    ASSERT_TRUE(text);
+    EXPECT_EQ(text->contents(), L"a\\{b\\}\\\\c\\Pd\\Pe");
+    EXPECT_EQ(text->textHeight(), 7);
+    EXPECT_NEAR(text->width(), 1.05 * text->actualWidth(), 1e-9);
+  }
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ class Promotion : public OnlineTest {
 TEST_F(Promotion, IsShownHalfAMinuteAfterTheStartAndNotAgainOnceFollowed) {
   const auto before = host.machine.windows.topLevel().size();
   auto module = started();
+  const auto items = host.applicationStatusBar.tray();
   EXPECT_EQ(seen({L"!wait 29999"}), L"");
   EXPECT_EQ(seen({L"!wait 1"}), L"Title\n  Text\n  1000: Follow\n  cancel: \u00D7\n");
   const std::wstring opened = seen({L"!click 1000"});
@@ -41,7 +42,7 @@ TEST_F(Promotion, IsShownHalfAMinuteAfterTheStartAndNotAgainOnceFollowed) {
   EXPECT_NE(record.find("\"deviceModel\": \"Windows 11 Pro\""), record.npos);
   EXPECT_NE(record.find("\"code\": \"77\"\n}"), record.npos);
   EXPECT_EQ(host.machine.windows.topLevel().size(), before);
-  EXPECT_TRUE(host.applicationStatusBar.tray().empty());
+  EXPECT_EQ(host.applicationStatusBar.tray(), items);
   EXPECT_EQ(maker.wrong, "");
   EXPECT_NE(maker.asked.find("\n{\n  \"data\": {\n    \"channelNo\": \"0001\",\n    \"type\": \"8\"\n  },\n"
                              "  \"clientInfo\": {\n    \"country\": \"US\","),

@@ -273,7 +273,7 @@ TEST_F(DviewOptions, TheStatusBarShowsWhatIsDragged) {
   EXPECT_EQ(seen,
             L"  Dir: 90.00, Mag: 90.00;  Angle: 45.00;  Angle: 90.00;  Distance: 200.0000;"
             L"  Scale factor: 9.000;  Angle: 180.00;");
-  EXPECT_EQ(host.applicationStatusBar.panes().size(), 3u);
+  EXPECT_EQ(host.applicationStatusBar.panes().size(), 4u);
   for (const KxPane* pane : host.applicationStatusBar.panes()) EXPECT_TRUE(pane->isVisible);
 }
 

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "kxcore/data_manager.h"
+
+class HostDataManager : public DataManager {
+ public:
+  KxArray<UINT> formats(Kind kind) const override;
+};

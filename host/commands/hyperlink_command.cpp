@@ -1,0 +1,39 @@
+#include "host/commands/hyperlink_command.h"
+
+#include "host/commands/own_commands.h"
+#include "host/host.h"
+#include "host/kxcore/edit_services.h"
+#include "host/kxcore/selection.h"
+#include "host/kxdb/drawings.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+
+namespace {
+
+// Enter keeps what is shown.
+bool ask(const wchar_t* what, KxString& value) {
+  KxString typed;
+  if (kxedGetString(1, text::format(L"%s <%s>: ", what, value).c_str(), typed) != RTNORM) return false;
+  if (!typed.isEmpty()) value = typed;
+  return true;
+}
+
+void hyperlink() {
+  const std::vector<KxDbObjectId> objects = Host::current().selection.ask();
+  if (objects.empty()) return;
+  const auto* first = liveObject<KxDbObject>(objects.front());
+  Hyperlink link = first ? hyperlinkOf(*first).value_or(Hyperlink()) : Hyperlink();
+  if (!ask(L"Enter file or web address, or . for no link", link.url)) return;
+  EditInteractive& editor = Host::current().part<EditInteractive>();
+  if (link.url == L".") {
+    for (const KxDbObjectId& id : objects) editor.removeHyperlink(id);
+    return;
+  }
+  if (link.url.isEmpty() || !ask(L"Enter text to show", link.text)) return;
+  for (const KxDbObjectId& id : objects) editor.setHyperlink(link.text, link.url, id);
+}
+
+}  // namespace
+
+void addHyperlinkCommand(Commands& commands) { addOwnCommands(commands, {{L"HYPERLINK", hyperlink}}); }

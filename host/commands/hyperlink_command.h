@@ -1,0 +1,5 @@
+#pragma once
+
+class Commands;
+
+void addHyperlinkCommand(Commands& commands);

@@ -1,0 +1,91 @@
+#include "host/kxcore/variable_tables/variable_tables.h"
+
+std::span<const VariableRow> optionSettings() {
+  using enum VariableKept;
+  static const VariableRow rows[] = {
+      // What is shown
+      {L"CURSORSIZE", short{5}, Profile, 1, 100},
+      {L"DISPSILH", short{0}, Drawing, 0, 1},
+      {L"FACETRES", 0.5, Drawing, 0.01, 10},
+      {L"FIELDDISPLAY", short{1}, Profile, 0, 1},
+      {L"IMAGEHLT", short{0}, Profile, 0, 1},
+      {L"ISOLINES", short{4}, Drawing, 0, 2047},
+      {L"LAYOUTREGENCTL", short{2}, Profile, 0, 2},
+      {L"MDITAB", short{1}, Profile, 0, 1},
+      {L"MENUBAR", short{1}, Profile, 0, 1},
+      {L"ROLLOVERTIPS", short{1}, Profile, 0, 1},
+      {L"RTDISPLAY", short{1}, Profile, 0, 1},
+      {L"SPLINESEGS", short{8}, Drawing},
+      {L"STATUSBAR", short{1}, Profile, 0, 1},
+      {L"TOOLTIPS", short{1}, Profile, 0, 1},
+      {L"XDWGFADECTL", short{50}, Profile, -90, 90},
+      {L"XFADECTL", short{70}, Profile, 0, 90},
+
+      // Files
+      {L"DEMANDLOAD", short{3}, Profile, 0, 3},
+      {L"ISAVEBAK", short{1}, Profile, 0, 1},
+      {L"ISAVEPERCENT", short{50}, Profile, 0, 100},
+      {L"LARGEOBJECTSUPPORT", short{1}, Profile, 0, 1},
+      {L"NETWORKTIMEOUT", int{100}, Profile, 1, 60000},
+      {L"PREVIEWTYPE", short{0}, Drawing, 0, 1},
+      {L"PROXYNOTICE", short{1}, Profile, 0, 1},
+      {L"PROXYSHOW", short{1}, Profile, 0, 2},
+      {L"SAVEFIDELITY", short{1}, Profile, 0, 1},
+      {L"SIGWARN", short{1}, Profile, 0, 1},
+      {L"THUMBSAVE", short{1}, Profile, 0, 1},
+      {L"THUMBSIZE", short{3}, Profile, 0, 8},
+      {L"UPDATETHUMBNAIL", short{15}, Drawing, 0, 31},
+      {L"VISRETAIN", short{1}, Drawing, 0, 1},
+      {L"XLOADCTL", short{2}, Profile, 0, 2},
+
+      // Plotting
+      {L"AUTODWFPUBLISH", short{0}, Profile, 0, 1},
+      {L"BACKGROUNDPLOT", short{2}, Profile, 0, 3},
+      {L"DEFLPLSTYLE", std::wstring(L"ByColor"), Profile},
+      {L"DEFPLSTYLE", std::wstring(L"ByColor"), Profile},
+      {L"OLESTARTUP", short{0}, Drawing, 0, 1},
+      {L"PAPERUPDATE", short{0}, Profile, 0, 1},
+      {L"PLOTOFFSET", short{0}, Profile, 0, 1},
+      {L"PSTYLEPOLICY", short{1}, Profile, 0, 1},
+
+      // Clicks, units and snaps
+      {L"APBOX", short{0}, Profile, 0, 1},
+      {L"DBLCLKEDIT", short{1}, Profile, 0, 1},
+      {L"INSUNITSDEFSOURCE", short{4}, Profile, 0, 24},
+      {L"INSUNITSDEFTARGET", short{4}, Profile, 0, 24},
+      {L"OSNAPCOORD", short{2}, Profile, 0, 2},
+      {L"OSNAPMARKERSIZE", short{5}, Profile, 1, 50},
+      {L"OSNAPZ", short{0}, Profile, 0, 1},
+      {L"OSOPTIONS", short{3}, Profile, 0, 7},
+      {L"POLARMODE", short{0}, Profile, 0, 15},
+      {L"SHORTCUTMENU", short{11}, Profile, 0, 31},
+      {L"TRACKPATH", short{0}, Profile, 0, 3},
+
+      // Selection and grips
+      {L"COMMANDPREVIEW", short{1}, Profile, 0, 1},
+      {L"CROSSINGAREACOLOR", short{100}, Profile, 1, 255},
+      {L"GRIPBLOCK", short{0}, Profile, 0, 1},
+      {L"GRIPCOLOR", short{150}, Profile, 1, 255},
+      {L"GRIPCONTOUR", short{251}, Profile, 1, 255},
+      {L"GRIPHOT", short{12}, Profile, 1, 255},
+      {L"GRIPHOVER", short{11}, Profile, 1, 255},
+      {L"GRIPMULTIFUNCTIONAL", short{3}, Profile, 0, 3},
+      {L"GRIPOBJLIMIT", short{100}, Profile, 0, 32767},
+      {L"GRIPS", short{2}, Profile, 0, 2},
+      {L"GRIPSIZE", short{5}, Profile, 1, 255},
+      {L"GRIPTIPS", short{1}, Profile, 0, 1},
+      {L"GROUPDISPLAYMODE", short{2}, Profile, 0, 2},
+      {L"PICKADD", short{2}, Profile, 0, 2},
+      {L"PICKDRAG", short{0}, Profile, 0, 2},
+      {L"PICKSTYLE", short{1}, Profile, 0, 3},
+      {L"PREVIEWEFFECT", short{2}, Profile, 0, 2},
+      {L"PREVIEWFILTER", short{7}, Profile, 0, 63},
+      {L"PROPOBJLIMIT", short{25000}, Profile, 0, 32767},
+      {L"SELECTIONAREA", short{1}, Profile, 0, 1},
+      {L"SELECTIONAREAOPACITY", short{25}, Profile, 0, 100},
+      {L"SELECTIONEFFECTCOLOR", short{-1}, Profile, -1, 255},
+      {L"SELECTIONPREVIEW", short{3}, Profile, 0, 3},
+      {L"WINDOWAREACOLOR", short{150}, Profile, 1, 255},
+  };
+  return rows;
+}

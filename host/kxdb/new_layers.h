@@ -1,0 +1,22 @@
+#pragma once
+
+class KxDbDatabase;
+class KxDbIdMapping;
+
+// Layers that came into a drawing and that nobody has looked at yet are not reconciled. LAYEREVALCTL and
+// LAYEREVAL say which count, and LAYERNOTIFY on which occasions the user is told of them.
+enum class LayerOccasion {
+  Plotting = 1,
+  Opening = 2,
+  Reloading = 4,
+  Restoring = 8,
+  Saving = 16,
+  Inserting = 32
+};
+
+void addReconciledLayerCallback();
+// To be called for copies from another drawing.
+void markBroughtLayers(const KxDbIdMapping& copies);
+// Whether a layer that the user makes himself counts.
+bool ownLayersCount();
+void tellOfNewLayers(const KxDbDatabase* drawing, LayerOccasion occasion);

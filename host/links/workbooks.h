@@ -1,0 +1,10 @@
+#pragma once
+
+#include "host/links/linked_files.h"
+
+// Files of spreadsheet programs. Cells give the texts that they show there.
+class Workbooks : public LinkedFileKind {
+ public:
+  bool includes(std::wstring_view file) const override;
+  SheetTexts read(const std::wstring& file, const std::wstring& sheet) const override;
+};

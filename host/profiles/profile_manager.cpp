@@ -1,0 +1,128 @@
+#include "host/profiles/profile_manager.h"
+
+#include <cwchar>
+
+#include "host/files/settings.h"
+#include "host/frame/ui_manager.h"
+#include "host/host.h"
+#include "host/kxcore/system.h"
+#include "host/profiles/profile_file.h"
+#include "kxcore/file_locations.h"
+#include "kxcore/profile_names.h"
+#include "platform/machine/call_log.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/registry.h"
+
+CVrProfileManager::~CVrProfileManager() = default;
+
+void kxapSaveCurrentSettings() { saveSettings(); }
+
+namespace {
+
+constexpr const wchar_t* kCurrent = L"CurrentProfile";
+
+RegistryKey& allProfiles() {
+  return Machine::current()
+      .registry[text::format(L"HKEY_CURRENT_USER\\%s\\%s", kxrxProductKey(), kxutProfileRootName())];
+}
+
+bool isCurrent(std::wstring_view name) {
+  return text::equalNoCase(name, Host::current().system.appInfo.profile);
+}
+
+bool isName(const wchar_t* name) { return name && *name && !std::wcschr(name, L'\\'); }
+
+}  // namespace
+
+template <typename... Args>
+bool ProfileManager::may(const wchar_t* operation, const wchar_t* format, const Args&... arguments) const {
+  Machine::current().calls.add(operation, format, arguments...);
+  return !fails;
+}
+
+void ProfileManager::profiles(KxArray<KxString>& names) const {
+  const std::wstring& current = Host::current().system.appInfo.profile;
+  allProfiles().keys[current];
+  for (const auto& [name, profile] : allProfiles().keys) names.append(name);
+}
+
+RegistryKey* ProfileManager::find(std::wstring_view name) {
+  const auto found = allProfiles().keys.find(name);
+  if (found != allProfiles().keys.end()) return &found->second;
+  return isCurrent(name) ? &allProfiles().keys[std::wstring(name)] : nullptr;
+}
+
+// With the name as it is written now.
+void ProfileManager::put(const std::wstring& name, RegistryKey profile, const wchar_t* description) {
+  profile.values[L""] = RegistryValue::ofText(description ? description : L"");
+  allProfiles().keys.erase(name);
+  allProfiles().keys.emplace(name, std::move(profile));
+}
+
+void ProfileManager::use(const std::wstring& name) {
+  Host::current().system.appInfo.profile = name;
+  allProfiles().values[kCurrent] = RegistryValue::ofText(name);
+  kxedUpdatePathEnv();
+  Host::current().part<UiManager>().menus.takeOthersOfProfile();
+}
+
+void ProfileManager::useKeptProfile() {
+  const auto kept = allProfiles().values.find(kCurrent);
+  const auto name = kept == allProfiles().values.end() ? std::nullopt : kept->second.text();
+  if (name && find(*name)) Host::current().system.appInfo.profile = *name;
+  kxedUpdatePathEnv();
+}
+
+bool ProfileManager::exportProfile(const wchar_t* name, const wchar_t* file) {
+  const RegistryKey* profile = find(name);
+  return may(L"exportProfile", L"%s, %s", name, file) && profile && writeProfileFile(file, *profile);
+}
+
+bool ProfileManager::importProfile(const wchar_t* name, const wchar_t* file, const wchar_t* description,
+                                   bool option) {
+  if (!may(L"importProfile", L"%s, %s, %d", name, file, option) || !isName(name)) return false;
+  const auto profile = readProfileFile(file);
+  if (!profile) return false;
+  put(name, *profile, description);
+  if (isCurrent(name)) use(name);
+  return true;
+}
+
+bool ProfileManager::deleteProfile(const wchar_t* name) {
+  return may(L"deleteProfile", L"%s", name) && !isCurrent(name) && allProfiles().keys.erase(name) != 0;
+}
+
+bool ProfileManager::resetProfile(const wchar_t* name) {
+  RegistryKey* profile = find(name);
+  if (!may(L"resetProfile", L"%s", name) || !profile) return false;
+  const auto description = profile->values.extract(L"");
+  *profile = {};
+  if (description) profile->values.insert({description.key(), description.mapped()});
+  if (isCurrent(name)) use(Host::current().system.appInfo.profile);
+  return true;
+}
+
+bool ProfileManager::setCurrentProfile(const wchar_t* name) {
+  const auto found = allProfiles().keys.find(name);
+  if (!may(L"setCurrentProfile", L"%s", name) || found == allProfiles().keys.end()) return false;
+  use(found->first);
+  return true;
+}
+
+bool ProfileManager::copyProfile(const wchar_t* target, const wchar_t* source, const wchar_t* description) {
+  const RegistryKey* profile = find(source);
+  if (!may(L"copyProfile", L"%s, %s", target, source) || !profile || !isName(target)) return false;
+  put(target, RegistryKey(*profile), description);
+  return true;
+}
+
+bool ProfileManager::renameProfile(const wchar_t* name, const wchar_t* oldName, const wchar_t* description) {
+  RegistryKey* profile = find(oldName);
+  if (!may(L"renameProfile", L"%s, %s", name, oldName) || !profile || !isName(name)) return false;
+  const bool wasCurrent = isCurrent(oldName);
+  RegistryKey moved = std::move(*profile);
+  allProfiles().keys.erase(oldName);
+  put(name, std::move(moved), description);
+  if (wasCurrent) use(name);
+  return true;
+}

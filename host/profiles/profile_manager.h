@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "kxcore/profile_manager.h"
+
+struct RegistryKey;
+
+// A profile is a key of the registry with all that the user has set; its description is the key's own value.
+class ProfileManager : public CVrProfileManager {
+ public:
+  void profiles(KxArray<KxString>& names) const override;
+  bool exportProfile(const wchar_t* name, const wchar_t* file) override;
+  bool importProfile(const wchar_t* name, const wchar_t* file, const wchar_t* description,
+                     bool option) override;
+  bool deleteProfile(const wchar_t* name) override;
+  bool resetProfile(const wchar_t* name) override;
+  bool setCurrentProfile(const wchar_t* name) override;
+  bool copyProfile(const wchar_t* target, const wchar_t* source, const wchar_t* description) override;
+  bool renameProfile(const wchar_t* name, const wchar_t* oldName, const wchar_t* description) override;
+
+  // At the start of a session.
+  void useKeptProfile();
+
+  bool fails = false;  // whatever is asked of it
+
+ private:
+  template <typename... Args>
+  bool may(const wchar_t* operation, const wchar_t* format, const Args&... arguments) const;
+  static RegistryKey* find(std::wstring_view name);
+  static void put(const std::wstring& name, RegistryKey profile, const wchar_t* description);
+  static void use(const std::wstring& name);
+};

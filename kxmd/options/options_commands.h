@@ -1,0 +1,5 @@
+#pragma once
+
+void cmdOptions();
+void cmdOptionsTab();
+void cmdConfig();

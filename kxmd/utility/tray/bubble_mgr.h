@@ -1,0 +1,72 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "kxcore/documents.h"
+#include "kxcore/editor.h"
+#include "utility/tray/base_tray_item.h"
+#include "utility/tray/new_layer_item.h"
+#include "utility/tray/performance_item.h"
+#include "utility/tray/watch_list.h"
+
+enum class WatchedFiles { Xrefs = 0, DataLinks = 1 };
+
+// Looks after new layers when the user has worked with them.
+class CTryItemUpdateReactor : public KxEditorReactor {
+ public:
+  void onCommandEnd(const wchar_t* command) override { onLayerCommandDone(command); }
+  void onCommandCancel(const wchar_t* command) override { onLayerCommandDone(command); }
+
+ private:
+  static void onLayerCommandDone(const wchar_t* command);
+};
+
+// Keeps the module's items in the tray of the status bar.
+class CBubbleMgr : public KxApDocManagerReactor {
+ public:
+  CBubbleMgr();
+  ~CBubbleMgr() override;
+
+  void documentCreated(KxApDocument*) override { performanceItem(); }
+  void documentToBeDestroyed(KxApDocument* document) override;
+  void documentToBeDeactivated(KxApDocument* document) override;
+
+  void updateTrayItem(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbImpDate>& dates, WatchedFiles kind);
+  // Of the current drawing there is nothing to tell.
+  void stopWatching(WatchedFiles kind);
+  void removeXrefTrayItem();
+  void removeDataLinkTrayItem() { removeWithLists(WatchedFiles::DataLinks); }
+
+  void showNewLayerItem();
+  void removeNewLayerItem();
+  CNewLayerNotifyItem* newLayerItem() const { return newLayerItem_.get(); }
+
+  // Made when it is missing.
+  CPerformanceItem& performanceItem();
+  void removePerformanceItem();
+
+  void runRequests() { requests_.runNext(); }
+
+ private:
+  CBaseTrayItem& itemOf(WatchedFiles kind);
+  void removeItem(WatchedFiles kind);
+  void removeWithLists(WatchedFiles kind);
+
+  TrayRequests requests_;
+  std::map<WatchedFiles, std::map<const KxApDocument*, WatchList>> watched_;
+  std::map<WatchedFiles, std::unique_ptr<CBaseTrayItem>> items_;
+  std::unique_ptr<CPerformanceItem> performanceItem_;
+  std::unique_ptr<CNewLayerNotifyItem> newLayerItem_;
+  CTryItemUpdateReactor commands_;
+};
+
+// Null while the module has none.
+CBubbleMgr* trayManager();
+void installTrayManager();
+void deleteTrayManager();
+
+// Looks for what has changed, each time the application has nothing else to do.
+void trayNotifyOnIdle();
+// The host has found new layers.
+void layerNotifyCallback();

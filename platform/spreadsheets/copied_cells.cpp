@@ -1,0 +1,148 @@
+#include "platform/spreadsheets/copied_cells.h"
+
+#include <cstring>
+
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
+#include "platform/machine/metafiles.h"
+#include "platform/ole/item_record.h"
+#include "platform/ole/object_descriptor.h"
+#include "platform/spreadsheets/compound_file.h"
+#include "platform/spreadsheets/sheet_xml.h"
+#include "platform/spreadsheets/workbook_file.h"
+#include "platform/strings/utf16_bytes.h"
+#include "platform/user/user.h"
+#include "strings/characters.h"
+#include "strings/format.h"
+#include "win/clipboard_formats.h"
+
+namespace {
+
+void put(UINT format, std::string_view bytes) {
+  const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+  std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
+  GlobalUnlock(memory);
+  SetClipboardData(format, memory);
+}
+
+void put(const wchar_t* format, std::string_view bytes) { put(RegisterClipboardFormatW(format), bytes); }
+
+std::wstring rangeText(const WorkbookRange& range) {
+  std::wstring text = text::format(L"R%dC%d", range.firstRow + 1, range.firstColumn + 1);
+  if (range.rows() > 1 || range.columns() > 1)
+    text += text::format(L":R%dC%d", range.lastRow + 1, range.lastColumn + 1);
+  return text;
+}
+
+std::string fileUrl(const std::wstring& file) {
+  std::string url = "file:///";
+  for (const char c : text::toUtf8(file)) {
+    const auto byte = static_cast<unsigned char>(c);
+    const bool isPlain = byte > ' ' && byte < 0x80 && !std::strchr("%\"<>#?&", c);
+    url += isPlain ? std::string(1, c) : text::toUtf8(text::format(L"%%%02X", unsigned{byte}));
+  }
+  return url;
+}
+
+std::string htmlText(const std::wstring& file) {
+  return "Version:1.0\r\nStartHTML:0000000000\r\nEndHTML:0000000000\r\nSourceURL:" + fileUrl(file) +
+         "\r\n<html><body></body></html>";
+}
+
+std::wstring plainText(const WorkbookSheet& sheet, const WorkbookRange& range) {
+  std::wstring text;
+  for (int row = range.firstRow; row <= range.lastRow; ++row) {
+    for (int column = range.firstColumn; column <= range.lastColumn; ++column)
+      text += (column > range.firstColumn ? L"\t" : L"") + sheet.cell(row, column).text();
+    text += L"\r\n";
+  }
+  return text;
+}
+
+// "B2" as row and column.
+std::optional<std::pair<int, int>> cellAt(std::wstring_view name) {
+  int column = 0, row = 0;
+  std::size_t i = 0;
+  for (; i < name.size() && name[i] >= L'A' && name[i] <= L'Z' && column < 20'000; ++i)
+    column = column * 26 + static_cast<int>(name[i] - L'A') + 1;
+  for (; i < name.size() && text::isDigit(name[i]) && row < 2'000'000; ++i)
+    row = row * 10 + static_cast<int>(name[i] - L'0');
+  const bool isCell = i == name.size() && row > 0 && column > 0 && row <= WorkbookSheet::kMostRows &&
+                      column <= WorkbookSheet::kMostColumns;
+  return isCell ? std::optional(std::pair(row - 1, column - 1)) : std::nullopt;
+}
+
+std::optional<WorkbookRange> rangeOf(const std::wstring& name) {
+  const std::wstring upper = text::upper(name);
+  const std::size_t colon = upper.find(L':');
+  const auto first = cellAt(std::wstring_view(upper).substr(0, colon));
+  const auto last = colon == upper.npos ? first : cellAt(std::wstring_view(upper).substr(colon + 1));
+  if (!first || !last || last->first < first->first || last->second < first->second) return std::nullopt;
+  return WorkbookRange{first->first, first->second, last->first, last->second};
+}
+
+// The cells as an object of their program, whose picture shows their texts.
+void putObject(const WorkbookSheet& sheet, const WorkbookRange& range) {
+  const std::string texts = text::toUtf8(plainText(sheet, range));
+  auto object = makeTextItem({texts.begin(), texts.end()});
+  if (!object) return;
+  object->className = L"Worksheet";
+  const auto bytesOf = [](const std::vector<BYTE>& bytes) {
+    return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+  };
+  put(L"Embedded Object", bytesOf(object->toBytes()));
+  put(CF_ENHMETAFILE, bytesOf(object->picture));
+  const OwnedPicture picture(makePicture(object->picture));
+  std::vector<BYTE> older(
+      GdipEmfToWmfBits(picture.get(), 0, nullptr, MM_ANISOTROPIC, EmfToWmfBitsFlagsEmbedEmf));
+  GdipEmfToWmfBits(picture.get(), static_cast<UINT>(older.size()), older.data(), MM_ANISOTROPIC,
+                   EmfToWmfBitsFlagsEmbedEmf);
+  const METAFILEPICT head{MM_ANISOTROPIC, object->extent->cx, object->extent->cy};
+  put(CF_METAFILEPICT, std::string(reinterpret_cast<const char*>(&head), sizeof head).append(bytesOf(older)));
+}
+
+}  // namespace
+
+void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const WorkbookRange& range,
+               CopiedFrom program) {
+  if (!OpenClipboard(nullptr)) return;
+  EmptyClipboard();
+  const std::wstring source = sheet.name + L"!" + rangeText(range);
+  put(L"XML Spreadsheet", sheetXml(sheet, range, XmlPlaces::FromTheStart) + '\0');
+  put(CF_UNICODETEXT, text::toUtf16Bytes(plainText(sheet, range)));
+  putObject(sheet, range);
+  put(L"ObjectLink", "Excel.Sheet.12" + std::string(1, '\0') + text::toAnsi(file) + '\0' +
+                         text::toAnsi(source) + std::string(2, '\0'));
+  if (program == CopiedFrom::WpsProgram) {
+    put(L"WPS Spreadsheets 6.0 Format", std::string(1, '\0'));
+    put(L"Object Descriptor", objectDescriptor(file + L"!" + source));
+  } else {
+    put(L"Biff8", compoundFileWith(sheetXml(sheet, range, XmlPlaces::TheirOwn)));
+    put(L"Object Descriptor", objectDescriptor(source));
+    put(L"HTML Format", htmlText(file));
+  }
+  CloseClipboard();
+}
+
+bool copyCells(const Step& step) {
+  if (step.verb != L"copycells" && step.verb != L"copywpscells") return false;
+  std::wstring rest = step.argument;
+  const auto take = [&] {
+    const std::size_t end = std::min(rest.find(L'!'), rest.size());
+    const std::wstring part = rest.substr(0, end);
+    rest.erase(0, end + 1);
+    return part;
+  };
+  const std::wstring file = Machine::current().files.fullName(take()), sheetName = take(), cells = take();
+  std::string bytes;
+  if (Machine::current().files.read(file, bytes) != FileStatus::Ok) return false;
+  const std::optional<Workbook> workbook = readWorkbook(bytes);
+  const WorkbookSheet* sheet = workbook ? workbook->find(sheetName) : nullptr;
+  if (!sheet) return false;
+  const auto range = cells.empty() ? std::optional(sheet->used()) : rangeOf(cells);
+  if (!range) return false;
+  copyCells(file, *sheet, *range,
+            step.verb == L"copycells" ? CopiedFrom::FirstProgram : CopiedFrom::WpsProgram);
+  return true;
+}

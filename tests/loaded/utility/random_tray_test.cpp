@@ -1,0 +1,179 @@
+#include <random>
+
+#include "kxdb/block.h"
+#include "kxdb/data_link.h"
+#include "kxdb/database.h"
+#include "kxdb/table.h"
+#include "strings/format.h"
+#include "tests/loaded/utility/tray_test.h"
+
+namespace {
+
+constexpr int kFiles = 3;
+
+// What the user expects: which prices each of his drawings shows, and of which files he was told.
+class RandomTray : public TrayTest {
+ protected:
+  struct Link {
+    int file;
+    std::string shown;
+    std::int64_t updated;
+    std::optional<std::int64_t> told;  // how old the file was then
+  };
+  struct Plan {
+    std::wstring name;
+    std::array<KxDbObjectId, kFiles> tables = {};
+    std::array<Link, kFiles> links = {};
+    int lines = 0;
+  };
+
+  static std::wstring fileName(int file) { return text::format(L"C:\\prices%d.csv", file); }
+  int any(int count) { return static_cast<int>(random_() % static_cast<unsigned>(count)); }
+  std::int64_t now() const { return host.machine.clock.date(); }
+
+  void saveAnew(int file) {
+    contents_[file] = std::to_string(++lastPrice_);
+    written_[file] = now() + 1;
+    save(fileName(file), contents_[file] + "\n",
+         static_cast<int>(written_[file] - host.machine.clock.startDate));
+    host.machine.clock.advance(5000);
+  }
+
+  void draw() {
+    if (!plans_.empty()) type({L"new"});
+    Plan plan{.name = host.documents.current()->name};
+    for (int i = 0; i < kFiles; ++i) {
+      type({text::format(L"table 0,%d", i * 100).c_str(), L"3", L"1", L"table link", L"last", L"A3:A3",
+            text::format(L"Prices %d", i).c_str(), fileName(i).c_str()});
+      plan.tables[i] = newest();
+      plan.links[i] = {i, "", 0, {}};
+    }
+    type({L"datalinkupdate", L"", L"linKs"});
+    for (Link& link : plan.links) update(link);
+    plans_.push_back(plan);
+    current_ = plans_.size() - 1;
+  }
+
+  void update(Link& link) {
+    link.shown = contents_[link.file];
+    link.updated = now();
+  }
+
+  // Which links the next look reports.
+  std::vector<int> news() {
+    Plan& plan = plans_[current_];
+    std::vector<int> found;
+    bool isAnyChanged = false;
+    const int level = host.variables.integer(L"DATALINKNOTIFY");
+    for (Link& link : plan.links) {
+      const bool isHeld = host.machine.files.heldElsewhere.contains(fileName(link.file));
+      const std::int64_t written = written_[link.file];
+      if (level < 2 || isHeld || written <= link.updated) {
+        link.told.reset();
+        continue;
+      }
+      isAnyChanged = true;
+      if (!link.told || written > *link.told) {
+        link.told = written;
+        found.push_back(link.file);
+      }
+    }
+    if (!isAnyChanged) balloon_.clear();
+    if (level == 0)
+      for (Plan& other : plans_)
+        for (Link& link : other.links) link.told.reset();
+    return found;
+  }
+
+  void look() {
+    const std::vector<int> expected = news();
+    const std::wstring told = seen({L"!wait 1"});
+    log_ += text::format(L" look(%d)", static_cast<int>(expected.size()));
+    ASSERT_EQ(has(told, L"Data Link Has Changed"), !expected.empty()) << text::toUtf8(log_);
+    if (!expected.empty()) balloon_ = expected;
+    if (expected.size() == 1) {
+      ASSERT_TRUE(has(told, text::format(L"data link: Prices %d", expected[0]).c_str()))
+          << text::toUtf8(log_);
+    }
+  }
+
+  // The balloon's link, also while a line is drawn.
+  void click() {
+    const bool isInCommand = any(2);
+    log_ += isInCommand ? L" click in LINE" : L" click";
+    if (isInCommand) {
+      type({L"line 0,0", L"!click 1000", L"5,5", L"", L"!wait 1"});
+      plans_[current_].lines += 1;
+    } else {
+      type({L"!click 1000", L"!wait 1"});
+    }
+    for (Link& link : plans_[current_].links)
+      if (balloon_.size() > 1 || balloon_[0] == link.file) update(link);
+    balloon_.clear();
+  }
+
+  void step() {
+    switch (any(8)) {
+      case 0:
+      case 1:
+        log_ += L" save";
+        return saveAnew(any(kFiles));
+      case 2: {
+        const std::wstring file = fileName(any(kFiles));
+        log_ += L" hold";
+        if (!host.machine.files.heldElsewhere.erase(file)) host.machine.files.heldElsewhere.insert(file);
+        return;
+      }
+      case 3: {
+        const int level = any(3);
+        log_ += text::format(L" level %d", level);
+        host.variables.set(L"DATALINKNOTIFY", static_cast<short>(level));
+        if (level < 2) balloon_.clear();
+        return;
+      }
+      case 4: {
+        const auto next = static_cast<std::size_t>(any(static_cast<int>(plans_.size())));
+        log_ += text::format(L" go to %d", static_cast<int>(next));
+        if (next != current_) balloon_.clear();
+        current_ = next;
+        for (const auto& document : host.documents.all())
+          if (document->name == plans_[next].name) return host.documents.activate(document.get());
+        return;
+      }
+      default:
+        if (!balloon_.empty()) click();
+    }
+  }
+
+  void check() {
+    for (const Plan& plan : plans_)
+      for (int i = 0; i < kFiles; ++i)
+        ASSERT_EQ(text::toUtf8(KxDbObjectPointer<KxDbTable>(plan.tables[i])->textString(2, 0).view()),
+                  plan.links[i].shown)
+            << text::toUtf8(log_);
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
+    ASSERT_EQ(space->entityIds().length(), kFiles + plans_[current_].lines) << text::toUtf8(log_);
+  }
+
+  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  std::vector<Plan> plans_;
+  std::size_t current_ = 0;
+  std::vector<int> balloon_;  // the links that the open one is about
+  std::array<std::string, kFiles> contents_;
+  std::array<std::int64_t, kFiles> written_{};
+  int lastPrice_ = 0;
+  std::wstring log_;
+};
+
+// Other runs: --gtest_shuffle --gtest_random_seed=N
+TEST_F(RandomTray, TellsOfEachChangeOnceAndUpdatesOnlyWhatIsChosen) {
+  for (int i = 0; i < kFiles; ++i) saveAnew(i);
+  for (int i = 0; i < 3; ++i) draw();
+  for (int i = 0; i < 150 && !HasFatalFailure(); ++i) {
+    step();
+    look();
+    if (!HasFatalFailure()) check();
+  }
+}
+
+}  // namespace
