@@ -99,6 +99,7 @@ TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
   const Ledger::Counts before = host.machine.ledger.counts();
   const std::pair<const char*, std::function<void()>> endings[] = {
       {"Esc", [&] { does({L"!key esc"}); }},
+      {"Esc as a whole line", [&] { does({L"!esc"}); }},
       {"Enter", [&] { does({L"!key enter"}); }},
       {"a command",
        [&] {
