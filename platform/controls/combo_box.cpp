@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "platform/controls/drop_list.h"
+#include "platform/machine/device_context.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "win/dialog.h"
@@ -93,8 +95,9 @@ class ComboBox : public Control {
   std::wstring look() const override {
     constexpr int kMostShown = 20;
     std::wstring all;
+    const std::set<int> lines = linesBetweenEntries();
     for (int i = 0; i < std::min(entries_.count(), kMostShown); ++i)
-      all += (i ? L", " : L"") + entries_.text(i);
+      all += (i ? L", " : L"") + (lines.contains(i) ? L"---" : entries_.text(i));
     if (entries_.count() > kMostShown) all += text::format(L", ... %d entries", entries_.count());
     return text::format(L"\"%s\" of [%s]", window_.text, all);
   }
@@ -112,6 +115,24 @@ class ComboBox : public Control {
 
  private:
   static constexpr std::size_t kNoLimit = 30'000;
+
+  // Entries that their owner draws as a mere line, whatever their text is.
+  std::set<int> linesBetweenEntries() const {
+    std::set<int> lines;
+    if (!(window_.style & CBS_OWNERDRAWFIXED)) return lines;
+    const HDC context = CreateCompatibleDC(nullptr);
+    const DRAWITEMSTRUCT item{
+        .CtlType = ODT_COMBOBOX, .hDC = context, .rcItem = {0, 0, kEntryHeight, kEntryHeight}};
+    entries_.draw(item, [&](const DRAWITEMSTRUCT& entry) {
+      context->drawn.clear();
+      drawByOwner(entry);
+      const auto isLine = [](const Drawn& drawn) { return drawn.shape == Drawn::Line; };
+      if (!context->drawn.empty() && std::ranges::all_of(context->drawn, isLine))
+        lines.insert(static_cast<int>(entry.itemID));
+    });
+    DeleteDC(context);
+    return lines;
+  }
 
   bool mayType() const { return (window_.style & CBS_DROPDOWNLIST) != CBS_DROPDOWNLIST; }
   void showSelected() {

@@ -78,7 +78,7 @@ void Control::paint(HDC context) {
   if (!window_.text.empty()) DrawTextW(context, window_.text.c_str(), -1, &rect, DT_WORDBREAK);
 }
 
-void Control::drawByOwner(DRAWITEMSTRUCT item) {
+void Control::drawByOwner(DRAWITEMSTRUCT item) const {
   item.CtlID = static_cast<UINT>(window_.id);
   item.hwndItem = window_.handle;
   if (!IsWindowEnabled(window_.handle)) item.itemState |= ODS_DISABLED;

@@ -31,7 +31,7 @@ class Control {
   virtual UINT colorMessage() const { return WM_CTLCOLORSTATIC; }
   void redraw() { InvalidateRect(window_.handle, nullptr, TRUE); }
   // Lets the parent draw an entry, or the whole control.
-  void drawByOwner(DRAWITEMSTRUCT item);
+  void drawByOwner(DRAWITEMSTRUCT item) const;
 
   // In a WM_COMMAND, and in a WM_NOTIFY with whatever the header begins.
   void notify(UINT code);

@@ -163,7 +163,8 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if (waiting.show) waiting.show();
     showOpenedWindows();
     showBeside();
-    const bool takesKeys = waiting.isText || (waiting.takesKeys && waiting.takesKeys());
+    const bool isKeyForView = waiting.takesKeys && waiting.takesKeys(),
+               takesKeys = waiting.isText || isKeyForView;
     machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
     const std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
@@ -174,6 +175,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       return std::nullopt;
     }
     waitsAfterTheEnd_ = 0;
+    if (isKeyForView && step->verb == L"esc" && machine_.input.takeTyped(*step)) continue;
     if (waiting.accepts(*step)) return step;
     if (step->verb == L"wait") {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));

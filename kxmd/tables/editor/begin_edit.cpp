@@ -93,14 +93,14 @@ int KxEdTableInplaceEditor::beginEditByHeader(int kind, int index, bool, int fra
                                               const TablePoints* points) {
   if (!tableId_.isValid() || (points && points->isEmpty())) return kNotDone;
   KxDbObjectPointer<KxDbTable> table(tableId_);
+  if (!table) return points ? kNotDone : startEditing();
+  const TableBreaks breaks(*table);
+  if (fragment < 0 || fragment >= breaks.count()) return kNotDone;
   if (!points) {
-    if (table) fragment_ = fragment;
+    fragment_ = fragment;
     table.close();
     return startEditing();
   }
-  if (!table) return kNotDone;
-  const TableBreaks breaks(*table);
-  if (fragment < 0 || fragment >= breaks.count()) return kNotDone;
   const TableCellRange header = rangeOfHeader(*table, breaks, kind, index, fragment);
   TableCellRange range;
   if (hasUnsetSide(header) || !extendRangeByDrag(*table, header, *points, range, fragment)) return kNotDone;

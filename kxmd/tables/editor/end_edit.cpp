@@ -25,7 +25,7 @@ KxEdTableInplaceEditor::KxEdTableInplaceEditor() = default;
 KxEdTableInplaceEditor::~KxEdTableInplaceEditor() { KxEdTableInplaceEditor::endEdit(); }
 
 void KxEdTableInplaceEditor::unhighlight() {
-  if (const KxDbObjectPointer<KxDbTable> table(tableId_); table) table->unhighlight();
+  if (const KxDbObjectPointer<KxDbTable> table(tableId_, KxDb::kForRead, true); table) table->unhighlight();
 }
 
 void KxEdTableInplaceEditor::endEdit() {

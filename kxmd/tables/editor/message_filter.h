@@ -61,6 +61,7 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
   void objectErased(const KxDbDatabase* database, const KxDbObject* object, bool isErased) override;
 
   bool press(const MSG& message);
+  void endDrag();
   bool pickHeader(int item, int index, int fragment, const KxGePoint3d& at);
   bool pickCells(KxDbObjectId table, const KxGePoint3d& at);
   bool getDragCorner(const KxGePoint3d& pressed, TablePoints& points);

@@ -59,6 +59,10 @@ bool isGripDragged() {
 }
 
 bool handleViewMessage(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, const MSG& message) {
+  if (message.message == WM_LBUTTONUP && filter.isPicking) {
+    filter.onLButtonUp();
+    return false;
+  }
   if (message.message != WM_LBUTTONDOWN && !filter.isEditActive) return false;
   if (isCommandActive()) {
     if (filter.isEditActive && !isGripDragged()) filter.endTableEdit(true);

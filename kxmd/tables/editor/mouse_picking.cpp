@@ -11,7 +11,9 @@
 #include "kxcore/prompts.h"
 #include "kxcore/system.h"
 #include "kxcore/table_picking.h"
+#include "kxdb/database.h"
 #include "tables/cells/selection_grips.h"
+#include "tables/current_drawing.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/selected_tables.h"
 #include "tables/editor/table_editor.h"
@@ -48,13 +50,20 @@ TableHit hitTest(KxDbObjectId tableId, const KxGePoint3d& point) {
   return hit;
 }
 
+KxDbObjectId currentSpace() {
+  const KxDbDatabase* drawing = currentDrawing();
+  return drawing ? drawing->currentSpaceId() : KxDbObjectId();
+}
+
 bool wantsToolbar() { return integerVariable(L"TABLETOOLBAR").value_or(0) != 0; }
 
 }  // namespace
 
-// Asks for the other corner until the button is let go. The module may go meanwhile.
+// Asks for the other corner until the button is let go. Meanwhile the module may go, and the user may come to
+// another drawing or layout.
 bool CKxTableMsgFilter::getDragCorner(const KxGePoint3d& pressed, TablePoints& points) {
   constexpr int kRules = 3624;
+  const KxDbObjectId space = currentSpace();
   isEditActive = isAskingCorner = true;
   hideHostTip();
   kxedInitGet(kRules, nullptr);
@@ -64,7 +73,7 @@ bool CKxTableMsgFilter::getDragCorner(const KxGePoint3d& pressed, TablePoints& p
   isAskingCorner = isPicking = false;
   if (CVrDocContext* context = currentViewContext()) kxedResetPendingInput(context->inputObject());
   points = {pressed, kxdbUcs2Wcs(corner)};
-  return status == RTNORM;
+  return status == RTNORM && space == currentSpace();
 }
 
 bool CKxTableMsgFilter::onLButtonDown(const MSG& message) {
@@ -115,11 +124,15 @@ bool CKxTableMsgFilter::pickCells(KxDbObjectId table, const KxGePoint3d& at) {
 }
 
 // Lets the corner prompt go on with the point where the mouse is.
-void CKxTableMsgFilter::onLButtonUp() {
+void CKxTableMsgFilter::endDrag() {
   CVrDocContext* context = currentViewContext();
   if (std::exchange(isPicking, false) && context)
     context->inputObject()->post(
         {kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = context->inputObject()->cursorPoint()}});
+}
+
+void CKxTableMsgFilter::onLButtonUp() {
+  endDrag();
   if (CVrTableEditor* editor = CVrSystem::instance()->tableEditor()) editor->refresh();
 }
 

@@ -56,6 +56,7 @@ class RandomEdit : public TableEditTest {
   }
   // Rows that a fragment shows together: its own ones, the labels above or those below.
   int bandOf(int fragment, int r) const {
+    if (fragment >= grid_.partCount()) return -1;
     const PlainGrid::Row& row = grid_.row(r);
     if (row.part == fragment) return 0;
     if (row.isTopLabel && fragment > 0) return 1;

@@ -31,6 +31,22 @@ TEST_F(TableEditTest, CellsAreSelectedWithMouseAndKeys) {
   EXPECT_FALSE(editor().isEditing());
 }
 
+TEST_F(TableEditTest, NumbersAndLettersStandForRowsAndColumns) {
+  const KxDbObjectId table = addTable(3, 3);
+  clickCell(table, 1, 1);
+  const struct {
+    KxGePoint3d at;
+    const wchar_t* selected;
+  } cases[] = {{{97, 235, 0}, L"A2:C2"}, {{160, 252, 0}, L"B1:B3"}, {{97, 252, 0}, L"A1:C3"}};
+  for (const auto& one : cases) {
+    const POINT at = toPixel(one.at);
+    does({mouse(L"press", at), mouse(L"release", at)});
+    EXPECT_EQ(selected(), one.selected);
+  }
+  does({mouse(L"rpress", toPixel({97, 235, 0})), L"!click 65244"});
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(table)->numRows(), 6);
+}
+
 TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   const KxDbObjectId table = addTable(3, 3);
   clickCell(table, 1, 1);
@@ -83,6 +99,7 @@ TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
   const Ledger::Counts before = host.machine.ledger.counts();
   const std::pair<const char*, std::function<void()>> endings[] = {
       {"Esc", [&] { does({L"!key esc"}); }},
+      {"Esc as a whole line", [&] { does({L"!esc"}); }},
       {"Enter", [&] { does({L"!key enter"}); }},
       {"a command",
        [&] {
@@ -115,6 +132,47 @@ TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
       EXPECT_EQ(host.machine.ledger.count(kind), before.contains(kind) ? before.at(kind) : 0)
           << text::toUtf8(kind);
   }
+}
+
+// The same while the user drags, or has a menu open.
+TEST_F(TableEditTest, AnEditMayEndWhileTheUserIsInTheMiddleOfSomething) {
+  KxDbObjectId table;
+  const std::pair<const char*, std::function<void()>> endings[] = {
+      {"erasing the table", [&] { KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->erase(); }},
+      {"another layout", [&] { CVrSystem::instance()->vrLayoutManager()->setCurrentLayout(L"Layout1"); }},
+      {"another drawing", [&] { host.documents.create(); }},
+      {"the module",
+       [&] {
+         withdrawTableEditor();
+         CKxTableMsgFilter::withdraw();
+       }},
+  };
+  for (const bool isMenu : {false, true})
+    for (const auto& [what, end] : endings) {
+      SCOPED_TRACE(what);
+      host.documents.activateDocument(&drawing, false, false);
+      CVrSystem::instance()->vrLayoutManager()->setCurrentLayout(L"Model");
+      CKxTableMsgFilter::install();
+      installTableEditor();
+      table = addTable(3, 3);
+      clickCell(table, 1, 1);
+      ASSERT_TRUE(editor().isEditing());
+      const POINT at = pixelOf(table, 1, 1);
+      int asked = 0;
+      host.machine.user.more = [&, &end = end]() -> std::optional<std::wstring> {
+        if (++asked == 1) return mouse(isMenu ? L"rpress" : L"press", at);
+        if (asked == 2) end();
+        return asked == 2 ? std::optional<std::wstring>(isMenu ? L"!esc" : mouse(L"release", at))
+                          : std::nullopt;
+      };
+      host.commandLine.run();
+      host.machine.user.more = nullptr;
+      does({L"!esc", L"!wait 100"});
+      EXPECT_FALSE(KxEdTableInplaceEditor::current() && editor().isEditing());
+      EXPECT_EQ(drawing.view.surface.overlayOf(table), nullptr);
+      EXPECT_EQ(host.machine.ledger.count(L"highlighted entity"), 0);
+      if (!table.isErased()) KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->erase();
+    }
 }
 
 }  // namespace
