@@ -56,10 +56,12 @@ TEST_F(ExtendedDataTest, OfEarlierDimensionsAreFound) {
   const std::vector<StoredValue> with = storedDrawing(drawing).objects[id.handle()].members.values;
   std::vector<StoredValue>& values = stored.objects[id.handle()].members.values;
 
-  // The data stand where the two differ; they move to the end of what all dimensions have.
+  // The data stand where the two differ; they move to their earlier place.
   const auto start = std::mismatch(values.begin(), values.end(), with.begin()).second;
   const auto length = static_cast<std::ptrdiff_t>(with.size() - values.size()) + 1;
-  const auto place = std::find(values.begin(), values.end(), StoredValue(KxDbAlignedDimension::desc())) - 1;
+  constexpr int kLaterMembers = 4;
+  const auto place = std::find(values.begin(), values.end(), StoredValue(KxDbAlignedDimension::desc())) -
+                     kLaterMembers - 1;
   ASSERT_EQ(*place, StoredValue(0));
   values.insert(values.erase(place), start, start + length);
   KxDbDatabase read(false);
