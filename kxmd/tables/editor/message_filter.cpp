@@ -34,7 +34,7 @@ CKxTableMsgFilter::CKxTableMsgFilter() {
 }
 
 CKxTableMsgFilter::~CKxTableMsgFilter() {
-  endDrag();
+  endDrag({});
   if (KxDbLayoutManager* layouts = CVrSystem::instance()->vrLayoutManager()) layouts->removeReactor(this);
   KxApDocManager* documents = vrDocumentServices();
   if (!documents) return;

@@ -31,7 +31,7 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
   // --- what the hook has found to be for the editor; those that answer may leave it to the host
   bool onKeyDown(const MSG& message);
   bool onLButtonDown(const MSG& message);
-  void onLButtonUp();
+  void onLButtonUp(const MSG& message);
   bool onLButtonDblClk(const MSG& message);
   void onRButtonDown(const MSG& message);
 
@@ -61,7 +61,7 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
   void objectErased(const KxDbDatabase* database, const KxDbObject* object, bool isErased) override;
 
   bool press(const MSG& message);
-  void endDrag();
+  void endDrag(const KxGePoint3d& corner);
   bool pickHeader(int item, int index, int fragment, const KxGePoint3d& at);
   bool pickCells(KxDbObjectId table, const KxGePoint3d& at);
   bool getDragCorner(const KxGePoint3d& pressed, TablePoints& points);

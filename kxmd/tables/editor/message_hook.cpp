@@ -60,7 +60,7 @@ bool isGripDragged() {
 
 bool handleViewMessage(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, const MSG& message) {
   if (message.message == WM_LBUTTONUP && filter.isPicking) {
-    filter.onLButtonUp();
+    filter.onLButtonUp(message);
     return false;
   }
   if (message.message != WM_LBUTTONDOWN && !filter.isEditActive) return false;
@@ -72,7 +72,7 @@ bool handleViewMessage(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor
     case WM_LBUTTONDOWN:
       return filter.onLButtonDown(message);
     case WM_LBUTTONUP:
-      filter.onLButtonUp();
+      filter.onLButtonUp(message);
       return false;
     case WM_LBUTTONDBLCLK:
       return filter.onLButtonDblClk(message);

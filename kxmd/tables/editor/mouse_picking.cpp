@@ -123,16 +123,16 @@ bool CKxTableMsgFilter::pickCells(KxDbObjectId table, const KxGePoint3d& at) {
   return true;
 }
 
-// Lets the corner prompt go on with the point where the mouse is.
-void CKxTableMsgFilter::endDrag() {
+// Answers the prompt for the other corner.
+void CKxTableMsgFilter::endDrag(const KxGePoint3d& corner) {
   CVrDocContext* context = currentViewContext();
   if (std::exchange(isPicking, false) && context)
-    context->inputObject()->post(
-        {kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = context->inputObject()->cursorPoint()}});
+    context->inputObject()->post({kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = corner}});
 }
 
-void CKxTableMsgFilter::onLButtonUp() {
-  endDrag();
+// The host's own cursor point is an old one when the view has changed under a mouse at rest.
+void CKxTableMsgFilter::onLButtonUp(const MSG& message) {
+  endDrag(pointOf(message));
   if (CVrTableEditor* editor = CVrSystem::instance()->tableEditor()) editor->refresh();
 }
 
