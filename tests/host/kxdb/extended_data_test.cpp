@@ -60,8 +60,8 @@ TEST_F(ExtendedDataTest, OfEarlierDimensionsAreFound) {
   const auto start = std::mismatch(values.begin(), values.end(), with.begin()).second;
   const auto length = static_cast<std::ptrdiff_t>(with.size() - values.size()) + 1;
   constexpr int kLaterMembers = 4;
-  const auto place = std::find(values.begin(), values.end(), StoredValue(KxDbAlignedDimension::desc())) -
-                     kLaterMembers - 1;
+  const auto place =
+      std::find(values.begin(), values.end(), StoredValue(KxDbAlignedDimension::desc())) - kLaterMembers - 1;
   ASSERT_EQ(*place, StoredValue(0));
   values.insert(values.erase(place), start, start + length);
   KxDbDatabase read(false);
