@@ -64,8 +64,6 @@ Texts readTexts(const std::filesystem::path& folder) {
 void speak(Modules& modules, const Texts& texts) {
   modules.captions = texts.captions;
   for (const wchar_t* name : {L"kstxres", L"kstxkwlres"}) modules[name].strings = texts.byId;
-  for (auto& [id, dialog] : modules[L"kstxres"].dialogs) {
-    dialog.caption = modules.caption(dialog.caption);
-    for (ControlLine& control : dialog.controls) control.text = modules.caption(control.text);
-  }
+  for (auto& [id, dialog] : modules[L"kstxres"].dialogs) modules.translate(dialog);
+  for (auto& [name, dialog] : modules[L"kstxres"].namedDialogs) modules.translate(dialog);
 }

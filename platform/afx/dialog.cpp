@@ -1,7 +1,6 @@
 #include "afx/dialog.h"
 
-#include <utility>
-
+#include "platform/dialogs/modal_owner.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -10,32 +9,6 @@
 #include "platform/user/keys.h"
 #include "platform/user/steps.h"
 #include "win/dialog.h"
-
-// Keeps the user from the window below a modal dialog.
-class ModalOwner {
- public:
-  explicit ModalOwner(HWND owner) : owner_(owner) { take(); }
-  ~ModalOwner() { free(); }
-  ModalOwner(const ModalOwner&) = delete;
-  ModalOwner& operator=(const ModalOwner&) = delete;
-
-  void take() {
-    if (std::exchange(isTaken_, true)) return;
-    focus_ = GetFocus();
-    wasDisabled_ = ::EnableWindow(owner_, FALSE);
-  }
-  void free() {
-    if (!std::exchange(isTaken_, false)) return;
-    if (!wasDisabled_) ::EnableWindow(owner_, TRUE);
-    SetFocus(focus_);
-  }
-
- private:
-  HWND owner_;
-  HWND focus_ = nullptr;
-  BOOL wasDisabled_ = FALSE;
-  bool isTaken_ = false;
-};
 
 // Where a dialog was opened from another one, that one.
 static CDialog* dialogBelow(const CDialog& dialog) { return dynamic_cast<CDialog*>(dialog.GetParent()); }

@@ -67,13 +67,7 @@ CFontDialog::CFontDialog(const LOGFONTW* initial, DWORD flags, CDC*, CWnd* paren
 CFontDialog::~CFontDialog() = default;
 
 std::intptr_t CFontDialog::DoModal() {
-  static const DialogTemplate usual{L"字体",
-                                    {{kName, ControlKind::Edit},
-                                     {kStyle, ControlKind::Check, L"粗体(&B)"},
-                                     {kSize, ControlKind::Edit},
-                                     {IDOK, ControlKind::DefaultPush, L"确定"},
-                                     {IDCANCEL, ControlKind::Push, L"取消"}}};
-  const bool isOwn = m_cf.Flags & CF_ENABLETEMPLATE && m_cf.lpTemplateName;
-  const DialogTemplate* named = isOwn ? Machine::current().modules.findDialog(m_cf.lpTemplateName) : nullptr;
-  return isOwn && !named ? -1 : Window(named ? *named : usual, *this).DoModal();
+  const bool isNamed = m_cf.Flags & CF_ENABLETEMPLATE && m_cf.lpTemplateName;
+  const DialogTemplate* from = isNamed ? Machine::current().modules.findDialog(m_cf.lpTemplateName) : nullptr;
+  return from ? Window(*from, *this).DoModal() : -1;
 }

@@ -65,6 +65,11 @@ const wchar_t* Modules::caption(const wchar_t* ofCode) const {
   return found == captions.end() ? ofCode : found->second.c_str();
 }
 
+void Modules::translate(DialogTemplate& dialog) const {
+  dialog.caption = caption(dialog.caption);
+  for (ControlLine& control : dialog.controls) control.text = caption(control.text);
+}
+
 HMODULE LoadLibraryW(LPCWSTR name) {
   if (Machine* machine = Machine::find()) ++machine->modules[name].loads;
   return moduleHandle(name);

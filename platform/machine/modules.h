@@ -44,6 +44,7 @@ class Modules {
   // Texts of dialogs and boxes as the user reads them, by those of the code.
   std::map<std::wstring, std::wstring> captions;
   const wchar_t* caption(const wchar_t* ofCode) const;
+  void translate(DialogTemplate& dialog) const;
 
  private:
   std::map<HMODULE, Module> modules_;

@@ -13,12 +13,6 @@ enum Control { kNew = 101, kFromFile, kClasses, kFile, kLink, kAsIcon };
 
 const wchar_t* caption(const wchar_t* text) { return Machine::current().modules.caption(text); }
 
-const DialogTemplate& inUsersLanguage(DialogTemplate& from) {
-  from.caption = caption(from.caption);
-  for (ControlLine& control : from.controls) control.text = caption(control.text);
-  return from;
-}
-
 const DialogTemplate& insertTemplate() {
   static DialogTemplate from;
   from = {.caption = L"插入对象",
@@ -32,7 +26,8 @@ const DialogTemplate& insertTemplate() {
                        {kAsIcon, ControlKind::Check, L"显示为图标(&D)"},
                        {IDOK, ControlKind::DefaultPush, L"确定"},
                        {IDCANCEL, ControlKind::Push, L"取消"}}};
-  return inUsersLanguage(from);
+  Machine::current().modules.translate(from);
+  return from;
 }
 
 const DialogTemplate& convertTemplate() {
@@ -42,7 +37,8 @@ const DialogTemplate& convertTemplate() {
                        {kClasses, ControlKind::List},
                        {IDOK, ControlKind::DefaultPush, L"确定"},
                        {IDCANCEL, ControlKind::Push, L"取消"}}};
-  return inUsersLanguage(from);
+  Machine::current().modules.translate(from);
+  return from;
 }
 
 void listClasses(CWnd& dialog, const GUID& excluded) {

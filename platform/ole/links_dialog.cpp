@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "afx/ole_dialogs.h"
+#include "platform/dialogs/modal_owner.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/device_context.h"
 #include "platform/machine/files.h"
@@ -39,8 +40,7 @@ const DialogTemplate& linksTemplate() {
                    {kBreak, Push, L"断开链接(&B)"},
                    {IDCANCEL, DefaultPush, L"关闭"},
                    {IDC_OLEUIHELP, Push, L"帮助"}}};
-  from.caption = caption(from.caption);
-  for (ControlLine& control : from.controls) control.text = caption(control.text);
+  Machine::current().modules.translate(from);
   return from;
 }
 
@@ -55,8 +55,7 @@ class LinksDialog {
   UINT run() {
     const DialogTemplate& from = linksTemplate();
     const HWND owner = topLevelOf(setup_.hWndOwner ? setup_.hWndOwner : Machine::current().windows.main);
-    const HWND focus = GetFocus();
-    const BOOL wasDisabled = EnableWindow(owner, FALSE);
+    const ModalOwner whileOpen(owner);
     window_ =
         Machine::current().windows.create({.parent = owner,
                                            .style = from.style,
@@ -68,8 +67,6 @@ class LinksDialog {
     SendMessageW(window_, WM_INITDIALOG, 0, 0);
     useDialog(window_, from.channel, [&] { return isOver_ || !IsWindow(window_); });
     DestroyWindow(window_);
-    if (!wasDisabled) EnableWindow(owner, TRUE);
-    SetFocus(focus);
     return OLEUI_SUCCESS;
   }
 

@@ -14,16 +14,17 @@ const wchar_t* caption(const wchar_t* text) { return Machine::current().modules.
 
 const DialogTemplate& pasteTemplate() {
   static DialogTemplate from;
-  from = {.caption = caption(L"选择性粘贴"),
-          .controls = {{kNoId, ControlKind::Label, caption(L"来源:")},
+  from = {.caption = L"选择性粘贴",
+          .controls = {{kNoId, ControlKind::Label, L"来源:"},
                        {kSource, ControlKind::Label},
-                       {kPaste, ControlKind::Radio, caption(L"粘贴(&P)")},
-                       {kPasteLink, ControlKind::Radio, caption(L"粘贴链接(&L)")},
-                       {kNoId, ControlKind::Label, caption(L"作为(&A):")},
+                       {kPaste, ControlKind::Radio, L"粘贴(&P)"},
+                       {kPasteLink, ControlKind::Radio, L"粘贴链接(&L)"},
+                       {kNoId, ControlKind::Label, L"作为(&A):"},
                        {kFormats, ControlKind::List},
-                       {kAsIcon, ControlKind::Check, caption(L"显示为图标(&D)")},
-                       {IDOK, ControlKind::DefaultPush, caption(L"确定")},
-                       {IDCANCEL, ControlKind::Push, caption(L"取消")}}};
+                       {kAsIcon, ControlKind::Check, L"显示为图标(&D)"},
+                       {IDOK, ControlKind::DefaultPush, L"确定"},
+                       {IDCANCEL, ControlKind::Push, L"取消"}}};
+  Machine::current().modules.translate(from);
   return from;
 }
 

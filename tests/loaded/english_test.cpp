@@ -95,6 +95,12 @@ class EnglishUser : public CommandTest {
   std::wstring log_;
 };
 
+TEST_F(EnglishUser, ReadsNoChineseInDialogsThatHaveNames) {
+  const DialogTemplate* dialog = host.machine.modules.findDialog(L"CMDBARFONTDLG");
+  ASSERT_TRUE(dialog);
+  EXPECT_STREQ(dialog->caption, L"Font of the command line");
+}
+
 // Other sessions: --gtest_shuffle --gtest_random_seed=N
 TEST_F(EnglishUser, ReadsNoChineseInAnyCommand) {
   constexpr int kRounds = 3;

@@ -14,7 +14,7 @@ struct CHOOSEFONTW {
   int nSizeMax = 0;
 };
 
-// The system's dialog for choosing a font.
+// The system's dialog for choosing a font, in a form that its caller names.
 class CFontDialog : public CObject {
  public:
   explicit CFontDialog(const LOGFONTW* initial, DWORD flags = CF_SCREENFONTS, CDC* printer = nullptr,
