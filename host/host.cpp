@@ -193,10 +193,11 @@ Host::Host()
   addSheetSets(commands);
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
-  machine.pump.otherSteps = [](const Step& step) { return Host::current().part<DragManager>().take(step); };
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.pump.showBeside = [this] { applicationStatusBar.showTray(); };
-  machine.pump.takeBeside = [this](const Step& step) { return applicationStatusBar.take(step); };
+  machine.pump.takeBeside = [this](const Step& step) {
+    return part<DragManager>().take(step) || applicationStatusBar.take(step);
+  };
   machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });

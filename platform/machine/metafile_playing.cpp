@@ -67,24 +67,12 @@ void modifyTransform(HDC context, const ENHMETARECORD& record) {
   }
 }
 
-enum class Drawing { Open, Closed, Onward };
-
-void draw(HDC context, const RecordPoints& points, Drawing drawing) {
-  const POINT position = context->position;
-  const POINT* next = points.all.data();
+void drawFigures(HDC context, const RecordPoints& points, bool areClosed) {
+  std::span<const POINT> rest = points.all;
   for (const std::size_t count : points.figures) {
-    if (drawing == Drawing::Closed) {
-      Polygon(context, next, static_cast<int>(count));
-    } else {
-      for (std::size_t i = 0; i < count; ++i)
-        if (i == 0 && drawing == Drawing::Open)
-          MoveToEx(context, next[i].x, next[i].y, nullptr);
-        else
-          LineTo(context, next[i].x, next[i].y);
-    }
-    next += count;
+    drawFigure(context, rest.first(count), areClosed);
+    rest = rest.subspan(count);
   }
-  if (drawing != Drawing::Onward) context->position = position;
 }
 
 void drawText(HDC context, const ENHMETARECORD& head) {
@@ -96,7 +84,7 @@ void drawText(HDC context, const ENHMETARECORD& head) {
 void drawRectangle(HDC context, const RecordReader& record) {
   const LONG left = record.at(8), top = record.at(12), right = record.at(16), bottom = record.at(20);
   const POINT corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
-  Polygon(context, corners, 4);
+  drawFigure(context, corners, true);
 }
 
 HGDIOBJ make(const ENHMETARECORD& head) {
@@ -181,17 +169,18 @@ void playDrawing(HDC context, const ENHMETARECORD& head) {
     case EMR_POLYBEZIER16:
     case EMR_POLYLINE16:
     case EMR_POLYPOLYLINE16:
-      return draw(context, pointsOf(head), Drawing::Open);
+      return drawFigures(context, pointsOf(head), false);
     case EMR_POLYGON:
     case EMR_POLYPOLYGON:
     case EMR_POLYGON16:
     case EMR_POLYPOLYGON16:
-      return draw(context, pointsOf(head), Drawing::Closed);
+      return drawFigures(context, pointsOf(head), true);
     case EMR_POLYBEZIERTO:
     case EMR_POLYLINETO:
     case EMR_POLYBEZIERTO16:
     case EMR_POLYLINETO16:
-      return draw(context, pointsOf(head), Drawing::Onward);
+      for (const POINT& point : pointsOf(head).all) LineTo(context, point.x, point.y);
+      return;
     case EMR_MOVETOEX:
       MoveToEx(context, record.at(8), record.at(12), nullptr);
       return;
@@ -210,6 +199,18 @@ void playDrawing(HDC context, const ENHMETARECORD& head) {
 }
 
 }  // namespace
+
+void drawFigure(HDC context, std::span<const POINT> points, bool isClosed) {
+  if (isClosed) {
+    Polygon(context, points.data(), static_cast<int>(points.size()));
+    return;
+  }
+  if (points.empty()) return;
+  const POINT position = context->position;
+  MoveToEx(context, points[0].x, points[0].y, nullptr);
+  for (const POINT& point : points.subspan(1)) LineTo(context, point.x, point.y);
+  context->position = position;
+}
 
 HENHMETAFILE makePicture(std::vector<BYTE> bytes) {
   constexpr std::size_t kShortestHeader = 88;

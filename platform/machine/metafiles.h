@@ -20,6 +20,9 @@ struct DeletePicture {
 };
 using OwnedPicture = std::unique_ptr<HENHMETAFILE__, DeletePicture>;
 
+// A polygon, or a line that leaves the current position alone.
+void drawFigure(HDC context, std::span<const POINT> points, bool isClosed);
+
 // Puts values behind one another as files have them.
 class RecordWriter {
  public:
@@ -28,10 +31,6 @@ class RecordWriter {
     (putOne(values), ...);
   }
   void fill(std::size_t count) { bytes.resize(bytes.size() + count); }
-  template <typename Value>
-  void set(std::size_t place, Value value) {
-    std::memcpy(bytes.data() + place, &value, sizeof value);
-  }
 
   std::vector<BYTE> bytes;
 

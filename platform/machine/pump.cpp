@@ -182,7 +182,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        copyCells(*step) || (otherSteps && otherSteps(*step)) || takeBeside(*step))
+        copyCells(*step) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));

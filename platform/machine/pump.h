@@ -64,7 +64,6 @@ class Pump {
   // Asked for what the hooks leave over; answers whether it was a key that stands for a command.
   std::function<bool(const MSG&)> accelerators;
   WalkList<IdleHandler> idleHandlers;
-  std::function<bool(const Step&)> otherSteps;  // that only the application above knows
 
  private:
   void runMessages();

@@ -134,15 +134,7 @@ class OldPicturePlayer {
     std::vector<POINT> points;
     for (std::size_t i = 0; i < count; ++i)
       points.push_back({record.value(first + 2 * i), record.value(first + 2 * i + 1)});
-    if (isClosed) {
-      Polygon(context_, points.data(), static_cast<int>(points.size()));
-      return;
-    }
-    const POINT position = context_->position;
-    for (std::size_t i = 0; i < count; ++i)
-      i == 0 ? MoveToEx(context_, points[i].x, points[i].y, nullptr)
-             : LineTo(context_, points[i].x, points[i].y);
-    context_->position = position;
+    ::drawFigure(context_, points, isClosed);
   }
 
   void drawFigures(const OldRecord& record) {

@@ -30,6 +30,14 @@ class Counted : public Interfaces... {
   unsigned long references_ = 1;
 };
 
+// The caller gets an interface of a new object, or the object goes.
+template <typename Object>
+HRESULT giveNew(Object* made, const IID& id, void** where) {
+  const HRESULT status = made->QueryInterface(id, where);
+  made->Release();
+  return status;
+}
+
 // What QueryInterface does with an interface that the object has.
 template <typename Interface, typename Object>
 HRESULT giveInterface(Object& object, void** where) {

@@ -6,7 +6,6 @@
 #include "platform/machine/metafiles.h"
 #include "platform/ole/item_record.h"
 #include "win/clipboard_formats.h"
-#include "win/file_stream.h"
 
 namespace {
 
@@ -20,22 +19,13 @@ BOOL succeeds(const wchar_t* step) {
   return answer != 0;
 }
 
-std::optional<std::vector<BYTE>> contentsOf(const std::wstring& file) {
-  constexpr std::size_t kLargest = std::size_t{64} << 20;
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> stream(_wfopen(file.c_str(), L"rb"), std::fclose);
-  if (!stream) return std::nullopt;
-  std::vector<BYTE> bytes;
-  BYTE part[4096];
-  while (const std::size_t count = std::fread(part, 1, sizeof part, stream.get())) {
-    bytes.insert(bytes.end(), part, part + count);
-    if (bytes.size() > kLargest) return std::nullopt;
-  }
-  return std::ferror(stream.get()) ? std::nullopt : std::optional(std::move(bytes));
-}
-
 std::optional<OleItemRecord> itemOfFile(const std::wstring& file) {
-  auto contents = contentsOf(file);
-  return contents ? makeTextItem(std::move(*contents)) : std::nullopt;
+  constexpr std::int64_t kLargest = std::int64_t{64} << 20;
+  Files& files = Machine::current().files;
+  std::string contents;
+  if (files.size(file).value_or(0) > kLargest || files.read(file, contents) != FileStatus::Ok)
+    return std::nullopt;
+  return makeTextItem({contents.begin(), contents.end()});
 }
 
 std::optional<OleItemRecord> linkTo(const std::wstring& file) {

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "platform/machine/metafiles.h"
-#include "strings/utf16.h"
+#include "platform/strings/utf16_bytes.h"
 
 namespace {
 
@@ -45,9 +45,7 @@ class Parts {
   }
   std::wstring takeText() {
     const std::vector<BYTE> bytes = takeBytes();
-    std::u16string units(bytes.size() / 2, u'\0');
-    if (!units.empty()) std::memcpy(units.data(), bytes.data(), units.size() * 2);
-    return text::fromUtf16(units);
+    return text::fromUtf16Bytes({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
   }
   std::optional<SIZE> takeSize() {
     const bool isThere = take<BYTE>() != 0;

@@ -2,18 +2,14 @@
 
 #include <string>
 
-#include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/ole/class_objects.h"
 #include "platform/ole/counted.h"
+#include "platform/ole/status.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
 namespace {
-
-HRESULT statusOf(const wchar_t* call) {
-  return static_cast<HRESULT>(Machine::current().calls.answer(call, S_OK));
-}
 
 // A field is a line of its own, and must not become several.
 std::wstring inOneLine(std::wstring_view text) {
@@ -86,20 +82,12 @@ class Hlink : public Counted<IHlink, IPersistStream> {
   const std::wstring fields_;
 };
 
-// The caller gets an interface of a new object, or the object goes.
-template <typename Object>
-HRESULT give(Object* made, const IID& id, void** object) {
-  const HRESULT status = made->QueryInterface(id, object);
-  made->Release();
-  return status;
-}
-
 }  // namespace
 
 HRESULT createShortcut(const GUID& kind, const IID& id, void** object) {
   if (const HRESULT status = statusOf(L"CoCreateInstance"); FAILED(status)) return status;
-  if (kind == CLSID_ShellLink) return give(new ShellLink, id, object);
-  return kind == CLSID_InternetShortcut ? give(new InternetShortcut, id, object) : REGDB_E_CLASSNOTREG;
+  if (kind == CLSID_ShellLink) return giveNew(new ShellLink, id, object);
+  return kind == CLSID_InternetShortcut ? giveNew(new InternetShortcut, id, object) : REGDB_E_CLASSNOTREG;
 }
 
 HRESULT HlinkCreateFromString(LPCWSTR target, LPCWSTR location, LPCWSTR friendlyName, void*, DWORD, IUnknown*,
@@ -108,5 +96,5 @@ HRESULT HlinkCreateFromString(LPCWSTR target, LPCWSTR location, LPCWSTR friendly
   if (const HRESULT status = statusOf(L"HlinkCreateFromString"); FAILED(status)) return status;
   const std::wstring fields =
       inOneLine(target) + L"\n" + inOneLine(location) + L"\n" + inOneLine(friendlyName) + L"\n";
-  return give(new Hlink(fields), id, object);
+  return giveNew(new Hlink(fields), id, object);
 }

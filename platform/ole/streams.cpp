@@ -1,8 +1,8 @@
 #include "win/streams.h"
 
-#include "platform/machine/call_log.h"
 #include "platform/machine/memory.h"
 #include "platform/ole/counted.h"
+#include "platform/ole/status.h"
 
 namespace {
 
@@ -32,10 +32,6 @@ class MemoryStream : public Counted<IStream> {
   const HGLOBAL memory_;
   const bool frees_;
 };
-
-HRESULT statusOf(const wchar_t* call) {
-  return static_cast<HRESULT>(Machine::current().calls.answer(call, S_OK));
-}
 
 }  // namespace
 

@@ -233,10 +233,7 @@ bool isDateFormat(std::wstring_view format) {
   return !text::equalNoCase(format, L"General") && !sections.empty() && isDate(sections.front());
 }
 
-std::wstring isoDate(double days) {
-  // What has no month begins a day earlier in the calendar.
-  return showDate(days, L"yyyy-MM-dd'T'HH:mm:ss'.000'");
-}
+std::wstring isoDate(double days) { return showDate(days, L"yyyy-MM-dd'T'HH:mm:ss'.000'"); }
 
 std::wstring numberText(double number, std::wstring_view format) {
   const std::wstring_view code = codeOf(format);

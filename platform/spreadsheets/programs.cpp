@@ -1,9 +1,9 @@
 #include "platform/spreadsheets/programs.h"
-#include "platform/ole/class_objects.h"
 
 #include <cwchar>
 
 #include "platform/machine/files.h"
+#include "platform/ole/class_objects.h"
 #include "platform/spreadsheets/number_text.h"
 #include "platform/spreadsheets/program_object.h"
 #include "platform/spreadsheets/workbook_file.h"
@@ -374,10 +374,7 @@ HRESULT CLSIDFromProgID(LPCWSTR name, GUID* id) {
 HRESULT createSpreadsheetProgram(const GUID& wanted, const IID& id, void** object) {
   for (const auto& program : kPrograms) {
     if (!IsEqualGUID(program.id, wanted) || programs().missing.contains(program.name)) continue;
-    IDispatch* application = new Application;
-    const HRESULT status = application->QueryInterface(id, object);
-    application->Release();
-    return status;
+    return giveNew(new Application, id, object);
   }
   return REGDB_E_CLASSNOTREG;
 }

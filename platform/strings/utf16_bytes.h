@@ -14,7 +14,7 @@ inline std::string toUtf16Bytes(std::wstring_view text) {
 
 inline std::wstring fromUtf16Bytes(std::string_view bytes) {
   std::u16string units(bytes.size() / sizeof(char16_t), u'\0');
-  std::memcpy(units.data(), bytes.data(), units.size() * sizeof(char16_t));
+  if (!units.empty()) std::memcpy(units.data(), bytes.data(), units.size() * sizeof(char16_t));
   return fromUtf16(units.substr(0, units.find(u'\0')));
 }
 
