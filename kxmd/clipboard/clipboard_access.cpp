@@ -4,13 +4,17 @@
 
 #include "win/process.h"
 
-std::optional<std::vector<BYTE>> ClipboardAccess::read(UINT format) const {
-  const HGLOBAL memory = GetClipboardData(format);
-  if (!memory) return {};
+std::vector<BYTE> bytesOf(HGLOBAL memory) {
   const auto* first = static_cast<const BYTE*>(GlobalLock(memory));
+  if (!first) return {};
   std::vector<BYTE> bytes(first, first + GlobalSize(memory));
   GlobalUnlock(memory);
   return bytes;
+}
+
+std::optional<std::vector<BYTE>> ClipboardAccess::read(UINT format) const {
+  const HGLOBAL memory = GetClipboardData(format);
+  return memory ? std::optional(bytesOf(memory)) : std::nullopt;
 }
 
 std::optional<std::string> ClipboardAccess::readText(UINT format) const {

@@ -6,6 +6,9 @@
 
 #include "win/clipboard.h"
 
+// What a block of memory holds; empty when it can't be read.
+std::vector<BYTE> bytesOf(HGLOBAL memory);
+
 // The clipboard, open for as long as this lives. False when it can't be had.
 class ClipboardAccess {
  public:

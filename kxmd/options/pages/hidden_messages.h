@@ -11,7 +11,7 @@ struct HiddenMessageEntry {
   const wchar_t* valueName;
   bool hidden = false;
   bool matchesFilter = true;
-  unsigned checkState = 1;  // 2 when it is to be shown again
+  int checkState = 1;  // 2 when it is to be shown again
 
   bool isListed() const { return hidden && matchesFilter; }
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "access/local_message.h"
+#include "dialogs/control_place.h"
 #include "dialogs/control_text.h"
 #include "kxcore/system.h"
 
@@ -68,8 +69,7 @@ void CHideMsg::fillTree() {
   for (const HiddenMessageEntry& message : messages_) {
     if (!message.isListed()) continue;
     const HTREEITEM leaf = tree_.InsertItem(message.title, groupOf(root, message.category));
-    tree_.SetItemState(leaf, INDEXTOSTATEIMAGEMASK(static_cast<int>(message.checkState)),
-                       TVIS_STATEIMAGEMASK);
+    tree_.setPicture(leaf, message.checkState);
     tree_.updateAncestors(leaf);
   }
   showWhetherMixed();
@@ -84,8 +84,7 @@ void CHideMsg::showWhetherMixed() {
       std::count_if(messages_.begin(), messages_.end(), [](const HiddenMessageEntry& message) {
         return message.hidden && message.checkState == MyExTreeCtrl::Ticked;
       });
-  if (ticked > 0 && hidden > ticked)
-    tree_.SetItemState(tree_.GetRootItem(), INDEXTOSTATEIMAGEMASK(MyExTreeCtrl::Mixed), TVIS_STATEIMAGEMASK);
+  if (ticked > 0 && hidden > ticked) tree_.setPicture(tree_.GetRootItem(), MyExTreeCtrl::Mixed);
 }
 
 void CHideMsg::syncFromTree() {
@@ -95,7 +94,7 @@ void CHideMsg::syncFromTree() {
     for (HTREEITEM leaf = tree_.GetChildItem(group); leaf; leaf = tree_.GetNextSiblingItem(leaf))
       for (HiddenMessageEntry& message : messages_)
         if (message.hidden && tree_.GetItemText(leaf) == message.title.kszPtr())
-          message.checkState = static_cast<unsigned>(tree_.checkState(leaf));
+          message.checkState = tree_.checkState(leaf);
 }
 
 BOOL CHideMsg::OnSearch() {
@@ -141,9 +140,7 @@ void CHideMsg::OnSize(UINT, int width, int) {
   if (!width || !area_.Width() || !wider) return;
   const auto change = [&](std::initializer_list<int> controls, LONG left, LONG right) {
     for (const int control : controls) {
-      CRect place;
-      GetDlgItem(control)->GetWindowRect(&place);
-      ScreenToClient(&place);
+      const CRect place = controlPlace(*this, control);
       GetDlgItem(control)->MoveWindow({place.left + left, place.top, place.right + right, place.bottom});
     }
   };

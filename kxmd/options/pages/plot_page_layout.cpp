@@ -1,6 +1,6 @@
 #include "options/pages/plot_page_layout.h"
 
-#include "afx/wnd.h"
+#include "dialogs/control_place.h"
 
 namespace {
 
@@ -11,39 +11,26 @@ constexpr int kHidesPrinters = 43044, kPaperOfPlotter = 43053, kDeviceFrame = 43
               kPlotStamp = 43057, kPlotStyles = 43062, kFileFrame = 43067, kOffsetFrame = 43068,
               kOffsets[] = {43069, 43070}, kPublishing[] = {43074, 43075, 43076};
 
-CRect placeOf(CWnd& page, int control) {
-  CRect place;
-  page.GetDlgItem(control)->GetWindowRect(&place);
-  page.ScreenToClient(&place);
-  return place;
-}
-
-void move(CWnd& page, int control, LONG right, LONG down) {
-  const CRect place = placeOf(page, control);
-  page.GetDlgItem(control)->MoveWindow(
-      {place.left + right, place.top + down, place.right + right, place.bottom + down});
-}
-
 }  // namespace
 
 void layOutPlotPage(CWnd& page) {
   for (const int control : kHidden) page.GetDlgItem(control)->ShowWindow(SW_HIDE);
 
-  const LONG grown = placeOf(page, kPaperOfPlotter).bottom - placeOf(page, kHidesPrinters).top + 5;
-  CRect printing = placeOf(page, kPrintingFrame);
+  const LONG grown = controlPlace(page, kPaperOfPlotter).bottom - controlPlace(page, kHidesPrinters).top + 5;
+  CRect printing = controlPlace(page, kPrintingFrame);
   printing.bottom += grown;
   page.GetDlgItem(kPrintingFrame)->MoveWindow(printing);
-  move(page, kHidesPrinters, 0, grown);
+  moveControl(page, kHidesPrinters, 0, grown);
 
-  const CRect file = placeOf(page, kFileFrame), offset = placeOf(page, kOffsetFrame);
+  const CRect file = controlPlace(page, kFileFrame), offset = controlPlace(page, kOffsetFrame);
   const CRect below{file.left, file.bottom + 5, file.right, file.bottom + 5 + offset.Height()};
   page.GetDlgItem(kOffsetFrame)->MoveWindow(below);
-  for (const int radio : kOffsets) move(page, radio, below.left - offset.left, below.top - offset.top);
+  for (const int radio : kOffsets) moveControl(page, radio, below.left - offset.left, below.top - offset.top);
 
-  const LONG toButtons = printing.bottom - placeOf(page, kPlotStamp).top + 10;
-  for (const int button : {kPlotStamp, kPlotStyles}) move(page, button, 0, toButtons);
+  const LONG toButtons = printing.bottom - controlPlace(page, kPlotStamp).top + 10;
+  for (const int button : {kPlotStamp, kPlotStyles}) moveControl(page, button, 0, toButtons);
 
-  const LONG toPublishing = placeOf(page, kDeviceFrame).bottom + 20 + file.Height() + offset.Height() -
-                            placeOf(page, kPublishing[0]).top;
-  for (const int control : kPublishing) move(page, control, 0, toPublishing);
+  const LONG toPublishing = controlPlace(page, kDeviceFrame).bottom + 20 + file.Height() + offset.Height() -
+                            controlPlace(page, kPublishing[0]).top;
+  for (const int control : kPublishing) moveControl(page, control, 0, toPublishing);
 }

@@ -47,12 +47,6 @@ void setTextVariable(const wchar_t* name, const KxString& text) {
   kxedSetVar(name, &wanted);
 }
 
-void showOnlyByColor(CComboBox& list) {
-  list.ResetContent();
-  list.SetCurSel(list.AddString(kByColor));
-  list.EnableWindow(FALSE);
-}
-
 }  // namespace
 
 BEGIN_MESSAGE_MAP(CPlotStyleTableDlg, Explained<CKxUiDialog>)
@@ -107,33 +101,30 @@ KxArray<KxString> CPlotStyleTableDlg::readStyleNames() const {
   return names;
 }
 
-void CPlotStyleTableDlg::fillLayerZeroList() {
-  if (policy_) return showOnlyByColor(layerZeroStyles_);
-  layerZeroStyles_.ResetContent();
-  int chosen = 0;
-  for (const KxString& name : readStyleNames()) {
-    const int at = layerZeroStyles_.AddString(name);
-    if (name.compareNoCase(layerZeroStyle_.view()) == 0) chosen = at;
-  }
-  if (!layerZeroStyles_.GetCount()) layerZeroStyles_.AddString(normalStyle());
-  layerZeroStyles_.SetCurSel(chosen);
-  layerZeroStyles_.EnableWindow(TRUE);
-}
+void CPlotStyleTableDlg::fillLayerZeroList() { fillStyleList(layerZeroStyles_, layerZeroStyle_, {}); }
 
 void CPlotStyleTableDlg::fillNewObjectList() {
-  if (policy_) return showOnlyByColor(newObjectStyles_);
-  newObjectStyles_.ResetContent();
-  newObjectStyles_.AddString(kByLayer);
-  newObjectStyles_.AddString(kByBlock);
-  KxArray<KxString> names = readStyleNames();
-  if (names.isEmpty()) names.append(normalStyle());
-  int chosen = newObjectStyle_.compareNoCase(kByBlock) == 0;
-  for (const KxString& name : names) {
-    const int at = newObjectStyles_.AddString(name);
-    if (name.compareNoCase(newObjectStyle_.view()) == 0) chosen = at;
+  fillStyleList(newObjectStyles_, newObjectStyle_, {kByLayer, kByBlock});
+}
+
+void CPlotStyleTableDlg::fillStyleList(CComboBox& list, const KxString& wanted,
+                                       std::initializer_list<const wchar_t*> first) const {
+  int chosen = 0;
+  const auto add = [&](const KxString& name) {
+    const int at = list.AddString(name);
+    if (name.compareNoCase(wanted.view()) == 0) chosen = at;
+  };
+  list.ResetContent();
+  if (policy_) {
+    add(kByColor);
+  } else {
+    for (const wchar_t* name : first) add(name);
+    const KxArray<KxString> names = readStyleNames();
+    for (const KxString& name : names) add(name);
+    if (names.isEmpty()) add(normalStyle());
   }
-  newObjectStyles_.SetCurSel(chosen);
-  newObjectStyles_.EnableWindow(TRUE);
+  list.SetCurSel(chosen);
+  list.EnableWindow(!policy_);
 }
 
 BOOL CPlotStyleTableDlg::changePolicy(int policy) {

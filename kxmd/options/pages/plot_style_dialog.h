@@ -1,5 +1,7 @@
 #pragma once
 
+#include <initializer_list>
+
 #include "dialogs/control_tips.h"
 #include "kstx/controls.h"
 #include "kstx/dialog.h"
@@ -25,6 +27,9 @@ class CPlotStyleTableDlg : public Explained<CKxUiDialog> {
   void fillTableList();
   void fillLayerZeroList();
   void fillNewObjectList();
+  // With the styles of the table behind the first entries; only one when colours decide.
+  void fillStyleList(CComboBox& list, const KxString& wanted,
+                     std::initializer_list<const wchar_t*> first) const;
   KxArray<KxString> readStyleNames() const;
 
   int policy_ = 0;  // 1 by colour, 0 by name

@@ -11,6 +11,8 @@ class MyExTreeCtrl : public CTreeCtrl {
   static constexpr UINT kUnticked = 2024;
 
   int checkState(HTREEITEM item) const;
+  // Of this item alone.
+  void setPicture(HTREEITEM item, int state);
   // Toggling is for a click, after which the tree itself still goes on to the next picture.
   void setCheckState(HTREEITEM item, int state, bool toggle);
   // From the item's parent to the top.
@@ -23,7 +25,6 @@ class MyExTreeCtrl : public CTreeCtrl {
   DECLARE_MESSAGE_MAP()
 
  private:
-  void setPicture(HTREEITEM item, int state);
   void setChildrenState(HTREEITEM item, int state);
   void toggleByUser(HTREEITEM item);
 };

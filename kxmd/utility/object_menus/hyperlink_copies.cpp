@@ -1,10 +1,10 @@
 #include "utility/object_menus/hyperlink_copies.h"
 
 #include <algorithm>
-#include <memory>
 #include <vector>
 
 #include "access/local_message.h"
+#include "access/used_automation.h"
 #include "clipboard/clipboard_access.h"
 #include "kstx/file_dialog.h"
 #include "kxcore/edit_services.h"
@@ -17,79 +17,38 @@
 
 namespace {
 
-struct Releasing {
-  void operator()(IUnknown* object) const { object->Release(); }
-};
-template <typename Interface>
-using Com = std::unique_ptr<Interface, Releasing>;
-
-// Null when a step of the way fails.
-template <typename Interface, typename Make>
-Com<Interface> made(Make make) {
-  void* object = nullptr;
-  return Com<Interface>(SUCCEEDED(make(&object)) ? static_cast<Interface*>(object) : nullptr);
-}
-
-template <typename Interface>
-Com<Interface> otherSide(IUnknown* object, const IID& id) {
-  return made<Interface>([&](void** where) { return object->QueryInterface(id, where); });
-}
-
-std::vector<BYTE> contentsOf(HGLOBAL memory) {
-  const auto* bytes = static_cast<const BYTE*>(GlobalLock(memory));
-  if (!bytes) return {};
-  std::vector<BYTE> contents(bytes, bytes + GlobalSize(memory));
-  GlobalUnlock(memory);
-  return contents;
-}
-
 // As other programs expect it on the clipboard; empty when it can't be had.
 std::vector<BYTE> savedLink(const KxEdHyperlink& link) {
-  const auto object = made<IHlink>([&](void** where) {
-    return HlinkCreateFromString(link.target, link.subLocation, link.friendlyName, nullptr, 1, nullptr,
-                                 IID_IHlink, where);
-  });
-  const auto saver = object ? otherSide<IPersistStream>(object.get(), IID_IPersistStream) : nullptr;
-  const auto stream = made<IStream>(
-      [](void** where) { return CreateStreamOnHGlobal(nullptr, TRUE, reinterpret_cast<IStream**>(where)); });
+  Used<IHlink> object;
+  HlinkCreateFromString(link.target, link.subLocation, link.friendlyName, nullptr, 1, nullptr, IID_IHlink,
+                        reinterpret_cast<void**>(object.receive()));
+  const Used<IPersistStream> saver(object.get(), IID_IPersistStream);
+  Used<IStream> stream;
   HGLOBAL memory = nullptr;
-  if (!saver || !stream || FAILED(OleSaveToStream(saver.get(), stream.get())) ||
+  if (!saver || FAILED(CreateStreamOnHGlobal(nullptr, TRUE, stream.receive())) ||
+      FAILED(OleSaveToStream(saver.get(), stream.get())) ||
       FAILED(GetHGlobalFromStream(stream.get(), &memory)))
     return {};
-  return contentsOf(memory);
+  return bytesOf(memory);
 }
 
-class ComScope {
- public:
-  ComScope() : isStarted_(SUCCEEDED(CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED))) {}
-  ~ComScope() {
-    if (isStarted_) CoUninitialize();
-  }
-  ComScope(const ComScope&) = delete;
-  ComScope& operator=(const ComScope&) = delete;
-
- private:
-  const bool isStarted_;
-};
-
 void save(IUnknown* object, const KxString& path) {
-  if (const auto file = otherSide<IPersistFile>(object, IID_IPersistFile)) file->Save(path, TRUE);
+  if (const Used<IPersistFile> file(object, IID_IPersistFile); file) file->Save(path, TRUE);
 }
 
 void saveInternetShortcut(const KxEdHyperlink& link, const KxString& path) {
-  const ComScope com;
-  const auto shortcut = made<IUniformResourceLocatorW>([](void** where) {
-    return CoCreateInstance(CLSID_InternetShortcut, nullptr, CLSCTX_INPROC_SERVER,
-                            IID_IUniformResourceLocatorW, where);
-  });
+  const AutomationUse use;
+  Used<IUniformResourceLocatorW> shortcut;
+  CoCreateInstance(CLSID_InternetShortcut, nullptr, CLSCTX_INPROC_SERVER, IID_IUniformResourceLocatorW,
+                   reinterpret_cast<void**>(shortcut.receive()));
   if (shortcut && SUCCEEDED(shortcut->SetURL(link.target, 0))) save(shortcut.get(), path);
 }
 
 void saveShellLink(const KxEdHyperlink& link, const KxString& path) {
-  const ComScope com;
-  const auto shortcut = made<IShellLinkW>([](void** where) {
-    return CoCreateInstance(CLSID_ShellLink, nullptr, CLSCTX_INPROC_SERVER, IID_IShellLinkW, where);
-  });
+  const AutomationUse use;
+  Used<IShellLinkW> shortcut;
+  CoCreateInstance(CLSID_ShellLink, nullptr, CLSCTX_INPROC_SERVER, IID_IShellLinkW,
+                   reinterpret_cast<void**>(shortcut.receive()));
   if (shortcut && SUCCEEDED(shortcut->SetPath(link.target)) &&
       SUCCEEDED(shortcut->SetDescription(link.description)))
     save(shortcut.get(), path);

@@ -1,8 +1,6 @@
 #include "utility/setvar/setvar.h"
 
 #include <algorithm>
-#include <cwchar>
-#include <limits>
 
 #include "access/local_message.h"
 #include "access/variables.h"

@@ -10,6 +10,7 @@ constexpr const wchar_t* kAngles[] = {L"ANGBASE",  L"DIMJOGANG", L"FACETERDEVNOR
                                       L"HPANG",    L"LASTANGLE", L"LOFTANG1",         L"LOFTANG2",
                                       L"POLARANG", L"TEXTANGLE", L"VIEWTWIST"};
 constexpr const wchar_t* kOrientations[] = {L"CHAMFERD", L"NORTHDIRECTION", L"SNAPANG", L"UCSAXISANG"};
+// Fields have a shorter list of their own.
 constexpr const wchar_t* kSwitches[] = {L"DIMALT",
                                         L"DIMASO",
                                         L"DIMFXLON",

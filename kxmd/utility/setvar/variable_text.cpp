@@ -1,5 +1,7 @@
 #include "utility/setvar/variable_text.h"
 
+#include <algorithm>
+
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"

@@ -11,10 +11,8 @@ void CBaseTrayItem::install() {
 }
 
 void CBaseTrayItem::removeFromStatusBar() {
-  if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) {
-    bar->closeBalloons(this);
-    bar->remove(this, true);
-  }
+  CloseAllBubbleWindows();
+  if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) bar->remove(this, true);
   requests_.drop(this);
 }
 
@@ -29,7 +27,7 @@ void CBaseTrayItem::showBalloon(const KxString& title, const KxString& text, con
                                 const KxArray<KxDbObjectId>& ids) {
   constexpr int kInformation = 1;
   // An earlier one would lead to what this one is about.
-  if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) bar->closeBalloons(this);
+  CloseAllBubbleWindows();
   pending_ = ids;
   ShowBubbleWindow({.iconType = kInformation,
                     .title = title,

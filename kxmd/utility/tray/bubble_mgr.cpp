@@ -15,11 +15,6 @@ std::unique_ptr<CBubbleMgr> manager;
 
 constexpr int kWithBalloons = 2;
 
-int levelOf(WatchedFiles kind) {
-  return integerVariable(kind == WatchedFiles::Xrefs ? L"XREFNOTIFY" : L"DATALINKNOTIFY")
-      .value_or(kWithBalloons);
-}
-
 const KxApDocument* currentDocument() { return kxDocManagerPtr()->currentDocument(); }
 
 // Whether there are layers that nobody has looked at; null when the host can't tell.
@@ -30,6 +25,11 @@ ReconciledLayerCallback getReconciledLayerCallback() {
 }
 
 }  // namespace
+
+int noticeLevel(WatchedFiles kind) {
+  return integerVariable(kind == WatchedFiles::Xrefs ? L"XREFNOTIFY" : L"DATALINKNOTIFY")
+      .value_or(kWithBalloons);
+}
 
 CBubbleMgr* trayManager() { return manager.get(); }
 
@@ -82,9 +82,7 @@ void CBubbleMgr::documentToBeDestroyed(KxApDocument* document) {
 }
 
 void CBubbleMgr::documentToBeDeactivated(KxApDocument*) {
-  KxApStatusBar* bar = kxedGetApplicationStatusBar();
-  for (const auto& [kind, item] : items_)
-    if (bar) bar->closeBalloons(item.get());
+  for (const auto& [kind, item] : items_) item->CloseAllBubbleWindows();
   if (newLayerItem_) newLayerItem_->CloseAllBubbleWindows();
 }
 
@@ -101,14 +99,14 @@ CBaseTrayItem& CBubbleMgr::itemOf(WatchedFiles kind) {
 
 void CBubbleMgr::updateTrayItem(const KxArray<KxDbObjectId>& ids, const KxArray<KxDbImpDate>& dates,
                                 WatchedFiles kind) {
-  const int level = levelOf(kind);
+  const int level = noticeLevel(kind);
   CBaseTrayItem& item = itemOf(kind);
   item.setModified(!ids.isEmpty() && level >= 1);
   if (!ids.isEmpty() && level >= kWithBalloons) {
     item.notify(mergeWatchedDates(watched_[kind][currentDocument()], ids, dates));
     return;
   }
-  if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) bar->closeBalloons(&item);
+  item.CloseAllBubbleWindows();
   watched_[kind].erase(currentDocument());
 }
 

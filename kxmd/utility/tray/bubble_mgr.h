@@ -11,6 +11,8 @@
 #include "utility/tray/watch_list.h"
 
 enum class WatchedFiles { Xrefs = 0, DataLinks = 1 };
+// How the user is told of them: 0 not at all, 1 by the item's picture, 2 by balloons too.
+int noticeLevel(WatchedFiles kind);
 
 // Looks after new layers when the user has worked with them.
 class CTryItemUpdateReactor : public KxEditorReactor {

@@ -34,10 +34,6 @@ CNewLayerNotifyItem::CNewLayerNotifyItem(TrayRequests& requests)
 
 CNewLayerNotifyItem::~CNewLayerNotifyItem() { DestroyIcon(icon_); }
 
-void CNewLayerNotifyItem::CloseAllBubbleWindows() const {
-  if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) bar->closeBalloons(this);
-}
-
 void CNewLayerNotifyItem::requestBalloon() {
   requests_.drop(this);
   requests_.add(this, [this] { showBalloon(); });

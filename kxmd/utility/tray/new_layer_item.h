@@ -11,7 +11,6 @@ class CNewLayerNotifyItem : public CMenuTrayItem {
 
   // Once no command runs.
   void requestBalloon();
-  void CloseAllBubbleWindows() const;
 
   void OnLButtonDown(UINT, const POINT&) override { viewNewLayers(); }
   void OnRButtonDown(UINT, const POINT& at) override;

@@ -7,6 +7,7 @@
 #include "access/numeric.h"
 #include "access/resource_modules.h"
 #include "access/variables.h"
+#include "dialogs/control_place.h"
 #include "kxcore/help.h"
 #include "kxcore/host_ui.h"
 #include "utility/tray/acceleration.h"
@@ -106,14 +107,7 @@ void CPerformanceSettings::showObstacle(int reason) {
   const ControlTip tip{kReasonHelp, obstacle.tip, obstacle.defaultTip};
   explainControls({&tip, 1});
   helpIcon_.ShowWindow(SW_SHOW);
-  for (const int id : {kReason, kReasonHelp}) {
-    CRect place;
-    GetDlgItem(id)->GetWindowRect(&place);
-    ScreenToClient(&place);
-    place.top += kReasonOffset;
-    place.bottom += kReasonOffset;
-    GetDlgItem(id)->MoveWindow(place);
-  }
+  for (const int id : {kReason, kReasonHelp}) moveControl(*this, id, 0, kReasonOffset);
   GetDlgItem(kAccelerationText)->ShowWindow(SW_HIDE);
 }
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kItemAndBalloons = 2, kUsualInterval = 300;  // in seconds
+constexpr int kUsualInterval = 300;  // in seconds
 
 void lookAtDataLinks(CBubbleMgr& tray, int level) {
   KxArray<KxDbObjectId> changed;
@@ -40,8 +40,8 @@ void trayNotifyOnIdle() {
     return;
   }
   tray->runRequests();
-  const int xrefs = integerVariable(L"XREFNOTIFY").value_or(kItemAndBalloons);
-  const int links = integerVariable(L"DATALINKNOTIFY").value_or(kItemAndBalloons);
+  const int xrefs = noticeLevel(WatchedFiles::Xrefs);
+  const int links = noticeLevel(WatchedFiles::DataLinks);
   if (xrefs == 0) tray->removeXrefTrayItem();
   if (links == 0) tray->removeDataLinkTrayItem();
   if (xrefs == 0 && links == 0) return;

@@ -11,6 +11,10 @@ class CMenuTrayItem : public KxTrayItem {
  public:
   using KxTrayItem::KxTrayItem;
 
+  void CloseAllBubbleWindows() const {
+    if (KxApStatusBar* bar = kxedGetApplicationStatusBar()) bar->closeBalloons(this);
+  }
+
  protected:
   // Answers the chosen entry, or 0. Then the caller must leave the item alone.
   template <typename State>
