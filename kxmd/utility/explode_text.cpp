@@ -14,26 +14,24 @@
 namespace {
 
 // The text goes last, and only when all of its pieces stand in the drawing.
-bool replaceText(const KxDbDatabase& database, KxDbEntity& text,
+void replaceText(const KxDbDatabase& database, KxDbEntity& text,
                  std::vector<std::unique_ptr<KxDbEntity>> pieces) {
   DrawingTransaction transaction(&database);
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId(), KxDb::kForWrite);
-  if (!space || kxdbUpgradeOpen(&text) != Kstx::eOk) return false;
+  if (!space || kxdbUpgradeOpen(&text) != Kstx::eOk) return;
   for (std::unique_ptr<KxDbEntity>& piece : pieces) {
     const KxDbObjectPointer<KxDbEntity> added(piece.release());
-    if (space->appendKxDbEntity(added.get()) != Kstx::eOk) return false;
+    if (space->appendKxDbEntity(added.get()) != Kstx::eOk) return;
   }
-  if (text.erase(true) != Kstx::eOk) return false;
-  transaction.keep();
-  return true;
+  if (text.erase(true) == Kstx::eOk) transaction.keep();
 }
 
-// Also true for a text that draws nothing, which stays.
-bool explodeTextEntity(const KxDbDatabase& database, KxDbObjectId id) {
+// A text that draws nothing stays.
+void explodeTextEntity(const KxDbDatabase& database, KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> text(id);
-  if (!text || !(text->isKindOf(KxDbText::desc()) || text->isKindOf(KxDbMText::desc()))) return false;
+  if (!text || !(text->isKindOf(KxDbText::desc()) || text->isKindOf(KxDbMText::desc()))) return;
   std::vector<std::unique_ptr<KxDbEntity>> pieces = KxGiDrawTextForExplode(*text).takeOutput();
-  return pieces.empty() || replaceText(database, *text, std::move(pieces));
+  if (!pieces.empty()) replaceText(database, *text, std::move(pieces));
 }
 
 }  // namespace

@@ -1,32 +1,23 @@
 #include "utility/isolation_run.h"
 
-#include <algorithm>
 #include <set>
 
 #include "access/host_access.h"
 #include "access/selected_objects.h"
 #include "access/variables.h"
-#include "kxbase/error.h"
 #include "kxcore/general_services.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
 #include "kxdb/layer.h"
-#include "kxdb/safe_open.h"
 #include "kxdb/viewport.h"
+#include "maintenance/associativity/object_access.h"
 #include "utility/isolated_list.h"
 
 namespace {
 
-// Also on a locked layer. Null when that fails.
 KxDbObjectPointer<KxDbEntity> openEntity(KxDbObjectId id) {
-  try {
-    KxDbObjectPointer<KxDbObject> object = KxDbObjectIdImpl::safeOpenObject(id, KxDb::kForWrite, false);
-    if (object->isKindOf(KxDbEntity::desc()))
-      return KxDbObjectPointer<KxDbEntity>(static_cast<KxDbEntity*>(object.release()));
-  } catch (const KxError&) {
-  }
-  return {};
+  return openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
 }
 
 bool isLayout(const KxDbBlockTableRecord& block) {

@@ -1,5 +1,6 @@
 #include "utility/nudge.h"
 
+#include <optional>
 #include <set>
 
 #include "access/host_access.h"
@@ -46,16 +47,12 @@ bool getImpliedSelection(KxArray<KxDbObjectId>& ids) {
   return !ids.isEmpty();
 }
 
-bool moveEntities(const KxArray<KxDbObjectId>& ids, const KxGeVector3d& offset) {
-  bool isAnyOpen = false;
+void moveEntities(const KxArray<KxDbObjectId>& ids, const KxGeVector3d& offset) {
   for (const KxDbObjectId& id : ids) {
     if (id.isNull() || isOnLockedLayer(id)) continue;
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
-    if (!entity || !entity->isWriteEnabled()) continue;
-    entity->transformBy(KxGeMatrix3d::translation(offset));
-    isAnyOpen = true;
+    if (entity && entity->isWriteEnabled()) entity->transformBy(KxGeMatrix3d::translation(offset));
   }
-  return isAnyOpen;
 }
 
 // Sees the keys, and remembers the way for the command.
@@ -71,12 +68,9 @@ class KxNudgeEntitiesMessager {
     const int direction = directionOf(key);
     if (!vredIsPressCtrl() || direction == kNone || !hasIdleChoice()) return false;
     direction_ = direction;
-    if (startsGroup_) {
-      const ModelessOperation group(label);
-      sendCommand();
-    } else {
-      sendCommand();
-    }
+    std::optional<ModelessOperation> group;
+    if (startsGroup_) group.emplace(label);
+    sendCommand();
     startsGroup_ = false;
     return true;
   }

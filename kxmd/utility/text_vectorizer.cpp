@@ -78,8 +78,8 @@ void KxGiDrawTextForExplode::shellProc(int vertexCount, const KxGePoint3d* verti
   }
 }
 
-bool KxGiDrawTextForExplode::addSolidFillLoop(const std::vector<KxGePoint3d>& points) {
-  if (points.size() < 3) return false;
+void KxGiDrawTextForExplode::addSolidFillLoop(const std::vector<KxGePoint3d>& points) {
+  if (points.size() < 3) return;
   const DrawnTraits traits(*this);
   const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(normal_).inverse();
   const double height = (toPlane * points.front()).z;
@@ -104,5 +104,4 @@ bool KxGiDrawTextForExplode::addSolidFillLoop(const std::vector<KxGePoint3d>& po
   KxGePoint2d pair;
   if (auto* services = KxDbHatchServices::cast(kxrxGetService(KxDbHatchServices::kNumber)))
     services->onLoopAdded(*currentHatch_, pair);
-  return true;
 }

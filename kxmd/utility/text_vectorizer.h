@@ -33,7 +33,7 @@ class KxGiDrawTextForExplode : public KxGiBaseVectorizer,
   void addOutputEntity(std::unique_ptr<KxDbEntity> entity, const DrawnTraits& traits);
   void addPolyline(const std::vector<KxGePoint3d>& points, const DrawnTraits& traits);
   void flush();
-  bool addSolidFillLoop(const std::vector<KxGePoint3d>& points);
+  void addSolidFillLoop(const std::vector<KxGePoint3d>& points);
 
   std::vector<std::unique_ptr<KxDbEntity>> output_;
   KxDbHatch* currentHatch_ = nullptr;  // among the output

@@ -7,7 +7,6 @@
 #include "kxdb/attached_files.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
-#include "kxdb/dynamic_blocks.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/face.h"
 #include "kxdb/hatch.h"
@@ -23,6 +22,7 @@
 #include "kxdb/tolerance_frame.h"
 #include "kxdb/vertex_polylines.h"
 #include "kxdb/viewport.h"
+#include "maintenance/references/reference_contents.h"
 #include "strings/characters.h"
 
 namespace {
@@ -77,9 +77,7 @@ constexpr struct {
 
 // Null where the block can't be opened.
 ResultBuffers insertLine(const KxDbBlockReference& reference) {
-  const KxDbObjectId dynamic = kxdbGetDynamicBlockTableRecordId(reference.objectId());
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(dynamic.isNull() ? reference.blockTableRecord()
-                                                                       : dynamic);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(definitionOf(reference));
   if (!block) return nullptr;
   if (block->isFromExternalReference())
     return ResultBuffers(kxutBuildList(RTSTR, L"_.xattach", RTSTR, block->pathName()));

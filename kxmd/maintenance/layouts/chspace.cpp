@@ -3,9 +3,9 @@
 #include <set>
 
 #include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/owned.h"
-#include "access/prompt_buffers.h"
 #include "access/selected_objects.h"
 #include "access/transaction.h"
 #include "kxbase/status.h"
@@ -22,7 +22,6 @@
 #include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/world_copy.h"
 #include "maintenance/layouts/negative_factor.h"
-#include "strings/format.h"
 
 namespace {
 
@@ -111,11 +110,11 @@ bool isOnOneOf(const Ids& layers, const Ids& ids) {
 bool confirmFrozenLayers(const Ids& ids, KxDbObjectId target) {
   const KxDbObjectPointer<KxDbViewport> viewport(target);
   if (!viewport || !isOnOneOf(viewport->getFrozenLayerList(), ids)) return true;
-  wchar_t answer[132] = L"";
-  kxedInitGet(0, keywordText(10001, L"Yes No _Yes No"));
-  const int status = getKwordBuf132(
-      messageText(32185, L"有一个或多个实体所在的图层在目标视口是被冻结的,是否继续?<Yes> "), answer);
-  return status == RTNONE || (status == RTNORM && text::equalNoCase(answer, L"Yes"));
+  KxString answer;
+  return promptKeywordWithDefault(
+             messageText(32185, L"有一个或多个实体所在的图层在目标视口是被冻结的,是否继续?<Yes> "),
+             keywordText(10001, L"Yes No _Yes No"), L"Yes", answer) &&
+         answer == L"Yes";
 }
 
 std::optional<KxGeMatrix3d> toPaper(KxDbObjectId id) {

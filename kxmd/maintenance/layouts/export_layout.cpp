@@ -4,7 +4,6 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
-#include "access/variables.h"
 #include "afx/file.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
@@ -96,7 +95,6 @@ void showSheet(const ExportLayoutJob& job) {
 }  // namespace
 
 void cmdExportLayout() {
-  constexpr int kProgram = 32;
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing || drawing->tilemode()) return;
   KxDbObjectPointer<KxDbLayout> layout(hostGeneralServices()->currentLayout(drawing));
@@ -104,7 +102,7 @@ void cmdExportLayout() {
   ExportLayoutJob job{.paperId = layout->blockTableRecordId(),
                       .sourceDb = *drawing,
                       .overallViewportId = layout->overallViewport(),
-                      .fromLisp = (integerVariable(L"CMDACTIVE").value_or(0) & kProgram) != 0};
+                      .fromLisp = isLispActive()};
   for (const KxDbObjectId& id : layout->getViewportArray())
     if (id != job.overallViewportId) job.viewportIds.append(id);
   const KxString name = layout->layoutName();

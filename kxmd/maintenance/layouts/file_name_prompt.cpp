@@ -1,6 +1,7 @@
 #include "maintenance/layouts/file_name_prompt.h"
 
 #include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -11,7 +12,6 @@
 #include "kxcore/documents.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
-#include "kxcore/prompts.h"
 #include "strings/format.h"
 #include "win/dialog.h"
 
@@ -27,10 +27,9 @@ KxString initialName(const FileNameRequest& request) {
 }
 
 bool usesDialog() {
-  constexpr int kScriptOrProgram = 4 | 32 | 64;
   const auto* services = dynamic_cast<KxDbHostAppServices*>(kxdbHostApplicationServices());
-  const auto active = integerVariable(L"CMDACTIVE");
-  return services && services->hostDialogSwitch() && active && !(*active & kScriptOrProgram);
+  return services && services->hostDialogSwitch() && integerVariable(L"CMDACTIVE") &&
+         !isScriptOrAppCommandActive();
 }
 
 bool nameFromDialog(const FileNameRequest& request, KxString initial, KxString& path) {
@@ -59,10 +58,10 @@ bool isValid(const KxString& name) {
 }
 
 bool mayReplace() {
-  wchar_t answer[132] = L"";
-  kxedInitGet(0, keywordText(10001, L"Yes No _Yes No"));
-  return getKwordBuf132(messageText(34000, L"文件已经存在，是否覆盖? <N>"), answer) == RTNORM &&
-         text::equalNoCase(answer, L"Yes");
+  KxString answer;
+  return promptKeywordWithDefault(messageText(34000, L"文件已经存在，是否覆盖? <N>"),
+                                  keywordText(10001, L"Yes No _Yes No"), L"No", answer) &&
+         answer == L"Yes";
 }
 
 }  // namespace

@@ -1,12 +1,12 @@
 #include "maintenance/references/block_previews.h"
 
 #include "access/numeric.h"
+#include "dialogs/icons.h"
 #include "kxbase/registry.h"
 #include "kxdb/block.h"
 #include "kxdb/services.h"
 #include "maintenance/references/bedit_interrupt.h"
 #include "maintenance/references/reference_contents.h"
-#include "win/modules.h"
 #include "win/painting.h"
 
 BEGIN_MESSAGE_MAP(CBlockPreview, CStatic)
@@ -34,11 +34,10 @@ KxGiPictureService* pictureService() {
 }
 
 void drawIcon(const PreviewPicture& picture) {
-  constexpr UINT kIcon = 105;
+  constexpr int kIcon = 105;
   constexpr int kNarrow = 131;
   const int side = picture.size.cx < kNarrow ? 16 : 32;
-  auto* icon = static_cast<HICON>(
-      LoadImageW(GetModuleHandleW(L"kxmd"), MAKEINTRESOURCEW(kIcon), IMAGE_ICON, side, side, 0));
+  const HICON icon = moduleIcon(kIcon, side, side);
   if (!icon) return;
   DrawIconEx(picture.context(), (picture.size.cx - side) / 2, (picture.size.cy - side) / 2, icon, side, side);
   DestroyIcon(icon);

@@ -1,3 +1,5 @@
+#include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "maintenance/references/refedit.h"
@@ -8,9 +10,7 @@ namespace {
 
 // A script or a program has made up its mind.
 bool confirmEnd(bool saves) {
-  constexpr int kScript = 4, kLisp = 32, kApplication = 64;
-  const auto active = integerVariable(L"CMDACTIVE");
-  if (!active || *active & (kScript | kLisp | kApplication)) return true;
+  if (!integerVariable(L"CMDACTIVE") || isScriptOrAppCommandActive()) return true;
   return confirmOnMainWindow(
       saves
           ? messageText(42927,
@@ -32,7 +32,7 @@ void cmdRefClose() {
           keywordText(10204, L"Save Discard _Save Discard"), L"Save", answer))
     return;
   const bool saves = answer == L"Save";
-  if (!confirmEnd(saves)) return printCancelled();
+  if (!confirmEnd(saves)) return;
   // Every text that goes back counts as changed, and none of them is what the user has typed last.
   CVrReferenceEditTask& task = *manager->task(false);
   const double height = task.lastTextHeight();

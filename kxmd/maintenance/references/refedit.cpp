@@ -2,8 +2,6 @@
 
 #include "access/local_message.h"
 #include "access/resource_scope.h"
-#include "kxcore/print.h"
-#include "kxdb/external_references.h"
 #include "maintenance/references/refedit_begin.h"
 #include "maintenance/references/refedit_dialog.h"
 #include "maintenance/references/reference_checks.h"
@@ -19,23 +17,13 @@ bool chooseReference(RefEditRequest& request) {
   return request.root && CRefEditDlg(request).DoModal() == IDOK;
 }
 
-// Without it the edit would begin with what a colleague has changed since.
-bool reloadChanged(const ReferencePath& path) {
-  KxString name;
-  KxArray<KxDbObjectId> changed;
-  findXrefsToReload(path, name, changed);
-  if (changed.isEmpty()) return true;
-  const KxString question = KxString().format(
+bool confirmReload(const KxString& name) {
+  return confirmOnMainWindow(KxString().format(
       messageText(
           42932,
           L"外部参照可能已修改，必须重载：\n%s\n\n-要保存对参照的修改，请单击\"确定\"。\n-要取消命令，请"
           L"单击\"取消\"。"),
-      name);
-  if (!confirmOnMainWindow(question)) {
-    printCancelled();
-    return false;
-  }
-  return kxdbReloadXrefs(changed, true) == Kstx::eOk;
+      name));
 }
 
 bool gatherWorkingSet(CVrReferenceEditTask& task, const RefEditRequest& request,
@@ -57,7 +45,7 @@ void cmdRefEdit() {
   if (!task || !chooseReference(request)) return;
   // The user may have chosen another one of the nesting than he has picked.
   if (!checkEditableReference(request.path[0], false, false) || !checkUniformNesting(request.path)) return;
-  if (!confirmConstraintsIgnored(request.path[0]) || !reloadChanged(request.path)) return;
+  if (!confirmConstraintsIgnored(request.path[0]) || !reloadChanged(request.path, confirmReload)) return;
   KxArray<KxDbObjectId> workingSet;
   if (gatherWorkingSet(*task, request, workingSet) && checkWorkingSet(*task, request.path, workingSet))
     beginEdit(*task, request, workingSet);

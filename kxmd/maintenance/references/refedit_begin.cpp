@@ -6,12 +6,20 @@
 #include "kxcore/edit_notices.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
+#include "kxdb/external_references.h"
 #include "maintenance/references/reference_checks.h"
 #include "maintenance/references/reference_contents.h"
 
 CVrReferenceEditTask* taskForNewEdit() {
   CVrReferenceEditManager* manager = currentReferenceEdits();
   return manager && !refEditCommandAllowed(*manager, RefEditUse::Begin) ? manager->task(true) : nullptr;
+}
+
+bool reloadChanged(const ReferencePath& path, bool (*confirm)(const KxString& name)) {
+  KxString name;
+  KxArray<KxDbObjectId> changed;
+  findXrefsToReload(path, name, changed);
+  return changed.isEmpty() || (confirm(name) && kxdbReloadXrefs(changed, true) == Kstx::eOk);
 }
 
 bool checkWorkingSet(CVrReferenceEditTask& task, const ReferencePath& path,

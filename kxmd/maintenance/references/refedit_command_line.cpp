@@ -1,6 +1,6 @@
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
-#include "kxdb/external_references.h"
 #include "maintenance/references/refedit.h"
 #include "maintenance/references/refedit_begin.h"
 #include "maintenance/references/reference_checks.h"
@@ -63,17 +63,13 @@ bool chooseLevel(CVrReferenceEditTask& task, ReferencePath& path) {
   }
 }
 
-// Without it the edit would begin with what a colleague has changed since.
-bool reloadChanged(const ReferencePath& path) {
-  KxString name, answer;
-  KxArray<KxDbObjectId> changed;
-  findXrefsToReload(path, name, changed);
-  if (changed.isEmpty()) return true;
+bool confirmReload(const KxString& name) {
+  KxString answer;
   const KxString question = KxString().format(
       messageText(42933, L"外部参照可能已修改，必须重载:%s\n重载外部参照 [确定(O)/取消(C)] <确定>:"), name);
   if (!promptKeywordWithDefault(question, keywordText(10233, L"Ok Cancel _Ok Cancel"), L"Ok", answer))
     return false;
-  if (answer == L"Ok") return kxdbReloadXrefs(changed, true) == Kstx::eOk;
+  if (answer == L"Ok") return true;
   printCancelled();
   return false;
 }
@@ -112,7 +108,7 @@ void cmdRefEditCommandLine() {
   const ShownReference chosen(*task, request.path);
   KxArray<KxDbObjectId> workingSet;
   if (!checkEditableReference(request.path[0], false, false) || !checkUniformNesting(request.path) ||
-      !reloadChanged(request.path) || !askOptions(*task, request, workingSet) ||
+      !reloadChanged(request.path, confirmReload) || !askOptions(*task, request, workingSet) ||
       !checkWorkingSet(*task, request.path, workingSet))
     return;
   beginEdit(*task, request, workingSet);

@@ -98,22 +98,19 @@ const RefNestNode* CRefEditDlg::nodeOfPath() const {
 }
 
 bool CRefEditDlg::isXrefEditable() const {
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(blockOf(request_.path[0]));
   KxString reason;
-  const bool isFound = block && !contentsOf(*block).isNull();
+  const bool isFound = !contentsOfReference(request_.path[0]).isNull();
   if (isFound && checkXrefEditable(request_.path, reason)) return true;
   refuse(messageText(42930, L"选定的外部参照块不可编辑。"));
   return false;
 }
 
 bool CRefEditDlg::confirmDynamicBlock() const {
-  if (kxdbGetDynamicBlockTableRecordId(request_.path[0]).isNull()) return true;
-  if (confirmOnMainWindow(messageText(42931,
-                                      L"块参照包含自定义块特性。\n\n-在位编辑块将打断指向原始定义的链接，并创"
-                                      L"建新的块定义。")))
-    return true;
-  printCancelled();
-  return false;
+  return kxdbGetDynamicBlockTableRecordId(request_.path[0]).isNull() ||
+         confirmOnMainWindow(
+             messageText(42931,
+                         L"块参照包含自定义块特性。\n\n-在位编辑块将打断指向原始定义的链接，并创"
+                         L"建新的块定义。"));
 }
 
 void CRefEditDlg::OnOK() {

@@ -3,13 +3,10 @@
 #include <algorithm>
 
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "kstx/message_box.h"
-#include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/assoc_dependency.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/database.h"
@@ -111,18 +108,11 @@ bool confirmConstraintsIgnored(KxDbObjectId reference) {
              MB_OKCANCEL) == IDOK;
 }
 
-bool promptKeywordWithDefault(const wchar_t* prompt, const wchar_t* keywords, const wchar_t* defaultKeyword,
-                              KxString& answer) {
-  wchar_t buffer[132];
-  kxedInitGet(0, keywords);
-  const int status = getKwordBuf132(prompt, buffer);
-  if (status == RTNORM) answer = buffer;
-  if (status == RTNONE) answer = defaultKeyword;
-  return status == RTNORM || status == RTNONE;
-}
-
 void printCancelled() { kxutPrintf(messageText(42929, L"*取消*\n")); }
 
 bool confirmOnMainWindow(const KxString& text) {
-  return MessageBoxW(kdsw_kstxMainWnd(), text, L"REFEDIT", MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK;
+  if (MessageBoxW(kdsw_kstxMainWnd(), text, L"REFEDIT", MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK)
+    return true;
+  printCancelled();
+  return false;
 }

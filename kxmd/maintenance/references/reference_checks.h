@@ -19,10 +19,6 @@ void findXrefsToReload(const ReferencePath& path, KxString& name, KxArray<KxDbOb
 // False when the user declines to edit a block whose constraints are ignored meanwhile.
 bool confirmConstraintsIgnored(KxDbObjectId reference);
 
-// Enter answers the default. False for any other end.
-bool promptKeywordWithDefault(const wchar_t* prompt, const wchar_t* keywords, const wchar_t* defaultKeyword,
-                              KxString& answer);
-
 void printCancelled();
-// OK or Cancel, above the main window.
+// OK or Cancel, above the main window. The user hears that Cancel ends the command.
 bool confirmOnMainWindow(const KxString& text);

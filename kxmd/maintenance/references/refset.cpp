@@ -1,3 +1,4 @@
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <system_error>
 
+#include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -62,10 +63,8 @@ KxString askProject(const KxString& title) {
 }
 
 KxString getVbaProjectPath(bool onCommandLine) {
-  constexpr int kScriptOrProgram = 32;
   const KxString title = messageText(61009, L"打开 VBA 工程");
-  const bool showsDialog = !onCommandLine && integerVariable(L"FILEDIA").value_or(0) != 0 &&
-                           !(integerVariable(L"CMDACTIVE").value_or(0) & kScriptOrProgram);
+  const bool showsDialog = !onCommandLine && integerVariable(L"FILEDIA").value_or(0) != 0 && !isLispActive();
   return showsDialog ? chooseProject(title) : askProject(title);
 }
 
