@@ -1,7 +1,8 @@
 #include "access/preselection.h"
 
+#include "access/owned.h"
+#include "access/selected_objects.h"
 #include "kxbase/status.h"
-#include "kxcore/selection_sets.h"
 
 KxGdsName takePreselection() {
   KxGdsName chosen;
@@ -9,4 +10,10 @@ KxGdsName takePreselection() {
   if (kxedSSGetFirst(nullptr, &buffer) == RTNORM && buffer && buffer->type == RTPICKS) chosen = buffer->name;
   kxutRelRb(buffer);
   return chosen;
+}
+
+KxArray<KxDbObjectId> preselectedObjects() {
+  SelectionSet chosen;
+  chosen.name = takePreselection();
+  return objectsOf(chosen.name);
 }

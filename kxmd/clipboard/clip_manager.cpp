@@ -3,3 +3,8 @@
 ClipManager* getClipManager() {
   return dynamic_cast<ClipManager*>(CVrSystem::instance()->vrNamedCallbacks()->object(kClipManagerName));
 }
+
+bool hasClipboardDrawing() {
+  const ClipManager* manager = getClipManager();
+  return manager && manager->drawing();
+}

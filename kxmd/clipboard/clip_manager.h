@@ -4,3 +4,6 @@
 
 // What the clipboard has for drawings; null when nobody knows.
 ClipManager* getClipManager();
+
+// Whether the clipboard has copied objects.
+bool hasClipboardDrawing();

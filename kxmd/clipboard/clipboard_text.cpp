@@ -9,8 +9,7 @@
 
 bool getClipboardText(KxString& text) {
   text = {};
-  const ClipboardAccess clipboard(nullptr);
-  const auto bytes = clipboard ? clipboard.read(CF_UNICODETEXT) : std::nullopt;
+  const auto bytes = ClipboardAccess(nullptr).read(CF_UNICODETEXT);
   if (!bytes) return false;
   std::u16string units(bytes->size() / sizeof(char16_t), u'\0');
   std::copy_n(bytes->begin(), units.size() * sizeof(char16_t), reinterpret_cast<BYTE*>(units.data()));

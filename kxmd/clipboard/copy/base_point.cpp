@@ -1,8 +1,5 @@
 #include "clipboard/copy/base_point.h"
 
-#include <algorithm>
-#include <limits>
-
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "kxcore/coordinates.h"
@@ -12,20 +9,9 @@
 #include "kxdb/other_curves.h"
 #include "kxdb/polyline.h"
 #include "kxgi/extents.h"
+#include "view/extents.h"
 
 namespace {
-
-struct Extents {
-  static constexpr double kFar = std::numeric_limits<double>::infinity();
-  KxGePoint3d least{kFar, kFar, kFar};
-  KxGePoint3d most{-kFar, -kFar, -kFar};
-
-  bool isEmpty() const { return least.x > most.x; }
-  void add(const KxGePoint3d& point) {
-    least = {std::min(least.x, point.x), std::min(least.y, point.y), std::min(least.z, point.z)};
-    most = {std::max(most.x, point.x), std::max(most.y, point.y), std::max(most.z, point.z)};
-  }
-};
 
 // The extents of objects in the directions of a view.
 class SeenExtents {

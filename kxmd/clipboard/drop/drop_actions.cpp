@@ -2,10 +2,8 @@
 
 #include "access/host_access.h"
 #include "access/named_service.h"
-#include "access/owned.h"
 #include "access/plain_contents.h"
 #include "access/preselection.h"
-#include "access/selected_objects.h"
 #include "clipboard/drop/drop_geometry.h"
 #include "clipboard/drop/new_objects.h"
 #include "clipboard/paste/drawing_block.h"
@@ -20,10 +18,10 @@
 namespace {
 
 // Those that may be edited; a viewport with an outline of its own stays with that.
-KxArray<KxDbObjectId> movableObjects(const KxGdsName& set) {
+KxArray<KxDbObjectId> movableObjects(const KxArray<KxDbObjectId>& chosen) {
   const CVrDocContext* context = documentViewContext();
   KxArray<KxDbObjectId> movable;
-  for (const KxDbObjectId& id : objectsOf(set)) {
+  for (const KxDbObjectId& id : chosen) {
     if (context && !context->isInWorkingSet(id)) continue;
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     const auto* viewport = KxDbViewport::cast(entity.get());
@@ -55,12 +53,10 @@ void pasteAsBlock(KxDbDatabase& drawing, const KxString& name, const KxArray<KxD
 }  // namespace
 
 void dropOwnObjects(KxDbDatabase& drawing, const CVrDragItem& item, int code, const KxGePoint3d& at) {
-  SelectionSet chosen;
-  chosen.name = takePreselection();
   const KxGeVector3d way = at - kxdbUcs2Wcs(item.basePoint);
-  if (way.length() == 0 || chosen.name.isNull()) return;
+  if (way.length() == 0) return;
   const KxGeMatrix3d move = KxGeMatrix3d::translation(way);
-  const KxArray<KxDbObjectId> objects = movableObjects(chosen.name);
+  const KxArray<KxDbObjectId> objects = movableObjects(preselectedObjects());
   if (objects.isEmpty()) return;
   if (code == kMoveHere) {
     for (const KxDbObjectId& id : objects)
@@ -93,10 +89,7 @@ void dropDrawing(KxDbDatabase& drawing, const CVrDragItem& item, int code, const
 void dropText(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d& at) {
   if (item.payload.isEmpty()) return;
   const KxString contents = plainTextContents(item.payload.view(), PlainLineEnds::Paragraphs);
-  SelectionSet chosen;
-  chosen.name = takePreselection();
-  const KxArray<KxDbObjectId> objects =
-      chosen.name.isNull() ? KxArray<KxDbObjectId>() : objectsOf(chosen.name);
+  const KxArray<KxDbObjectId> objects = preselectedObjects();
   if (objects.length() == 1)
     if (const KxDbObjectPointer<KxDbMText> text(objects[0], KxDb::kForWrite); text) {
       text->setContents(contents);

@@ -3,26 +3,14 @@
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/text_scaling.h"
 
-namespace {
-
-BOOL clone(COleClientItem* own, const COleClientItem* dropped) {
-  try {
-    return own && dropped && own->CreateCloneFrom(dropped);
-  } catch (const COleException&) {
-    return FALSE;
-  }
-}
-
-}  // namespace
-
 // The point is the middle of its left edge.
 void dropObject(KxDbDatabase& drawing, const CVrDragItem& item, const KxGePoint3d& at) {
   constexpr int kBestQuality = 2;
   auto frame = std::make_unique<KxDbOle2Frame>();
   frame->setDatabaseDefaults(&drawing);
   COleClientItem* own = frame->getOleClientItem();
-  if (!clone(own, item.object)) return;
-  nameOleHost(*own, kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr);
+  if (!own || !item.object || !tryOle([&] { return own->CreateCloneFrom(item.object); })) return;
+  nameOleHost(*own);
   const SIZE size = oleExtent([&](SIZE* extent) { return own->GetCachedExtent(extent); });
   oleFrameService()->recordNaturalExtent(frame.get(), size.cx, size.cy);
   frame->setOutputQuality(kBestQuality);

@@ -2,9 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/host_view.h"
-#include "access/owned.h"
 #include "access/preselection.h"
-#include "access/selected_objects.h"
 #include "frame/runtime_classes.h"
 #include "kxbase/registry.h"
 #include "kxbase/rx_object_impl.h"
@@ -64,10 +62,9 @@ bool CGrDatabasePreview::subWorldDraw(KxGiWorldDraw* draw) {
 }
 
 OwnObjectsDrag::OwnObjectsDrag() {
-  SelectionSet chosen;
-  chosen.name = takePreselection();
+  const KxArray<KxDbObjectId> chosen = preselectedObjects();
   auto* service = constraintService();
-  if (service && !chosen.name.isNull()) isWatched_ = service->beginObjectDrag(objectsOf(chosen.name));
+  if (service && !chosen.isEmpty()) isWatched_ = service->beginObjectDrag(chosen);
 }
 
 OwnObjectsDrag::~OwnObjectsDrag() {

@@ -2,9 +2,7 @@
 
 #include "access/current_space.h"
 #include "clipboard/paste/new_reference.h"
-#include "kxcore/drawing_operations.h"
-#include "kxdb/database.h"
-#include "maintenance/associativity/object_access.h"
+#include "kxdb/open.h"
 
 namespace {
 
@@ -24,12 +22,7 @@ void appendReference(std::unique_ptr<KxDbEntity> reference) {
 void appendAndExplode(std::unique_ptr<KxDbEntity> entity, KxDbObjectId madeBlock, bool asksAttributes) {
   const KxDbObjectId placed = appendToCurrentSpace(std::move(entity));
   KxArray<KxDbObjectId> parts;
-  {
-    const auto reference = openObjectSafe<KxDbBlockReference>(placed, KxDb::kForWrite);
-    if (!reference) return;
-    if (kxedExplode(*reference, placed.database()->currentSpaceId(), parts) == Kstx::eOk) reference->erase();
-  }
-  if (!placed.isErased()) return appendAttributesFromDefinitions(placed);
+  if (!explodeReference(placed, parts)) return;
   dropPastedBlockDefinition(madeBlock);
   if (!asksAttributes) return;
   for (int i = parts.length() - 1; i >= 0; --i)

@@ -49,14 +49,6 @@ class PatientApplications {
   COleMessageFilter* filter_;
 };
 
-BOOL tryTo(const auto& create) {
-  try {
-    return create();
-  } catch (const COleException&) {
-    return FALSE;
-  }
-}
-
 // A frame with a copy of the item, in the space in which the user works; null when there is none.
 KxDbObjectPointer<KxDbOle2Frame> addFrame(KxApDocument& document, const COleClientItem& source, DWORD aspect,
                                           COleInsertDialog::Selection selection) {
@@ -65,16 +57,11 @@ KxDbObjectPointer<KxDbOle2Frame> addFrame(KxApDocument& document, const COleClie
   KxDbObjectPointer<KxDbOle2Frame> frame(new KxDbOle2Frame);
   frame->setDatabaseDefaults(&drawing);
   COleClientItem* item = frame->getOleClientItem();
-  if (!space || !item || !tryTo([&] { return item->CreateCloneFrom(&source); })) return {};
+  if (!space || !item || !tryOle([&] { return item->CreateCloneFrom(&source); })) return {};
   item->SetDrawAspect(aspect);
   placeOleFrame(document, *frame, *item, selection);
   if (space->appendKxDbEntity(frame.get()) != Kstx::eOk) return {};
   return frame;
-}
-
-KxApDocument* currentDocument() {
-  KxApDocManager* documents = kxDocManagerPtr();
-  return documents ? documents->currentDocument() : nullptr;
 }
 
 }  // namespace
@@ -93,7 +80,7 @@ void cmdInsertobj() {
   COleDocument container;
   COleClientItem made(&container);
   const PatientApplications patient;
-  if (dialog.GetClassID() == kRefusedClass || !tryTo([&] { return dialog.CreateItem(&made); }))
+  if (dialog.GetClassID() == kRefusedClass || !tryOle([&] { return dialog.CreateItem(&made); }))
     return reportFailure();
   const DWORD aspect = dialog.GetFlags() & IOF_CHECKDISPLAYASICON ? DVASPECT_ICON : DVASPECT_CONTENT;
   KxDbObjectPointer<KxDbOle2Frame> frame = addFrame(*document, made, aspect, selection);
@@ -108,6 +95,6 @@ bool CVrOleDropFile::dropFile(const KxString& file) {
   if (isDrawingFile(file.view())) return refuseDrawing(), false;
   COleDocument container;
   COleClientItem made(&container);
-  if (!tryTo([&] { return made.CreateFromFile(file); })) return reportFailure(), false;
+  if (!tryOle([&] { return made.CreateFromFile(file); })) return reportFailure(), false;
   return bool(addFrame(*document, made, made.GetDrawAspect(), COleInsertDialog::createFromFile));
 }

@@ -85,7 +85,7 @@ static void bringUpToDate(COleClientItem& item) try {
 }
 
 void cmdOlelinks() {
-  KxApDocument* document = kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   KxOleManageInterface* manager = GetOleManage();
   if (!document || !manager) return;
   KxArray<COleClientItem*> items(0, 8);

@@ -5,9 +5,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/locked_layer.h"
-#include "access/owned.h"
 #include "access/preselection.h"
-#include "access/selected_objects.h"
 #include "access/variables.h"
 #include "clipboard/screen_units.h"
 #include "kxbase/registry.h"
@@ -15,6 +13,7 @@
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "kxcore/screen_size.h"
+#include "kxcore/selection_sets.h"
 #include "kxcore/system.h"
 
 namespace {
@@ -44,11 +43,13 @@ void placeProvisionally(KxApDocument& document, KxDbOle2Frame& frame) {
 
 OleFrameService* oleFrameService() { return OleFrameService::cast(kxrxGetService(OleFrameService::kNumber)); }
 
+KxApDocument* currentDocument() {
+  KxApDocManager* documents = kxDocManagerPtr();
+  return documents ? documents->currentDocument() : nullptr;
+}
+
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
-  SelectionSet chosen;
-  chosen.name = takePreselection();
-  const KxArray<KxDbObjectId> objects =
-      chosen.name.isNull() ? KxArray<KxDbObjectId>() : objectsOf(chosen.name);
+  const KxArray<KxDbObjectId> objects = preselectedObjects();
   kxedSSSetFirst(nullptr, nullptr);
   if (objects.length() == 1) {
     if (isOnLockedLayer(objects[0])) {
@@ -80,10 +81,11 @@ void placeOleFrame(KxApDocument& document, KxDbOle2Frame& frame, COleClientItem&
   setPixelSize(document, frame, pixels(extent.cx), pixels(extent.cy));
   if (!isNew) applyOleQuality(&frame);
   oleFrameService()->refresh(&frame, true);
-  nameOleHost(item, &document);
+  nameOleHost(item);
 }
 
-void nameOleHost(COleClientItem& item, const KxApDocument* document) try {
+void nameOleHost(COleClientItem& item) try {
+  const KxApDocument* document = currentDocument();
   const CVrAppInfo* application = hostAppInfo();
   item.SetHostNames(application ? application->appName() : L"", document ? document->documentName() : L"");
 } catch (const COleException&) {

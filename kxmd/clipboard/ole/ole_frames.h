@@ -8,6 +8,9 @@
 
 OleFrameService* oleFrameService();
 
+// Null when no drawing is open.
+KxApDocument* currentDocument();
+
 // The one frame that was chosen before the command, open for writing; none after telling why.
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame();
 
@@ -22,10 +25,20 @@ void applyOleQuality(KxDbOle2Frame* frame);
 void refreshOleExtent(KxDbOle2Frame& frame, const COleClientItem* item);
 
 // Tells the object's application for whom it works; one that doesn't want to know works all the same.
-void nameOleHost(COleClientItem& item, const KxApDocument* document);
+void nameOleHost(COleClientItem& item);
 
 // Opens the object in its application.
 void openOleItem(KxDbOle2Frame& frame, COleClientItem& item);
+
+// What an object's application does; false when it fails.
+template <typename Step>
+bool tryOle(Step step) {
+  try {
+    return step();
+  } catch (const COleException&) {
+    return false;
+  }
+}
 
 // The width and height of the object, as the caller reads them; a centimetre each when they can't be had.
 template <typename Read>

@@ -1,22 +1,21 @@
 #include "clipboard/paste/new_reference.h"
 
 #include "access/named_service.h"
-#include "access/user_plane.h"
 #include "access/variables.h"
+#include "clipboard/paste/place_entity.h"
 #include "kxcore/attribute_edit.h"
+#include "kxcore/drawing_operations.h"
 #include "kxcore/variables.h"
 #include "kxdb/attribute.h"
+#include "kxdb/database.h"
 #include "kxdb/reference_attributes.h"
 #include "maintenance/associativity/object_access.h"
 
 std::unique_ptr<KxDbBlockReference> makeBlockReference(KxDbDatabase& drawing, KxDbObjectId block,
                                                        const KxGePoint3d& position) {
   auto reference = std::make_unique<KxDbBlockReference>();
-  reference->setDatabaseDefaults(&drawing);
   reference->setBlockTableRecord(block);
-  reference->setNormal(userNormal());
-  reference->setRotation(userRotation());
-  reference->setPosition(position);
+  placeEntityInUcs(reference.get(), &drawing, position);
   return reference;
 }
 
@@ -28,6 +27,16 @@ void appendAttributesFromDefinitions(KxDbObjectId id) {
   for (const KxDbObjectId& entity : block->entityIds())
     if (const KxDbObjectPointer<KxDbAttributeDefinition> definition(entity); definition)
       kxdbAddAttribute(*reference, *definition, definition->textString());
+}
+
+bool explodeReference(KxDbObjectId id, KxArray<KxDbObjectId>& parts) {
+  {
+    const auto reference = openObjectSafe<KxDbBlockReference>(id, KxDb::kForWrite);
+    if (!reference) return false;
+    if (kxedExplode(*reference, id.database()->currentSpaceId(), parts) == Kstx::eOk) reference->erase();
+  }
+  if (!id.isErased()) appendAttributesFromDefinitions(id);
+  return id.isErased();
 }
 
 void promptPastedAttributes(KxDbObjectId id, bool force) {

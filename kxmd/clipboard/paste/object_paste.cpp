@@ -7,19 +7,10 @@
 
 namespace {
 
-// An application that fails has no object to give.
-BOOL tryTo(const auto& create) {
-  try {
-    return create();
-  } catch (const COleException&) {
-    return FALSE;
-  }
-}
-
 BOOL takeFromClipboard(COleClientItem& item) {
   KxOleManageInterface* manager = GetOleManage();
   if (manager) manager->beforePaste();
-  const BOOL isMade = tryTo([&] {
+  const BOOL isMade = tryOle([&] {
     return item.CreateFromClipboard(CF_ENHMETAFILE) || item.CreateFromClipboard() ||
            item.CreateStaticFromClipboard();
   });
@@ -65,9 +56,9 @@ std::unique_ptr<KxDbOle2Frame> pasteOleObject(const CPasteClipboardCommand& past
   auto frame = std::make_unique<KxDbOle2Frame>();
   frame->setDatabaseDefaults(&paste.database);
   COleClientItem* own = frame->getOleClientItem();
-  if (!own || !tryTo([&] { return own->CreateCloneFrom(item); })) return nullptr;
+  if (!own || !tryOle([&] { return own->CreateCloneFrom(item); })) return nullptr;
   own->SetDrawAspect(item->GetDrawAspect());
-  nameOleHost(*own, kxDocManagerPtr() ? kxDocManagerPtr()->currentDocument() : nullptr);
+  nameOleHost(*own);
   readExtent(*own, &extent);  // or else it stays that of the source
   oleFrameService()->recordNaturalExtent(frame.get(), extent.cx, extent.cy);
   frame->setPosition({{0, height, 0}, {width, height, 0}, {0, 0, 0}, {width, 0, 0}});

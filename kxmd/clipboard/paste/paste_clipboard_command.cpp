@@ -13,7 +13,6 @@
 #include "clipboard/paste/paste_jigs.h"
 #include "clipboard/paste/paste_special.h"
 #include "clipboard/paste/text_and_objects.h"
-#include "kxcore/drawing_operations.h"
 #include "kxcore/file_drop.h"
 #include "kxcore/print.h"
 #include "kxcore/profile_values.h"
@@ -23,8 +22,7 @@
 #include "tables/links/data_links.h"
 
 bool dropClipboardFiles() {
-  std::optional<std::vector<BYTE>> files;
-  if (const ClipboardAccess clipboard(nullptr); clipboard) files = clipboard.read(CF_HDROP);
+  const auto files = ClipboardAccess(nullptr).read(CF_HDROP);
   if (!files) return false;
   if (auto* host = namedService<CVrFileDropHandler>(CVrFileDropHandler::kName)) host->dropFiles(*files);
   return true;
@@ -67,8 +65,7 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::getObject(PasteAs mode) {
   if (mode == PasteAs::Objects && dropClipboardFiles()) return nullptr;
   std::unique_ptr<KxDbEntity> entity = pasteClipboardDrawing(mode, false);
   if (std::exchange(drawingRefused, false) || entity || mode != PasteAs::Objects) return entity;
-  const ClipManager* manager = getClipManager();
-  if (!manager || !manager->drawing()) return pasteTextOrObject();
+  if (!hasClipboardDrawing()) return pasteTextOrObject();
   const auto embedded = COleDataObject().GetData(RegisterClipboardFormatW(L"Embed Source"));
   if (embedded) entity = pasteEmbeddedDrawing(*embedded);
   drawingRefused = false;
@@ -97,16 +94,9 @@ bool CPasteClipboardCommand::place(KxDbEntity& entity) const {
   return jig.drag() != KxEdJig::kCancel;
 }
 
-// A reference that can't be exploded stays, with the texts of its own that it then has. New objects may lie
-// on a locked layer, which the user can still draw on.
 void CPasteClipboardCommand::explode(KxDbObjectId id) const {
   KxArray<KxDbObjectId> parts;
-  {
-    const auto reference = openObjectSafe<KxDbBlockReference>(id, KxDb::kForWrite);
-    if (reference && kxedExplode(*reference, database.currentSpaceId(), parts) == Kstx::eOk)
-      reference->erase();
-  }
-  if (!id.isErased()) return appendAttributesFromDefinitions(id);
+  if (!explodeReference(id, parts)) return;
   updateTablesFromDataLinks(parts);
   dropPastedBlockDefinition(newBlock);
   for (const KxDbObjectId& part : parts)

@@ -37,11 +37,6 @@ class CKstxOlePasteSpecialDialog : public COlePasteSpecialDialog {
 
 KxString drawingEntryName() { return messageText(32061, L"KSTX 图元"); }
 
-bool hasDrawing() {
-  const ClipManager* manager = getClipManager();
-  return manager && manager->drawing();
-}
-
 void addFormat(CKstxOlePasteSpecialDialog& dialog, UINT format, bool isSpreadsheet) {
   constexpr struct {
     UINT format;
@@ -60,14 +55,14 @@ void addFormat(CKstxOlePasteSpecialDialog& dialog, UINT format, bool isSpreadshe
       return dialog.AddFormat(format, messageText(known.nameId, known.name),
                               messageText(known.resultId, known.result), OLEUIPASTE_PASTEONLY);
   const bool isPicture = format == CF_METAFILEPICT;
-  if (isPicture ? hasDrawing() : !dataManagerHasFormat(DataManager::kDrawings, format)) return;
+  if (isPicture ? hasClipboardDrawing() : !dataManagerHasFormat(DataManager::kDrawings, format)) return;
   dialog.AddFormat(
       format, drawingEntryName(), drawingEntryName(),
       isPicture && isSpreadsheet ? OLEUIPASTE_PASTE | OLEUIPASTE_LINKANYTYPE : OLEUIPASTE_PASTEONLY);
 }
 
 void addFormats(CKstxOlePasteSpecialDialog& dialog, bool isSpreadsheet) {
-  if (hasDrawing()) {
+  if (hasClipboardDrawing()) {
     dialog.AddFormat(CF_METAFILEPICT, AFX_IDS_METAFILE_FORMAT, OLEUIPASTE_PASTEONLY);
     dialog.AddFormat(CF_DIB, AFX_IDS_DIB_FORMAT, OLEUIPASTE_PASTEONLY);
     dialog.AddFormat(CF_BITMAP, AFX_IDS_BITMAP_FORMAT, OLEUIPASTE_PASTEONLY);

@@ -3,6 +3,7 @@
 #include "access/local_message.h"
 #include "clipboard/clipboard_access.h"
 #include "clipboard/paste/paste_clipboard_command.h"
+#include "fields/formula_text.h"
 #include "kxcore/expressions.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -25,9 +26,7 @@ bool takePrefix(std::wstring& text, std::wstring_view prefix) {
 
 // Where the web page on the clipboard says that it comes from.
 KxString fileOfHtml() {
-  std::optional<std::string> html;
-  if (const ClipboardAccess clipboard(nullptr); clipboard)
-    html = clipboard.readText(RegisterClipboardFormatW(L"HTML Format"));
+  const auto html = ClipboardAccess(nullptr).readText(RegisterClipboardFormatW(L"HTML Format"));
   const std::size_t start = html ? html->find("SourceURL:") : std::string::npos;
   const std::size_t end = start == std::string::npos ? start : html->find("\r\n", start);
   if (end == std::string::npos) return {};
@@ -47,22 +46,16 @@ CopiedSource sourceOf(const CPasteClipboardCommand& paste, const KxString& sourc
                                                 : CopiedSource{file, {}, {}};
 }
 
-std::wstring lettersOf(int column) {
-  std::wstring letters;
-  for (; column > 0; column = (column - 1) / 26)
-    letters.insert(letters.begin(), static_cast<wchar_t>(L'A' + (column - 1) % 26));
-  return letters;
-}
-
 // "R2C3:R10C28" as "C2:AB10"; empty for anything else.
 KxString cellNames(const KxString& range) {
   const KxArray<KxString> cells = kxutSplitString(range, L':');
   const bool areCells = cells.length() <= 2 && std::all_of(cells.begin(), cells.end(), isSingleR1C1Cell);
   const auto read = areCells ? readSheetRange(range.view()) : std::nullopt;
   if (!read) return {};
-  const KxString first = text::format(L"%s%d", lettersOf(read->firstColumn), read->firstRow);
-  return cells.length() == 1 ? first
-                             : first + text::format(L":%s%d", lettersOf(read->lastColumn), read->lastRow);
+  const KxString first = text::format(L"%s%d", columnLetters(read->firstColumn - 1), read->firstRow);
+  return cells.length() == 1
+             ? first
+             : first + text::format(L":%s%d", columnLetters(read->lastColumn - 1), read->lastRow);
 }
 
 // Made when the drawing has none yet.

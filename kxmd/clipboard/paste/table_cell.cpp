@@ -10,8 +10,7 @@ bool CPasteClipboardCommand::pasteIntoTableCell(KxDbObjectId id) {
   if (dropClipboardFiles()) return false;
   sourceCellRange = {0, 0, 0, 0};
   std::unique_ptr<KxDbEntity> pasted = pasteClipboardDrawing(PasteAs::Objects, true);
-  const ClipManager* manager = getClipManager();
-  if (!pasted && !(manager && manager->drawing())) pasted = pasteTextOrObject();
+  if (!pasted && !hasClipboardDrawing()) pasted = pasteTextOrObject();
   if (!pasted) return false;
   if (const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite); table)
     pasteIntoTableSelection(*pasted, *table, sourceCellRange);

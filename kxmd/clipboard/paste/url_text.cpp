@@ -2,6 +2,7 @@
 
 #include "clipboard/paste/sheet_link.h"
 #include "kxbase/string.h"
+#include "strings/hex.h"
 
 // Names of files as web pages have them.
 
@@ -18,13 +19,6 @@ constexpr struct {
                  {L"&quest;", L'?'},  {L"&commat;", L'@'}, {L"&lsqb;", L'['},   {L"&rsqb;", L']'},
                  {L"&bsol;", L'\\'},  {L"&circ;", L'^'},   {L"&lowbar;", L'_'}, {L"&lcub;", L'{'},
                  {L"&rcub;", L'}'},   {L"&verbar;", L'|'}, {L"&tilde;", L'~'}};
-
-// -1 for another character.
-int digitOf(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  const char lower = static_cast<char>(c | 0x20);
-  return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
-}
 
 }  // namespace
 
@@ -50,13 +44,9 @@ KxString percentDecode(const KxString& text) {
     }
     // At the end there is no room for an escape.
     if (i + 2 >= bytes.size()) continue;
-    const int high = digitOf(bytes[i + 1]), low = digitOf(bytes[i + 2]);
-    if (high < 0 || low < 0) {
-      decoded += '%';
-      continue;
-    }
-    decoded += static_cast<char>(high * 16 + low);
-    i += 2;
+    const auto escaped = text::fromHex(std::string_view(bytes).substr(i + 1, 2));
+    decoded += escaped.value_or("%");
+    if (escaped) i += 2;
   }
   return text::fromUtf8(decoded);
 }

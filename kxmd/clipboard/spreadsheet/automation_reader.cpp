@@ -71,14 +71,12 @@ class CellReader {
     const int rows = std::clamp(area.object(kRows).get(kCount).integer(), 1, data_.rowCount - row);
     const int columns =
         std::clamp(area.object(kColumns).get(kCount).integer(), 1, data_.columnCount - column);
-    data_.at(row, column).spanOrOriginRow = rows;
-    data_.at(row, column).spanOrOriginColumn = columns;
+    data_.at(row, column).rowSpan = rows;
+    data_.at(row, column).columnSpan = columns;
     for (int i = 0; i < rows; ++i)
       for (int j = 0; j < columns; ++j) {
         SheetCell& covered = data_.at(row + i, column + j);
         if ((i == 0 && j == 0) || covered.kind != SheetCellKind::NotRead) continue;
-        covered.spanOrOriginRow = row;
-        covered.spanOrOriginColumn = column;
         covered.kind = i == 0   ? SheetCellKind::BesideFirst
                        : j == 0 ? SheetCellKind::BelowFirst
                                 : SheetCellKind::Covered;
@@ -189,11 +187,7 @@ void readWorkbookFile(COleItemAgent& agent, const KxString& path) {
 
 bool readWpsClipboardSheet(COleItemAgent& agent) {
   const CWaitCursor wait;
-  std::optional<std::vector<BYTE>> block;
-  if (const ClipboardAccess clipboard(nullptr); clipboard)
-    block = clipboard.read(formatNamed(L"XML Spreadsheet"));
-  if (!block) return false;
-  const TemporaryFile file(L"XML", withoutPadding(textOf(*block)));
+  const TemporaryFile file = copiedXmlSheet();
   if (file.path().isEmpty()) return false;
   int rows = 0, columns = 0;
   readXmlTableExtent(file.path(), rows, columns);

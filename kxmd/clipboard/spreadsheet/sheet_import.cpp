@@ -1,6 +1,5 @@
 #include "clipboard/spreadsheet/sheet_import.h"
 
-#include "clipboard/clipboard_access.h"
 #include "clipboard/paste/place_entity.h"
 #include "clipboard/spreadsheet/automation_reader.h"
 #include "clipboard/spreadsheet/sheet_layout.h"
@@ -18,13 +17,7 @@ NewTable placed(NewTable table, const KxDbDatabase& drawing) {
 }
 
 bool fillFromXml(COleItemAgentExcel& agent, KxDbTable& table) {
-  std::optional<std::vector<BYTE>> block;
-  if (const ClipboardAccess clipboard(nullptr); clipboard)
-    block = clipboard.read(RegisterClipboardFormatW(L"XML Spreadsheet"));
-  if (!block || block->empty()) return false;
-  const TemporaryFile file(L"XML",
-                           withoutPadding({reinterpret_cast<const char*>(block->data()), block->size()}));
-  block.reset();
+  const TemporaryFile file = copiedXmlSheet();
   if (file.path().isEmpty() || !loadXmlSpreadsheet(agent, file.path())) return false;
   fillTableFromXmlSheet(agent, agent.sheet, table);
   return true;

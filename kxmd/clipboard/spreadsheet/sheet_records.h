@@ -19,7 +19,7 @@ struct MergeRange {
 
 // As an XML spreadsheet has them.
 struct XmlStyle {
-  KxString id, parentId;
+  KxString parentId;
   KxString vertical, horizontal;  // "Top", "Center", "Bottom", "Left", "Right" and others
   int rotation = 0;               // in degrees
   int underline = 0;              // so many lines
@@ -66,9 +66,8 @@ struct SheetCell {
   COLORREF fontColor = 0;
   COLORREF backgroundColor = 0;
   SheetCellKind kind = SheetCellKind::NotRead;
-  // How many rows and columns a read cell's area has, or where the first cell of a covered one is.
-  int spanOrOriginRow = -1;
-  int spanOrOriginColumn = -1;
+  int rowSpan = 1;  // of a read cell's area
+  int columnSpan = 1;
   int horizontal = 0;  // numbers of the program's own
   int vertical = 0;
   int rotation = 0;  // in degrees

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "clipboard/clipboard_access.h"
 #include "win/file_stream.h"
 
 TemporaryFile::TemporaryFile(const wchar_t* prefix, std::string_view contents) {
@@ -12,4 +13,12 @@ TemporaryFile::TemporaryFile(const wchar_t* prefix, std::string_view contents) {
   if (!file) return;
   const bool isWritten = std::fwrite(contents.data(), 1, contents.size(), file) == contents.size();
   if (std::fclose(file) == 0 && isWritten) path_ = name_;
+}
+
+TemporaryFile copiedXmlSheet() {
+  const auto block = ClipboardAccess(nullptr).read(RegisterClipboardFormatW(L"XML Spreadsheet"));
+  if (!block) return {};
+  // The block may end in zero bytes, which strict readers refuse in a text.
+  const std::string_view text(reinterpret_cast<const char*>(block->data()), block->size());
+  return {L"XML", text.substr(0, text.find_last_not_of('\0') + 1)};
 }

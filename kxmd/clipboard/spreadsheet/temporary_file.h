@@ -8,6 +8,7 @@
 // What lay on the clipboard, as a file for as long as this lives.
 class TemporaryFile {
  public:
+  TemporaryFile() = default;
   // The prefix has three letters. Without a path it couldn't be written.
   TemporaryFile(const wchar_t* prefix, std::string_view contents);
   ~TemporaryFile() {
@@ -23,7 +24,5 @@ class TemporaryFile {
   KxString path_;
 };
 
-// Blocks of the clipboard may end in zero bytes, which strict readers refuse in a text.
-inline std::string_view withoutPadding(std::string_view text) {
-  return text.substr(0, text.find_last_not_of('\0') + 1);
-}
+// The copied cells as an XML spreadsheet; without a path when the clipboard has none.
+TemporaryFile copiedXmlSheet();

@@ -59,11 +59,11 @@ std::optional<CellBox> measureCellBox(HDC context, SheetData& data, int row, int
   const SheetCell& cell = data.at(row, column);
   double width = 0, height = 0;
   int emptyRows = 0;
-  for (int i = row; i < std::min(row + cell.spanOrOriginRow, data.rowCount); ++i) {
+  for (int i = row; i < std::min(row + cell.rowSpan, data.rowCount); ++i) {
     height += data.heightOf(i);
     if (data.heightOf(i) == 0) ++emptyRows;
   }
-  for (int i = column; i < std::min(column + cell.spanOrOriginColumn, data.columnCount); ++i)
+  for (int i = column; i < std::min(column + cell.columnSpan, data.columnCount); ++i)
     width += data.widthOf(i);
   if (width == 0 || height == 0) return std::nullopt;
   constexpr double kFactor = 0.845, kMarginX = 2, kMarginY = 8;
@@ -119,9 +119,9 @@ void wrapCellText(HDC context, SheetData& data, int row, int column, const CellB
   const int lines = wrap(context, cell.text, box.width);
   constexpr double kLineHeight = 1.6666666666666667;
   const double needed = -cell.font.lfHeight * box.widthFactor * lines * kLineHeight;
-  const int filled = cell.spanOrOriginRow - box.emptyRows;
+  const int filled = cell.rowSpan - box.emptyRows;
   if (needed <= box.height || filled < 1) return;
-  for (int i = row; i < std::min(row + cell.spanOrOriginRow, data.rowCount); ++i)
+  for (int i = row; i < std::min(row + cell.rowSpan, data.rowCount); ++i)
     if (data.heightOf(i) > 0) data.heightOf(i) += (needed - box.height) / filled;
 }
 

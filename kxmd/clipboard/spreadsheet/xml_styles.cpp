@@ -70,9 +70,7 @@ void readXmlStyles(COleItemAgentExcel& agent, const CVrXmlElement& styles) {
     const CVrXmlElement& element = *styles.childAt(i);
     KxString id;
     if (!(element.name() == L"Style") || !readText(element, L"ss:ID", id)) continue;
-    XmlStyle style = readStyle(element);
-    style.id = id;
-    agent.styles.emplace(id.view(), style);
+    agent.styles.emplace(id.view(), readStyle(element));
   }
 }
 
