@@ -15,8 +15,6 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
-#include "platform/machine/files.h"
-#include "platform/machine/machine.h"
 
 namespace {
 
@@ -87,15 +85,13 @@ void attachXref() {
   FileQuestion question{.caption = L"Select reference file", .extension = L".dwg"};
   const auto file = drawing ? chooseFile(question) : std::nullopt;
   if (!file) return;
-  if (text::equalNoCase(Machine::current().files.fullName(*file), drawing->getFilename().view())) {
+  if (kxutPathIsSame(file->c_str(), drawing->getFilename())) {
     kxutPrintf(L"A drawing can't be attached to itself.\n");
     return;
   }
   KxDbObjectId block = findBlock(*drawing, blockNameOf(*file));
   const KxDbObjectPointer<KxDbBlockTableRecord> present(block);
-  const bool isAttached =
-      present && text::equalNoCase(Machine::current().files.fullName(present->pathName().view()),
-                                   Machine::current().files.fullName(*file));
+  const bool isAttached = present && kxutPathIsSame(present->pathName(), file->c_str());
   if (!isAttached) block = addXrefBlock(*drawing, *file);
   if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
   placeReference(block);

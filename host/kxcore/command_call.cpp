@@ -45,10 +45,6 @@ class Silence {
   bool before_;
 };
 
-}  // namespace
-
-namespace {
-
 constexpr std::wstring_view kPause = L"\\";
 
 bool isPause(const KxResBuf& item) { return item.type == RTSTR && item.text && item.text == kPause; }

@@ -151,9 +151,9 @@ std::unique_ptr<CVrPathHighlighter> ReferenceEditTask::pathHighlighter(const KxA
 }
 
 double ReferenceEditTask::lastTextHeight() const {
-  const auto& reals = static_cast<NamedData*>(document_.context.namedData())->reals;
-  const auto found = reals.find(L"LastTextHeight");
-  return found == reals.end() ? 0 : found->second;
+  double height = 0;
+  document_.context.namedData()->getReal(L"LastTextHeight", height);
+  return height;
 }
 
 CVrReferenceEditTask* ReferenceEditManager::task(bool make) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxdb/drawings.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/dynamic_blocks.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
@@ -46,14 +48,9 @@ static BlockTools* blockTools() { return &Host::current().part<BlockTools>(); }
 KxDbDynBlocksTools* kxdbGetDynBlocksTools(bool) { return blockTools(); }
 KxDbConstraintsTools* kxdbGetConstraintsTools(bool) { return blockTools(); }
 
-bool kxdbIsDynamicBlock(KxDbObjectId block) {
-  const auto& definitions = blockTools()->dynamicDefinitions;
-  return std::any_of(definitions.begin(), definitions.end(),
-                     [&](const auto& entry) { return entry.second == block; });
-}
+bool kxdbIsDynamicBlock(KxDbObjectId block) { return blockTools()->isDynamicBlock(block); }
 
 KxDbObjectId kxdbGetDynamicBlockTableRecordId(KxDbObjectId reference) {
-  const auto& definitions = blockTools()->dynamicDefinitions;
-  const auto found = definitions.find(reference);
-  return found == definitions.end() ? KxDbObjectId() : found->second;
+  const auto* placed = liveObject<KxDbBlockReference>(reference);
+  return placed ? blockTools()->dynamicBlockOf(placed->blockTableRecord()) : KxDbObjectId();
 }

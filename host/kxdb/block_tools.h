@@ -21,5 +21,4 @@ class BlockTools : public KxDbDynBlocksTools, public KxDbConstraintsTools {
   std::map<KxDbObjectId, KxArray<KxDbDynamicProperty>> dynamicBlocks;
   std::map<KxDbObjectId, KxDbObjectId> madeFrom;  // the dynamic blocks of nameless ones
   std::map<KxDbObjectId, ArrayType> arrays;
-  std::map<KxDbObjectId, KxDbObjectId> dynamicDefinitions;  // by their references
 };

@@ -1,9 +1,8 @@
 #include "host/kxgi/picture.h"
 
-#include <numbers>
 #include <utility>
 
-#include "host/text/metrics.h"
+#include "host/kxgi/shapes.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "kxdb/view_records.h"
@@ -69,39 +68,22 @@ void Picture::addPolygon(std::vector<KxGePoint3d> points) {
 void Picture::polygon(int count, const KxGePoint3d* points) { addPolygon(fromModel(count, points)); }
 
 void Picture::circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) {
-  constexpr int kSides = 64;
-  static const std::vector<KxGeVector3d> unit = [] {
-    std::vector<KxGeVector3d> corners;
-    for (int i = 0; i < kSides; ++i) {
-      const double angle = 2 * std::numbers::pi * i / kSides;
-      corners.push_back({std::cos(angle), std::sin(angle), 0});
-    }
-    return corners;
-  }();
-  const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal);
-  std::vector<KxGePoint3d> points;
-  for (const KxGeVector3d& corner : unit) points.push_back(center + plane * (corner * radius));
-  add(Element::Outline, fromModel(kSides, points.data()));
+  const std::vector<KxGePoint3d> corners = cornersOfCircle(center, radius, normal);
+  add(Element::Outline, fromModel(static_cast<int>(corners.size()), corners.data()));
 }
 
 // Each character is the box around its ink.
 void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, const KxGeVector3d& direction,
                    double height, double widthFactor, double oblique, const wchar_t* text) {
-  const KxGeVector3d along = direction.normal() * height;
-  const KxGeVector3d right = along * widthFactor;
-  const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
+  const TextAxes axes(normal, direction, height, widthFactor, oblique);
   const KxGeMatrix3d& toWorld = modelToWorld_.back();
-  texts_.push_back({text, toWorld * position, toWorld * right, toWorld * up, traits_.trueColor()});
-  const auto at = [&](double x, double y) { return position + right * x + up * y; };
+  texts_.push_back({text, toWorld * position, toWorld * axes.right, toWorld * axes.up, traits_.trueColor()});
   std::vector<CharacterBox> boxes = layOutLine(text).ink;
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (drawing && drawing->qtextmode() && !boxes.empty())  // one for the whole line
     boxes = {{.left = boxes.front().left, .right = boxes.back().right, .ascent = 1}};
-  for (const CharacterBox& box : boxes) {
-    const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
-                                   at(box.right, box.ascent), at(box.left, box.ascent)};
-    add(Element::Character, fromModel(4, corners));
-  }
+  for (const CharacterBox& box : boxes)
+    add(Element::Character, fromModel(4, cornersOfInk(box, position, axes).data()));
 }
 
 std::vector<KxGePoint3d> Picture::fromEye(int count, const KxGePoint3d* points) const {

@@ -1,11 +1,8 @@
 #include "kxgi/simplifier.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "host/host.h"
 #include "host/kxcore/variables.h"
-#include "host/text/metrics.h"
+#include "host/kxgi/shapes.h"
 #include "kxdb/entity.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
@@ -84,30 +81,21 @@ void KxGiBaseVectorizer::polygon(int count, const KxGePoint3d* points) {
 }
 
 void KxGiBaseVectorizer::circle(const KxGePoint3d& center, double radius, const KxGeVector3d& normal) {
-  constexpr int kSides = 64;
-  const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal);
-  std::vector<KxGePoint3d> corners;
-  for (int i = 0; i < kSides; ++i) {
-    const double angle = 2 * std::numbers::pi * i / kSides;
-    corners.push_back(center + plane * KxGeVector3d{radius * std::cos(angle), radius * std::sin(angle), 0});
-  }
-  addOutline(inWorld(kSides, corners.data()));
+  const std::vector<KxGePoint3d> corners = cornersOfCircle(center, radius, normal);
+  addOutline(inWorld(static_cast<int>(corners.size()), corners.data()));
 }
 
 // Each character is the box around its ink: an outline in fonts that draw lines, an area in others.
 void KxGiBaseVectorizer::text(const KxGePoint3d& position, const KxGeVector3d& normal,
                               const KxGeVector3d& direction, double height, double widthFactor,
                               double oblique, const wchar_t* text) {
-  const KxGeVector3d along = direction.normal() * height, right = along * widthFactor;
-  const KxGeVector3d up = normal.crossProduct(direction).normal() * height + along * std::tan(oblique);
+  const TextAxes axes(normal, direction, height, widthFactor, oblique);
   for (const CharacterBox& box : layOutLine(text).ink) {
-    const auto at = [&](double x, double y) { return position + right * x + up * y; };
-    const KxGePoint3d corners[] = {at(box.left, box.descent), at(box.right, box.descent),
-                                   at(box.right, box.ascent), at(box.left, box.ascent)};
+    const std::vector<KxGePoint3d> corners = inWorld(4, cornersOfInk(box, position, axes).data());
     if (hasShapeFont_)
-      addOutline(inWorld(4, corners));
+      addOutline(corners);
     else
-      addArea(inWorld(4, corners));
+      addArea(corners);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/view_records.h"
 #include "host/view/kept_view.h"
+#include "kxcore/view_at_pixel.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
 
@@ -229,6 +230,16 @@ void SurfaceViews::activateAt(const POINT& pixel) {
       return;
     }
   }
+}
+
+KxGsView* vrtfViewAtPixel(const POINT& pixel, const KxApDocument* document) {
+  Document* open = Host::current().documents.find(document);
+  if (!open) return nullptr;
+  SurfaceViews& views = open->view.surface.views;
+  if (open->database->tilemode())
+    for (GsView* view : views.shown())
+      if (contains(placeOf(*view), pixel)) return view;
+  return &views.current();
 }
 
 bool SurfaceViews::enterViewport() {

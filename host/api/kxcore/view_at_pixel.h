@@ -5,5 +5,6 @@
 
 class KxApDocument;
 
-// The view of a document that a pixel of its window lies in; null when it shows nothing there.
+// The view of model space that a pixel of a document's window lies in, else the one where the user works;
+// null when the document isn't open.
 KxGsView* vrtfViewAtPixel(const POINT& pixel, const KxApDocument* document);

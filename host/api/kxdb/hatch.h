@@ -38,11 +38,9 @@ class KxDbHatch : public KxDbSolid {
   static constexpr int kExternal = 1, kPolyline = 2;  // the bits of a loop's type
 
   int numLoops() const { return loops_.length(); }
-  const KxDbHatchLoop& loopAt(int index) const { return loops_[index]; }
   Kstx::ErrorStatus appendLoop(int type, const KxArray<KxGePoint2d>& vertices, const KxArray<double>& bulges);
 
   KxString patternName() const { return patternName_; }
-  int patternType() const { return patternType_; }
   Kstx::ErrorStatus setPattern(int type, const KxString& name);
 
   bool isGradient() const { return !gradientName_.isEmpty(); }

@@ -50,7 +50,6 @@ std::span<const VariableRow> optionSettings() {
 
       // Clicks, units and snaps
       {L"APBOX", short{0}, Profile, 0, 1},
-      {L"DBLCLKEDIT", short{1}, Profile, 0, 1},
       {L"INSUNITSDEFSOURCE", short{4}, Profile, 0, 24},
       {L"INSUNITSDEFTARGET", short{4}, Profile, 0, 24},
       {L"OSNAPCOORD", short{2}, Profile, 0, 2},
