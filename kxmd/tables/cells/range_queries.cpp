@@ -1,9 +1,11 @@
 #include "tables/cells/range_queries.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "access/local_message.h"
 #include "tables/cells/cell_queries.h"
+#include "tables/cells/service_calls.h"
 
 namespace {
 
@@ -133,4 +135,10 @@ KxString cellStyleDisplayName(const KxString& name) {
   for (const auto& style : known)
     if (name.compareNoCase(style.name) == 0) return messageText(style.id, style.shown);
   return name;
+}
+
+KxArray<KxString> listedCellStyles(KxArray<KxString> names) {
+  std::ranges::sort(names, {},
+                    [](const KxString& name) { return wideToMultiByte(cellStyleDisplayName(name)); });
+  return names.insertAt(0, KxString());
 }

@@ -29,3 +29,5 @@ Kstx::ErrorStatus collectRangeCellStyles(const KxDbTable& table, KxArray<KxStrin
                                          const TableCellRange* range);
 // What the user sees of a style's name.
 KxString cellStyleDisplayName(const KxString& name);
+// As lists show them: by what the user sees, after an empty name for a cell without a style of its own.
+KxArray<KxString> listedCellStyles(KxArray<KxString> names);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cwchar>
 #include <string>
-#include <vector>
 
+#include "kxcore/paths.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "strings/utf16.h"
@@ -65,16 +65,6 @@ class SharedText {
 
 HANDLE openRecord() { return OpenFileMappingW(FILE_MAP_READ | FILE_MAP_WRITE, FALSE, kName); }
 
-std::vector<std::wstring> parts(std::wstring_view text, wchar_t separator) {
-  std::vector<std::wstring> found;
-  while (!text.empty()) {
-    const std::size_t end = std::min(text.find(separator), text.size());
-    if (end > 0) found.emplace_back(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-  }
-  return found;
-}
-
 // A drawing that lies directly in the folder for temporary files; what else the record names isn't ours.
 bool isLeftOverDrawing(std::wstring_view path) {
   wchar_t folder[MAX_PATH];
@@ -88,21 +78,21 @@ bool isLeftOverDrawing(std::wstring_view path) {
 
 void deleteDrawingsOf(const std::wstring& record, const KxString& clipDrawing,
                       const KxString& replaceDrawing) {
-  for (const std::wstring& group : parts(record, L';')) {
-    const bool isClip = group.starts_with(kClipDrawing);
-    if (!isClip && !group.starts_with(kReplaceDrawing)) continue;
-    const std::wstring path = group.substr((isClip ? kClipDrawing : kReplaceDrawing).size());
-    const bool isNamedAgain = clipDrawing == path.c_str() || replaceDrawing == path.c_str();
-    if (!isNamedAgain && isLeftOverDrawing(path)) DeleteFileW(path.c_str());
+  for (const KxString& group : kxutSplitString(record.c_str(), L';')) {
+    const bool isClip = group.view().starts_with(kClipDrawing);
+    if (!isClip && !group.view().starts_with(kReplaceDrawing)) continue;
+    const KxString path = group.view().substr((isClip ? kClipDrawing : kReplaceDrawing).size());
+    const bool isNamedAgain = clipDrawing == path || replaceDrawing == path;
+    if (!isNamedAgain && isLeftOverDrawing(path.view())) DeleteFileW(path);
   }
 }
 
-void readSides(std::wstring_view group, TableCellRange& range) {
+void readSides(const KxString& group, TableCellRange& range) {
   constexpr int kDecimal = 10;
-  for (const std::wstring& item : parts(group, L','))
+  for (const KxString& item : kxutSplitString(group, L','))
     for (const Side& side : kSides) {
-      if (!item.starts_with(side.tag)) continue;
-      const long number = std::wcstol(item.c_str() + side.tag.size(), nullptr, kDecimal);
+      if (!item.view().starts_with(side.tag)) continue;
+      const long number = std::wcstol(item.kszPtr() + side.tag.size(), nullptr, kDecimal);
       range.*side.row = static_cast<int>(std::clamp<long>(number, INT32_MIN, INT32_MAX));
     }
 }
@@ -136,12 +126,12 @@ bool writeTableCopyRecord(const KxString& clipDrawing, const KxString& replaceDr
 
 bool readTableCopyRecord(KxString& clipDrawing, KxString& replaceDrawing, TableCellRange& range) {
   if (const SharedText shared(openRecord()); shared)
-    for (const std::wstring& group : parts(shared.read(), L';')) {
-      if (group.starts_with(kClipDrawing)) {
-        clipDrawing = group.substr(kClipDrawing.size());
-      } else if (group.starts_with(kReplaceDrawing)) {
-        replaceDrawing = group.substr(kReplaceDrawing.size());
-      } else {
+    for (const KxString& group : kxutSplitString(shared.read().c_str(), L';')) {
+      if (group.view().starts_with(kClipDrawing)) {
+        clipDrawing = group.view().substr(kClipDrawing.size());
+      } else if (group.view().starts_with(kReplaceDrawing)) {
+        replaceDrawing = group.view().substr(kReplaceDrawing.size());
+      } else if (!group.isEmpty()) {
         readSides(group, range);
         break;
       }

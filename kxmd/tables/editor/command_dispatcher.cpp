@@ -53,8 +53,7 @@ void serve(Editor& editor, unsigned) {
   editor.runTableServiceOperation(code, checksFormatLock, refillsStyles);
 }
 
-constexpr unsigned kEditText = 65248, kLinkCell = 65252, kFirstContent = 65400, kFirstInput = 63000,
-                   kFirstStyle = 65301, kLastStyle = 65398;
+constexpr unsigned kEditText = 65248, kLinkCell = 65252;
 
 constexpr Command kCommands[] = {
     {65201, 65203, 45140, L"Merge cells",
@@ -85,9 +84,9 @@ constexpr Command kCommands[] = {
      }},
     {65239, 65239, 0, nullptr, [](Editor& editor, unsigned) { editor.deleteAllContents(false); }},
     {65240, 65240, 45135, L"Insert column(s) left",
-     [](Editor& editor, unsigned) { editor.insertColumns(true, true); }},
+     [](Editor& editor, unsigned) { editor.insertColumns(true); }},
     {65241, 65241, 45134, L"Insert column(s) right",
-     [](Editor& editor, unsigned) { editor.insertColumns(false, false); }},
+     [](Editor& editor, unsigned) { editor.insertColumns(false); }},
     {65242, 65242, 45139, L"Delete column(s)", [](Editor& editor, unsigned) { editor.deleteColumns(); }},
     {65243, 65243, 45173, L"Size Equally",
      [](Editor& editor, unsigned) { editor.sizeEqually(TableLines::Columns); }},
@@ -172,9 +171,6 @@ void KxEdTableInplaceEditor::linkCells() {
 }
 
 bool KxEdTableInplaceEditor::onCommand(unsigned id) {
-  const auto isAmong = [&](unsigned first, int count) {
-    return id >= first && id < first + static_cast<unsigned>(std::max(count, 0));
-  };
   if (id == kEditText) {
     if (editCellText(false, false) == kLocked) {
       printLockedCell();
@@ -185,10 +181,10 @@ bool KxEdTableInplaceEditor::onCommand(unsigned id) {
     linkCells();
   } else if (id >= kFirstStyle && id <= kLastStyle) {
     applyStyleEntry(static_cast<int>(id - kFirstStyle));
-  } else if (isAmong(kFirstContent, contentCount)) {
+  } else if (isAmong(id, kFirstContent, contentCount)) {
     const ModelessOperation step(messageText(45222, L"Delete Content"));
-    deleteContentAt(id);
-  } else if (isAmong(kFirstInput, recentInputCount())) {
+    deleteContentAt(static_cast<int>(id - kFirstContent));
+  } else if (isAmong(id, kFirstInput, recentInputCount())) {
     runRecentInput(static_cast<int>(id - kFirstInput));
   } else {
     for (const Command& command : kCommands)

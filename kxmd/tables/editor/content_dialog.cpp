@@ -9,6 +9,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "tables/cells/range_operations.h"
+#include "tables/copying/cell_locks.h"
 #include "tables/current_drawing.h"
 #include "win/dialog.h"
 
@@ -188,8 +189,7 @@ void CKxTableContentMgrDlg::showListMenu(const POINT& at) {
 // A cell whose format is locked keeps its layout.
 void CKxTableContentMgrDlg::OnOK() {
   if (!table_) return;
-  constexpr KxDb::CellState kFormatLocks = KxDb::kCellFormatLocked | 32;
-  if (!(table_->cellState(row_, column_) & kFormatLocks)) {
+  if (!(table_->cellState(row_, column_) & kFormatLockBits)) {
     if (!spacing_.take(*this)) {
       GetDlgItem(kSpacing)->SendMessage(EM_SETSEL, 0, -1);
       GetDlgItem(kSpacing)->SetFocus();

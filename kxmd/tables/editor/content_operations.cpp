@@ -104,8 +104,7 @@ void KxEdTableInplaceEditor::deleteAllContents(bool fromKeyboard) {
   afterOperation();
 }
 
-void KxEdTableInplaceEditor::deleteContentAt(unsigned command) {
-  const int content = static_cast<int>(command) - 65400;
+void KxEdTableInplaceEditor::deleteContentAt(int content) {
   const KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table || content < 0 || content >= table->numContents(range_.topRow, range_.leftColumn)) return;
   table->deleteContent(range_.topRow, range_.leftColumn, content);

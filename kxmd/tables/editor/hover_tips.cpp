@@ -8,11 +8,11 @@
 #include "kxbase/registry.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
-#include "kxcore/grip_selection.h"
 #include "kxcore/tool_tip_service.h"
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"
 #include "tables/cells/cell_picking.h"
+#include "tables/copying/cell_locks.h"
 #include "tables/editor/selected_tables.h"
 #include "tables/editor/table_editor.h"
 
@@ -31,21 +31,13 @@ bool showTip(const KxString& text, const KxGePoint3d& at) {
 
 KxGePoint3d pointAt(const POINT& pixel) { return vrtfPixel2Wcs(pixel.x, pixel.y, nullptr, nullptr); }
 
-bool isGripAt(const KxGePoint3d& point) {
-  CVrDocContext* context = currentViewContext();
-  const CVrGripSelection* grips = context ? context->gripSelection() : nullptr;
-  KxGePoint3d grip;
-  return !grips || grips->gripAt(point, grip);
-}
-
 std::optional<TipCell> cellAt(KxDbObjectId id, const POINT& pixel) {
   const KxDbObjectPointer<KxDbTable> table(isGripAt(pointAt(pixel)) ? KxDbObjectId() : id);
   if (!table) return std::nullopt;
   const KxGePoint3d onScreen{static_cast<double>(pixel.x), static_cast<double>(pixel.y), 0};
   const TableCellHit hit = hitTestTableCell(*table, onScreen, CellHitMode::BordersFirst);
   if (hit.row < 0 || hit.column < 0) return std::nullopt;
-  constexpr KxDb::CellState kLocks = KxDb::kCellContentLocked | 2;
-  return TipCell{hit, (table->cellState(hit.row, hit.column) & kLocks) != 0};
+  return TipCell{hit, (table->cellState(hit.row, hit.column) & kContentLockBits) != 0};
 }
 
 KxDbObjectId linkOf(const TableLinkRanges& links, const TableCellHit& cell) {

@@ -5,7 +5,6 @@
 #include "kxcore/object_menus.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
-#include "tables/cells/service_calls.h"
 #include "tables/editor/menu_state.h"
 
 // Entries that depend on what the table and the host have.
@@ -13,8 +12,6 @@
 namespace {
 
 using State = TableMenuState;
-
-constexpr unsigned kFirstStyle = 65301, kLastStyle = 65398, kFirstContent = 65400, kFirstInput = 63000;
 
 // --- the host's own entries for tables
 
@@ -182,12 +179,7 @@ void KxEdTableInplaceEditor::fillCellStyleMenu(CMenu& menu, StyleTarget target) 
   if (!state.table) return;
   KxArray<KxString> names, used;
   state.table->getCellStyles(names);
-  std::sort(names.begin(), names.end(), [](const KxString& a, const KxString& b) {
-    return wideToMultiByte(cellStyleDisplayName(a)) < wideToMultiByte(cellStyleDisplayName(b));
-  });
-  cellStyles_.removeAll();
-  cellStyles_.append(KxString());
-  cellStyles_.append(names);
+  cellStyles_ = listedCellStyles(names);
 
   const bool isOfCells = target == StyleTarget::Cells;
   collectRangeCellStyles(*state.table, used, &state.range);

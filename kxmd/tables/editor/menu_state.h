@@ -26,7 +26,11 @@ void markAlignment(CMenu& menu, const TableMenuState& state);
 void markLocks(CMenu& menu, const TableMenuState& state);
 void markDataFormat(CMenu& menu, const TableMenuState& state);
 
-// --- entries that follow from the drawing
+// --- entries that follow from the drawing, with the commands of the first ones
+constexpr unsigned kFirstInput = 63000, kFirstStyle = 65301, kLastStyle = 65398, kFirstContent = 65400;
+constexpr bool isAmong(unsigned command, unsigned first, int count) {
+  return command >= first && static_cast<int>(command - first) < count;
+}
 void addObjectMenuExtensions(CMenu& menu, const TableMenuState& state);
 // Answers whether the command is one of theirs, which is then carried out.
 bool runObjectMenuCommand(KxDbObjectId table, unsigned command);

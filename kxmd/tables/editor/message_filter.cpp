@@ -59,9 +59,6 @@ void CKxTableMsgFilter::endTableEdit(bool deselects) {
   isEditActive = false;
 }
 
-// The end of an edit also takes back its highlight.
-void CKxTableMsgFilter::unhighlightAndEnd() { endTableEdit(true); }
-
 void CKxTableMsgFilter::watchSelectedTables() {
   if (isSelecting_) return;
   isDirty = true;

@@ -26,7 +26,6 @@ class CKxTableMsgFilter : private KxApDocManagerReactor,
   // --- ends of an edit
   void endTableSelection();
   void endTableEdit(bool deselects);
-  void unhighlightAndEnd();
 
   // --- what the hook has found to be for the editor; those that answer may leave it to the host
   bool onKeyDown(const MSG& message);

@@ -31,12 +31,10 @@ bool isOfToolbar(const KxEdTableInplaceEditor& editor, HWND window) {
 }
 
 bool isOwnCommand(const KxEdTableInplaceEditor& editor, unsigned command) {
-  const auto isAmong = [&](unsigned first, int count) {
-    return command >= first && command < first + static_cast<unsigned>(std::max(count, 0));
-  };
-  constexpr int kBlock = 98;
-  return isAmong(65201, kBlock) || isAmong(65301, kBlock) || isAmong(65400, editor.contentCount) ||
-         isAmong(63000, recentInputCount());
+  constexpr unsigned kFirst = 65201, kLast = 65298;
+  return (command >= kFirst && command <= kLast) || (command >= kFirstStyle && command <= kLastStyle) ||
+         isAmong(command, kFirstContent, editor.contentCount) ||
+         isAmong(command, kFirstInput, recentInputCount());
 }
 
 bool handleCommand(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, const MSG& message) {

@@ -69,7 +69,7 @@ void KxEdTableInplaceEditor::insertRows(bool above) {
   afterOperation();
 }
 
-void KxEdTableInplaceEditor::insertColumns(bool left, bool) {
+void KxEdTableInplaceEditor::insertColumns(bool left) {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table) return;
   TableCellRange range = normalizedCellRange(*table, range_);

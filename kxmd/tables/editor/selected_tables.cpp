@@ -57,6 +57,12 @@ void nudgeSelectedTables(const KxGeVector3d& pixels) {
              vrtfScreen2World(nullptr, nullptr) * pixels);
 }
 
+bool isGripAt(const KxGePoint3d& point) {
+  const CVrGripSelection* grips = gripSelection();
+  KxGePoint3d grip;
+  return !grips || grips->gripAt(point, grip);
+}
+
 bool isOnHiddenLayer(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id);
   const KxDbObjectPointer<KxDbLayerTableRecord> layer(entity ? entity->layerId() : KxDbObjectId());

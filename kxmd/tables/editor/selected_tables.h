@@ -16,4 +16,7 @@ void reselectWithoutHighlight(KxDbObjectId tableId);
 // By pixels, with y down. Leaves out what lies on locked layers.
 void nudgeSelectedTables(const KxGeVector3d& pixels);
 
+// Whether the user means a grip there, and not what lies below it.
+bool isGripAt(const KxGePoint3d& point);
+
 bool isOnHiddenLayer(KxDbObjectId entity);

@@ -1,18 +1,13 @@
 #include <algorithm>
 
+#include "access/locked_layer.h"
 #include "kxcore/coordinates.h"
-#include "kxdb/layer.h"
 #include "kxdb/open.h"
 #include "tables/cells/selection_grips.h"
 #include "tables/editor/table_editor.h"
 #include "tables/overlay/indicators.h"
 
 namespace {
-
-bool isLocked(const KxDbTable& table) {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(table.layerId());
-  return layer && layer->isLocked();
-}
 
 void setStrip(std::array<KxGePoint3d, 16>& outline, int strip, const std::array<KxGePoint3d, 4>& corners,
               const KxGeVector3d& offset = {}) {
@@ -50,7 +45,7 @@ void KxEdTableInplaceEditor::redrawSelection(const KxDbTable& table, bool redraw
   table.recordGraphicsModified();
   computeSelectionOutline(table);
   refreshLinksAndIndicators(table);
-  overlay_.drawable.isLayerLocked = isLocked(table);
+  overlay_.drawable.isLayerLocked = isLayerLocked(table.layerId());
   overlay_.drawable.isVisible = redraw;
   overlay_.show(kWithFrame);
 }
@@ -63,7 +58,7 @@ void KxEdTableInplaceEditor::showIndicators() {
   const KxDbObjectPointer<KxDbTable> table(tableId_);
   if (!table) return;
   refreshLinksAndIndicators(*table);
-  overlay_.drawable.isLayerLocked = isLocked(*table);
+  overlay_.drawable.isLayerLocked = isLayerLocked(table->layerId());
   overlay_.show(kWithoutFrame);
 }
 

@@ -116,7 +116,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   bool canMergeCells() const;
   bool canUnmergeCells() const;
   void insertRows(bool above);
-  void insertColumns(bool left, bool setSubSelection);
+  void insertColumns(bool left);
   void deleteRows();
   void deleteColumns();
   void mergeCells(CellMerge merge);
@@ -142,7 +142,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void pasteCells();
   // Brackets itself.
   void deleteAllContents(bool fromKeyboard);
-  void deleteContentAt(unsigned command);
+  void deleteContentAt(int content);
   bool canManageContent() const;
   void editField();
   void insertBlock();

@@ -7,12 +7,12 @@
 #include "access/variables.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
-#include "kxcore/grip_selection.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/regeneration.h"
 #include "tables/cells/cell_picking.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/editor/message_filter.h"
+#include "tables/editor/selected_tables.h"
 
 namespace {
 
@@ -77,13 +77,6 @@ KxArray<KxDbObjectId> withFragmentAt(const KxArray<KxDbObjectId>& ids, const KxG
   return tables;
 }
 
-bool isOnGrip(const KxGePoint3d& point) {
-  CVrDocContext* context = currentViewContext();
-  const CVrGripSelection* grips = context ? context->gripSelection() : nullptr;
-  KxGePoint3d grip;
-  return !grips || grips->gripAt(point, grip);
-}
-
 bool isOnCell(KxDbObjectId id, const KxGePoint3d& point, CellHitMode mode) {
   const KxDbObjectPointer<KxDbTable> table(id);
   KxGePoint3d onScreen = vrtfWorld2Screen(nullptr, nullptr) * point;
@@ -96,7 +89,7 @@ bool isOnCell(KxDbObjectId id, const KxGePoint3d& point, CellHitMode mode) {
 std::optional<KxDbObjectId> pickTableAt(CKxTableMsgFilter& filter, const KxGePoint3d& point) {
   const KxArray<KxDbObjectId> near = tablesNear(point), tables = withFragmentAt(near, point);
   const Pick pick = near.isEmpty() ? Pick() : pickAt(point);
-  if (!pick.isOther && !tables.isEmpty() && !isOnGrip(point)) {
+  if (!pick.isOther && !tables.isEmpty() && !isGripAt(point)) {
     const CellHitMode mode =
         pick.hitsSomething && !filter.isEditActive ? CellHitMode::BordersFirst : CellHitMode::Cells;
     if (isOnCell(tables.last(), point, mode)) return tables.last();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "fields/formula_text.h"
 #include "kxdb/layer.h"
 #include "kxdb/open.h"
 #include "tables/cells/cell_queries.h"
@@ -123,14 +124,6 @@ bool isLayerSeen(const KxDbTable& table) {
 }
 
 }  // namespace
-
-KxString columnLetters(int column) {
-  constexpr int kLetters = 26;
-  std::wstring letters;
-  for (int rest = column + 1; rest > 0; rest = (rest - 1) / kLetters)
-    letters.insert(letters.begin(), static_cast<wchar_t>(L'A' + (rest - 1) % kLetters));
-  return letters;
-}
 
 void buildTableIndicators(const KxDbTable& table, CTableCellDrawable& drawable, bool isEdited, int fragment) {
   drawable.isOutlineValid = isEdited;

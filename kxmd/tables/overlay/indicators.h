@@ -6,8 +6,5 @@
 // linked cells. While the table is edited, also the place of the selected cells in the fragment.
 void buildTableIndicators(const KxDbTable& table, CTableCellDrawable& drawable, bool isEdited, int fragment);
 
-// A, B ... Z, AA, AB and so on; empty for a negative number.
-KxString columnLetters(int column);
-
 // The same for a table that is selected as a whole. Nothing is shown of one on a layer that isn't seen.
 void showIndicatorsOf(KxDbObjectId tableId, ShownOverlay& overlay);

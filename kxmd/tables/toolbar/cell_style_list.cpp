@@ -4,7 +4,6 @@
 
 #include "access/local_message.h"
 #include "tables/cells/range_queries.h"
-#include "tables/cells/service_calls.h"
 #include "tables/toolbar/style_box.h"
 
 namespace {
@@ -14,17 +13,13 @@ constexpr std::intptr_t kVaries = -1, kSeparator = -2, kManage = -5, kCreate = -
 }  // namespace
 
 void CellStyleList::fill(const KxArray<KxString>& names) {
-  names_.assign(names.begin(), names.end());
-  std::ranges::sort(names_, {},
-                    [](const KxString& name) { return wideToMultiByte(cellStyleDisplayName(name)); });
-  names_.insert(names_.begin(), KxString());
+  names_ = listedCellStyles(names);
   box_.ResetContent();
   const auto add = [&](const KxString& text, std::intptr_t data) {
     box_.SetItemData(box_.AddString(text), static_cast<std::uintptr_t>(data));
   };
-  for (std::size_t i = 0; i < names_.size(); ++i)
-    add(i ? cellStyleDisplayName(names_[i]) : messageText(45100, L"By Row/Column"),
-        static_cast<std::intptr_t>(i));
+  for (int i = 0; i < names_.length(); ++i)
+    add(i ? cellStyleDisplayName(names_[i]) : messageText(45100, L"By Row/Column"), i);
   add(TableUITools::styleSeparatorText, kSeparator);
   add(messageText(45229, L"Create new cell styles..."), kCreate);
   add(messageText(45230, L"Manager cell styles..."), kManage);
@@ -50,7 +45,7 @@ void CellStyleList::show(const KxArray<KxString>& used) {
 std::optional<KxString> CellStyleList::chosenStyle() const {
   const auto data = static_cast<std::intptr_t>(box_.GetItemData(box_.GetCurSel()));
   if (box_.GetCurSel() < 0 || data < 0) return std::nullopt;
-  return names_[static_cast<std::size_t>(data)];
+  return names_[static_cast<int>(data)];
 }
 
 std::optional<int> CellStyleList::chosenOperation() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "afx/controls.h"
 #include "kxbase/array.h"
@@ -24,5 +23,5 @@ class CellStyleList {
   int find(const KxString& name) const;
 
   CComboBox& box_;
-  std::vector<KxString> names_;  // an entry's data is its place here, or below 0 for one without
+  KxArray<KxString> names_;  // an entry's data is its place here, or below 0 for one without
 };

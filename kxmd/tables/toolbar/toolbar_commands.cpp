@@ -16,8 +16,7 @@ using namespace TableTool;
 
 namespace {
 
-constexpr int kCellBorders = 0, kDataFormat = 1, kLinkCell = 2, kMatchCell = 4, kUpdateLink = 7,
-              kEditExtraction = 18;  // of the table service
+constexpr int kLinkCell = 2, kEditExtraction = 18;  // of the table service
 
 // One step of undo. Afterwards the toolbar, which may be another one by then, looks at the cells again.
 class ToolbarOperation {
@@ -37,29 +36,14 @@ class ToolbarOperation {
 
 using Editor = KxEdTableInplaceEditor;
 
+// Buttons that do the same as an entry of the menus.
 constexpr struct {
   UINT button;
-  unsigned label;
-  const wchar_t* defaultLabel;
-  void (*run)(Editor& editor);
+  unsigned command;
 } kCommands[] = {
-    {RowsAbove, 45136, L"Insert row(s) above", [](Editor& editor) { editor.insertRows(true); }},
-    {RowsBelow, 45137, L"Insert row(s) below", [](Editor& editor) { editor.insertRows(false); }},
-    {DeleteRows, 45138, L"Delete row(s)", [](Editor& editor) { editor.deleteRows(); }},
-    {ColumnsLeft, 45135, L"Insert column(s) left", [](Editor& editor) { editor.insertColumns(true, true); }},
-    {ColumnsRight, 45134, L"Insert column(s) right",
-     [](Editor& editor) { editor.insertColumns(false, false); }},
-    {DeleteColumns, 45139, L"Delete column(s)", [](Editor& editor) { editor.deleteColumns(); }},
-    {Unmerge, 45140, L"Merge cells", [](Editor& editor) { editor.unmergeCells(); }},
-    {Borders, 45228, L"Cell Borders...",
-     [](Editor& editor) { editor.runTableServiceOperation(kCellBorders, false); }},
-    {DataFormat, 45300, L"Set Data Format",
-     [](Editor& editor) { editor.runTableServiceOperation(kDataFormat, true); }},
-    {Field, 45145, L"Edit Field", [](Editor& editor) { editor.editField(); }},
-    {MatchCell, 45220, L"Match Cell",
-     [](Editor& editor) { editor.runTableServiceOperation(kMatchCell, false); }},
-    {UpdateLink, 45234, L"Update data link",
-     [](Editor& editor) { editor.runTableServiceOperation(kUpdateLink, false, true); }},
+    {RowsAbove, 65244},    {RowsBelow, 65245},     {DeleteRows, 65246}, {ColumnsLeft, 65240},
+    {ColumnsRight, 65241}, {DeleteColumns, 65242}, {Unmerge, 65204},    {Borders, 65253},
+    {DataFormat, 65254},   {Field, 65236},         {MatchCell, 65255},  {UpdateLink, 65257},
 };
 
 constexpr struct {
@@ -100,11 +84,8 @@ void tableInplacePanel::OnButton(UINT id) {
     const ToolbarOperation operation(*editor_, messageText(45142, L"Change cell alignment"));
     return editor_->setAlignment(alignment_);
   }
-  for (const auto& command : kCommands)
-    if (command.button == id) {
-      const ToolbarOperation operation(*editor_, upToDot(messageText(command.label, command.defaultLabel)));
-      return command.run(*editor_);
-    }
+  for (const auto& [button, command] : kCommands)
+    if (button == id) return void(editor_->onCommand(command));
 }
 
 LRESULT tableInplacePanel::onDeferredCommand(WPARAM what, LPARAM) {
@@ -113,9 +94,8 @@ LRESULT tableInplacePanel::onDeferredCommand(WPARAM what, LPARAM) {
 }
 
 void tableInplacePanel::insertBlock() {
-  if (editor_->isTableLayerLocked()) return;
-  const ToolbarOperation operation(*editor_, messageText(45144, L"Insert block"));
-  editor_->insertBlock();
+  constexpr unsigned kBlockCommand = 65235;
+  if (!editor_->isTableLayerLocked()) editor_->onCommand(kBlockCommand);
 }
 
 // The dialog belongs to this window, which must not go meanwhile.
