@@ -6,7 +6,6 @@
 
 std::vector<BYTE> bytesOf(HGLOBAL memory) {
   const auto* first = static_cast<const BYTE*>(GlobalLock(memory));
-  if (!first) return {};
   std::vector<BYTE> bytes(first, first + GlobalSize(memory));
   GlobalUnlock(memory);
   return bytes;
