@@ -142,11 +142,24 @@ bool DrawingView::handleViewMessage(const MSG& message) {
   return true;
 }
 
+// The user points at the plane on which he draws, if the view doesn't look along it.
+KxGePoint3d DrawingView::pointedAt(int x, int y) {
+  const KxGePoint3d pixel = vrtfPixel2Wcs(x, y, nullptr, &document_);
+  const KxGsView& view = surface.views.current();
+  KxGeMatrix3d toWorld;
+  if (view.isPerspective() || !kxdbUcsMatrix(toWorld, document_.database.get())) return pixel;
+  const KxGeMatrix3d toUser = toWorld.inverse();
+  const KxGeVector3d sight = toUser * (view.position() - view.target()).normal();
+  const double height = document_.database->elevation() - (toUser * pixel).z;
+  constexpr double kLeastSlope = 1e-3;
+  if (height == 0 || std::abs(sight.z) < kLeastSlope) return pixel;
+  return toWorld * (toUser * pixel + sight * (height / sight.z));
+}
+
 void DrawingView::point(const MSG& message) {
   const bool isPick = message.message == WM_LBUTTONDOWN;
   if (isPick) SetFocus(message.hwnd);
-  const KxGePoint3d at =
-      vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
+  const KxGePoint3d at = pointedAt(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
   document_.context.inputObject()->post(
       {isPick ? kInputPicked : kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = at}});
 }
