@@ -1,4 +1,5 @@
 #include "host/kxcore/variables.h"
+#include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
@@ -84,6 +85,23 @@ TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
   type({L"ddedit", L"last", L"!set 42801 second", L"!click ok", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"text: second\n"), std::wstring::npos);
+}
+
+// Also when the view has changed since the mouse was last there.
+TEST_F(TextEdit, BeginsWhereTheUserHasClicked) {
+  host.variables.set(L"MTEXTFIXED", short{2});
+  const auto click = [&](const KxGePoint3d& point) {
+    const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * point;
+    return text::format(L"!press %.0f %.0f", pixel.x, pixel.y);
+  };
+  type({L"mtext", L"150,120", L"h", L"8", L"250,80", L"!type abcdefgh", L"!key ctrl+enter"});
+  for (const wchar_t* zoom : {L"1x", L"2x", L"0.5x"}) {
+    type({click({151, 116, 0}).c_str(), L"!esc", L"zoom", zoom});
+    type({L"mtedit", click({180, 116, 0}).c_str(), L"!type Y", L"!key ctrl+enter"});
+    type({L"list last", L""});
+    EXPECT_NE(shown().find(L"contents: abcdefgYh"), std::wstring::npos) << shown();
+    type({L"ddedit", L"last", L"!key ctrl+a", L"!type abcdefgh", L"!key ctrl+enter", L""});
+  }
 }
 
 TEST_F(TextEdit, HasMenus) {
