@@ -97,7 +97,9 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   }
   if (step->verb == L"status")
     return {static_cast<int>(std::wcstol(step->argument.c_str(), nullptr, 10)), L""};
-  const std::wstring typed = question.spaces ? step->argument : firstWordOf(step->argument);
+  const std::wstring typed = question.spaces   ? step->argument
+                             : question.quotes ? firstNameOf(step->argument)
+                                               : firstWordOf(step->argument);
   machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }
@@ -113,7 +115,7 @@ std::vector<std::wstring> Prompts::completions(const Question& question, std::ws
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
   const Rules rules(*this);
   for (;;) {
-    Answer answer = ask({.what = L"a keyword", .prompt = prompt});
+    Answer answer = ask({.what = L"a keyword", .prompt = prompt, .quotes = (flags_ & RSG_OTHER) != 0});
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
       kxutPrintf(L"An option keyword is required.\n");
       continue;
