@@ -65,9 +65,10 @@ TEST_F(FollowingTest, ARadiusStaysThatOfItsCircle) {
         type({L"scale last", L"", L"100,100 1.2"});
       else
         type({L"stretch 149,99 151,101 0,0 10,0"});
-      if (!scales && std::wstring_view(measuring).starts_with(L"dimd")) continue;  // that moves its centre
       EXPECT_NE(following(last<KxDbDimension>()), 0) << text::toUtf8(measuring) << scales;
       EXPECT_NEAR(last<KxDbDimension>().measurement(), length, 1e-9) << text::toUtf8(measuring) << scales;
+      type({L"scale 100,150", L"", L"100,100 2"});
+      EXPECT_NEAR(last<KxDbDimension>().measurement(), 2 * length, 1e-9) << text::toUtf8(measuring) << scales;
     }
 }
 
