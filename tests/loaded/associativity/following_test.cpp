@@ -32,6 +32,20 @@ TEST_F(FollowingTest, ADimensionFollowsItsLineThroughUndoAndFiles) {
   EXPECT_EQ(dimension().measurement(), 40);
 }
 
+TEST_F(FollowingTest, ALeaderEndsAtItsText) {
+  type({L"circle 20,20 5", L"leader 25,20 40,30", L"", L"note"});
+  const auto moved = [&](const wchar_t* note, const KxGePoint3d& end) {
+    type({L"move", note, L"", L"0,0 0,10"});
+    EXPECT_EQ(last<KxDbLeader>().vertices().last(), end) << text::toUtf8(shown());
+    EXPECT_EQ(following(last<KxDbLeader>()), 1);
+  };
+  moved(L"41,29", {40, 40, 0});
+  type({L"copyclip", L"all", L"", L"new", L"pasteclip 0,0"});
+  moved(L"26,24", {25, 35, 0});
+  type({L"u"});
+  EXPECT_EQ(last<KxDbLeader>().vertices().last(), KxGePoint3d(25, 25, 0));
+}
+
 // What a dimension loses, and whether the user hears of it.
 TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
   const struct {
