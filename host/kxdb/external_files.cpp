@@ -91,6 +91,13 @@ bool needsReload(KxDbObjectId block) {
 
 }  // namespace
 
+bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
+  std::vector<ExternalFile*> files;
+  for (const KxDbObjectId& block : externalBlocks(drawing)) collectFiles(block, files);
+  return std::any_of(files.begin(), files.end(),
+                     [&](const ExternalFile* file) { return text::equalNoCase(file->path(), path); });
+}
+
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {
   changed.removeAll();
   if (!database) database = kxdbHostApplicationServices()->workingDatabase();
