@@ -7,6 +7,7 @@
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/block.h"
+#include "kxdb/external_references.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -46,7 +47,7 @@ ExternalFile* externalFileOf(const KxDbBlockTableRecord& block) {
   KxDbDatabase* own = block.database();
   if (!block.isFromExternalReference() || !own) return nullptr;
   KxString found;
-  kxdbHostApplicationServices()->findFile(found, block.pathName(), own, 0);
+  kxdbHostApplicationServices()->findFile(found, block.pathName(), own, kKxDbFindXrefDrawing);
   if (found.isEmpty()) return nullptr;
   const std::wstring file = Machine::current().files.fullName(found.view());
   KxDbDatabase& outermost = own->state().shownIn ? *own->state().shownIn : *own;
