@@ -7,9 +7,13 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 Kstx::ErrorStatus kxedWriteDrawing(const KxDbDatabase& drawing, const KxString& path) {
-  return writeDrawing(drawing, path.view());
+  const Kstx::ErrorStatus status = writeDrawing(drawing, path.view());
+  if (status != Kstx::eOk) kxutPrintf(L"%s can't be written.\n", Machine::current().files.shown(path.view()));
+  return status;
 }
 
 namespace {
