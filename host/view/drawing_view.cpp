@@ -142,18 +142,18 @@ bool DrawingView::handleViewMessage(const MSG& message) {
   return true;
 }
 
-// The user points at the plane on which he draws, if the view doesn't look along it.
+// Whoever looks straight at the plane on which he draws points at it, others at that of the view.
 KxGePoint3d DrawingView::pointedAt(int x, int y) {
   const KxGePoint3d pixel = vrtfPixel2Wcs(x, y, nullptr, &document_);
   const KxGsView& view = surface.views.current();
   KxGeMatrix3d toWorld;
   if (view.isPerspective() || !kxdbUcsMatrix(toWorld, document_.database.get())) return pixel;
-  const KxGeMatrix3d toUser = toWorld.inverse();
-  const KxGeVector3d sight = toUser * (view.position() - view.target()).normal();
-  const double height = document_.database->elevation() - (toUser * pixel).z;
-  constexpr double kLeastSlope = 1e-3;
-  if (height == 0 || std::abs(sight.z) < kLeastSlope) return pixel;
-  return toWorld * (toUser * pixel + sight * (height / sight.z));
+  KxGePoint3d at = toWorld.inverse() * pixel;
+  at.z = document_.database->elevation();
+  const KxGeVector3d normal = toWorld * KxGeVector3d::kZAxis;
+  const KxGeVector3d sight = (view.position() - view.target()).normal();
+  constexpr double kStraight = 1e-9;
+  return normal.crossProduct(sight).length() < kStraight ? toWorld * at : pixel;
 }
 
 void DrawingView::point(const MSG& message) {

@@ -35,11 +35,6 @@ TEST_F(PointingTest, PointsWithoutAHeightLieAtTheElevation) {
   EXPECT_TRUE(lastLine().endPoint().isEqualTo({300, 200, 7}));
 }
 
-TEST_F(PointingTest, AClickMeetsTheUsersPlane) {
-  type({L"ucs x", L"45", L"line", L"0,0", L"!press 600 400", L""});
-  EXPECT_TRUE(lastLine().endPoint().isEqualTo({300, 200, 200}));
-}
-
 TEST_F(PointingTest, OthersCanPostThePointToo) {
   SetTimer(drawing.view.viewWindow(), 1, 10, [](HWND, UINT, std::uintptr_t, DWORD) {
     CVrInputObject* input = kxDocManagerPtr()->currentDocument()->documentViewContextOf()->inputObject();
