@@ -98,6 +98,12 @@ class PlainEdit {
       if (!cell.isLocked) cell.text.clear();
     });
   }
+  void fill(const std::wstring& text) {
+    forEachBlock([&](PlainGrid::Cell& cell) { cell.text = text; });
+  }
+  bool isAnyLocked() const {
+    return anyBlock([](const PlainGrid::Cell& cell) { return cell.isLocked; });
+  }
   // A merge asks before it throws texts away.
   bool losesText() const {
     return grid.any(*selection, [&](int r, int c) {
@@ -157,9 +163,7 @@ class PlainEdit {
   bool isOneUnlocked() const { return isOneBlock() && isAnyUnlocked(); }
   bool hasSeveralRows() const { return selection->topRow < selection->bottomRow; }
   bool hasSeveralColumns() const { return selection->leftColumn < selection->rightColumn; }
-  bool canMerge() const {
-    return !isOneBlock() && !anyBlock([](const PlainGrid::Cell& cell) { return cell.isLocked; });
-  }
+  bool canMerge() const { return !isOneBlock() && !isAnyLocked(); }
   bool canUnmerge() const {
     return anyBlock([](const PlainGrid::Cell& cell) { return cell.block != 0; }) &&
            !anyBlock([](const PlainGrid::Cell& cell) { return cell.block != 0 && cell.isLocked; });

@@ -1,11 +1,14 @@
+#include "clipboard/clipboard_access.h"
 #include "host/kxcore/table_service.h"
 #include "kxdb/data_link.h"
 #include "kxdb/layer.h"
 #include "platform/controls/tool_bar.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/tables/plain_edit.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/tables/table_edit_test.h"
+#include "win/clipboard_formats.h"
 
 namespace {
 
@@ -169,6 +172,28 @@ class RandomEdit : public TableEditTest {
     if (edit_.selection && !edit_.grid.isOnLockedLayer) edit_.empty();
   }
 
+  void cut() {
+    does({L"!key ctrl+x"});
+    if (edit_.selection && !edit_.grid.isOnLockedLayer) edit_.empty();
+  }
+
+  // A text from another program goes into all selected cells, or into none when one of them is locked.
+  void paste() {
+    if (!edit_.selection) return;
+    const std::wstring copied = text::format(L"p%d", random(100));
+    {
+      const ClipboardAccess clipboard(drawing.view.viewWindow());
+      EmptyClipboard();
+      const std::string bytes = text::toUtf16Bytes(copied);
+      clipboard.write(CF_UNICODETEXT, {bytes.begin(), bytes.end()});
+    }
+    std::vector<std::wstring> steps{L"!key ctrl+v"};
+    const bool isPossible = !edit_.grid.isOnLockedLayer && !edit_.isAnyLocked();
+    if (!isPossible && !edit_.grid.isOnLockedLayer) steps.push_back(L"!click ok");
+    does(steps);
+    if (isPossible) edit_.fill(copied);
+  }
+
   void operate() {
     if (!edit_.selection || edit_.grid.rowCount() > 10 || edit_.grid.columnCount() > 7) return;
     const PlainEdit::Operation& operation = oneOf(PlainEdit::operations());
@@ -226,10 +251,10 @@ class RandomEdit : public TableEditTest {
         {6, &RandomEdit::click},       {4, &RandomEdit::drag},   {8, &RandomEdit::pressKey},
         {2, &RandomEdit::type},        {1, &RandomEdit::empty},  {9, &RandomEdit::operate},
         {3, &RandomEdit::clickHeader}, {1, &RandomEdit::escape}, {1, &RandomEdit::typeCommand},
-        {1, &RandomEdit::cancelDrag},
+        {1, &RandomEdit::cancelDrag},  {1, &RandomEdit::cut},    {1, &RandomEdit::paste},
     };
     if (const int way = random(12); way < 2) return way == 0 ? undo() : redo();
-    int kind = random(36);
+    int kind = random(38);
     const auto* chosen = kKinds;
     while (kind >= chosen->first) kind -= chosen++->first;
     const PlainGrid before = edit_.grid;
