@@ -90,6 +90,7 @@ class PlainEdit {
     int button, command;  // 0 for none
     bool (PlainEdit::*isPossible)() const;
     void (PlainEdit::*apply)();  // null where only the look is compared
+    const wchar_t* label = L"";  // of the step that U takes back
   };
   static std::span<const Operation> operations();
 
@@ -277,19 +278,19 @@ class PlainEdit {
 inline std::span<const PlainEdit::Operation> PlainEdit::operations() {
   using Edit = PlainEdit;
   static constexpr Operation kAll[] = {
-      {TableTool::RowsAbove, 65244, &Edit::canInsertAbove, &Edit::insertAbove},
-      {TableTool::RowsBelow, 65245, &Edit::canInsertBelow, &Edit::insertBelow},
-      {TableTool::DeleteRows, 65246, &Edit::canDeleteRows, &Edit::deleteRows},
-      {TableTool::ColumnsLeft, 65240, &Edit::canInsertLeft, &Edit::insertLeft},
-      {TableTool::ColumnsRight, 65241, &Edit::canInsertRight, &Edit::insertRight},
-      {TableTool::DeleteColumns, 65242, &Edit::canDeleteColumns, &Edit::deleteColumns},
-      {TableTool::Unmerge, 65204, &Edit::canUnmerge, &Edit::unmerge},
-      {TableTool::UpdateLink, 0, &Edit::isLinked, &Edit::updateLink},
-      {0, 65257, &Edit::holdsLink, &Edit::updateLink},
-      {0, 65201, &Edit::canMerge, &Edit::mergeAll},
-      {0, 65214, &Edit::isAlways, &Edit::unlock},
-      {0, 65215, &Edit::isAlways, &Edit::lockContents},
-      {0, 65239, &Edit::isAnyUnlocked, &Edit::empty},
+      {TableTool::RowsAbove, 65244, &Edit::canInsertAbove, &Edit::insertAbove, L"Insert row(s) above"},
+      {TableTool::RowsBelow, 65245, &Edit::canInsertBelow, &Edit::insertBelow, L"Insert row(s) below"},
+      {TableTool::DeleteRows, 65246, &Edit::canDeleteRows, &Edit::deleteRows, L"Delete row(s)"},
+      {TableTool::ColumnsLeft, 65240, &Edit::canInsertLeft, &Edit::insertLeft, L"Insert column(s) left"},
+      {TableTool::ColumnsRight, 65241, &Edit::canInsertRight, &Edit::insertRight, L"Insert column(s) right"},
+      {TableTool::DeleteColumns, 65242, &Edit::canDeleteColumns, &Edit::deleteColumns, L"Delete column(s)"},
+      {TableTool::Unmerge, 65204, &Edit::canUnmerge, &Edit::unmerge, L"Merge cells"},
+      {TableTool::UpdateLink, 0, &Edit::isLinked, &Edit::updateLink, L"Update data link"},
+      {0, 65257, &Edit::holdsLink, &Edit::updateLink, L"Update data link"},
+      {0, 65201, &Edit::canMerge, &Edit::mergeAll, L"Merge cells"},
+      {0, 65214, &Edit::isAlways, &Edit::unlock, L"Edit Cell Lock"},
+      {0, 65215, &Edit::isAlways, &Edit::lockContents, L"Edit Cell Lock"},
+      {0, 65239, &Edit::isAnyUnlocked, &Edit::empty, L"Delete Cell Contents"},
       {TableTool::Merge, 0, &Edit::canMerge, nullptr},
       {TableTool::Block, 65235, &Edit::isAnyUnlocked, nullptr},
       {TableTool::Field, 0, &Edit::isAnyUnlocked, nullptr},

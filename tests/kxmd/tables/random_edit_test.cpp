@@ -61,7 +61,7 @@ class RandomEdit : public TableEditTest {
       return false;
     });
     if (!chance(3)) return;
-    const KxCellRange linked = randomRange(engine_, grid);
+    const KxCellRange linked = grid.whole(randomRange(engine_, grid));
     table->setDataLink(linked, link_, true);
     grid.forEach(linked, [](PlainGrid::Cell& cell) { cell.link = cell.isLocked = true; });
   }
@@ -211,11 +211,16 @@ class RandomEdit : public TableEditTest {
     const bool isChange = isDone && !edit_.grid.isOnLockedLayer;
     if (isChange && operation.command == 65201 && edit_.losesText()) steps.push_back(L"!click yes");
     const std::size_t shown = host.machine.transcript.entries().size();
+    const std::size_t done = journal().done();
     const PlainEdit before = edit_;
     does(steps);
     if (steps.size() > 1) compareMenu(before, shown);
     hasOpenedMenu_ |= steps.size() > 1;
-    if (isChange) (edit_.*operation.apply)();
+    if (!isChange) return;
+    (edit_.*operation.apply)();
+    if (journal().done() > done) {
+      EXPECT_EQ(journal().steps().back().label, operation.label);
+    }
   }
 
   void undo() {
