@@ -263,10 +263,10 @@ class PlainEdit {
   void mergeAll() { grid.merge(*selection, CellMerge::All); }
   void unmerge() { grid.unmerge(*selection); }
   void lockContents() {
-    forEachBlock([](PlainGrid::Cell& cell) { cell.isLocked = true; });
+    grid.forEach(*selection, [](PlainGrid::Cell& cell) { cell.isLocked = true; });
   }
   void unlock() {
-    forEachBlock([](PlainGrid::Cell& cell) { cell.isLocked = false; });
+    grid.forEach(*selection, [](PlainGrid::Cell& cell) { cell.isLocked = false; });
   }
   // The file has lost its last line.
   void updateLink() {
