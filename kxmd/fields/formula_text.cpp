@@ -72,14 +72,6 @@ KxArray<KxDbObjectId> tablesOf(const KxDbDatabase& drawing) {
 
 }  // namespace
 
-std::wstring columnLetters(int column) {
-  constexpr int kLetters = 26;
-  std::wstring letters;
-  for (int rest = column + 1; rest > 0; rest = (rest - 1) / kLetters)
-    letters.insert(letters.begin(), static_cast<wchar_t>(L'A' + (rest - 1) % kLetters));
-  return letters;
-}
-
 std::wstring tableReference(KxDbObjectId table) { return L"Table(" + std::to_wstring(table.number()) + L")"; }
 
 std::wstring_view withinParentheses(std::wstring_view formula) {

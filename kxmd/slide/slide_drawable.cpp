@@ -6,16 +6,14 @@
 #include "frame/runtime_classes.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
+#include "kxdb/screen_color.h"
 #include "kxgi/draw.h"
 
 namespace {
 
 KxCmEntityColor backgroundColor() {
   const CVrEnvironmentColors* colors = CVrSystem::instance()->vrEnvironmentColors();
-  const COLORREF background = colors->backgroundColor(colors->currentContext());
-  KxCmEntityColor color;
-  color.setRGB(GetRValue(background), GetGValue(background), GetBValue(background));
-  return color;
+  return colorFromScreen(colors->backgroundColor(colors->currentContext()));
 }
 
 void drawArea(KxGiViewportDraw& draw, const std::vector<KxGePoint3d>& points) {

@@ -58,10 +58,8 @@ bool isValid(const KxString& name) {
 }
 
 bool mayReplace() {
-  KxString answer;
-  return promptKeywordWithDefault(messageText(34000, L"文件已经存在，是否覆盖? <N>"),
-                                  keywordText(10001, L"Yes No _Yes No"), L"No", answer) &&
-         answer == L"Yes";
+  return askKeyword(keywordText(10001, L"Yes No _Yes No"),
+                    messageText(34000, L"文件已经存在，是否覆盖? <N>")) == L"Yes";
 }
 
 }  // namespace

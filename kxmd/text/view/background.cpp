@@ -1,6 +1,7 @@
 #include "text/view/background.h"
 
 #include "access/variables.h"
+#include "kxdb/screen_color.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
@@ -25,7 +26,7 @@ bool isFixedTextStyle(const InplaceSession& session) {
 
 InplaceBackground::InplaceBackground(InplaceSession& owner) : TransientObject(owner) {
   if (const auto given = owner.editor.backgroundColor())
-    color_.setRGB(GetRValue(*given), GetGValue(*given), GetBValue(*given));
+    color_ = colorFromScreen(*given);
   else
     owner.editor.editorBackgroundColor(color_);
 }

@@ -3,6 +3,9 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -49,6 +52,24 @@ TEST_F(TextEdit, TakesALineForEachThatIsTyped) {
   type({L"mtext", L"10,10", L"90,0", L"Hello", L"World", L"!type and", L"!type  so on", L"!key ctrl+enter"});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"contents: Hello\\PWorld\\Pand so on\n"), std::wstring::npos) << shown();
+}
+
+TEST_F(TextEdit, TellsAPersonWhatEnterAndEscDo) {
+  host.machine.user.isAtTerminal = true;
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t *enter, *esc;
+  } cases[] = {
+      {{L"text", L"10,10", L"2", L"0", L"a", L""}, L"end of the line, an empty line", L"drop the line"},
+      {{L"textedit", L"last", L"b"}, L"done", L"leave"},
+      {{L"mtext", L"10,10", L"90,0", L"a", L"!key ctrl+enter"}, L"next line", L"leave"},
+      {{L"table 0,0 2 2", L"table edit last a1", L"a", L"!key ctrl+enter"}, L"cell below", L"leave"}};
+  for (const auto& c : cases) {
+    host.machine.transcript.clear();
+    type(c.steps);
+    EXPECT_NE(shown().find(std::wstring(L"Text (Enter = ") + c.enter), std::wstring::npos) << shown();
+    EXPECT_NE(shown().find(std::wstring(L"Esc = ") + c.esc), std::wstring::npos) << shown();
+  }
 }
 
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {

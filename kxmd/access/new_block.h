@@ -1,0 +1,6 @@
+#pragma once
+
+#include "kxdb/block.h"
+
+// A new block, open for writing; null when the drawing can't take it.
+KxDbObjectPointer<KxDbBlockTableRecord> addBlock(const KxDbDatabase& drawing, const KxString& name);
