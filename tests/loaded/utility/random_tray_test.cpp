@@ -99,18 +99,24 @@ class RandomTray : public TrayTest {
     }
   }
 
-  // The balloon's link, also while a line is drawn.
+  // By the balloon or, for all links, by the menu; also while a line is drawn.
   void click() {
-    const bool isInCommand = any(2);
-    log_ += isInCommand ? L" click in LINE" : L" click";
+    const bool isByMenu = balloon_.empty() || any(4) == 0, isInCommand = any(2);
+    if (isByMenu && !item(L"KxSbDataLink")) return;
+    log_ += isByMenu ? L" menu" : L" click";
     if (isInCommand) {
-      type({L"line 0,0", L"!click 1000", L"5,5", L"", L"!wait 1"});
+      log_ += L" in LINE";
+      user({L"line 0,0"});
       plans_[current_].lines += 1;
-    } else {
-      type({L"!click 1000", L"!wait 1"});
     }
+    if (isByMenu)
+      user({L"!rclick KxSbDataLink", L"!click 50001"});
+    else
+      user({L"!click 1000"});
+    if (isInCommand) user({L"5,5", L""});
+    type({L"!wait 1"});
     for (Link& link : plans_[current_].links)
-      if (balloon_.size() > 1 || balloon_[0] == link.file) update(link);
+      if (isByMenu || balloon_.size() > 1 || balloon_[0] == link.file) update(link);
     balloon_.clear();
   }
 
@@ -188,7 +194,7 @@ class RandomTray : public TrayTest {
         if (any(3) == 0) close();
         return;
       default:
-        if (!balloon_.empty()) click();
+        return click();
     }
   }
 

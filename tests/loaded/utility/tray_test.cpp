@@ -62,6 +62,20 @@ TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
   EXPECT_EQ(price(), L"11");
 }
 
+TEST_F(LinkedTable, IsUpdatedRightAfterAReferenceIsReadAgain) {
+  std::string part;
+  type({L"saveas", L"C:\\part.dwg", L"", L"saveas", L"C:\\plan.dwg", L"", L"xattach", L"C:\\part.dwg", L"",
+        L"0,0", L"qsave", L"!wait 300000"});
+  host.machine.files.read(L"C:\\plan.dwg", part);
+  host.machine.files.replace(L"C:\\part.dwg", part);
+  save(L"C:\\prices.csv", "9\n", 100);
+  host.machine.transcript.clear();
+  type({L"!wait 300000", L"line 0,0", L"!rclick KxSbXrefTray", L"!click 50001", L"!rclick KxSbDataLink",
+        L"!click 50001", L"5,5", L""});
+  EXPECT_TRUE(has(shown(), L"part was reloaded")) << text::toUtf8(shown());
+  EXPECT_EQ(price(), L"9") << "before the user types anything else";
+}
+
 TEST_F(LinkedTable, IsUpdatedWithAllOthersWhenItsLinkHasANameThatCantBeTyped) {
   for (const wchar_t* name : {L"Prices\nERASE\nall\n\n", L"^C^CERASE;all;;", L"-x;QUIT"}) {
     const KxDbObjectId link = KxDbObjectPointer<KxDbTable>(table)->getDataLink(2, 0);
