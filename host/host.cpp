@@ -53,6 +53,7 @@
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/dimensions/services.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/external_files.h"
 #include "host/kxdb/field_evaluators.h"
 #include "host/kxdb/hatch_services.h"
 #include "host/kxdb/new_layers.h"
@@ -198,7 +199,10 @@ Host::Host()
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);
   };
-  machine.files.isInUse = [this](const std::wstring& path) { return documents.findFile(path) != nullptr; };
+  machine.files.isInUse = [this](const std::wstring& path) {
+    const Document* current = documents.current();
+    return documents.findFile(path) || (current && showsFile(*current->database, path));
+  };
   machine.transcript.listeners.push_back(
       [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
   machine.ledger = {};  // counts what others hold

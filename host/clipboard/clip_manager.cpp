@@ -5,6 +5,7 @@
 #include "afx/ole_data.h"
 #include "host/host.h"
 #include "kxcore/clipboard_drawing.h"
+#include "kxcore/print.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -57,7 +58,10 @@ KxString HostClipManager::newDrawingPath() {
     });
   wchar_t folder[MAX_PATH];
   GUID unique;
-  if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};
+  if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) {
+    kxutPrintf(L"Nothing was copied: there is no folder for temporary files.\n");
+    return {};
+  }
   KxString path;
   path.format(L"%sKC%08X%04X%04X", folder, unique.Data1, unique.Data2, unique.Data3);
   for (const BYTE part : unique.Data4) path += text::format(L"%02X", part).c_str();

@@ -34,7 +34,10 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   const int status = kxedGetPoint(nullptr, L"Select table or [Data link/all data linKs]: ", point);
   const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
   if (keyword == L"Data") return linkOfAskedName(drawing);
-  if (keyword == L"linKs") return linksOf(drawing);
+  if (keyword == L"linKs") {
+    if (linksOf(drawing).empty()) kxutPrintf(L"The drawing has no data links.\n");
+    return linksOf(drawing);
+  }
   if (status != RTNORM && status != RTKWORD) return {};
   KxDbObjectId table = entityAt(drawing, point);
   if (keyword == L"Last") {

@@ -29,7 +29,9 @@ void externalReferences() {
   const std::vector<KxDbObjectId> blocks = externalBlocks(*drawing);
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-    kxutPrintf(L"%s: %s, %s\n", block->getName(), block->pathName(), stateOf(*block, changed));
+    const KxDbDatabase* shown = block->xrefDatabase(true);
+    kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : block->pathName(),
+               stateOf(*block, changed));
   }
   KxString names;
   if (kxedGetString(true, L"Enter names of references to reload, or * for all <none>: ", names) != RTNORM ||

@@ -3,25 +3,31 @@
 #include "kxcore/paths.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
+#include "kxdb/external_references.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
 Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const wchar_t* name,
-                                                        const KxDbDatabase* database, int) const {
+                                                        const KxDbDatabase* database, int kind) const {
   if (!name || !*name) return Kstx::eFileNotFound;
   Files& files = Host::current().machine.files;
   KxString folder, ownName;
   if (database) kxutSplitPath(database->getFilename(), folder, ownName);
   std::vector<KxString> folders{L"", folder};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
-  for (const KxString& place : folders) {
-    KxString path;
-    kxutCombinePath(place, name, path);
-    if (!files.exists(path.view()) || files.isFolder(path.view())) continue;
-    found = files.fullName(path.view());
-    return Kstx::eOk;
-  }
+  KxString formerFolder, bareName;
+  kxutSplitPath(name, formerFolder, bareName);
+  std::vector<KxString> names{name};
+  if (kind == kKxDbFindXrefDrawing) names.push_back(bareName);
+  for (const KxString& wanted : names)
+    for (const KxString& place : folders) {
+      KxString path;
+      kxutCombinePath(place, wanted, path);
+      if (!files.exists(path.view()) || files.isFolder(path.view())) continue;
+      found = files.fullName(path.view());
+      return Kstx::eOk;
+    }
   return Kstx::eFileNotFound;
 }
 

@@ -30,8 +30,8 @@ void removeWithNote(const std::wstring& path) {
 KeptDrawing::KeptDrawing() = default;
 KeptDrawing::~KeptDrawing() = default;
 
-bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name) {
-  if (note_ && writeDrawing(drawing, path_, true) == Kstx::eOk) return true;
+bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep) {
+  if (note_ && writeDrawing(drawing, path_, isBeforeStep) == Kstx::eOk) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
   kxutPathRenameExtension(own, L".dwg");
@@ -40,7 +40,7 @@ bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name) {
     const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
-    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path, true) != Kstx::eOk) {
+    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path, isBeforeStep) != Kstx::eOk) {
       removeWithNote(path);
       continue;
     }

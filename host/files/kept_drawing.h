@@ -14,9 +14,9 @@ class KeptDrawing {
   KeptDrawing();
   ~KeptDrawing();
 
-  // Brings the copy up to date, without what a command is changing. When that fails everywhere, the earlier
-  // one stays.
-  bool write(const KxDbDatabase& drawing, const std::wstring& name);
+  // Brings the copy up to date, usually without what a command is changing. When that fails everywhere, the
+  // earlier one stays.
+  bool write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep = true);
   // It is not needed any more.
   void remove();
   const std::wstring& path() const { return path_; }

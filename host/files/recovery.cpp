@@ -9,6 +9,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/reference_edit.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/entity.h"
@@ -40,12 +41,36 @@ bool holdsAllOf(const KxDbDatabase& drawing, const std::wstring& path) {
                      [&](const auto& entry) { return holds(now, entry.first, entry.second); });
 }
 
-bool keep(Document& document) {
-  try {
-    return document.kept.write(*document.database, document.name);
-  } catch (const std::bad_alloc&) {
-    return false;
-  }
+struct Copy {
+  std::wstring name;
+  std::wstring path;
+  bool isKept;
+  bool isNew;
+};
+
+// Of the document, and of an attached drawing that is being edited in it, if they have unsaved changes.
+std::vector<Copy> keep(Document& document) {
+  std::vector<Copy> copies;
+  const auto write = [&](KeptDrawing& kept, const std::wstring& name, const auto& writing) {
+    const std::wstring before = kept.path();
+    bool isKept = false;
+    try {
+      isKept = writing();
+    } catch (const std::bad_alloc&) {
+    }
+    copies.push_back({name, kept.path(), isKept, kept.path() != before});
+  };
+  if (document.isModified())
+    write(document.kept, document.name,
+          [&] { return document.kept.write(*document.database, document.name); });
+  const KxDbReferenceEdit* edit = referenceEditOf(*document.database);
+  if (!edit || !edit->isOfOtherDrawing()) return document.keptReference.remove(), copies;
+  const std::wstring name(edit->block().database()->getFilename().view());
+  write(document.keptReference, name, [&] {
+    const WithReferenceEdit edited(*document.database);
+    return edited.other() && document.keptReference.write(*edited.other(), name, false);
+  });
+  return copies;
 }
 
 }  // namespace
@@ -58,13 +83,12 @@ void AutomaticSave::step() {
   if (interval <= 0 || (passed >= 0 && passed < interval)) return;
   last_ = now;
   for (const auto& document : host.documents.all()) {
-    if (!document->isModified()) continue;
-    const std::wstring before = document->kept.path();
-    if (!keep(*document))
-      kxedAlert(text::format(L"The changes of %s can't be kept. Save them.", document->name).c_str());
-    else if (document->kept.path() != before)
-      kxutPrintf(L"The changes of %s are kept in %s until you save them.\n", document->name,
-                 host.machine.files.shown(document->kept.path()));
+    for (const Copy& copy : keep(*document))
+      if (!copy.isKept)
+        kxedAlert(text::format(L"The changes of %s can't be kept. Save them.", copy.name).c_str());
+      else if (copy.isNew)
+        kxutPrintf(L"The changes of %s are kept in %s until you save them.\n", copy.name,
+                   host.machine.files.shown(copy.path));
   }
 }
 
@@ -73,12 +97,12 @@ void keepUnsavedDrawings() {
   while (UndoMemory::giveUpOldest()) {  // memory may be what the session ends for
   }
   for (const auto& document : host.documents.all()) {
-    if (!document->isModified()) continue;
-    if (keep(*document))
-      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", document->name,
-                 host.machine.files.shown(document->kept.path()));
-    else
-      host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", document->name));
+    for (const Copy& copy : keep(*document))
+      if (copy.isKept)
+        kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", copy.name,
+                   host.machine.files.shown(copy.path));
+      else
+        host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", copy.name));
   }
 }
 

@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_file.h"
+#include "host/kxdb/external_files.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/reference_edit.h"
 #include "kxcore/paths.h"
@@ -62,6 +63,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   if (isOwn && document->readOnly)
     return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
+  if (!isOwn && showsFile(*document->database, file)) return refuse(file, L"It is attached to this drawing.");
   if (isOwn && isFileChanged(*document->database) &&
       !confirm(file + L" was changed by somebody else since you opened it. Do you want to replace it?"))
     return refuse(file, L"SAVEAS gives it another name.");

@@ -169,6 +169,7 @@ void Documents::close(Document& document) {
   std::unique_ptr<Document> going = std::move(*open);
   documents_.erase(open);
   going->kept.remove();
+  going->keptReference.remove();
   going.reset();  // out of the list, since its window still gets messages
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentDestroyed(name.c_str()); });
   if (!current_ && !documents_.empty()) activate(documents_.back().get());

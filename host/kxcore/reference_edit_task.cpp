@@ -106,6 +106,7 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   std::vector<KxDbObjectId> leftOver;
   const Kstx::ErrorStatus status = endReferenceEdit(
       *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
+  if (status == Kstx::eOk) document_.keptReference.remove();
   if (status != Kstx::eOk)
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
   else if (!leftOver.empty())

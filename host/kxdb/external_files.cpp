@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/new_layers.h"
 #include "host/kxdb/xref_service.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/block.h"
+#include "kxdb/external_references.h"
 #include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -46,7 +48,7 @@ ExternalFile* externalFileOf(const KxDbBlockTableRecord& block) {
   KxDbDatabase* own = block.database();
   if (!block.isFromExternalReference() || !own) return nullptr;
   KxString found;
-  kxdbHostApplicationServices()->findFile(found, block.pathName(), own, 0);
+  kxdbHostApplicationServices()->findFile(found, block.pathName(), own, kKxDbFindXrefDrawing);
   if (found.isEmpty()) return nullptr;
   const std::wstring file = Machine::current().files.fullName(found.view());
   KxDbDatabase& outermost = own->state().shownIn ? *own->state().shownIn : *own;
@@ -91,6 +93,13 @@ bool needsReload(KxDbObjectId block) {
 
 }  // namespace
 
+bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
+  std::vector<ExternalFile*> files;
+  for (const KxDbObjectId& block : externalBlocks(drawing)) collectFiles(block, files);
+  return std::any_of(files.begin(), files.end(),
+                     [&](const ExternalFile* file) { return text::equalNoCase(file->path(), path); });
+}
+
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& changed) {
   changed.removeAll();
   if (!database) database = kxdbHostApplicationServices()->workingDatabase();
@@ -115,6 +124,7 @@ Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quie
     if (status != Kstx::eOk) result = status;
     if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();
   }
+  if (!blocks.isEmpty()) tellOfNewLayers(blocks[0].database(), LayerOccasion::Reloading);
   return result;
 }
 

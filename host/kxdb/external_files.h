@@ -15,6 +15,7 @@ class ExternalFile {
  public:
   ExternalFile(std::wstring path, KxDbDatabase& shownIn);
 
+  const std::wstring& path() const { return path_; }
   // None when it couldn't be read.
   KxDbDatabase* drawing() const { return drawing_.get(); }
   bool hasChanged() const;
@@ -40,3 +41,5 @@ using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
 // The drawing's blocks that show others.
 std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing);
+// Whether a drawing shows that file, itself or inside another one.
+bool showsFile(const KxDbDatabase& drawing, std::wstring_view path);

@@ -99,3 +99,20 @@ class WithoutReferenceEdit {
   class Change;
   std::unique_ptr<Change> change_;
 };
+
+// Shows the other drawing whose block is being edited as saving the edit would leave it, for as long as a copy
+// of it is written; without what a command at work has changed.
+class WithReferenceEdit {
+ public:
+  explicit WithReferenceEdit(KxDbDatabase& drawing);
+  ~WithReferenceEdit();
+  WithReferenceEdit(const WithReferenceEdit&) = delete;
+  WithReferenceEdit& operator=(const WithReferenceEdit&) = delete;
+
+  // Null when no block of another drawing is being edited.
+  const KxDbDatabase* other() const;
+
+ private:
+  class Change;
+  std::unique_ptr<Change> change_;
+};

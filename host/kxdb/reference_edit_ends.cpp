@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "host/host.h"
@@ -32,9 +33,10 @@ KxGeMatrix3d transformOf(const KxArray<KxDbObjectId>& path) {
   return whole;
 }
 
+// The last one first: dimensions mostly come after what they measure, and don't outlive it then.
 void eraseAll(const std::vector<KxDbObjectId>& ids) {
-  for (const KxDbObjectId& id : ids)
-    if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object) object->erase();
+  for (auto id = ids.rbegin(); id != ids.rend(); ++id)
+    if (const KxDbObjectPointer<KxDbObject> object(*id, KxDb::kForWrite); object) object->erase();
 }
 
 // Copies of objects, in their order, transformed into another block. One that can't be there is null.
@@ -239,25 +241,39 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
   return Kstx::eOk;
 }
 
-class WithoutReferenceEdit::Change {
+namespace {
+
+// What changes in a drawing meanwhile is taken back at the end, and nobody hears of it.
+class PassingChange {
  public:
-  Change(KxDbDatabase& drawing, bool isBeforeStep) : drawing_(drawing), unnoticed_(drawing) {
+  explicit PassingChange(KxDbDatabase& drawing) : drawing_(drawing), unnoticed_(drawing) {
     std::swap(reactors_, drawing_.state().reactors);
     drawing_.transactionManager()->startTransaction();
-    if (isBeforeStep) drawing_.state().journal.takeBackWork();
-    endReferenceEdit(drawing_, ReferenceEditEnd::SaveHere);
   }
-  ~Change() {
+  ~PassingChange() {
     drawing_.transactionManager()->abortTransaction();
     std::swap(reactors_, drawing_.state().reactors);
   }
-  Change(const Change&) = delete;
-  Change& operator=(const Change&) = delete;
+  PassingChange(const PassingChange&) = delete;
+  PassingChange& operator=(const PassingChange&) = delete;
 
  private:
   KxDbDatabase& drawing_;
   const UnnoticedChange unnoticed_;
-  WalkList<KxDbDatabaseReactor*> reactors_;  // nothing has happened to them
+  WalkList<KxDbDatabaseReactor*> reactors_;
+};
+
+}  // namespace
+
+class WithoutReferenceEdit::Change {
+ public:
+  Change(KxDbDatabase& drawing, bool isBeforeStep) : passing_(drawing) {
+    if (isBeforeStep) drawing.state().journal.takeBackWork();
+    endReferenceEdit(drawing, ReferenceEditEnd::SaveHere);
+  }
+
+ private:
+  const PassingChange passing_;
 };
 
 WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep)
@@ -265,3 +281,30 @@ WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing, bool isB
                   ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing), isBeforeStep)
                   : nullptr) {}
 WithoutReferenceEdit::~WithoutReferenceEdit() = default;
+
+class WithReferenceEdit::Change {
+ public:
+  explicit Change(KxDbDatabase& drawing) : passing_(drawing) {
+    drawing.state().journal.takeBackWork();
+    const KxDbReferenceEdit* edit = referenceEditOf(drawing);
+    if (!edit || !edit->isOfOtherDrawing()) return;
+    const LockedLayersOpen all;
+    other = edit->block().database();
+    passingThere_.emplace(*other);
+    std::vector<KxDbObjectId> objects = edit->workingSet();
+    std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
+    if (Return(*edit).run(objects) != Kstx::eOk) other = nullptr;
+  }
+
+  KxDbDatabase* other = nullptr;
+
+ private:
+  const PassingChange passing_;
+  std::optional<PassingChange> passingThere_;
+};
+
+WithReferenceEdit::WithReferenceEdit(KxDbDatabase& drawing)
+    : change_(referenceEditOf(drawing) ? std::make_unique<Change>(drawing) : nullptr) {}
+WithReferenceEdit::~WithReferenceEdit() = default;
+
+const KxDbDatabase* WithReferenceEdit::other() const { return change_ ? change_->other : nullptr; }

@@ -40,7 +40,8 @@ std::optional<KxCellRange> readRange(const KxString& text) {
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const KxArray<KxString> parts = kxutSplitString(link.connectionString(), L'!');
   LinkSource source;
-  if (!parts.isEmpty()) source.file = findLinked(parts[0], link.database());
+  if (!parts.isEmpty())
+    source.file = Machine::current().files.fullName(findLinked(parts[0], link.database()));
   if (parts.length() > 1) source.sheet = parts[1].view();
   if (parts.length() > 2 && !parts[2].isEmpty()) {
     source.range = readRange(parts[2]);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
@@ -31,7 +32,29 @@ Tables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
   return tables;
 }
 
-void exchange(const KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
+std::int64_t fingerprint(const SheetTexts& sheet) {
+  std::wstring all;
+  for (const auto& row : sheet) {
+    for (const std::wstring& text : row) all += text + L'\x1F';
+    all += L'\x1E';
+  }
+  return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
+}
+
+// Cells that were filled earlier, or never, would replace what others have written since.
+bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind) {
+  try {
+    if (fingerprint(kind.read(source.file, source.sheet)) == link.knownContents()) return true;
+  } catch (const std::runtime_error&) {
+    return true;  // the exchange says it
+  }
+  return confirm(
+      text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
+                   L"to replace what differs in the file?",
+                   link.name(), source.file));
+}
+
+void exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
               LinkDirection direction) {
   SheetTexts sheet = kind.read(source.file, source.sheet);
   const LinkedCells cells(source, link.objectId());
@@ -45,6 +68,7 @@ void exchange(const KxDbDataLink& link, const LinkSource& source, const LinkedFi
     }
   }
   if (!isFromFile) kind.write(source.file, source.sheet, sheet);
+  link.setKnownContents(fingerprint(isFromFile ? sheet : kind.read(source.file, source.sheet)));
 }
 
 // The time stays that of the last success, from which others see that the file has changed since.
@@ -62,7 +86,7 @@ KxDbDataLinkUpdate outcome(const KxDbDataLink& link, LinkDirection direction, co
 
 void exchange(KxDbObjectId id, LinkDirection direction) {
   const bool isFromFile = direction == LinkDirection::FromFile;
-  const KxDbObjectPointer<KxDbDataLink> link(id, KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbDataLink> link(id);
   if (!link) return;
   const auto source = LinkSource::of(*link);
   const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
@@ -71,6 +95,8 @@ void exchange(KxDbObjectId id, LinkDirection direction) {
                link->connectionString());
     return;
   }
+  if (!isFromFile && !mayReplace(*link, *source, *kind)) return;
+  if (link->upgradeOpen() != Kstx::eOk) return;
   std::wstring error;
   try {
     exchange(*link, *source, *kind, direction);

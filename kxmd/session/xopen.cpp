@@ -10,13 +10,13 @@
 #include "kxcore/variables.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
+#include "kxdb/external_references.h"
 #include "kxdb/services.h"
 #include "session/documents.h"
 
 namespace {
 
 constexpr int kNothingPicked = 7;  // of ERRNO
-constexpr int kXrefDrawing = 5;    // what kind of file is looked for
 
 void openXrefDocument(void* path) { kxDocManagerPtr()->openDocumentFile(static_cast<const wchar_t*>(path)); }
 
@@ -24,7 +24,7 @@ void openXrefDocument(void* path) { kxDocManagerPtr()->openDocumentFile(static_c
 KxString xrefFile(const KxDbBlockTableRecord& block) {
   KxString found;
   auto* services = kxdbHostApplicationServices();
-  services->findFile(found, block.pathName(), services->workingDatabase(), kXrefDrawing);
+  services->findFile(found, block.pathName(), services->workingDatabase(), kKxDbFindXrefDrawing);
   if (found.isEmpty()) return block.pathName();
   const KxDbDatabase* drawing = kxutPathIsRelative(found) ? block.xrefDatabase(true) : nullptr;
   return drawing ? drawing->originalFileName() : found;

@@ -27,13 +27,19 @@ void removeLeftFiles(const fs::path& folder) {
   }
 }
 
+// A folder, or a device: neither can be replaced by a file.
+bool isNoFile(const fs::path& path) {
+  std::error_code error;
+  return fs::exists(path, error) && !fs::is_regular_file(path, error);
+}
+
 }  // namespace
 
 FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
   const fs::path file = real(path);
   std::error_code error;
   if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
-  if (fs::is_directory(file, error) || isReadOnly(path)) return FileStatus::NoAccess;
+  if (isNoFile(file) || isReadOnly(path)) return FileStatus::NoAccess;
   const bool isNew = !fs::exists(file, error);
   const fs::path target = isNew ? file : fs::canonical(file, error);
   const unsigned mode = isNew ? 0666 : static_cast<unsigned>(fs::status(file, error).permissions());
@@ -56,7 +62,7 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
 FileStatus Files::move(std::wstring_view from, std::wstring_view to) {
   std::error_code error;
   const std::string target = real(to);
-  if (fs::is_directory(target, error) || isReadOnly(to)) return FileStatus::NoAccess;
+  if (isNoFile(target) || isReadOnly(to)) return FileStatus::NoAccess;
   return rename(real(from), fs::exists(target, error) ? fs::canonical(target, error).native() : target);
 }
 

@@ -52,9 +52,22 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
+// Some dialogs give their buttons numbers of their own, but the usual captions.
+std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption) {
+  for (const HWND child : controlsOf(dialog)) {
+    const auto control = Machine::current().windows.find(child);
+    if (control->className == L"Button" && text::equalNoCase(control->text, caption))
+      return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
+  }
+  return nullptr;
+}
+
 std::function<void()> namedButtonAction(HWND dialog, const std::wstring& typed) {
-  for (const auto& known : kNamedControls)
-    if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
+  for (const auto& known : kNamedControls) {
+    if (!text::equalNoCase(known.name, typed)) continue;
+    if (auto action = dialogAction(dialog, {L"click", typed})) return action;
+    return captionedButtonAction(dialog, typed);
+  }
   return nullptr;
 }
 

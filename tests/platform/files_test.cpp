@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -71,6 +73,16 @@ TEST_F(FilesTest, TellsWhyAFileCannotBeWrittenOrRead) {
   EXPECT_EQ(files.remove(L"C:\\gone\\a.dwg"), FileStatus::NotFound);
   EXPECT_EQ(files.read(L"C:\\", contents), FileStatus::NoAccess);
   EXPECT_EQ(files.replace(L"C:\\", "new"), FileStatus::NoAccess);
+}
+
+TEST_F(FilesTest, LeavesDevicesAlone) {
+  const std::string device = files.real(L"C:\\device");
+  ASSERT_EQ(mkfifo(device.c_str(), 0600), 0);
+  std::filesystem::create_symlink(device, files.real(L"C:\\a.dwg"));
+  ASSERT_EQ(files.replace(L"C:\\b.dwg", "new"), FileStatus::Ok);
+  EXPECT_EQ(files.replace(L"C:\\a.dwg", "new"), FileStatus::NoAccess);
+  EXPECT_EQ(files.move(L"C:\\b.dwg", L"C:\\a.dwg"), FileStatus::NoAccess);
+  EXPECT_TRUE(std::filesystem::is_fifo(device));
 }
 
 TEST(Files, RemovesOnlyTheDriveItMade) {

@@ -11,7 +11,8 @@ struct KxDbDataLinkUpdate {
   KxString error;
 };
 
-// The connection string is the file, then an exclamation mark before each part of it.
+// The connection string is the file, then an exclamation mark before each part of it. The known contents
+// stand for what the file held after the last exchange, 0 for none.
 #define KXDB_DATA_LINK_MEMBERS(F, OWN)                                  \
   F(KxString, name, setName, {})                                        \
   F(KxString, dataAdapterId, setDataAdapterId, {})                      \
@@ -19,7 +20,8 @@ struct KxDbDataLinkUpdate {
   F(KxString, getToolTip, setToolTip, {})                               \
   OWN(KxDbDataLinkUpdate, update, {})                                   \
   OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>()) \
-  F(int, updateOption, setUpdateOption, 0)
+  F(int, updateOption, setUpdateOption, 0)                              \
+  F(std::int64_t, knownContents, setKnownContents, 0)
 
 // Connects cells of tables with a part of another file.
 class KxDbDataLink : public KxDbObject {

@@ -5,6 +5,10 @@
 #include "kxcore/system.h"
 #include "kxdb/object_id.h"
 
+// Has findFile look for the drawing of an external reference, also beside the one that shows it and along the
+// support path when it isn't where it was.
+constexpr int kKxDbFindXrefDrawing = 5;
+
 class KxDbDatabase;
 
 // Blocks that show another drawing's file. Without a drawing given it is the current one.

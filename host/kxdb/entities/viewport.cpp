@@ -37,6 +37,13 @@ Kstx::ErrorStatus KxDbViewport::thawLayersInViewport(const KxArray<KxDbObjectId>
   return change(frozenLayers_, left);
 }
 
+Kstx::ErrorStatus KxDbViewport::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  setWidth(width() * transform.scale());
+  setHeight(height() * transform.scale());
+  return setCenterPoint(transform * centerPoint());
+}
+
 bool KxDbViewport::subWorldDraw(KxGiWorldDraw* draw) {
   const double x = width() / 2, y = height() / 2;
   const KxGePoint3d corners[] = {

@@ -15,6 +15,7 @@
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
 #include "tables/copying/copy_record.h"
+#include "win/files.h"
 
 // Copied objects, which the clipboard has as a drawing of their own.
 

@@ -72,6 +72,20 @@ TEST_F(ExternalReferences, ComeUpToDateAndKeepWhatIsStillThere) {
   EXPECT_EQ(changedCount(), 0);
 }
 
+TEST_F(ExternalReferences, AreFoundWhenTheirFolderWasMoved) {
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.machine.files.makeFolder(L"C:\\Archive");
+  for (const std::wstring file : {L"house", L"plan", L"detail"})
+    host.machine.files.move(L"C:\\" + file + L".dwg", L"C:\\Archive\\" + file + L".dwg");
+  KxDbDatabase moved(false);
+  ASSERT_EQ(moved.readDwgFile(L"C:\\Archive\\house.dwg"), Kstx::eOk);
+  const KxDbObjectPointer<KxDbBlockTableRecord> plan(externalBlocks(moved).front());
+  const KxDbDatabase* shown = plan->xrefDatabase(true);
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->getFilename(), L"C:\\Archive\\plan.dwg");
+  EXPECT_TRUE(KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(*shown).front())->xrefDatabase(true));
+}
+
 TEST_F(ExternalReferences, StayAsTheyWereWhenTheirFileCantBeRead) {
   const std::vector<KxDbObjectId> before = shownOfPlan();
   std::string whole;

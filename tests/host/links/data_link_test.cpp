@@ -131,6 +131,20 @@ TEST_F(DataLinkTest, WritingChangesOnlyWhatTheUserChanged) {
   EXPECT_EQ(state().direction, 1);
 }
 
+TEST_F(DataLinkTest, WritingAsksBeforeItReplacesWhatTheCellsNeverHad) {
+  type({L"table write", L"last", L"B3", L"9"});
+  type({L"datalinkupdate _w", L"_k", L"!click no"});
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,\"1,5\"\r\nNut,2\r\n") << "the table was never updated";
+  update();
+  type({L"table write", L"last", L"B3", L"9", L"datalinkupdate _w", L"_k"});
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
+  save("Part,Price\r\nBolt,9\r\nNut,30\r\n");
+  type({L"datalinkupdate _w", L"_k", L"!click no"});
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,30\r\n") << "somebody else has changed it";
+  type({L"datalinkupdate _w", L"_k", L"!click yes"});
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
+}
+
 TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
   host.machine.files.makeFolder(L"C:\\plans\\lists");
   host.machine.files.replace(L"C:\\plans\\lists\\parts.csv", "a,b,c\nd,e,f\ng,h,i");

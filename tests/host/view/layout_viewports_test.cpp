@@ -3,6 +3,7 @@
 #include "host/view/picking.h"
 #include "host/view/seen_space.h"
 #include "kxcore/selection_sets.h"
+#include "kxcore/zoom.h"
 #include "kxdb/curves.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
@@ -56,6 +57,25 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
 
   type({L"mspace", L"layer VPThaw", L"*", L"", L"pspace"});
   EXPECT_TRUE(isModelPicked(kFirst));
+}
+
+TEST_F(LayoutViewports, ZoomToWhatTheyShow) {
+  type({L"mspace", L"circle 10,0 1", L"layer VPFreeze", L"Walls", L""});
+  KxGsView& view = drawing.view.surface.views.current();
+  kxedZoomExtents(&view);
+  EXPECT_NEAR(view.target().x, 10, 1e-6);
+  type({L"layer VPThaw", L"*", L""});
+  kxedZoomExtents(&view);
+  EXPECT_NEAR(view.target().x, 30, 1e-6);
+}
+
+TEST_F(LayoutViewports, AndThePaperHaveAxesOfTheirOwn) {
+  type({L"ucs 5,5", L"ucs 1,1", L"mspace", L"ucs 100,0", L"line 0,0 1,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{100, 0, 0}));
+  type({L"pspace", L"line 0,0 1,0", L"", L"ucs previous", L"line 0,0 2,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{5, 5, 0}));
+  type({L"model", L"line 0,0 1,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{100, 0, 0}));
 }
 
 TEST_F(LayoutViewports, AreOnOrOff) {

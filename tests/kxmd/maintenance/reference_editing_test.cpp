@@ -5,6 +5,7 @@
 #include "host/kxdb/drawings.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -91,6 +92,14 @@ TEST_F(ReferenceEditing, WritesTheDrawingWithoutTheOpenEdit) {
   EXPECT_FALSE(drawing.isModified());
 }
 
+TEST_F(ReferenceEditing, LeavesDimensionsWithWhatTheyMeasure) {
+  type({L"line 0,0 40,0", L"", L"dimlinear 0,0 40,0 20,9", L"block", L"part", L"0,0", L"all", L""});
+  type({L"-refedit 20,0", L"ok", L"", L"", L"saveas", L"part", L"", L"refclose", L"", L"!click ok"});
+  EXPECT_FALSE(wasShown(L"标注已解除关联")) << shown();
+  type({L"-refedit 20,0", L"ok", L"", L"", L"list", L"all", L""});
+  EXPECT_TRUE(wasShown(L"follows other objects with points 1 2"));
+}
+
 TEST_F(ReferenceEditing, KeepsEachObjectOnceWhileACommandIsAtWork) {
   drawEyes();
   type({L"-refedit 2,0", L"ok", L"", L""});
@@ -158,6 +167,24 @@ TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
   type({L"u", L"move 14,0", L"", L"0,0 1,0", L"refclose", L"", L"!click ok"});
   ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"4,0 ") << shown();
+}
+
+// It is in no file yet, and the drawing that shows it may have no changes of its own.
+TEST_F(ReferenceEditing, KeepsWhatWasDoneToAnAttachedDrawingWhenTheSessionIsKilled) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0"});
+  type({L"-refedit 11,0", L"", L"ok", L"", L"", L"move 11,0", L"", L"0,0 3,0", L"saveas", L"face", L""});
+  host.machine.clock.advance(11 * 60'000);
+  type({L"redraw"});
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"C:\\Recovered\\eye.dwg"), Kstx::eOk) << shown();
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"3,0 ");
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 ");
+  EXPECT_EQ(drawn(), L"13,0 ") << "the edit goes on";
+  type({L"refclose", L"", L"!click ok"});
+  ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  EXPECT_EQ(circlesIn(file.modelSpaceId()), L"3,0 ") << shown();
+  EXPECT_FALSE(host.machine.files.exists(L"C:\\Recovered\\eye.dwg"));
 }
 
 TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {

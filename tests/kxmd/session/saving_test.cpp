@@ -134,6 +134,16 @@ TEST_F(Saving, LeavesADrawingOpenThatCannotBeReplaced) {
   expectAllKept(L"the open drawing chosen again");
 }
 
+// It has no other copy of what that file holds.
+TEST_F(Saving, NeverReplacesAFileThatTheDrawingShows) {
+  type({L"qsave", L"new", L"close", L"close", L"new", L"xattach", kPlan, L"", L"0,0"});
+  const std::string shownThere = file(kPlan);
+  type({L"saveas", kPlan, L"", L"yes"});
+  EXPECT_NE(shown().find(L"It is attached to this drawing."), std::wstring::npos) << shown();
+  type({L"layout", L"mview 0,0 9,9", L"exportlayout", kPlan, L"", L"yes", L"!esc", L"!esc"});
+  EXPECT_EQ(file(kPlan), shownThere) << shown();
+}
+
 TEST_F(Saving, AsksBeforeItReplacesWhatSomebodyElseHasSaved) {
   for (const Attempt& attempt : kAttempts) {
     const std::string other = saved + "\n";

@@ -72,7 +72,7 @@ TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
 
 // The window on the paper is no whole number of pixels high and wide.
 TEST_F(Layouts, KeepTheScaleOfAViewportThatIsPanned) {
-  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 113.3,61.7", L"mspace", L"zoom c 30,10 5100"});
+  type({L"line 0,0 60,20", L"", L"layout"});
   const auto height = [&] {
     KxDbObjectId last;
     for (const KxDbObjectId& id :
@@ -80,13 +80,16 @@ TEST_F(Layouts, KeepTheScaleOfAViewportThatIsPanned) {
       if (KxDbObjectPointer<KxDbViewport>(id)) last = id;
     return KxDbObjectPointer<KxDbViewport>(last)->viewHeight();
   };
-  const double set = height();
   Journal& journal = drawing.database->state().journal;
-  for (int i = 0; i < 5; ++i) {
-    type({L"rtpan", L"!press 200 600", L"!release 210 590", L""});
-    journal.undo();
-    journal.redo();
-    EXPECT_NEAR(height() / set, 1, 1e-9) << i;
+  for (const wchar_t* corner : {L"113.3,61.7", L"61.7,113.3", L"80.3,60.9", L"43.3,30.1", L"60.5,43.7"}) {
+    type({L"pspace", L"erase all", L"", L"mview 10,10", corner, L"mspace", L"zoom c 30,10 5100"});
+    const double set = height();
+    for (int i = 0; i < 3; ++i) {
+      type({L"rtpan", L"!press 200 600", L"!release 210 590", L""});
+      journal.undo();
+      journal.redo();
+      EXPECT_NEAR(height() / set, 1, 1e-9) << text::toUtf8(corner) << " " << i;
+    }
   }
 }
 
