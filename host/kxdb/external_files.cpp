@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/reference_edit.h"
 #include "host/kxdb/xref_service.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
@@ -110,29 +109,11 @@ bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectI
   return !blocks.empty();
 }
 
-namespace {
-
-// What others have changed would look like the state that the edit began with, and be replaced by it.
-bool isBeingEdited(const KxDbDatabase* drawing, const std::vector<ExternalFile*>& files) {
-  const KxDbReferenceEdit* edit = drawing ? referenceEditOf(*drawing) : nullptr;
-  return edit && std::any_of(files.begin(), files.end(), [&](const ExternalFile* file) {
-           return file->drawing() == edit->block().database();
-         });
-}
-
-}  // namespace
-
 Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quiet) {
   Kstx::ErrorStatus result = Kstx::eOk;
   for (const KxDbObjectId& id : blocks) {
     std::vector<ExternalFile*> files;
     collectFiles(id, files);
-    if (isBeingEdited(id.database(), files)) {
-      kxutPrintf(L"%s is being edited, and can't be reloaded before REFCLOSE.\n",
-                 KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName());
-      result = Kstx::eNotApplicable;
-      continue;
-    }
     Kstx::ErrorStatus status = files.empty() ? Kstx::eFileNotFound : Kstx::eOk;
     for (ExternalFile* file : files)
       if (const Kstx::ErrorStatus read = file->read(); read != Kstx::eOk) status = read;
