@@ -8,7 +8,7 @@
 #include "tests/kxmd/tables/plain_grid.h"
 
 // A plain grid with a plain selection, and what each step of a user means for them.
-class PlainEdit {
+class PlainTableEdit {
  public:
   PlainGrid grid;
   bool runsUp = false;
@@ -88,9 +88,9 @@ class PlainEdit {
 
   struct Operation {
     int button, command;  // 0 for none
-    bool (PlainEdit::*isPossible)() const;
-    void (PlainEdit::*apply)();  // null where only the look is compared
-    const wchar_t* label = L"";  // of the step that U takes back
+    bool (PlainTableEdit::*isPossible)() const;
+    void (PlainTableEdit::*apply)();  // null where only the look is compared
+    const wchar_t* label = L"";       // of the step that U takes back
   };
   static std::span<const Operation> operations();
 
@@ -275,8 +275,8 @@ class PlainEdit {
   }
 };
 
-inline std::span<const PlainEdit::Operation> PlainEdit::operations() {
-  using Edit = PlainEdit;
+inline std::span<const PlainTableEdit::Operation> PlainTableEdit::operations() {
+  using Edit = PlainTableEdit;
   static constexpr Operation kAll[] = {
       {TableTool::RowsAbove, 65244, &Edit::canInsertAbove, &Edit::insertAbove, L"Insert row(s) above"},
       {TableTool::RowsBelow, 65245, &Edit::canInsertBelow, &Edit::insertBelow, L"Insert row(s) below"},

@@ -196,7 +196,7 @@ class RandomEdit : public TableEditTest {
 
   void operate() {
     if (!edit_.selection || edit_.grid.rowCount() > 10 || edit_.grid.columnCount() > 7) return;
-    const PlainEdit::Operation& operation = oneOf(PlainEdit::operations());
+    const PlainTableEdit::Operation& operation = oneOf(PlainTableEdit::operations());
     const bool isDone = operation.apply && (edit_.*operation.isPossible)();
     std::vector<std::wstring> steps;
     const POINT at = pixelOfCell({edit_.selection->topRow, edit_.selection->leftColumn, edit_.fragment});
@@ -212,7 +212,7 @@ class RandomEdit : public TableEditTest {
     if (isChange && operation.command == 65201 && edit_.losesText()) steps.push_back(L"!click yes");
     const std::size_t shown = host.machine.transcript.entries().size();
     const std::size_t done = journal().done();
-    const PlainEdit before = edit_;
+    const PlainTableEdit before = edit_;
     does(steps);
     if (steps.size() > 1) compareMenu(before, shown);
     hasOpenedMenu_ |= steps.size() > 1;
@@ -298,7 +298,7 @@ class RandomEdit : public TableEditTest {
 
   void compareButtons() {
     ToolBar& bar = controlBehind<ToolBar>(editor().toolbarWindow()->GetDlgItem(TableTool::Bar)->m_hWnd);
-    for (const PlainEdit::Operation& operation : PlainEdit::operations())
+    for (const PlainTableEdit::Operation& operation : PlainTableEdit::operations())
       if (operation.button) {
         const bool isEnabled = bar.find(static_cast<UINT>(operation.button))->fsState & TBSTATE_ENABLED;
         EXPECT_EQ(isEnabled, (edit_.*operation.isPossible)()) << operation.button;
@@ -306,7 +306,7 @@ class RandomEdit : public TableEditTest {
   }
 
   // The menu was shown after so many entries of the transcript.
-  void compareMenu(const PlainEdit& edit, std::size_t shown) {
+  void compareMenu(const PlainTableEdit& edit, std::size_t shown) {
     const auto& entries = host.machine.transcript.entries();
     while (shown < entries.size() && entries[shown].channel != Channel::Dialog) ++shown;
     ASSERT_LT(shown, entries.size());
@@ -321,7 +321,7 @@ class RandomEdit : public TableEditTest {
       if (indent < line.size() && iswdigit(static_cast<wint_t>(line[indent])))
         items[std::stoi(line.substr(indent))] = !isGreyed && greyedFrom == std::wstring::npos;
     }
-    for (const PlainEdit::Operation& operation : PlainEdit::operations())
+    for (const PlainTableEdit::Operation& operation : PlainTableEdit::operations())
       if (operation.command) {
         const bool isOffered = items[operation.command];
         EXPECT_EQ(isOffered, (edit.*operation.isPossible)()) << operation.command << " in\n"
@@ -332,7 +332,7 @@ class RandomEdit : public TableEditTest {
   Journal& journal() const { return drawing.database->state().journal; }
 
   KxDbObjectId table_, link_;
-  PlainEdit edit_;
+  PlainTableEdit edit_;
   std::vector<PlainGrid> earlier_, later_;
   bool hasOpenedMenu_ = false;  // in this edit
   std::mt19937 engine_{seed()};
