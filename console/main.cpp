@@ -26,6 +26,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
+#include "platform/machine/pump.h"
 
 namespace {
 
@@ -106,6 +107,7 @@ bool run(const Session& session) {
   host.part<StartFolder>().path = host.machine.files.fullName(std::filesystem::current_path().wstring());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
+  host.machine.pump.idleHandlers.add(keepSettings);
   SpellChecker::start(L"C:\\words.txt");
   host.folder = host.machine.files.fullName(programFolder().wstring());
   host.machine.program = host.folder + L"\\kstx.exe";

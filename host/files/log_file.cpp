@@ -18,6 +18,7 @@ namespace {
 struct LogNews {
   std::wstring path;
   bool isWritten = false;
+  bool hasFailed = false;  // the last line didn't get into it
 };
 
 using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
@@ -43,13 +44,16 @@ File openLog(Host& host, const std::wstring& path) {
 void writeLogFile(Host& host, const Transcript::Entry& entry) {
   const std::wstring path = isOnCommandLine(entry.channel) ? logPath(host) : L"";
   if (path.empty()) return;
-  if (const File file = openLog(host, path)) std::fputs(text::toUtf8(entry.text).c_str(), file.get());
+  File file = openLog(host, path);
+  const bool isPut = file && std::fputs(text::toUtf8(entry.text).c_str(), file.get()) >= 0;
+  const bool isClosed = file && std::fclose(file.release()) == 0;
+  host.part<LogNews>().hasFailed = !isPut || !isClosed;
 }
 
 void tellOfLogFile(Host& host) {
   const std::wstring path = logPath(host);
-  const bool isWritten = !path.empty() && openLog(host, path) != nullptr;
   LogNews& known = host.part<LogNews>();
+  const bool isWritten = !path.empty() && !known.hasFailed && openLog(host, path) != nullptr;
   if (known.path == path && known.isWritten == isWritten) return;
   known = {path, isWritten};
   if (isWritten)

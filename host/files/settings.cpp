@@ -31,3 +31,8 @@ void saveSettings() {
   if (machine.registry.save(machine.files, kFile) != FileStatus::Ok)
     kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());
 }
+
+void keepSettings() {
+  Machine& machine = Host::current().machine;
+  if (machine.registry.isModified()) machine.registry.save(machine.files, kFile);
+}

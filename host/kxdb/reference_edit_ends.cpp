@@ -19,7 +19,12 @@ namespace {
 // edit: what its objects have become there.
 struct SavedObjects {
   std::map<KxDbObjectId, std::map<KxDbObjectId, KxDbObjectId>> ofEdits;
+  std::map<const KxDbDatabase*, std::size_t> knownFiles;  // what they held when an edit began or was saved
 };
+
+std::size_t& knownFileOf(const KxDbDatabase& other) {
+  return Host::current().part<SavedObjects>().knownFiles[&other];
+}
 
 std::map<KxDbObjectId, KxDbObjectId>& savedOf(const KxDbReferenceEdit& edit) {
   return Host::current().part<SavedObjects>().ofEdits[edit.objectId()];
@@ -134,7 +139,8 @@ class Return {
 
 // The file is written whole, or nothing has happened.
 Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects, KxDbDatabase& other) {
-  if (isFileChanged(other)) return Kstx::eFileAccess;
+  // It may also have been read again since, before undo brought the edit back.
+  if (isFileChanged(other) || other.state().fileHash != knownFileOf(other)) return Kstx::eFileAccess;
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);
   if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
@@ -143,6 +149,7 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
     return status;
   }
   other.transactionManager()->endTransaction();
+  knownFileOf(other) = other.state().fileHash;
   if (KxDbDatabase* shownIn = other.state().shownIn)
     for (const auto& [name, file] : shownIn->state().externalFiles)
       if (file->drawing() == &other) file->noteWritten();
@@ -198,6 +205,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setPath(path);
   edit->setSpace(space);
   edit->setBlock(block);
+  knownFileOf(*block.database()) = block.database()->state().fileHash;
   edit->setLocksOthers(wish.locksOthers);
   edit->setCopies(pairs);
   edit->setOutside(outside);

@@ -112,14 +112,44 @@ const Registry::OpenKey* Registry::opened(HKEY key) const {
   return found == open_.end() ? nullptr : &found->second;
 }
 
-FileStatus Registry::save(Files& files, std::wstring_view path) const {
+namespace {
+
+void takeChanges(const RegistryKey& before, const RegistryKey& now, RegistryKey& into) {
+  for (const auto& [name, value] : before.values)
+    if (!now.values.contains(name)) into.values.erase(name);
+  for (const auto& [name, value] : now.values) {
+    const auto earlier = before.values.find(name);
+    if (earlier == before.values.end() || earlier->second != value) into.values[name] = value;
+  }
+  for (const auto& [name, key] : before.keys)
+    if (!now.keys.contains(name)) into.keys.erase(name);
+  for (const auto& [name, key] : now.keys) {
+    const auto earlier = before.keys.find(name);
+    if (earlier == before.keys.end())
+      takeChanges({}, key, into.keys[name]);
+    else if (!(earlier->second == key))
+      takeChanges(earlier->second, key, into.keys[name]);
+  }
+}
+
+}  // namespace
+
+FileStatus Registry::save(Files& files, std::wstring_view path) {
+  Registry there;
+  if (there.load(files, path) == FileStatus::Ok)
+    takeChanges(saved_, root_, there.root_);
+  else
+    there.root_ = root_;
   std::ostringstream out;
-  print(out, root_, L"");
-  return files.replace(path, out.str());
+  print(out, there.root_, L"");
+  const FileStatus status = files.replace(path, out.str());
+  if (status == FileStatus::Ok) saved_ = root_;
+  return status;
 }
 
 FileStatus Registry::load(Files& files, std::wstring_view path) {
   std::string contents;
+  saved_ = root_;
   if (const FileStatus status = files.read(path, contents); status != FileStatus::Ok) return status;
   if (!contents.ends_with('\n')) return FileStatus::Failed;  // its end is missing
   std::istringstream in(contents);
@@ -142,5 +172,6 @@ FileStatus Registry::load(Files& files, std::wstring_view path) {
   }
   if (!in.eof()) return FileStatus::Failed;
   root_ = std::move(read.root_);
+  saved_ = root_;
   return FileStatus::Ok;
 }

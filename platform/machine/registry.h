@@ -25,6 +25,10 @@ struct RegistryValue {
 struct RegistryKey {
   std::map<std::wstring, RegistryValue, text::LessNoCase> values;
   std::map<std::wstring, RegistryKey, text::LessNoCase> keys;
+
+  friend bool operator==(const RegistryKey& a, const RegistryKey& b) {
+    return a.values == b.values && a.keys == b.keys;
+  }
 };
 
 // The settings of the machine and its user. A path starts with the root's name: "HKEY_CURRENT_USER\Software".
@@ -51,12 +55,16 @@ class Registry {
   bool close(HKEY key) { return open_.erase(key) != 0; }
   const OpenKey* opened(HKEY key) const;
 
-  FileStatus save(Files& files, std::wstring_view path) const;
+  // Whether something has changed since it was read or saved.
+  bool isModified() const { return !(root_ == saved_); }
+  // Other sessions may have saved theirs meanwhile: only what has changed here takes its place there.
+  FileStatus save(Files& files, std::wstring_view path);
   // Leaves everything as it is when the file can't be read.
   FileStatus load(Files& files, std::wstring_view path);
 
  private:
   RegistryKey root_;
+  RegistryKey saved_;  // what it was when it was read or saved last
   std::vector<std::wstring> refused_;
   std::map<HKEY, OpenKey> open_;
   std::uintptr_t lastHandle_ = 0;

@@ -11,6 +11,7 @@
 #include "platform/machine/drop_files.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/menus.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
@@ -145,7 +146,7 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 
-  if (step.verb == L"close" && step.argument.empty())
+  if (step.verb == L"close" && step.argument.empty() && Machine::current().menus.canClose(dialog))
     return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
 
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());

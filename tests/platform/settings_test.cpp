@@ -86,6 +86,36 @@ TEST_F(SettingsTest, ReadsBackASavedRegistry) {
   EXPECT_TRUE(read.find(L"HKEY_CURRENT_USER\\Draw \"1\""));
 }
 
+TEST_F(SettingsTest, KeepsWhatAnotherSessionHasSaved) {
+  const auto value = [](Registry& registry, const wchar_t* name) -> DWORD {
+    return registry[L"HKEY_CURRENT_USER\\Draw"].values[name].number().value_or(0);
+  };
+  const auto set = [](Registry& registry, const wchar_t* name, DWORD number) {
+    registry[L"HKEY_CURRENT_USER\\Draw"].values[name] = RegistryValue::ofNumber(number);
+  };
+  const wchar_t* kFile = L"C:\\settings";
+  for (const wchar_t* name : {L"a", L"b", L"c"}) set(machine.registry, name, 1);
+  machine.registry[L"HKEY_CURRENT_USER\\Draw\\Old"];
+  ASSERT_EQ(machine.registry.save(machine.files, kFile), FileStatus::Ok);
+  Registry first, second, after;
+  first.load(machine.files, kFile);
+  second.load(machine.files, kFile);
+  set(first, L"a", 2);
+  first[L"HKEY_CURRENT_USER\\Draw\\Site"].values[L"x"] = RegistryValue::ofNumber(3);
+  first.find(L"HKEY_CURRENT_USER\\Draw")->keys.erase(L"Old");
+  set(second, L"b", 4);
+  second.find(L"HKEY_CURRENT_USER\\Draw")->values.erase(L"c");
+  ASSERT_EQ(first.save(machine.files, kFile), FileStatus::Ok);
+  ASSERT_EQ(second.save(machine.files, kFile), FileStatus::Ok);
+  EXPECT_FALSE(second.isModified());
+  after.load(machine.files, kFile);
+  EXPECT_EQ(value(after, L"a"), 2u);
+  EXPECT_EQ(value(after, L"b"), 4u);
+  EXPECT_FALSE(after.find(L"HKEY_CURRENT_USER\\Draw")->values.contains(L"c"));
+  EXPECT_TRUE(after.find(L"HKEY_CURRENT_USER\\Draw\\Site"));
+  EXPECT_FALSE(after.find(L"HKEY_CURRENT_USER\\Draw\\Old"));
+}
+
 TEST_F(SettingsTest, ReadsIniFiles) {
   machine.files.replace(
       L"C:\\draw.ini",

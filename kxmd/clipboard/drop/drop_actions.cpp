@@ -1,8 +1,8 @@
 #include "clipboard/drop/drop_actions.h"
 
 #include "access/host_access.h"
+#include "access/named_blocks.h"
 #include "access/named_service.h"
-#include "access/new_block.h"
 #include "access/plain_contents.h"
 #include "access/preselection.h"
 #include "clipboard/drop/drop_geometry.h"

@@ -1,4 +1,5 @@
 #include "access/local_message.h"
+#include "access/named_blocks.h"
 #include "access/prompt_buffers.h"
 #include "access/replaced_file.h"
 #include "clipboard/clip_manager.h"

@@ -5,9 +5,8 @@
 #include <numbers>
 
 #include "access/local_message.h"
-#include "access/new_block.h"
+#include "access/named_blocks.h"
 #include "access/variables.h"
-#include "clipboard/paste/drawing_block.h"
 #include "clipboard/paste/picture_placement.h"
 #include "clipboard/paste/picture_styles.h"
 #include "kxcore/main_frame.h"

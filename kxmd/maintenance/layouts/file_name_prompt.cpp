@@ -1,5 +1,6 @@
 #include "maintenance/layouts/file_name_prompt.h"
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -21,8 +22,7 @@ constexpr std::size_t kMostCharacters = 260;
 
 KxString initialName(const FileNameRequest& request) {
   if (request.initialFile) return request.initialFile;
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   return document ? document->documentName() : L"";
 }
 

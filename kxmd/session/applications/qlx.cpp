@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "access/host_access.h"
+#include "access/command_stack.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/owned.h"
@@ -12,7 +12,6 @@
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
 #include "kxcore/applications.h"
-#include "kxcore/command_stack.h"
 #include "kxcore/file_dialog.h"
 #include "kxcore/listing.h"
 #include "kxcore/print.h"
@@ -22,10 +21,6 @@
 namespace {
 
 void endList() { kxutPrintf(messageText(32218, L"\n列表结束。")); }
-
-KxEdCommandStack* commandStack() {
-  return KxEdCommandStack::cast(kxrxSysRegistry()->at(L"ACRX_REGISTERED_COMMANDS"));
-}
 
 class PageMode {
  public:

@@ -1,16 +1,12 @@
 #include "utility/tray/tray_requests.h"
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/variables.h"
 #include "kxcore/documents.h"
 #include "kxcore/script_runner.h"
 
 namespace {
-
-const KxApDocument* currentDocument() {
-  KxApDocManager* documents = vrDocumentServices();
-  return documents ? documents->currentDocument() : nullptr;
-}
 
 // A script's next line would answer what the request starts.
 bool isSomethingRunning() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "access/new_block.h"
+#include "access/named_blocks.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/face.h"
@@ -34,11 +34,7 @@ void buildDviewBlockCube(KxDbBlockTableRecord& block) {
 }
 
 KxDbObjectId dviewBlock(const KxDbDatabase& drawing) {
-  KxDbObjectId present;
-  {
-    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
-    if (blocks && blocks->getIdAt(kName, present) == Kstx::eOk) return present;
-  }
+  if (const KxDbObjectId present = findBlock(drawing, kName); !present.isNull()) return present;
   const auto block = addBlock(drawing, kName);
   if (!block) return {};
   buildDviewBlockCube(*block);

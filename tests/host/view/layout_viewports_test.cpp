@@ -78,6 +78,13 @@ TEST_F(LayoutViewports, AndThePaperHaveAxesOfTheirOwn) {
   EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{100, 0, 0}));
 }
 
+TEST_F(LayoutViewports, AreMadeFromInsideAnother) {
+  for (const wchar_t* corners : {L"mview 230,10 250,60", L"mview"}) {
+    type({L"mspace", corners, L"!esc"});
+    EXPECT_EQ(drawing.database->currentSpaceId(), drawing.database->modelSpaceId());
+  }
+}
+
 TEST_F(LayoutViewports, AreOnOrOff) {
   type({L"mview off", L"10,30", L""});
   EXPECT_FALSE(isModelPicked(kFirst));
@@ -97,7 +104,7 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   type({L"mspace"});
   EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
   EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
-  type({L"mview clip off", L"10,30", L""});
+  type({L"pspace", L"mview clip off", L"10,30", L""});
   EXPECT_TRUE(isModelPicked({20, 35, 0}));
   type({L"mview clip on", L"10,30", L"", L"erase 40,35", L""});
   EXPECT_TRUE(isModelPicked({20, 35, 0}));

@@ -205,8 +205,12 @@ TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   type({L"-refedit 11,0", L"ok", L"ok", L"", L""});
   EXPECT_EQ(drawn(), L"10,0 30,0 ");
   colleagueDraws(30);
+  type({L"externalreferences", L"*"});
   type({L"refclose", L"", L"!click ok"});
   EXPECT_EQ(drawn(), L"10,0 30,0 ") << "the edit stays open";
+  type(
+      {L"refclose discard", L"!click ok", L"externalreferences", L"*", L"u", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(drawn(), L"10,0 30,0 ") << "undo has opened it again";
   KxDbDatabase file(false);
   ASSERT_EQ(file.readDwgFile(L"eye.dwg"), Kstx::eOk);
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"0,0 20,0 30,0 ");

@@ -3,6 +3,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
@@ -56,6 +57,10 @@ TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
   EXPECT_EQ(log.find("regen"), log.npos) << log;
   EXPECT_EQ(callsOf({L"textscr", L"graphscr", L"copyhist"}),
             L"kxedTextScr(); kxedGraphScr(); kxedCopyHistToClip(); ");
+
+  const FullDisk full;
+  type({L"logfileon", L"redraw"});
+  EXPECT_NE(shown().find(L"Drawing1.log can't be written."), std::wstring::npos) << shown();
 }
 
 TEST_F(WindowCommands, ShowHelpFromTheWebOrFromAFileBesideTheKnownOne) {

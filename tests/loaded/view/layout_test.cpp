@@ -123,6 +123,19 @@ TEST_F(Layouts, KeepTheirScaleWhenTheWindowGetsAnotherSize) {
   }
 }
 
+// A viewport then lies far outside of the window, or takes no pixel of it, and keeps what it shows.
+TEST_F(Layouts, TakeAnyZoomOfThePaper) {
+  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 110,60", L"mspace", L"zoom e"});
+  const Camera seen(views.current());
+  for (int exponent = -30; exponent <= 30; exponent += 3) {
+    const std::wstring zoom = text::format(L"zoom 4e%dx", exponent);
+    type({L"pspace", L"zoom 0,0 297,210", zoom.c_str(), L"mspace", L"zoom 2x", L"u"});
+    type({L"pspace", L"zoom 0,0 297,210", L"mspace"});
+    EXPECT_NEAR(views.current().fieldHeight() / seen.fieldHeight, 1, 0.02) << exponent;
+    EXPECT_NEAR(views.current().fieldWidth() / views.current().fieldHeight(), 2, 0.05) << exponent;
+  }
+}
+
 TEST_F(Layouts, APressGoesIntoTheViewportUnderIt) {
   type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 110,60", L"mview 120,10 200,60"});
   const KxGeMatrix3d toPixel = views.ofPaper().worldToDeviceMatrix();
