@@ -207,14 +207,14 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
     if (count == (separator == L',' ? 3 : 2)) return std::nullopt;
     const std::size_t end = typed.find(separator);
     more = end != std::wstring_view::npos;
-    if (kxdbDisToF(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM)
-      return std::nullopt;
+    const auto read = separator == L'<' && count == 1 ? kxdbAngToF : kxdbDisToF;
+    if (read(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM) return std::nullopt;
     if (more) typed.remove_prefix(end + 1);
   }
   if (count < 2) return std::nullopt;
   if (!relative && count == 2) origin.z = elevation();
   if (separator == L',') return origin + KxGeVector3d{parts[0], parts[1], parts[2]};
-  const double angle = parts[1] * M_PI / 180;
+  const double angle = parts[1] + std::get<double>(*Host::current().variables.get(L"ANGBASE"));
   return origin + KxGeVector3d{parts[0] * std::cos(angle), parts[0] * std::sin(angle), 0};
 }
 

@@ -85,6 +85,14 @@ TEST_F(LayoutViewports, AreMadeFromInsideAnother) {
   }
 }
 
+TEST_F(LayoutViewports, TurnWithWhatTheyShow) {
+  EXPECT_FALSE(isModelPicked({60, 75, 0}));
+  type({L"rotate 10,30", L"", L"60,35 90"});
+  EXPECT_TRUE(isModelPicked({60, 75, 0}));
+  EXPECT_FALSE(isModelPicked({100, 35, 0}));
+  EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
+}
+
 TEST_F(LayoutViewports, AreOnOrOff) {
   type({L"mview off", L"10,30", L""});
   EXPECT_FALSE(isModelPicked(kFirst));
