@@ -1,6 +1,7 @@
 #include "host/commands/cell_operations.h"
 
 #include "host/kxdb/cell_writing.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/formula.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
@@ -87,7 +88,8 @@ void detachLinks(KxDbTable& table, const KxCellRange& cells) {
 }
 
 void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function) {
-  if (isCellLocked(table, cells)) return void(kxutPrintf(L"The cell is locked.\n"));
+  if (!table.isContentEditable(cells.topRow, cells.leftColumn))
+    return void(kxutPrintf(L"The cell is locked.\n"));
   const KxString typed =
       askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function);
   if (typed.isEmpty()) return;
@@ -104,6 +106,11 @@ void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
   KxDbObjectId block;
   if (!blocks || blocks->getIdAt(name, block) != Kstx::eOk)
     return void(kxutPrintf(L"No block is named \"%s\".\n", name));
-  const int content = table.createContent(cells.topRow, cells.leftColumn, -1);
-  table.setBlockTableRecordId(cells.topRow, cells.leftColumn, content, block);
+  for (int row = cells.topRow; row <= cells.bottomRow; ++row)
+    for (int column = cells.leftColumn; column <= cells.rightColumn; ++column) {
+      const KxCellRange merged = blockAt(table, row, column);
+      const bool isFirst = merged.topRow == row && merged.leftColumn == column;
+      if (isFirst && table.isContentEditable(row, column))
+        table.setBlockTableRecordId(row, column, table.createContent(row, column, -1), block);
+    }
 }

@@ -17,4 +17,5 @@ void askLink(KxDbTable& table, const KxCellRange& cells);
 void detachLinks(KxDbTable& table, const KxCellRange& cells);
 // Puts a formula into the first cell: a function of cells, or what the user types without one.
 void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function);
+// Adds a block that the user names to each cell that isn't locked.
 void askCellBlock(KxDbTable& table, const KxCellRange& cells);

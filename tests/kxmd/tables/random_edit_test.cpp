@@ -48,9 +48,10 @@ class RandomEdit : public TableEditTest {
     edit_.grid = makeRandomTable(engine_, *table);
     edit_.runsUp = table->flowDirection() == KxDbTable::kRowsRunUp;
     PlainGrid& grid = edit_.grid;
-    for (int r = 0; r < grid.rowCount(); ++r) table->setRowHeight(r, 5 + random(5));
+    for (int r = 0; r < grid.rowCount(); ++r) table->setRowHeight(r, 6 + random(5));
     for (int c = 0; c < grid.columnCount(); ++c) table->setColumnWidth(c, 10 + random(20));
     table->setPosition({100, 250, 0});
+    if (chance(3)) table->setDirection(KxGeVector3d{1, random(9) / 10.0 - 0.4, 0}.normal());
     table->setLayer(drawing.database->clayer());
     grid.any(grid.all(), [&](int r, int c) {
       if (grid.isFirstOfBlock(r, c) && chance(2)) {
@@ -137,7 +138,10 @@ class RandomEdit : public TableEditTest {
     };
     const KxGePoint3d rowAt = middle(overlay->rowIndicators[number]),
                       columnAt = middle(overlay->columnIndicators[letter]);
-    const POINT at = toPixel(kind == 0 ? rowAt : kind == 1 ? columnAt : KxGePoint3d{rowAt.x, columnAt.y, 0});
+    const KxGeVector3d down =
+        (overlay->rowIndicators[0].corners[2] - overlay->rowIndicators[0].corners[0]).normal();
+    const KxGePoint3d corner = rowAt + down * (columnAt - rowAt).dotProduct(down);
+    const POINT at = toPixel(kind == 0 ? rowAt : kind == 1 ? columnAt : corner);
     if (!isFree(at)) return;
     does({mouse(L"press", at), mouse(L"release", at)});
     if (kind == 0) edit_.selectRow(row, part);
