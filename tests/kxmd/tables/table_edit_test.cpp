@@ -94,7 +94,7 @@ TEST_F(TableEditTest, LockedTablesAndCellsStayAsTheyAre) {
 
 TEST_F(TableEditTest, ACancelledDragLeavesTheSelection) {
   const KxDbObjectId table = addTable(6, 2, 10, 20);
-  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->breakBefore({3}, 1, 0);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->breakBefore({3}, 0, 0);
   const POINT first = pixelOf(table, 1, 0), second = pixelOf(table, 4, 0, 1);
   editor().beginEdit(table, false, {0, 0, 4, 0});
   does({mouse(L"press", second), L"!esc", mouse(L"release", second)});
