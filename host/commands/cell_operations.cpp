@@ -104,7 +104,9 @@ void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
   if (name.isEmpty()) return;
   const KxDbObjectPointer<KxDbBlockTable> blocks(table.database()->symbolTableId(KxDbBlockTable::desc()));
   KxDbObjectId block;
-  if (!blocks || blocks->getIdAt(name, block) != Kstx::eOk)
+  // Names that begin so are those of layouts, one of which holds the table itself.
+  const bool isOfHost = name.view().starts_with(L'*');
+  if (isOfHost || !blocks || blocks->getIdAt(name, block) != Kstx::eOk)
     return void(kxutPrintf(L"No block is named \"%s\".\n", name));
   for (int row = cells.topRow; row <= cells.bottomRow; ++row)
     for (int column = cells.leftColumn; column <= cells.rightColumn; ++column) {

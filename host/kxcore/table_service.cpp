@@ -73,6 +73,7 @@ void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, 
   KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
   if (!table || !table->has(cells.topRow, cells.leftColumn)) return;
   make(*table, cells);
+  if (!table->isModified()) return;
   table->recompute(true);
   table.close();
   vrdbEvaluateFields(drawing, kOnDemand, true);
@@ -96,12 +97,12 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  const std::vector<KxDbObjectId> linksBefore = linksOf(table, range);
+  constexpr int kLink = 2, kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
+  const auto linksBefore = code == kLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
   for (const auto& known : kChanges)
     if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
     if (missing.code == code) kxutPrintf(L"%s is not available here.\n", missing.name);
-  constexpr int kLink = 2, kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
   if (code == kMakeStyle || code == kUseStyle) {
     const UndoStep step(table.database(), L"TABLESTYLE");
     const KxDbObjectId style =

@@ -36,9 +36,12 @@ TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
   EXPECT_EQ(table()->textString(1, 1), L"14");
   type({L"!drag 340 360 340 390", L"!rpress 340 360", L"!click 65260"});
   EXPECT_FALSE(table()->isLinked(0, 0));
+  type({L"!press 620 390", L"!release 620 390", L"!rpress 620 390", L"!click 65235", L"*Model_Space"});
+  EXPECT_EQ(table()->numContents(1, 2), 0);
   type({L"!press 620 390", L"!release 620 390", L"!rpress 620 390", L"!click 65235", L"bolt", L"!key esc"});
   EXPECT_FALSE(table()->blockTableRecordId(1, 2).isNull());
-  type({L"u"});
+  // Who answers nothing has changed nothing.
+  type({L"!press 620 378", L"!release 620 378", L"!rpress 620 378", L"!click 65228", L"", L"!key esc", L"u"});
   EXPECT_EQ(table()->numContents(1, 2), 0);
   type({L"u"});
   EXPECT_TRUE(table()->isLinked(0, 0));

@@ -141,7 +141,8 @@ class PlainTableEdit {
   void moveVertically(bool isForward) {
     const KxCellRange block = grid.block(selection->topRow, selection->leftColumn);
     const int row = isForward ? block.bottomRow : selection->topRow, next = row + (isForward ? 1 : -1);
-    const int band = bandOf(fragment, row);
+    // A block may end in the next fragment.
+    const int band = std::max(bandOf(fragment, row), 0);
     const bool isAtEdge = next < 0 || next == grid.rowCount();
     if (isAtEdge && selection->leftColumn == selection->rightColumn) return;
     const bool stays = isAtEdge || (band > 0 && bandOf(fragment, next) != band);

@@ -92,6 +92,31 @@ TEST_F(TableEditTest, LockedTablesAndCellsStayAsTheyAre) {
   EXPECT_TRUE(KxDbObjectPointer<KxDbTable>(id)->position() == KxGePoint3d(100, 250, 0));
 }
 
+TEST_F(TableEditTest, ACancelledDragLeavesTheSelection) {
+  const KxDbObjectId table = addTable(6, 2, 10, 20);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->breakBefore({3}, 0, 0);
+  const POINT first = pixelOf(table, 1, 0), second = pixelOf(table, 4, 0, 1);
+  editor().beginEdit(table, false, {0, 0, 4, 0});
+  does({mouse(L"press", second), L"!esc", mouse(L"release", second)});
+  EXPECT_EQ(selected(), L"A1:A3");
+  EXPECT_TRUE(KxDbObjectPointer<KxDbTable>(table)->getSubSelection() == (TableCellRange{0, 0, 4, 0}));
+  does({mouse(L"press", first), mouse(L"release", first)});
+  EXPECT_EQ(selected(), L"A2");
+}
+
+TEST_F(TableEditTest, AMergedBlockIsUnlockedWhole) {
+  const KxDbObjectId id = addTable(2, 2);
+  {
+    const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+    for (int i = 0; i < 4; ++i) table->setCellState(i / 2, i % 2, KxDb::kCellContentLocked);
+    table->mergeCells(0, 0, 0, 1);
+  }
+  editor().beginEdit(id, false, {0, 0, 0, 1});
+  editor().onCommand(65214);
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->cellState(0, 1), 0);
+  EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->cellState(1, 0), KxDb::kCellContentLocked);
+}
+
 // Whatever ends it, nothing of an edit is left.
 TEST_F(TableEditTest, AnEndedEditLeavesNothingBehind) {
   const KxDbObjectId table = addTable(3, 3);
