@@ -344,12 +344,10 @@ StoredPiece storedPiece(std::string_view text) {
   piece.object.className = text::fromUtf8(reader.take(kStart));
   piece.handle = reader.handle(kHandle);
   int left = reader.number<int>(kInteger);
-  piece.members = read();
-  for (std::size_t before = 0, last = 0; left > 0 && !reader.isBad(); --left) {
-    piece.lastMembers = std::exchange(before, std::exchange(last, read()));
+  for (piece.members.push_back(read()); left > 0 && !reader.isBad(); --left) {
     piece.object.members.values.push_back(reader.value());
+    piece.members.push_back(read());
   }
-  piece.end = read();
   piece.isWhole = !reader.isBad() && reader.rest().starts_with("0\n");
   return piece;
 }

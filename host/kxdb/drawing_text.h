@@ -44,9 +44,9 @@ struct StoredPiece {
   KxDbHandle handle = 0;
   StoredDrawing::Object object;
   bool isWhole = false;
-  std::size_t members = 0;      // where they begin
-  std::size_t lastMembers = 0;  // and the last ones that were read
-  std::size_t end = 0;          // how far it was read
+  std::vector<std::size_t> members;  // where each begins, and how far the object was read
+
+  std::size_t end() const { return members.back(); }
 };
 StoredPiece storedPiece(std::string_view text);
 // Whether some members follow each other from the start of the text on.

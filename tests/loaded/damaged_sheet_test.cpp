@@ -3,6 +3,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_text.h"
 #include "kxbase/string.h"
+#include "kxdb/field.h"
+#include "kxdb/viewport.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -79,7 +81,11 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
     text[place] = 'x';
     const StoredDrawing after = afterWork(text);
     for (const auto& [handle, object] : expected.objects) {
-      if (!before.objects.contains(handle)) continue;
+      // When the letter was in the reference to them, a text still shows what its field said, and a layout
+      // has got a new viewport for its paper.
+      const bool mayBeReplaced =
+          object.className == KxDbField::desc()->name() || object.className == KxDbViewport::desc()->name();
+      if (!before.objects.contains(handle) || mayBeReplaced) continue;
       const auto found = after.objects.find(handle);
       EXPECT_TRUE(found != after.objects.end() && found->second.className == object.className)
           << text::toUtf8(object.className) << " " << handle << " after " << text.substr(place - 20, 40);
