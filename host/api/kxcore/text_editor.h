@@ -69,7 +69,7 @@ class CVrTextEditor {
 
   // --- edits; each lasts until the user leaves it
   virtual int editObject(KxDbObjectId id, KxDbEntity* entity, bool flag) = 0;
-  // With a preview the rest of the dimension stays on show.
+  // With a preview the rest of the dimension is on show, also of one that is only being made.
   virtual int editDimensionText(KxDbDimension* dimension, bool preview) = 0;
   // With a set of texts the user goes on from line to line. The set gets a text for each, and owns the given
   // one from the call on.

@@ -54,6 +54,8 @@ class KxDbDimension : public KxDbEntity {
   KXDB_MEMBERS(KXDB_DIMENSION_MEMBERS)
 
  public:
+  ~KxDbDimension() override;
+
   // As the points have it, without the linear factor; angles in radians.
   virtual double measurement() const = 0;
   // The measured value as it is shown.
@@ -91,7 +93,7 @@ class KxDbDimension : public KxDbEntity {
   Kstx::ErrorStatus getDimstyleData(KxDbDimStyleTableRecord* data) const;
 
   KxDbObjectId dimBlockId() const { return dimBlockId_; }
-  // Answers false when the dimension is in no drawing. Without force a block that fits stays as it is.
+  // Without force a block that fits stays as it is. That of a dimension in no drawing goes with it.
   bool recomputeDimBlock(bool force = true);
 
   const KxArray<KxDbDimensionData>& contextData() const { return contextData_; }

@@ -2,20 +2,47 @@
 
 #include <algorithm>
 
+#include "host/host.h"
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/text_field.h"
 #include "kxdb/block.h"
+#include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "kxgi/draw.h"
 
 namespace {
 
+KxDbDatabase& homeOf(const KxDbDimension& dimension) {
+  return dimension.database() ? *dimension.database() : Host::current().drawings.scratch();
+}
+
+bool hasBlockAtHome(const KxDbDimension& dimension) {
+  const KxDbObjectId block = dimension.dimBlockId();
+  return !block.isErased() && block.database() == &homeOf(dimension);
+}
+
+// Of a dimension that stood in no drawing.
+void dropScratchBlock(KxDbObjectId id) {
+  const auto* block = liveObject<KxDbBlockTableRecord>(id);
+  if (!block || !isScratch(id)) return;
+  KxArray<KxDbObjectId> all = block->entityIds();
+  all.append(id);
+  for (const KxDbObjectId& part : all) {
+    if (findSlot(part)->isOpen()) continue;
+    part.database()->state().objects.erase(part.handle());
+    discardObject(part);
+  }
+}
+
 KxDbObjectPointer<KxDbBlockTableRecord> openOrAddBlock(KxDbDimension& dimension) {
-  KxDbObjectPointer<KxDbBlockTableRecord> block(dimension.dimBlockId(), KxDb::kForWrite);
-  if (block || !dimension.dimBlockId().isErased()) return block;
-  block = KxDbObjectPointer<KxDbBlockTableRecord>(new KxDbBlockTableRecord);
+  if (hasBlockAtHome(dimension))
+    return KxDbObjectPointer<KxDbBlockTableRecord>(dimension.dimBlockId(), KxDb::kForWrite);
+  dropScratchBlock(dimension.dimBlockId());
+  KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
   block->setName(kKxDbDimensionBlock);
-  makeResident(dimension.database(), block.get(), dimension.objectId());
+  makeResident(&homeOf(dimension), block.get(), dimension.objectId());
   return block;
 }
 
@@ -59,9 +86,13 @@ void KxDbDimension::addText(DimensionParts& parts) const {
   parts.entities.push_back(std::move(text));
 }
 
+KxDbDimension::~KxDbDimension() {
+  if (objectId().isNull()) dropScratchBlock(dimBlockId_);
+}
+
 bool KxDbDimension::recomputeDimBlock(bool force) {
-  if (!database() || !isWriteEnabled()) return false;
-  if (!force && !dimBlockId_.isErased()) return true;
+  if (!isWriteEnabled()) return false;
+  if (!force && hasBlockAtHome(*this)) return true;
   const LockedLayersOpen locked;
   DimensionParts parts(*this);
   addParts(parts);

@@ -1,5 +1,7 @@
 #include "access/host_access.h"
+#include "access/host_view.h"
 #include "access/resource_scope.h"
+#include "kxcore/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/dimension.h"
 #include "kxdb/field.h"
@@ -17,6 +19,7 @@
 #include "text/model/contents_text.h"
 #include "text/model/tolerance.h"
 #include "text/view/input_session.h"
+#include "text/view/transformed_drawable.h"
 #include "win/window.h"
 
 // Edits of what a dimension says.
@@ -39,6 +42,33 @@ class HiddenTexts {
   }
 
   const KxDbObjectId block_;
+};
+
+// Shows the lines and arrows of a dimension that is being made, since no drawing does.
+class ShownParts {
+ public:
+  ShownParts(KxDbObjectId blockId, const InplaceDisplay& display)
+      : surface_(surfaceOf(currentDrawingView())) {
+    constexpr int kNoGroup = 0, kOptions = 0x20;
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(blockId);
+    for (const KxDbObjectId id : block&& surface_ ? block->entityIds() : KxArray<KxDbObjectId>()) {
+      KxDbObjectPointer<KxDbEntity> part(id);
+      if (!part || part->isKindOf(KxDbMText::desc())) continue;
+      shown_.push_back(std::make_unique<KxTansformGiDrawable>(*part.get(), display.displayTransform()));
+      parts_.push_back(std::move(part));
+      surface_->addTransient(shown_.back().get(), kNoGroup, kOptions);
+    }
+  }
+  ~ShownParts() {
+    for (const auto& part : shown_) surface_->removeTransient(part.get(), 0);
+  }
+  ShownParts(const ShownParts&) = delete;
+  ShownParts& operator=(const ShownParts&) = delete;
+
+ private:
+  IKstxDrawingSurface* const surface_;
+  std::vector<KxDbObjectPointer<KxDbEntity>> parts_;
+  std::vector<std::unique_ptr<KxTansformGiDrawable>> shown_;
 };
 
 // The text of the dimension's block; one like the dimension when that shows none.
@@ -120,6 +150,8 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   const KxDbObjectId block = dimension->dimBlockId();
   EditedObject edited(*dimension, preview);
   const HiddenTexts hidden(preview ? block : KxDbObjectId());
+  std::optional<ShownParts> parts;
+  if (preview && !edited.isInDrawing()) parts.emplace(block, session.display);
   const ViewEditingMode mode;
   session.display.placeInitialCaret(false);
   addDrawables(session);
@@ -127,6 +159,7 @@ int KxEdInplaceTextEditor::editDimensionText(KxDbDimension* dimension, bool prev
   session.tip.create(CWnd::FromHandle(session.drawingView));
   session.show();
   session.runInput();
+  parts.reset();
 
   if (!edited.reopen() || !session.modified) return kTextNotEdited;
   if (session.undoStack->hasEntries())

@@ -69,7 +69,7 @@ class DimensionsComeAlong : public DimensionTest {
       case 0:
         return {L"move all|" + written(on) + L" " + written(to), KxGeMatrix3d::translation(to - on)};
       case 1: {
-        const int degrees = static_cast<int>(numbers_() % 24) * 15;
+        const int degrees = 15 + static_cast<int>(numbers_() % 23) * 15;  // no change is no step
         return {L"rotate all|" + written(on) + text::format(L" %d", degrees),
                 KxGeMatrix3d::rotation(degrees * std::numbers::pi / 180, z, on)};
       }

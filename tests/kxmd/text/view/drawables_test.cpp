@@ -2,10 +2,21 @@
 #include "host/kxcore/variables.h"
 #include "host/kxgs/gs_view.h"
 #include "kxcore/display_settings.h"
+#include "kxdb/linear_dimensions.h"
 #include "kxdb/text.h"
+#include "kxgs/slide_player.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
 
 namespace {
+
+class LineCount : public KxGsSlidePlayer {
+ public:
+  void setColor(const KxCmEntityColor&) override {}
+  void addPolyline(int, const POINT*, bool) override { ++count; }
+  void addFilledPolygon(int, const POINT*, bool) override {}
+
+  int count = 0;
+};
 
 class EditDrawables : public DrawnText {
  protected:
@@ -73,6 +84,42 @@ TEST_F(EditDrawables, LetSelectedTextBeSeenInViewsForSolids) {
                                EXPECT_EQ(picture.elements().size(), 1u);
                                EXPECT_EQ(picture.subEntityTraits().transparency(), mode ? 0.5 : 1);
                              }});
+  }
+}
+
+// Its text is edited before it comes into the drawing, as a part of the command that makes it.
+TEST_F(EditDrawables, ShowTheLinesOfADimensionThatIsBeingMade) {
+  const auto shownLines = [&] {
+    LineCount lines;
+    drawing.view.surface.replay(&lines, 0);
+    return lines.count;
+  };
+  const int dbmod = kxdbGetDbmod(drawing.database.get());
+  for (const bool preview : {false, true}) {
+    KxDbObjectPointer<KxDbAlignedDimension> made(new KxDbAlignedDimension);
+    made->setDimtxsty(drawing.database->textstyle());
+    made->setXLine1Point({200, 200, 0});
+    made->setXLine2Point({300, 200, 0});
+    made->setDimLinePoint({250, 220, 0});
+    int during = 0;
+    EXPECT_EQ(this->during({L"!key end", L"x",
+                            [&](InplaceSession& session) {
+                              session.transient->eraseAll();
+                              during = shownLines();
+                            }},
+                           [&] { return editor.editDimensionText(made.get(), preview); }),
+              kTextEdited);
+    EXPECT_EQ(during, preview ? 3 : 0);
+    EXPECT_EQ(shownLines(), 0);
+    EXPECT_EQ(made->dimensionText(), L"<>x");
+    EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), dbmod) << "the drawing has nothing of it yet";
+    if (!preview) continue;
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    space->appendKxDbEntity(made.get());
+    made.close();
+    const KxDbObjectPointer<KxDbAlignedDimension> kept(space->entityIds().last());
+    EXPECT_EQ(kept->dimBlockId().database(), drawing.database.get());
+    EXPECT_EQ(kept->shownText(), L"100.0000x");
   }
 }
 
