@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/facing.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
@@ -158,13 +159,23 @@ void block() {
     record->setOrigin(kxdbUcs2Wcs(base));
     if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
   }
-  if (copy(chosen, id).isEmpty()) return;
+  // It lies in the block as the user sees it, and comes out so where he inserts it.
+  const KxArray<KxDbObjectId> copies = copy(chosen, id);
+  if (copies.isEmpty()) return;
+  const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
+  const KxGePoint3d at = kxdbUcs2Wcs(base);
+  const LockedLayersOpen inside;
+  transform(copies, KxGeMatrix3d::translation(at.asVector()) *
+                        KxGeMatrix3d::alignment({}, x, y, x.crossProduct(y)).inverse() *
+                        KxGeMatrix3d::translation(-at.asVector()));
   for (const KxDbObjectId& old : chosen)
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
   const auto reference = draw<KxDbBlockReference>();
   if (!reference) return;
   reference->setBlockTableRecord(id);
-  reference->setPosition(kxdbUcs2Wcs(base));
+  reference->setPosition(at);
+  reference->setNormal(planeNormal());
+  reference->setRotation(angleInPlane(x, planeNormal()));
 }
 
 }  // namespace
