@@ -118,8 +118,11 @@ void stretch() {
     return;
   const auto isInside = [&](const KxGePoint3d& world) {
     const KxGePoint3d at = kxdbWcs2Ucs(world);
-    return at.x >= std::min(corner.x, opposite.x) && at.x <= std::max(corner.x, opposite.x) &&
-           at.y >= std::min(corner.y, opposite.y) && at.y <= std::max(corner.y, opposite.y);
+    constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
+    const auto isBetween = [](double value, double one, double other) {
+      return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
+    };
+    return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
   };
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId());
   for (const KxDbObjectId& id : space->entityIds()) {

@@ -37,4 +37,13 @@ TEST_F(TurnedAxes, ABlockComesOutAsItWasDrawn) {
   EXPECT_LT(shown().distanceTo({-5, 35, 0}), 1e-9);
 }
 
+TEST_F(TurnedAxes, StretchTakesWhatLiesOnTheBorder) {
+  type({L"ucs 1000,300"});
+  for (const wchar_t* turn : {L"ucs z 37", L"ucs z 23", L"ucs z 71"}) {
+    type({turn, L"line 0.1,0.7 10.3,0.7", L"", L"stretch 5,0.7 10.3,9 0,0 5,0"});
+    const auto line = newest<KxDbLine>();
+    EXPECT_NEAR(line->endPoint().distanceTo(line->startPoint()), 15.2, 1e-6) << text::toUtf8(turn);
+  }
+}
+
 }  // namespace
