@@ -2,7 +2,9 @@
 
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/prompts.h"
@@ -34,6 +36,8 @@ void defineAttribute() {
   definition->setTextStyle(drawing.textstyle());
   definition->setHeight(given == RTNORM ? height : drawing.textsize());
   definition->setPosition(kxdbUcs2Wcs(at));
+  definition->setNormal(planeNormal());
+  definition->setRotation(angleInPlane(kxdbUcs2Wcs(KxGeVector3d::kXAxis), planeNormal()));
   definition->setTag(text::upper(tag.view()));
   definition->setPrompt(prompt);
   definition->setTextString(value);

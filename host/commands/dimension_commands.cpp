@@ -140,6 +140,7 @@ void ordinate() {
     dimension.setDefiningPoint(feature);
     dimension.setLeaderEndPoint(end);
     dimension.setUsingXAxis(std::abs(way.y) > std::abs(way.x));
+    dimension.setRotation(angleInPlane(directionOf(0), planeNormal()));
   });
   if (const auto reference = snapAt(*id.database(), id.database()->currentSpaceId(), feature))
     attachPoint(id, 1, *reference);

@@ -24,6 +24,7 @@ void leader() {
     note->setTextStyle(note->database()->textstyle());
     note->setTextHeight(note->database()->textsize());
     note->setNormal(planeNormal());
+    note->setDirection(kxdbUcs2Wcs(KxGeVector3d::kXAxis));
     note->setLocation(vertices.last());
     note->setContents(text);
     annotation = note->objectId();

@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/facing.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
@@ -117,8 +118,11 @@ void stretch() {
     return;
   const auto isInside = [&](const KxGePoint3d& world) {
     const KxGePoint3d at = kxdbWcs2Ucs(world);
-    return at.x >= std::min(corner.x, opposite.x) && at.x <= std::max(corner.x, opposite.x) &&
-           at.y >= std::min(corner.y, opposite.y) && at.y <= std::max(corner.y, opposite.y);
+    constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
+    const auto isBetween = [](double value, double one, double other) {
+      return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
+    };
+    return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
   };
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId());
   for (const KxDbObjectId& id : space->entityIds()) {
@@ -158,13 +162,23 @@ void block() {
     record->setOrigin(kxdbUcs2Wcs(base));
     if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
   }
-  if (copy(chosen, id).isEmpty()) return;
+  // It lies in the block as the user sees it, and comes out so where he inserts it.
+  const KxArray<KxDbObjectId> copies = copy(chosen, id);
+  if (copies.isEmpty()) return;
+  const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
+  const KxGePoint3d at = kxdbUcs2Wcs(base);
+  const LockedLayersOpen inside;
+  transform(copies, KxGeMatrix3d::translation(at.asVector()) *
+                        KxGeMatrix3d::alignment({}, x, y, x.crossProduct(y)).inverse() *
+                        KxGeMatrix3d::translation(-at.asVector()));
   for (const KxDbObjectId& old : chosen)
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
   const auto reference = draw<KxDbBlockReference>();
   if (!reference) return;
   reference->setBlockTableRecord(id);
-  reference->setPosition(kxdbUcs2Wcs(base));
+  reference->setPosition(at);
+  reference->setNormal(planeNormal());
+  reference->setRotation(angleInPlane(x, planeNormal()));
 }
 
 }  // namespace

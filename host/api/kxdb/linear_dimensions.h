@@ -53,9 +53,10 @@ class KxDbRotatedDimension : public KxDbDimension {
   F(KxGePoint3d, leaderEndPoint, setLeaderEndPoint, {})
 #define KXDB_ORDINATE_DIMENSION_MEMBERS(F, OWN) \
   KXDB_ORDINATE_DIMENSION_POINTS(F)             \
-  F(bool, isUsingXAxis, setUsingXAxis, true)
+  F(bool, isUsingXAxis, setUsingXAxis, true)    \
+  F(double, rotation, setRotation, 0)
 
-// Measures how far a point lies from an origin, along one axis.
+// Measures how far a point lies from an origin, along one axis of a coordinate system that may be turned.
 class KxDbOrdinateDimension : public KxDbDimension {
   KXRX_DECLARE(KxDbOrdinateDimension)
   KXDB_MEMBERS(KXDB_ORDINATE_DIMENSION_MEMBERS)
@@ -63,6 +64,7 @@ class KxDbOrdinateDimension : public KxDbDimension {
 
  public:
   double measurement() const override;
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
 
  private:
   void addParts(DimensionParts& parts) const override;

@@ -70,7 +70,14 @@ void KxDbRotatedDimension::addParts(DimensionParts& parts) const {
 
 double KxDbOrdinateDimension::measurement() const {
   const KxGeVector3d away = KxGeMatrix3d::planeToWorld(normal()).inverse() * (definingPoint() - origin());
-  return std::abs(isUsingXAxis() ? away.x : away.y);
+  const double sine = std::sin(rotation()), cosine = std::cos(rotation());
+  return std::abs(isUsingXAxis() ? away.x * cosine + away.y * sine : away.y * cosine - away.x * sine);
+}
+
+Kstx::ErrorStatus KxDbOrdinateDimension::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  setRotation(transformed(transform, {normal(), rotation()}).rotation);
+  return KxDbDimension::transformBy(transform);
 }
 
 void KxDbOrdinateDimension::addParts(DimensionParts& parts) const {

@@ -1,0 +1,49 @@
+#include "kxdb/attribute.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+#include "kxdb/leader.h"
+#include "kxdb/linear_dimensions.h"
+#include "kxdb/mtext.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class TurnedAxes : public DocumentTest {
+ protected:
+  TurnedAxes() { type({L"ucs z 90"}); }
+};
+
+TEST_F(TurnedAxes, HoldForTextsAndOrdinates) {
+  type({L"leader 0,0 10,10", L"", L"note"});
+  const KxDbObjectPointer<KxDbMText> note(newest<KxDbLeader>()->annotationObjId());
+  EXPECT_LT((note->direction() - KxGeVector3d::kYAxis).length(), 1e-9);
+  type({L"attdef", L"name", L"Whose?", L"me", L"", L"5,5", L"2"});
+  EXPECT_NEAR(newest<KxDbAttributeDefinition>()->rotation(), M_PI / 2, 1e-9);
+  type({L"dimordinate 10,5 10,20"});
+  EXPECT_NEAR(newest<KxDbOrdinateDimension>()->measurement(), 10, 1e-9);
+  type({L"rotate last", L"", L"3,3 30"});
+  EXPECT_NEAR(newest<KxDbOrdinateDimension>()->measurement(), 10, 1e-9);
+}
+
+TEST_F(TurnedAxes, ABlockComesOutAsItWasDrawn) {
+  type({L"line 5,5 15,5", L"", L"block", L"part", L"5,5", L"last", L""});
+  const auto shown = [&] {
+    const auto reference = newest<KxDbBlockReference>();
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(reference->blockTableRecord());
+    return reference->blockTransform() * KxDbObjectPointer<KxDbLine>(block->entityIds().first())->endPoint();
+  };
+  EXPECT_LT(shown().distanceTo({-5, 15, 0}), 1e-9);
+  type({L"insert", L"part", L"25,5"});
+  EXPECT_LT(shown().distanceTo({-5, 35, 0}), 1e-9);
+}
+
+TEST_F(TurnedAxes, StretchTakesWhatLiesOnTheBorder) {
+  type({L"ucs 1000,300"});
+  for (const wchar_t* turn : {L"ucs z 37", L"ucs z 23", L"ucs z 71"}) {
+    type({turn, L"line 0.1,0.7 10.3,0.7", L"", L"stretch 5,0.7 10.3,9 0,0 5,0"});
+    const auto line = newest<KxDbLine>();
+    EXPECT_NEAR(line->endPoint().distanceTo(line->startPoint()), 15.2, 1e-6) << text::toUtf8(turn);
+  }
+}
+
+}  // namespace
