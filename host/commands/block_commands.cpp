@@ -62,7 +62,10 @@ void insert() {
   if (!file.empty()) {
     KxDbDatabase source(false);
     block = findBlock(*drawing, blockNameOf(file));
-    if (block.isNull() && source.readDwgFile(file) == Kstx::eOk)
+    if (!block.isNull())
+      kxutPrintf(L"The drawing has a block %s already, which is used instead of the file.\n",
+                 blockNameOf(file));
+    else if (source.readDwgFile(file) == Kstx::eOk)
       drawing->insert(block, blockNameOf(file), &source);
   }
   if (block.isNull())

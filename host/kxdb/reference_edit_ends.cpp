@@ -82,7 +82,7 @@ class Return {
     const Kstx::ErrorStatus status =
         copyInto(edit_.block(), objects, edit_.toWorld().inverse(), returned_, mapping);
     if (status != Kstx::eOk) return status;
-    showHidden(objects);
+    showHidden();
     putInOrder(objects, before);
     return status;
   }
@@ -93,15 +93,9 @@ class Return {
 
  private:
   // Nothing could show what was hidden during the edit when it lies in the block.
-  void showHidden(const std::vector<KxDbObjectId>& objects) const {
-    std::set<KxDbObjectId> hiddenBefore;
-    for (const EditedCopy& pair : edit_.copies())
-      if (const auto* original = liveObject<KxDbEntity>(pair.original);
-          original && original->visibility() == KxDb::kInvisible)
-        hiddenBefore.insert(pair.copy);
-    for (std::size_t i = 0; i < objects.size(); ++i)
-      if (const KxDbObjectPointer<KxDbEntity> copy(returned_[i], KxDb::kForWrite);
-          copy && !hiddenBefore.contains(objects[i]))
+  void showHidden() const {
+    for (const KxDbObjectId& id : returned_)
+      if (const KxDbObjectPointer<KxDbEntity> copy(id, KxDb::kForWrite); copy)
         copy->setVisibility(KxDb::kVisible);
   }
 
@@ -180,7 +174,11 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   const KxDbObjectId block = blockShownBy(wish.path[0]), space = drawing.currentSpaceId();
   std::vector<KxDbObjectId> originals = entitiesOf(block);
   const std::set<KxDbObjectId> wanted(wish.objects.begin(), wish.objects.end());
-  std::erase_if(originals, [&](KxDbObjectId id) { return !wanted.contains(id); });
+  // What is hidden there stays as it is: a copy couldn't be shown again by those who have hidden it.
+  std::erase_if(originals, [&](KxDbObjectId id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !wanted.contains(id) || !entity || entity->visibility() == KxDb::kInvisible;
+  });
   if (originals.empty()) return Kstx::eInvalidInput;
 
   const LockedLayersOpen all;

@@ -155,6 +155,17 @@ TEST_F(ReferenceEditing, ShowsAgainWhatWasHiddenMeanwhile) {
   EXPECT_EQ(drawn(), L"0,0 5,0 ") << shown();
 }
 
+TEST_F(ReferenceEditing, LeavesWhatIsHiddenInAnAttachedDrawingToThoseWhoHaveHiddenIt) {
+  type({L"setvar", L"OBJECTISOLATIONMODE", L"1", L"circle 0,0 1", L"circle 5,0 1", L"hideobjects 6,0", L""});
+  type({L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0"});
+  type({L"-refedit 11,0", L"", L"ok", L"", L"", L"move 11,0", L"", L"0,0 3,0", L"refclose", L"",
+        L"!click ok"});
+  type({L"close", L"no", L"close", L"no", L"open", L"eye", L"", L"unisolateobjects"});
+  EXPECT_EQ(drawn(), L"3,0 5,0 ") << shown();
+  type({L"erase all", L""});
+  EXPECT_EQ(drawn(), L"") << "all could be chosen: " << shown();
+}
+
 TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
   type({L"circle 0,0 1", L"saveas",        L"eye", L"",         L"new", L"xattach", L"eye",       L"",
         L"10,0",         L"-refedit 11,0", L"",    L"ok",       L"",    L"",        L"move 11,0", L"",
