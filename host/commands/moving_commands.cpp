@@ -1,9 +1,12 @@
 #include "host/commands/moving_commands.h"
 
+#include <algorithm>
+
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
@@ -42,12 +45,16 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
   return copies;
 }
 
-// From a base point to a second one; Enter there takes the first one itself as the way.
+// From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
+// only when its height was typed.
 bool askWay(KxGeVector3d& way) {
   KxGePoint3d base, second;
   if (!askUserPoint(L"Specify base point: ", base)) return false;
+  const std::wstring typed = Host::current().prompts.lastInput;
+  const bool hasHeight = std::count(typed.begin(), typed.end(), L',') == 2;
   const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
-  way = kxdbUcs2Wcs(status == RTNONE ? base.asVector() : second - base);
+  const KxGeVector3d ofBase{base.x, base.y, hasHeight ? base.z : 0};
+  way = kxdbUcs2Wcs(status == RTNONE ? ofBase : second - base);
   return status == RTNORM || status == RTNONE;
 }
 

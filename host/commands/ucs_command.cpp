@@ -26,6 +26,19 @@ void turn(const KxString& name) {
       change(KxGeMatrix3d::rotation(angle, axis));
 }
 
+// U may have led back to one of them already.
+void goBack() {
+  KxGeMatrix3d before, now;
+  kxedGetCurrentUCS(before);
+  do {
+    if (kxedRestorePreviousUCS() != RTNORM) {
+      kxutPrintf(L"There is no earlier coordinate system.\n");
+      return;
+    }
+    kxedGetCurrentUCS(now);
+  } while (now == before);
+}
+
 void ucs() {
   KxGePoint3d origin;
   KxString choice;
@@ -34,8 +47,7 @@ void ucs() {
   if (status == RTNORM) change(KxGeMatrix3d::translation(origin.asVector()));
   if (status == RTKWORD) kxedGetInput(choice);
   if (status == RTNONE || choice == L"World") kxedSetCurrentUCS({});
-  if (choice == L"Previous" && kxedRestorePreviousUCS() != RTNORM)
-    kxutPrintf(L"There is no earlier coordinate system.\n");
+  if (choice == L"Previous") goBack();
   turn(choice);
 }
 

@@ -53,6 +53,22 @@ bool isOnPaper(Document* document) {
 
 bool isInModelSpace(const Document* document) { return document && document->database->tilemode(); }
 
+// A command may need a drawing, and one of its spaces.
+bool hasItsPlace(const HostCommand& command) {
+  Document* document = Host::current().documents.current();
+  const wchar_t* refusal = nullptr;
+  if (!document && !worksWithoutDrawing(command))
+    refusal = L"%s needs an open drawing. NEW and OPEN give one.\n";
+  else if (command.flags & kOnlyInLayouts && isInModelSpace(document))
+    refusal = L"%s only works in a layout. LAYOUT leads there.\n";
+  else if (command.flags & kNotOnPaper && isOnPaper(document))
+    refusal = L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n";
+  if (!refusal) return true;
+  kxutPrintf(refusal, command.global);
+  kxedEatCommandThroat();
+  return false;
+}
+
 // Shows the running command in the variables that tell of it.
 class Running {
  public:
@@ -197,21 +213,7 @@ void CommandLine::runTyped(const std::wstring& name) {
 void CommandLine::runCommand(std::wstring_view name, StartedBy by) {
   const HostCommand* command = find(name);
   if (!command) return;
-  if (!host_.documents.current() && !worksWithoutDrawing(*command)) {
-    kxutPrintf(L"%s needs an open drawing. NEW and OPEN give one.\n", command->global);
-    kxedEatCommandThroat();
-    return;
-  }
-  if (command->flags & kOnlyInLayouts && isInModelSpace(host_.documents.current())) {
-    kxutPrintf(L"%s only works in a layout. LAYOUT leads there.\n", command->global);
-    kxedEatCommandThroat();
-    return;
-  }
-  if (command->flags & kNotOnPaper && isOnPaper(host_.documents.current())) {
-    kxutPrintf(L"%s doesn't work on the paper of a layout. MSPACE leads into a viewport.\n", command->global);
-    kxedEatCommandThroat();
-    return;
-  }
+  if (!hasItsPlace(*command)) return;
   if (Document* document = host_.documents.current(); document && !isCommandActive())
     host_.machine.pump.notify(document->view.viewWindow(), kBeforeCommandMessage, 0, 0);
   {
@@ -236,6 +238,7 @@ void CommandLine::runTransparently(std::wstring_view name) {
     kxutPrintf(L"%s can't run inside another command.\n", command->global);
     return;
   }
+  if (!hasItsPlace(*command)) return;
   const std::wstring outer = std::get<std::wstring>(*host_.variables.get(L"CMDNAMES"));
   const short active = host_.variables.integer(L"CMDACTIVE") | kInside | static_cast<short>(starter());
   {

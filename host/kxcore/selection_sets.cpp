@@ -107,7 +107,11 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
   const Selection& selection = Host::current().selection;
   if (mode.method.empty()) return {entityAt(drawing, *corner)};
   if (mode.method == L"I") return selection.choice().forCommand();
-  if (mode.method == L"P") return selection.previous;
+  if (mode.method == L"P") {
+    std::vector<KxDbObjectId> previous = selection.previous;
+    std::erase_if(previous, [&](KxDbObjectId id) { return id.database() != &drawing; });
+    return previous;
+  }
   if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
   if (mode.method == L"X") return all;

@@ -51,9 +51,15 @@ class RecordFiler : public KxDbDwgFiler {
   Kstx::ErrorStatus writeInt(int value) override { return put(value); }
   Kstx::ErrorStatus readInt64(std::int64_t& value) override { return take(value); }
   Kstx::ErrorStatus writeInt64(std::int64_t value) override { return put(value); }
-  Kstx::ErrorStatus readDouble(double& value) override { return take(value); }
+  Kstx::ErrorStatus readDouble(double& value) override {
+    // Earlier dimensions had no width for their texts, and go on with a place.
+    return isNext<KxGePoint3d>() ? status_ : take(value);
+  }
   Kstx::ErrorStatus writeDouble(double value) override { return put(value); }
-  Kstx::ErrorStatus readPoint(KxGePoint3d& value) override { return take(value); }
+  Kstx::ErrorStatus readPoint(KxGePoint3d& value) override {
+    // Earlier drawings had no axes for paper, and go on with the number of their named variables.
+    return isNext<int>() ? status_ : take(value);
+  }
   Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override { return put(value); }
   Kstx::ErrorStatus readString(KxString& value) override { return take(value); }
   Kstx::ErrorStatus writeString(const KxString& value) override { return put(value); }
@@ -72,6 +78,11 @@ class RecordFiler : public KxDbDwgFiler {
   }
 
   template <typename Type>
+  bool isNext() const {
+    return !isAtEnd() && std::holds_alternative<Type>(values_[next_]);
+  }
+
+  template <typename Type>
   Kstx::ErrorStatus take(Type& value) {
     const Type* stored = isAtEnd() ? nullptr : std::get_if<Type>(&values_[next_]);
     if (status_ == Kstx::eOk && !stored) status_ = Kstx::eFilerError;
@@ -84,7 +95,7 @@ class RecordFiler : public KxDbDwgFiler {
   Kstx::ErrorStatus takeId(KxDbReference kind, KxDbObjectId& id) {
     KxString name;
     // Where earlier drawings name a linetype, which is then found by that.
-    if (!isAtEnd() && std::holds_alternative<KxString>(values_[next_])) return take(name);
+    if (isNext<KxString>()) return take(name);
     StoredId stored{kind, {}};
     if (take(stored) == Kstx::eOk && stored.kind != kind) status_ = Kstx::eFilerError;
     if (status_ == Kstx::eOk) id = stored.id;

@@ -1,3 +1,4 @@
+#include "host/kxcore/user_axes.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
@@ -38,6 +39,9 @@ Kstx::ErrorStatus KxDbDatabase::wblock(KxDbDatabase*& output, const KxArray<KxDb
   const Kstx::ErrorStatus status = copyInto(*made, *this, ids, mapping);
   if (status != Kstx::eOk) return status;
   made->setTilemode(true);
+  UserAxes axes(*this);
+  axes.isOfPaper = false;  // where the copies stand now
+  axes.applyTo(*made);
   made->setInsbase(basePoint);
   // Of the source's contents; the next regeneration finds its own.
   made->setExtmin(kKxDbNoExtmin);

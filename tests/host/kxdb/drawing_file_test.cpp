@@ -1,9 +1,12 @@
 #include "host/kxdb/drawing_file.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "kxdb/dimension.h"
 #include "kxdb/view_records.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/host/kxdb/drawing_test.h"
+#include "tests/support/module.h"
 
 namespace {
 
@@ -72,6 +75,17 @@ TEST_F(DrawingFileTest, ADrawingFromBeforeATableGetsIt) {
   loadDrawing(read, toText(stored));
   EXPECT_FALSE(kxdbGetCurVportTableRecordId(&read).isErased());
   EXPECT_EQ(kxdbGetDbmod(&read), 0);
+}
+
+// New members of a class go to the end of its list.
+TEST_F(DrawingFileTest, ADrawingFromBeforeNewMembersOpens) {
+  ASSERT_EQ(loadDrawing(drawing, keptFile("version_2.dwg")), Kstx::eOk);
+  EXPECT_EQ(Host::current().variables.get(L"DIMASSOC", &drawing), Variables::Value(short{1}));
+  EXPECT_EQ(drawing.pucsxdir(), KxGeVector3d::kXAxis);
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId());
+  ASSERT_EQ(space->entityIds().length(), 2);
+  const KxDbObjectPointer<KxDbDimension> dimension(space->entityIds()[1]);
+  EXPECT_EQ(dimension->textPosition(), (KxGePoint3d{5, 5, 0}));
 }
 
 TEST_F(DrawingFileTest, OnlyAGoodSaveClearsTheModifiedState) {

@@ -38,7 +38,7 @@ TEST_F(WblockTest, CopiesObjectsWithWhatTheyUseAndNothingElse) {
   text.close();
   drawing.setClayer(addLayer(L"Current"));
   drawing.setTextsize(7);
-  drawing.setUcsxdir(KxGeVector3d::kYAxis);
+  drawing.setPucsxdir(KxGeVector3d::kYAxis);
   drawing.setTilemode(false);
 
   auto made = write({textId, line}, {1, 2, 0});

@@ -1,5 +1,6 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxcore/message_filter.h"
 #include "kxdb/curves.h"
 #include "tests/support/host_test.h"
@@ -33,6 +34,15 @@ TEST_F(PointingTest, PointsWithoutAHeightLieAtTheElevation) {
   type({L"u", L"line", L"10,20", L"!press 600 400", L""});
   EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{10, 20, 7}));
   EXPECT_TRUE(lastLine().endPoint().isEqualTo({300, 200, 7}));
+  type({L"move last", L"", L"5,5", L"", L"move last", L"", L"0,0,2", L""});
+  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{15, 25, 9}));
+}
+
+TEST_F(PointingTest, PreviousAxesAreOthersAlsoAfterUndoing) {
+  type({L"ucs 1,1", L"ucs 2,2"});
+  drawing.database->state().journal.undo();
+  type({L"ucs previous", L"line 0,0 1,0", L""});
+  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{0, 0, 0}));
 }
 
 TEST_F(PointingTest, OthersCanPostThePointToo) {

@@ -236,6 +236,8 @@ TEST_F(DocumentCommands, SayWhichDrawingIsMeant) {
     type({command});
     EXPECT_TRUE(says(L" needs an open drawing.")) << command;
   }
+  type({L"setvar pickbox", L"'layer ?", L"4"});
+  EXPECT_TRUE(says(L"LAYER needs an open drawing."));
   type({L"open", L"plan", L""});
   EXPECT_TRUE(says(L"The drawing is C:\\plan.dwg" + place));
 }
