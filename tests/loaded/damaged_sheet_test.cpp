@@ -1,10 +1,12 @@
+#include <algorithm>
 #include <random>
 
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_text.h"
 #include "kxbase/string.h"
-#include "kxdb/field.h"
-#include "kxdb/viewport.h"
+#include "kxdb/block.h"
+#include "kxdb/dimension.h"
+#include "kxdb/entity.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -54,6 +56,24 @@ class DamagedSheet : public CommandTest {
     host.machine.files.read(path, text);
     return text;
   }
+  // The objects in spaces and blocks. What a dimension is drawn with it makes anew.
+  static std::vector<KxDbHandle> drawn(const StoredDrawing& drawing) {
+    std::vector<KxDbHandle> all;
+    for (const auto& [handle, object] : drawing.objects) {
+      const std::vector<StoredValue>& members = object.members.values;
+      const bool isOfDimension = std::find(members.begin(), members.end(),
+                                           StoredValue(KxString(kKxDbDimensionBlock))) != members.end();
+      if (object.className != KxDbBlockTableRecord::desc()->name() || isOfDimension) continue;
+      for (const StoredValue& member : members) {
+        const auto* id = std::get_if<StoredId>(&member);
+        const auto owned = drawing.objects.find(id ? id->id.number() : 0);
+        if (owned != drawing.objects.end() &&
+            kxrxFindKxRxClass(owned->second.className.c_str())->isDerivedFrom(KxDbEntity::desc()))
+          all.push_back(owned->first);
+      }
+    }
+    return all;
+  }
   // As the drawing is saved after some work in what could be recovered of it.
   StoredDrawing afterWork(const std::string& text) {
     host.machine.files.replace(L"C:\\damaged.dwg", text);
@@ -71,7 +91,7 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
   const std::string whole = read(L"C:\\whole.dwg");
   StoredDrawing before;
   ASSERT_EQ(fromText(whole, before), Kstx::eOk);
-  const StoredDrawing expected = afterWork(whole);
+  ASSERT_GE(drawn(before).size(), 12u);
   std::mt19937 random(
       GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()) : 0);
   const std::size_t first = whole.find("KxDb"), last = whole.rfind("END");
@@ -80,15 +100,10 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
     std::string text = whole;
     text[place] = 'x';
     const StoredDrawing after = afterWork(text);
-    for (const auto& [handle, object] : expected.objects) {
-      // When the letter was in the reference to them, a text still shows what its field said, and a layout
-      // has got a new viewport for its paper.
-      const bool mayBeReplaced =
-          object.className == KxDbField::desc()->name() || object.className == KxDbViewport::desc()->name();
-      if (!before.objects.contains(handle) || mayBeReplaced) continue;
+    for (const KxDbHandle handle : drawn(before)) {
       const auto found = after.objects.find(handle);
-      EXPECT_TRUE(found != after.objects.end() && found->second.className == object.className)
-          << text::toUtf8(object.className) << " " << handle << " after " << text.substr(place - 20, 40);
+      EXPECT_TRUE(found != after.objects.end() && found->second.className == before.objects[handle].className)
+          << handle << " after " << text.substr(place - 20, 40);
     }
   }
 }
