@@ -3,16 +3,13 @@
 #include "tables/toolbar/toolbar_layout.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/tables/table_edit_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
 // Does what a user does to a table, and the same to a plain grid with a plain selection.
 class RandomEdit : public TableEditTest {
  protected:
-  static unsigned seed() {
-    return GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())
-                                   : 0;
-  }
   int random(int count) { return randomBelow(engine_, count); }
   bool chance(int of) { return random(of) == 0; }
 
@@ -365,7 +362,7 @@ class RandomEdit : public TableEditTest {
   std::optional<KxCellRange> selection_;
   int fragment_ = 0;
   std::vector<PlainGrid> earlier_;
-  std::mt19937 engine_{seed()};
+  RandomNumbers engine_;
 };
 
 TEST_F(RandomEdit, IsThatOfAPlainGrid) {
