@@ -39,11 +39,13 @@ void placeReference(KxDbObjectId block) {
   askAttributes(*reference);
 }
 
+// Null also for the model and the sheets, which would then show themselves.
 KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
   KxDbObjectId id;
   if (blocks) blocks->getIdAt(name, id);
-  return id;
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  return block && block->getLayoutId().isNull() ? id : KxDbObjectId();
 }
 
 // A block of the drawing, or a drawing file that becomes one.

@@ -1,4 +1,3 @@
-#include <random>
 #include <regex>
 
 #include "host/kxcore/command_line.h"
@@ -11,6 +10,7 @@
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
 #include "tests/support/module.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -39,7 +39,7 @@ class EnglishUser : public CommandTest {
   // The options of the last prompt, and the numbers of what can be clicked.
   std::vector<std::wstring> offered() const {
     static const std::wregex option(
-        L"[\\[/]([A-Za-z0-9?]+)(?=[/\\]])|(?:^|\\n) *([0-9]+|ok|yes|no|help)(?=:)");
+        L"[\\[/]([A-Za-z0-9?]+)(?=(?:/[^/\\]\\n]+)*\\])|(?:^|\\n) *([0-9]+|ok|yes|no|help)(?=:)");
     const std::wstring seen = shown().substr(std::min(read_, shown().size()));
     std::vector<std::wstring> all;
     for (std::wsregex_iterator at(seen.begin(), seen.end(), option), end; at != end; ++at)
@@ -90,7 +90,7 @@ class EnglishUser : public CommandTest {
     EXPECT_LT(steps, kMostCancels) << text::toUtf8(log_);
   }
 
-  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random_;
   std::size_t read_ = 0;
   std::wstring log_;
 };
@@ -101,7 +101,6 @@ TEST_F(EnglishUser, ReadsNoChineseInDialogsThatHaveNames) {
   EXPECT_STREQ(dialog->caption, L"Font of the command line");
 }
 
-// Other sessions: --gtest_shuffle --gtest_random_seed=N
 TEST_F(EnglishUser, ReadsNoChineseInAnyCommand) {
   constexpr int kRounds = 3;
   std::vector<std::wstring> names;

@@ -7,12 +7,14 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "platform/machine/faults.h"
+#include "platform/machine/guids.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 
 HostTest::HostTest() {
+  repeatGuids(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   addModuleResources(host.machine.modules[L"kxmd"]);  // also where the module's classes are used without it
   host.commandLine.keptVariables = {L"OSMODE", L"ORTHOMODE", L"CMDECHO", L"DYNMODE", L"FILEDIA"};
 }

@@ -12,6 +12,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -185,7 +186,7 @@ TEST_F(FieldObject, KeepsTheIdsOfItsObjectsApartFromItsCode) {
 
 // Whatever somebody types or a drawing holds.
 TEST_F(FieldObject, TakesAnyCode) {
-  std::mt19937 engine(std::random_device{}());
+  RandomNumbers engine;
   const std::wstring pieces[] = {L"%<",
                                  L">%",
                                  L"\\AcExpr ",

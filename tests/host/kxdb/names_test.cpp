@@ -1,7 +1,6 @@
-#include <random>
-
 #include "host/kxdb/drawing_state.h"
 #include "tests/host/kxdb/drawing_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ class NamesTest : public DrawingTest {
     return {};
   }
 
-  std::mt19937 random;
+  RandomNumbers random;
 };
 
 TEST_F(NamesTest, LeadToTheirObjectsAfterAnyChange) {

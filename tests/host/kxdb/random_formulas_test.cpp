@@ -6,6 +6,7 @@
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ struct Term {
 // Makes formulas together with what they come to.
 class FormulaMaker {
  public:
-  FormulaMaker(std::mt19937& engine, const KxDbTable& table) : engine_(engine), table_(table) {}
+  FormulaMaker(RandomNumbers& engine, const KxDbTable& table) : engine_(engine), table_(table) {}
 
   int below(int count) { return std::uniform_int_distribution(0, count - 1)(engine_); }
 
@@ -114,13 +115,13 @@ class FormulaMaker {
     return {text::format(L"%%<\\_FldPtr %llu>%%", reinterpret_cast<std::uintptr_t>(&field)), inner.value / 2};
   }
 
-  std::mt19937& engine_;
+  RandomNumbers& engine_;
   const KxDbTable& table_;
   std::vector<std::unique_ptr<KxDbField>> fields_;
 };
 
 TEST_F(DocumentTest, RandomFormulasEqualAPlainCalculation) {
-  std::mt19937 engine(std::random_device{}());
+  RandomNumbers engine;
   const KxDbObjectPointer<KxDbTable> table(new KxDbTable);
   KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId(), KxDb::kForWrite)
       ->appendKxDbEntity(table.get());

@@ -1,10 +1,9 @@
-#include <random>
-
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
 #include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -31,7 +30,7 @@ class UndoTest : public DrawingTest {
 // One edit of a kind chosen by chance, on whatever the drawing holds.
 class RandomEditor {
  public:
-  RandomEditor(KxDbDatabase& drawing, unsigned seed) : drawing_(drawing), random_(seed) {}
+  explicit RandomEditor(KxDbDatabase& drawing) : drawing_(drawing) {}
 
   int below(int limit) { return static_cast<int>(random_() % static_cast<unsigned>(limit)); }
 
@@ -81,12 +80,12 @@ class RandomEditor {
   }
 
   KxDbDatabase& drawing_;
-  std::mt19937 random_;
+  RandomNumbers random_;
 };
 
 TEST_F(UndoTest, AnyEditsGoBackAndForth) {
-  for (unsigned seed = 0; seed < 8; ++seed) {
-    RandomEditor editor(drawing, seed);
+  RandomEditor editor(drawing);
+  for (int round = 0; round < 8; ++round) {
     std::vector<std::string> states{contents()};
     journal.discard();
     for (int i = 0; i < 60; ++i) {
@@ -103,12 +102,12 @@ TEST_F(UndoTest, AnyEditsGoBackAndForth) {
       } else {
         journal.redo();
       }
-      ASSERT_EQ(contents(), states[journal.done()]) << seed << " " << i;
+      ASSERT_EQ(contents(), states[journal.done()]) << round << " " << i;
     }
     while (journal.canUndo()) journal.undo();
-    ASSERT_EQ(contents(), states[0]) << seed;
+    ASSERT_EQ(contents(), states[0]) << round;
     while (journal.canRedo()) journal.redo();
-    ASSERT_EQ(contents(), states.back()) << seed;
+    ASSERT_EQ(contents(), states.back()) << round;
   }
 }
 

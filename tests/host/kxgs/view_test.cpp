@@ -1,4 +1,5 @@
 #include "kxgs/view.h"
+#include "tests/support/random_numbers.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +13,7 @@ class Random {
   KxGeVector3d vector(double size) { return {number(-size, size), number(-size, size), number(-size, size)}; }
 
  private:
-  std::mt19937 engine_{7};
+  RandomNumbers engine_;
 };
 
 void expectNear(const KxGePoint3d& a, const KxGePoint3d& b, double tolerance) {

@@ -1,12 +1,11 @@
-#include <random>
-
-#include "host/kxcore/documents.h"
 #include "host/sheetset/sheet_sets.h"
+#include "host/kxcore/documents.h"
 #include "kxdb/field.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 #include "tests/support/house_sheets.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -93,7 +92,7 @@ TEST_F(SheetSetFiles, SayWhatIsWrongInThem) {
 }
 
 TEST_F(SheetSetFiles, ThatAreDamagedHarmNothing) {
-  std::mt19937 random(7);
+  RandomNumbers random;
   for (int i = 0; i < 300; ++i) {
     std::string damaged(kHouseSheets);
     for (int changes = 0; changes < 3; ++changes)

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/paste/paste_clipboard_command.h"
@@ -7,6 +5,7 @@
 #include "kxcore/clipboard_drawing.h"
 #include "platform/machine/drop_files.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -18,9 +17,8 @@ class DamagedPastes : public DocumentTest {
   }
 };
 
-// Other damage: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(DamagedPastes, PastesNothing) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   const auto below = [&](std::size_t limit) { return random() % limit; };
   ClipboardDrawingRecord record;
   std::u16string(u"C:\\no such file.dwg").copy(record.path, std::size(record.path));

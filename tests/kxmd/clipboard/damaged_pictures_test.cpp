@@ -1,5 +1,3 @@
-#include <random>
-
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "clipboard/ole/font_scale.h"
 #include "clipboard/paste/picture_conversion.h"
@@ -10,6 +8,7 @@
 #include "platform/ole/item_record.h"
 #include "tests/support/added_text.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -86,7 +85,7 @@ class DamagedPictures : public DocumentTest {
   Bytes picture;
 
  private:
-  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random_;
 };
 
 TEST_F(DamagedPictures, AreConvertedAsFarAsTheyGo) {

@@ -16,6 +16,7 @@
 #include "platform/machine/user_settings.h"
 #include "tests/support/added_text.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -129,7 +130,7 @@ struct Likeness {
 };
 
 TEST_F(ClipboardPictures, AreReadBackInProportion) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   const auto number = [&](double most) { return std::uniform_real_distribution(0.0, most)(random); };
   host.system.ui.exchange.pictureExtents = 1;
   struct Line {

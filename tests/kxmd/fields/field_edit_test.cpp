@@ -1,7 +1,5 @@
-#include <random>
-
-#include "fields/field_code.h"
 #include "fields/field_edit.h"
+#include "fields/field_code.h"
 #include "fields/field_node.h"
 #include "host/kxdb/field_evaluators.h"
 #include "platform/controls/control.h"
@@ -9,6 +7,7 @@
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -221,7 +220,7 @@ TEST_F(FieldEditTest, IsAPlainListOfCharactersAndFields) {
                                         L"plain",
                                         L"%<\\Say (%<\\Say x>%%<\\Say y>%)>%"};
   constexpr int kUpdate = 1793, kConvert = 1794, kCut = 768;
-  std::mt19937 numbers(3);
+  RandomNumbers numbers;
   const auto random = [&](int count) { return static_cast<int>(numbers() % static_cast<unsigned>(count)); };
   PlainExpression plain;
   for (int step = 0; step < 600; ++step) {
@@ -334,7 +333,7 @@ TEST_F(FieldEditTest, TakesWhateverIsPasted) {
       L"1+",  L"2",           L" \\f \"",     L"%",
       L"\"",  L"Table(1).A1", L"\\Say x",     L"%s%n",
       L"\r\n"};
-  std::mt19937 numbers(11);
+  RandomNumbers numbers;
   for (int round = 0; round < 300; ++round) {
     std::wstring pasted;
     for (unsigned parts = numbers() % 20; parts > 0; --parts) pasted += kParts[numbers() % std::size(kParts)];

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "fields/choose_field.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/edited_block.h"
@@ -15,6 +13,7 @@
 #include "platform/machine/windows.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/controls.h"
 #include "win/dispatch.h"
 
@@ -76,7 +75,7 @@ TEST_F(ObjectPages, ShowAnObjectThatWasPicked) {
 
 // However a field was made, the dialog shows it again as it is.
 TEST_F(ObjectPages, BuildTheSameCodeWhenTheyAreOpenedAgain) {
-  std::mt19937 numbers(5);
+  RandomNumbers numbers;
   const auto random = [&](int count) { return static_cast<int>(numbers() % static_cast<unsigned>(count)); };
   type({L"CIRCLE", L"0,0", L"10"});
   // An entry of a list or of a box, where the page has one.

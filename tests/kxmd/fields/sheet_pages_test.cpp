@@ -1,5 +1,3 @@
-#include <random>
-
 #include "access/resource_scope.h"
 #include "fields/field_dialog.h"
 #include "fields/sheet_component.h"
@@ -13,6 +11,7 @@
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
 #include "tests/support/house_sheets.h"
+#include "tests/support/random_numbers.h"
 #include "win/dialog.h"
 
 namespace {
@@ -129,7 +128,7 @@ TEST_F(SheetPages, ShowAFieldAsItWasChosen) {
   const wchar_t* const ofSheet[] = {L"SheetNumberAndTitle", L"SheetNumber", L"Category", L"RevisionDate"};
   const wchar_t* const ofView[] = {L"ViewNumberAndTitle", L"ViewTitle", L"ViewNumber"};
   const wchar_t* const cases[] = {L"(无)", L"大写", L"小写", L"首字母大写", L"标题大小写"};
-  std::mt19937 random(3);
+  RandomNumbers random;
   const auto any = [&](const auto& choices) { return std::wstring(choices[random() % std::size(choices)]); };
   for (int i = 0; i < 60; ++i) {
     const bool isView = random() % 2;

@@ -1,6 +1,5 @@
 #include "maintenance/references/nesting_tree.h"
 
-#include <random>
 #include <set>
 
 #include "host/kxcore/documents.h"
@@ -10,6 +9,7 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -58,7 +58,7 @@ class NestingTree : public CommandTest {
 };
 
 TEST_F(NestingTree, IsWhatAPlainWalkGives) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   for (int round = 0; round < 40; ++round) {
     std::vector<KxDbObjectId> blocks;
     for (int i = 0; i < 6; ++i) blocks.push_back(addBlock());

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <random>
 
 #include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
@@ -10,6 +9,7 @@
 #include "kxdb/curves.h"
 #include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -269,7 +269,7 @@ class RandomReferences : public CommandTest {
     }
   }
 
-  std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random;
   std::vector<State> states{1};
   std::size_t at = 0;
   int lastColor = 0;

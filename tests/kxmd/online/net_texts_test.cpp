@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 #include <openssl/evp.h>
 
-#include <random>
-
 #include "online/net/md5.h"
 #include "online/net/net_util.h"
 #include "online/net/reply_text.h"
@@ -10,11 +8,12 @@
 #include "platform/machine/files.h"
 #include "platform/machine/internet.h"
 #include "tests/kxmd/online/worker_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
 TEST(Md5, IsThatOfTheStandardHoweverTheMessageComes) {
-  std::mt19937 random(1);
+  RandomNumbers random;
   for (std::size_t length = 0; length < 300; ++length) {
     std::string message(length, ' ');
     for (char& c : message) c = static_cast<char>(random());

@@ -1,9 +1,8 @@
-#include <random>
-
 #include "online/gif_file.h"
 #include "online/picture_control.h"
 #include "platform/machine/files.h"
 #include "tests/kxmd/online/worker_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -88,7 +87,7 @@ TEST_F(Pictures, GifFilesAreNotReadPastTheirEnds) {
 }
 
 TEST_F(Pictures, DamagedOnesDoNoHarm) {
-  std::mt19937 random(seed());
+  RandomNumbers random;
   const std::string files[] = {gifOf(3), jpegOf(20, 30), pngOf(30, 20)};
   for (int i = 0; i < 1500; ++i) {
     std::string file = files[random() % 3];

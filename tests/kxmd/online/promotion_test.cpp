@@ -1,7 +1,5 @@
-#include <random>
-
-#include "online/net/reply_text.h"
 #include "online/promotion.h"
+#include "online/net/reply_text.h"
 #include "online/push_worker.h"
 #include "online/trace.h"
 #include "platform/machine/call_log.h"
@@ -10,6 +8,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/pump.h"
 #include "tests/kxmd/online/worker_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -103,7 +102,7 @@ TEST_F(Promotions, AreNotAskedForWithoutAProperKey) {
 }
 
 TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
-  std::mt19937 random(seed());
+  RandomNumbers random;
   int shown = 0;
   for (int i = 0; i < 60; ++i) {
     MakerServer server, adServer(false);
@@ -133,7 +132,7 @@ TEST_F(Promotions, AndAdvertisementsEndQuietlyWhateverTheServerSays) {
 }
 
 TEST_F(Promotions, LeaveNothingWhereverTheyAreStopped) {
-  std::mt19937 random(seed());
+  RandomNumbers random;
   const auto held = machine.ledger.counts();
   for (int i = 0; i < 200; ++i) {
     const auto stage = static_cast<WebServer::Stage>(random() % 4);

@@ -1,11 +1,11 @@
 #include <atomic>
-#include <random>
 
 #include "online/net/cloud_transfer.h"
 #include "online/net/net_util.h"
 #include "platform/machine/files.h"
 #include "platform/machine/internet.h"
 #include "tests/kxmd/online/worker_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -47,7 +47,7 @@ INSTANTIATE_TEST_SUITE_P(, WebClients, testing::Values("cloud", "secure"),
                          [](const auto& client) { return client.param; });
 
 TEST_P(WebClients, CarryEveryByteHoweverItIsCutUp) {
-  std::mt19937 random(seed());
+  RandomNumbers random;
   WebReply reply;
   WebServer server([&](const WebRequestSeen&) { return reply; }, trusted());
   for (int i = 0; i < 12; ++i) {

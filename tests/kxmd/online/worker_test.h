@@ -10,6 +10,7 @@
 #include "platform/machine/windows.h"
 #include "strings/characters.h"
 #include "tests/support/maker_server.h"
+#include "tests/support/random_numbers.h"
 
 // What the module does beside the main thread, on a machine without a host.
 class WorkerTest : public testing::Test {
@@ -30,9 +31,6 @@ class WorkerTest : public testing::Test {
   void TearDown() override {
     for (const std::wstring& fault : machine.faults.all()) ADD_FAILURE() << text::toUtf8(fault);
   }
-
-  // Others: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
-  static unsigned seed() { return static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()); }
 
   Machine machine;
   HWND window = machine.windows.create({.procedure = note});

@@ -1,10 +1,9 @@
-#include <random>
-
+#include "platform/machine/workers.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/pump.h"
-#include "platform/machine/workers.h"
 #include "tests/kxmd/online/worker_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ TEST_F(WorkerTest, WaitsByTheClockAndIsDoneWhenTheUsersWaitIsOver) {
 
 TEST_F(WorkerTest, LeavesNoThreadWhereverItIsStopped) {
   const auto held = machine.ledger.counts();
-  std::mt19937 random(seed());
+  RandomNumbers random;
   for (int i = 0; i < 300; ++i) {
     Worker worker;
     std::atomic<int> steps = 0;

@@ -1,9 +1,8 @@
-#include <random>
-
+#include "session/about/dib.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "session/about/dib.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ TEST_F(BitmapFile, IsWrittenAsItWasRead) {
 }
 
 TEST_F(BitmapFile, IsRefusedOrReadWhateverIsInIt) {
-  std::mt19937 random;
+  RandomNumbers random;
   const std::string whole = file(9, 6, 8);
   for (std::size_t length = 0; length < whole.size(); length += 7) {
     CDIBitmap picture;

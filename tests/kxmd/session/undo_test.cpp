@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <random>
 
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
@@ -13,6 +12,7 @@
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -62,9 +62,9 @@ class UndoCommands : public CommandTest {
 
 TEST_F(UndoCommands, GiveTheSameDrawingHoweverOneGoesBackAndForth) {
   const std::string beginning = contentsOf(*drawing.database);
-  for (unsigned seed = 0; seed < 6; ++seed) {
-    std::mt19937 random(seed);
-    const auto below = [&](unsigned limit) { return random() % limit; };
+  RandomNumbers random;
+  const auto below = [&](unsigned limit) { return random() % limit; };
+  for (int round = 0; round < 6; ++round) {
     std::vector<std::string> states{beginning};  // after each step of the history
     const auto edit = [&](std::initializer_list<const wchar_t*> steps) {
       const std::size_t before = journal.done();
@@ -112,17 +112,17 @@ TEST_F(UndoCommands, GiveTheSameDrawingHoweverOneGoesBackAndForth) {
           else
             type({L"undo back"});
       }
-      ASSERT_EQ(contentsOf(*drawing.database), states[journal.done()]) << seed << " " << i;
+      ASSERT_EQ(contentsOf(*drawing.database), states[journal.done()]) << round << " " << i;
     }
     type({L"mredo all", L"undo end"});
-    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << seed;
+    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << round;
     while (journal.hasMark()) type({L"undo back"});
     type({L"undo back", L""});
-    ASSERT_EQ(contentsOf(*drawing.database), beginning) << seed;
+    ASSERT_EQ(contentsOf(*drawing.database), beginning) << round;
     type({L"mredo all"});
-    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << seed;
+    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << round;
     while (journal.canUndo()) type({L"u"});
-    ASSERT_EQ(contentsOf(*drawing.database), beginning) << seed;
+    ASSERT_EQ(contentsOf(*drawing.database), beginning) << round;
     journal.discard();
   }
 }

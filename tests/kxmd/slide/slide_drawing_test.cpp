@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxgi/picture.h"
 #include "platform/machine/device_context.h"
 #include "platform/machine/files.h"
@@ -10,6 +8,7 @@
 #include "slide/slide_service.h"
 #include "tests/kxmd/slide/slide_streams.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -101,7 +100,7 @@ TEST_F(ShownSlide, LiesOnTheBackgroundInTheMiddleOfTheView) {
 TEST_F(ShownSlide, OfADamagedFileDoesNoHarm) {
   EXPECT_TRUE(draw(slideBytes(200, 0, kSlide)).empty());
   const std::string whole = slideBytes(200, 100, kSlide);
-  std::minstd_rand random(2);
+  RandomNumbers random;
   for (int i = 0; i < 5000; ++i) {
     std::string changed = whole;
     for (std::size_t n = 1 + random() % 3; n > 0; --n)

@@ -1,7 +1,6 @@
-#include <random>
-
 #include "tests/kxmd/slide/slide_streams.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -126,7 +125,7 @@ TEST_F(SlideLibrary, IsRefusedWhereverItIsCut) {
 }
 
 TEST_F(SlideLibrary, SurvivesChangedBytes) {
-  std::minstd_rand random(1);
+  RandomNumbers random;
   for (int i = 0; i < 20000; ++i) {
     std::string changed = library;
     for (std::size_t n = 1 + random() % 4; n > 0; --n)

@@ -6,6 +6,7 @@
 #include "platform/user/user.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -128,7 +129,7 @@ class CellKeys : public InplaceTest {
     return L"!key " + key;
   }
 
-  std::mt19937 engine_;
+  RandomNumbers engine_;
   PlainGrid grid_;
   bool runsUp_ = false;
   KxDbObjectId id_;

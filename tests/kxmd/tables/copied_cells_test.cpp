@@ -1,5 +1,3 @@
-#include <random>
-
 #include "access/host_access.h"
 #include "access/modeless_operation.h"
 #include "host/kxcore/documents.h"
@@ -21,6 +19,7 @@
 #include "tables/copying/copied_table.h"
 #include "tables/copying/copy_record.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/file_mappings.h"
 
 namespace {
@@ -221,7 +220,7 @@ TEST_F(CopiedCells, OnlyDrawingsThatACopyLeftAreDeleted) {
 
 // Any program can write there, whatever it likes.
 TEST_F(CopiedCells, TheRecordMayHoldAnything) {
-  std::mt19937 engine(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers engine;
   const TableCellRange range{1, 2, 3, 4};
   ASSERT_TRUE(writeTableCopyRecord(L"a", L"b", range));
   const HANDLE mapping = OpenFileMappingW(FILE_MAP_READ | FILE_MAP_WRITE, FALSE, L"KSTXTableCopyData");

@@ -9,6 +9,7 @@
 #include "tables/cells/selection_grips.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -67,7 +68,7 @@ class CellPicking : public DocumentTest {
 
   GsView& view() { return drawing.view.surface.views.ofModel(); }
 
-  std::mt19937 engine_;
+  RandomNumbers engine_;
   std::unique_ptr<KxDbTable> table_;
   PlainGrid grid_;
   std::vector<std::vector<int>> shown_;

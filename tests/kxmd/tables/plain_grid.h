@@ -1,11 +1,11 @@
 #pragma once
 
 #include <algorithm>
-#include <random>
 #include <utility>
 #include <vector>
 
 #include "tables/cells/range_operations.h"
+#include "tests/support/random_numbers.h"
 
 // A table as plainly as it can be: every cell says to which block and to which link it belongs.
 struct PlainGrid {
@@ -157,11 +157,11 @@ struct PlainGrid {
   bool isOnLockedLayer = false;
 };
 
-inline int randomBelow(std::mt19937& engine, int count) {
+inline int randomBelow(RandomNumbers& engine, int count) {
   return static_cast<int>(engine() % static_cast<unsigned>(count));
 }
 
-inline KxCellRange randomRange(std::mt19937& engine, const PlainGrid& grid) {
+inline KxCellRange randomRange(RandomNumbers& engine, const PlainGrid& grid) {
   const int top = randomBelow(engine, grid.rowCount()), left = randomBelow(engine, grid.columnCount());
   return {top, left, top + randomBelow(engine, std::min(grid.rowCount() - top, 4)),
           left + randomBelow(engine, std::min(grid.columnCount() - left, 4))};

@@ -9,6 +9,7 @@
 #include "tables/copying/cell_paste.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ class RandomCopies : public DocumentTest {
     return table;
   }
 
-  std::mt19937 engine{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers engine;
 
  private:
   int texts_ = 0;

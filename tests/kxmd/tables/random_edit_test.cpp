@@ -8,6 +8,7 @@
 #include "tests/kxmd/tables/plain_edit.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/tables/table_edit_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/clipboard_formats.h"
 
 namespace {
@@ -27,10 +28,6 @@ class RandomEdit : public TableEditTest {
     };
   }
 
-  static unsigned seed() {
-    return GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())
-                                   : 0;
-  }
   int random(int count) { return randomBelow(engine_, count); }
   bool chance(int of) { return random(of) == 0; }
   template <typename All>
@@ -339,7 +336,7 @@ class RandomEdit : public TableEditTest {
   PlainTableEdit edit_;
   std::vector<PlainGrid> earlier_, later_;
   bool hasOpenedMenu_ = false;  // in this edit
-  std::mt19937 engine_{seed()};
+  RandomNumbers engine_;
 };
 
 TEST_F(RandomEdit, IsThatOfAPlainGrid) {

@@ -8,6 +8,7 @@
 #include "tables/links/data_links.h"
 #include "tests/kxmd/tables/plain_grid.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -332,7 +333,7 @@ class RandomGrid : public DocumentTest {
   PlainGrid grid_;
   std::vector<PlainGrid> earlier_;
   int nextLink_ = 0;
-  std::mt19937 engine_;
+  RandomNumbers engine_;
 };
 
 TEST_F(RandomGrid, StaysThatOfATableWhoseRowsRunDown) { run(KxDbTable::kRowsRunDown); }

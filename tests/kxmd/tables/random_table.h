@@ -3,9 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "tests/kxmd/tables/plain_grid.h"
+#include "tests/support/random_numbers.h"
 
 // Gives a new table rows, columns, parts and merged cells, and answers what it then is.
-inline PlainGrid makeRandomTable(std::mt19937& engine, KxDbTable& table) {
+inline PlainGrid makeRandomTable(RandomNumbers& engine, KxDbTable& table) {
   const auto random = [&](int count) { return randomBelow(engine, count); };
   const int rows = 2 + random(8), columns = 1 + random(5);
   EXPECT_EQ(table.setNumRows(rows), Kstx::eOk);

@@ -302,10 +302,7 @@ TEST_F(KindsTest, MeasureTheSameWhenTheyComeAlong) {
         const double scale = isAngle ? 1 : (done.effect * KxGeVector3d::kXAxis).length();
         const KxGeMatrix3d now = done.effect * place;
         checkPoints(kind, now);
-        const bool isOrdinate = std::string_view(kind.name) == "ordinate";  // along the user's own axis
-        EXPECT_NEAR(measured(),
-                    isOrdinate ? std::abs((now * (kind.points[1] - kind.points[0])).x) : before * scale,
-                    1e-7);
+        EXPECT_NEAR(measured(), before * scale, 1e-7);
         type({L"u"});
         checkPoints(kind, place);
         EXPECT_NEAR(measured(), before, 1e-7);

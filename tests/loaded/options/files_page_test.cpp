@@ -7,6 +7,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/loaded/options/options_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -90,8 +91,7 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
 
 // Beside a plain list. What is refused stays in the edit until the user gives it up.
 TEST_F(FilesPage, HasWhatRandomEditsLeave) {
-  const unsigned seed = std::random_device()();
-  std::mt19937 random(seed);
+  RandomNumbers random;
   const auto any = [&](std::size_t count) { return random() % count; };
   const std::vector<std::wstring> folders{L"C:\\a", L"C:\\b", L"C:\\c", L"C:\\d"};
   std::vector<std::wstring> stored{L"C:\\a", L"C:\\b", L"C:\\c"};
@@ -152,7 +152,7 @@ TEST_F(FilesPage, HasWhatRandomEditsLeave) {
     }
     host.commandLine.run();
     for (const std::wstring& folder : stored) expected += (expected.empty() ? L"" : L";") + folder;
-    ASSERT_EQ(path(), expected) << "seed " << seed << ": " << done;
+    ASSERT_EQ(path(), expected) << done;
   }
 }
 

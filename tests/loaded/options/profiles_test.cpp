@@ -7,6 +7,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/transcript.h"
 #include "tests/loaded/options/options_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -123,8 +124,7 @@ TEST_F(Profiles, BringTheirMenus) {
 
 // Beside a plain list of what each profile holds. Operations fail at random.
 TEST_F(Profiles, LoseNothingInRandomUse) {
-  const unsigned seed = std::random_device()();
-  std::mt19937 random(seed);
+  RandomNumbers random;
   const auto any = [&](std::initializer_list<const wchar_t*> of) { return of.begin()[random() % of.size()]; };
   std::map<std::wstring, std::wstring, text::LessNoCase> sizes{{L"Default", L"3"}};
   for (int step = 0; step < 60; ++step) {
@@ -173,12 +173,12 @@ TEST_F(Profiles, LoseNothingInRandomUse) {
     }
     std::wstring known, found;
     for (const auto& [profile, size] : sizes) known += text::upper(profile) + L" ";
-    ASSERT_EQ(text::upper(names()), known) << "seed " << seed << ", step " << step << shown();
-    ASSERT_EQ(value(L"PICKBOX"), sizes[current()]) << "seed " << seed << ", step " << step;
+    ASSERT_EQ(text::upper(names()), known) << "step " << step << shown();
+    ASSERT_EQ(value(L"PICKBOX"), sizes[current()]) << "step " << step;
   }
   for (const auto& [profile, size] : sizes) {
     host.system.appInfo.profile = profile;
-    EXPECT_EQ(value(L"PICKBOX"), size) << profile << ", seed " << seed;
+    EXPECT_EQ(value(L"PICKBOX"), size) << profile;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "host/kxcore/command_line.h"
 #include "platform/user/user.h"
 #include "tests/loaded/options/options_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -55,7 +56,7 @@ constexpr struct {
 // What the user has been told to do, beside what it must lead to.
 class Plan {
  public:
-  Plan(const std::map<std::wstring, std::wstring>& settings, unsigned seed) : random_(seed) {
+  explicit Plan(const std::map<std::wstring, std::wstring>& settings) {
     for (const Control& control : kControls)
       stored[control.variable] = std::stoi(settings.at(control.variable));
   }
@@ -137,13 +138,12 @@ class Plan {
                                         : text::format(L"!set %d %d", control.id, value));
   }
 
-  std::mt19937 random_;
+  RandomNumbers random_;
   std::map<std::wstring, int> shown_;
   std::set<std::wstring> touched_;
 };
 
 TEST_F(OptionsTest, RandomChangesReachOnlyTheirVariables) {
-  const unsigned seed = std::random_device()();
   // A page that was changed also writes its defaults, so that they are there first.
   type({L"options", L"!set 42005 显示", L"!click 42099", L"!set 42005 打开和保存", L"!click 42143",
         L"!set 42005 用户系统配置", L"!click 42204", L"!click ok", L"!set 42005 绘图", L"!click 42255",
@@ -151,7 +151,7 @@ TEST_F(OptionsTest, RandomChangesReachOnlyTheirVariables) {
   set(L"PICKBOX", 30);
   set(L"APERTURE", 50);
   Settings expected = settings();
-  Plan plan(expected, seed);
+  Plan plan(expected);
   for (int count = 0; count < 12; ++count) {
     plan.steps.clear();
     plan.session();
@@ -164,7 +164,7 @@ TEST_F(OptionsTest, RandomChangesReachOnlyTheirVariables) {
     }
     host.commandLine.run();
     for (const auto& [name, value] : plan.stored) expected[name] = std::to_wstring(value);
-    ASSERT_EQ(changes(expected, settings()), L"") << "seed " << seed << ": " << done;
+    ASSERT_EQ(changes(expected, settings()), L"") << done;
   }
 }
 

@@ -4,6 +4,7 @@
 #include "clipboard/paste/sheet_link.h"
 #include "clipboard/spreadsheet/automation_reader.h"
 #include "tests/kxmd/clipboard/spreadsheet/sheet_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -26,9 +27,7 @@ class DamagedCopies : public SheetTest {
   }
   int upTo(int most) { return std::uniform_int_distribution(0, most)(random); }
 
-  // Others: --gtest_shuffle --gtest_random_seed=N
-  std::mt19937 random{
-      GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()) : 1};
+  RandomNumbers random;
 };
 
 TEST_F(DamagedCopies, DoNoHarm) {

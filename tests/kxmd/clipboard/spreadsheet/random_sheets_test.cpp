@@ -2,6 +2,7 @@
 
 #include "platform/spreadsheets/number_text.h"
 #include "tests/kxmd/clipboard/spreadsheet/sheet_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -116,9 +117,7 @@ class RandomSheets : public SheetTest {
       }
   }
 
-  // Others: --gtest_shuffle --gtest_random_seed=N
-  std::mt19937 random{
-      GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()) : 1};
+  RandomNumbers random;
 };
 
 TEST_F(RandomSheets, KeepTheirTextsAndMergedCellsOnEachWay) {

@@ -1,14 +1,13 @@
 #include <gtest/gtest.h>
 
-#include <random>
-
 #include "maintenance/comparison/color_chunk.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
 // Drawings come from anywhere, and their bytes may say anything of themselves.
 TEST(DamagedColors, AreReadNoFurtherThanTheyGo) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   KxCmColor named(KxCmEntityColor::kByACI, 1);
   named.setNames(L"Signal red", L"House colours");
   const KxArray<std::uint8_t> whole = colorChunk(named);

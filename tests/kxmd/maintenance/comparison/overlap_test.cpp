@@ -1,11 +1,11 @@
 #include <numbers>
-#include <random>
 
 #include "kxdb/arc.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/polyline.h"
 #include "maintenance/comparison/overlap.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -77,7 +77,7 @@ class OverlapTest : public HostTest {
   }
 
  private:
-  std::mt19937 random_{7};
+  RandomNumbers random_;
 };
 
 bool holds(const KxDbCurve& curve, const KxGePoint3d& point, double within) {

@@ -190,7 +190,8 @@ TEST_F(RandomSession, KeepsTextCaretAndSelection) {
                     << editor.session()->model->mtext()->contents();
       return std::nullopt;
     }
-    if (--left == 0) return std::nullopt;
+    // What is only composed goes with the edit.
+    if (--left <= 0 && !plain.isComposing) return std::nullopt;
     lastSteps.push_back(next(plain));
     if (lastSteps.size() > 12) lastSteps.erase(lastSteps.begin());
     return lastSteps.back();
