@@ -27,6 +27,12 @@ TEST_F(DocumentTest, InsertsABlockOnTheUsersPlane) {
     EXPECT_TRUE((placed * point).isEqualTo(kxdbUcs2Wcs(point + KxGeVector3d{5, 7, 0}), {1e-9, 1e-9}));
 }
 
+TEST_F(DocumentTest, DoesNotInsertTheModelIntoItself) {
+  type({L"circle 0,0 1", L"INSERT", L"*Model_Space"});
+  EXPECT_EQ(entityCount(), 1);
+  EXPECT_NE(shown().find(L"neither a block nor a drawing"), std::wstring::npos);
+}
+
 TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
   type({L"circle 0,0 1"});
   host.machine.files.makeFolder(L"C:\\projects\\house");
