@@ -17,6 +17,14 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 
+KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
+  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
+  KxDbObjectId id;
+  if (blocks) blocks->getIdAt(name, id);
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  return block && block->getLayoutId().isNull() ? id : KxDbObjectId();
+}
+
 namespace {
 
 KxString blockNameOf(const std::wstring& file) {
@@ -37,15 +45,6 @@ void placeReference(KxDbObjectId block) {
   reference->setNormal(planeNormal());
   reference->setRotation(angleInPlane(kxdbUcs2Wcs(KxGeVector3d::kXAxis), planeNormal()));
   askAttributes(*reference);
-}
-
-// Null also for the model and the sheets, which would then show themselves.
-KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
-  KxDbObjectId id;
-  if (blocks) blocks->getIdAt(name, id);
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-  return block && block->getLayoutId().isNull() ? id : KxDbObjectId();
 }
 
 // A block of the drawing, or a drawing file that becomes one.

@@ -1,5 +1,6 @@
 #include "host/commands/cell_operations.h"
 
+#include "host/commands/block_commands.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/formula.h"
@@ -7,7 +8,6 @@
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -102,12 +102,8 @@ void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* funct
 void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
   const KxString name = askText(L"Enter name of block: ", true);
   if (name.isEmpty()) return;
-  const KxDbObjectPointer<KxDbBlockTable> blocks(table.database()->symbolTableId(KxDbBlockTable::desc()));
-  KxDbObjectId block;
-  // Names that begin so are those of layouts, one of which holds the table itself.
-  const bool isOfHost = name.view().starts_with(L'*');
-  if (isOfHost || !blocks || blocks->getIdAt(name, block) != Kstx::eOk)
-    return void(kxutPrintf(L"No block is named \"%s\".\n", name));
+  const KxDbObjectId block = findBlock(*table.database(), name);
+  if (block.isNull()) return void(kxutPrintf(L"No block is named \"%s\".\n", name));
   for (int row = cells.topRow; row <= cells.bottomRow; ++row)
     for (int column = cells.leftColumn; column <= cells.rightColumn; ++column) {
       const KxCellRange merged = blockAt(table, row, column);

@@ -1,5 +1,7 @@
 #include "host/files/kept_drawing.h"
 
+#include <utility>
+
 #include "host/host.h"
 #include "host/kxdb/drawing_file.h"
 #include "kxcore/paths.h"
@@ -31,6 +33,7 @@ KeptDrawing::KeptDrawing() = default;
 KeptDrawing::~KeptDrawing() = default;
 
 bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep) {
+  if (std::exchange(name_, name) != name) remove();
   if (note_ && writeDrawing(drawing, path_, isBeforeStep) == Kstx::eOk) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);

@@ -15,13 +15,14 @@ class KeptDrawing {
   ~KeptDrawing();
 
   // Brings the copy up to date, usually without what a command is changing. When that fails everywhere, the
-  // earlier one stays.
+  // earlier one of the same drawing stays.
   bool write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep = true);
   // It is not needed any more.
   void remove();
   const std::wstring& path() const { return path_; }
 
  private:
+  std::wstring name_;  // of the drawing
   std::wstring path_;
   std::unique_ptr<OwnedFile> note_;
 };

@@ -65,7 +65,9 @@ std::vector<Copy> keep(Document& document) {
           [&] { return document.kept.write(*document.database, document.name); });
   const KxDbReferenceEdit* edit = referenceEditOf(*document.database);
   if (!edit || !edit->isOfOtherDrawing()) return document.keptReference.remove(), copies;
-  const std::wstring name(edit->block().database()->getFilename().view());
+  const KxDbDatabase* other = edit->block().database();
+  if (!other) return copies;  // a colleague has removed the block
+  const std::wstring name(other->getFilename().view());
   write(document.keptReference, name, [&] {
     const WithReferenceEdit edited(*document.database);
     return edited.other() && document.keptReference.write(*edited.other(), name, false);

@@ -232,7 +232,8 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
       if (status != Kstx::eOk) return status;
       if (end == ReferenceEditEnd::Save) announceCopies(way.mapping);
     } else if (end == ReferenceEditEnd::Save) {
-      const Kstx::ErrorStatus status = returnIntoFile(way, gone, *edit->block().database());
+      KxDbDatabase* other = edit->block().database();  // null when a colleague has removed the block
+      const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
       if (status != Kstx::eOk) return status;
       auto& saved = savedOf(*edit);
       saved.clear();

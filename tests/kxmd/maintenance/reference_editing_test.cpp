@@ -198,6 +198,37 @@ TEST_F(ReferenceEditing, KeepsWhatWasDoneToAnAttachedDrawingWhenTheSessionIsKill
   EXPECT_FALSE(host.machine.files.exists(L"C:\\Recovered\\eye.dwg"));
 }
 
+TEST_F(ReferenceEditing, KeepsEachAttachedDrawingUnderItsOwnName) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"saveas", L"nose", L"", L"new", L"xattach", L"eye", L"",
+        L"10,0", L"xattach", L"nose", L"", L"20,0"});
+  const auto isKept = [&](const wchar_t* name) {
+    return host.machine.files.exists(text::format(L"C:\\Recovered\\%s.dwg", name));
+  };
+  type({L"-refedit 11,0", L"", L"ok", L"", L""});
+  host.machine.clock.advance(11 * 60'000);
+  type({L"redraw"});
+  EXPECT_TRUE(isKept(L"eye")) << shown();
+  type({L"u", L"-refedit 21,0", L"", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"20,0 ") << shown();
+  host.machine.clock.advance(11 * 60'000);
+  type({L"redraw"});
+  EXPECT_TRUE(isKept(L"nose")) << shown();
+  EXPECT_FALSE(isKept(L"eye"));
+}
+
+TEST_F(ReferenceEditing, StaysOpenWhenAColleagueHasTakenTheBlockAway) {
+  type({L"circle 0,0 1",  L"block", L"eye", L"0,0",     L"all",      L"",        L"saveas",
+        L"face",          L"",      L"new", L"xattach", L"face",     L"",        L"10,0",
+        L"-refedit 11,0", L"ok",    L"",    L"",        L"refclose", L"discard", L"!click ok"});
+  ASSERT_EQ(KxDbDatabase().saveAs(L"face.dwg"), Kstx::eOk);
+  type({L"externalreferences", L"*", L"u"});
+  EXPECT_EQ(drawn(), L"10,0 ") << shown();
+  host.machine.clock.advance(11 * 60'000);
+  type({L"redraw", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(drawn(), L"10,0 ") << shown();
+  EXPECT_TRUE(wasShown(L"was changed by somebody else")) << shown();
+}
+
 TEST_F(ReferenceEditing, KeepsWhatColleaguesHaveChanged) {
   type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0", L"zoom e"});
   const auto colleagueDraws = [&](double x) {
