@@ -3,8 +3,13 @@
 #include "access/host_access.h"
 #include "kxcore/documents.h"
 
-// Null while no drawing is open.
+// Both are null while no drawing is open.
 inline KxApDocument* currentDocument() {
   KxApDocManager* documents = vrDocumentServices();
   return documents ? documents->currentDocument() : nullptr;
+}
+
+inline KxDbDatabase* currentDrawing() {
+  KxApDocument* document = currentDocument();
+  return document ? document->documentDatabase() : nullptr;
 }

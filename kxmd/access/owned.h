@@ -15,7 +15,6 @@ using ResultBuffers = std::unique_ptr<KxResBuf, ReleaseResultBuffers>;
 class SelectionSet {
  public:
   SelectionSet() = default;
-  explicit SelectionSet(const KxGdsName& owned) : name(owned) {}
   SelectionSet(SelectionSet&& other) noexcept : name(std::exchange(other.name, {})) {}
   SelectionSet& operator=(SelectionSet&& other) noexcept {
     std::swap(name, other.name);

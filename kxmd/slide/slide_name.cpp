@@ -3,7 +3,6 @@
 #include <string>
 
 #include "access/current_document.h"
-#include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"

@@ -14,11 +14,6 @@
 
 namespace {
 
-KxDbDatabase* currentDrawing() {
-  KxApDocument* document = currentDocument();
-  return document ? document->documentDatabase() : nullptr;
-}
-
 bool select(SelectionSet& chosen) { return kxedSSGet(L"", nullptr, nullptr, nullptr, chosen.name) == RTNORM; }
 
 // On the paper there must be more to look at than the frames of viewports.

@@ -4,7 +4,6 @@
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
-#include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <random>
 
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_text.h"
@@ -12,6 +11,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -92,8 +92,7 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
   StoredDrawing before;
   ASSERT_EQ(fromText(whole, before), Kstx::eOk);
   ASSERT_GE(drawn(before).size(), 12u);
-  std::mt19937 random(
-      GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()) : 0);
+  RandomNumbers random;
   const std::size_t first = whole.find("KxDb"), last = whole.rfind("END");
   for (int i = 0; i < 30; ++i) {
     const std::size_t place = first + random() % (last - first);

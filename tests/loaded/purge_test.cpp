@@ -8,6 +8,7 @@
 #include "tests/loaded/purge_drawing.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -78,10 +79,9 @@ TEST_F(Purge, TakesEveryKindButNoDefaultAndBringsItBack) {
   EXPECT_EQ(contents(), full);
 }
 
-// Other drawings: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
   host.machine.user.mayTryAgain = true;  // some drawings have nothing to purge, and the button is disabled
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   for (int round = 0; round < 30 && !HasFailure(); ++round) {
     KxDbDatabase made;
     const StoredDrawing bare = storedDrawing(made);

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgi/replay.h"
@@ -7,6 +5,7 @@
 #include "platform/machine/machine.h"
 #include "tests/loaded/drawing_model.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -289,17 +288,15 @@ class RandomSessions : public CommandTest {
     ASSERT_EQ(picture.elements().size(), static_cast<std::size_t>(shownThings));
   }
 
-  std::mt19937 random;
+  RandomNumbers random;
   std::map<const Document*, Work> works;
   std::map<std::wstring, Contents> files;
   int shownThings = 0;
   std::wstring log;
 };
 
-// Other sessions: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomSessions, LeaveWhatTheUserDrew) {
   constexpr int kMostShown = 5000;  // blocks in blocks grow fast
-  random.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   for (int i = 0; i < 300 && shownThings < kMostShown && !HasFatalFailure(); ++i) {
     act();
     check();

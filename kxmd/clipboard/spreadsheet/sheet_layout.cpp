@@ -4,13 +4,13 @@
 #include <cstdlib>
 #include <numbers>
 
+#include "access/current_document.h"
 #include "access/local_message.h"
 #include "clipboard/spreadsheet/cell_contents.h"
 #include "clipboard/spreadsheet/xml_table.h"
 #include "kxdb/database.h"
 #include "kxdb/screen_color.h"
 #include "kxdb/table.h"
-#include "tables/current_drawing.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 
 #include <numbers>
 
+#include "access/current_document.h"
 #include "clipboard/spreadsheet/cell_contents.h"
 #include "kxdb/database.h"
 #include "kxdb/screen_color.h"
 #include "kxdb/table.h"
-#include "tables/current_drawing.h"
 
 KxDbObjectId currentTableStyle() {
   const KxDbDatabase* drawing = currentDrawing();

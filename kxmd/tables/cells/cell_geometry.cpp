@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "access/current_document.h"
 #include "access/point_order.h"
 #include "access/variables.h"
 #include "kxdb/database.h"
-#include "tables/current_drawing.h"
 
 TableAxes::TableAxes(const KxDbTable& table)
     : rowsRunDown(table.flowDirection() == KxDbTable::kRowsRunDown),

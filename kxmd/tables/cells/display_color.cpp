@@ -1,3 +1,4 @@
+#include "access/current_document.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
@@ -5,7 +6,6 @@
 #include "kxdb/palettes.h"
 #include "kxdb/screen_color.h"
 #include "tables/cells/cell_queries.h"
-#include "tables/current_drawing.h"
 
 namespace {
 

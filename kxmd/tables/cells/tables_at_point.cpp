@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "access/current_document.h"
 #include "kxcore/table_picking.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "tables/cells/cell_queries.h"
-#include "tables/current_drawing.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "access/current_document.h"
 #include "access/local_message.h"
 #include "afx/menu.h"
 #include "kstx/message_box.h"
@@ -10,7 +11,6 @@
 #include "kxdb/database.h"
 #include "tables/cells/range_operations.h"
 #include "tables/copying/cell_locks.h"
-#include "tables/current_drawing.h"
 #include "win/dialog.h"
 
 namespace {

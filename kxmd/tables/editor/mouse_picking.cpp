@@ -1,3 +1,4 @@
+#include "access/current_document.h"
 #include "access/editor.h"
 #include "access/host_access.h"
 #include "access/owned.h"
@@ -13,7 +14,6 @@
 #include "kxcore/table_picking.h"
 #include "kxdb/database.h"
 #include "tables/cells/selection_grips.h"
-#include "tables/current_drawing.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/selected_tables.h"
 #include "tables/editor/table_editor.h"

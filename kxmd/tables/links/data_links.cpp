@@ -1,5 +1,6 @@
 #include "tables/links/data_links.h"
 
+#include "access/current_document.h"
 #include "access/local_message.h"
 #include "afx/file.h"
 #include "kxbase/status.h"
@@ -9,7 +10,6 @@
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/services.h"
-#include "tables/current_drawing.h"
 #include "tables/links/link_paths.h"
 
 namespace {

@@ -3,7 +3,6 @@
 
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"

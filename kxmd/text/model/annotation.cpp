@@ -39,8 +39,7 @@ void setPaperOriented(KxDbObject* object) {
 }
 
 double currentAnnotationScale() {
-  KxApDocument* document = currentDocument();
-  const auto scale = kxdbCurrentAnnotationScale(document ? document->documentDatabase() : nullptr);
+  const auto scale = kxdbCurrentAnnotationScale(currentDrawing());
   return scale ? scale->factor : 1;
 }
 

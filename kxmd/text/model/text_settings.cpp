@@ -1,7 +1,6 @@
 #include "text/model/text_settings.h"
 
 #include "access/variables.h"
-#include "kxbase/status.h"
 #include "text/model/text_styles.h"
 
 KxString currentTextStyleName() { return textVariable(L"TEXTSTYLE").value_or(L""); }

@@ -1,5 +1,4 @@
 #include <iostream>
-#include <random>
 #include <set>
 
 #include "access/modeless_operation.h"
@@ -12,6 +11,7 @@
 #include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -155,7 +155,7 @@ class RandomIsolation : public CommandTest {
     }
   }
 
-  std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random;
   std::vector<State> states{1};
   std::size_t at = 0;
   int last = 0;

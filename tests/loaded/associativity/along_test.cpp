@@ -1,12 +1,12 @@
 #include <cmath>
 #include <numbers>
-#include <random>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
 #include "platform/machine/machine.h"
 #include "tests/loaded/associativity/dimension_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -109,12 +109,11 @@ class DimensionsComeAlong : public DimensionTest {
     }
   }
 
-  std::mt19937 numbers_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers numbers_;
   std::vector<Measured> dimensions_;
   std::wstring log_;
 };
 
-// Others: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(DimensionsComeAlong, AndMeasureWhatAPlainCalculationSays) {
   drawAll();
   check({});

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
@@ -8,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "tests/loaded/associativity/dimension_test.h"
 #include "tests/loaded/associativity/hung_points.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -248,7 +247,7 @@ class RandomEditsTest : public DimensionTest {
     }
   }
 
-  std::mt19937 random_;
+  RandomNumbers random_;
   std::vector<Things> states_{1};
   std::size_t at_ = 0;
   std::vector<KxDbObjectId> ids_;
@@ -256,9 +255,7 @@ class RandomEditsTest : public DimensionTest {
   int blocks_ = 0;
 };
 
-// Other edits: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomEditsTest, DimensionsHangOnWhatTheyWereAttachedTo) {
-  random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   for (int i = 0; i < 80 && !HasFailure(); ++i) {
     act();
     check();

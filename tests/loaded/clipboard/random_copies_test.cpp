@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <map>
-#include <random>
 
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -10,6 +9,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/files.h"
 
 namespace {
@@ -303,7 +303,7 @@ class RandomCopiesTest : public ClipboardTest {
     EXPECT_EQ(liveIds().size(), drawn.size());
   }
 
-  std::mt19937 random_;
+  RandomNumbers random_;
   std::vector<Model> models_;
   int at_ = 0;
   int last_ = 0;
@@ -313,9 +313,7 @@ class RandomCopiesTest : public ClipboardTest {
   std::wstring log_;
 };
 
-// Other copies: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomCopiesTest, LieWhereTheUserPutsThem) {
-  random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   models_ = {{&drawing, {}, {}}, {&host.documents.create(), {}, {}}};
   host.documents.activate(models_[0].document);
   host.system.ui.exchange.pictures = 0;  // they take most of the time

@@ -1,7 +1,6 @@
-#include <random>
-
 #include "kxgs/slide_player.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -80,13 +79,11 @@ class RandomDropsTest : public ClipboardTest {
     for (const auto& line : drawn.lines) EXPECT_TRUE(seen().has(line));
   }
 
-  std::mt19937 random_;
+  RandomNumbers random_;
   std::wstring log_;
 };
 
-// Other drops: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(RandomDropsTest, LieWhereThePreviewShowedThem) {
-  random_.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   type({L"line 10,10 70,30", L"", L"layout Layout1", L"saveas", L"C:\\part.dwg", L""});
   type({L"layout Model", L"saveas", L"C:\\other.dwg", L""});
   for (int i = 0; i < 12 && !HasFailure(); ++i) {

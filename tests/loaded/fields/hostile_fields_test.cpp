@@ -1,5 +1,4 @@
 #include <cstring>
-#include <random>
 
 #include "host/kxcore/command_line.h"
 #include "kxcore/main_frame.h"
@@ -8,6 +7,7 @@
 #include "platform/strings/utf16_bytes.h"
 #include "platform/user/steps.h"
 #include "tests/loaded/fields/field_dialog_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/clipboard.h"
 #include "win/clipboard_formats.h"
 
@@ -111,7 +111,7 @@ class HostileFields : public FieldDialogTest {
     return text ? text->contents().view().size() : 0;
   }
 
-  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random_;
   std::vector<KxDbObjectId> texts_;
   const KxDbObjectPointer<KxDbField> living_{new KxDbField};
 };

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block_reference.h"
@@ -13,6 +11,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -178,7 +177,7 @@ TEST_F(Sheet, GivesAnnotativeDimensionsTheirSizeOnPaper) {
 
 // Points of the model stand where the camera's axes put them.
 TEST_F(Sheet, IsExportedFromAnyDirection) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   const auto number = [&](double from, double to) {
     return std::uniform_real_distribution<double>(from, to)(random);
   };

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/frame/host_window.h"
 #include "host/frame/status_bar.h"
 #include "host/kxcore/system.h"
@@ -10,6 +8,7 @@
 #include "platform/machine/registry.h"
 #include "platform/machine/workers.h"
 #include "tests/loaded/online/online_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -117,9 +116,8 @@ TEST_F(Advertisement, NeedsAWindowToStandIn) {
   EXPECT_FALSE(isShownAtTheNextStart());
 }
 
-// Other moments: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(OnlineTest, NothingIsLeftWheneverTheModuleGoes) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   const auto windows = host.machine.windows.topLevel().size();
   for (int i = 0; i < 30; ++i) {
     const auto silentFrom = static_cast<WebServer::Stage>(random() % 4);

@@ -1,5 +1,4 @@
 #include <deque>
-#include <random>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -11,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -132,7 +132,7 @@ class EditHistory : public CommandTest {
     ASSERT_EQ(texts(), now) << log;
   }
 
-  std::mt19937 random;
+  RandomNumbers random;
   std::deque<std::wstring> steps;
   Texts now;
   std::vector<Texts> earlier;  // before each edit of the command
@@ -140,9 +140,7 @@ class EditHistory : public CommandTest {
   std::wstring log;
 };
 
-// Other sessions: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
 TEST_F(EditHistory, GoesBackOneEditAtATime) {
-  random.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   now = texts();
   for (int i = 0; i < 25 && !HasFailure(); ++i) session(below(20));
   int told = 0;

@@ -1,10 +1,9 @@
-#include <random>
-
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "strings/format.h"
 #include "tests/loaded/utility/tray_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -158,7 +157,7 @@ class RandomReferences : public TrayTest {
     ASSERT_EQ(space->entityIds().length(), kFiles + plans_[current_].lines) << text::toUtf8(log_);
   }
 
-  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random_;
   std::array<std::string, kVersions> versions_;
   std::array<int, kFiles> saved_ = {};
   std::vector<Plan> plans_;
@@ -169,7 +168,6 @@ class RandomReferences : public TrayTest {
   std::wstring log_;
 };
 
-// Other runs: --gtest_shuffle --gtest_random_seed=N
 TEST_F(RandomReferences, AreReadAgainOnlyWhereTheUserWantsIt) {
   drawVersions();
   for (int i = 0; i < kFiles; ++i) saveAnew(i);

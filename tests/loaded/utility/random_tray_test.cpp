@@ -1,11 +1,10 @@
-#include <random>
-
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/table.h"
 #include "strings/format.h"
 #include "tests/loaded/utility/tray_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -212,7 +211,7 @@ class RandomTray : public TrayTest {
     ASSERT_EQ(space->entityIds().length(), tables + plans_[current_].lines) << text::toUtf8(log_);
   }
 
-  std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
+  RandomNumbers random_;
   std::vector<Plan> plans_;
   std::size_t current_ = 0;
   std::vector<int> balloon_;  // the links that the open one is about
@@ -222,7 +221,6 @@ class RandomTray : public TrayTest {
   std::wstring log_;
 };
 
-// Other runs: --gtest_shuffle --gtest_random_seed=N
 TEST_F(RandomTray, TellsOfEachChangeOnceAndUpdatesOnlyWhatIsChosen) {
   for (int i = 0; i < kFiles; ++i) saveAnew(i);
   for (int i = 0; i < 3; ++i) draw();

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
@@ -12,6 +10,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -120,7 +119,7 @@ TEST_F(Setvar, ListsVariables) {
 
 // Each variable in turn gets answers that fit, and some that don't.
 TEST_F(Setvar, ChangesOnlyWhatItIsToldAndShowsWhatCanBeTypedAgain) {
-  std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  RandomNumbers random;
   const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
   const std::vector<std::wstring> names = host.variables.names();
   const std::set<std::wstring> leadElsewhere = {L"CMDDIALOG", L"CTAB", L"TILEMODE", L"CVPORT"};

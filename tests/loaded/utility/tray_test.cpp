@@ -1,6 +1,4 @@
 #include "tests/loaded/utility/tray_test.h"
-#include "kxdb/database.h"
-#include "kxdb/layer_states.h"
 
 #include "host/kxcore/system.h"
 #include "kxdb/block.h"

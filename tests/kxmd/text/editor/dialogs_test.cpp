@@ -1,11 +1,10 @@
-#include <random>
-
 #include "access/resource_scope.h"
 #include "access/variables.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 #include "text/commands/attribute_definition_dialog.h"
 #include "text/editor/options.h"
 
@@ -61,12 +60,11 @@ class DialogsInPlace : public InplaceTest {
     return id;
   }
 
-  std::mt19937 random;
+  RandomNumbers random;
 };
 
 // Opened, walked through and left with OK, each leaves the text as it was to the last digit.
 TEST_F(DialogsInPlace, KeepWhatTheUserDidNotChange) {
-  random.seed(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   for (int round = 0; round < 40 && !HasFailure(); ++round) {
     const short units = static_cast<short>(1 + below(5)), precision = static_cast<short>(below(9));
     host.variables.set(L"LUNITS", units);
