@@ -1,5 +1,7 @@
 #include "fields/existing_field.h"
 
+#include <algorithm>
+
 #include "access/local_message.h"
 #include "access/replace_text.h"
 #include "fields/field_code.h"
@@ -11,7 +13,9 @@
 #include "kxcore/variables.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
+#include "kxdb/object_list.h"
 #include "kxdb/open.h"
+#include "kxdb/services.h"
 #include "win/dialog.h"
 
 namespace {
@@ -129,12 +133,17 @@ class Reader {
     return rowOfPage(isNamed ? kNamedObjectPage : kObjectPage);
   }
 
-  // A code that was typed has no data beside it.
+  // A code that was typed has no data beside it. Its number may be no object's, so it is only compared.
   KxDbObjectId namedObject() const {
     const auto data = field_.getData(L"ObjectPropertyId");
     if (const auto* id = data ? data->get<KxDbSoftPointerId>() : nullptr) return *id;
     const auto named = findPlaceholders(raw_.view(), CodePlaceholder::ObjectId);
-    return named.empty() ? KxDbObjectId() : KxDbObjectId(named.front().number);
+    if (named.empty()) return {};
+    const KxArray<KxDbObjectId> known = kxdbObjectsOf(*kxdbHostApplicationServices()->workingDatabase());
+    const auto found = std::find_if(known.begin(), known.end(), [&](const KxDbObjectId& id) {
+      return id.number() == named.front().number;
+    });
+    return found == known.end() ? KxDbObjectId() : *found;
   }
 
   int formula() {

@@ -63,7 +63,7 @@ int CGsPanZoomMsgFilter::askMenu() const {
 }
 
 bool CGsPanZoomMsgFilter::choose(int item) {
-  if (ended) return false;
+  if (ended) return item != kExit;
   switch (item) {
     case kExit:
       onEnd();

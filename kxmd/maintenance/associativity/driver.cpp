@@ -64,25 +64,24 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
 
 namespace {
 
-// A damaged network may hold itself.
-void evaluateNetwork(KxDbObjectId id, KxArray<KxDbObjectId>& underWay) {
-  if (underWay.contains(id)) return;
-  underWay.append(id);
+// Damaged networks may hold themselves and one another, so each is evaluated once.
+void evaluateNetwork(KxDbObjectId id, KxArray<KxDbObjectId>& done) {
+  if (done.contains(id)) return;
+  done.append(id);
   KxArray<KxDbHardPointerId> actions;
   if (const auto network = openObjectSafe<KxDbAssocNetwork>(id, KxDb::kForRead))
     actions = network->getActions();
-  for (const KxDbObjectId& action : actions) evaluateNetwork(action, underWay);
+  for (const KxDbObjectId& action : actions) evaluateNetwork(action, done);
   const auto group = openObjectSafe<KxDbAssoc2dConstraintGroup>(id, KxDb::kForRead);
   auto* evaluator = KxDbConstraintEvaluator::cast(kxrxGetService(KxDbConstraintEvaluator::kNumber));
   if (group && evaluator) evaluator->evaluate(*group);
-  underWay.remove(id);
 }
 
 }  // namespace
 
 void evaluateAssocNetwork(KxDbObjectId id) {
-  KxArray<KxDbObjectId> underWay;
-  evaluateNetwork(id, underWay);
+  KxArray<KxDbObjectId> done;
+  evaluateNetwork(id, done);
 }
 
 // What the outer command has done for breaks and leaders is finished here, so that no cancel inside it loses

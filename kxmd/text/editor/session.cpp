@@ -43,6 +43,7 @@ InplaceSession::~InplaceSession() {
   editor.options.savePromptOptions();
   editor.screenOffset_ = {};
   editor.backgroundColor_.reset();
+  editor.backgroundMask_ = {};
   editor.session_ = nullptr;
 }
 

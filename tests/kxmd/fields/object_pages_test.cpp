@@ -182,6 +182,13 @@ TEST_F(ObjectPages, KnowAttributesAndDynamicBlocks) {
   EXPECT_NE(width.find(L").Parameter(0).Width"), -1) << width;
 }
 
+TEST_F(ObjectPages, TakeNoTypedNumberForAnObject) {
+  KxDbField field;
+  field.setFieldCode(L"\\AcObjProp Object(%<\\_ObjId 987654321987>%).Area");
+  choose(&field, {does(L"ok"), does(L"!click 40076")});
+  EXPECT_NE(shown().find(L"is not a valid object"), std::wstring::npos);
+}
+
 // Its own table isn't named, but shows the value.
 TEST_F(ObjectPages, TakeABoundaryForItsViewport) {
   host.variables.set(L"TILEMODE", short{0});

@@ -88,15 +88,18 @@ TEST_F(DamageTest, OddReferencesArePassedOver) {
     expectPoint(liveObject<KxDbAlignedDimension>(space->entityIds()[index])->xLine2Point(), {60, 30, 0});
 }
 
-TEST_F(DamageTest, ANetworkThatHoldsItselfEnds) {
+TEST_F(DamageTest, NetworksThatHoldThemselvesAndOneAnotherEnd) {
   {
     const KxDbObjectPointer<KxDbDictionary> named(open().namedObjectsDictionaryId(), KxDb::kForWrite);
-    auto* network = new KxDbAssocNetwork;
-    ASSERT_EQ(named->setAt(L"ACAD_ASSOCNETWORK", network), Kstx::eOk);
-    KxArray<KxDbHardPointerId> actions;
-    actions.append(KxDbHardPointerId(network->objectId()));
-    network->setActions(actions);
-    network->close();
+    std::vector<KxDbObjectPointer<KxDbAssocNetwork>> networks;
+    KxArray<KxDbHardPointerId> all;
+    for (int i = 0; i < 30; ++i) {
+      networks.emplace_back(new KxDbAssocNetwork);
+      const std::wstring name = L"ACAD_ASSOCNETWORK" + (i == 0 ? std::wstring() : std::to_wstring(i));
+      ASSERT_EQ(named->setAt(name, networks.back().get()), Kstx::eOk);
+      all.append(KxDbHardPointerId(networks.back()->objectId()));
+    }
+    for (const auto& network : networks) network->setActions(all);
   }
   type({L"circle 0,0 5", L"u"});
   EXPECT_EQ(entityCount(), 0);
