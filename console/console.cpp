@@ -83,6 +83,8 @@ std::optional<std::wstring> Console::readAtTerminal() {
   switch (line.ending) {
     case Terminal::Ending::Enter:
       return line.text;
+    case Terminal::Ending::Letters:
+      return L"!type " + line.text;
     case Terminal::Ending::EndKey:
       return wanted.isCommand ? L"quit" : wanted.isText ? L"!key ctrl+enter" : L"!esc";
     case Terminal::Ending::Key:

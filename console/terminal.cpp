@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kHistoryLength = 1000;
 constexpr int kPauseBehindEsc = 40;  // milliseconds; a key that begins with Esc sends the rest at once
-constexpr wchar_t kEsc = 27, kCancel = 7;
+constexpr wchar_t kEsc = 27, kCancel = 7, kEndKey = 4;
 constexpr int kInput = STDIN_FILENO;
 
 std::size_t commonLength(const std::vector<std::wstring>& all) {
@@ -87,7 +87,8 @@ class Terminal::Editor {
       std::fputs("\r\x1b[K", stdout);  // the prompt comes again
       return {ending_, std::move(key_)};
     }
-    if (ending_ != Ending::Enter || !typed || length <= 0) {
+    const bool isLine = ending_ == Ending::Enter || ending_ == Ending::Letters;
+    if (!isLine || !typed || length <= 0) {
       std::fputs("\n", stdout);
       return {ending_ == Ending::Enter ? Ending::EndKey : ending_};
     }
@@ -95,7 +96,7 @@ class Terminal::Editor {
     while (text.ends_with(L'\n') || text.ends_with(L'\r')) text.pop_back();
     HistEventW event;
     if (!text::trim(text).empty()) history_w(history_, &event, H_ENTER, text.c_str());
-    return {Ending::Enter, std::move(text)};
+    return {ending_, std::move(text)};
   }
 
  private:
@@ -156,7 +157,13 @@ class Terminal::Editor {
       return 0;
     }
     const LineInfoW* typed = el_wline(line_);
-    if (takesKeys_ && typed->lastchar == typed->buffer)
+    const bool isEmpty = typed->lastchar == typed->buffer;
+    if (takesKeys_ && !isEmpty && *first == kEndKey) {
+      ending_ = Ending::Letters;
+      key = L'\n';
+      return 1;
+    }
+    if (takesKeys_ && isEmpty)
       if (auto name = readNamedKey(*first)) {
         key_ = std::move(*name);
         ending_ = Ending::Key;

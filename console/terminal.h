@@ -11,10 +11,11 @@ class Terminal {
  public:
   enum class Ending {
     Enter,
-    Cancel,  // Esc or Ctrl+C
-    EndKey,  // Ctrl+D on an empty line
-    Key,     // another one there, which the text has the name of
-    Gone     // nobody is there any more
+    Letters,  // Ctrl+D behind letters, for a text that takes them without Enter
+    Cancel,   // Esc or Ctrl+C
+    EndKey,   // Ctrl+D on an empty line
+    Key,      // another one there, which the text has the name of
+    Gone      // nobody is there any more
   };
   struct Line {
     Ending ending = Ending::Gone;

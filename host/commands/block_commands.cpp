@@ -8,6 +8,7 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/new_layers.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -98,6 +99,7 @@ void attachXref() {
   if (!isAttached) block = addXrefBlock(*drawing, *file);
   if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
   placeReference(block);
+  if (!block.isNull()) tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "host/commands/curve_commands.h"
 
+#include "host/commands/hatch_command.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
@@ -184,6 +185,7 @@ void addCurveCommands(Commands& commands) {
                             {L"POLYLINE", polyline},
                             {L"PLINE", polyline},
                             {L"SPLINE", spline},
+                            {L"-HATCH", drawHatch},
                             {L"RAY", endless<KxDbRay>},
                             {L"XLINE", endless<KxDbXline>}});
 }

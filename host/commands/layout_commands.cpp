@@ -87,12 +87,26 @@ void changeClipping() {
   });
 }
 
+// Whoever works in a viewport is there again afterwards.
+class OnPaper {
+ public:
+  OnPaper() : cameFromModel_(drawing()->currentSpaceId() == drawing()->modelSpaceId()) { kxedPspace(); }
+  ~OnPaper() {
+    if (cameFromModel_) kxedMspace();
+  }
+  OnPaper(const OnPaper&) = delete;
+  OnPaper& operator=(const OnPaper&) = delete;
+
+ private:
+  const bool cameFromModel_;
+};
+
 // A viewport between two corners on the paper, or a change of those that are there.
 void makeViewport() {
   KxGePoint3d corner, opposite;
   KxString choice;
   if (!isInLayout()) return;
-  kxedPspace();
+  const OnPaper onPaper;
   kxedInitGet(0, L"ON OFF Clip");
   const int status = kxedGetPoint(nullptr, L"Specify corner of viewport or [ON/OFF/Clip]: ", corner);
   if (status == RTKWORD) kxedGetInput(choice);

@@ -32,6 +32,8 @@ void leader() {
     made.setVertices(vertices);
     made.setAnnotationObjId(annotation);
   });
+  if (const KxDbObjectPointer<KxDbMText> note(annotation, KxDb::kForWrite); note)
+    note->addPersistentReactor(id);
   attachAt(id, {vertices.first()});
 }
 

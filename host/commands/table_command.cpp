@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "host/commands/cell_operations.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/files/file_choice.h"
@@ -11,42 +12,17 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/cell_writing.h"
-#include "host/kxdb/formula.h"
 #include "host/text/escaped_text.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxdb/data_link.h"
-#include "kxdb/dictionary.h"
 #include "kxdb/field.h"
-#include "platform/machine/files.h"
-#include "platform/machine/machine.h"
 
 namespace {
 
 constexpr int kMostLines = 1000;
-
-KxString askText(const wchar_t* prompt, bool allowsBlanks = false) {
-  KxString text;
-  return kxedGetString(allowsBlanks, prompt, text) == RTNORM ? text : KxString();
-}
-
-// A cell such as B3, or two with a colon between them.
-std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
-  const KxArray<KxString> names = kxutSplitString(askText(prompt), L':');
-  KxCellRange range;
-  const bool isRead = names.length() >= 1 && names.length() <= 2 &&
-                      parseCell(names[0].view(), range.topRow, range.leftColumn) &&
-                      parseCell(names.last().view(), range.bottomRow, range.rightColumn) &&
-                      table.has(range.topRow, range.leftColumn) &&
-                      table.has(range.bottomRow, range.rightColumn) && range.topRow <= range.bottomRow &&
-                      range.leftColumn <= range.rightColumn;
-  if (isRead) return range;
-  kxutPrintf(L"The table has no such cells.\n");
-  return std::nullopt;
-}
 
 void make(const KxGePoint3d& at) {
   constexpr double kRowHeight = 9, kColumnWidth = 40;
@@ -73,15 +49,9 @@ void make(const KxGePoint3d& at) {
   draw(std::move(table));
 }
 
-// What a linked cell gets can be written to its file.
-bool isLocked(const KxDbTable& table, const KxCellRange& cell) {
-  const KxDb::CellState state = table.cellState(cell.topRow, cell.leftColumn);
-  return state & KxDb::kCellContentLocked && !(state & KxDb::kCellLinked);
-}
-
 std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
   const auto cell = askCells(table, L"Enter cell, such as B3: ");
-  if (!cell || !isLocked(table, *cell)) return cell;
+  if (!cell || !isCellLocked(table, *cell)) return cell;
   kxutPrintf(L"The cell is locked.\n");
   return std::nullopt;
 }
@@ -141,42 +111,8 @@ void breakUp(KxDbTable& table) {
   if (table.breakBefore(rows, above, below) != Kstx::eOk) kxutPrintf(L"The table can't be broken there.\n");
 }
 
-KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
-  const KxDbObjectPointer<KxDbDictionary> named(drawing.namedObjectsDictionaryId(), KxDb::kForWrite);
-  KxDbDictionary* links = nullptr;
-  if (named->getAt(kKxDbDataLinks, links, KxDb::kForWrite) == Kstx::eOk)
-    return KxDbObjectPointer<KxDbDictionary>(links);
-  KxDbObjectPointer<KxDbDictionary> made(new KxDbDictionary);
-  named->setAt(kKxDbDataLinks, made.get());
-  return made;
-}
-
-// Drawing and file can move together as long as the path starts from the drawing's folder.
-KxString asLinked(const KxString& file) {
-  const std::wstring_view path = file.view();
-  if (path.starts_with(L'/')) return Machine::current().files.fullName(path);
-  const bool isBelow = kxutPathIsRelative(file) && !path.starts_with(L'.') &&
-                       path.substr(0, path.find(L'!')).find_first_of(L"\\/") != path.npos;
-  return isBelow ? L".\\" + std::wstring(path) : std::wstring(path);
-}
-
 void link(KxDbTable& table) {
-  const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ");
-  const KxString name = cells ? askText(L"Enter name of data link: ", true) : KxString();
-  if (name.isEmpty()) return;
-  const auto links = dataLinks(*table.database());
-  KxDbObjectId id;
-  if (links->getAt(name, id) != Kstx::eOk) {
-    const KxString file = askText(L"Enter file[!sheet[!range]]: ", true);
-    if (file.isEmpty()) return;
-    const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
-    made->setName(name);
-    made->setDataAdapterId(L"AcExcel");
-    made->setConnectionString(asLinked(file));
-    links->setAt(name, made.get());
-    id = made->objectId();
-  }
-  table.setDataLink(*cells, id, true);
+  if (const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ")) askLink(table, *cells);
 }
 
 void table() {

@@ -5,6 +5,7 @@
 #include "host/commands/ucs_command.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/user_axes.h"
 #include "host/kxcore/variables.h"
 #include "host/view/kept_view.h"
 #include "kxbase/status.h"
@@ -63,7 +64,8 @@ void saveView(const GsView& shown) {
   const auto record = namedView(name);
   if (!record) return;
   keepView(shown, *record);
-  record->setUcs(drawing()->ucsorg(), drawing()->ucsxdir(), drawing()->ucsydir());
+  const UserAxes axes(*drawing());
+  record->setUcs(axes.origin, axes.x, axes.y);
   record->setVisualStyle(kxdbGetViewportVisualStyle());
   record->setRenderMode(shown.mode());
   record->setAnnotationScale(drawing()->cannoscale());

@@ -1,5 +1,7 @@
 #include "host/frame/frame_services.h"
 
+#include <algorithm>
+
 #include "host/applications/applications.h"
 #include "host/files/drawing_list.h"
 #include "host/files/file_choice.h"
@@ -90,16 +92,25 @@ void FrameServices::releaseAccelerators(HACCEL) {
 
 namespace {
 
+// Whether the user goes on from line to line, and doesn't only change one.
+bool writesLines() {
+  constexpr std::wstring_view kCommands[] = {L"TEXT", L"DTEXT", L"-TEXT"};
+  const auto names = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
+  return std::find(std::begin(kCommands), std::end(kCommands), names) != std::end(kCommands);
+}
+
 // A person at a terminal reads what the keys do.
 std::wstring editPrompt() {
   KxDbObjectId table;
   if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(table);
   const bool isOneLine = Host::current().variables.integer(L"TEXTEDITOR") == 0;
-  const wchar_t* enter = !table.isNull() ? L"Enter = cell below, Tab = next cell"
-                         : isOneLine     ? L"Enter = end of the line, an empty line ends the text"
-                                         : L"Enter = next line";
+  const bool isCell = !table.isNull(), isNewLine = isOneLine && writesLines();
+  const wchar_t* enter = isCell      ? L"Enter = cell below, Tab = next cell"
+                         : isNewLine ? L"Enter = end of the line, an empty line ends the text"
+                         : isOneLine ? L"Enter = done"
+                                     : L"Enter = next line";
   return text::format(L"Text (%s, Ctrl+D = done, Esc = %s): ", enter,
-                      isOneLine ? L"drop the line" : L"leave");
+                      isNewLine ? L"drop the line" : L"leave");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "kxcore/main_thread.h"
 
 #include "host/frame/main_thread.h"
+#include "host/host.h"
 #include "kxcore/main_frame.h"
 
 namespace {
@@ -9,9 +10,13 @@ constexpr UINT kCallAction = WM_USER + 900;
 }  // namespace
 
 LRESULT mainThreadProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (message != kCallAction) return DefWindowProcW(window, message, wParam, lParam);
-  reinterpret_cast<Action>(wParam)(reinterpret_cast<void*>(lParam));
-  return 0;
+  if (message == kCallAction) {
+    reinterpret_cast<Action>(wParam)(reinterpret_cast<void*>(lParam));
+    return 0;
+  }
+  const HWND drawing = message == WM_SETFOCUS && Host::find() ? kdsw_kstxDocWnd() : nullptr;
+  if (drawing) SetFocus(drawing);
+  return DefWindowProcW(window, message, wParam, lParam);
 }
 
 void kxExecuteMainThreadAction(void (*action)(void*), void* data, bool wait) {

@@ -6,6 +6,7 @@
 #include "afx/dialog.h"
 #include "host/resources/resources.h"
 #include "kstx/color_dialog.h"
+#include "kxcore/environment_colors.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
@@ -176,7 +177,4 @@ int CKxUiColorComboBox::GetCurrentItemColorIndex() const {
   return !chosen ? -2 : chosen->isByBlock() ? blockIndex_ : chosen->isByLayer() ? 256 : chosen->colorIndex();
 }
 
-COLORREF CKxUiColorComboBox::GetRGBColor(int index) const {
-  const KxCmEntityColor color = KxCmEntityColor::lookUpRGB(static_cast<std::uint8_t>(index));
-  return RGB(color.red(), color.green(), color.blue());
-}
+COLORREF CKxUiColorComboBox::GetRGBColor(int index) const { return kxedGetRGB(index); }

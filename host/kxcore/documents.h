@@ -82,7 +82,7 @@ class Document : public KxApDocument {
   std::unique_ptr<KxDbDatabase> database;
   bool readOnly = false;
   KeptDrawing kept;
-  KeptDrawing keptReference;  // the attached drawing that is being edited here
+  KeptDrawing keptReference;         // the attached drawing that is being edited here
   std::vector<UserAxes> earlierUcs;  // that the user can go back to
   DocContext context;
   DrawingView view{*this};

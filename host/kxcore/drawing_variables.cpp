@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cwchar>
 
+#include "host/kxcore/user_axes.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
 #include "host/kxdb/drawings.h"
@@ -160,6 +161,19 @@ const Row kLayoutTable[] = {
      }},
 };
 
+// Only UCS changes them.
+template <auto UserAxes::*part>
+constexpr Row axesRow(const wchar_t* name) {
+  return {name, [](const KxDbDatabase& database) { return shown(UserAxes(database).*part); },
+          [](const KxDbDatabase&) { return KxDbObjectId(); },
+          [](KxDbDatabase&, const Value&) { return false; }};
+}
+const Row kAxesTable[] = {
+    axesRow<&UserAxes::origin>(L"ucsorg"),
+    axesRow<&UserAxes::x>(L"ucsxdir"),
+    axesRow<&UserAxes::y>(L"ucsydir"),
+};
+
 // An arrow is a block, and the default one has none.
 const Row kArrowTable[] = {
     {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
@@ -192,6 +206,8 @@ const Row kStyleTable[] = {KXDB_DIMENSION_STYLE_MEMBERS(KXDB_STYLE_ROW, KXDB_NOT
 
 const Row* find(std::wstring_view name) {
   for (const Row& row : kLayoutTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kAxesTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kArrowTable)
     if (text::equalNoCase(row.name, name)) return &row;

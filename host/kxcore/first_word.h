@@ -9,3 +9,12 @@ inline std::wstring firstWordOf(const std::wstring& typed) {
   if (blank != std::wstring::npos) Machine::current().user.keepRest(typed.substr(blank + 1));
   return typed.substr(0, blank);
 }
+
+// The same for names, which have blanks when they stand between quotes.
+inline std::wstring firstNameOf(const std::wstring& typed) {
+  const std::size_t end = typed.starts_with(L'"') ? typed.find(L'"', 1) : std::wstring::npos;
+  if (end == std::wstring::npos || (end + 1 < typed.size() && typed[end + 1] != L' '))
+    return firstWordOf(typed);
+  if (end + 1 < typed.size()) Machine::current().user.keepRest(typed.substr(end + 2));
+  return typed.substr(1, end - 1);
+}

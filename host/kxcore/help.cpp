@@ -23,9 +23,10 @@ constexpr const wchar_t* kHowTo =
     L"!close\n"
     L"  texts        type lines; Ctrl+D ends the text. On an empty input line, arrows, Home, End, Tab, "
     L"Backspace\n"
-    L"               and Delete work in the text. In files: !type LETTERS without Enter, !key left, "
-    L"!key ctrl+enter\n"
-    L"               to end it, !key shift+ctrl+right and the like\n"
+    L"               and Delete work in the text. Ctrl+D behind letters puts them there without Enter. In "
+    L"files:\n"
+    L"               !type LETTERS for that, !key left, !key shift+ctrl+right and the like, !key ctrl+enter "
+    L"to end it\n"
     L"  take back    U, REDO\n"
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 

@@ -19,6 +19,8 @@
 #include "kxcore/prompts.h"
 #include "kxcore/table_editor.h"
 #include "kxcore/units.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
@@ -95,7 +97,9 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   }
   if (step->verb == L"status")
     return {static_cast<int>(std::wcstol(step->argument.c_str(), nullptr, 10)), L""};
-  const std::wstring typed = question.spaces ? step->argument : firstWordOf(step->argument);
+  const std::wstring typed = question.spaces   ? step->argument
+                             : question.quotes ? firstNameOf(step->argument)
+                                               : firstWordOf(step->argument);
   machine.transcript.show(step->byScript ? Channel::Script : Channel::Typed, typed + L"\n");
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }
@@ -111,7 +115,7 @@ std::vector<std::wstring> Prompts::completions(const Question& question, std::ws
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
   const Rules rules(*this);
   for (;;) {
-    Answer answer = ask({.what = L"a keyword", .prompt = prompt});
+    Answer answer = ask({.what = L"a keyword", .prompt = prompt, .quotes = (flags_ & RSG_OTHER) != 0});
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
       kxutPrintf(L"An option keyword is required.\n");
       continue;
@@ -184,11 +188,17 @@ std::optional<long> wholeNumber(const std::wstring& text) {
 
 }  // namespace
 
+// Where a point lies whose height isn't given.
+static double elevation() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  return drawing ? drawing->elevation() : 0;
+}
+
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
   const bool relative = typed.starts_with(L'@');
   if (relative) typed.remove_prefix(1);
   const auto lastPoint = [] { return std::get<KxGePoint3d>(*Host::current().variables.get(L"LASTPOINT")); };
-  const KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
+  KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
   if (relative && typed.empty()) return origin;
   double parts[3] = {0, 0, 0};
   int count = 0;
@@ -197,13 +207,14 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
     if (count == (separator == L',' ? 3 : 2)) return std::nullopt;
     const std::size_t end = typed.find(separator);
     more = end != std::wstring_view::npos;
-    if (kxdbDisToF(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM)
-      return std::nullopt;
+    const auto read = separator == L'<' && count == 1 ? kxdbAngToF : kxdbDisToF;
+    if (read(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM) return std::nullopt;
     if (more) typed.remove_prefix(end + 1);
   }
   if (count < 2) return std::nullopt;
+  if (!relative && count == 2) origin.z = elevation();
   if (separator == L',') return origin + KxGeVector3d{parts[0], parts[1], parts[2]};
-  const double angle = parts[1] * M_PI / 180;
+  const double angle = parts[1] + std::get<double>(*Host::current().variables.get(L"ANGBASE"));
   return origin + KxGeVector3d{parts[0] * std::cos(angle), parts[0] * std::sin(angle), 0};
 }
 

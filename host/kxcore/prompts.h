@@ -23,6 +23,7 @@ class Prompts {
     std::wstring what;  // for a person who reads which prompt had no answer
     const wchar_t* prompt = nullptr;
     bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
+    bool quotes = false;  // whether an answer between quotes may hold blanks
     bool picks = false;   // whether a point on the screen answers it
     std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
     bool mayEnd = false;                                  // whether the input may rightly end here

@@ -1,5 +1,6 @@
 #include "host/kxcore/table_service.h"
 
+#include "host/commands/cell_operations.h"
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/undo_step.h"
@@ -41,31 +42,48 @@ constexpr struct {
   const wchar_t* name;
 } kMissing[] = {{0, L"Setting the borders of cells"},
                 {1, L"Choosing a data format"},
-                {2, L"Linking cells"},
                 {3, L"Showing the properties of cells"},
                 {4, L"Matching cells"},
                 {5, L"Managing cell styles"},
                 {6, L"Creating a cell style"},
                 {9, L"Opening a linked file"},
-                {10, L"Detaching a data link"},
-                {11, L"Picking cells for a sum"},
-                {12, L"Picking cells for an average"},
-                {13, L"Picking cells for a count"},
-                {14, L"Picking a cell for a formula"},
-                {15, L"Typing an equation"},
                 {16, L"Saving a cell style"},
                 {17, L"Updating a data extraction"},
                 {18, L"Editing a data extraction"},
                 {19, L"Showing the quick properties of cells"}};
 
-void sayMissing(const wchar_t* name) { kxutPrintf(L"%s is not available yet.\n", name); }
+// What the user is asked for on the command line.
+constexpr struct {
+  int code;
+  void (*change)(KxDbTable& table, const KxCellRange& cells);
+} kChanges[] = {
+    {2, askLink},
+    {10, detachLinks},
+    {11, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
+    {12, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
+    {13, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
+    {14, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {15, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+};
+
+void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, const KxCellRange&)) {
+  constexpr int kOnDemand = 32;
+  KxDbDatabase* drawing = id.database();
+  const UndoStep step(drawing, L"TABLEDIT");
+  KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+  if (!table || !table->has(cells.topRow, cells.leftColumn)) return;
+  make(*table, cells);
+  table->recompute(true);
+  table.close();
+  vrdbEvaluateFields(drawing, kOnDemand, true);
+}
 
 }  // namespace
 
 void TableService::insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment,
                                int option) {
   log(L"CVrTableService::insertBlock", table, range, fragment, option);
-  sayMissing(L"Inserting blocks into cells");
+  change(table, range, askCellBlock);
 }
 
 void TableService::takeValue(const KxDbObjectId& table, int value) {
@@ -78,9 +96,12 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
+  const std::vector<KxDbObjectId> linksBefore = linksOf(table, range);
+  for (const auto& known : kChanges)
+    if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
-    if (missing.code == code) sayMissing(missing.name);
-  constexpr int kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
+    if (missing.code == code) kxutPrintf(L"%s is not available here.\n", missing.name);
+  constexpr int kLink = 2, kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
   if (code == kMakeStyle || code == kUseStyle) {
     const UndoStep step(table.database(), L"TABLESTYLE");
     const KxDbObjectId style =
@@ -90,9 +111,10 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
                nameInDrawing(style));
     return;
   }
-  if (code != kUpdateLink && code != kWriteLink) return;
+  const bool isNewLink = code == kLink && linksOf(table, range) != linksBefore;
+  if (!isNewLink && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
-  exchangeData(linksOf(table, range), code == kUpdateLink ? LinkDirection::FromFile : LinkDirection::ToFile);
+  exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);
 }
 
 // The key that asked for it comes first.

@@ -1,5 +1,7 @@
 #include "host/kxcore/user_axes.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "kxbase/status.h"
@@ -7,12 +9,15 @@
 #include "kxcore/ucs.h"
 
 UserAxes::UserAxes(const KxDbDatabase& drawing)
-    : origin(drawing.ucsorg()), x(drawing.ucsxdir()), y(drawing.ucsydir()) {}
+    : isOfPaper(drawing.currentSpaceId() == drawing.paperSpaceId()),
+      origin(isOfPaper ? drawing.pucsorg() : drawing.ucsorg()),
+      x(isOfPaper ? drawing.pucsxdir() : drawing.ucsxdir()),
+      y(isOfPaper ? drawing.pucsydir() : drawing.ucsydir()) {}
 
 void UserAxes::applyTo(KxDbDatabase& drawing) const {
-  drawing.setUcsorg(origin);
-  drawing.setUcsxdir(x);
-  drawing.setUcsydir(y);
+  isOfPaper ? drawing.setPucsorg(origin) : drawing.setUcsorg(origin);
+  isOfPaper ? drawing.setPucsxdir(x) : drawing.setUcsxdir(x);
+  isOfPaper ? drawing.setPucsydir(y) : drawing.setUcsydir(y);
 }
 
 int kxedGetCurrentUCS(KxGeMatrix3d& ucsToWorld) {
@@ -34,8 +39,13 @@ int kxedSetCurrentUCS(const KxGeMatrix3d& ucsToWorld) {
 
 int kxedRestorePreviousUCS() {
   Document* document = Host::current().documents.current();
-  if (!document || document->earlierUcs.empty()) return RTERROR;
-  document->earlierUcs.back().applyTo(*document->database);
-  document->earlierUcs.pop_back();
+  if (!document) return RTERROR;
+  std::vector<UserAxes>& earlier = document->earlierUcs;
+  const bool isOnPaper = UserAxes(*document->database).isOfPaper;
+  const auto last = std::find_if(earlier.rbegin(), earlier.rend(),
+                                 [&](const UserAxes& axes) { return axes.isOfPaper == isOnPaper; });
+  if (last == earlier.rend()) return RTERROR;
+  last->applyTo(*document->database);
+  earlier.erase(std::next(last).base());
   return RTNORM;
 }

@@ -4,11 +4,13 @@
 
 class KxDbDatabase;
 
-// The user's coordinate system as a drawing keeps it.
+// The user's coordinate system as a drawing keeps it: one for the model and one for paper. It is that of the
+// space in which he works.
 struct UserAxes {
   explicit UserAxes(const KxDbDatabase& drawing);
   void applyTo(KxDbDatabase& drawing) const;
 
+  bool isOfPaper;
   KxGePoint3d origin;
   KxGeVector3d x;
   KxGeVector3d y;

@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/mending.h"
+#include "host/kxdb/wrong_letters.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -114,7 +115,10 @@ RecoveredDrawing recoverDrawing(std::string text) {
   std::erase(text, '\r');  // of a program that changed the line ends
   auto drawing = std::make_unique<KxDbDatabase>(false);
   if (loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
+  const std::vector<StoredPiece> mended = mendLetters(text);
   Remains remains(text);
+  for (const StoredPiece& piece : mended)
+    remains.lost.push_back(nameOf(classNamed(piece.object.className), piece.handle));
   if (loadDrawing(*drawing, std::move(remains.drawing)) != Kstx::eOk) return {nullptr, remains.lost};
   for (const KxDbObjectId& id : mendDrawing(*drawing))
     if (isMissed(id)) remains.lost.push_back(nameOf(id.objectClass(), id.handle()));

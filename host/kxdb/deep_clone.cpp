@@ -3,10 +3,12 @@
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/layouts.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/table.h"
+#include "kxdb/viewport.h"
 
 KxDbObjectPointer<KxDbObject> newObjectLike(const KxDbObject& object) {
   return KxDbObjectPointer<KxDbObject>(static_cast<KxDbObject*>(object.isA()->create()));
@@ -137,6 +139,9 @@ void DeepClone::finish() {
     translate(copy.members);
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
+    const auto* block = liveObject<KxDbBlockTableRecord>(owner);
+    if (auto* viewport = KxDbViewport::cast(copy.object.get()); viewport && block)
+      numberViewport(*viewport, *block);
   }
   if (sameDrawing_) dropOtherReactors();
   for (const Copy& copy : copies_)

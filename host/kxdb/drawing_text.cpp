@@ -138,6 +138,7 @@ class Reader {
   explicit Reader(std::string_view text) : text_(text) {}
 
   bool isBad() const { return bad_; }
+  std::string_view rest() const { return text_; }
 
   std::string_view take(int code) {
     if (parse<int>(line()) != code) bad_ = true;
@@ -170,9 +171,6 @@ class Reader {
     if (!isAtBoundary()) bad_ = true;
     return object;
   }
-
- private:
-  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n") || startsObject(text_); }
 
   StoredValue value() {
     const auto code = parse<int>(text_.substr(0, text_.find('\n')));
@@ -210,6 +208,9 @@ class Reader {
         return false;
     }
   }
+
+ private:
+  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n") || startsObject(text_); }
 
   // None for a class of a later program.
   const KxRxClass* record(std::string_view className) {
@@ -334,4 +335,28 @@ std::vector<RemainingObject> remainingObjects(std::string_view text) {
     remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
   }
   return remaining;
+}
+
+StoredPiece storedPiece(std::string_view text) {
+  Reader reader(text);
+  const auto read = [&] { return text.size() - reader.rest().size(); };
+  StoredPiece piece;
+  piece.object.className = text::fromUtf8(reader.take(kStart));
+  piece.handle = reader.handle(kHandle);
+  int left = reader.number<int>(kInteger);
+  piece.members = read();
+  for (std::size_t before = 0, last = 0; left > 0 && !reader.isBad(); --left) {
+    piece.lastMembers = std::exchange(before, std::exchange(last, read()));
+    piece.object.members.values.push_back(reader.value());
+  }
+  piece.end = read();
+  piece.isWhole = !reader.isBad() && reader.rest().starts_with("0\n");
+  return piece;
+}
+
+bool holdsMembers(std::string_view text) {
+  constexpr int kSome = 6;
+  Reader reader(text);
+  for (int i = 0; i < kSome && !reader.isBad() && !reader.rest().starts_with("0\n"); ++i) reader.value();
+  return !reader.isBad();
 }

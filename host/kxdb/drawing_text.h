@@ -38,6 +38,19 @@ struct RemainingObject {
   StoredDrawing::Object object;
 };
 std::vector<RemainingObject> remainingObjects(std::string_view text);
+
+// The object that a text begins with, read strictly.
+struct StoredPiece {
+  KxDbHandle handle = 0;
+  StoredDrawing::Object object;
+  bool isWhole = false;
+  std::size_t members = 0;      // where they begin
+  std::size_t lastMembers = 0;  // and the last ones that were read
+  std::size_t end = 0;          // how far it was read
+};
+StoredPiece storedPiece(std::string_view text);
+// Whether some members follow each other from the start of the text on.
+bool holdsMembers(std::string_view text);
 // Empty when their line is gone.
 std::wstring remainingMacros(std::string_view text);
 

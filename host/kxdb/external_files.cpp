@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/new_layers.h"
 #include "host/kxdb/xref_service.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
@@ -123,6 +124,7 @@ Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quie
     if (status != Kstx::eOk) result = status;
     if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();
   }
+  if (!blocks.isEmpty()) tellOfNewLayers(blocks[0].database(), LayerOccasion::Reloading);
   return result;
 }
 

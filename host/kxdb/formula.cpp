@@ -201,10 +201,3 @@ bool parseCell(std::wstring_view text, int& row, int& column) {
   column = columns - 1;
   return row >= 0;
 }
-
-std::wstring cellName(int row, int column) {
-  std::wstring letters;
-  for (int rest = column + 1; rest > 0; rest = (rest - 1) / 26)
-    letters.insert(letters.begin(), static_cast<wchar_t>(L'A' + (rest - 1) % 26));
-  return letters + text::format(L"%d", row + 1);
-}

@@ -24,4 +24,3 @@ std::optional<double> formulaValue(std::wstring_view formula, const FormulaSourc
 
 // Such as B3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
-std::wstring cellName(int row, int column);

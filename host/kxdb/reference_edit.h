@@ -100,8 +100,8 @@ class WithoutReferenceEdit {
   std::unique_ptr<Change> change_;
 };
 
-// Shows the other drawing whose block is being edited as saving the edit would leave it, for as long as a copy
-// of it is written; without what a command at work has changed.
+// Shows the other drawing whose block is being edited as saving the edit would leave it, for as long as a
+// copy of it is written; without what a command at work has changed.
 class WithReferenceEdit {
  public:
   explicit WithReferenceEdit(KxDbDatabase& drawing);

@@ -38,9 +38,10 @@ KxGeMatrix3d transformOf(const KxArray<KxDbObjectId>& path) {
   return whole;
 }
 
+// The last one first: dimensions mostly come after what they measure, and don't outlive it then.
 void eraseAll(const std::vector<KxDbObjectId>& ids) {
-  for (const KxDbObjectId& id : ids)
-    if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object) object->erase();
+  for (auto id = ids.rbegin(); id != ids.rend(); ++id)
+    if (const KxDbObjectPointer<KxDbObject> object(*id, KxDb::kForWrite); object) object->erase();
 }
 
 // Copies of objects, in their order, transformed into another block. One that can't be there is null.

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/host.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/external_drawings.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
@@ -32,8 +34,10 @@ void sortFarthest(std::vector<Reach>& all) {
 
 Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
   constexpr std::size_t kMostKept = 8;  // an orbit asks for a new direction each time
+  const KxDbObjectId through = Host::current().drawings.viewedThrough;
   for (const Known& known : known_)
-    if (known.space == space && known.worldToAxes == worldToAxes) return known.box;
+    if (known.space == space && known.viewedThrough == through && known.worldToAxes == worldToAxes)
+      return known.box;
 
   const BoxTransform toAxes(worldToAxes);
   Box anywhere, box;
@@ -54,6 +58,6 @@ Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
       for (const KxGePoint3d& point : element.points) box.add(worldToAxes * point);
   }
   if (known_.size() == kMostKept) known_.erase(known_.begin());
-  known_.push_back({space, worldToAxes, box});
+  known_.push_back({space, through, worldToAxes, box});
   return box;
 }

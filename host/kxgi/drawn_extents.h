@@ -7,7 +7,7 @@
 // How far the drawn objects of a drawing reach. It is kept, since finding it takes looking at them all.
 class DrawnExtents {
  public:
-  // Of a block's objects, along the axes of a view that looks at them without perspective.
+  // Of a block's objects that can be seen now, along the axes of a view without perspective.
   Box of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes);
   // Something that can be seen has changed.
   void forget() { known_.clear(); }
@@ -16,7 +16,7 @@ class DrawnExtents {
 
  private:
   struct Known {
-    KxDbObjectId space;
+    KxDbObjectId space, viewedThrough;
     KxGeMatrix3d worldToAxes;
     Box box;
   };

@@ -7,6 +7,7 @@
 #include "kxcore/display_palette.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
+#include "kxdb/screen_color.h"
 
 namespace {
 
@@ -88,8 +89,7 @@ class Painter {
  private:
   POINT pixel(const KxGePoint3d& world) const { return toPixel(toDevice_ * world); }
   COLORREF colorOf(const KxCmEntityColor& color) const {
-    return color.isByColor() ? RGB(color.red(), color.green(), color.blue())
-                             : palette_[color.isByACI() ? color.colorIndex() : 7];
+    return color.isByColor() ? colorOnScreen(color) : palette_[color.isByACI() ? color.colorIndex() : 7];
   }
 
   const KxGeMatrix3d toDevice_;

@@ -6,6 +6,7 @@
 #include "kxcore/system.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/screen_color.h"
 
 KxGsSlidePlayer::~KxGsSlidePlayer() = default;
 
@@ -15,7 +16,7 @@ namespace {
 KxCmEntityColor slideColor(const KxCmEntityColor& color) {
   const CVrEnvironmentColors* colors = CVrSystem::instance()->vrEnvironmentColors();
   const COLORREF background = colors->backgroundColor(colors->currentContext());
-  const bool isBackground = color.isByColor() && RGB(color.red(), color.green(), color.blue()) == background;
+  const bool isBackground = color.isByColor() && colorOnScreen(color) == background;
   return isBackground ? KxCmEntityColor(KxCmEntityColor::kByACI, 0) : color;
 }
 

@@ -5,6 +5,7 @@
 #include "host/text/mtext_state.h"
 #include "host/text/runs.h"
 #include "kxdb/mtext.h"
+#include "kxdb/screen_color.h"
 #include "kxgi/draw.h"
 
 // A multiline text as it is seen in the world.
@@ -39,10 +40,7 @@ std::vector<TextFrame> columnFrames(const TextLayout& layout) {
 
 KxCmEntityColor maskColor(const KxDbMText& text) {
   if (!text.useBackgroundColorOn()) return text.getBackgroundFillColor();
-  const COLORREF shown = Host::current().system.environmentColors.backgroundColor(0);
-  KxCmEntityColor color;
-  color.setRGB(GetRValue(shown), GetGValue(shown), GetBValue(shown));
-  return color;
+  return colorFromScreen(Host::current().system.environmentColors.backgroundColor(0));
 }
 
 void drawMask(const KxDbMText& text, KxGiWorldDraw& draw) {

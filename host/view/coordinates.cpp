@@ -1,5 +1,6 @@
 #include "kxcore/coordinates.h"
 
+#include "host/kxcore/user_axes.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/system.h"
@@ -27,8 +28,8 @@ KxGsView* viewOf(KxApDocument* document) {
 
 bool kxdbUcsMatrix(KxGeMatrix3d& matrix, const KxDbDatabase* drawing) {
   if (!drawing) return false;
-  const KxGeVector3d x = drawing->ucsxdir(), y = drawing->ucsydir();
-  matrix = KxGeMatrix3d::alignment(drawing->ucsorg(), x, y, x.crossProduct(y));
+  const UserAxes axes(*drawing);
+  matrix = KxGeMatrix3d::alignment(axes.origin, axes.x, axes.y, axes.x.crossProduct(axes.y));
   return true;
 }
 

@@ -142,11 +142,24 @@ bool DrawingView::handleViewMessage(const MSG& message) {
   return true;
 }
 
+// Whoever looks straight at the plane on which he draws points at it, others at that of the view.
+KxGePoint3d DrawingView::pointedAt(int x, int y) {
+  const KxGePoint3d pixel = vrtfPixel2Wcs(x, y, nullptr, &document_);
+  const KxGsView& view = surface.views.current();
+  KxGeMatrix3d toWorld;
+  if (view.isPerspective() || !kxdbUcsMatrix(toWorld, document_.database.get())) return pixel;
+  KxGePoint3d at = toWorld.inverse() * pixel;
+  at.z = document_.database->elevation();
+  const KxGeVector3d normal = toWorld * KxGeVector3d::kZAxis;
+  const KxGeVector3d sight = (view.position() - view.target()).normal();
+  constexpr double kStraight = 1e-9;
+  return normal.crossProduct(sight).length() < kStraight ? toWorld * at : pixel;
+}
+
 void DrawingView::point(const MSG& message) {
   const bool isPick = message.message == WM_LBUTTONDOWN;
   if (isPick) SetFocus(message.hwnd);
-  const KxGePoint3d at =
-      vrtfPixel2Wcs(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam), nullptr, &document_);
+  const KxGePoint3d at = pointedAt(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
   document_.context.inputObject()->post(
       {isPick ? kInputPicked : kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = at}});
 }

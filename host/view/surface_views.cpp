@@ -43,6 +43,18 @@ void fitToPlace(Camera& camera, const KxGsView& view, LONG earlierHeight) {
   camera.fieldWidth = camera.fieldHeight * width / height;
 }
 
+// Whole pixels give a viewport other proportions with each zoom of its paper.
+void fitToProportions(GsView& view, const KxGsPixelRect& before) {
+  const KxGsPixelRect now = placeOf(view);
+  const auto size = [](const KxGsPixelRect& place) {
+    return std::pair(place.upperRight.x - place.lowerLeft.x, place.lowerLeft.y - place.upperRight.y);
+  };
+  if (size(now) == size(before)) return;
+  Camera camera(view);
+  fitToPlace(camera, view, 0);
+  camera.applyTo(view);
+}
+
 }  // namespace
 
 KxDbDatabase& SurfaceViews::drawing() const { return *document_.database; }
@@ -157,6 +169,7 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
   GsView& view = entry->second;
   const auto* viewport = liveObject<KxDbViewport>(id);
   const KxDbLayout* layout = layoutOf(drawing());
+  const KxGsPixelRect before = placeOf(view);
   if (!viewport || !layout || id == layout->overallViewport()) {
     view.setViewport(place_);
   } else {
@@ -168,7 +181,10 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
     const KxGeVector3d half{viewport->width() / 2, viewport->height() / 2, 0};
     view.setViewport({pixel(viewport->centerPoint() - half), pixel(viewport->centerPoint() + half)});
   }
-  if (!isNew) return view;
+  if (!isNew) {
+    fitToProportions(view, before);
+    return view;
+  }
   view.setClientViewInfo({id});
   if (viewport) showKept(*viewport, view);
   return view;

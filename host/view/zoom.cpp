@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/kxgi/replay.h"
 #include "host/kxgs/camera.h"
 #include "host/kxgs/fitting.h"
@@ -38,6 +39,7 @@ Points pointsOf(const Picture& picture) {
 // What a view has to show, in its eye coordinates, so that all that can be seen in the current space is
 // there.
 Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
+  const ViewedThrough inWork(database);
   if (view.isPerspective()) {
     Picture picture(view);
     drawSpace(picture, database);

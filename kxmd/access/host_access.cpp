@@ -1,5 +1,6 @@
 #include "access/host_access.h"
 
+#include "access/current_document.h"
 #include "access/variables.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
@@ -17,8 +18,7 @@ CVrDocContext* defaultViewContext() {
 }
 
 CVrDocContext* documentViewContext() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   return document ? document->documentViewContextOf() : nullptr;
 }
 

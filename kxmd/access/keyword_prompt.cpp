@@ -1,15 +1,15 @@
 #include "access/keyword_prompt.h"
 
-#include "access/prompt_buffers.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 
-bool promptKeywordWithDefault(const wchar_t* prompt, const wchar_t* keywords, const wchar_t* defaultKeyword,
-                              KxString& answer) {
-  wchar_t buffer[132];
+std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt,
+                                   const wchar_t* defaultKeyword) {
   kxedInitGet(0, keywords);
-  const int status = getKwordBuf132(prompt, buffer);
-  if (status == RTNORM) answer = buffer;
-  if (status == RTNONE) answer = defaultKeyword;
-  return status == RTNORM || status == RTNONE;
+  KxString answer;
+  const int status = kxedGetKword(prompt, answer);
+  if (status == RTNONE) return defaultKeyword;
+  return status == RTNORM ? std::optional(answer) : std::nullopt;
 }
+
+bool isKeyword(const KxString& answer, const wchar_t* keyword) { return answer.compareNoCase(keyword) == 0; }

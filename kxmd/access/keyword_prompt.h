@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "kxbase/string.h"
 
-// Enter answers the default. False for any other end.
-bool promptKeywordWithDefault(const wchar_t* prompt, const wchar_t* keywords, const wchar_t* defaultKeyword,
-                              KxString& answer);
+// A keyword in its global form; the default for Enter alone, and none when the user gives up.
+std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt,
+                                   const wchar_t* defaultKeyword = L"");
+bool isKeyword(const KxString& answer, const wchar_t* keyword);

@@ -5,10 +5,13 @@
 
 #include "afx/display.h"
 
-int scaleForDpi(int length) {
+bool isDisplayScaled() {
   const CDisplayData& display = AfxGetDisplayData();
-  if (!display.imageScaling || !(display.scaleFactor > 1.0)) return length;
-  return static_cast<int>(length * display.scaleFactor + 0.5);
+  return display.imageScaling && display.scaleFactor > 1.0;
+}
+
+int scaleForDpi(int length) {
+  return isDisplayScaled() ? static_cast<int>(length * AfxGetDisplayData().scaleFactor + 0.5) : length;
 }
 
 bool fuzzyEqual(double a, double b, double tol) {

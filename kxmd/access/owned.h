@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 
 #include "kxbase/resbuf_list.h"
 #include "kxcore/selection_sets.h"
@@ -14,11 +15,15 @@ using ResultBuffers = std::unique_ptr<KxResBuf, ReleaseResultBuffers>;
 class SelectionSet {
  public:
   SelectionSet() = default;
+  explicit SelectionSet(const KxGdsName& owned) : name(owned) {}
+  SelectionSet(SelectionSet&& other) noexcept : name(std::exchange(other.name, {})) {}
+  SelectionSet& operator=(SelectionSet&& other) noexcept {
+    std::swap(name, other.name);
+    return *this;
+  }
   ~SelectionSet() {
     if (!name.isNull()) kxedSSFree(name);
   }
-  SelectionSet(const SelectionSet&) = delete;
-  SelectionSet& operator=(const SelectionSet&) = delete;
 
   KxGdsName name;
 };

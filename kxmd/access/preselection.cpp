@@ -1,19 +1,15 @@
 #include "access/preselection.h"
 
-#include "access/owned.h"
 #include "access/selected_objects.h"
 #include "kxbase/status.h"
 
-KxGdsName takePreselection() {
-  KxGdsName chosen;
+SelectionSet takePreselection() {
+  SelectionSet chosen;
   KxResBuf* buffer = nullptr;
-  if (kxedSSGetFirst(nullptr, &buffer) == RTNORM && buffer && buffer->type == RTPICKS) chosen = buffer->name;
+  if (kxedSSGetFirst(nullptr, &buffer) == RTNORM && buffer && buffer->type == RTPICKS)
+    chosen.name = buffer->name;
   kxutRelRb(buffer);
   return chosen;
 }
 
-KxArray<KxDbObjectId> preselectedObjects() {
-  SelectionSet chosen;
-  chosen.name = takePreselection();
-  return objectsOf(chosen.name);
-}
+KxArray<KxDbObjectId> preselectedObjects() { return objectsOf(takePreselection().name); }

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "access/owned.h"
 #include "kxbase/array.h"
-#include "kxbase/resbuf.h"
 #include "kxdb/object_id.h"
 
-// The set of what the user has chosen before the command, which the caller has to free; null when that is
-// nothing.
-KxGdsName takePreselection();
+// What the user has chosen before the command; a null name when that is nothing.
+SelectionSet takePreselection();
 
 // Its objects.
 KxArray<KxDbObjectId> preselectedObjects();

@@ -4,15 +4,12 @@
 
 #include "kxbase/string.h"
 #include "win/file_stream.h"
-#include "win/files.h"
 
-// A file on its way. Until all of it is written, it stands beside the one that it replaces.
+// A file on its way. It has no name until all of it is there, so that nothing remains of one that is cut
+// short.
 class ReplacedFile {
  public:
   explicit ReplacedFile(const KxString& path);
-  ~ReplacedFile();
-  ReplacedFile(const ReplacedFile&) = delete;
-  ReplacedFile& operator=(const ReplacedFile&) = delete;
 
   // Null when it can't be written, and behind the end.
   std::FILE* stream() const { return stream_.get(); }
@@ -21,6 +18,5 @@ class ReplacedFile {
 
  private:
   const KxString path_;
-  wchar_t beside_[MAX_PATH] = L"";
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> stream_{nullptr, std::fclose};
 };

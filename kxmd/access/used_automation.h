@@ -47,9 +47,12 @@ inline KxString taken(BSTR text) {
   return copy;
 }
 
+enum class HiddenProperties { Skip, Visit };
+
 // Calls back with each property that can be read, and its name.
 template <typename Visit>
-void visitProperties(IUnknown* object, Visit visit) {
+void visitProperties(IUnknown* object, HiddenProperties hidden, Visit visit) {
+  const WORD skipped = hidden == HiddenProperties::Skip ? FUNCFLAG_FHIDDEN | FUNCFLAG_FNONBROWSABLE : 0;
   const Used<IDispatch> dispatch(object, IID_IDispatch);
   Used<ITypeInfo> type;
   TYPEATTR attributes;
@@ -60,8 +63,7 @@ void visitProperties(IUnknown* object, Visit visit) {
     FUNCDESC function;
     BSTR name = nullptr;
     if (SUCCEEDED(type->GetFuncDesc(i, &function)) && function.invkind == INVOKE_PROPERTYGET &&
-        !(function.wFuncFlags & (FUNCFLAG_FHIDDEN | FUNCFLAG_FNONBROWSABLE)) &&
-        SUCCEEDED(type->GetDocumentation(function.memid, &name)))
+        !(function.wFuncFlags & skipped) && SUCCEEDED(type->GetDocumentation(function.memid, &name)))
       visit(*dispatch.get(), function.memid, taken(name));
   }
 }

@@ -38,6 +38,12 @@ std::optional<KxString> textVariable(const wchar_t* name) {
   return text;
 }
 
+int setTextVariable(const wchar_t* name, const KxString& value) {
+  std::wstring text(value.view());
+  const KxResBuf wanted{.type = RTSTR, .text = text.data()};
+  return kxedSetVar(name, &wanted);
+}
+
 TemporaryVariable::TemporaryVariable(const wchar_t* name, int value)
     : name_(name), before_(integerVariable(name)) {
   if (before_ && *before_ != value) setIntegerVariable(name, value);

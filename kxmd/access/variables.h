@@ -12,6 +12,7 @@ bool setIntegerVariable(const wchar_t* name, int value);
 std::optional<double> realVariable(const wchar_t* name);
 int setRealVariable(const wchar_t* name, double value);
 std::optional<KxString> textVariable(const wchar_t* name);
+int setTextVariable(const wchar_t* name, const KxString& value);
 
 // Gives a variable another value for a while. One that can't be read is left alone.
 class TemporaryVariable {

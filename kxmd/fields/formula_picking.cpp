@@ -9,6 +9,7 @@
 #include "kxcore/prompts.h"
 #include "kxcore/regeneration.h"
 #include "kxcore/table_picking.h"
+#include "kxdb/cell_names.h"
 #include "tables/cells/cell_picking.h"
 
 namespace {
@@ -90,8 +91,6 @@ std::optional<PickedCells> pickRange() {
   if (hasUnsetSide(second.range)) second.range = firstCell(second.range);
   return second;
 }
-
-std::wstring cellName(int row, int column) { return columnLetters(column) + std::to_wstring(row + 1); }
 
 }  // namespace
 

@@ -5,8 +5,8 @@
 #include <set>
 
 #include "fields/field_code.h"
-#include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/object_list.h"
 #include "kxdb/services.h"
 #include "kxdb/table.h"
 
@@ -59,26 +59,7 @@ std::wstring qualified(std::wstring_view token, const std::wstring& table) {
   return isCell(token) ? table + L"." + std::wstring(token) : std::wstring(token);
 }
 
-// Numbers may be typed that are no object's, so they are only compared.
-KxArray<KxDbObjectId> tablesOf(const KxDbDatabase& drawing) {
-  KxArray<KxDbObjectId> tables;
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
-  for (const KxDbObjectId& block : blocks ? blocks->recordIds() : KxArray<KxDbObjectId>())
-    if (const KxDbObjectPointer<KxDbBlockTableRecord> record(block); record)
-      for (const KxDbObjectId& id : record->entityIds())
-        if (id.objectClass()->isDerivedFrom(KxDbTable::desc())) tables.append(id);
-  return tables;
-}
-
 }  // namespace
-
-std::wstring columnLetters(int column) {
-  constexpr int kLetters = 26;
-  std::wstring letters;
-  for (int rest = column + 1; rest > 0; rest = (rest - 1) / kLetters)
-    letters.insert(letters.begin(), static_cast<wchar_t>(L'A' + (rest - 1) % kLetters));
-  return letters;
-}
 
 std::wstring tableReference(KxDbObjectId table) { return L"Table(" + std::to_wstring(table.number()) + L")"; }
 
@@ -95,8 +76,11 @@ void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables) {
   for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, at + 1))
     typed.insert(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
   if (typed.empty()) return;
-  for (const KxDbObjectId& id : tablesOf(*kxdbHostApplicationServices()->workingDatabase()))
-    if (typed.contains(id.number()) && !tables.contains(id)) tables.append(id);
+  // A number may be no object's, so it is only compared.
+  for (const KxDbObjectId& id : kxdbObjectsOf(*kxdbHostApplicationServices()->workingDatabase()))
+    if (typed.contains(id.number()) && !id.isErased() && id.objectClass()->isDerivedFrom(KxDbTable::desc()) &&
+        !tables.contains(id))
+      tables.append(id);
 }
 
 KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjectId>& known,

@@ -9,9 +9,6 @@
 // Formulas as the user writes them. Their cells belong to the table in which the formula stands, or to one
 // that is named by its number: B3, Sum(A1:C3), Table(123).B3, Table(123).Evaluate(Sum(A1:C3)).
 
-// As spreadsheets have them: A, B ... Z, AA, AB ...; none below 0.
-std::wstring columnLetters(int column);
-
 // A table by its number.
 std::wstring tableReference(KxDbObjectId table);
 

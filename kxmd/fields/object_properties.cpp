@@ -37,17 +37,18 @@ class ObjectReader {
         isPolyline3d_(isPolyline3d) {}
 
   void read(FieldProperties& result, bool isArray) const {
-    visitProperties(object_, [&](IDispatch& dispatch, DISPID id, const KxString& name) {
-      if (!isShown(id) || isOneOf(name, {L"Hyperlinks", L"AttachmentPoint"})) return;
-      if (isArray && isOneOf(name, {L"InsertionPoint"})) return;
-      const KxString displayName = displayNameOf(id);
-      if (isOneOf(name, {L"ObjectName"})) {
-        result.objectType = displayName;
-        result.all.push_back({messageText(31826, L"对象名称"), name, kTextProperty, {}});
-      } else if (const unsigned kind = displayName.isEmpty() ? kNoProperty : kindOf(dispatch, id, name)) {
-        result.all.push_back({displayName, name, kind, {}});
-      }
-    });
+    visitProperties(
+        object_, HiddenProperties::Skip, [&](IDispatch& dispatch, DISPID id, const KxString& name) {
+          if (!isShown(id) || isOneOf(name, {L"Hyperlinks", L"AttachmentPoint"})) return;
+          if (isArray && isOneOf(name, {L"InsertionPoint"})) return;
+          const KxString displayName = displayNameOf(id);
+          if (isOneOf(name, {L"ObjectName"})) {
+            result.objectType = displayName;
+            result.all.push_back({messageText(31826, L"对象名称"), name, kTextProperty, {}});
+          } else if (const unsigned kind = displayName.isEmpty() ? kNoProperty : kindOf(dispatch, id, name)) {
+            result.all.push_back({displayName, name, kind, {}});
+          }
+        });
   }
 
  private:
@@ -217,15 +218,17 @@ void collectOfReferences(KxDbObjectId block, FieldProperties& result) {
   if (kxdbGetClassID(&reference, &id) != Kstx::eOk ||
       FAILED(KxAxGetIUnknownOfClassId(id, automation.receive())))
     return;
-  visitProperties(automation.get(), [&](IDispatch&, DISPID property, const KxString& name) {
-    const auto* offered = std::find_if(std::begin(kOfReferences), std::end(kOfReferences),
-                                       [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
-    if (offered == std::end(kOfReferences)) return;
-    const KxString displayName = isOneOf(name, {L"ObjectName"})
-                                     ? messageText(31826, L"对象名称")
-                                     : displayNameIn(reference.isA()->name(), property);
-    if (!displayName.isEmpty()) result.all.push_back({displayName, name, offered->kind, {}});
-  });
+  visitProperties(automation.get(), HiddenProperties::Visit,
+                  [&](IDispatch&, DISPID property, const KxString& name) {
+                    const auto* offered =
+                        std::find_if(std::begin(kOfReferences), std::end(kOfReferences),
+                                     [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
+                    if (offered == std::end(kOfReferences)) return;
+                    const KxString displayName = isOneOf(name, {L"ObjectName"})
+                                                     ? messageText(31826, L"对象名称")
+                                                     : displayNameIn(reference.isA()->name(), property);
+                    if (!displayName.isEmpty()) result.all.push_back({displayName, name, offered->kind, {}});
+                  });
 }
 
 // Whatever the host's objects do, what was read until then is there.

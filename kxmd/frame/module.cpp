@@ -1,25 +1,16 @@
 #include "frame/module.h"
 
-#include "access/host_access.h"
+#include "access/command_stack.h"
+#include "access/interface_language.h"
 #include "access/resource_modules.h"
 #include "frame/command_record.h"
 #include "frame/runtime_classes.h"
 #include "frame/services.h"
-#include "kxbase/registry.h"
-#include "kxcore/command_stack.h"
-#include "kxcore/system.h"
 #include "session/web_links.h"
-#include "strings/characters.h"
 
 namespace {
 
 bool servicesInstalled = false;
-
-bool isChineseInterface() {
-  const CVrAppInfo* info = hostAppInfo();
-  const wchar_t* language = info ? info->uiLanguage() : nullptr;
-  return language && text::equalNoCase(language, L"zh-cn");
-}
 
 // Commands for one language. Each is built at most once, and stays in the list then.
 void addLanguageCommands() {
@@ -27,10 +18,6 @@ void addLanguageCommands() {
     static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, 0x2200006, cmdZixun);
   if (isChineseInterface())
     static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, 0x2200006, cmdFeedback);
-}
-
-KxEdCommandStack* commandStack() {
-  return KxEdCommandStack::cast(kxrxSysRegistry()->at(L"ACRX_REGISTERED_COMMANDS"));
 }
 
 void loadLocalName(CommandRecord& record) {

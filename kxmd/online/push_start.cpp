@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "access/host_access.h"
+#include "access/interface_language.h"
 #include "access/resource_scope.h"
 #include "afx/pictures.h"
 #include "kxcore/paths.h"
@@ -8,7 +8,6 @@
 #include "online/push_information.h"
 #include "online/push_worker.h"
 #include "online/worker.h"
-#include "strings/characters.h"
 
 namespace {
 
@@ -21,12 +20,6 @@ std::wstring cacheFolder() {
       !kxutEnsurePathExist(cache))
     return L"";
   return cache.kszPtr();
-}
-
-bool isChineseInterface() {
-  const CVrAppInfo* info = hostAppInfo();
-  const wchar_t* language = info ? info->uiLanguage() : nullptr;
-  return language && text::equalNoCase(language, L"zh-CN");
 }
 
 }  // namespace

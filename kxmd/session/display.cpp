@@ -1,13 +1,12 @@
 #include "session/display.h"
 
 #include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
-#include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
@@ -54,10 +53,9 @@ void cmdRegenauto() {
   if (!documentViewContext() || !current) return;
   const KxString prompt = *current ? messageText(31531, L"\n输入模式 [开(ON)/关(OFF)] <开>: ")
                                    : messageText(31532, L"\n输入模式 [开(ON)/关(OFF)] <关>: ");
-  kxedInitGet(0, keywordText(10209, L"ON OFf 1 0 _ON OFf 1 0"));
-  wchar_t answer[256];
-  if (getKwordBuf256(prompt, answer) != RTNORM) return;
-  const bool on = text::equalNoCase(answer, L"ON") || text::equalNoCase(answer, L"1");
+  const auto answer = askKeyword(keywordText(10209, L"ON OFf 1 0 _ON OFf 1 0"), prompt);
+  if (!answer || answer->isEmpty()) return;
+  const bool on = isKeyword(*answer, L"ON") || *answer == L"1";
   if (on != (*current != 0)) setIntegerVariable(L"REGENMODE", on);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
@@ -39,8 +40,7 @@ bool useScriptFileDialog() {
 
 // Beside the drawing, or for one that was never saved in the user's own folder.
 KxString defaultScriptName() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   KxString name = document ? document->documentName() : L"";
   KxString folder;
   if (!kxutPathExists(name) && kxutGetUserDocumentDir(folder)) kxutCombinePath(folder, KxString(name), name);

@@ -1,4 +1,5 @@
 #include "access/editor.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -213,12 +214,11 @@ CVrCmdUndo::State CVrCmdUndo::undoAutoPrompt() {
   KxString question;
   question.format(messageText(30114, L"\n输入 UNDO 自动模式 [开(ON)/关(OFF)] <%s>:"),
                   undoControl_ & kUndoAuto ? on() : off());
-  wchar_t answer[256];
-  kxedInitGet(0, keywordText(10224, L"ON OFf _ON OFf"));
-  const bool answered = getKwordBuf256(question, answer) == RTNORM;
+  const auto answer = askKeyword(keywordText(10224, L"ON OFf _ON OFf"), question);
+  const bool answered = answer && !answer->isEmpty();
   if (answered) {
-    if (text::equalNoCase(answer, L"ON")) undoControl_ |= kUndoAuto;
-    if (text::equalNoCase(answer, L"OFf")) undoControl_ &= ~kUndoAuto;
+    if (isKeyword(*answer, L"ON")) undoControl_ |= kUndoAuto;
+    if (isKeyword(*answer, L"OFf")) undoControl_ &= ~kUndoAuto;
     applyUndoControl();
   }
   notifyEditorReactors([&](KxEditorReactor& reactor) {
@@ -229,15 +229,13 @@ CVrCmdUndo::State CVrCmdUndo::undoAutoPrompt() {
 
 CVrCmdUndo::State CVrCmdUndo::undoControlPrompt() {
   constexpr int kReportNone = 0, kReportOne = 1, kReportAll = 2;
-  wchar_t answer[256];
-  kxedInitGet(0, keywordText(10225, L"All None One Combine Layer _All None One Combine Layer"));
-  const int status = getKwordBuf256(
-      messageText(30115, L"\n输入 UNDO 控制选项 [全部(A)/无(N)/一个(O)/合并(C)/图层(L)] <全部>: "), answer);
-  const auto is = [&](const wchar_t* name) { return text::equalNoCase(answer, name); };
+  const auto answer = askKeyword(
+      keywordText(10225, L"All None One Combine Layer _All None One Combine Layer"),
+      messageText(30115, L"\n输入 UNDO 控制选项 [全部(A)/无(N)/一个(O)/合并(C)/图层(L)] <全部>: "), L"All");
+  if (!answer) return kCancelled;
+  const auto is = [&](const wchar_t* name) { return isKeyword(*answer, name); };
   const int rest = undoControl_ & ~(kUndoOn | kUndoOneStep | kUndoAuto);
-  if (status == RTNONE || (status == RTNORM && is(L"All")))
-    return setControl(rest | kUndoOn | kUndoAuto, kReportAll);
-  if (status != RTNORM) return kCancelled;
+  if (is(L"All")) return setControl(rest | kUndoOn | kUndoAuto, kReportAll);
   if (is(L"None")) return setControl(rest, kReportNone);
   if (is(L"One")) return setControl(rest | kUndoOn | kUndoOneStep, kReportOne);
   if (is(L"Combine")) return kCombine;

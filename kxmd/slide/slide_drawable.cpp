@@ -3,20 +3,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "access/view_background.h"
 #include "frame/runtime_classes.h"
-#include "kxcore/environment_colors.h"
-#include "kxcore/system.h"
 #include "kxgi/draw.h"
 
 namespace {
-
-KxCmEntityColor backgroundColor() {
-  const CVrEnvironmentColors* colors = CVrSystem::instance()->vrEnvironmentColors();
-  const COLORREF background = colors->backgroundColor(colors->currentContext());
-  KxCmEntityColor color;
-  color.setRGB(GetRValue(background), GetGValue(background), GetBValue(background));
-  return color;
-}
 
 void drawArea(KxGiViewportDraw& draw, const std::vector<KxGePoint3d>& points) {
   KxGiSubEntityTraits& traits = draw.subEntityTraits();
@@ -42,7 +33,7 @@ void CGrSlide::subViewportDraw(KxGiViewportDraw* draw) {
   if (!(scale > 0)) return;
 
   KxGiSubEntityTraits& traits = draw->subEntityTraits();
-  const KxCmEntityColor background = backgroundColor();
+  const KxCmEntityColor background = viewBackgroundColor();
   traits.setTrueColor(background);
   drawArea(*draw, {{low.x, low.y, 0}, {low.x, high.y, 0}, {high.x, high.y, 0}, {high.x, low.y, 0}});
   for (const SlideRecord& record : records_) {

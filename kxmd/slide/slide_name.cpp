@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
@@ -23,8 +24,7 @@ constexpr const wchar_t* kExtension = L".sld";
 
 // The drawing's own name, without the extension of a drawing.
 KxString defaultName() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   KxString name = document ? document->documentName() : L"";
   const KxString extension = kxutPathFindExtension(name);
   for (const wchar_t* known : {L".dwg", L".dxf", L".dwt", L".dws"})

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "access/host_access.h"
-#include "kxcore/documents.h"
+#include "access/current_document.h"
 
 // Null while no drawing is open.
 inline const KxDbDatabase* currentDrawing() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   return document ? document->documentDatabase() : nullptr;
 }

@@ -4,12 +4,12 @@
 
 #include "access/host_access.h"
 #include "access/selected_objects.h"
+#include "access/shown_layer.h"
 #include "access/variables.h"
 #include "kxcore/general_services.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
-#include "kxdb/layer.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/object_access.h"
 #include "utility/isolated_list.h"
@@ -42,8 +42,7 @@ IsolationRun::IsolationRun(KxDbDatabase* database)
     : database_(database), persistent_(integerVariable(L"OBJECTISOLATIONMODE").value_or(0)) {}
 
 bool IsolationRun::isLayerVisible(KxDbObjectId layerId) const {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(layerId);
-  if (layer && (layer->isOff() || layer->isFrozen())) return false;
+  if (!isLayerShown(layerId)) return false;
   KxEdGeneralServices* services = hostGeneralServices();
   if (database_->tilemode() || !services) return true;
   const KxDbObjectPointer<KxDbViewport> viewport(services->currentViewport(database_));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/current_document.h"
 #include "access/local_message.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"
@@ -14,7 +15,7 @@
 namespace {
 
 KxDbDatabase* currentDrawing() {
-  KxApDocument* document = kxDocManagerPtr()->currentDocument();
+  KxApDocument* document = currentDocument();
   return document ? document->documentDatabase() : nullptr;
 }
 

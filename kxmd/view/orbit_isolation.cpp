@@ -19,13 +19,11 @@ OrbitIsolation::OrbitIsolation() {
   }
   pickfirst_ = takePreselection();
   if (!hasPreselection()) return;
-  others_.hideAllBut(pickfirst_);
+  others_.hideAllBut(pickfirst_.name);
   kxedSSSetFirst(nullptr, nullptr);
 }
 
 OrbitIsolation::~OrbitIsolation() {
   if (gripEdit_) gripEdit_->abortTransaction();
-  if (!hasPreselection()) return;
-  kxedSSSetFirst(&pickfirst_, &pickfirst_);
-  kxedSSFree(pickfirst_);
+  if (hasPreselection()) kxedSSSetFirst(&pickfirst_.name, &pickfirst_.name);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "kxbase/resbuf.h"
+#include "access/owned.h"
 #include "view/hidden_entities.h"
 
 class KxDbTransactionManager;
@@ -14,10 +14,10 @@ class OrbitIsolation {
   OrbitIsolation(const OrbitIsolation&) = delete;
   OrbitIsolation& operator=(const OrbitIsolation&) = delete;
 
-  bool hasPreselection() const { return !pickfirst_.isNull(); }
+  bool hasPreselection() const { return !pickfirst_.name.isNull(); }
 
  private:
   HiddenEntities others_;
-  KxGdsName pickfirst_;
+  SelectionSet pickfirst_;
   KxDbTransactionManager* gripEdit_ = nullptr;
 };

@@ -1,12 +1,11 @@
 #include "view/view_cube.h"
 
 #include "access/host_view.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 
@@ -26,13 +25,9 @@ bool isInModelSpace() {
 std::optional<bool> askSwitch(bool isOn) {
   const KxString prompt = isOn ? messageText(31531, L"\nnavicube输入选项 [开(ON)/关(OFF)] <开>: ")
                                : messageText(31532, L"\nnavicube输入选项 [开(ON)/关(OFF)] <关>: ");
-  wchar_t buffer[256];
-  kxedInitGet(0, keywordText(10209, L"ON OFf 1 0 _ON OFf 1 0"));
-  if (getKwordBuf256(prompt, buffer) != RTNORM) return std::nullopt;
-  const KxString answer = buffer;
-  if (answer.compareNoCase(L"ON") == 0 || answer == L"1") return true;
-  if (answer.compareNoCase(L"OFf") == 0 || answer == L"0") return false;
-  return std::nullopt;
+  const auto answer = askKeyword(keywordText(10209, L"ON OFf 1 0 _ON OFf 1 0"), prompt);
+  if (!answer || answer->isEmpty()) return std::nullopt;
+  return isKeyword(*answer, L"ON") || *answer == L"1";
 }
 
 }  // namespace

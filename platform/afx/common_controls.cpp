@@ -29,12 +29,6 @@ int CTabCtrl::InsertItem(int at, LPCWSTR text) {
   return at;
 }
 
-BOOL CTabCtrl::DeleteAllItems() {
-  tab(this).tabs.clear();
-  tab(this).selected = -1;
-  return TRUE;
-}
-
 int CTabCtrl::GetCurSel() const { return tab(this).selected; }
 
 int CTabCtrl::SetCurSel(int to) { return to < GetItemCount() ? std::exchange(tab(this).selected, to) : -1; }
@@ -45,8 +39,6 @@ void CSliderCtrl::SetRange(int lowest, int highest, BOOL) {
   slider(this).setPosition(slider(this).position);
 }
 
-int CSliderCtrl::GetRangeMin() const { return slider(this).lowest; }
-int CSliderCtrl::GetRangeMax() const { return slider(this).highest; }
 int CSliderCtrl::GetPos() const { return slider(this).position; }
 void CSliderCtrl::SetPos(int position) { slider(this).setPosition(position); }
 int CSliderCtrl::SetLineSize(int step) { return std::exchange(slider(this).step, step); }

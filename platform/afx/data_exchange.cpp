@@ -1,7 +1,6 @@
 #include "afx/data_exchange.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cwchar>
 
 #include "platform/controls/slider.h"
@@ -80,34 +79,8 @@ void DDX_Text(CDataExchange* exchange, int id, int& value) {
   value = static_cast<int>(number);
 }
 
-void DDX_Text(CDataExchange* exchange, int id, double& value) {
-  CString text;
-  if (!exchange->m_bSaveAndValidate) text.Format(L"%.*g", 15, value);
-  DDX_Text(exchange, id, text);
-  if (!exchange->m_bSaveAndValidate) return;
-  const std::wstring entry(text::trim(static_cast<const wchar_t*>(text)));
-  wchar_t* end = nullptr;
-  const double number = std::wcstod(entry.c_str(), &end);
-  if (entry.empty() || *end || !std::isfinite(number)) {
-    refuse(*exchange, L"请输入一个数。");
-  }
-  value = number;
-}
-
 void DDX_CBIndex(CDataExchange* exchange, int id, int& value) {
   exchangeNumber(exchange, id, value, CB_GETCURSEL, CB_SETCURSEL);
-}
-
-void DDX_CBString(CDataExchange* exchange, int id, CString& value) {
-  const HWND control = exchange->PrepareCtrl(id);
-  if (exchange->m_bSaveAndValidate)
-    CWnd::FromHandle(control)->GetWindowText(value);
-  else if (SendMessageW(
-               control, CB_SETCURSEL,
-               static_cast<WPARAM>(SendMessageW(control, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1),
-                                                reinterpret_cast<LPARAM>(static_cast<LPCWSTR>(value)))),
-               0) == CB_ERR)
-    SetWindowTextW(control, value);
 }
 
 void DDX_Slider(CDataExchange* exchange, int id, int& value) {

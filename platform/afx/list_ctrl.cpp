@@ -22,13 +22,6 @@ int CListCtrl::InsertColumn(int at, LPCWSTR text, int format, int width, int) {
   return at;
 }
 
-BOOL CListCtrl::DeleteColumn(int at) {
-  auto& columns = list(this).columns;
-  if (at < 0 || at >= static_cast<int>(columns.size())) return FALSE;
-  columns.erase(columns.begin() + at);
-  return TRUE;
-}
-
 int CListCtrl::GetColumnCount() const { return static_cast<int>(list(this).columns.size()); }
 
 int CListCtrl::GetColumnWidth(int column) const {
@@ -36,23 +29,10 @@ int CListCtrl::GetColumnWidth(int column) const {
   return exists ? list(this).columns[static_cast<std::size_t>(column)].width : 0;
 }
 
-BOOL CListCtrl::SetColumnWidth(int column, int width) {
-  if (column < 0 || column >= GetColumnCount()) return FALSE;
-  list(this).columns[static_cast<std::size_t>(column)].width = width;
-  return TRUE;
-}
-
 int CListCtrl::GetItemCount() const { return list(this).count(); }
 
 int CListCtrl::InsertItem(int at, LPCWSTR text, int image) {
   return list(this).insert(at, {.texts = {text ? text : L""}, .image = image});
-}
-
-int CListCtrl::InsertItem(const LVITEMW* item) {
-  return list(this).insert(item->iItem, {.texts = {item->pszText ? item->pszText : L""},
-                                         .data = static_cast<std::uintptr_t>(item->lParam),
-                                         .image = item->iImage,
-                                         .state = item->state});
 }
 
 BOOL CListCtrl::DeleteItem(int row) { return list(this).remove(row); }
@@ -81,13 +61,6 @@ BOOL CListCtrl::SetItemData(int row, std::uintptr_t data) {
   return TRUE;
 }
 
-int CListCtrl::FindItemData(std::uintptr_t data) const {
-  const auto& rows = list(this).rows;
-  const auto found =
-      std::find_if(rows.begin(), rows.end(), [&](const auto& row) { return row.data == data; });
-  return found == rows.end() ? -1 : static_cast<int>(found - rows.begin());
-}
-
 UINT CListCtrl::GetItemState(int row, UINT mask) const {
   return list(this).has(row) ? list(this).row(row).state & mask : 0;
 }
@@ -95,14 +68,6 @@ UINT CListCtrl::GetItemState(int row, UINT mask) const {
 BOOL CListCtrl::SetItemState(int row, UINT state, UINT mask) {
   list(this).setState(row, state, mask);
   return row < 0 || list(this).has(row);
-}
-
-BOOL CListCtrl::GetCheck(int row) const {
-  return GetItemState(row, LVIS_STATEIMAGEMASK) == ListView::kChecked;
-}
-
-BOOL CListCtrl::SetCheck(int row, BOOL checked) {
-  return SetItemState(row, checked ? ListView::kChecked : ListView::kUnchecked, LVIS_STATEIMAGEMASK);
 }
 
 int CListCtrl::GetNextItem(int after, int flags) const {
@@ -129,24 +94,9 @@ int CListCtrl::GetNextSelectedItem(POSITION& position) const {
 DWORD CListCtrl::GetExtendedStyle() const { return list(this).extendedStyle(); }
 DWORD CListCtrl::SetExtendedStyle(DWORD style) { return list(this).setExtendedStyle(style); }
 
-BOOL CListCtrl::GetItemRect(int row, RECT* rect, UINT) const {
-  *rect = list(this).rectOf(row);
-  return list(this).has(row);
-}
-
 BOOL CListCtrl::GetSubItemRect(int row, int column, int, CRect& rect) const {
   rect = list(this).rectOf(row, column);
   return list(this).has(row);
 }
 
-int CListCtrl::HitTest(CPoint point) const { return list(this).rowAt(point); }
-BOOL CListCtrl::EnsureVisible(int row, BOOL) const { return list(this).has(row); }
 CWnd* CListCtrl::EditLabel(int row) { return FromHandle(list(this).editLabel(row)); }
-
-BOOL CListCtrl::SortItems(Comparison compare, std::uintptr_t with) {
-  auto& rows = list(this).rows;
-  std::stable_sort(rows.begin(), rows.end(), [&](const auto& a, const auto& b) {
-    return compare(static_cast<LPARAM>(a.data), static_cast<LPARAM>(b.data), static_cast<LPARAM>(with)) < 0;
-  });
-  return TRUE;
-}

@@ -10,12 +10,6 @@ BOOL CMenu::CreatePopupMenu() {
   return m_hMenu != nullptr;
 }
 
-BOOL CMenu::Attach(HMENU menu) {
-  DestroyMenu();
-  m_hMenu = menu;
-  return menu != nullptr;
-}
-
 BOOL CMenu::AppendMenu(UINT flags, std::uintptr_t id, LPCWSTR text) {
   return AppendMenuW(m_hMenu, flags, id, text);
 }

@@ -55,11 +55,6 @@ void CToolBar::SetState(UINT id, UINT state) {
   Invalidate();
 }
 
-int CToolBar::GetBitmap(UINT id) const {
-  const ToolBar::Button* button = bar(this).find(id);
-  return button ? button->iBitmap : -1;
-}
-
 void CToolBar::ChangeBitmap(UINT id, int picture) {
   if (ToolBar::Button* button = bar(this).find(id)) button->iBitmap = picture;
   Invalidate();

@@ -55,12 +55,6 @@ BOOL CTreeCtrl::SetItemData(HTREEITEM item, std::uintptr_t data) {
   return TRUE;
 }
 
-BOOL CTreeCtrl::GetItemImage(HTREEITEM item, int& image, int& selectedImage) const {
-  image = item->image;
-  selectedImage = item->selectedImage;
-  return TRUE;
-}
-
 BOOL CTreeCtrl::SetItemImage(HTREEITEM item, int image, int selectedImage) {
   item->image = image;
   item->selectedImage = selectedImage;
@@ -78,10 +72,6 @@ BOOL CTreeCtrl::GetCheck(HTREEITEM item) const {
   return GetItemState(item, TVIS_STATEIMAGEMASK) == TreeView::kChecked;
 }
 
-BOOL CTreeCtrl::SetCheck(HTREEITEM item, BOOL checked) {
-  return SetItemState(item, checked ? TreeView::kChecked : TreeView::kUnchecked, TVIS_STATEIMAGEMASK);
-}
-
 HTREEITEM CTreeCtrl::GetSelectedItem() const { return tree(this).selected; }
 
 BOOL CTreeCtrl::SelectItem(HTREEITEM item) {
@@ -92,16 +82,6 @@ BOOL CTreeCtrl::SelectItem(HTREEITEM item) {
 BOOL CTreeCtrl::Expand(HTREEITEM item, UINT how) {
   tree(this).expand(item, how);
   return TRUE;
-}
-
-BOOL CTreeCtrl::EnsureVisible(HTREEITEM item) {
-  for (HTREEITEM at = GetParentItem(item); at; at = GetParentItem(at)) Expand(at, TVE_EXPAND);
-  return TRUE;
-}
-
-BOOL CTreeCtrl::GetItemRect(HTREEITEM item, RECT* rect, BOOL) const {
-  *rect = tree(this).rectOf(item);
-  return rect->bottom > rect->top;
 }
 
 HTREEITEM CTreeCtrl::HitTest(CPoint point, UINT* flags) const {

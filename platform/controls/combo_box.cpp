@@ -72,6 +72,12 @@ class ComboBox : public Control {
       case WM_CHAR:
         typeCharacter(static_cast<wchar_t>(wParam));
         return 0;
+      case CB_SETITEMHEIGHT:
+        heightOf(wParam) = static_cast<int>(lParam);
+        redraw();
+        return 0;
+      case CB_GETITEMHEIGHT:
+        return heightOf(wParam);
       case CB_LIMITTEXT:
         limit_ = wParam ? wParam : kNoLimit;
         return TRUE;
@@ -109,7 +115,7 @@ class ComboBox : public Control {
     if (!(window_.style & CBS_OWNERDRAWFIXED)) return Control::paint(context);
     DRAWITEMSTRUCT item{.CtlType = ODT_COMBOBOX, .hDC = context};
     GetClientRect(window_.handle, &item.rcItem);
-    item.rcItem.bottom = kEntryHeight;
+    item.rcItem.bottom = boxHeight_;
     entries_.draw(item, [this](const DRAWITEMSTRUCT& entry) { drawByOwner(entry); });
   }
 
@@ -144,7 +150,8 @@ class ComboBox : public Control {
 
   void setOpen(bool isOpen) {
     isOpen_ = isOpen;
-    if (list_ && isOpen) DropList::show(list_, window_.handle, entries_.count());
+    if (list_ && isOpen)
+      DropList::show(list_, window_.handle, boxHeight_, entries_.count() * entries_.height);
     if (list_ && !isOpen) DropList::hide(list_);
   }
   void open() {
@@ -206,7 +213,11 @@ class ComboBox : public Control {
     if (text != window_.text) type(text);
   }
 
+  // Of the entries, or of what is selected, above them.
+  int& heightOf(WPARAM entry) { return static_cast<int>(entry) == -1 ? boxHeight_ : entries_.height; }
+
   Entries entries_;
+  int boxHeight_ = kEntryHeight;
   HWND list_ = nullptr;  // made for whoever asks for it
   bool isOpen_ = false;
   int selectedBefore_ = CB_ERR;  // the list opened

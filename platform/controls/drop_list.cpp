@@ -14,19 +14,18 @@ HWND DropList::create(HWND box, Entries& entries, std::function<void(int)> choos
 }
 
 // Nobody has to be told of it who has opened it.
-void DropList::show(HWND list, HWND box, int entryCount) {
+void DropList::show(HWND list, HWND box, int boxHeight, int height) {
   const auto window = Machine::current().windows.find(list);
   if (!window) return;
   RECT place;
   GetWindowRect(box, &place);
-  MoveWindow(list, place.left, place.top + kEntryHeight, place.right - place.left, entryCount * kEntryHeight,
-             FALSE);
+  MoveWindow(list, place.left, place.top + boxHeight, place.right - place.left, height, FALSE);
   window->isSeen = true;
   ShowWindow(list, SW_SHOWNOACTIVATE);
 }
 
 int DropList::entryAt(int y) const {
-  const int entry = y / kEntryHeight;
+  const int entry = y / entries_.height;
   return y >= 0 && entries_.has(entry) ? entry : LB_ERR;
 }
 
@@ -38,8 +37,8 @@ LRESULT DropList::handle(UINT message, WPARAM wParam, LPARAM lParam) {
       const int entry = static_cast<int>(wParam);
       RECT& place = *reinterpret_cast<RECT*>(lParam);
       GetClientRect(window_.handle, &place);
-      place.top = entry * kEntryHeight;
-      place.bottom = place.top + kEntryHeight;
+      place.top = entry * entries_.height;
+      place.bottom = place.top + entries_.height;
       return entries_.has(entry) ? 0 : LB_ERR;
     }
     case WM_LBUTTONDOWN:

@@ -10,7 +10,7 @@ class DropList : public Control {
 
   // Below the box.
   static HWND create(HWND box, Entries& entries, std::function<void(int)> choose);
-  static void show(HWND list, HWND box, int entryCount);
+  static void show(HWND list, HWND box, int boxHeight, int height);
   static void hide(HWND list) { ShowWindow(list, SW_HIDE); }
 
   LRESULT handle(UINT message, WPARAM wParam, LPARAM lParam) override;

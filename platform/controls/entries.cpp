@@ -83,13 +83,13 @@ int Entries::remove(int at) {
 }
 
 void Entries::draw(DRAWITEMSTRUCT item, const std::function<void(const DRAWITEMSTRUCT&)>& byOwner) const {
-  const LONG height = item.rcItem.bottom - item.rcItem.top;
+  const LONG step = item.rcItem.bottom - item.rcItem.top;
   for (int i = 0; i < count(); ++i) {
     item.itemID = static_cast<UINT>(i);
     item.itemData = static_cast<std::uintptr_t>(all_[item.itemID].data);
     item.itemState = i == selected ? ODS_SELECTED : 0;
     byOwner(item);
-    item.rcItem.top += height;
-    item.rcItem.bottom += height;
+    item.rcItem.top += step;
+    item.rcItem.bottom += step;
   }
 }

@@ -39,6 +39,7 @@ class Entries {
   void draw(DRAWITEMSTRUCT item, const std::function<void(const DRAWITEMSTRUCT&)>& byOwner) const;
 
   int selected = LB_ERR;
+  int height = kEntryHeight;  // of each
 
  private:
   int placeFor(std::wstring_view text) const;

@@ -6,6 +6,7 @@
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "strings/format.h"
+#include "win/system_menu.h"
 
 namespace {
 
@@ -73,6 +74,24 @@ bool Menus::destroy(HMENU menu) {
   for (const MenuItem& item : found.mapped()) destroy(submenu(item));
   Machine::current().ledger.give(kMenu);
   return true;
+}
+
+HMENU Menus::systemMenuOf(HWND window) {
+  HMENU& menu = systemMenus_[window];
+  if (!menu) {
+    menu = create();
+    AppendMenuW(menu, 0, SC_CLOSE, L"Close");
+  }
+  return menu;
+}
+
+bool Menus::canClose(HWND window) {
+  const auto found = systemMenus_.find(window);
+  return found == systemMenus_.end() || offers(found->second, SC_CLOSE);
+}
+
+void Menus::forgetWindow(HWND window) {
+  if (const auto found = systemMenus_.extract(window)) destroy(found.mapped());
 }
 
 std::wstring Menus::look(HMENU menu, std::wstring_view indent) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "win/menus.h"
+#include "win/window.h"
 
 struct MenuItem {
   UINT flags = 0;
@@ -32,6 +33,10 @@ class Menus {
   Place find(HMENU menu, UINT item, UINT flags);
   // With its submenus.
   bool destroy(HMENU menu);
+  // Made for whoever asks for it first.
+  HMENU systemMenuOf(HWND window);
+  bool canClose(HWND window);
+  void forgetWindow(HWND window);
 
   // The items as the user sees them, a line each.
   std::wstring look(HMENU menu, std::wstring_view indent = L"");
@@ -40,5 +45,6 @@ class Menus {
 
  private:
   std::map<HMENU, std::vector<MenuItem>> menus_;
+  std::map<HWND, HMENU> systemMenus_;
   std::uintptr_t lastHandle_ = 0;
 };

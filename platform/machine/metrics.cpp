@@ -1,5 +1,9 @@
 #include "win/metrics.h"
 
+#include <cmath>
+
+#include "afx/display.h"
+
 namespace {
 
 constexpr struct {
@@ -21,6 +25,8 @@ int GetSystemMetrics(int measure) {
 
 BOOL SystemParametersInfoW(UINT setting, UINT size, void* value, UINT) {
   if (setting != SPI_GETICONTITLELOGFONT || size != sizeof(LOGFONTW)) return FALSE;
-  *static_cast<LOGFONTW*>(value) = {};
+  auto& font = *static_cast<LOGFONTW*>(value);
+  font = {};
+  font.lfHeight = std::lround(font.lfHeight * AfxGetDisplayData().scaleFactor);
   return TRUE;
 }

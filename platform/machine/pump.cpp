@@ -175,6 +175,11 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       return std::nullopt;
     }
     waitsAfterTheEnd_ = 0;
+    // The caret has blinked while he thought, and stands still at his key.
+    if (waiting.isText) {
+      machine_.clock.follow();
+      run();
+    }
     if (isKeyForView && step->verb == L"esc" && machine_.input.takeTyped(*step)) continue;
     if (waiting.accepts(*step)) return step;
     if (step->verb == L"wait") {

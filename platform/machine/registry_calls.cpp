@@ -85,12 +85,6 @@ LSTATUS RegSetValueExW(HKEY handle, LPCWSTR name, DWORD, DWORD type, const BYTE*
   return ERROR_SUCCESS;
 }
 
-LSTATUS RegDeleteValueW(HKEY handle, LPCWSTR name) {
-  RegistryKey* key = nullptr;
-  if (const LSTATUS status = use(handle, KEY_SET_VALUE, key)) return status;
-  return key->values.erase(name ? name : L"") ? ERROR_SUCCESS : ERROR_FILE_NOT_FOUND;
-}
-
 LSTATUS RegDeleteTreeW(HKEY handle, LPCWSTR subKey) {
   RegistryKey* key = nullptr;
   if (const LSTATUS status = use(handle, 0, key)) return status;
@@ -103,13 +97,6 @@ LSTATUS RegDeleteTreeW(HKEY handle, LPCWSTR subKey) {
   const std::size_t end = path.rfind(L'\\');
   registry()[path.substr(0, end)].keys.erase(path.substr(end + 1));
   return ERROR_SUCCESS;
-}
-
-LSTATUS RegEnumKeyExW(HKEY handle, DWORD index, LPWSTR name, DWORD* nameSize, DWORD*, LPWSTR, DWORD*, void*) {
-  RegistryKey* key = nullptr;
-  if (const LSTATUS status = use(handle, KEY_ENUMERATE_SUB_KEYS, key)) return status;
-  if (index >= key->keys.size()) return ERROR_NO_MORE_ITEMS;
-  return giveName(std::next(key->keys.begin(), index)->first, name, nameSize);
 }
 
 LSTATUS RegEnumValueW(HKEY handle, DWORD index, LPWSTR name, DWORD* nameSize, DWORD*, DWORD* type, BYTE* data,

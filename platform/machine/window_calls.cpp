@@ -3,6 +3,7 @@
 
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/menus.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/timers.h"
 #include "platform/machine/windows.h"
@@ -118,6 +119,7 @@ BOOL DestroyWindow(HWND handle) {
   }
   SendMessageW(handle, WM_NCDESTROY, 0, 0);
   Machine::current().timers.forget(handle);
+  Machine::current().menus.forgetWindow(handle);
   windows().forget(handle);
   return TRUE;
 }

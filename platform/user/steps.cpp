@@ -11,6 +11,7 @@
 #include "platform/machine/drop_files.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/menus.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
@@ -52,9 +53,22 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
+// Some dialogs give their buttons numbers of their own, but the usual captions.
+std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption) {
+  for (const HWND child : controlsOf(dialog)) {
+    const auto control = Machine::current().windows.find(child);
+    if (control->className == L"Button" && text::equalNoCase(control->text, caption))
+      return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
+  }
+  return nullptr;
+}
+
 std::function<void()> namedButtonAction(HWND dialog, const std::wstring& typed) {
-  for (const auto& known : kNamedControls)
-    if (text::equalNoCase(known.name, typed)) return dialogAction(dialog, {L"click", typed});
+  for (const auto& known : kNamedControls) {
+    if (!text::equalNoCase(known.name, typed)) continue;
+    if (auto action = dialogAction(dialog, {L"click", typed})) return action;
+    return captionedButtonAction(dialog, typed);
+  }
   return nullptr;
 }
 
@@ -132,7 +146,7 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 
-  if (step.verb == L"close" && step.argument.empty())
+  if (step.verb == L"close" && step.argument.empty() && Machine::current().menus.canClose(dialog))
     return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
 
   const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());

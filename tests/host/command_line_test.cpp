@@ -1,10 +1,12 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
+#include "kxdb/curves.h"
 #include "kxdb/layer.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -26,6 +28,21 @@ TEST_F(CommandLineTest, DrawsErasesAndUndoes) {
     EXPECT_EQ(entityCount(), left);
   }
   EXPECT_FALSE(journal.canUndo());
+}
+
+TEST_F(CommandLineTest, ReadsPolarPointsAsTheDrawingCountsAngles) {
+  const struct {
+    short units;
+    double zero;
+    const wchar_t* point;
+  } cases[] = {{0, 0, L"@10<90"},          {1, 0, L"@10<90d0'"}, {2, 0, L"@10<100"},
+               {3, 0, L"@10<1.570796327"}, {4, 0, L"@10<N"},     {0, M_PI / 2, L"@10<0"}};
+  for (const auto& c : cases) {
+    host.variables.set(L"AUNITS", c.units);
+    host.variables.set(L"ANGBASE", c.zero);
+    type({L"line", L"5,0", c.point, L""});
+    EXPECT_LT(newest<KxDbLine>()->endPoint().distanceTo({5, 10, 0}), 1e-6) << text::toUtf8(c.point);
+  }
 }
 
 TEST_F(CommandLineTest, LeavesObjectsOnLockedLayersAlone) {

@@ -1,4 +1,9 @@
 #include "host/kxcore/documents.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/table.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -10,6 +15,35 @@ TEST_F(CommandTest, AClickSelectsOneCellOfATableAfterAZoom) {
   type({L"zoom", L"2x", L"!press 340 360", L"!release 340 360"});
   EXPECT_EQ(drawing.view.surface.selectedCells.find(L':'), std::wstring::npos) << shown();
   EXPECT_NE(drawing.view.surface.selectedCells, L"");
+}
+
+TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
+  host.machine.files.replace(L"C:\\prices.csv", "7\n8\n");
+  {
+    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.database->symbolTableId(KxDbBlockTable::desc()),
+                                                   KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
+    block->setName(L"Bolt");
+    blocks->add(block.get());
+  }
+  type({L"table", L"100,170", L"4", L"3", L"!press 480 390", L"!release 480 390"});
+  const auto table = [] { return newest<KxDbTable>(); };
+  type({L"!drag 340 360 340 390", L"!rpress 340 360", L"!click 65252", L"Prices", L"C:\\prices.csv"});
+  EXPECT_EQ(table()->textString(1, 0), L"8");
+  type({L"!press 480 360", L"!release 480 360", L"!rpress 480 360", L"!click 65228", L"A1:A2"});
+  EXPECT_EQ(table()->textString(0, 1), L"15");
+  type({L"!press 480 390", L"!release 480 390", L"!rpress 480 390", L"!click 65232", L"A1*2"});
+  EXPECT_EQ(table()->textString(1, 1), L"14");
+  type({L"!drag 340 360 340 390", L"!rpress 340 360", L"!click 65260"});
+  EXPECT_FALSE(table()->isLinked(0, 0));
+  type({L"!press 620 390", L"!release 620 390", L"!rpress 620 390", L"!click 65235", L"bolt", L"!key esc"});
+  EXPECT_FALSE(table()->blockTableRecordId(1, 2).isNull());
+  type({L"u"});
+  EXPECT_EQ(table()->numContents(1, 2), 0);
+  type({L"u"});
+  EXPECT_TRUE(table()->isLinked(0, 0));
+  type({L"u"});
+  EXPECT_EQ(table()->textString(1, 1), L"");
 }
 
 }  // namespace

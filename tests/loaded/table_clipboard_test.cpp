@@ -64,4 +64,16 @@ TEST_F(TableClipboard, CellsGoFromTableToTable) {
   EXPECT_EQ(textsOf(target), L"b0b1a6b3b4a9b6b7b8b9b10b11");
 }
 
+// U then takes back what was done before.
+TEST_F(TableClipboard, ARefusedPasteIsNoStep) {
+  const KxDbObjectId source = addTable(50, L"a"), target = addTable(200, L"b");
+  type({L"table write", L"last", L"A1", L"mine"});
+  select(source, 0, 0, 1, 1);
+  type({L"!key ctrl+c", L"!key esc"});
+  select(target, 3, 2, 3, 2);
+  type({L"!key ctrl+v", L"!click ok", L"!key esc", L"u"});
+  EXPECT_NE(shown().find(L"Range Mismatch"), std::wstring::npos);
+  EXPECT_EQ(textsOf(target), L"b0b1b2b3b4b5b6b7b8b9b10b11");
+}
+
 }  // namespace

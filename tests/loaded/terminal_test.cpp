@@ -5,7 +5,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "tests/support/module.h"
 
@@ -134,12 +136,41 @@ TEST_F(Terminal, CorrectsLettersInATextWithoutAnyHelp) {
   keys("\x1b[3~");  // Delete
   sees("He|o");
   sees("Text (");
+  keys("ll\x04");  // without Enter
+  sees("Hell|o");
+  sees("Text (");
   keys("\x04");  // Ctrl+D
   sees("Command: ");
   keys("list last\r");
   sees("1 found");
   keys("\r");
-  sees("contents: Heo\\PWorld");
+  sees("contents: Hello\\PWorld");
+}
+
+// A text, a cell, a dialog and a file name take lines like any prompt.
+TEST_F(Terminal, DrawsWhatAFileWithTheSameLinesDoes) {
+  const std::string lines =
+      "circle 30,30 10\ntext 10,70 5 0\nTitle\nsecond line\n\nmtext 0,60 90,20\nNotes\n\nend\n"
+      "!key ctrl+enter\ntable 120,0 3 2\ntable edit last a1\n12.5\n30\n=Sum(A1:A2)\n!key ctrl+enter\n"
+      "docprops title\nHouse\n\nfield\nDocument\nok\n10,90\nqsave\nplan\nquit\n";
+  const auto takeDrawing = [&] {
+    std::ifstream file(home_ / "plan.dwg");
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    std::filesystem::remove(home_ / "plan.dwg");
+    return text.substr(0, text.find("KxDbSavingRecord\n160"));  // when it was saved
+  };
+  start();
+  sees("Command: ");
+  std::string typed = lines;
+  std::replace(typed.begin(), typed.end(), '\n', '\r');
+  keys(typed);
+  EXPECT_EQ(end(), 0);
+  const std::string drawing = takeDrawing();
+  EXPECT_NE(drawing.find("House"), std::string::npos);
+  std::ofstream(home_ / "lines.txt") << lines;
+  start("lines.txt");
+  EXPECT_EQ(end(), 0);
+  EXPECT_EQ(takeDrawing(), drawing);
 }
 
 TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {

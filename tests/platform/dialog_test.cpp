@@ -154,6 +154,17 @@ TEST_F(DialogTest, AMessageBoxWaitsAboveIt) {
   EXPECT_EQ(run({L"!dblclick 15 Doors"}), kLayers);
 }
 
+TEST_F(DialogTest, AMessageAboveAToolWindowKeepsTheUserFromTheMainWindowToo) {
+  const HWND main = machine.windows.main;
+  const HWND tool = machine.windows.create({.parent = main, .style = WS_VISIBLE});
+  machine.user.more = [&] {
+    EXPECT_FALSE(IsWindowEnabled(tool) || IsWindowEnabled(main));
+    return std::optional<std::wstring>(L"!esc");
+  };
+  EXPECT_EQ(MessageBoxW(tool, L"Found", L"", MB_OK), IDOK);
+  EXPECT_TRUE(IsWindowEnabled(tool) && IsWindowEnabled(main));
+}
+
 TEST_F(DialogTest, AnEditTakesOnlyWhatItMay) {
   CEdit edit;
   CWnd* frame = CWnd::FromHandle(machine.windows.main);

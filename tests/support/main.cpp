@@ -22,6 +22,8 @@ std::string keptFile(const char* name) {
 }
 
 int main(int argc, char** argv) {
+  // Random tests find new faults when somebody looks for them, not while others wait for the result.
+  if (GTEST_FLAG_GET(random_seed) == 0) GTEST_FLAG_SET(random_seed, 1);
   testing::InitGoogleTest(&argc, argv);
   return RUN_ALL_TESTS();
 }

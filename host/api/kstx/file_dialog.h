@@ -31,7 +31,6 @@ class CKdUiFileDialog {
   // Answers 1 when the user chose.
   int DoModal();
   const KxString& GetPathName() const { return path_; }
-  BOOL GetReadOnlyPref() const { return (m_ofn.Flags & OFN_READONLY) != 0; }
 
   OPENFILENAMEW m_ofn;
 

@@ -32,7 +32,6 @@ class CKxUiTaskDialog {
   void SetCommonButtonOptions(int disabled);
   void AddCommandLink(int id, const wchar_t* text) { links_.push_back({id, text}); }
   void SetVerificationCheckboxText(const wchar_t* text) { checkText_ = text; }
-  void SetVerificationCheckboxState(BOOL checked) { isChecked_ = checked; }
   BOOL GetVerificationCheckboxState() const { return isChecked_; }
 
   // Answers the id of the button or link: 2 when the dialog was cancelled.

@@ -27,6 +27,7 @@ constexpr int kTextNotEdited = 3;
 constexpr unsigned kShortTextMenu = 0x1;
 constexpr unsigned kRemovesTypedMarks = 0x2;  // "<>", which stands for a dimension's measured value
 constexpr unsigned kAsksToSaveText = 0x4;
+constexpr unsigned kHidesDrawingBehind = 0x8;  // also where the text stands in its place
 
 // Is asked, in the order in which the handlers came, before the editor edits an object itself, and hears of
 // the mouse while a text is edited.

@@ -50,6 +50,7 @@ class KxDbHatch : public KxDbSolid {
   }
 
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

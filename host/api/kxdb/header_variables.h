@@ -53,4 +53,7 @@ struct KxDbNamedVariable {
   F(double, elevation, setElevation, 0)                                   \
   F(double, mleaderscale, setMLeaderscale, 1)                             \
   F(bool, msltscale, setMsltscale, true)                                  \
+  F(KxGePoint3d, pucsorg, setPucsorg, {})                                 \
+  F(KxGeVector3d, pucsxdir, setPucsxdir, KxGeVector3d::kXAxis)            \
+  F(KxGeVector3d, pucsydir, setPucsydir, KxGeVector3d::kYAxis)            \
   OWN(KxArray<KxDbNamedVariable>, namedVariables, KxArray<KxDbNamedVariable>())

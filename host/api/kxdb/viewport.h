@@ -46,6 +46,8 @@ class KxDbViewport : public KxDbEntity, public KxDbUcsAccess<KxDbViewport> {
   Kstx::ErrorStatus freezeLayersInViewport(const KxArray<KxDbObjectId>& layers);
   Kstx::ErrorStatus thawLayersInViewport(const KxArray<KxDbObjectId>& layers);
 
+  // Its sides stay parallel to those of the paper, and what it shows grows with it.
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   void list() const override;
 
  protected:

@@ -1,4 +1,5 @@
 #include "host/kxcore/variable_tables/variable_tables.h"
+#include "kxbase/resbuf.h"
 
 namespace {
 
@@ -7,6 +8,9 @@ VariableRow limited(const wchar_t* name, double least, double most = kAnyNumber)
 }
 VariableRow readOnly(const wchar_t* name) {
   return {.name = name, .initial = {}, .kept = VariableKept::Elsewhere, .isReadOnly = true};
+}
+VariableRow flatPoint(const wchar_t* name) {
+  return {.name = name, .initial = {}, .kept = VariableKept::Elsewhere, .type = RTPOINT};
 }
 
 }  // namespace
@@ -21,6 +25,8 @@ std::span<const VariableRow> variableLimits() {
       readOnly(L"DWGPREFIX"),
       readOnly(L"EXTMAX"),
       readOnly(L"EXTMIN"),
+      flatPoint(L"LIMMAX"),
+      flatPoint(L"LIMMIN"),
       readOnly(L"LOGINNAME"),
       limited(L"MEASUREMENT", 0, 1),
       limited(L"MLEADERSCALE", 0),
@@ -31,6 +37,9 @@ std::span<const VariableRow> variableLimits() {
       limited(L"QTEXTMODE", 0, 1),
       limited(L"TEXTSIZE", kAboveZero),
       limited(L"TILEMODE", 0, 1),
+      readOnly(L"PUCSORG"),
+      readOnly(L"PUCSXDIR"),
+      readOnly(L"PUCSYDIR"),
       readOnly(L"UCSORG"),
       readOnly(L"UCSXDIR"),
       readOnly(L"UCSYDIR"),

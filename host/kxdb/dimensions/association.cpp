@@ -1,10 +1,6 @@
-#include "host/host.h"
 #include "host/kxdb/member_walk.h"
 #include "kxdb/dimension_association.h"
-#include "kxdb/leader.h"
 #include "kxdb/viewport.h"
-#include "platform/machine/call_log.h"
-#include "platform/machine/machine.h"
 
 KXRX_DEFINE(KxDbPointRef, KxRxObject, nullptr)
 KXRX_DEFINE(KxDbOsnapPointRef, KxDbPointRef, nullptr)
@@ -132,8 +128,4 @@ Kstx::ErrorStatus KxDbBreakData::addBreakPointRef(const KxDbBreakPointRef& refer
 
 Kstx::ErrorStatus KxDbBreakData::deleteAllBreakPointRefs() {
   return change(breakPointRefs_, KxArray<KxDbBreakPointRef>());
-}
-
-void KxDbLeaderWatcherPE::modified(KxDbObject*, const KxDbObject*) {
-  Machine::current().calls.add(L"lead the leader to its annotation");
 }

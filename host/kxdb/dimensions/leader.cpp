@@ -5,6 +5,8 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
+#include "kxdb/dimension_association.h"
+#include "kxdb/mtext.h"
 #include "kxgi/draw.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
@@ -47,6 +49,12 @@ Kstx::ErrorStatus KxDbLeader::moveStretchPointsAt(const KxArray<int>& indices, c
   KxArray<KxGePoint3d> all = vertices();
   for (const int i : indices) all[i] = all[i] + offset;
   return setVertices(all);
+}
+
+void KxDbLeaderWatcherPE::modified(KxDbObject* watching, const KxDbObject* annotation) {
+  auto* leader = KxDbLeader::cast(watching);
+  if (leader && annotation && annotation->isKindOf(KxDbMText::desc()))
+    leader->setVertexAt(leader->numVertices() - 1, static_cast<const KxDbMText*>(annotation)->location());
 }
 
 void KxDbLeader::list() const {

@@ -13,3 +13,19 @@ Facing transformed(const KxGeMatrix3d& transform, const Facing& facing) {
                                  KxGeVector3d{std::cos(facing.rotation), std::sin(facing.rotation), 0};
   return {normal, angleInPlane(transform * direction, normal)};
 }
+
+TextFacing transformedText(const KxGeMatrix3d& transform, const KxGeVector3d& normal,
+                           const KxGeVector3d& direction) {
+  constexpr double kAcross = 1e-9;  // the way back from there must be the same
+  TextFacing to{(transform * normal).normal(), (transform * direction).normal()};
+  const KxGeVector3d up = transform * normal.crossProduct(direction);
+  if (to.normal.crossProduct(to.direction).dotProduct(up) > 0) return to;
+  if (to.normal.dotProduct(normal) < 0) {
+    to.normal = -to.normal;
+    return to;
+  }
+  to.turnsAcross = to.direction.dotProduct(direction) < kAcross;
+  to.turnsUpward = !to.turnsAcross;
+  if (to.turnsAcross) to.direction = -to.direction;
+  return to;
+}

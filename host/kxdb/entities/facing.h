@@ -10,3 +10,15 @@ struct Facing {
 
 double angleInPlane(const KxGeVector3d& along, const KxGeVector3d& normal);
 Facing transformed(const KxGeMatrix3d& transform, const Facing& facing);
+
+// A text that a transform mirrors stays readable: one of its axes turns round, and what stood on one side of
+// its alignment point then stands on the other.
+struct TextFacing {
+  KxGeVector3d normal;
+  KxGeVector3d direction;
+  bool turnsAcross = false;
+  bool turnsUpward = false;
+};
+
+TextFacing transformedText(const KxGeMatrix3d& transform, const KxGeVector3d& normal,
+                           const KxGeVector3d& direction);

@@ -2,9 +2,12 @@
 
 #include "host/host.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/color_text.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
+#include "kxcore/print.h"
 #include "kxgi/draw.h"
 
 static auto membersOf(const KxDbHatchLoop*) {
@@ -45,6 +48,19 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
   setNormal(facing);
   setElevation(height);
   return change(loops_, moved);
+}
+
+void KxDbHatch::list() const {
+  KxDbSolid::list();
+  if (!isGradient()) {
+    kxutPrintf(L"  pattern %s, scale %g, angle %s\n", patternName(), patternScale(),
+               shownAngle(patternAngle()));
+    return;
+  }
+  kxutPrintf(L"  gradient GR_%s, angle %s%s, colors", gradientName(), shownAngle(gradientAngle()),
+             gradientShift() == 0 ? L", centered" : L"");
+  for (const KxCmColor& color : getGradientColors()) kxutPrintf(L" %s", KxString(colorText(color)));
+  kxutPrintf(L"\n");
 }
 
 bool KxDbHatch::subWorldDraw(KxGiWorldDraw* draw) {

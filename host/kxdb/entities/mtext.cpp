@@ -1,5 +1,6 @@
 #include "kxdb/mtext.h"
 
+#include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/member_walk.h"
 #include "host/kxdb/text_field.h"
@@ -10,8 +11,11 @@ KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_MEMBERS)
 
 Kstx::ErrorStatus KxDbMText::transformBy(const KxGeMatrix3d& transform) {
   if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
-  setNormal((transform * normal()).normal());
-  setDirection((transform * direction()).normal());
+  const TextFacing facing = transformedText(transform, normal(), direction());
+  setNormal(facing.normal);
+  setDirection(facing.direction);
+  const int row = (attachment() - 1) / 3, column = (attachment() - 1) % 3;
+  setAttachment((facing.turnsUpward ? 2 - row : row) * 3 + (facing.turnsAcross ? 2 - column : column) + 1);
   const double scale = transform.scale();
   setTextHeight(textHeight() * scale);
   setWidth(width() * scale);

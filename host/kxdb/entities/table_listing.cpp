@@ -4,6 +4,7 @@
 #include "host/kxdb/formula.h"
 #include "host/kxdb/formula_fields.h"
 #include "kxcore/print.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/data_link.h"
 #include "kxdb/field.h"
 

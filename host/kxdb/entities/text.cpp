@@ -11,14 +11,44 @@
 
 KXDB_DEFINE(KxDbText, KxDbEntity, L"TEXT", KXDB_TEXT_MEMBERS)
 
+namespace {
+
+// Where the text would start if it stood on the other side of its alignment point.
+KxGePoint3d startBeyond(KxDbText& text, const TextFacing& facing) {
+  const int across = text.horizontalMode(), upward = text.verticalMode();
+  if (facing.turnsAcross && across <= KxDbText::kRight) text.setHorizontalMode(KxDbText::kRight - across);
+  if (facing.turnsUpward && upward != KxDbText::kVerticalMiddle)
+    text.setVerticalMode(upward == KxDbText::kTop ? KxDbText::kBottom : KxDbText::kTop);
+  const KxGePoint3d start = placeOf(text).start;
+  text.setHorizontalMode(across);
+  text.setVerticalMode(upward);
+  return start;
+}
+
+}  // namespace
+
 Kstx::ErrorStatus KxDbText::transformBy(const KxGeMatrix3d& transform) {
   if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
-  const Facing facing = transformed(transform, {normal(), rotation()});
+  const KxGeVector3d along =
+      KxGeMatrix3d::planeToWorld(normal()) * KxGeVector3d{std::cos(rotation()), std::sin(rotation()), 0};
+  const TextFacing facing = transformedText(transform, normal(), along);
+  const KxGePoint3d start = transform * position(), aligned = transform * alignmentPoint();
+  const bool isMirrored = facing.turnsAcross || facing.turnsUpward;
+  const bool isAtPosition = horizontalMode() == kLeft && verticalMode() == kBaseline;
   setNormal(facing.normal);
-  setRotation(facing.rotation);
+  setRotation(angleInPlane(facing.direction, facing.normal));
   setHeight(height() * transform.scale());
-  setAlignmentPoint(transform * alignmentPoint());
-  return setPosition(transform * position());
+  setAlignmentPoint(aligned);
+  setPosition(start);
+  if (!isMirrored) return Kstx::eOk;
+  if (isBetweenTwoPoints(*this)) {
+    if (facing.turnsAcross) setAlignmentPoint(start), setPosition(aligned);
+    return Kstx::eOk;
+  }
+  if (isAtPosition) setAlignmentPoint(start);
+  const KxGePoint3d beyond = startBeyond(*this, facing);
+  setAlignmentPoint(isAtPosition ? aligned : aligned + (beyond - placeOf(*this).start));
+  return setPosition(beyond);
 }
 
 Kstx::ErrorStatus KxDbText::adjustAlignment(const KxDbDatabase*) {

@@ -1,5 +1,7 @@
 #include "kxdb/viewport.h"
 
+#include <cmath>
+
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/live_ids.h"
@@ -35,6 +37,26 @@ Kstx::ErrorStatus KxDbViewport::thawLayersInViewport(const KxArray<KxDbObjectId>
   for (const KxDbObjectId& layer : frozenLayers_)
     if (!layers.contains(layer)) left.append(layer);
   return change(frozenLayers_, left);
+}
+
+Kstx::ErrorStatus KxDbViewport::transformBy(const KxGeMatrix3d& transform) {
+  if (!transform.isUniScaledOrtho()) return Kstx::eCannotScaleNonUniformly;
+  const KxGeVector3d right = transform * KxGeVector3d::kXAxis, up = transform * KxGeVector3d::kYAxis;
+  const bool isMirrored = right.crossProduct(up).z < 0;
+  const double turn = isMirrored ? 0 : std::atan2(right.y, right.x);
+  const double sine = std::sin(turn), cosine = std::cos(turn);
+  const KxGePoint2d centre = viewCenter();
+  setTwistAngle(twistAngle() + turn);
+  setViewCenter({centre.x * cosine - centre.y * sine, centre.x * sine + centre.y * cosine});
+  if (std::abs(sine) > std::abs(cosine)) {
+    const double across = height();
+    setViewHeight(viewHeight() * width() / height());
+    setHeight(width());
+    setWidth(across);
+  }
+  setWidth(width() * transform.scale());
+  setHeight(height() * transform.scale());
+  return setCenterPoint(transform * centerPoint());
 }
 
 bool KxDbViewport::subWorldDraw(KxGiWorldDraw* draw) {

@@ -2,27 +2,22 @@
 #include <cmath>
 
 #include "access/host_access.h"
+#include "access/picture_service.h"
 #include "access/variables.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "clipboard/copy/picture_size.h"
 #include "clipboard/screen_units.h"
-#include "kxbase/registry.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/frame_services.h"
 #include "kxcore/host_ui.h"
 #include "kxcore/system.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
-#include "kxgi/picture_service.h"
 #include "win/metafiles.h"
 
 namespace {
 
 constexpr double kLongestSide = 32765;  // in hundredths of a millimetre
-
-KxGiPictureService* pictureService() {
-  return KxGiPictureService::cast(kxrxGetService(KxGiPictureService::kNumber));
-}
 
 // The service's switches, which are off again at the end.
 class PictureSwitches {

@@ -17,7 +17,7 @@ KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDa
 // What the user had chosen before the command is chosen again after it, but for what lies on locked layers.
 class KeptPreselection {
  public:
-  KeptPreselection() { before_.name = takePreselection(); }
+  KeptPreselection() = default;
   ~KeptPreselection() {
     if (before_.name.isNull()) return;
     SelectionSet unlocked;
@@ -32,7 +32,7 @@ class KeptPreselection {
   KeptPreselection& operator=(const KeptPreselection&) = delete;
 
  private:
-  SelectionSet before_;
+  const SelectionSet before_ = takePreselection();
 };
 
 void copyKeepingChoice(CopyKind kind) {

@@ -1,6 +1,7 @@
 #include "clipboard/drop/drop_actions.h"
 
 #include "access/host_access.h"
+#include "access/named_blocks.h"
 #include "access/named_service.h"
 #include "access/plain_contents.h"
 #include "access/preselection.h"
@@ -30,19 +31,13 @@ KxArray<KxDbObjectId> movableObjects(const KxArray<KxDbObjectId>& chosen) {
   return movable;
 }
 
-KxDbObjectId addBlock(KxDbDatabase& drawing, const KxString& name) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
-                                                 KxDb::kForWrite);
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(name);
-  return blocks && blocks->add(block.get()) == Kstx::eOk ? block->objectId() : KxDbObjectId();
-}
-
 void pasteAsBlock(KxDbDatabase& drawing, const KxString& name, const KxArray<KxDbObjectId>& objects,
                   const KxGeMatrix3d& way, const KxGePoint3d& at) {
   auto* service = namedService<CVrDeepCloneEntity>(CVrDeepCloneEntity::kName);
-  const KxDbObjectId block = service ? addBlock(drawing, name) : KxDbObjectId();
-  if (block.isNull()) return;
+  auto added = service ? addBlock(drawing, name) : KxDbObjectPointer<KxDbBlockTableRecord>();
+  if (!added) return;
+  const KxDbObjectId block = added->objectId();
+  added.close();
   auto reference = makeBlockReference(drawing, block, at);
   if (service->clone(block, objects, reference->blockTransform().inverse() * way))
     appendReference(std::move(reference));

@@ -43,11 +43,6 @@ void placeProvisionally(KxApDocument& document, KxDbOle2Frame& frame) {
 
 OleFrameService* oleFrameService() { return OleFrameService::cast(kxrxGetService(OleFrameService::kNumber)); }
 
-KxApDocument* currentDocument() {
-  KxApDocManager* documents = kxDocManagerPtr();
-  return documents ? documents->currentDocument() : nullptr;
-}
-
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
   const KxArray<KxDbObjectId> objects = preselectedObjects();
   kxedSSSetFirst(nullptr, nullptr);

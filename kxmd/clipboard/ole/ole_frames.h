@@ -1,15 +1,12 @@
 #pragma once
 
+#include "access/current_document.h"
 #include "afx/ole_dialogs.h"
-#include "kxcore/documents.h"
 #include "kxcore/ole_services.h"
 #include "kxdb/ole_frame.h"
 #include "kxdb/open.h"
 
 OleFrameService* oleFrameService();
-
-// Null when no drawing is open.
-KxApDocument* currentDocument();
 
 // The one frame that was chosen before the command, open for writing; none after telling why.
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame();

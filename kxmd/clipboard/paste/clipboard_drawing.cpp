@@ -1,4 +1,5 @@
 #include "access/local_message.h"
+#include "access/named_blocks.h"
 #include "access/prompt_buffers.h"
 #include "access/replaced_file.h"
 #include "clipboard/clip_manager.h"
@@ -14,6 +15,7 @@
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
 #include "tables/copying/copy_record.h"
+#include "win/files.h"
 
 // Copied objects, which the clipboard has as a drawing of their own.
 

@@ -46,10 +46,3 @@ KxString blockNameOfFile(const KxString& path) {
   const std::size_t dot = name.view().find(L'.');
   return dot == 0 ? name : KxString(name.view().substr(0, dot));
 }
-
-KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
-  KxDbObjectId id;
-  if (blocks) blocks->getIdAt(name, id);
-  return id;
-}

@@ -16,4 +16,3 @@ KxDbObjectId makeBlockFromDrawingFile(KxDbDatabase& target, const KxString& path
 
 // The name that a block made of the file gets.
 KxString blockNameOfFile(const KxString& path);
-KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name);

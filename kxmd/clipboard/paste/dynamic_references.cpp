@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
-#include "clipboard/paste/drawing_block.h"
+#include "access/named_blocks.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/block_tools.h"
 #include "kxdb/clone.h"
+#include "kxdb/database.h"
 #include "kxdb/eval_watcher.h"
 #include "kxdb/hatch.h"
 

@@ -5,7 +5,6 @@
 #include "clipboard/paste/place_entity.h"
 #include "kxcore/attribute_edit.h"
 #include "kxcore/drawing_operations.h"
-#include "kxcore/variables.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/reference_attributes.h"
@@ -54,7 +53,5 @@ void dropPastedBlockDefinition(KxDbObjectId id) {
     name = block->getName();
     block->erase();
   }
-  KxResBuf value{.type = RTSTR, .text = kxutNewString(name)};
-  kxedSetVar(L"INSNAME", &value);
-  kxutDelBuffer(value.text);
+  setTextVariable(L"INSNAME", name);
 }

@@ -5,12 +5,13 @@
 #include <numbers>
 
 #include "access/local_message.h"
+#include "access/named_blocks.h"
 #include "access/variables.h"
 #include "clipboard/paste/picture_placement.h"
 #include "clipboard/paste/picture_styles.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
-#include "kxdb/block.h"
+#include "kxdb/screen_color.h"
 #include "kxdb/text.h"
 #include "kxdb/vertex_polylines.h"
 #include "win/painting.h"
@@ -32,12 +33,8 @@ struct PictureShape {
 };
 
 KxCmColor drawingColor(COLORREF color) {
-  KxCmColor result;
-  if ((color & 0xFFFFFF) == 0)
-    result.setColorIndex(7);
-  else
-    result.setRGB(GetRValue(color), GetGValue(color), GetBValue(color));
-  return result;
+  const bool isBlack = (color & 0xFFFFFF) == 0;
+  return isBlack ? KxCmColor(KxCmEntityColor::kByACI, 7) : colorFromScreen(color);
 }
 
 // Of the pen, or of the brush of what has no lines.
@@ -215,15 +212,11 @@ void append(KxDbBlockTableRecord& block, PictureShape& shape) {
 }
 
 KxDbObjectId makeBlock(KxDbDatabase& drawing, std::vector<PictureShape>& shapes) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
-                                                 KxDb::kForWrite);
-  if (!blocks) return {};
   int number = 0;
   const auto name = [&] { return L"WMF" + std::to_wstring(number); };
-  while (blocks->has(name().c_str())) ++number;
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(name().c_str());
-  if (blocks->add(block.get()) != Kstx::eOk) return {};
+  while (!findBlock(drawing, name()).isNull()) ++number;
+  const auto block = addBlock(drawing, name());
+  if (!block) return {};
   for (PictureShape& shape : shapes) append(*block, shape);
   return block->objectId();
 }

@@ -3,10 +3,10 @@
 #include "access/local_message.h"
 #include "clipboard/clipboard_access.h"
 #include "clipboard/paste/paste_clipboard_command.h"
-#include "fields/formula_text.h"
 #include "kxcore/expressions.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"
 #include "tables/links/sheet_ranges.h"
@@ -52,10 +52,8 @@ KxString cellNames(const KxString& range) {
   const bool areCells = cells.length() <= 2 && std::all_of(cells.begin(), cells.end(), isSingleR1C1Cell);
   const auto read = areCells ? readSheetRange(range.view()) : std::nullopt;
   if (!read) return {};
-  const KxString first = text::format(L"%s%d", columnLetters(read->firstColumn - 1), read->firstRow);
-  return cells.length() == 1
-             ? first
-             : first + text::format(L":%s%d", columnLetters(read->lastColumn - 1), read->lastRow);
+  const std::wstring first = cellName(read->firstRow - 1, read->firstColumn - 1);
+  return cells.length() == 1 ? first : first + L":" + cellName(read->lastRow - 1, read->lastColumn - 1);
 }
 
 // Made when the drawing has none yet.

@@ -3,7 +3,7 @@
 #include "access/local_message.h"
 #include "afx/wait_cursor.h"
 #include "clipboard/clipboard_access.h"
-#include "clipboard/spreadsheet/temporary_file.h"
+#include "clipboard/spreadsheet/copied_xml_sheet.h"
 #include "clipboard/spreadsheet/xml_reader.h"
 #include "kxcore/print.h"
 

@@ -2,8 +2,8 @@
 
 #include "clipboard/paste/place_entity.h"
 #include "clipboard/spreadsheet/automation_reader.h"
+#include "clipboard/spreadsheet/copied_xml_sheet.h"
 #include "clipboard/spreadsheet/sheet_layout.h"
-#include "clipboard/spreadsheet/temporary_file.h"
 #include "clipboard/spreadsheet/xml_reader.h"
 #include "clipboard/spreadsheet/xml_table.h"
 

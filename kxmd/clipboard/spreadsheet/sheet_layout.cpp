@@ -8,6 +8,7 @@
 #include "clipboard/spreadsheet/cell_contents.h"
 #include "clipboard/spreadsheet/xml_table.h"
 #include "kxdb/database.h"
+#include "kxdb/screen_color.h"
 #include "kxdb/table.h"
 #include "tables/current_drawing.h"
 
@@ -72,8 +73,8 @@ void putText(KxDbTable& table, int row, int column, const SheetCell& cell, const
 void putFormat(KxDbTable& table, int row, int column, const SheetCell& cell, double unit) {
   const auto isSpecial = [](COLORREF color) { return color != 0 && color != 0xFFFFFF; };
   if (isSpecial(cell.backgroundColor))
-    table.setBackgroundColor(row, column, tableColor(cell.backgroundColor));
-  if (isSpecial(cell.fontColor)) table.setContentColor(row, column, 0, tableColor(cell.fontColor));
+    table.setBackgroundColor(row, column, colorFromScreen(cell.backgroundColor));
+  if (isSpecial(cell.fontColor)) table.setContentColor(row, column, 0, colorFromScreen(cell.fontColor));
   constexpr double kSizeDivisor = 100;
   const double height = std::abs(cell.font.lfHeight) / kSizeDivisor * unit;
   if (height > 0) table.setTextHeight(row, column, 0, height);

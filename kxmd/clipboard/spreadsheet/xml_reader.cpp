@@ -71,6 +71,42 @@ bool loadXmlSpreadsheet(COleItemAgentExcel& agent, const KxString& path) {
   return true;
 }
 
+namespace {
+
+// All lines look alike until the file says more.
+XmlSheet emptySheet(const CVrXmlElement& table, int rows, int columns) {
+  double width = 54, height = 13.5;
+  readLength(table, L"ss:DefaultColumnWidth", width);
+  readLength(table, L"ss:DefaultRowHeight", height);
+  KxString style;
+  readText(table, L"ss:StyleID", style);
+  const auto rowCount = static_cast<std::size_t>(rows), columnCount = static_cast<std::size_t>(columns);
+  return {.rowCount = rows,
+          .columnCount = columns,
+          .columnWidths = std::vector<double>(columnCount, width),
+          .rowHeights = std::vector<double>(rowCount, height),
+          .columnStyleIds = std::vector<KxString>(columnCount, style),
+          .cells = std::vector<std::vector<XmlCell>>(rowCount, std::vector<XmlCell>(columnCount))};
+}
+
+// Of the column at the index, which may stand for those behind it too. Answers the next one.
+std::int64_t readColumn(const CVrXmlElement& element, std::int64_t index, XmlSheet& sheet) {
+  const auto at = static_cast<std::size_t>(index);
+  readLength(element, L"ss:Width", sheet.columnWidths[at]);
+  sheet.columnStyleIds[at] = L"Default";
+  readText(element, L"ss:StyleID", sheet.columnStyleIds[at]);
+  constexpr int kLongestSpan = 50;
+  const int span = std::min(integerAt(element, L"ss:Span"), kLongestSpan);
+  for (int k = 0; k < span && index + 1 < sheet.columnCount; ++k) {
+    const auto next = static_cast<std::size_t>(++index);
+    sheet.columnWidths[next] = sheet.columnWidths[at];
+    sheet.columnStyleIds[next] = sheet.columnStyleIds[at];
+  }
+  return index + 1;
+}
+
+}  // namespace
+
 bool readXmlTableColumns(COleItemAgentExcel& agent, const CVrXmlElement& table) {
   constexpr int kMostCells = 10000;
   const int rows = integerAt(table, L"ss:ExpandedRowCount"),
@@ -83,38 +119,14 @@ bool readXmlTableColumns(COleItemAgentExcel& agent, const CVrXmlElement& table) 
   }
   if (rows < 1 || columns < 1) return false;
 
-  double width = 54, height = 13.5;
-  readLength(table, L"ss:DefaultColumnWidth", width);
-  readLength(table, L"ss:DefaultRowHeight", height);
-  KxString style;
-  readText(table, L"ss:StyleID", style);
-  XmlSheet& sheet = agent.sheet;
-  const auto rowCount = static_cast<std::size_t>(rows), columnCount = static_cast<std::size_t>(columns);
-  sheet = {.rowCount = rows,
-           .columnCount = columns,
-           .columnWidths = std::vector<double>(columnCount, width),
-           .rowHeights = std::vector<double>(rowCount, height),
-           .columnStyleIds = std::vector<KxString>(columnCount, style),
-           .cells = std::vector<std::vector<XmlCell>>(rowCount, std::vector<XmlCell>(columnCount))};
-
+  agent.sheet = emptySheet(table, rows, columns);
   std::int64_t index = 0;
   for (int i = 0; i < table.childCount(); ++i) {
     const CVrXmlElement& element = *table.childAt(i);
     if (!(element.name() == L"Column")) continue;
     index = std::int64_t{integerAt(element, L"ss:Index", static_cast<int>(index) + 1)} - 1;
     if (index < 0 || index >= columns) break;
-    const auto at = static_cast<std::size_t>(index);
-    readLength(element, L"ss:Width", sheet.columnWidths[at]);
-    sheet.columnStyleIds[at] = L"Default";
-    readText(element, L"ss:StyleID", sheet.columnStyleIds[at]);
-    constexpr int kLongestSpan = 50;
-    const int span = std::min(integerAt(element, L"ss:Span"), kLongestSpan);
-    for (int k = 0; k < span && index + 1 < columns; ++k) {
-      const auto next = static_cast<std::size_t>(++index);
-      sheet.columnWidths[next] = sheet.columnWidths[at];
-      sheet.columnStyleIds[next] = sheet.columnStyleIds[at];
-    }
-    ++index;
+    index = readColumn(element, index, agent.sheet);
   }
   return true;
 }

@@ -4,6 +4,7 @@
 
 #include "clipboard/spreadsheet/cell_contents.h"
 #include "kxdb/database.h"
+#include "kxdb/screen_color.h"
 #include "kxdb/table.h"
 #include "tables/current_drawing.h"
 
@@ -53,10 +54,10 @@ void applyXmlCellFormat(const COleItemAgentExcel& agent, int row, int column, co
                         KxDbTable& table) {
   const auto style = agent.findXmlStyle(cell.styleId);
   if (!style) return;
-  if (style->hasInteriorColor) table.setBackgroundColor(row, column, tableColor(style->interiorColor));
+  if (style->hasInteriorColor) table.setBackgroundColor(row, column, colorFromScreen(style->interiorColor));
   constexpr COLORREF kBlack = 0, kWhite = 0xFFFFFF;
   if (style->hasInteriorColor || (style->fontColor != kBlack && style->fontColor != kWhite))
-    table.setContentColor(row, column, 0, tableColor(style->fontColor));
+    table.setContentColor(row, column, 0, colorFromScreen(style->fontColor));
   if (style->rotation != 0) {
     const double degrees = style->rotation < 1 ? style->rotation + 360.0 : style->rotation;
     table.setRotation(row, column, 0, degrees * std::numbers::pi / 180);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "clipboard/spreadsheet/item_agent.h"
-#include "kxdb/color.h"
 #include "kxdb/object_id.h"
 
 class KxDbTable;
@@ -14,9 +13,3 @@ void applyMergeList(const COleItemAgent& agent, KxDbTable& table);
 
 // The one that the current drawing uses for new tables; null when there is none.
 KxDbObjectId currentTableStyle();
-
-inline KxCmColor tableColor(COLORREF color) {
-  KxCmColor result;
-  result.setRGB(GetRValue(color), GetGValue(color), GetBValue(color));
-  return result;
-}

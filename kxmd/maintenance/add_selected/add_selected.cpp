@@ -40,8 +40,7 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
 }
 
 KxDbObjectId chosenBefore() {
-  SelectionSet set;
-  set.name = takePreselection();
+  const SelectionSet set = takePreselection();
   if (set.name.isNull()) return {};
   kxedSSSetFirst(nullptr, nullptr);
   return singleObjectFromSelection(set.name);

@@ -113,11 +113,12 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   }
   if (!isSelfEdit) return;
   const int count = getDimAssocPoints(*association, points);
-  const AssocPoints own = points;
+  AssocPoints own = points;
   updateNearPointParams(*association, points, false);
   if (association->isErased()) return;
   if (watcher.commandFlags & KstxDimAssocWatcherPE::kDimStyle && changed.isEmpty())
     return moveToGeometry(*association, points);
+  if (isOneEndOfDiameterMoved(*association, own, points[1])) own[1] = points[1];
   detachMovedPoints(*association, own, count, points);
   if (!association->isErased()) returnToArc(*association, own, count);
 }

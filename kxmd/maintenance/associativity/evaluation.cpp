@@ -1,6 +1,7 @@
 #include "maintenance/associativity/evaluation.h"
 
 #include <numbers>
+#include <optional>
 
 #include "access/numeric.h"
 #include "kxdb/angular_dimensions.h"
@@ -156,17 +157,36 @@ bool evaluateAs(KxDbObjectId id, const ReferredArc& arc, AssocPoints& points) {
   return true;
 }
 
+std::optional<ReferredArc> arcOfCentre(const KxDbDimAssoc& association) {
+  constexpr int kCenter = 1;
+  const auto reference = osnapPointRef(association, kCenter);
+  if (!reference) return {};
+  WorldCopy copy = makeWorldCopyOfPathEntity(reference->getIdPath(), reference->getXrefHandles());
+  if (!copy.entity) return {};
+  const ArcGeometry shape = getArcGeometry(*copy.entity, segmentIndex(reference->getIdPath()));
+  return ReferredArc{std::move(copy.entity), shape};
+}
+
 }  // namespace
 
 void evaluateAssocPointRefs(const KxDbDimAssoc& association, AssocPoints& points) {
-  constexpr int kCenter = 1;
-  const auto reference = osnapPointRef(association, kCenter);
   const KxDbObjectId id = association.dimObjId();
-  if (!reference || id.isErased()) return;
-  WorldCopy copy = makeWorldCopyOfPathEntity(reference->getIdPath(), reference->getXrefHandles());
-  if (!copy.entity) return;
-  const ArcGeometry shape = getArcGeometry(*copy.entity, segmentIndex(reference->getIdPath()));
-  const ReferredArc arc{std::move(copy.entity), shape};
-  evaluateAs<KxDbRadialDimension>(id, arc, points) || evaluateAs<KxDbDiametricDimension>(id, arc, points) ||
-      evaluateAs<KxDbRadialDimensionLarge>(id, arc, points);
+  const std::optional<ReferredArc> arc = id.isErased() ? std::nullopt : arcOfCentre(association);
+  if (!arc) return;
+  evaluateAs<KxDbRadialDimension>(id, *arc, points) || evaluateAs<KxDbDiametricDimension>(id, *arc, points) ||
+      evaluateAs<KxDbRadialDimensionLarge>(id, *arc, points);
+}
+
+bool isOneEndOfDiameterMoved(const KxDbDimAssoc& association, const AssocPoints& points,
+                             const KxGePoint3d& centre) {
+  constexpr double kSame = 1e-7;
+  if (!isIdOf<KxDbDiametricDimension>(association.dimObjId())) return false;
+  const std::optional<ReferredArc> arc = arcOfCentre(association);
+  if (!arc || !arc->hasRadius()) return false;
+  const double radius = arc->shape.radius;
+  const auto isOnArc = [&](const KxGePoint3d& end) {
+    return fuzzyEqual(end.distanceTo(centre), radius, kSame * radius);
+  };
+  const bool isMovedAsAWhole = fuzzyEqual(points[0].distanceTo(points[2]), 2 * radius, kSame * radius);
+  return !isMovedAsAWhole && isOnArc(points[0]) != isOnArc(points[2]);
 }

@@ -1,6 +1,6 @@
 #include "maintenance/comparison/ocmp.h"
 
-#include "access/host_access.h"
+#include "access/current_document.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -27,8 +27,7 @@ std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects
 }  // namespace
 
 void cmdOcmp() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   KxDbDatabase* database = document ? document->documentDatabase() : nullptr;
   if (!database) return;
   OcmpSettings settings(*database);

@@ -110,11 +110,9 @@ bool isOnOneOf(const Ids& layers, const Ids& ids) {
 bool confirmFrozenLayers(const Ids& ids, KxDbObjectId target) {
   const KxDbObjectPointer<KxDbViewport> viewport(target);
   if (!viewport || !isOnOneOf(viewport->getFrozenLayerList(), ids)) return true;
-  KxString answer;
-  return promptKeywordWithDefault(
-             messageText(32185, L"有一个或多个实体所在的图层在目标视口是被冻结的,是否继续?<Yes> "),
-             keywordText(10001, L"Yes No _Yes No"), L"Yes", answer) &&
-         answer == L"Yes";
+  return askKeyword(keywordText(10001, L"Yes No _Yes No"),
+                    messageText(32185, L"有一个或多个实体所在的图层在目标视口是被冻结的,是否继续?<Yes> "),
+                    L"Yes") == L"Yes";
 }
 
 std::optional<KxGeMatrix3d> toPaper(KxDbObjectId id) {

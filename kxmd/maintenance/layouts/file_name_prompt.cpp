@@ -1,5 +1,6 @@
 #include "maintenance/layouts/file_name_prompt.h"
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
@@ -21,8 +22,7 @@ constexpr std::size_t kMostCharacters = 260;
 
 KxString initialName(const FileNameRequest& request) {
   if (request.initialFile) return request.initialFile;
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   return document ? document->documentName() : L"";
 }
 
@@ -58,10 +58,8 @@ bool isValid(const KxString& name) {
 }
 
 bool mayReplace() {
-  KxString answer;
-  return promptKeywordWithDefault(messageText(34000, L"文件已经存在，是否覆盖? <N>"),
-                                  keywordText(10001, L"Yes No _Yes No"), L"No", answer) &&
-         answer == L"Yes";
+  return askKeyword(keywordText(10001, L"Yes No _Yes No"),
+                    messageText(34000, L"文件已经存在，是否覆盖? <N>")) == L"Yes";
 }
 
 }  // namespace

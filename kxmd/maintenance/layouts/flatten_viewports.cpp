@@ -85,7 +85,7 @@ Points cornersOf(const KxDbViewport& viewport) {
 Points boundaryOf(const KxDbViewport& viewport, const Ids& frozenOnPaper) {
   const KxDbObjectPointer<KxDbEntity> outline(viewport.isNonRectClipOn() ? viewport.nonRectClipEntityId()
                                                                          : KxDbObjectId());
-  if (!outline || !isLayerShown(outline->layerId(), frozenOnPaper)) return cornersOf(viewport);
+  if (!outline || !isLayerShownOnPaper(outline->layerId(), frozenOnPaper)) return cornersOf(viewport);
   const KxGsBaseVectorizeView view(viewport);
   return view.clipLoops().length() == 1 ? view.clipLoops()[0] : Points();
 }

@@ -2,9 +2,9 @@
 
 #include <map>
 
+#include "access/shown_layer.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
-#include "kxdb/layer.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/object_access.h"
@@ -19,7 +19,7 @@ Ids shownOnPaper(const ExportLayoutJob& job) {
   std::map<KxDbObjectId, bool> layers;
   const auto isShown = [&](const KxDbEntity& entity) {
     const auto [entry, isNew] = layers.try_emplace(entity.layerId());
-    if (isNew) entry->second = isLayerShown(entity.layerId(), frozen);
+    if (isNew) entry->second = isLayerShownOnPaper(entity.layerId(), frozen);
     return entity.visibility() != KxDb::kInvisible && entry->second;
   };
   Ids shown;
@@ -58,10 +58,8 @@ void takeProperties(KxDbPolyline& outline, KxDbObjectId viewport, KxDbDatabase& 
 
 }  // namespace
 
-bool isLayerShown(KxDbObjectId id, const Ids& frozenOnPaper) {
-  if (frozenOnPaper.contains(id)) return false;
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(id);
-  return !layer || (!layer->isOff() && !layer->isFrozen());
+bool isLayerShownOnPaper(KxDbObjectId id, const Ids& frozenOnPaper) {
+  return !frozenOnPaper.contains(id) && isLayerShown(id);
 }
 
 Ids layersFrozenIn(KxDbObjectId id) {
@@ -84,7 +82,8 @@ void addViewportOutlines(ExportLayoutJob& job) {
   const Ids frozen = layersFrozenIn(job.overallViewportId);
   for (const KxDbObjectId& id : job.viewportIds) {
     const auto viewport = openObjectSafe<KxDbViewport>(id, KxDb::kForRead);
-    if (!viewport || viewport->isNonRectClipOn() || !isLayerShown(viewport->layerId(), frozen)) continue;
+    if (!viewport || viewport->isNonRectClipOn() || !isLayerShownOnPaper(viewport->layerId(), frozen))
+      continue;
     std::unique_ptr<KxDbPolyline> outline = outlineOf(*viewport, *job.targetDb);
     takeProperties(*outline, id, *job.targetDb);
     outline->setLinetype(job.targetDb->continuousLinetype());

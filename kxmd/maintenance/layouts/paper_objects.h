@@ -3,7 +3,7 @@
 #include "maintenance/layouts/export_job.h"
 
 // Whether a layer is neither off nor frozen, also not on the paper.
-bool isLayerShown(KxDbObjectId layer, const KxArray<KxDbObjectId>& frozenOnPaper);
+bool isLayerShownOnPaper(KxDbObjectId layer, const KxArray<KxDbObjectId>& frozenOnPaper);
 KxArray<KxDbObjectId> layersFrozenIn(KxDbObjectId viewport);
 
 // Makes the new drawing of what lies on the paper itself. False when that fails.

@@ -1,10 +1,10 @@
 #include <optional>
 
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
-#include "kxcore/prompts.h"
 #include "kxdb/services.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_orphans.h"
@@ -25,11 +25,11 @@ std::optional<Names> askForNames() {
   if (getStringBuf132(!isScript, messageText(32425, L"输入要清理的名称 <*>: "), answer) != RTNORM)
     return std::nullopt;
   Names names{.filter = *answer ? answer : L"*"};
-  if (kxedInitGet(0, keywordText(10001, L"Yes No _ Yes No")) != RTNORM) return std::nullopt;
-  const int status =
-      getKwordBuf132(messageText(32426, L"是否确认每个要清理的名称？[是(Y)/否(N)] <Y>: "), answer);
-  if (status != RTNORM && status != RTNONE) return std::nullopt;
-  names.verifyEach = status == RTNONE || KxString(answer).compareNoCase(L"YES") == 0;
+  const auto verify =
+      askKeyword(keywordText(10001, L"Yes No _ Yes No"),
+                 messageText(32426, L"是否确认每个要清理的名称？[是(Y)/否(N)] <Y>: "), L"Yes");
+  if (!verify) return std::nullopt;
+  names.verifyEach = isKeyword(*verify, L"Yes");
   return names;
 }
 
@@ -60,26 +60,25 @@ void purgeNested(KxDbDatabase* database, const KxString& category, const KxStrin
 
 void cmdPurgeCommandLine() {
   KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database || kxedInitGet(0, keywordText(10200,
-                                              L"Blocks Dimstyles LAyers LTypes SHapes textSTyles Mlinestyles "
-                                              L"Plotstyles Tablestyles Regapps MAterials "
-                                              L"Visualstyles MUltileaderstyles Groups Zero Empty Orphaned "
-                                              L"All _ Blocks Dimstyles LAyers LTypes SHapes "
-                                              L"textSTyles Mlinestyles Plotstyles Tablestyles Regapps "
-                                              L"MAterials Visualstyles MUltileaderstyles Groups "
-                                              L"Zero Empty Orphaned All")) != RTNORM)
-    return;
-  wchar_t answer[132];
-  if (getKwordBuf132(messageText(32424,
-                                 L"Enter type of unused objects to purge "
-                                 L"[Block/Dimstyles/Group/LAyers/LTypes/MAterials/MUltileaderstyles/"
-                                 L"Plotstyles/SHapes/textSTyles/"
-                                 L"Mlinestyles/Tablestyles/Viualstyles/Regapps/Zero-length geometry/Empty "
-                                 L"text objects/Orphaned data/"
-                                 L"All]:"),
-                     answer) != RTNORM)
-    return;
-  const KxString category = answer;
+  if (!database) return;
+  const auto answer =
+      askKeyword(keywordText(10200,
+                             L"Blocks Dimstyles LAyers LTypes SHapes textSTyles Mlinestyles "
+                             L"Plotstyles Tablestyles Regapps MAterials "
+                             L"Visualstyles MUltileaderstyles Groups Zero Empty Orphaned "
+                             L"All _ Blocks Dimstyles LAyers LTypes SHapes "
+                             L"textSTyles Mlinestyles Plotstyles Tablestyles Regapps "
+                             L"MAterials Visualstyles MUltileaderstyles Groups "
+                             L"Zero Empty Orphaned All"),
+                 messageText(32424,
+                             L"Enter type of unused objects to purge "
+                             L"[Block/Dimstyles/Group/LAyers/LTypes/MAterials/MUltileaderstyles/"
+                             L"Plotstyles/SHapes/textSTyles/"
+                             L"Mlinestyles/Tablestyles/Viualstyles/Regapps/Zero-length geometry/Empty "
+                             L"text objects/Orphaned data/"
+                             L"All]:"));
+  if (!answer || answer->isEmpty()) return;
+  const KxString& category = *answer;
   if (category == L"Orphaned") return purgeOrphanedDgnData(PurgeEngine(database, category, {}), true);
   if (isPurgeKeyword(category, kPurgeZeroLength) || isPurgeKeyword(category, kPurgeEmptyTexts))
     return purgeNested(database, category, {});

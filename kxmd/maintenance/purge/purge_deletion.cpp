@@ -1,13 +1,12 @@
 #include <algorithm>
 
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "afx/wnd.h"
 #include "kstx/task_dialog.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/open.h"
 #include "maintenance/purge/purge_engine.h"
 #include "maintenance/purge/purge_report.h"
@@ -49,12 +48,11 @@ Answer askInDialog(const KxString& category, const KxString& name, bool& confirm
 }
 
 Answer askOnCommandLine(const KxString& category, const KxString& name) {
-  kxedInitGet(0, keywordText(10001, L"Yes No _ Yes No"));
-  wchar_t answer[132];
-  const int status =
-      getKwordBuf132(KxString().format(messageText(32417, L"清理%s \"%s\"? <N>"), category, name), answer);
-  if (status != RTNORM && status != RTNONE) return Answer::Cancel;
-  return KxString(answer).compareNoCase(L"Yes") == 0 ? Answer::Erase : Answer::Skip;
+  const auto answer =
+      askKeyword(keywordText(10001, L"Yes No _ Yes No"),
+                 KxString().format(messageText(32417, L"清理%s \"%s\"? <N>"), category, name));
+  if (!answer) return Answer::Cancel;
+  return isKeyword(*answer, L"Yes") ? Answer::Erase : Answer::Skip;
 }
 
 class NameTest {

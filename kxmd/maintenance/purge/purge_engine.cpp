@@ -42,52 +42,52 @@ void PurgeEngine::addItem(std::uint32_t index, const KxString& name, KxDbObjectI
   (isNamedCategory(index) ? kept : purgeable).push_back({.category = index, .name = name, .id = id});
 }
 
+void PurgeEngine::collectCategory(std::uint32_t index, const KxDbNamedObjects& named) {
+  const KxDbObjectId spaces[] = {database->modelSpaceId(), database->paperSpaceId()};
+  switch (index) {
+    case kPurgeZeroLength:
+      for (const KxDbObjectId space : spaces) hasZeroLength |= collectZeroLength(space) > 0;
+      return;
+    case kPurgeEmptyTexts:
+      for (const KxDbObjectId space : spaces) hasEmptyText |= collectEmptyText(space) > 0;
+      return;
+    case kPurgeBlocks:
+      return collectSymbolTable(index, database->symbolTableId(KxDbBlockTable::desc()), false);
+    case kPurgeDimensionStyles:
+      return collectSymbolTable(index, database->symbolTableId(KxDbDimStyleTable::desc()), false);
+    case kPurgeLayers:
+      return collectSymbolTable(index, database->symbolTableId(KxDbLayerTable::desc()), true);
+    case kPurgeLinetypes:
+      return collectSymbolTable(index, database->symbolTableId(KxDbLinetypeTable::desc()), false);
+    case kPurgeApplications:
+      return collectSymbolTable(index, database->symbolTableId(KxDbRegAppTable::desc()), false);
+    case kPurgeShapes:
+    case kPurgeTextStyles:
+      return collectTextStyles(index == kPurgeShapes);
+    case kPurgeMultilineStyles:
+      return collectDictionary(index, named.mlineStyleDictionary(*database));
+    case kPurgePlotStyles:
+      return collectDictionary(index, named.plotStyleNameDictionary(*database));
+    case kPurgeTableStyles:
+      return collectDictionary(index, named.tableStyleDictionary(*database));
+    case kPurgeMaterials:
+      return collectDictionary(index, named.materialDictionary(*database));
+    case kPurgeVisualStyles:
+      return collectVisualStyles(named.visualStyleDictionary(*database));
+    case kPurgeMultileaderStyles:
+      return collectDictionary(index, named.mleaderStyleDictionary(*database));
+    case kPurgeGroups:
+      return collectDictionary(index, named.groupDictionary(*database));
+  }
+}
+
 bool PurgeEngine::collect(std::uint32_t flags) {
   purgeable.clear();
   kept.clear();
   const KxEdGeneralServices* services = hostGeneralServices();
   if (!database || !services) return false;
-  const KxDbNamedObjects& named = services->namedObjects();
-  const KxDbObjectId spaces[] = {database->modelSpaceId(), database->paperSpaceId()};
-  const auto collectFrom = [&](std::uint32_t index) {
-    switch (index) {
-      case kPurgeZeroLength:
-        for (const KxDbObjectId space : spaces) hasZeroLength |= collectZeroLength(space) > 0;
-        return;
-      case kPurgeEmptyTexts:
-        for (const KxDbObjectId space : spaces) hasEmptyText |= collectEmptyText(space) > 0;
-        return;
-      case kPurgeBlocks:
-        return collectSymbolTable(index, database->symbolTableId(KxDbBlockTable::desc()), false);
-      case kPurgeDimensionStyles:
-        return collectSymbolTable(index, database->symbolTableId(KxDbDimStyleTable::desc()), false);
-      case kPurgeLayers:
-        return collectSymbolTable(index, database->symbolTableId(KxDbLayerTable::desc()), true);
-      case kPurgeLinetypes:
-        return collectSymbolTable(index, database->symbolTableId(KxDbLinetypeTable::desc()), false);
-      case kPurgeApplications:
-        return collectSymbolTable(index, database->symbolTableId(KxDbRegAppTable::desc()), false);
-      case kPurgeShapes:
-      case kPurgeTextStyles:
-        return collectTextStyles(index == kPurgeShapes);
-      case kPurgeMultilineStyles:
-        return collectDictionary(index, named.mlineStyleDictionary(*database));
-      case kPurgePlotStyles:
-        return collectDictionary(index, named.plotStyleNameDictionary(*database));
-      case kPurgeTableStyles:
-        return collectDictionary(index, named.tableStyleDictionary(*database));
-      case kPurgeMaterials:
-        return collectDictionary(index, named.materialDictionary(*database));
-      case kPurgeVisualStyles:
-        return collectVisualStyles(named.visualStyleDictionary(*database));
-      case kPurgeMultileaderStyles:
-        return collectDictionary(index, named.mleaderStyleDictionary(*database));
-      case kPurgeGroups:
-        return collectDictionary(index, named.groupDictionary(*database));
-    }
-  };
   for (std::uint32_t index = 0; index < kPurgeCategoryCount; ++index)
-    if (wants(index, flags)) collectFrom(index);
+    if (wants(index, flags)) collectCategory(index, services->namedObjects());
 
   KxArray<KxDbObjectId> unused;
   for (const PurgeItem& item : kept) unused.append(item.id);

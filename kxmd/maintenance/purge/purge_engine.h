@@ -7,6 +7,7 @@
 #include "maintenance/purge/purge_categories.h"
 
 class KxDbDatabase;
+class KxDbNamedObjects;
 
 // What may be purged. A shape goes by its file, a visual style by the name that the user sees.
 struct PurgeItem {
@@ -65,6 +66,7 @@ class PurgeEngine {
   bool wants(std::uint32_t index, std::uint32_t flags) const;
   bool isWanted(const KxString& name) const;
   void addItem(std::uint32_t index, const KxString& name, KxDbObjectId id);
+  void collectCategory(std::uint32_t index, const KxDbNamedObjects& named);
   int collectZeroLength(KxDbObjectId block);
   int collectEmptyText(KxDbObjectId block);
   void collectSymbolTable(std::uint32_t index, KxDbObjectId table, bool skipsUnresolved);

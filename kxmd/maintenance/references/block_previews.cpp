@@ -1,8 +1,8 @@
 #include "maintenance/references/block_previews.h"
 
 #include "access/numeric.h"
+#include "access/picture_service.h"
 #include "dialogs/icons.h"
-#include "kxbase/registry.h"
 #include "kxdb/block.h"
 #include "kxdb/services.h"
 #include "maintenance/references/bedit_interrupt.h"
@@ -28,10 +28,6 @@ PreviewPicture::~PreviewPicture() {
 }
 
 namespace {
-
-KxGiPictureService* pictureService() {
-  return KxGiPictureService::cast(kxrxGetService(KxGiPictureService::kNumber));
-}
 
 void drawIcon(const PreviewPicture& picture) {
   constexpr int kIcon = 105;

@@ -26,12 +26,11 @@ bool confirmEnd(bool saves) {
 void cmdRefClose() {
   CVrReferenceEditManager* manager = currentReferenceEdits();
   if (!manager || refEditCommandAllowed(*manager, RefEditUse::End)) return;
-  KxString answer;
-  if (!promptKeywordWithDefault(
-          messageText(42926, L"输入选项 [保存参照修改(S)/放弃参照修改(D)] <保存参照修改>: "),
-          keywordText(10204, L"Save Discard _Save Discard"), L"Save", answer))
-    return;
-  const bool saves = answer == L"Save";
+  const auto answer =
+      askKeyword(keywordText(10204, L"Save Discard _Save Discard"),
+                 messageText(42926, L"输入选项 [保存参照修改(S)/放弃参照修改(D)] <保存参照修改>: "), L"Save");
+  if (!answer) return;
+  const bool saves = *answer == L"Save";
   if (!confirmEnd(saves)) return;
   // Every text that goes back counts as changed, and none of them is what the user has typed last.
   CVrReferenceEditTask& task = *manager->task(false);

@@ -44,11 +44,11 @@ void refuseXref(const KxString& reason) {
 bool chooseLevel(CVrReferenceEditTask& task, ReferencePath& path) {
   ShownReference shown(task, path);
   for (int level = 0;;) {
-    KxString answer;
-    if (!promptKeywordWithDefault(messageText(42922, L"选择嵌套层次 [确定(O)/下一个(N)] <下一个>: "),
-                                  keywordText(10201, L"Ok Next _Ok Next"), L"Next", answer))
-      return false;
-    if (answer == L"Next") {
+    const auto answer =
+        askKeyword(keywordText(10201, L"Ok Next _Ok Next"),
+                   messageText(42922, L"选择嵌套层次 [确定(O)/下一个(N)] <下一个>: "), L"Next");
+    if (!answer) return false;
+    if (*answer == L"Next") {
       level = (level + 1) % path.length();
       shown.change(path[level]);
       continue;
@@ -64,12 +64,11 @@ bool chooseLevel(CVrReferenceEditTask& task, ReferencePath& path) {
 }
 
 bool confirmReload(const KxString& name) {
-  KxString answer;
   const KxString question = KxString().format(
       messageText(42933, L"外部参照可能已修改，必须重载:%s\n重载外部参照 [确定(O)/取消(C)] <确定>:"), name);
-  if (!promptKeywordWithDefault(question, keywordText(10233, L"Ok Cancel _Ok Cancel"), L"Ok", answer))
-    return false;
-  if (answer == L"Ok") return true;
+  const auto answer = askKeyword(keywordText(10233, L"Ok Cancel _Ok Cancel"), question, L"Ok");
+  if (!answer) return false;
+  if (*answer == L"Ok") return true;
   printCancelled();
   return false;
 }
@@ -82,17 +81,16 @@ bool selectNested(CVrReferenceEditTask& task, const ReferencePath& path, KxArray
 }
 
 bool askOptions(CVrReferenceEditTask& task, RefEditRequest& request, KxArray<KxDbObjectId>& workingSet) {
-  KxString method, definitions;
-  if (!promptKeywordWithDefault(messageText(42923, L"输入对象选择方法 [全部(A)/嵌套(N)] <全部>: "),
-                                keywordText(10202, L"All Nested _All Nested"), L"All", method))
-    return false;
-  const bool isNested = method == L"Nested";
+  const auto method = askKeyword(keywordText(10202, L"All Nested _All Nested"),
+                                 messageText(42923, L"输入对象选择方法 [全部(A)/嵌套(N)] <全部>: "), L"All");
+  if (!method) return false;
+  const bool isNested = *method == L"Nested";
   if (isNested && !selectNested(task, request.path, workingSet)) return false;
   if (!isNested) collectBlockObjects(request.path[0], workingSet, false, Collected::All);
-  if (!promptKeywordWithDefault(messageText(42924, L"显示属性定义 [是(Y)/否(N)] <否>: "),
-                                keywordText(10001, L"Yes No _Yes No"), L"No", definitions))
-    return false;
-  request.showAttributeDefinitions = definitions == L"Yes";
+  const auto definitions = askKeyword(keywordText(10001, L"Yes No _Yes No"),
+                                      messageText(42924, L"显示属性定义 [是(Y)/否(N)] <否>: "), L"No");
+  if (!definitions) return false;
+  request.showAttributeDefinitions = *definitions == L"Yes";
   if (isNested && request.showAttributeDefinitions)
     collectBlockObjects(request.path[0], workingSet, true, Collected::AttributeDefinitions);
   return true;

@@ -40,11 +40,8 @@ bool hasEvenScale(const KxGeVector3d& scale) {
 }
 
 KxDbObjectId chosenBefore() {
-  SelectionSet set;
-  set.name = takePreselection();
-  if (set.name.isNull()) return {};
-  const KxArray<KxDbObjectId> objects = objectsOf(set.name);
-  kxedSSSetFirst(nullptr, nullptr);
+  const KxArray<KxDbObjectId> objects = preselectedObjects();
+  if (!objects.isEmpty()) kxedSSSetFirst(nullptr, nullptr);
   return objects.length() == 1 ? objects[0] : KxDbObjectId();
 }
 

@@ -25,14 +25,13 @@ bool askWhatToDo(CVrReferenceEditTask& task, bool& removes, KxArray<KxDbObjectId
   const ChoiceOfAll all(task);
   SelectionSet before, chosen;
   const bool isChosen = kxedSSGet(L"_I:C", nullptr, nullptr, nullptr, before.name) == RTNORM;
-  KxString answer;
-  if (!promptKeywordWithDefault(
-          messageText(42925,
-                      L"在参照编辑工作集和宿主图形之间传输对象...\n输入选项 [添加(A)/删除(R)] <添加>: "),
-          keywordText(10203, L"Add Remove _Add Remove"), L"Add", answer))
-    return false;
+  const auto answer = askKeyword(
+      keywordText(10203, L"Add Remove _Add Remove"),
+      messageText(42925, L"在参照编辑工作集和宿主图形之间传输对象...\n输入选项 [添加(A)/删除(R)] <添加>: "),
+      L"Add");
+  if (!answer) return false;
   if (!isChosen && kxedSSGet(L":C", nullptr, nullptr, nullptr, chosen.name) != RTNORM) return false;
-  removes = answer == L"Remove";
+  removes = *answer == L"Remove";
   objects = objectsOf(isChosen ? before.name : chosen.name);
   return true;
 }

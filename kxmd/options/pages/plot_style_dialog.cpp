@@ -8,7 +8,6 @@
 #include "kxcore/paths.h"
 #include "kxcore/plotting.h"
 #include "kxcore/profile_values.h"
-#include "kxcore/variables.h"
 
 namespace {
 
@@ -40,12 +39,6 @@ constexpr ControlTip kTips[] = {
 
 KxString noTable() { return messageText(34097, L"None"); }
 KxString normalStyle() { return messageText(34098, L"Normal"); }
-
-void setTextVariable(const wchar_t* name, const KxString& text) {
-  std::wstring value(text.view());
-  const KxResBuf wanted{.type = RTSTR, .text = value.data()};
-  kxedSetVar(name, &wanted);
-}
 
 }  // namespace
 

@@ -2,7 +2,8 @@
 
 #include <map>
 
-#include "access/host_access.h"
+#include "access/command_stack.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/owned.h"
 #include "access/prompt_buffers.h"
@@ -11,7 +12,6 @@
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
 #include "kxcore/applications.h"
-#include "kxcore/command_stack.h"
 #include "kxcore/file_dialog.h"
 #include "kxcore/listing.h"
 #include "kxcore/print.h"
@@ -21,10 +21,6 @@
 namespace {
 
 void endList() { kxutPrintf(messageText(32218, L"\n列表结束。")); }
-
-KxEdCommandStack* commandStack() {
-  return KxEdCommandStack::cast(kxrxSysRegistry()->at(L"ACRX_REGISTERED_COMMANDS"));
-}
 
 class PageMode {
  public:
@@ -148,27 +144,19 @@ constexpr struct {
                 {L"Group", listGroups},      {L"Commands", listCommands}, {L"CLasses", listClasses},
                 {L"Services", listServices}, {L"Load", loadExtension},    {L"Unload", unloadExtension}};
 
-bool askKeyword(const KxString& keywords, const KxString& prompt, wchar_t* answer) {
-  kxedInitGet(0, keywords);
-  return getKwordBuf256(prompt, answer) == RTNORM;
-}
-
 }  // namespace
 
 void cmdQlx() {
-  wchar_t option[256];
-  if (!askKeyword(keywordText(10205,
-                              L"Files Groups Commands CLasses Services Load Unload Options ? "
-                              L"_Files Groups Commands CLasses Services Load Unload Options ?"),
-                  messageText(32201, L"\n输入选项 [文件(F)/组(G)/命令(C)/类(CL)/服务(S)/加载(L)/卸载(U)]: "),
-                  option))
-    return;
-  if (KxString(option) == L"Options" &&
-      !askKeyword(keywordText(10206, L"Group CLasses Services _Group CLasses Services"),
-                  messageText(32202, L"\n输入选项 [编组(G)/类(CL)/服务(S)]: "), option))
-    return;
+  auto option =
+      askKeyword(keywordText(10205,
+                             L"Files Groups Commands CLasses Services Load Unload Options ? "
+                             L"_Files Groups Commands CLasses Services Load Unload Options ?"),
+                 messageText(32201, L"\n输入选项 [文件(F)/组(G)/命令(C)/类(CL)/服务(S)/加载(L)/卸载(U)]: "));
+  if (option == L"Options")
+    option = askKeyword(keywordText(10206, L"Group CLasses Services _Group CLasses Services"),
+                        messageText(32202, L"\n输入选项 [编组(G)/类(CL)/服务(S)]: "));
   for (const auto& known : kOptions)
-    if (KxString(option) == known.keyword) return known.run();
+    if (option == known.keyword) return known.run();
 }
 
 void cmdArx() { cmdQlx(); }

@@ -1,7 +1,5 @@
 #include "session/vba/macros_dialog.h"
 
-#include <unicode/uchar.h>
-
 #include <algorithm>
 
 #include "access/local_message.h"
@@ -12,6 +10,7 @@
 #include "session/vba/change_doc_dialog.h"
 #include "session/vba/macros.h"
 #include "session/vba/manager_dialog.h"
+#include "session/vba/new_macro.h"
 #include "session/vba/options_dialog.h"
 #include "session/vba/text_measure.h"
 #include "win/dialog.h"
@@ -42,18 +41,6 @@ constexpr ControlTip kTips[] = {
     {kManager, 61034, L"显示 VBA 管理器。"},
     {kOptions, 61035, L"显示 VBA \"选项\"对话框。"},
 };
-
-// What stands behind a project's and a module's name. Empty when that can't name a macro.
-KxString newMacroName(std::wstring_view typed) {
-  typed.remove_prefix(typed.rfind(L'!') + 1);
-  typed.remove_prefix(typed.rfind(L'.') + 1);
-  const auto isLetter = [](wchar_t c) { return u_isalpha(static_cast<UChar32>(c)) != 0; };
-  const auto isPart = [&](wchar_t c) {
-    return c == L'_' || isLetter(c) || u_isdigit(static_cast<UChar32>(c));
-  };
-  const bool isName = !typed.empty() && isLetter(typed[0]) && std::all_of(typed.begin(), typed.end(), isPart);
-  return isName ? KxString(typed) : KxString();
-}
 
 bool runsCode() {
   for (CVrVBAProject* project : loadedProjects()) {
@@ -294,35 +281,9 @@ void CKxVBARunDlg::OnCreateMacro() {
     CVrVBAPrjMgr* manager = kxedGetVBAProjMngImpl();
     if (!manager || FAILED(manager->documentProject(chooser.chosen(), &project)) || !project) return;
   }
-  bool isStopped = false;
-  makeMacro(*project, name, isStopped);
-  if (isStopped) return;
+  if (!makeMacro(*project, name, m_hWnd)) return;
   setExtent();
   if (!asksDrawing) OnOK();
-}
-
-// Stops when a macro of that name is to stay, or can't be removed: two of them would break the whole module.
-void CKxVBARunDlg::makeMacro(CVrVBAProject& project, const KxString& name, bool& isStopped) {
-  const BorrowedText moduleName(L"Module1"), macroName(name);
-  const auto code = codeOf(project);
-  const auto modules = code ? fetch(*code, &IVbaProject::modules) : CodeObject<IVbaModules>();
-  if (!modules) return;
-  auto module = fetch(*modules, &IVbaModules::item, moduleName.asItem());
-  if (!module) module = fetch(*modules, &IVbaModules::add, static_cast<LPCWSTR>(moduleName));
-  if (!module) return;
-  const auto procedures = fetch(*module, &IVbaModule::procedures);
-  if (const auto existing = procedures ? fetch(*procedures, &IVbaProcedures::item, macroName.asItem())
-                                       : CodeObject<IVbaProcedure>()) {
-    const int answer =
-        MessageBoxW(m_hWnd, messageText(61130, L"是否替换现有宏?"), nullptr, MB_YESNO | MB_ICONQUESTION);
-    isStopped = answer != IDYES || FAILED(existing->remove());
-    if (isStopped) return;
-  }
-  const auto holder = fetch(*module, &IVbaModule::codeHolder);
-  const auto source = holder ? fetch(*holder, &IVbaCodeHolder::codeModule) : CodeObject<IVbaCodeModule>();
-  if (!source) return;
-  source->addCode(BorrowedText(KxString().format(L"Sub  %s() \nEnd Sub", name)));
-  module->showProcedure(macroName);
 }
 
 void CKxVBARunDlg::OnDelete() {

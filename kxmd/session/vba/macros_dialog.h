@@ -43,8 +43,6 @@ class CKxVBARunDlg : public CExplainedDialog {
   void selectFirst();
   void setExtent();
 
-  void makeMacro(CVrVBAProject& project, const KxString& name, bool& isStopped);
-
   CListBox macros_;
   CComboBox scopes_;
   const bool openedFromManager_;

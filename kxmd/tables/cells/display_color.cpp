@@ -3,6 +3,7 @@
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "kxdb/palettes.h"
+#include "kxdb/screen_color.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/current_drawing.h"
 
@@ -20,7 +21,7 @@ const std::uint32_t* paletteForBackground() {
 
 std::uint32_t shown(const KxCmEntityColor& color, const std::uint32_t* palette) {
   constexpr int kColors = 256;
-  if (!color.isByACI()) return RGB(color.red(), color.green(), color.blue());
+  if (!color.isByACI()) return colorOnScreen(color);
   const int index = color.colorIndex();
   return index > 0 && index < kColors ? palette[index] : 0;
 }

@@ -57,7 +57,11 @@ bool isPointOnSelectionGrip(const KxGePoint3d& point, KxDbObjectId tableId) {
   KxGePoint3d pressed = point;
   grips->gripAt(point, pressed);
   const KxDbObjectPointer<KxDbTable> table(tableId);
-  const TablePoints own = table ? selectionGripPoints(*table, pressed) : TablePoints();
-  return std::any_of(own.begin(), own.end(),
-                     [&](const KxGePoint3d& grip) { return grip.distanceTo(pressed) < kOnGrip; });
+  if (!table) return false;
+  const TableCellRange selected = table->getSubSelection();
+  const TablePoints own = selectionGripPoints(*table, pressed);
+  const bool isOnGrip = std::any_of(
+      own.begin(), own.end(), [&](const KxGePoint3d& grip) { return grip.distanceTo(pressed) < kOnGrip; });
+  if (!isOnGrip) table->setSubSelection(selected);
+  return isOnGrip;
 }

@@ -64,15 +64,15 @@ void KxEdTableInplaceEditor::cutCells() { copyTo(CellCopyMode::Cut); }
 void KxEdTableInplaceEditor::pasteCells() {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table || rangeHasLockedCells(*table, range_, true)) return;
-  const bool isText = pasteText(*table, range_);
+  bool isPasted = pasteText(*table, range_);
   table.close();
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  if (!isText && drawing) {
+  if (!isPasted && drawing) {
     pastedFromCopyRecord = false;
-    CPasteClipboardCommand(*drawing).pasteIntoTableCell(tableId_);
+    isPasted = CPasteClipboardCommand(*drawing).pasteIntoTableCell(tableId_);
     pastedFromCopyRecord = false;
   }
-  if (table = openToChange(); table) {
+  if (table = isPasted ? openToChange() : KxDbObjectPointer<KxDbTable>(); table) {
     updateFields(*table);
     redrawSelection(*table, true);
   }

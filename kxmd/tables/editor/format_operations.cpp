@@ -137,16 +137,16 @@ void KxEdTableInplaceEditor::setDataFormat(int menuIndex) {
     setDataType(type->first, type->second);
 }
 
-// Each block keeps what else its state says.
+// Each cell keeps what else its state says. What a block covers is locked with it, for when it is unmerged.
 void KxEdTableInplaceEditor::setLockState(unsigned command) {
   constexpr KxDb::CellState kBoth = KxDb::kCellContentLocked | KxDb::kCellFormatLocked;
   constexpr KxDb::CellState kLocks[] = {0, KxDb::kCellContentLocked, KxDb::kCellFormatLocked, kBoth};
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table) return;
-  forEachRangeBlock(*table, range_, [&](const TableCellRange& block) {
-    const KxDb::CellState state = table->cellState(block.topRow, block.leftColumn);
-    setRangeCellState(*table, block, (state & ~kBoth) | kLocks[(command - 65214) % 4]);
-    return true;
+  forEachCellInRange(normalizedCellRange(*table, range_), [&](const TableCellRange& cell) {
+    const KxDb::CellState state = table->cellState(cell.topRow, cell.leftColumn);
+    table->setCellState(cell.topRow, cell.leftColumn, (state & ~kBoth) | kLocks[(command - 65214) % 4]);
+    return false;
   });
   table->recompute(true);
   redrawSelection(*table, true);

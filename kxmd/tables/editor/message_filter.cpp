@@ -1,5 +1,6 @@
 #include "tables/editor/message_filter.h"
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/scoped_value.h"
 #include "kxcore/main_frame.h"
@@ -13,11 +14,6 @@
 namespace {
 
 KxDbDatabase* drawingOf(KxApDocument* document) { return document ? document->documentDatabase() : nullptr; }
-
-KxApDocument* currentDocument() {
-  KxApDocManager* documents = vrDocumentServices();
-  return documents ? documents->currentDocument() : nullptr;
-}
 
 }  // namespace
 

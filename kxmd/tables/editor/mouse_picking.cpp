@@ -85,10 +85,14 @@ bool CKxTableMsgFilter::onLButtonDown(const MSG& message) {
 }
 
 bool CKxTableMsgFilter::press(const MSG& message) {
-  const CVrTableEditor* editor = CVrSystem::instance()->tableEditor();
+  CVrTableEditor* editor = CVrSystem::instance()->tableEditor();
   const KxDbObjectId edited = editor && editor->isEditing() ? editor->tableId() : KxDbObjectId();
   const KxGePoint3d at = pointOf(message);
-  if (isPointOnSelectionGrip(at, edited)) return false;
+  if (isPointOnSelectionGrip(at, edited)) {
+    // In a broken table the grips are those of the cells that stand together there.
+    if (const KxDbObjectPointer<KxDbTable> table(edited); table) editor->setRange(table->getSubSelection());
+    return false;
+  }
   if (isPicking) return true;
   if (edited.isNull() && message.wParam & MK_SHIFT) return false;
 

@@ -35,12 +35,6 @@ class WithoutPickPreview {
 
 bool isTable(KxDbObjectId id) { return id.objectClass() == KxDbTable::desc(); }
 
-KxArray<KxDbObjectId> chosenBefore() {
-  SelectionSet chosen;
-  chosen.name = takePreselection();
-  return objectsOf(chosen.name);
-}
-
 // What the host would choose with a pick there.
 struct Pick {
   bool hitsSomething = false;
@@ -52,7 +46,7 @@ Pick pickAt(const KxGePoint3d& point) {
   SelectionSet picked;
   const KxGePoint3d inUcs = kxdbWcs2Ucs(point);
   if (kxedSSGet(nullptr, &inUcs, nullptr, nullptr, picked.name) != RTNORM) return {};
-  const KxArray<KxDbObjectId> chosen = chosenBefore();
+  const KxArray<KxDbObjectId> chosen = preselectedObjects();
   KxDbObjectId table, entity;
   for (const KxDbObjectId& id : objectsOf(picked.name)) {
     entity = id;

@@ -4,6 +4,7 @@
 #include "kxcore/profile_names.h"
 #include "kxdb/entity.h"
 #include "kxdb/open.h"
+#include "kxdb/screen_color.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/editor/message_filter.h"
 #include "tables/overlay/indicators.h"
@@ -43,10 +44,7 @@ std::uint32_t getTableIndicatorColor() {
 }
 
 void chooseTableIndicatorColor(KxDbObjectId tableId) {
-  const std::uint32_t before = getTableIndicatorColor();
-  KxCmColor color;
-  color.setRGB(static_cast<std::uint8_t>(before), static_cast<std::uint8_t>(before >> 8),
-               static_cast<std::uint8_t>(before >> 16));
+  KxCmColor color = colorFromScreen(getTableIndicatorColor());
   constexpr int kAllTabs = 7;
   if (kxedSetColorDialogTrueColor(color, false, KxCmColor(), kAllTabs)) {
     keepIndicatorColor(color);

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "fields/formula_text.h"
-#include "kxdb/layer.h"
-#include "kxdb/open.h"
+#include "access/shown_layer.h"
+#include "kxdb/cell_names.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/cells/selection_grips.h"
 
@@ -118,11 +117,6 @@ bool placeSelection(const KxDbTable& table, CTableCellDrawable& drawable, int fr
   return true;
 }
 
-bool isLayerSeen(const KxDbTable& table) {
-  const KxDbObjectPointer<KxDbLayerTableRecord> layer(table.layerId());
-  return !layer || (!layer->isOff() && !layer->isFrozen());
-}
-
 }  // namespace
 
 void buildTableIndicators(const KxDbTable& table, CTableCellDrawable& drawable, bool isEdited, int fragment) {
@@ -143,7 +137,7 @@ void buildTableIndicators(const KxDbTable& table, CTableCellDrawable& drawable, 
 void showIndicatorsOf(KxDbObjectId tableId, ShownOverlay& overlay) {
   overlay.hide();
   const KxDbObjectPointer<KxDbTable> table(tableId);
-  if (!table || !isLayerSeen(*table)) return;
+  if (!table || !isLayerShown(table->layerId())) return;
   buildTableIndicators(*table, overlay.drawable, false, -1);
   overlay.show(kWithoutFrame);
 }

@@ -4,6 +4,7 @@
 #include "access/numeric.h"
 #include "win/bitmaps.h"
 #include "win/keys.h"
+#include "win/system_menu.h"
 #include "win/window_place.h"
 
 namespace TableUITools {
@@ -55,6 +56,7 @@ BOOL CMessageBoxEx::OnInitDialog() {
   GetDlgItem(kHidden)->ShowWindow(SW_HIDE);
   GetDlgItem(IDOK)->ShowWindow(showsOk ? SW_SHOW : SW_HIDE);
   GetDlgItem(kCheck)->ShowWindow(showsCheck ? SW_SHOW : SW_HIDE);
+  if (!allowsEscape) ::EnableMenuItem(GetSystemMenu(m_hWnd, FALSE), SC_CLOSE, MF_BYCOMMAND | MF_GRAYED);
   fitHeight();
   placeButtons();
   if (choosesDefaultButton) chooseDefaultButton();

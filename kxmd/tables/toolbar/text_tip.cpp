@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "dialogs/interface_font.h"
+#include "win/rounded.h"
 
 namespace TableUITools {
 
 namespace {
 
-constexpr int kMostWidth = 345, kMargin = 6;
+constexpr int kMostWidth = 345, kMargin = 6, kCorner = 5;
 constexpr COLORREF kTextColor = 0x646464;
 
 // A line ends with the character that makes it too wide.
@@ -29,6 +30,7 @@ std::vector<CString> wrapped(CDC& context, const CString& text) {
 
 BEGIN_MESSAGE_MAP(CTipWnd, CWnd)
 ON_WM_PAINT()
+ON_WM_SIZE()
 ON_WM_ERASEBKGND()
 ON_WM_MOUSEMOVE()
 END_MESSAGE_MAP()
@@ -40,7 +42,11 @@ void CTipWnd::hide() {
 }
 
 bool CTipWnd::showText(CWnd& owner, const CString& text, const CPoint& at, int room) {
-  if (!m_hWnd) Create(L"KSTX::TextTip", L"", WS_POPUP, {}, &owner, 0);
+  if (!m_hWnd && Create(L"KSTX::TextTip", L"", WS_POPUP, {}, &owner, 0)) {
+    constexpr BYTE kOpaque = 255;
+    ModifyStyleEx(0, WS_EX_LAYERED);
+    SetLayeredWindowAttributes(m_hWnd, 0, kOpaque, LWA_ALPHA);
+  }
   CString shown;
   GetWindowText(shown);
   if (IsWindowVisible() && (shown == text || at_ == at)) return false;
@@ -69,6 +75,10 @@ bool CTipWnd::showText(CWnd& owner, const CString& text, const CPoint& at, int r
   return true;
 }
 
+void CTipWnd::OnSize(UINT, int width, int height) {
+  SetWindowRgn(m_hWnd, CreateRoundRectRgn(0, 0, width, height, kCorner, kCorner), TRUE);
+}
+
 // Paler towards the upper edge.
 void CTipWnd::OnPaint() {
   constexpr int kBands = 15;
@@ -81,8 +91,10 @@ void CTipWnd::OnPaint() {
     area.top = client.bottom - client.Height() * (band + 1) / kBands;
     context.FillSolidRect(&area, RGB(239 + band, 230 + 5 * band / 3, 240 + band));
   }
-  CBrush frame(kTextColor);
-  context.FrameRect(&client, &frame);
+  CPen frame(PS_SOLID, 1, kTextColor);
+  const HGDIOBJ before = context.SelectObject(frame.m_hObject);
+  RoundRect(context.m_hDC, 0, 0, client.right, client.bottom, kCorner, kCorner);
+  context.SelectObject(before);
   context.SetBkMode(TRANSPARENT);
   context.SetTextColor(kTextColor);
   const InterfaceFont font(context);

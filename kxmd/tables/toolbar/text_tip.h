@@ -17,6 +17,7 @@ class CTipWnd : public CWnd {
 
  protected:
   void OnPaint();
+  void OnSize(UINT, int width, int height);
   BOOL OnEraseBkgnd(CDC*) { return TRUE; }
   void OnMouseMove(UINT, CPoint) { hide(); }
 

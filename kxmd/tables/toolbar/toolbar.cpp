@@ -10,10 +10,16 @@
 #include "tables/toolbar/toolbar_layout.h"
 #include "win/drop_list.h"
 #include "win/keys.h"
+#include "win/metrics.h"
 
 // The toolbar's window, and what it shows of the cells.
 
 using namespace TableTool;
+
+namespace {
+// What the height of a box's entries is set for.
+constexpr WPARAM kSelectedEntry = static_cast<WPARAM>(-1), kAllEntries = 0;
+}  // namespace
 
 tableInplacePanel::tableInplacePanel() : FloatingToolbar(kxedGetKstxDwgView()->m_hWnd) {}
 
@@ -51,22 +57,42 @@ void tableInplacePanel::createControls() {
   createBox(backgroundBox_, bar_, Background, 150, kStyle);
   backgroundBox_.fill();
   createBox(styleBox_, bar_, Style, 150, kStyle);
+  constexpr LPARAM kStyleHeight = 15;
+  for (const WPARAM part : {kSelectedEntry, kAllEntries})
+    styleBox_.SendMessage(CB_SETITEMHEIGHT, part, kStyleHeight);
+  if (isDisplayScaled())
+    for (CComboBox* box : std::initializer_list<CComboBox*>{&backgroundBox_, &styleBox_}) fitToDisplay(*box);
   tips_.Create(this, TTS_ALWAYSTIP);
   tips_.AddTool(&backgroundBox_, messageText(45148, L"Background fill"));
   tips_.AddTool(&styleBox_, messageText(45153, L"Cell Styles"));
   tips_.Activate(TRUE);
 }
 
+// Larger texts need higher entries, and stand lower among the buttons.
+void tableInplacePanel::fitToDisplay(CComboBox& box) {
+  constexpr int kLower = 3, kSpace = 4;
+  LOGFONTW font;
+  SystemParametersInfoW(SPI_GETICONTITLELOGFONT, sizeof font, &font, 0);
+  for (const WPARAM part : {kSelectedEntry, kAllEntries})
+    box.SendMessage(CB_SETITEMHEIGHT, part, std::abs(font.lfHeight) + kSpace);
+  CRect place;
+  box.GetWindowRect(&place);
+  bar_.ScreenToClient(&place);
+  place.OffsetRect(0, scaleForDpi(kLower));
+  box.MoveWindow(place);
+}
+
 // Its list is as long as its entries, so that none has to be looked for.
 void tableInplacePanel::fillCellStyleList() {
-  constexpr int kEntryHeight = 15;
   KxArray<KxString> names;
   const KxDbObjectPointer<KxDbTable> table(editor_->tableOrLastTableId());
   if (table && table->getCellStyles(names) == Kstx::eOk) styles_.fill(names);
   CRect place;
   styleBox_.GetWindowRect(&place);
   bar_.ScreenToClient(&place);
-  place.bottom = place.top + scaleForDpi(kEntryHeight) * (styleBox_.GetCount() + 1);
+  place.bottom =
+      place.top + static_cast<int>(styleBox_.SendMessage(CB_GETITEMHEIGHT, kSelectedEntry)) +
+      static_cast<int>(styleBox_.SendMessage(CB_GETITEMHEIGHT, kAllEntries)) * styleBox_.GetCount();
   styleBox_.MoveWindow(place);
 }
 

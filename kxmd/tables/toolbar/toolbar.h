@@ -45,6 +45,7 @@ class tableInplacePanel final : public FloatingToolbar {
 
  private:
   void createControls();
+  void fitToDisplay(CComboBox& box);
   void fillCellStyleList();
   void enable(UINT id, bool on) { CToolCmdUI(bar_, id).Enable(on); }
   void showPossibleChanges();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "dialogs/length_field.h"
@@ -35,13 +36,10 @@ KxArray<KxString> attachmentLabels() {
 template <std::size_t count>
 std::optional<int> askOption(const KxString& prompt, std::uint32_t keywordsId, const wchar_t* keywords,
                              const wchar_t* const (&names)[count], int otherwise) {
-  kxedInitGet(0, keywordText(keywordsId, keywords));
-  wchar_t answer[132];
-  const int status = getKwordBuf132(prompt, answer);
-  if (status == RTNONE) return otherwise;
-  if (status != RTNORM) return std::nullopt;
+  const auto answer = askKeyword(keywordText(keywordsId, keywords), prompt, names[otherwise]);
+  if (!answer) return std::nullopt;
   const auto found = std::find_if(std::begin(names), std::end(names),
-                                  [&](const wchar_t* name) { return text::equalNoCase(name, answer); });
+                                  [&](const wchar_t* name) { return isKeyword(*answer, name); });
   if (found == std::end(names)) return std::nullopt;
   return static_cast<int>(found - std::begin(names));
 }

@@ -8,6 +8,7 @@
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/placing_texts.h"
+#include "kxdb/screen_color.h"
 #include "kxgi/draw.h"
 #include "text/model/annotation.h"
 #include "text/model/text_settings.h"
@@ -49,10 +50,7 @@ CMtextEntity::CMtextEntity() {
   if (isTextStyleAnnotative(name) && isModelSpaceCurrent()) height /= currentAnnotationScale();
   setStyle(name, height);
   KxColorSettings colors;
-  if (kxedGetCurrentColors(colors) != RTNORM) return;
-  KxCmColor color;
-  color.setRGB(GetRValue(colors.cursor), GetGValue(colors.cursor), GetBValue(colors.cursor));
-  setColor(color);
+  if (kxedGetCurrentColors(colors) == RTNORM) setColor(colorFromScreen(colors.cursor));
 }
 
 void CMtextEntity::setStyle(const KxString& styleName, double drawnHeight) {

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "access/local_message.h"
-#include "access/owned.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
-#include "kxcore/variables.h"
 #include "text/model/text_prompts.h"
 #include "text/model/text_styles.h"
 
@@ -91,8 +89,7 @@ const TextJustification& currentJustification() {
 }
 
 void setCurrentJustification(const TextJustification& justification) {
-  const ResultBuffers value(kxutBuildList(RTSTR, justificationLabel(justification)));
-  kxedSetVar(L"TEXTJUSTIFY", value.get());
+  setTextVariable(L"TEXTJUSTIFY", justificationLabel(justification));
 }
 
 KxString startPointPrompt(const TextJustification& justification) {

@@ -1,13 +1,27 @@
+#include <algorithm>
+
 #include "access/variables.h"
-#include "kxcore/environment_colors.h"
-#include "kxcore/system.h"
+#include "access/view_background.h"
+#include "kxcore/display_settings.h"
 #include "text/editor/inplace_editor.h"
 
-// The view's own background, a little darker where it is light and lighter where it is dark.
+namespace {
+
+constexpr KxCmEntityColor kPaperGrey{KxCmEntityColor::kByColor, 0xACAEAD};
+
+bool isOnShownPaper() {
+  constexpr int kPaperNumber = 1;  // of CVPORT
+  constexpr int kShowsPaper = 3;
+  return integerVariable(L"TILEMODE") == 0 && integerVariable(L"CVPORT") == kPaperNumber &&
+         kxedLayoutDisplay()->option(kShowsPaper);
+}
+
+}  // namespace
+
+// What lies behind the text, a little darker where it is light and lighter where it is dark.
 void KxEdInplaceTextEditor::editorBackgroundColor(KxCmEntityColor& color) {
-  const CVrEnvironmentColors* colors = CVrSystem::instance()->vrEnvironmentColors();
-  const COLORREF shown = colors->backgroundColor(colors->currentContext());
-  int parts[] = {GetRValue(shown), GetGValue(shown), GetBValue(shown)};
+  const KxCmEntityColor shown = isOnShownPaper() ? kPaperGrey : viewBackgroundColor();
+  int parts[] = {shown.red(), shown.green(), shown.blue()};
   const int lightest = *std::max_element(std::begin(parts), std::end(parts));
   const bool isBlack = std::find(std::begin(parts), std::end(parts), 0) != std::end(parts);
   for (int& part : parts)

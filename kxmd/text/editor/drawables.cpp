@@ -26,6 +26,7 @@ void addDrawables(InplaceSession& session) {
     drawables.make<InplaceTextFrame>(InplaceSlot::TextFrame);
     return;
   }
+  drawables.make<InplaceMtextBackground>(InplaceSlot::TextBackground);
   drawables.make<InplaceFrame>(InplaceSlot::Frame);
   drawables.make<InplaceAlignLine>(InplaceSlot::AlignLine);
   if (!session.isTableCell) drawables.make<InplaceRuler>(InplaceSlot::Ruler);

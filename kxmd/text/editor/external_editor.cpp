@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "access/temporary_file.h"
 #include "access/variables.h"
 #include "kxcore/text_file.h"
 #include "kxdb/dimension.h"
@@ -12,7 +13,6 @@
 #include "text/model/contents_text.h"
 #include "text/model/mtext_copy.h"
 #include "win/file_stream.h"
-#include "win/files.h"
 #include "win/process.h"
 #include "win/threads.h"
 
@@ -20,42 +20,16 @@ namespace {
 
 constexpr int kAnsi = 1;  // the encoding; all others are UTF-16
 
-// For one edit only.
-class TemporaryFile {
- public:
-  TemporaryFile() {
-    wchar_t folder[MAX_PATH], name[MAX_PATH];
-    if (GetTempPathW(MAX_PATH, folder) && GetTempFileNameW(folder, L"kxm", 0, name)) path_ = name;
-  }
-  ~TemporaryFile() {
-    if (!path_.isEmpty()) DeleteFileW(path_);
-  }
-  TemporaryFile(const TemporaryFile&) = delete;
-  TemporaryFile& operator=(const TemporaryFile&) = delete;
-
-  const KxString& path() const { return path_; }  // empty when there is none
-
-  bool write(std::string_view bytes) const {
-    std::FILE* file = _wfopen(path_, L"wb");
-    if (!file) return false;
-    const bool isWritten = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size();
-    return (std::fclose(file) == 0) && isWritten;
-  }
-
-  std::optional<std::string> read() const {
-    std::FILE* file = _wfopen(path_, L"rb");
-    if (!file) return {};
-    std::string bytes;
-    char part[4096];
-    while (const std::size_t count = std::fread(part, 1, sizeof part, file)) bytes.append(part, count);
-    const bool isRead = !std::ferror(file);
-    std::fclose(file);
-    return isRead ? std::optional(bytes) : std::nullopt;
-  }
-
- private:
-  KxString path_;
-};
+std::optional<std::string> bytesOf(const KxString& path) {
+  std::FILE* file = _wfopen(path, L"rb");
+  if (!file) return {};
+  std::string bytes;
+  char part[4096];
+  while (const std::size_t count = std::fread(part, 1, sizeof part, file)) bytes.append(part, count);
+  const bool isRead = !std::ferror(file);
+  std::fclose(file);
+  return isRead ? std::optional(bytes) : std::nullopt;
+}
 
 // What the code page lacks is written as a code of the contents.
 std::string asAnsi(std::wstring_view contents) {
@@ -80,7 +54,7 @@ std::string asUtf16(std::wstring_view contents) {
 }
 
 // Without a mark, text in the code page could be taken for another encoding.
-std::optional<KxString> decoded(const TemporaryFile& file, std::string_view bytes, int encoding) {
+std::optional<KxString> decoded(const KxString& path, std::string_view bytes, int encoding) {
   const bool hasMark =
       bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF") || bytes.starts_with("\xEF\xBB\xBF");
   if (encoding == kAnsi && !hasMark) {
@@ -89,7 +63,7 @@ std::optional<KxString> decoded(const TemporaryFile& file, std::string_view byte
     return contents;
   }
   KxString contents;
-  return kxutReadText(file.path(), contents) ? std::optional(contents) : std::nullopt;
+  return kxutReadText(path, contents) ? std::optional(contents) : std::nullopt;
 }
 
 // Editors end the last line too. All other ends are breaks between paragraphs.
@@ -137,14 +111,13 @@ bool runToItsEnd(const KxString& command) {
 
 // None when nothing was changed, or could be.
 std::optional<KxString> editedOutside(const KxString& command, const KxString& contents) {
-  const TemporaryFile file;
-  if (file.path().isEmpty()) return {};
   const int encoding = integerVariable(L"MTEXTEDENCODINGTYPE").value_or(0);
   const std::string written = encoding == kAnsi ? asAnsi(contents.view()) : asUtf16(contents.view());
-  if (!file.write(written) || !runToItsEnd(commandLine(command, file.path()))) return {};
-  const std::optional<std::string> changed = file.read();
+  const TemporaryFile file(L"kxm", written);
+  if (file.path().isEmpty() || !runToItsEnd(commandLine(command, file.path()))) return {};
+  const std::optional<std::string> changed = bytesOf(file.path());
   if (!changed || *changed == written) return {};
-  const std::optional<KxString> typed = decoded(file, *changed, encoding);
+  const std::optional<KxString> typed = decoded(file.path(), *changed, encoding);
   return typed ? std::optional(withParagraphs(*typed)) : std::nullopt;
 }
 

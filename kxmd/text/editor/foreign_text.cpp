@@ -36,6 +36,7 @@ class Converter {
       : target_(target),
         text_(std::move(text)),
         use_(use),
+        objects_(use.mayNameObjects),
         isSingleLine_(use.mode == PasteMode::SingleLine || use.mode == PasteMode::SingleLineEntry),
         isPercentPlain_(target.editorCallback && !target.editorCallback->isMultilineKind()) {
     if (use.readsFields) fieldEnds_ = findFieldCodes(text_.characters);
@@ -127,7 +128,7 @@ class Converter {
     const std::size_t length = fieldEnds_[at_] - at_;
     const std::wstring_view code = rest().substr(kMark, length - 2 * kMark);
     if (!code.starts_with(L'\\') || code.find(L"_FldPtr") != code.npos) return 0;
-    KxDbObjectPointer<KxDbField> field = makePastedField(code, use_.mayNameObjects);
+    KxDbObjectPointer<KxDbField> field = makePastedField(code, objects_);
     if (field->getFieldCode(KxDbField::kEvaluatedText).isEmpty()) return 0;
     auto fragment = std::make_unique<TextEditorFragment>();
     fragment->setKind(TextEditorFragment::kField);
@@ -140,6 +141,7 @@ class Converter {
   TextEditor& target_;
   ForeignText text_;
   const ForeignTextUse use_;
+  CopiedObjects objects_;
   const bool isSingleLine_;
   const bool isPercentPlain_;
   std::vector<std::size_t> fieldEnds_;

@@ -29,6 +29,26 @@ TextEditorLocation atFieldStart(const TextEditorLocation& place) {
   return skipListLabel(skipFieldContinuation(place, CaretWay::Back), CaretWay::On);
 }
 
+void doubleClickRuler(InplaceSession& session, InplaceRuler::Part part) {
+  using Part = InplaceRuler::Part;
+  if (part == Part::TextWidth || part == Part::ColumnWidth)
+    fitTextWidth(session);
+  else if (part >= Part::TabStrip && part <= Part::RightIndent && part != Part::TabTypeBox &&
+           session.kind != InplaceSession::Dimension)
+    session.onCommand(kParagraphs);
+}
+
+// At the end of a paragraph the word before it.
+std::optional<WordRange> wordAround(TextEditorLocation place) {
+  while (!place.getFragment() && place.isNotAtStart()) place = place.previous(LineEnds::Skip);
+  const TextEditorLocation next = place.next(LineEnds::Skip);
+  if (next.paragraph != place.paragraph || next == place) {
+    if (place.line == 0 && place.fragment == 0) return std::nullopt;
+    place = place.previous(LineEnds::Skip);
+  }
+  return findWordRange(place, WordSpaces::Include);
+}
+
 bool isEmptyText(const TextEditor& model) {
   return model.paragraphCount() <= 1 && model.startLocation().getParagraph()->lines.count() <= 1 &&
          model.startLocation().getLine()->fragmentCount() <= 1;
@@ -211,28 +231,13 @@ void InplaceMouse::endMouseOperation() {
 bool InplaceMouse::onLButtonDblClk(int x, int y) {
   TextEditor& model = *session_.model;
   const KxGePoint3d at = session_.display.screenToText(x, y);
-  if (const auto part = rulerPartAt(session_, at)) {
-    using Part = InplaceRuler::Part;
-    if (*part == Part::TextWidth || *part == Part::ColumnWidth)
-      fitTextWidth(session_);
-    else if (*part >= Part::TabStrip && *part <= Part::RightIndent && *part != Part::TabTypeBox &&
-             session_.kind != InplaceSession::Dimension)
-      session_.onCommand(kParagraphs);
-    return true;
-  }
+  if (const auto part = rulerPartAt(session_, at)) return doubleClickRuler(session_, *part), true;
   if (!model.isPointInColumns(at)) return true;
   if (model.isSelectionSingleField()) return session_.onCommand(kEditField), true;
   if (const TextEditorSelection* selection = model.selection(); selection && selection->isSingleStack())
     return session_.onCommand(kStackProperties), true;
-  auto place = placeAt(at);
-  if (!place) return true;
-  while (!place->getFragment() && place->isNotAtStart()) *place = place->previous(LineEnds::Skip);
-  const TextEditorLocation next = place->next(LineEnds::Skip);
-  if (next.paragraph != place->paragraph || next == *place) {
-    if (place->line == 0 && place->fragment == 0) return true;
-    *place = place->previous(LineEnds::Skip);
-  }
-  if (const auto word = findWordRange(*place, WordSpaces::Include)) {
+  const auto place = placeAt(at);
+  if (const auto word = place ? wordAround(*place) : std::nullopt) {
     model.setSelectionRange(word->start, word->end, SelectionNotice::RefreshAndSyncAttributes);
     begin(State::Selecting);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "access/variables.h"
+#include "kxdb/screen_color.h"
 #include "text/model/tolerance.h"
 
 namespace {
@@ -25,15 +26,13 @@ constexpr EffectRow kEffects[] = {
 COLORREF seenColor(const KxCmEntityColor& color) {
   const KxCmEntityColor seen =
       color.isByACI() ? KxCmEntityColor::lookUpRGB(static_cast<std::uint8_t>(color.getRGBM())) : color;
-  return color.isByLayer() || color.isByBlock() ? 0 : RGB(seen.red(), seen.green(), seen.blue());
+  return color.isByLayer() || color.isByBlock() ? 0 : colorOnScreen(seen);
 }
 
 KxCmEntityColor colorFrom(COLORREF seen, const KxCmEntityColor& before) {
   if (seen == seenColor(before)) return before;
   if (seen == seenColor(KxCmEntityColor::kByLayer)) return KxCmEntityColor::kByLayer;
-  KxCmEntityColor color;
-  color.setRGB(GetRValue(seen), GetGValue(seen), GetBValue(seen));
-  return color;
+  return colorFromScreen(seen);
 }
 
 }  // namespace

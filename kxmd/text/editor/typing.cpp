@@ -124,13 +124,38 @@ std::optional<bool> InplaceKeyboard::quickRedraw() {
   return isRedrawn;
 }
 
+namespace {
+
+bool isInEmptyLastLine(const TextEditor& model) {
+  return !model.anchor().hasNext() && model.anchor().fragment == 0;
+}
+
+// Of a selection that starts in one.
+void leaveOutLabel(TextEditor& model) {
+  const auto [first, last] = std::minmax({model.anchor(), model.active()});
+  if (!model.isInListLabel(first)) return;
+  const TextEditorLocation start = model.paragraphStartLocation(first.paragraph);
+  model.setSelectionRange(start, std::max(start, last));
+}
+
+bool isInEmptyItem(const TextEditor& model) {
+  const TextEditorLocation at = model.anchor();
+  const TextEditorFragment* behind = at.getFragment();
+  return model.paragraphAt(at.paragraph)->listState.isInList() &&
+         at == model.paragraphStartLocation(at.paragraph) && behind && behind->isCharacter(kParagraphBreak);
+}
+
+void endList(TextEditor& model, TextEditorNumbering& numbering, int paragraph) {
+  numbering.unlinkParagraph(paragraph, LabelCharacters::Remove);
+  model.paragraphAt(paragraph)->resetFormat();
+  model.setCaret(TextEditorLocation(model, paragraph));
+}
+
+}  // namespace
+
 void InplaceKeyboard::newParagraph() {
   TextEditor& model = *session_.model;
-  if (session_.lines && !session_.lines->isTextEntry) {
-    session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
-    return;
-  }
-  if (session_.lines && !model.anchor().hasNext() && model.anchor().fragment == 0)
+  if (session_.lines && (!session_.lines->isTextEntry || isInEmptyLastLine(model)))
     return session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
   endFormatCopy(session_);
   session_.undoStack->push(InplaceUndo::Typing);
@@ -141,23 +166,11 @@ void InplaceKeyboard::newParagraph() {
     return model.commitContents();
   }
   TextEditorNumbering& numbering = *session_.numbering;
-  const auto [first, last] = std::minmax({model.anchor(), model.active()});
-  if (model.isInListLabel(first)) {
-    const TextEditorLocation start = model.paragraphStartLocation(first.paragraph);
-    model.setSelectionRange(start, std::max(start, last));
-  }
+  leaveOutLabel(model);
   numbering.unlinkSelectedParagraphs(session_.isWholeTextSelected());
   model.deleteSelection();
   const int paragraph = model.anchor().paragraph;
-  const TextEditorFragment* behind = model.anchor().getFragment();
-  const bool isEmptyItem = model.paragraphAt(paragraph)->listState.isInList() &&
-                           model.anchor() == model.paragraphStartLocation(paragraph) && behind &&
-                           behind->isCharacter(kParagraphBreak);
-  if (isEmptyItem) {
-    numbering.unlinkParagraph(paragraph, LabelCharacters::Remove);
-    model.paragraphAt(paragraph)->resetFormat();
-    model.setCaret(TextEditorLocation(model, paragraph));
-  }
+  if (isInEmptyItem(model)) endList(model, numbering, paragraph);
   model.cursor().insertParagraphBreak();
   model.setCaret(TextEditorLocation(model, paragraph + 1));
   {

@@ -42,37 +42,38 @@ CharClass charClass(wchar_t character) {
   return CharClass::None;
 }
 
-std::optional<WordRange> findWordRange(const TextEditorLocation& at, WordSpaces spaces) {
-  const TextEditorFragment* fragment = at.getFragment();
-  if (!fragment || fragment->text().isEmpty()) return std::nullopt;
-  const auto isCharacter = [](const TextEditorFragment* f) {
-    return f && f->kind() == TextEditorFragment::kCharacter && !f->text().isEmpty();
-  };
-  WordRange word{at, at};
-  if (!isCharacter(fragment)) return word;
+namespace {
 
-  // Back over blanks, where they count, and then over the word itself.
-  const bool withBlanks = spaces == WordSpaces::Include;
-  if (isBlank(*fragment) && !withBlanks) return word;
+bool isCharacter(const TextEditorFragment* fragment) {
+  return fragment && fragment->kind() == TextEditorFragment::kCharacter && !fragment->text().isEmpty();
+}
+
+// Back over blanks and then over the word itself, whose kind is learnt on the way.
+TextEditorLocation startOfWord(const TextEditorLocation& at, CharClass& kind) {
   const TextEditorLocation textStart = at.owner->paragraphStartLocation(at.paragraph);
-  bool isInWord = !isBlank(*fragment);
-  CharClass kind = classOf(*fragment);
-  while (word.start > textStart && word.start.fragment > 0) {
-    TextEditorLocation before = word.start;
+  TextEditorLocation start = at;
+  bool isInWord = !isBlank(*at.getFragment());
+  while (start > textStart && start.fragment > 0) {
+    TextEditorLocation before = start;
     --before.fragment;
     const TextEditorFragment* previous = before.getFragment();
     if (!isCharacter(previous)) break;
     if (isInWord && classOf(*previous) != kind) break;
-    word.start = before;
+    start = before;
     if (isInWord && isBlank(*previous)) break;  // before a sign, which belongs to no class either
     if (!isInWord && !isBlank(*previous)) {
       isInWord = true;
       kind = classOf(*previous);
     }
   }
+  return start;
+}
 
-  bool isBehindWord = isBlank(*fragment);
-  while (const TextEditorFragment* next = word.end.getFragment()) {
+// On over the word and, where they count, over the blanks behind it.
+TextEditorLocation endOfWord(const TextEditorLocation& at, CharClass kind, bool withBlanks) {
+  TextEditorLocation end = at;
+  bool isBehindWord = isBlank(*at.getFragment());
+  while (const TextEditorFragment* next = end.getFragment()) {
     if (!isCharacter(next) || endsWord(*next)) break;
     if (isBlank(*next)) {
       if (!withBlanks) break;
@@ -80,7 +81,19 @@ std::optional<WordRange> findWordRange(const TextEditorLocation& at, WordSpaces 
     } else if (isBehindWord || classOf(*next) != kind) {
       break;
     }
-    ++word.end.fragment;
+    ++end.fragment;
   }
-  return word;
+  return end;
+}
+
+}  // namespace
+
+std::optional<WordRange> findWordRange(const TextEditorLocation& at, WordSpaces spaces) {
+  const TextEditorFragment* fragment = at.getFragment();
+  if (!fragment || fragment->text().isEmpty()) return std::nullopt;
+  const bool withBlanks = spaces == WordSpaces::Include;
+  if (!isCharacter(fragment) || (isBlank(*fragment) && !withBlanks)) return WordRange{at, at};
+  CharClass kind = classOf(*fragment);
+  const TextEditorLocation start = startOfWord(at, kind);
+  return WordRange{start, endOfWord(at, kind, withBlanks)};
 }

@@ -1,6 +1,6 @@
 #include "text/model/annotation.h"
 
-#include "access/host_access.h"
+#include "access/current_document.h"
 #include "kxcore/documents.h"
 #include "kxdb/annotation.h"
 #include "kxdb/database.h"
@@ -39,8 +39,7 @@ void setPaperOriented(KxDbObject* object) {
 }
 
 double currentAnnotationScale() {
-  KxApDocManager* documents = vrDocumentServices();
-  KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  KxApDocument* document = currentDocument();
   const auto scale = kxdbCurrentAnnotationScale(document ? document->documentDatabase() : nullptr);
   return scale ? scale->factor : 1;
 }

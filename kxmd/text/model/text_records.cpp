@@ -1,9 +1,4 @@
-#include <cstdlib>
-
-#include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "text/model/codes.h"
-#include "text/model/pasted_field.h"
 #include "text/model/text_editor.h"
 #include "text/model/text_stream.h"
 
@@ -136,47 +131,6 @@ void TextEditorFragment::writeToStream(TextStreamWriter& stream) const {
   }
 }
 
-namespace {
-
-constexpr std::wstring_view kObjectNumber = L"ObjId";
-
-// The object that a field code names, which is written there as in "ObjId 123>".
-KxDbObjectId objectNamedBy(const KxString& code, const KxDbDatabase* drawing) {
-  const std::size_t name = code.view().find(kObjectNumber);
-  if (name == std::wstring_view::npos) return {};
-  const std::wstring number(
-      code.view().substr(std::min(name + kObjectNumber.size() + 1, code.view().size())));
-  const KxDbObjectId id(std::wcstoull(number.c_str(), nullptr, 10));
-  return id.isValid() && id.database() == drawing ? id : KxDbObjectId();
-}
-
-// Elsewhere these numbers stand for other objects.
-KxString withoutObjectNumbers(const KxString& code) {
-  std::wstring result(code.view());
-  for (std::size_t at = result.find(kObjectNumber); at != result.npos; at = result.find(kObjectNumber, at)) {
-    at += kObjectNumber.size();
-    const std::size_t first = std::min(result.find_first_not_of(L' ', at), result.size());
-    result.erase(first, result.find_first_not_of(L"0123456789", first) - first);
-  }
-  return result;
-}
-
-}  // namespace
-
-KxDbObjectPointer<KxDbField> makePastedField(const KxString& code, bool mayNameObjects) {
-  constexpr int kOnDemand = 32;
-  constexpr int kAlways = 63;
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  KxDbObjectPointer<KxDbField> field(new KxDbField);
-  const bool isDate = code.view().find(L"\\AcVar Date ") != std::wstring_view::npos;
-  field->setEvaluationOption(isDate ? kOnDemand : kAlways);
-  const KxDbObjectId object = mayNameObjects ? objectNamedBy(code, drawing) : KxDbObjectId();
-  if (!object.isNull()) field->setData(L"ObjectPropertyId", KxDbSoftPointerId(object));
-  field->setFieldCode(object.isNull() ? withoutObjectNumbers(code) : code, KxDbField::kFieldCode);
-  field->evaluate(kOnDemand, drawing);
-  return field;
-}
-
 void TextEditorFragment::readFromStream(TextStreamReader& stream) {
   const int kind = stream.i32();
   stream.requireThat(kind >= kCharacter && kind <= kKeptCode);
@@ -191,6 +145,6 @@ void TextEditorFragment::readFromStream(TextStreamReader& stream) {
   } else if (kind != kCharacter) {
     setKind(kind);
     if (isField() && !stream.isCutOff() && !stream.isRefused())
-      setField(makePastedField(text, stream.isFromThisProcess).release());
+      setField(makePastedField(text, stream.objects).release());
   }
 }

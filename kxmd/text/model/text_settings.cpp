@@ -2,17 +2,11 @@
 
 #include "access/variables.h"
 #include "kxbase/status.h"
-#include "kxcore/variables.h"
 #include "text/model/text_styles.h"
 
 KxString currentTextStyleName() { return textVariable(L"TEXTSTYLE").value_or(L""); }
 
-void setCurrentTextStyleName(const KxString& name) {
-  KxResBuf value{.type = RTSTR};
-  value.text = kxutNewString(name);
-  kxedSetVar(L"TEXTSTYLE", &value);
-  kxutDelBuffer(value.text);
-}
+void setCurrentTextStyleName(const KxString& name) { setTextVariable(L"TEXTSTYLE", name); }
 
 KxDbObjectId currentTextStyleId() {
   const auto style = openCurrentTextStyle();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kxbase/string.h"
+#include "text/model/pasted_field.h"
 
 // The bytes of a text that is copied, little-endian. Lengths are multiples of a reference length, so that
 // they fit a text of another size.
@@ -29,9 +30,8 @@ class TextStreamWriter {
 // everything reads as 0.
 class TextStreamReader {
  public:
-  // Only numbers of objects from this process mean anything here.
-  TextStreamReader(std::vector<std::uint8_t> bytes, bool fromThisProcess)
-      : isFromThisProcess(fromThisProcess), bytes_(std::move(bytes)) {}
+  TextStreamReader(std::vector<std::uint8_t> bytes, bool isFromThisProcess)
+      : objects(isFromThisProcess), bytes_(std::move(bytes)) {}
 
   std::uint8_t u8() { return static_cast<std::uint8_t>(take(1)); }
   std::int32_t i32() { return static_cast<std::int32_t>(u32()); }
@@ -47,7 +47,7 @@ class TextStreamReader {
   void requireThat(bool isSound) { isRefused_ |= !isSound && !isCutOff_; }
   bool isRefused() const { return isRefused_; }
 
-  const bool isFromThisProcess;
+  CopiedObjects objects;
 
  private:
   std::uint64_t take(std::size_t size);

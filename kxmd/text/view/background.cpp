@@ -1,6 +1,8 @@
 #include "text/view/background.h"
 
 #include "access/variables.h"
+#include "access/view_background.h"
+#include "kxdb/screen_color.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
@@ -25,7 +27,7 @@ bool isFixedTextStyle(const InplaceSession& session) {
 
 InplaceBackground::InplaceBackground(InplaceSession& owner) : TransientObject(owner) {
   if (const auto given = owner.editor.backgroundColor())
-    color_.setRGB(GetRValue(*given), GetGValue(*given), GetBValue(*given));
+    color_ = colorFromScreen(*given);
   else
     owner.editor.editorBackgroundColor(color_);
 }
@@ -34,6 +36,7 @@ InplaceBackground::InplaceBackground(InplaceSession& owner) : TransientObject(ow
 bool InplaceBackground::isNeeded() const {
   constexpr int kReadable = 2;  // of MTEXTFIXED
   return !session.display.isIdentity() || session.isTableCell ||
+         (session.textOptions & kHidesDrawingBehind) ||
          (integerVariable(L"MTEXTFIXED") == kReadable && isFixedTextStyle(session));
 }
 
@@ -47,6 +50,19 @@ void InplaceBackground::draw(KxGiViewportDraw& view) {
     const TextEditorColumnBox& box = columns.count() == 1 ? column.extents : column.frame;
     fillBox(view.geometry(), ShapeBox{box.origin, box.width, box.height}.grownBy(pixelLength()));
   }
+}
+
+void InplaceMtextBackground::subViewportDraw(KxGiViewportDraw* view) {
+  constexpr int kCorners = 4, kPoints = 5;  // the first corner comes again
+  const KxDbMText& text = *session.model->mtext();
+  KxArray<KxGePoint3d> points;
+  if (kxdbGetBackgroundFillPoints(&text, points, KxGeVector3d::kZAxis) != Kstx::eOk) return;
+  view->subEntityTraits().setTrueColor(text.useBackgroundColorOn() ? viewBackgroundColor()
+                                                                   : text.getBackgroundFillColor());
+  view->subEntityTraits().setFillType(kKxGiFillAlways);
+  const KxGiModelTransform transform(view->geometry(), session.display.displayTransform());
+  for (int i = 0; i + kCorners <= points.length(); i += kPoints)
+    view->geometry().polygon(kCorners, &points[i]);
 }
 
 void InplaceBackground::highlightPlaceholder(KxGiViewportDraw& view) const {

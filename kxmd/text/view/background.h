@@ -18,3 +18,12 @@ class InplaceBackground final : public TransientObject {
 
   KxCmEntityColor color_;
 };
+
+// The area that the text itself fills, as the finished one will show it.
+class InplaceMtextBackground final : public TransientObject {
+ public:
+  using TransientObject::TransientObject;
+
+ protected:
+  void subViewportDraw(KxGiViewportDraw* view) override;
+};

@@ -9,6 +9,12 @@ namespace {
 
 constexpr KxCmEntityColor kSelectionBlue = rgbColor(0x103E70);
 
+// What is selected can be seen under its mark in views that draw at their own time, and in those for solids.
+bool showsThrough(IKstxDrawingSurface* surface) {
+  const auto* view = surface ? dynamic_cast<const KxGsViewEx*>(surface->gsView()) : nullptr;
+  return surface && (surface->hasPendingRedraw() || (view && view->mode() != 0));
+}
+
 struct Band {
   double top;
   double height;
@@ -39,7 +45,7 @@ Band bandWithStacks(const TextEditorLine& line) {
 }  // namespace
 
 InplaceSelection::InplaceSelection(InplaceSession& edit)
-    : TransientObject(edit), isTranslucent_(surface && surface->hasPendingRedraw()) {}
+    : TransientObject(edit), isTranslucent_(showsThrough(surface)) {}
 
 ShapeBox InplaceSelection::lineBand(const TextEditorLine& line, int from, int to) const {
   const TextEditorFragment& first = *line.fragmentAt(from);

@@ -15,7 +15,6 @@ class InplaceSelection final : public TransientObject {
   void draw(KxGiViewportDraw& view) override;
 
  private:
-  // Where the view draws it over the text.
   const bool isTranslucent_;
 
   ShapeBox lineBand(const TextEditorLine& line, int from, int to) const;

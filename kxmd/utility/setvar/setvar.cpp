@@ -104,14 +104,15 @@ CVrCmdSetvar::State CVrCmdSetvar::list() {
   if (!variables) return State::Done;
   kxedTextScr();
   kxedSetPrintfPageMode(true);
-  bool isAnyFound = false;
+  bool isAnyFound = false, isCancelled = false;
   for (const auto& [name, object] : variables->entries()) {
-    if (kxedListCancelled()) break;
+    isCancelled = kxedListCancelled();
+    if (isCancelled) break;
     if (kxutWcMatchEx(name.c_str(), pattern, true) != RTNORM) continue;
     isAnyFound = true;
     printSysvarLine(name, SysvarLine::OfMany);
   }
-  if (!isAnyFound) kxutPrintf(none);
+  if (!isAnyFound && !isCancelled) kxutPrintf(none);
   kxedSetPrintfPageMode(false);
   return State::Done;
 }

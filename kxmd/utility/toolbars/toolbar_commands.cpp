@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/resource_scope.h"
@@ -123,13 +124,11 @@ void showAll(CVrToolbars& toolbars) {
 }
 
 void place(CVrToolbars& toolbars, int toolbar, const std::wstring& name) {
-  KxString choice;
-  kxedInitGet(0, keywordText(10213, L"Left Right Top Bottom Float Move Show Hide"));
-  const int status = kxedGetKword(
-      messageText(33702, L"\n[显示(S)/隐藏(H)/左(L)/右(R)/上(T)/下(B)/浮动(F)] <显示>: "), choice);
-  if (status == RTNONE) choice = L"Show";
-  if (status != RTNORM && status != RTNONE) return;
-  const auto is = [&](const wchar_t* keyword) { return choice.compareNoCase(keyword) == 0; };
+  const auto choice = askKeyword(
+      keywordText(10213, L"Left Right Top Bottom Float Move Show Hide"),
+      messageText(33702, L"\n[显示(S)/隐藏(H)/左(L)/右(R)/上(T)/下(B)/浮动(F)] <显示>: "), L"Show");
+  if (!choice) return;
+  const auto is = [&](const wchar_t* keyword) { return isKeyword(*choice, keyword); };
   if (is(L"Show") || is(L"Hide")) toolbars.show(toolbar, is(L"Show"));
   if (is(L"Float")) floatToolbar(toolbars, name);
   for (const auto& [keyword, side] : kSides)

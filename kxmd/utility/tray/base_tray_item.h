@@ -36,7 +36,9 @@ class CBaseTrayItem : public CMenuTrayItem {
   void showBalloon(const KxString& title, const KxString& text, const KxString& linkText,
                    const KxArray<KxDbObjectId>& ids);
   virtual void onLink() = 0;
-  void request(TrayRequests::Request action) { requests_.add(this, std::move(action)); }
+  void request(TrayRequests::Request action, TrayRequests::Kind kind = TrayRequests::Kind::TypesCommand) {
+    requests_.add(this, std::move(action), kind);
+  }
 
   KxArray<KxDbObjectId> pending_;  // what the last balloon was about
 

@@ -1,5 +1,6 @@
 #include "utility/tray/bubble_mgr.h"
 
+#include "access/current_document.h"
 #include "access/editor.h"
 #include "access/host_access.h"
 #include "access/variables.h"
@@ -14,8 +15,6 @@ namespace {
 std::unique_ptr<CBubbleMgr> manager;
 
 constexpr int kWithBalloons = 2;
-
-const KxApDocument* currentDocument() { return kxDocManagerPtr()->currentDocument(); }
 
 // Whether there are layers that nobody has looked at; null when the host can't tell.
 using ReconciledLayerCallback = bool (*)(int, int);

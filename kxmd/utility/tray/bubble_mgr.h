@@ -48,7 +48,7 @@ class CBubbleMgr : public KxApDocManagerReactor {
   CPerformanceItem& performanceItem();
   void removePerformanceItem();
 
-  void runRequests() { requests_.runNext(); }
+  void runRequests() { requests_.run(); }
 
  private:
   CBaseTrayItem& itemOf(WatchedFiles kind);

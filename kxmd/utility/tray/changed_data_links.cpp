@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "access/host_access.h"
+#include "access/current_document.h"
 #include "kxcore/documents.h"
 #include "kxcore/files.h"
 #include "tables/links/data_links.h"
@@ -13,8 +13,7 @@ namespace {
 KxString presentPath(const KxString& path) {
   const std::wstring_view linked = path.view();
   const std::size_t tail = linked.rfind(L'\\');
-  KxApDocManager* documents = vrDocumentServices();
-  const KxApDocument* document = documents ? documents->currentDocument() : nullptr;
+  const KxApDocument* document = currentDocument();
   if (kxutPathExists(path) || tail == linked.npos || !document) return path;
   const std::wstring_view drawing = document->documentName();
   const std::size_t folderEnd = drawing.rfind(L'\\');

@@ -36,7 +36,8 @@ CNewLayerNotifyItem::~CNewLayerNotifyItem() { DestroyIcon(icon_); }
 
 void CNewLayerNotifyItem::requestBalloon() {
   requests_.drop(this);
-  requests_.add(this, [this] { showBalloon(); });
+  requests_.add(
+      this, [this] { showBalloon(); }, TrayRequests::Kind::IsDoneAtOnce);
 }
 
 void CNewLayerNotifyItem::showBalloon() {

@@ -1,16 +1,12 @@
 #include "utility/tray/tray_requests.h"
 
+#include "access/current_document.h"
 #include "access/host_access.h"
 #include "access/variables.h"
 #include "kxcore/documents.h"
 #include "kxcore/script_runner.h"
 
 namespace {
-
-const KxApDocument* currentDocument() {
-  KxApDocManager* documents = vrDocumentServices();
-  return documents ? documents->currentDocument() : nullptr;
-}
 
 // A script's next line would answer what the request starts.
 bool isSomethingRunning() {
@@ -20,8 +16,8 @@ bool isSomethingRunning() {
 
 }  // namespace
 
-void TrayRequests::add(const KxTrayItem* item, Request request) {
-  waiting_.push_back({item, currentDocument(), std::move(request)});
+void TrayRequests::add(const KxTrayItem* item, Request request, Kind kind) {
+  waiting_.push_back({item, currentDocument(), std::move(request), kind});
 }
 
 void TrayRequests::drop(const KxTrayItem* item) {
@@ -32,12 +28,14 @@ void TrayRequests::drop(const KxApDocument* document) {
   std::erase_if(waiting_, [&](const Waiting& waiting) { return waiting.document == document; });
 }
 
-void TrayRequests::runNext() {
-  if (waiting_.empty() || isSomethingRunning()) return;
-  const KxApDocument* current = currentDocument();
-  std::erase_if(waiting_, [&](const Waiting& waiting) { return waiting.document != current; });
-  if (waiting_.empty()) return;
-  const Request next = std::move(waiting_.front().request);
-  waiting_.pop_front();
-  next();
+void TrayRequests::run() {
+  while (!waiting_.empty() && !isSomethingRunning()) {
+    const KxApDocument* current = currentDocument();
+    std::erase_if(waiting_, [&](const Waiting& waiting) { return waiting.document != current; });
+    if (waiting_.empty()) return;
+    const Waiting next = std::move(waiting_.front());
+    waiting_.pop_front();
+    next.request();
+    if (next.kind == Kind::TypesCommand) return;
+  }
 }

@@ -11,19 +11,21 @@ class KxTrayItem;
 class TrayRequests {
  public:
   using Request = std::function<void()>;
+  enum class Kind { TypesCommand, IsDoneAtOnce };
 
-  void add(const KxTrayItem* item, Request request);
+  void add(const KxTrayItem* item, Request request, Kind kind = Kind::TypesCommand);
   void drop(const KxTrayItem* item);
   void drop(const KxApDocument* document);
 
-  // The first one, unless something runs. What it starts comes before the next.
-  void runNext();
+  // Up to the first that types a command, which comes before the next. None while something runs.
+  void run();
 
  private:
   struct Waiting {
     const KxTrayItem* item;
     const KxApDocument* document;
     Request request;
+    Kind kind;
   };
 
   std::deque<Waiting> waiting_;

@@ -52,7 +52,9 @@ void CXrefTrayItem::reloadPending() {
     if (id.database() == drawing) own.append(id);
   forget(drawing);
   if (own.isEmpty()) return;
-  request([own] {
-    if (auto* service = namedService<CVrXrefService>(CVrXrefService::kName)) service->reload(own);
-  });
+  request(
+      [own] {
+        if (auto* service = namedService<CVrXrefService>(CVrXrefService::kName)) service->reload(own);
+      },
+      TrayRequests::Kind::IsDoneAtOnce);
 }

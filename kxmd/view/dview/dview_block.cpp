@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/named_blocks.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/face.h"
@@ -33,13 +34,9 @@ void buildDviewBlockCube(KxDbBlockTableRecord& block) {
 }
 
 KxDbObjectId dviewBlock(const KxDbDatabase& drawing) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
-                                                 KxDb::kForWrite);
-  KxDbObjectId present;
-  if (!blocks || blocks->getIdAt(kName, present) == Kstx::eOk) return present;
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(kName);
-  if (blocks->add(block.get()) != Kstx::eOk) return {};
+  if (const KxDbObjectId present = findBlock(drawing, kName); !present.isNull()) return present;
+  const auto block = addBlock(drawing, kName);
+  if (!block) return {};
   buildDviewBlockCube(*block);
   return block->objectId();
 }

@@ -8,19 +8,19 @@
 
 namespace {
 
-int choose(KxGdsName& set) {
+int choose(SelectionSet& set) {
   if (integerVariable(L"PICKFIRST") == 1) {
     set = takePreselection();
     kxedSSSetFirst(nullptr, nullptr);
-    if (!set.isNull()) return RTNORM;
+    if (!set.name.isNull()) return RTNORM;
   }
-  return kxedSSGet(L":$", messageText(34006, L"\nSelect objects or <use DVIEWBLOCK>: "), set);
+  return kxedSSGet(L":$", messageText(34006, L"\nSelect objects or <use DVIEWBLOCK>: "), set.name);
 }
 
 }  // namespace
 
 bool selectPreviewObjects(CDViewImpl& dview) {
-  const int status = choose(dview.previewSet.name);
+  const int status = choose(dview.previewSet);
   if (status == RTNORM || status == RTERROR) dview.others.hideAllBut(dview.previewSet.name);
   if (status == RTERROR) dview.dviewBlockReferenceId = insertDviewBlockReference();
   return status != RTCAN;

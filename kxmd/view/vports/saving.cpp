@@ -1,9 +1,9 @@
 #include "view/vports/saving.h"
 
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxcore/print.h"
-#include "view/vports/keyword_question.h"
 #include "view/vports/storing.h"
 
 std::optional<bool> confirmReplaceConfiguration(const VportsConfigurationSet& set, const KxString& name) {

@@ -1,6 +1,7 @@
 #include "view/vports/vports_model.h"
 
 #include "access/host_access.h"
+#include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -13,7 +14,6 @@
 #include "kxdb/symbol_names.h"
 #include "kxdb/view_records.h"
 #include "view/vports/applying.h"
-#include "view/vports/keyword_question.h"
 #include "view/vports/record_sets.h"
 #include "view/vports/saving.h"
 #include "view/vports/storing.h"

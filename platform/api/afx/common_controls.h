@@ -11,7 +11,6 @@ class CTabCtrl : public CWnd {
 
   int GetItemCount() const;
   int InsertItem(int at, LPCWSTR text);
-  BOOL DeleteAllItems();
   int GetCurSel() const;
   // Tells nobody.
   int SetCurSel(int tab);
@@ -22,8 +21,6 @@ class CSliderCtrl : public CWnd {
   ~CSliderCtrl() override;
 
   void SetRange(int lowest, int highest, BOOL redraw = FALSE);
-  int GetRangeMin() const;
-  int GetRangeMax() const;
   int GetPos() const;
   void SetPos(int position);
   int SetLineSize(int step);
@@ -63,7 +60,6 @@ class CToolTipCtrl : public CWnd {
   void DelTool(CWnd* control);
   void Activate(BOOL activate);
   int SetMaxTipWidth(int) { return -1; }
-  void SetDelayTime(UINT, int) {}
   // Where the mouse is.
   void RelayEvent(MSG*) {}
 };

@@ -37,10 +37,7 @@ void DDV_MaxChars(CDataExchange* exchange, const CString& value, int most);
 void DDX_Check(CDataExchange* exchange, int id, int& value);
 // The place of the checked one among the radio buttons of a group, -1 when none is checked.
 void DDX_Radio(CDataExchange* exchange, int id, int& value);
-void DDX_Text(CDataExchange* exchange, int id, double& value);
 void DDX_CBIndex(CDataExchange* exchange, int id, int& value);
-// The text of a list that drops down.
-void DDX_CBString(CDataExchange* exchange, int id, CString& value);
 void DDX_Slider(CDataExchange* exchange, int id, int& value);
 void DDX_LBIndex(CDataExchange* exchange, int id, int& value);
 // Makes the member the object of the control's window.

@@ -12,7 +12,6 @@ class CMenu : public CObject {
   ~CMenu() override;
 
   BOOL CreatePopupMenu();
-  BOOL Attach(HMENU menu);
   // With MF_POPUP the id is the handle of a menu, which goes with this one from now on.
   BOOL AppendMenu(UINT flags, std::uintptr_t id = 0, LPCWSTR text = nullptr);
   BOOL InsertMenu(UINT before, UINT flags, std::uintptr_t id = 0, LPCWSTR text = nullptr) {

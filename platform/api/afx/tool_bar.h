@@ -26,7 +26,6 @@ class CToolBar : public CWnd {
   UINT GetState(UINT id) const;
   void SetState(UINT id, UINT state);
   BOOL IsButtonChecked(UINT id) const { return (GetState(id) & TBSTATE_CHECKED) != 0; }
-  int GetBitmap(UINT id) const;
   void ChangeBitmap(UINT id, int picture);
 
  protected:

@@ -28,19 +28,15 @@ class CTreeCtrl : public CWnd {
   BOOL SetItemText(HTREEITEM item, LPCWSTR text);
   std::uintptr_t GetItemData(HTREEITEM item) const;
   BOOL SetItemData(HTREEITEM item, std::uintptr_t data);
-  BOOL GetItemImage(HTREEITEM item, int& image, int& selectedImage) const;
   BOOL SetItemImage(HTREEITEM item, int image, int selectedImage);
   UINT GetItemState(HTREEITEM item, UINT mask) const;
   BOOL SetItemState(HTREEITEM item, UINT state, UINT mask);
   void SetImageList(CImageList* images, int which);
   BOOL GetCheck(HTREEITEM item) const;
-  BOOL SetCheck(HTREEITEM item, BOOL checked = TRUE);
 
   HTREEITEM GetSelectedItem() const;
   BOOL SelectItem(HTREEITEM item);
   BOOL Expand(HTREEITEM item, UINT how);
-  BOOL EnsureVisible(HTREEITEM item);
-  BOOL GetItemRect(HTREEITEM item, RECT* rect, BOOL textOnly) const;
   HTREEITEM HitTest(CPoint point, UINT* flags = nullptr) const;
   CWnd* EditLabel(HTREEITEM item);
   // Answers false when an edit is open afterwards, because what was typed is to be mended.

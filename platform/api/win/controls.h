@@ -86,10 +86,10 @@ constexpr UINT LB_SELECTSTRING = 0x018C;
 constexpr UINT LB_FINDSTRING = 0x018F;
 constexpr UINT LB_GETHORIZONTALEXTENT = 0x0193;
 constexpr UINT LB_SETHORIZONTALEXTENT = 0x0194;
-// The class library's own, for entries with a check box.
+
 constexpr UINT LB_SETITEMHEIGHT = 0x01A0;
 constexpr UINT LB_GETITEMHEIGHT = 0x01A1;
-constexpr UINT LB_GETCHECK = 0x01F0;
+constexpr UINT LB_GETCHECK = 0x01F0;  // this and the next two are the class library's own
 constexpr UINT LB_SETCHECK = 0x01F1;
 constexpr UINT CLBN_CHKCHANGE = 40;
 constexpr UINT LB_GETCOUNT = 0x018B;

@@ -18,8 +18,6 @@ constexpr DWORD REG_QWORD = 11;
 
 constexpr REGSAM KEY_QUERY_VALUE = 1;
 constexpr REGSAM KEY_SET_VALUE = 2;
-constexpr REGSAM KEY_CREATE_SUB_KEY = 4;
-constexpr REGSAM KEY_ENUMERATE_SUB_KEYS = 8;
 constexpr REGSAM KEY_READ = 0x20019;
 constexpr REGSAM KEY_WRITE = 0x20006;
 constexpr REGSAM KEY_ALL_ACCESS = 0xF003F;
@@ -46,10 +44,7 @@ LSTATUS RegCloseKey(HKEY key);
 // answered.
 LSTATUS RegQueryValueExW(HKEY key, LPCWSTR name, DWORD* reserved, DWORD* type, BYTE* data, DWORD* size);
 LSTATUS RegSetValueExW(HKEY key, LPCWSTR name, DWORD reserved, DWORD type, const BYTE* data, DWORD size);
-LSTATUS RegDeleteValueW(HKEY key, LPCWSTR name);
 // Without a sub-key the key itself stays, emptied.
 LSTATUS RegDeleteTreeW(HKEY key, LPCWSTR subKey);
-LSTATUS RegEnumKeyExW(HKEY key, DWORD index, LPWSTR name, DWORD* nameSize, DWORD* reserved, LPWSTR keyClass,
-                      DWORD* keyClassSize, void* lastWriteTime);
 LSTATUS RegEnumValueW(HKEY key, DWORD index, LPWSTR name, DWORD* nameSize, DWORD* reserved, DWORD* type,
                       BYTE* data, DWORD* size);

@@ -65,7 +65,7 @@ TEST_F(DamagedDrawingTest, LosesOneObjectWithALostLine) {
   EXPECT_FALSE(recoverDrawing("").drawing);
 }
 
-TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
+TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
   std::string otherEnds;
   for (const char c : text) otherEnds += c == '\n' ? std::string("\r\n") : std::string(1, c);
   const struct {
@@ -76,9 +76,9 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
       {replaced("*Model_Space", "*Model_Spade"), {}},
       {replaced("*Paper_Space", "Paper_Space"), {}},
       {replaced("KxDbHeader", "KxDbHeaver"), {}},
-      {replaced("KxDbHeader\n90\n9", "KxDbHeader\n90\nS"), {L"object(1)"}},
-      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\n9O"), {L"object(2)"}},
-      {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\n9O"), {L"BLOCK_RECORD(5)"}},
+      {replaced("KxDbHeader\n90\n", "KxDbHeader\n90\nSS"), {L"object(1)"}},
+      {replaced("KxDbLayerTable\n5\n2\n90", "KxDbLayerTable\n5\n2\nOO"), {L"object(2)"}},
+      {replaced("KxDbBlockTableRecord\n5\n5\n90", "KxDbBlockTableRecord\n5\n5\nOO"), {L"BLOCK_RECORD(5)"}},
       {replaced("KxDbBlockTable\n5\n4\n90", "KxDbBlockTable\n5\nx4\n90"), {}}};
   for (const auto& [changed, lost] : cases) {
     const auto recovered = recoverDrawing(changed);
@@ -88,6 +88,22 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithOneChangedLetter) {
     EXPECT_EQ(count(recovered.drawing->paperSpaceId()), 1) << number;
     EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
     EXPECT_EQ(recovered.lost, lost) << number;
+  }
+}
+
+// Whatever the letter was.
+TEST_F(DamagedDrawingTest, KeepsEachObjectWithOneWrongLetter) {
+  for (std::size_t place = text.find("KxDb"); place < text.rfind("END"); place += 61) {
+    std::string changed = text;
+    changed[place] = 'x';
+    const auto recovered = recoverDrawing(changed);
+    ASSERT_TRUE(recovered.drawing) << place;
+    for (const auto& [handle, id] : drawing.state().objects) {
+      const auto found = recovered.drawing->state().objects.find(handle);
+      ASSERT_TRUE(found != recovered.drawing->state().objects.end() && !found->second.isErased())
+          << handle << " after " << text.substr(place - 20, 40);
+      EXPECT_EQ(found->second.objectClass(), id.objectClass()) << handle << " at " << place;
+    }
   }
 }
 
@@ -129,7 +145,7 @@ TEST_F(DamagedDrawingTest, KeepsItsTitleWithoutItsHeader) {
   kxdbPutSummaryInfo(&drawing, info);
   ASSERT_EQ(drawing.saveAs(L"C:\\north.dwg"), Kstx::eOk);
   text = toText(storedDrawing(drawing));
-  const auto recovered = recoverDrawing(replaced("KxDbHeader\n90\n11", "KxDbHeader\n90\nS"));
+  const auto recovered = recoverDrawing(replaced("KxDbHeader\n90\n11", "KxDbHeader\n90\nSS"));
   EXPECT_EQ(recovered.lost, std::vector<std::wstring>{L"object(1)"});
   kxdbGetSummaryInfo(recovered.drawing.get(), info);
   EXPECT_EQ(info.title, L"North wing");

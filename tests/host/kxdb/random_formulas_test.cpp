@@ -2,6 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxdb/formula.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 #include "tests/support/host_test.h"

@@ -3,6 +3,7 @@
 #include "host/view/picking.h"
 #include "host/view/seen_space.h"
 #include "kxcore/selection_sets.h"
+#include "kxcore/zoom.h"
 #include "kxdb/curves.h"
 #include "kxdb/layout.h"
 #include "kxdb/viewport.h"
@@ -58,6 +59,40 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   EXPECT_TRUE(isModelPicked(kFirst));
 }
 
+TEST_F(LayoutViewports, ZoomToWhatTheyShow) {
+  type({L"mspace", L"circle 10,0 1", L"layer VPFreeze", L"Walls", L""});
+  KxGsView& view = drawing.view.surface.views.current();
+  kxedZoomExtents(&view);
+  EXPECT_NEAR(view.target().x, 10, 1e-6);
+  type({L"layer VPThaw", L"*", L""});
+  kxedZoomExtents(&view);
+  EXPECT_NEAR(view.target().x, 30, 1e-6);
+}
+
+TEST_F(LayoutViewports, AndThePaperHaveAxesOfTheirOwn) {
+  type({L"ucs 5,5", L"ucs 1,1", L"mspace", L"ucs 100,0", L"line 0,0 1,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{100, 0, 0}));
+  type({L"pspace", L"line 0,0 1,0", L"", L"ucs previous", L"line 0,0 2,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{5, 5, 0}));
+  type({L"model", L"line 0,0 1,0", L""});
+  EXPECT_EQ(newest<KxDbLine>()->startPoint(), (KxGePoint3d{100, 0, 0}));
+}
+
+TEST_F(LayoutViewports, AreMadeFromInsideAnother) {
+  for (const wchar_t* corners : {L"mview 230,10 250,60", L"mview"}) {
+    type({L"mspace", corners, L"!esc"});
+    EXPECT_EQ(drawing.database->currentSpaceId(), drawing.database->modelSpaceId());
+  }
+}
+
+TEST_F(LayoutViewports, TurnWithWhatTheyShow) {
+  EXPECT_FALSE(isModelPicked({60, 75, 0}));
+  type({L"rotate 10,30", L"", L"60,35 90"});
+  EXPECT_TRUE(isModelPicked({60, 75, 0}));
+  EXPECT_FALSE(isModelPicked({100, 35, 0}));
+  EXPECT_NEAR(shownLength(), 2 * kLine, 1e-3);
+}
+
 TEST_F(LayoutViewports, AreOnOrOff) {
   type({L"mview off", L"10,30", L""});
   EXPECT_FALSE(isModelPicked(kFirst));
@@ -77,7 +112,7 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   type({L"mspace"});
   EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
   EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
-  type({L"mview clip off", L"10,30", L""});
+  type({L"pspace", L"mview clip off", L"10,30", L""});
   EXPECT_TRUE(isModelPicked({20, 35, 0}));
   type({L"mview clip on", L"10,30", L"", L"erase 40,35", L""});
   EXPECT_TRUE(isModelPicked({20, 35, 0}));

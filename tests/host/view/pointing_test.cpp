@@ -26,6 +26,15 @@ TEST_F(PointingTest, AClickAnswersAPromptForAPoint) {
   EXPECT_EQ(lastLine().endPoint(), (KxGePoint3d{350, 200, 0}));
 }
 
+TEST_F(PointingTest, PointsWithoutAHeightLieAtTheElevation) {
+  drawing.database->setElevation(7);
+  type({L"line", L"10,20", L"!press 600 400", L"1,2,3", L"@1,0", L""});
+  EXPECT_EQ(lastLine().endPoint(), (KxGePoint3d{2, 2, 3}));
+  type({L"u", L"line", L"10,20", L"!press 600 400", L""});
+  EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{10, 20, 7}));
+  EXPECT_TRUE(lastLine().endPoint().isEqualTo({300, 200, 7}));
+}
+
 TEST_F(PointingTest, OthersCanPostThePointToo) {
   SetTimer(drawing.view.viewWindow(), 1, 10, [](HWND, UINT, std::uintptr_t, DWORD) {
     CVrInputObject* input = kxDocManagerPtr()->currentDocument()->documentViewContextOf()->inputObject();

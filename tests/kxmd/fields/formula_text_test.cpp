@@ -1,5 +1,6 @@
 #include "fields/formula_text.h"
 #include "host/kxcore/documents.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "tests/support/host_test.h"

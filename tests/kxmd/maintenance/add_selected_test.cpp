@@ -1,11 +1,9 @@
 #include "host/kxcore/command_line.h"
-#include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/object_record.h"
-#include "kxcore/prompts.h"
 #include "kxdb/attached_files.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
@@ -110,13 +108,6 @@ TEST_F(AddSelected, NewDimensionsTakeTheVariablesAndEarlierOnesStay) {
 }
 
 TEST_F(AddSelected, AnswersWhatTheObjectTells) {
-  host.commands.addCommand(
-      L"HOST", L"-HATCH", L"-HATCH", 0,
-      [] {
-        KxString answer;
-        for (int i = 0; i < 5; ++i) kxedGetString(0, L"? ", answer);
-      },
-      nullptr);
   {
     const auto hatch = add<KxDbHatch>();
     hatch->setPoints({{0, 0, 0}, {5, 0, 0}, {0, 5, 0}});
@@ -128,12 +119,33 @@ TEST_F(AddSelected, AnswersWhatTheObjectTells) {
   }
   host.variables.unreadable.insert(L"GFCLR1");
   set(L"HPSCALE", 7.0);
-  type({L"select last", L"", L"addselected"});
-  EXPECT_TRUE(wasShown(L"? _P\n? _g\n? GR_LINEAR\n? 0.5\n? _no")) << shown();
+  type({L"select last", L"", L"addselected", L"!esc"});
+  EXPECT_TRUE(wasShown(L": GR_LINEAR\n") && wasShown(L": 0.5\n") && wasShown(L": _no\n")) << shown();
   EXPECT_EQ(host.variables.integer(L"GFCLRSTATE"), 0);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"GFCLRLUM")), 1);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"HPSCALE")), 7);
-  host.commands.removeCommand(L"HOST", L"-HATCH");
+}
+
+TEST_F(AddSelected, FillsWithTheSameGradient) {
+  type({L"circle 0,0 3", L"circle 20,0 3", L"circle 40,0 3"});
+  set(L"GFCLR1", std::wstring(L"RGB:1,2,3"));
+  type({L"-hatch Properties Gradient GR_LINEAR 0.5 No", L"Select", L"0,3", L""});
+  const KxDbObjectId sourceId = newest();
+  set(L"GFCLR1", std::wstring(L"RGB:4,5,6"));
+  set(L"GFCLR2", std::wstring(L"RGB:7,8,9"));
+  const ObjectRecord before = settings();
+  type({L"select last", L"", L"addselected", L"Select", L"20,3", L""});
+  const auto *source = liveObject<KxDbHatch>(sourceId), *made = liveObject<KxDbHatch>(newest());
+  ASSERT_TRUE(made && made != source) << shown();
+  EXPECT_EQ(made->getGradientColors(), source->getGradientColors());
+  EXPECT_EQ(made->getGradientColors()[0].red(), 1);
+  EXPECT_EQ(made->gradientAngle(), 0.5);
+  EXPECT_EQ(made->gradientShift(), source->gradientShift());
+  type({L"list last", L""});
+  EXPECT_TRUE(wasShown(L"gradient GR_LINEAR, angle 29, colors 1,2,3")) << shown();
+  EXPECT_EQ(settings(), before);
+  type({L"-hatch", L"", L"40,3", L""});
+  EXPECT_FALSE(newest<KxDbHatch>()->isGradient());
 }
 
 TEST_F(AddSelected, RefusesSeveralObjectsAndUnknownKinds) {

@@ -92,6 +92,14 @@ TEST_F(ReferenceEditing, WritesTheDrawingWithoutTheOpenEdit) {
   EXPECT_FALSE(drawing.isModified());
 }
 
+TEST_F(ReferenceEditing, LeavesDimensionsWithWhatTheyMeasure) {
+  type({L"line 0,0 40,0", L"", L"dimlinear 0,0 40,0 20,9", L"block", L"part", L"0,0", L"all", L""});
+  type({L"-refedit 20,0", L"ok", L"", L"", L"saveas", L"part", L"", L"refclose", L"", L"!click ok"});
+  EXPECT_FALSE(wasShown(L"标注已解除关联")) << shown();
+  type({L"-refedit 20,0", L"ok", L"", L"", L"list", L"all", L""});
+  EXPECT_TRUE(wasShown(L"follows other objects with points 1 2"));
+}
+
 TEST_F(ReferenceEditing, KeepsEachObjectOnceWhileACommandIsAtWork) {
   drawEyes();
   type({L"-refedit 2,0", L"ok", L"", L""});

@@ -154,6 +154,7 @@ struct PlainGrid {
   }
 
   std::vector<Row> rows{{{{}}}};
+  bool isOnLockedLayer = false;
 };
 
 inline int randomBelow(std::mt19937& engine, int count) {

@@ -1,88 +1,93 @@
-#include "host/kxdb/drawing_state.h"
+#include "clipboard/clipboard_access.h"
+#include "host/kxcore/table_service.h"
+#include "kxdb/data_link.h"
+#include "kxdb/layer.h"
 #include "platform/controls/tool_bar.h"
-#include "tables/toolbar/toolbar_layout.h"
+#include "platform/machine/transcript.h"
+#include "platform/strings/utf16_bytes.h"
+#include "tests/kxmd/tables/plain_edit.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/tables/table_edit_test.h"
+#include "win/clipboard_formats.h"
 
 namespace {
 
 // Does what a user does to a table, and the same to a plain grid with a plain selection.
 class RandomEdit : public TableEditTest {
  protected:
+  RandomEdit() {
+    does({L"-layer make Parts", L""});
+    const KxDbObjectPointer<KxDbDataLink> link(new KxDbDataLink);
+    drawing.database->addKxDbObject(link.get());
+    link_ = link->objectId();
+    // The file of the link loses a line each time that the user asks for its changes.
+    host.tableService.operations[7] = [](KxDbObjectId id, const KxCellRange&) {
+      const KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
+      if (table && table->numRows() > 1) table->deleteRows(table->numRows() - 1, 1);
+    };
+  }
+
   static unsigned seed() {
     return GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())
                                    : 0;
   }
   int random(int count) { return randomBelow(engine_, count); }
   bool chance(int of) { return random(of) == 0; }
+  template <typename All>
+  const auto& oneOf(const All& all) {
+    return *(std::begin(all) + random(static_cast<int>(std::size(all))));
+  }
 
   void makeTable() {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
     const KxDbObjectPointer<KxDbTable> table(new KxDbTable);
     space->appendKxDbEntity(table.get());
     table_ = table->objectId();
-    grid_ = makeRandomTable(engine_, *table);
-    for (int r = 0; r < grid_.rowCount(); ++r) table->setRowHeight(r, 5 + random(5));
-    for (int c = 0; c < grid_.columnCount(); ++c) table->setColumnWidth(c, 10 + random(20));
+    edit_ = {};
+    hasOpenedMenu_ = false;
+    edit_.grid = makeRandomTable(engine_, *table);
+    edit_.runsUp = table->flowDirection() == KxDbTable::kRowsRunUp;
+    PlainGrid& grid = edit_.grid;
+    for (int r = 0; r < grid.rowCount(); ++r) table->setRowHeight(r, 6 + random(5));
+    for (int c = 0; c < grid.columnCount(); ++c) table->setColumnWidth(c, 10 + random(20));
     table->setPosition({100, 250, 0});
-    runsUp_ = table->flowDirection() == KxDbTable::kRowsRunUp;
-    grid_.any(grid_.all(), [&](int r, int c) {
-      if (grid_.isFirstOfBlock(r, c) && chance(2)) {
-        grid_.at(r, c).text = text::format(L"%d", random(100));
-        table->setValue(r, c, 0, grid_.at(r, c).text);
+    if (chance(3)) table->setDirection(KxGeVector3d{1, random(9) / 10.0 - 0.4, 0}.normal());
+    table->setLayer(drawing.database->clayer());
+    grid.any(grid.all(), [&](int r, int c) {
+      if (grid.isFirstOfBlock(r, c) && chance(2)) {
+        grid.at(r, c).text = text::format(L"%d", random(100));
+        table->setValue(r, c, 0, grid.at(r, c).text);
       }
       if (chance(5)) lock(*table, r, c);
       return false;
     });
-    selection_.reset();
+    if (!chance(3)) return;
+    const KxCellRange linked = grid.whole(randomRange(engine_, grid));
+    table->setDataLink(linked, link_, true);
+    grid.forEach(linked, [](PlainGrid::Cell& cell) { cell.link = cell.isLocked = true; });
   }
   void lock(KxDbTable& table, int r, int c) {
-    const KxCellRange block = grid_.block(r, c);
-    grid_.forEach(block, [](PlainGrid::Cell& cell) { cell.isLocked = true; });
+    const KxCellRange block = edit_.grid.block(r, c);
+    edit_.grid.forEach(block, [](PlainGrid::Cell& cell) { cell.isLocked = true; });
     for (int y = block.topRow; y <= block.bottomRow; ++y)
       for (int x = block.leftColumn; x <= block.rightColumn; ++x)
         table.setCellState(y, x, KxDb::kCellContentLocked);
   }
 
-  // --- the plain selection
+  // --- the user's steps, and what they mean
 
   struct Place {
     int row, column, fragment;
   };
   Place randomPlace() {
-    Place place{random(grid_.rowCount()), random(grid_.columnCount()), random(grid_.partCount())};
-    if (!grid_.isShownIn(place.fragment, place.row)) place.fragment = grid_.row(place.row).part;
+    const PlainGrid& grid = edit_.grid;
+    Place place{random(grid.rowCount()), random(grid.columnCount()), random(grid.partCount())};
+    if (!grid.isShownIn(place.fragment, place.row)) place.fragment = grid.row(place.row).part;
     return place;
   }
-  // Rows that a fragment shows together: its own ones, the labels above or those below.
-  int bandOf(int fragment, int r) const {
-    if (fragment >= grid_.partCount()) return -1;
-    const PlainGrid::Row& row = grid_.row(r);
-    if (row.part == fragment) return 0;
-    if (row.isTopLabel && fragment > 0) return 1;
-    return row.isBottomLabel && fragment < grid_.partCount() - 1 ? 2 : -1;
+  POINT pixelOfCell(const Place& place) const {
+    return pixelOf(table_, place.row, place.column, place.fragment);
   }
-
-  void select(const KxCellRange& range, int fragment) {
-    selection_ = grid_.whole(range);
-    fragment_ = bandOf(fragment, selection_->topRow) >= 0 ? fragment : grid_.row(selection_->topRow).part;
-  }
-
-  std::wstring framed() const {
-    if (!selection_) return L"";
-    const int band = bandOf(fragment_, selection_->topRow);
-    int last = selection_->topRow;
-    while (last < selection_->bottomRow && bandOf(fragment_, last + 1) == band) ++last;
-    const auto name = [](int r, int c) {
-      return text::format(L"%c%d", static_cast<wchar_t>(L'A' + c), r + 1);
-    };
-    const std::wstring from = name(selection_->topRow, selection_->leftColumn),
-                       to = name(last, selection_->rightColumn);
-    return from == to ? from : from + L":" + to;
-  }
-
-  // --- the user's steps, and what they mean
-
   // Whether the mouse reaches the drawing there, and not the toolbar above it.
   bool isFree(POINT at) const {
     ClientToScreen(drawing.view.viewWindow(), &at);
@@ -91,280 +96,249 @@ class RandomEdit : public TableEditTest {
 
   void click() {
     const Place place = randomPlace();
-    const POINT at = pixelOf(table_, place.row, place.column, place.fragment);
+    const POINT at = pixelOfCell(place);
     if (!isFree(at)) return;
     does({mouse(L"press", at), mouse(L"release", at)});
-    select(grid_.block(place.row, place.column), place.fragment);
+    edit_.select(edit_.grid.block(place.row, place.column), place.fragment);
   }
 
   void drag() {
     const Place from = randomPlace();
     Place to = randomPlace();
-    if (bandOf(from.fragment, from.row) != bandOf(from.fragment, to.row)) to.row = from.row;
-    const POINT a = pixelOf(table_, from.row, from.column, from.fragment),
-                b = pixelOf(table_, to.row, to.column, from.fragment);
+    to.fragment = from.fragment;
+    if (edit_.bandOf(from.fragment, from.row) != edit_.bandOf(from.fragment, to.row)) to.row = from.row;
+    const POINT a = pixelOfCell(from), b = pixelOfCell(to);
     if (!isFree(a) || !isFree(b)) return;
     does({text::format(L"!drag %d %d %d %d", a.x, a.y, b.x, b.y)});
-    select(unionCellRanges(grid_.block(from.row, from.column), grid_.block(to.row, to.column)),
-           from.fragment);
+    edit_.select(
+        unionCellRanges(edit_.grid.block(from.row, from.column), edit_.grid.block(to.row, to.column)),
+        from.fragment);
   }
 
-  // A step in reading order, or none where the table or the labels end.
-  std::optional<KxCellRange> adjacent(bool isForward) const {
-    const int step = isForward ? 1 : -1, columns = grid_.columnCount();
-    int at = selection_->topRow * columns + selection_->leftColumn;
-    const int band = bandOf(fragment_, selection_->topRow);
-    for (at += step; at >= 0 && at < grid_.rowCount() * columns; at += step) {
-      const int r = at / columns, c = at % columns;
-      const KxCellRange block = grid_.block(r, c);
-      if (block.topRow != r || (isForward && block.leftColumn != c)) continue;
-      return band > 0 && bandOf(fragment_, r) != band ? std::nullopt : std::optional(block);
-    }
-    return std::nullopt;
+  // Esc takes back a drag, and the cells that were selected before stay so.
+  void cancelDrag() {
+    const POINT at = pixelOfCell(randomPlace());
+    if (isFree(at)) does({mouse(L"press", at), L"!esc", mouse(L"release", at)});
   }
 
-  void moveVertically(bool isForward) {
-    const KxCellRange block = grid_.block(selection_->topRow, selection_->leftColumn);
-    const int row = isForward ? block.bottomRow : selection_->topRow, next = row + (isForward ? 1 : -1);
-    const int band = bandOf(fragment_, row);
-    const bool isAtEdge = next < 0 || next == grid_.rowCount();
-    if (isAtEdge && selection_->leftColumn == selection_->rightColumn) return;
-    const bool stays = isAtEdge || (band > 0 && bandOf(fragment_, next) != band);
-    const int to = stays ? row : next;
-    select(grid_.block(to, selection_->leftColumn), band == 0 ? grid_.row(to).part : fragment_);
-  }
-
-  // From a fragment's own rows the selection goes to where the row belongs.
-  void goTo(const KxCellRange& block, int band) {
-    select(block, band == 0 ? grid_.row(block.topRow).part : fragment_);
+  // On a row's number, a column's letter, or the corner between them.
+  void clickHeader() {
+    const KxGiTableOverlay* overlay = edit_.selection ? drawing.view.surface.overlayOf(table_) : nullptr;
+    if (!overlay) return;
+    const int part = random(edit_.grid.partCount()), kind = random(3);
+    std::size_t number = 0;
+    for (int i = 0; i < part; ++i)
+      number += static_cast<std::size_t>(overlay->rowCounts[static_cast<std::size_t>(i)]);
+    const int column = random(edit_.grid.columnCount()), row = random(edit_.grid.rowCount());
+    if (!edit_.grid.isShownIn(part, row)) return;
+    for (int r = 0; r < row; ++r) number += edit_.grid.isShownIn(part, r);
+    const auto letter = static_cast<std::size_t>(part * edit_.grid.columnCount() + column);
+    const auto middle = [](const KxGiTableOverlay::Indicator& box) {
+      return box.corners[0] + (box.corners[3] - box.corners[0]) * 0.5;
+    };
+    const KxGePoint3d rowAt = middle(overlay->rowIndicators[number]),
+                      columnAt = middle(overlay->columnIndicators[letter]);
+    const KxGeVector3d down =
+        (overlay->rowIndicators[0].corners[2] - overlay->rowIndicators[0].corners[0]).normal();
+    const KxGePoint3d corner = rowAt + down * (columnAt - rowAt).dotProduct(down);
+    const POINT at = toPixel(kind == 0 ? rowAt : kind == 1 ? columnAt : corner);
+    if (!isFree(at)) return;
+    does({mouse(L"press", at), mouse(L"release", at)});
+    if (kind == 0) edit_.selectRow(row, part);
+    if (kind == 1) edit_.selectColumn(column, part);
+    if (kind == 2) edit_.selectFragment(part);
   }
 
   void pressKey() {
-    const wchar_t* keys[] = {L"tab",  L"shift+tab", L"left", L"right",  L"up",
-                             L"down", L"home",      L"end",  L"pageup", L"pagedown"};
-    const std::wstring key = keys[random(std::size(keys))];
+    constexpr const wchar_t* kKeys[] = {L"tab",  L"shift+tab", L"left", L"right",  L"up",
+                                        L"down", L"home",      L"end",  L"pageup", L"pagedown"};
+    const std::wstring key = oneOf(kKeys);
     does({L"!key " + key});
-    if (!selection_) return;
-    const int band = bandOf(fragment_, selection_->topRow);
-    const KxCellRange all = grid_.all();
-    if (key == L"up" || key == L"down") return moveVertically((key == L"down") != runsUp_);
-    if (key == L"home" || key == L"end")
-      return select(grid_.block(selection_->topRow, key == L"home" ? 0 : all.rightColumn), fragment_);
-    if (key == L"pageup" || key == L"pagedown")
-      return select(grid_.block(key == L"pageup" ? 0 : all.bottomRow, selection_->leftColumn), fragment_);
-    const auto next = adjacent(key == L"tab" || key == L"right");
-    goTo(next.value_or(grid_.block(selection_->topRow, selection_->leftColumn)), band);
+    if (edit_.selection) edit_.press(key);
   }
 
   void type() {
-    if (!selection_) return;
-    PlainGrid::Cell& cell = grid_.at(selection_->topRow, selection_->leftColumn);
-    if (cell.isLocked) return does({L"!type x"});
-    const std::wstring text = text::format(L"t%d", random(100));
-    does({L"!type " + text, L"!key ctrl+enter"});
-    cell.text = text;
-    selection_.reset();
+    if (!edit_.selection) return;
+    PlainGrid::Cell& cell = edit_.grid.at(edit_.selection->topRow, edit_.selection->leftColumn);
+    if (cell.isLocked || edit_.grid.isOnLockedLayer) return does({L"!type x"});
+    cell.text = text::format(L"t%d", random(100));
+    does({L"!type " + cell.text, L"!key ctrl+enter"});
+    edit_.selection.reset();
   }
 
   void escape() {
     does({L"!key esc"});
-    selection_.reset();
+    edit_.selection.reset();
   }
 
   void empty() {
     does({L"!key delete"});
-    if (!selection_) return;
-    grid_.any(*selection_, [&](int r, int c) {
-      if (grid_.isFirstOfBlock(r, c) && !grid_.at(r, c).isLocked) grid_.at(r, c).text.clear();
-      return false;
-    });
+    if (edit_.selection && !edit_.grid.isOnLockedLayer) edit_.empty();
   }
 
-  void takeBack() {
-    undo();
-    if (!earlier_.empty()) {
-      grid_ = earlier_.back();
-      earlier_.pop_back();
+  void cut() {
+    does({L"!key ctrl+x"});
+    if (edit_.selection && !edit_.grid.isOnLockedLayer) edit_.empty();
+  }
+
+  // A text from another program goes into all selected cells, or into none when one of them is locked.
+  void paste() {
+    if (!edit_.selection) return;
+    const std::wstring copied = text::format(L"p%d", random(100));
+    {
+      const ClipboardAccess clipboard(drawing.view.viewWindow());
+      EmptyClipboard();
+      const std::string bytes = text::toUtf16Bytes(copied);
+      clipboard.write(CF_UNICODETEXT, {bytes.begin(), bytes.end()});
     }
-    keepSelection();
-  }
-
-  // A command ends an edit unless the user has opened a menu in it. What was selected may be gone.
-  void keepSelection() {
-    if (!editor().isEditing()) selection_.reset();
-    if (!selection_) return;
-    const KxCellRange all = grid_.all();
-    if (selection_->bottomRow <= all.bottomRow && selection_->rightColumn <= all.rightColumn)
-      return select(*selection_, fragment_);
-    int row = all.bottomRow;
-    while (row > 0 && grid_.at(row, 0).text.empty()) --row;
-    select({row, 0, row, 0}, fragment_);
-  }
-
-  // --- operations on the selected cells, by their buttons and their entries in the menu
-
-  struct Operation {
-    int button, command;
-    bool (RandomEdit::*isPossible)() const;
-    void (RandomEdit::*apply)();
-  };
-
-  bool isOneBlock() const { return grid_.block(selection_->topRow, selection_->leftColumn) == *selection_; }
-  bool isAlways() const { return true; }
-  bool canDeleteRows() const { return selection_->bottomRow - selection_->topRow + 1 < grid_.rowCount(); }
-  bool canDeleteColumns() const {
-    return selection_->rightColumn - selection_->leftColumn + 1 < grid_.columnCount();
-  }
-  bool hasLocked(bool mergedOnly) const {
-    return grid_.any(*selection_, [&](int r, int c) {
-      return grid_.isFirstOfBlock(r, c) && grid_.at(r, c).isLocked &&
-             (!mergedOnly || grid_.at(r, c).block != 0);
-    });
-  }
-  bool canMerge() const { return !isOneBlock() && !hasLocked(false); }
-  bool canUnmerge() const {
-    return !hasLocked(true) &&
-           grid_.any(*selection_, [&](int r, int c) { return grid_.at(r, c).block != 0; });
-  }
-
-  void insertAbove() { insertRows(!runsUp_); }
-  void insertBelow() { insertRows(runsUp_); }
-  void insertRows(bool isBefore) {
-    KxCellRange range = *selection_;
-    const int count = isOneBlock() ? 1 : range.bottomRow - range.topRow + 1;
-    isBefore ? grid_.insertRows(range.topRow, range.topRow, count)
-             : grid_.insertRows(range.bottomRow + 1, range.bottomRow, count);
-    if (isBefore) range = {range.bottomRow + 1, range.leftColumn, range.bottomRow + count, range.rightColumn};
-    select(range, fragment_);
-  }
-  void insertLeft() { insertColumns(true); }
-  void insertRight() { insertColumns(false); }
-  void insertColumns(bool isBefore) {
-    KxCellRange range = *selection_;
-    const int count = isOneBlock() ? 1 : range.rightColumn - range.leftColumn + 1;
-    isBefore ? grid_.insertColumns(range.leftColumn, range.leftColumn, count)
-             : grid_.insertColumns(range.rightColumn + 1, range.rightColumn, count);
-    if (isBefore) range = {range.topRow, range.rightColumn + 1, range.bottomRow, range.rightColumn + count};
-    select(range, fragment_);
-  }
-  void deleteRows() {
-    KxCellRange range = *selection_;
-    grid_.eraseRows(range.topRow, range.bottomRow);
-    const int last = grid_.rowCount() - 1;
-    range.topRow = std::min(range.topRow, last);
-    range.bottomRow = std::min(range.bottomRow, last);
-    select(range, fragment_);
-  }
-  void deleteColumns() {
-    KxCellRange range = *selection_;
-    grid_.eraseColumns(range.leftColumn, range.rightColumn);
-    const int last = grid_.columnCount() - 1;
-    range.leftColumn = std::min(range.leftColumn, last);
-    range.rightColumn = std::min(range.rightColumn, last);
-    select(range, fragment_);
-  }
-  void mergeAll() { grid_.merge(*selection_, CellMerge::All); }
-  void unmerge() { grid_.unmerge(*selection_); }
-  void lockContents() { setLocked(true); }
-  void unlock() { setLocked(false); }
-  void setLocked(bool isLocked) {
-    grid_.any(*selection_, [&](int r, int c) {
-      if (grid_.isFirstOfBlock(r, c)) grid_.at(r, c).isLocked = isLocked;
-      return false;
-    });
-  }
-
-  static const std::vector<Operation>& operations() {
-    static const std::vector<Operation> all = {
-        {TableTool::RowsAbove, 65244, &RandomEdit::isAlways, &RandomEdit::insertAbove},
-        {TableTool::RowsBelow, 65245, &RandomEdit::isAlways, &RandomEdit::insertBelow},
-        {TableTool::DeleteRows, 65246, &RandomEdit::canDeleteRows, &RandomEdit::deleteRows},
-        {TableTool::ColumnsLeft, 65240, &RandomEdit::isAlways, &RandomEdit::insertLeft},
-        {TableTool::ColumnsRight, 65241, &RandomEdit::isAlways, &RandomEdit::insertRight},
-        {TableTool::DeleteColumns, 65242, &RandomEdit::canDeleteColumns, &RandomEdit::deleteColumns},
-        {TableTool::Unmerge, 65204, &RandomEdit::canUnmerge, &RandomEdit::unmerge},
-        {0, 65201, &RandomEdit::canMerge, &RandomEdit::mergeAll},
-        {0, 65214, &RandomEdit::isAlways, &RandomEdit::unlock},
-        {0, 65215, &RandomEdit::isAlways, &RandomEdit::lockContents},
-    };
-    return all;
+    std::vector<std::wstring> steps{L"!key ctrl+v"};
+    const bool isPossible = !edit_.grid.isOnLockedLayer && !edit_.isAnyLocked();
+    if (!isPossible && !edit_.grid.isOnLockedLayer) steps.push_back(L"!click ok");
+    does(steps);
+    if (isPossible) edit_.fill(copied);
   }
 
   void operate() {
-    if (!selection_) return;
-    const Operation& operation =
-        operations()[static_cast<std::size_t>(random(static_cast<int>(operations().size())))];
-    if (!(this->*operation.isPossible)() || grid_.rowCount() > 10 || grid_.columnCount() > 7) return;
+    if (!edit_.selection || edit_.grid.rowCount() > 10 || edit_.grid.columnCount() > 7) return;
+    const PlainTableEdit::Operation& operation = oneOf(PlainTableEdit::operations());
+    const bool isDone = operation.apply && (edit_.*operation.isPossible)();
     std::vector<std::wstring> steps;
-    const POINT at = pixelOf(table_, selection_->topRow, selection_->leftColumn, fragment_);
-    if (operation.button && chance(2))
+    const POINT at = pixelOfCell({edit_.selection->topRow, edit_.selection->leftColumn, edit_.fragment});
+    if (operation.button && operation.apply && (!operation.command || chance(2))) {
       steps = {text::format(L"!click %d", operation.button)};
-    else if (isFree(at))
-      steps = {mouse(L"rpress", at), text::format(L"!click %d", operation.command)};
-    else
+      if (!isDone) return;
+    } else if (isFree(at)) {
+      steps = {mouse(L"rpress", at), isDone ? text::format(L"!click %d", operation.command) : L"!esc"};
+    } else {
       return;
-    const bool losesText = grid_.any(*selection_, [&](int r, int c) {
-      return (r != selection_->topRow || c != selection_->leftColumn) && !grid_.at(r, c).text.empty();
-    });
-    if (operation.command == 65201 && losesText) steps.push_back(L"!click yes");
+    }
+    const bool isChange = isDone && !edit_.grid.isOnLockedLayer;
+    if (isChange && operation.command == 65201 && edit_.losesText()) steps.push_back(L"!click yes");
+    const std::size_t shown = host.machine.transcript.entries().size();
+    const std::size_t done = journal().done();
+    const PlainTableEdit before = edit_;
     does(steps);
-    (this->*operation.apply)();
+    if (steps.size() > 1) compareMenu(before, shown);
+    hasOpenedMenu_ |= steps.size() > 1;
+    if (!isChange) return;
+    (edit_.*operation.apply)();
+    if (journal().done() > done) {
+      EXPECT_EQ(journal().steps().back().label, operation.label);
+    }
+  }
+
+  void undo() {
+    if (earlier_.empty()) return;
+    later_.push_back(std::exchange(edit_.grid, earlier_.back()));
+    earlier_.pop_back();
+    TableEditTest::undo();
+    if (edit_.selection) edit_.keepInside();
+  }
+  void redo() {
+    if (later_.empty()) return;
+    earlier_.push_back(std::exchange(edit_.grid, later_.back()));
+    later_.pop_back();
+    journal().redo();
+    does({L"!wait 1"});
+    if (edit_.selection) edit_.keepInside();
+  }
+
+  // Commands that the user types while cells are selected. They end an edit in which he has opened no menu.
+  void typeCommand() {
+    PlainGrid& grid = edit_.grid;
+    if (chance(2)) {
+      grid.isOnLockedLayer = !grid.isOnLockedLayer;
+      does({grid.isOnLockedLayer ? L"-layer lock Parts" : L"-layer unlock Parts", L""});
+    } else {
+      does({L"circle 0,0 1"});
+    }
+    if (!hasOpenedMenu_) edit_.selection.reset();
   }
 
   void step() {
-    const std::pair<int, void (RandomEdit::*)()> kinds[] = {
-        {6, &RandomEdit::click},  {4, &RandomEdit::drag},     {8, &RandomEdit::pressKey},
-        {2, &RandomEdit::type},   {1, &RandomEdit::empty},    {8, &RandomEdit::operate},
-        {1, &RandomEdit::escape}, {2, &RandomEdit::takeBack},
+    constexpr std::pair<int, void (RandomEdit::*)()> kKinds[] = {
+        {6, &RandomEdit::click},       {4, &RandomEdit::drag},   {8, &RandomEdit::pressKey},
+        {2, &RandomEdit::type},        {1, &RandomEdit::empty},  {9, &RandomEdit::operate},
+        {3, &RandomEdit::clickHeader}, {1, &RandomEdit::escape}, {1, &RandomEdit::typeCommand},
+        {1, &RandomEdit::cancelDrag},  {1, &RandomEdit::cut},    {1, &RandomEdit::paste},
     };
-    int kind = random(32);
-    const auto* chosen = kinds;
+    if (const int way = random(12); way < 2) return way == 0 ? undo() : redo();
+    int kind = random(38);
+    const auto* chosen = kKinds;
     while (kind >= chosen->first) kind -= chosen++->first;
-    const PlainGrid before = grid_;
+    const PlainGrid before = edit_.grid;
     const std::size_t done = journal().done();
     (this->*chosen->second)();
-    if (journal().done() > done) earlier_.push_back(before);
+    ASSERT_LE(journal().done(), done + 1);
+    hasOpenedMenu_ = hasOpenedMenu_ && edit_.selection;
+    if (journal().done() == done) return;
+    earlier_.push_back(before);
+    later_.clear();
   }
 
   // --- what has to be so after each of them
 
   void compare() {
+    const PlainGrid& grid = edit_.grid;
     const KxDbObjectPointer<KxDbTable> table(table_);
-    ASSERT_EQ(table->numRows(), grid_.rowCount());
-    ASSERT_EQ(table->numColumns(), grid_.columnCount());
-    grid_.any(grid_.all(), [&](int r, int c) {
-      if (!grid_.isFirstOfBlock(r, c)) return false;
-      EXPECT_EQ(std::wstring(table->textString(r, c).view()), grid_.at(r, c).text) << r << " " << c;
-      EXPECT_EQ((table->cellState(r, c) & 1) != 0, grid_.at(r, c).isLocked) << r << " " << c;
-      EXPECT_TRUE(blockAt(*table, r, c) == grid_.block(r, c)) << r << " " << c;
+    ASSERT_EQ(table->numRows(), grid.rowCount());
+    ASSERT_EQ(table->numColumns(), grid.columnCount());
+    grid.any(grid.all(), [&](int r, int c) {
+      if (!grid.isFirstOfBlock(r, c)) return false;
+      EXPECT_EQ(std::wstring(table->textString(r, c).view()), grid.at(r, c).text) << r << " " << c;
+      EXPECT_EQ((table->cellState(r, c) & 1) != 0, grid.at(r, c).isLocked) << r << " " << c;
+      EXPECT_EQ(table->isLinked(r, c), grid.at(r, c).link != 0) << r << " " << c;
+      EXPECT_TRUE(blockAt(*table, r, c) == grid.block(r, c)) << r << " " << c;
       return HasFailure();
     });
     const TableBreaks breaks(*table);
-    ASSERT_EQ(breaks.count(), grid_.partCount());
-    for (int r = 0; r < grid_.rowCount(); ++r)
-      EXPECT_TRUE(breaks.fragments[grid_.row(r).part].contains(r)) << r;
-    EXPECT_EQ(selected(), framed());
-    EXPECT_EQ(editor().isEditing(), selection_.has_value());
-    if (selection_ && editor().toolbarWindow()) compareButtons();
+    ASSERT_EQ(breaks.count(), grid.partCount());
+    for (int r = 0; r < grid.rowCount(); ++r)
+      EXPECT_TRUE(breaks.fragments[grid.row(r).part].contains(r)) << r;
+    EXPECT_EQ(selected(), edit_.framed());
+    EXPECT_EQ(editor().isEditing(), edit_.selection.has_value());
+    if (edit_.selection && editor().toolbarWindow()) compareButtons();
   }
 
   void compareButtons() {
     ToolBar& bar = controlBehind<ToolBar>(editor().toolbarWindow()->GetDlgItem(TableTool::Bar)->m_hWnd);
-    for (const Operation& operation : operations())
+    for (const PlainTableEdit::Operation& operation : PlainTableEdit::operations())
       if (operation.button) {
         const bool isEnabled = bar.find(static_cast<UINT>(operation.button))->fsState & TBSTATE_ENABLED;
-        EXPECT_EQ(isEnabled, (this->*operation.isPossible)()) << operation.button;
+        EXPECT_EQ(isEnabled, (edit_.*operation.isPossible)()) << operation.button;
+      }
+  }
+
+  // The menu was shown after so many entries of the transcript.
+  void compareMenu(const PlainTableEdit& edit, std::size_t shown) {
+    const auto& entries = host.machine.transcript.entries();
+    while (shown < entries.size() && entries[shown].channel != Channel::Dialog) ++shown;
+    ASSERT_LT(shown, entries.size());
+    std::map<int, bool> items;
+    std::size_t greyedFrom = std::wstring::npos;  // what stands further in belongs to a greyed submenu
+    std::wistringstream lines(entries[shown].text);
+    for (std::wstring line; std::getline(lines, line);) {
+      const std::size_t indent = line.find_first_not_of(L' ');
+      if (indent <= greyedFrom) greyedFrom = std::wstring::npos;
+      const bool isGreyed = line.find(L" (disabled)") != std::wstring::npos;
+      if (greyedFrom == std::wstring::npos && isGreyed && line.back() == L':') greyedFrom = indent;
+      if (indent < line.size() && iswdigit(static_cast<wint_t>(line[indent])))
+        items[std::stoi(line.substr(indent))] = !isGreyed && greyedFrom == std::wstring::npos;
+    }
+    for (const PlainTableEdit::Operation& operation : PlainTableEdit::operations())
+      if (operation.command) {
+        const bool isOffered = items[operation.command];
+        EXPECT_EQ(isOffered, (edit.*operation.isPossible)()) << operation.command << " in\n"
+                                                             << text::toUtf8(entries[shown].text);
       }
   }
 
   Journal& journal() const { return drawing.database->state().journal; }
 
-  KxDbObjectId table_;
-  PlainGrid grid_;
-  bool runsUp_ = false;
-  std::optional<KxCellRange> selection_;
-  int fragment_ = 0;
-  std::vector<PlainGrid> earlier_;
+  KxDbObjectId table_, link_;
+  PlainTableEdit edit_;
+  std::vector<PlainGrid> earlier_, later_;
+  bool hasOpenedMenu_ = false;  // in this edit
   std::mt19937 engine_{seed()};
 };
 
@@ -373,16 +347,19 @@ TEST_F(RandomEdit, IsThatOfAPlainGrid) {
     makeTable();
     journal().discard();
     earlier_.clear();
+    later_.clear();
     for (int j = 0; j < 50 && !HasFailure(); ++j) {
-      const std::wstring before = framed();
+      const std::wstring before = edit_.framed();
+      lastSteps.clear();
       step();
       compare();
       if (HasFailure())
         ADD_FAILURE() << "in step " << j << " of table " << i << ": " << text::toUtf8(before) << " and then "
-                      << text::toUtf8(lastSteps) << ", " << grid_.rowCount() << " rows, fragment "
-                      << fragment_ << " of " << grid_.partCount();
+                      << text::toUtf8(lastSteps) << ", " << edit_.grid.rowCount() << " rows, fragment "
+                      << edit_.fragment << " of " << edit_.grid.partCount();
     }
     escape();
+    does({L"-layer unlock Parts", L""});
     KxDbObjectPointer<KxDbTable>(table_, KxDb::kForWrite)->erase();
   }
 }

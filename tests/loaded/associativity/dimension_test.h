@@ -31,12 +31,16 @@ class DimensionTest : public CommandTest {
     return *host.documents.find(kxdbHostApplicationServices()->workingDatabase())->database;
   }
 
+  // Of the current space.
+  KxArray<KxDbObjectId> entities() const {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(open().currentSpaceId())->entityIds();
+  }
+
   // What was drawn last of a class, in the current space.
   template <typename Class>
   const Class& last() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
     const Class* found = nullptr;
-    for (const KxDbObjectId& id : space->entityIds())
+    for (const KxDbObjectId& id : entities())
       if (const auto* object = liveObject<Class>(id)) found = object;
     if (!found) throw std::runtime_error("nothing of this class was drawn");
     return *found;

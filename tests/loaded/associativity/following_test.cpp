@@ -32,6 +32,20 @@ TEST_F(FollowingTest, ADimensionFollowsItsLineThroughUndoAndFiles) {
   EXPECT_EQ(dimension().measurement(), 40);
 }
 
+TEST_F(FollowingTest, ALeaderEndsAtItsText) {
+  type({L"circle 20,20 5", L"leader 25,20 40,30", L"", L"note"});
+  const auto moved = [&](const wchar_t* note, const KxGePoint3d& end) {
+    type({L"move", note, L"", L"0,0 0,10"});
+    EXPECT_EQ(last<KxDbLeader>().vertices().last(), end) << text::toUtf8(shown());
+    EXPECT_EQ(following(last<KxDbLeader>()), 1);
+  };
+  moved(L"41,29", {40, 40, 0});
+  type({L"copyclip", L"all", L"", L"new", L"pasteclip 0,0"});
+  moved(L"26,24", {25, 35, 0});
+  type({L"u"});
+  EXPECT_EQ(last<KxDbLeader>().vertices().last(), KxGePoint3d(25, 25, 0));
+}
+
 // What a dimension loses, and whether the user hears of it.
 TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
   const struct {
@@ -65,9 +79,10 @@ TEST_F(FollowingTest, ARadiusStaysThatOfItsCircle) {
         type({L"scale last", L"", L"100,100 1.2"});
       else
         type({L"stretch 149,99 151,101 0,0 10,0"});
-      if (!scales && std::wstring_view(measuring).starts_with(L"dimd")) continue;  // that moves its centre
       EXPECT_NE(following(last<KxDbDimension>()), 0) << text::toUtf8(measuring) << scales;
       EXPECT_NEAR(last<KxDbDimension>().measurement(), length, 1e-9) << text::toUtf8(measuring) << scales;
+      type({L"scale 100,150", L"", L"100,100 2"});
+      EXPECT_NEAR(last<KxDbDimension>().measurement(), 2 * length, 1e-9) << text::toUtf8(measuring) << scales;
     }
 }
 

@@ -200,18 +200,18 @@ class KindsTest : public DimensionTest {
     ASSERT_EQ(following(lastEntity()), kind.follows) << kind.name << text::toUtf8(shown());
   }
 
-  const KxDbEntity& lastEntity() const {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
-    return *liveObject<KxDbEntity>(space->entityIds().last());
-  }
+  const KxDbEntity& lastEntity() const { return *liveObject<KxDbEntity>(entities().last()); }
 
   // All geometry of the space but what measures it.
   void change(const Change& done) {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
-    host.selection.previous.clear();
-    for (const KxDbObjectId& id : space->entityIds())
+    std::vector<KxDbObjectId> chosen;
+    for (const KxDbObjectId& id : entities())
       if (id != dimension_ && !liveObject<KxDbLeader>(id) && !liveObject<KxDbMLeader>(id))
-        host.selection.previous.push_back(id);
+        chosen.push_back(id);
+    change(done, std::move(chosen));
+  }
+  void change(const Change& done, std::vector<KxDbObjectId> chosen) {
+    host.selection.previous = std::move(chosen);
     const std::wstring steps = done.steps;
     const std::size_t gap = steps.find(L"%s");
     host.machine.user.does(steps.substr(0, gap) + L"previous");
@@ -227,6 +227,19 @@ class KindsTest : public DimensionTest {
     return KxGeMatrix3d::translation(viewport.centerPoint().asVector()) *
            KxGeMatrix3d::scaling(viewport.height() / viewport.viewHeight()) *
            KxGeMatrix3d::translation(-viewport.viewTarget().asVector());
+  }
+
+  double measured() const {
+    const auto* dimension = dynamic_cast<const KxDbDimension*>(liveObject<KxDbEntity>(dimension_));
+    return dimension ? dimension->measurement() : 0;
+  }
+
+  void checkPoints(const Kind& kind, const KxGeMatrix3d& place) {
+    const auto& entity = *liveObject<KxDbEntity>(dimension_);
+    EXPECT_EQ(following(entity), kind.follows);
+    const Points own = pointsOf(entity);
+    for (std::size_t i = 0; i < own.size(); ++i)
+      if (kind.follows >> i & 1) expectPoint(own[i], place * kind.points[i], kind.name);
   }
 
   void check(const Kind& kind, const KxGeMatrix3d& place) { check(kind, kind.points, place); }
@@ -259,6 +272,48 @@ TEST_F(KindsTest, FollowWhatIsDrawnBesideThem) {
       type({L"u"});
       check(kind, {});
     }
+}
+
+// Chosen together with all that it follows, a dimension keeps its value but for the scale, and goes on
+// following. The same for copies of both.
+TEST_F(KindsTest, MeasureTheSameWhenTheyComeAlong) {
+  for (const Kind& kind : kKinds)
+    for (const Change& done : kChanges)
+      for (const bool isCopy : {false, true}) {
+        SCOPED_TRACE(std::string(kind.name) + " " + done.name + (isCopy ? " as a copy" : ""));
+        type({L"erase all", L""});
+        draw(kind);
+        measure(kind);
+        const double before = measured();
+        KxGeMatrix3d place;
+        KxArray<KxDbObjectId> all = entities();
+        std::vector<KxDbObjectId> chosen(all.begin(), all.end());
+        if (isCopy) {
+          const int count = all.length();
+          type({L"copy all", L"", L"0,0 100,50"});
+          all = entities();
+          ASSERT_EQ(all.length(), 2 * count);
+          chosen.assign(all.begin() + count, all.end());
+          place = KxGeMatrix3d::translation({100, 50, 0});
+          dimension_ = all.last();
+        }
+        change(done, chosen);
+        const bool isAngle = std::string_view(kind.name).starts_with("angle");
+        const double scale = isAngle ? 1 : (done.effect * KxGeVector3d::kXAxis).length();
+        const KxGeMatrix3d now = done.effect * place;
+        checkPoints(kind, now);
+        const bool isOrdinate = std::string_view(kind.name) == "ordinate";  // along the user's own axis
+        EXPECT_NEAR(measured(),
+                    isOrdinate ? std::abs((now * (kind.points[1] - kind.points[0])).x) : before * scale,
+                    1e-7);
+        type({L"u"});
+        checkPoints(kind, place);
+        EXPECT_NEAR(measured(), before, 1e-7);
+        type({L"redo"});
+        std::erase(chosen, dimension_);
+        change(kChanges[0], chosen);
+        checkPoints(kind, kChanges[0].effect * now);
+      }
 }
 
 // Each block stands where its contents were; the outer one may be scaled unevenly.

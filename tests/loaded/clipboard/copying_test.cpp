@@ -3,6 +3,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/round_dimensions.h"
 #include "kxdb/table.h"
+#include "kxdb/viewport.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -42,6 +43,19 @@ TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
   EXPECT_EQ(lines(), L"5,5-5,15 ");
   type({L"redo"});
   EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");
+}
+
+TEST_F(CopyingTest, TakesViewportsFromPaperToPaper) {
+  type({L"layout", L"mview 10,10 30,20", L"line 10,10 20,10", L"", L"copyclip", L"all", L"",
+        L"pasteclip 50,10"});
+  const auto viewports = all<KxDbViewport>();
+  ASSERT_EQ(viewports.size(), 2U) << shown();
+  EXPECT_EQ(place(viewports[1]->centerPoint()), L"60,15");
+  EXPECT_NE(viewports[1]->number(), viewports[0]->number());
+  EXPECT_EQ(lines(), L"10,10-20,10 50,10-60,10 ");
+  type({L"model", L"pasteclip 0,0"});
+  EXPECT_EQ(lines(), L"0,0-10,0 ");
+  EXPECT_EQ(entityCount(), 1) << "there is no paper";
 }
 
 TEST_F(CopyingTest, PutsObjectsOnALockedLayerToo) {

@@ -1,7 +1,11 @@
 #include "host/kxcore/variables.h"
+#include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -50,6 +54,24 @@ TEST_F(TextEdit, TakesALineForEachThatIsTyped) {
   EXPECT_NE(shown().find(L"contents: Hello\\PWorld\\Pand so on\n"), std::wstring::npos) << shown();
 }
 
+TEST_F(TextEdit, TellsAPersonWhatEnterAndEscDo) {
+  host.machine.user.isAtTerminal = true;
+  const struct {
+    std::initializer_list<const wchar_t*> steps;
+    const wchar_t *enter, *esc;
+  } cases[] = {
+      {{L"text", L"10,10", L"2", L"0", L"a", L""}, L"end of the line, an empty line", L"drop the line"},
+      {{L"textedit", L"last", L"b"}, L"done", L"leave"},
+      {{L"mtext", L"10,10", L"90,0", L"a", L"!key ctrl+enter"}, L"next line", L"leave"},
+      {{L"table 0,0 2 2", L"table edit last a1", L"a", L"!key ctrl+enter"}, L"cell below", L"leave"}};
+  for (const auto& c : cases) {
+    host.machine.transcript.clear();
+    type(c.steps);
+    EXPECT_NE(shown().find(std::wstring(L"Text (Enter = ") + c.enter), std::wstring::npos) << shown();
+    EXPECT_NE(shown().find(std::wstring(L"Esc = ") + c.esc), std::wstring::npos) << shown();
+  }
+}
+
 TEST_F(TextEdit, IsKeptWhenTheInputEnds) {
   type({L"mtext", L"10,10", L"90,0", L"kept"});
   EXPECT_EQ(entityCount(), 1);
@@ -84,6 +106,23 @@ TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
   type({L"ddedit", L"last", L"!set 42801 second", L"!click ok", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"text: second\n"), std::wstring::npos);
+}
+
+// Also when the view has changed since the mouse was last there.
+TEST_F(TextEdit, BeginsWhereTheUserHasClicked) {
+  host.variables.set(L"MTEXTFIXED", short{2});
+  const auto click = [&](const KxGePoint3d& point) {
+    const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * point;
+    return text::format(L"!press %.0f %.0f", pixel.x, pixel.y);
+  };
+  type({L"mtext", L"150,120", L"h", L"8", L"250,80", L"!type abcdefgh", L"!key ctrl+enter"});
+  for (const wchar_t* zoom : {L"1x", L"2x", L"0.5x"}) {
+    type({click({151, 116, 0}).c_str(), L"!esc", L"zoom", zoom});
+    type({L"mtedit", click({180, 116, 0}).c_str(), L"!type Y", L"!key ctrl+enter"});
+    type({L"list last", L""});
+    EXPECT_NE(shown().find(L"contents: abcdefgYh"), std::wstring::npos) << shown();
+    type({L"ddedit", L"last", L"!key ctrl+a", L"!type abcdefgh", L"!key ctrl+enter", L""});
+  }
 }
 
 TEST_F(TextEdit, HasMenus) {

@@ -15,7 +15,7 @@ class Menus : public CommandTest {
  protected:
   Menus() {
     write(L"C:\\office.cuix", R"({"Group": "Office", "Toolbars": ["Draw", "Modify"]})");
-    write(L"C:\\site.mnu", R"({"Group": "Site", "Toolbars": ["Draw", "Roads"]})");
+    write(L"C:\\site.mnu", R"({"Group": "Site", "Toolbars": ["Draw", "Roads", "Draw Order"]})");
     write(L"C:\\damaged.cui", R"({"Group": "Damaged", "Toolbars": [7]})");
   }
 
@@ -95,6 +95,8 @@ TEST_F(Menus, StandWhereTheUserHasPutTheirToolbars) {
 
   type({L"-toolbar", L"draw", L"", L"-toolbar", L"modify", L"Hide"});
   EXPECT_EQ(toolbars(), L"Office.Draw 1 2 0 0 1; Site.Draw 1 4 30 4 1; Site.Roads 1 0 100 50 2; ");
+  type({L"-toolbar \"Draw Order\" Left 1,2", L"-toolbar", L"\"site.draw order\"", L"Right", L"3,4"});
+  EXPECT_NE(toolbars().find(L"Site.Draw Order 1 5 3 4 1; "), std::wstring::npos) << text::toUtf8(toolbars());
   kxedUnloadMenuGroup(L"Site");
   EXPECT_EQ(toolbars(), L"Office.Draw 1 2 0 0 1; ");
   type({L"-toolbar", L"all", L"Hide"});

@@ -16,9 +16,11 @@ class RandomTray : public TrayTest {
  protected:
   struct Link {
     int file;
+    std::wstring name;
     std::string shown;
     std::int64_t updated;
     std::optional<std::int64_t> told;  // how old the file was then
+    bool isUsed = true;                // its table is still there
   };
   struct Plan {
     std::wstring name;
@@ -46,7 +48,7 @@ class RandomTray : public TrayTest {
       type({text::format(L"table 0,%d", i * 100).c_str(), L"3", L"1", L"table link", L"last", L"A3:A3",
             text::format(L"Prices %d", i).c_str(), fileName(i).c_str()});
       plan.tables[i] = newest();
-      plan.links[i] = {i, "", 0, {}};
+      plan.links[i] = {i, text::format(L"Prices %d", i), "", 0, {}};
     }
     type({L"datalinkupdate", L"", L"linKs"});
     for (Link& link : plan.links) update(link);
@@ -68,7 +70,7 @@ class RandomTray : public TrayTest {
     for (Link& link : plan.links) {
       const bool isHeld = host.machine.files.heldElsewhere.contains(fileName(link.file));
       const std::int64_t written = written_[link.file];
-      if (level < 2 || isHeld || written <= link.updated) {
+      if (level < 2 || isHeld || !link.isUsed || written <= link.updated) {
         link.told.reset();
         continue;
       }
@@ -92,28 +94,71 @@ class RandomTray : public TrayTest {
     ASSERT_EQ(has(told, L"Data Link Has Changed"), !expected.empty()) << text::toUtf8(log_);
     if (!expected.empty()) balloon_ = expected;
     if (expected.size() == 1) {
-      ASSERT_TRUE(has(told, text::format(L"data link: Prices %d", expected[0]).c_str()))
+      ASSERT_TRUE(has(told, (L"data link: " + plans_[current_].links[expected[0]].name).c_str()))
           << text::toUtf8(log_);
     }
   }
 
-  // The balloon's link, also while a line is drawn.
+  // By the balloon or, for all links, by the menu; also while a line is drawn.
   void click() {
-    const bool isInCommand = any(2);
-    log_ += isInCommand ? L" click in LINE" : L" click";
+    const bool isByMenu = balloon_.empty() || any(4) == 0, isInCommand = any(2);
+    if (isByMenu && !item(L"KxSbDataLink")) return;
+    log_ += isByMenu ? L" menu" : L" click";
     if (isInCommand) {
-      type({L"line 0,0", L"!click 1000", L"5,5", L"", L"!wait 1"});
+      log_ += L" in LINE";
+      user({L"line 0,0"});
       plans_[current_].lines += 1;
-    } else {
-      type({L"!click 1000", L"!wait 1"});
     }
+    if (isByMenu)
+      user({L"!rclick KxSbDataLink", L"!click 50001"});
+    else
+      user({L"!click 1000"});
+    if (isInCommand) user({L"5,5", L""});
+    type({L"!wait 1"});
     for (Link& link : plans_[current_].links)
-      if (balloon_.size() > 1 || balloon_[0] == link.file) update(link);
+      if (isByMenu || balloon_.size() > 1 || balloon_[0] == link.file) update(link);
     balloon_.clear();
   }
 
+  void rename() {
+    const int i = any(kFiles);
+    Link& link = plans_[current_].links[i];
+    if (!link.isUsed) return;
+    log_ += L" rename";
+    link.name = text::format(L"Costs %d of %d", ++lastName_, i);
+    const KxDbObjectId id = KxDbObjectPointer<KxDbTable>(plans_[current_].tables[i])->getDataLink(2, 0);
+    KxDbObjectPointer<KxDbDataLink>(id, KxDb::kForWrite)->setName(link.name.c_str());
+  }
+
+  void erase() {
+    const int i = any(kFiles);
+    if (!plans_[current_].links[i].isUsed) return;
+    log_ += L" erase";
+    KxDbObjectPointer<KxDbTable>(plans_[current_].tables[i], KxDb::kForWrite)->erase();
+    plans_[current_].links[i].isUsed = false;
+  }
+
+  void rememberCurrent() {
+    const std::wstring& name = host.documents.current()->name;
+    const auto shown =
+        std::find_if(plans_.begin(), plans_.end(), [&](const Plan& p) { return p.name == name; });
+    current_ = static_cast<std::size_t>(shown - plans_.begin());
+  }
+
+  // Sees the drawing behind it for a moment, with its balloon, and begins another one.
+  void close() {
+    log_ += L" close";
+    host.machine.files.heldElsewhere.clear();
+    type({L"close", L"n"});
+    plans_.erase(plans_.begin() + static_cast<std::ptrdiff_t>(current_));
+    rememberCurrent();
+    news();
+    balloon_.clear();
+    draw();
+  }
+
   void step() {
-    switch (any(8)) {
+    switch (any(12)) {
       case 0:
       case 1:
         log_ += L" save";
@@ -140,19 +185,31 @@ class RandomTray : public TrayTest {
           if (document->name == plans_[next].name) return host.documents.activate(document.get());
         return;
       }
+      case 5:
+        return rename();
+      case 6:
+        if (any(3) == 0) erase();
+        return;
+      case 7:
+        if (any(3) == 0) close();
+        return;
       default:
-        if (!balloon_.empty()) click();
+        return click();
     }
   }
 
   void check() {
+    int tables = 0;
+    for (const Link& link : plans_[current_].links) tables += link.isUsed;
     for (const Plan& plan : plans_)
-      for (int i = 0; i < kFiles; ++i)
+      for (int i = 0; i < kFiles; ++i) {
+        if (!plan.links[i].isUsed) continue;
         ASSERT_EQ(text::toUtf8(KxDbObjectPointer<KxDbTable>(plan.tables[i])->textString(2, 0).view()),
                   plan.links[i].shown)
             << text::toUtf8(log_);
+      }
     const KxDbObjectPointer<KxDbBlockTableRecord> space(host.documents.current()->database->modelSpaceId());
-    ASSERT_EQ(space->entityIds().length(), kFiles + plans_[current_].lines) << text::toUtf8(log_);
+    ASSERT_EQ(space->entityIds().length(), tables + plans_[current_].lines) << text::toUtf8(log_);
   }
 
   std::mt19937 random_{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
@@ -161,7 +218,7 @@ class RandomTray : public TrayTest {
   std::vector<int> balloon_;  // the links that the open one is about
   std::array<std::string, kFiles> contents_;
   std::array<std::int64_t, kFiles> written_{};
-  int lastPrice_ = 0;
+  int lastPrice_ = 0, lastName_ = 0;
   std::wstring log_;
 };
 
@@ -174,6 +231,7 @@ TEST_F(RandomTray, TellsOfEachChangeOnceAndUpdatesOnlyWhatIsChosen) {
     look();
     if (!HasFatalFailure()) check();
   }
+  unloadAtWork(!balloon_.empty());
 }
 
 }  // namespace

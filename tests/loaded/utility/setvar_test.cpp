@@ -103,7 +103,7 @@ TEST_F(Setvar, TakesSpecialAnswers) {
   type({L"snapbase", L"3,4", L"lastpoint", L"1,2,3"});
   EXPECT_EQ(get(L"SNAPBASE"), Variables::Value(KxGePoint3d{3, 4, 0}));
   EXPECT_EQ(get(L"LASTPOINT"), Variables::Value(KxGePoint3d{1, 2, 3}));
-  type({L"limmin", L"5,6"});
+  EXPECT_TRUE(says({L"limmin", L"5,6", L"limmin", L""}, L"<5.0000,6.0000>"));
   EXPECT_EQ(get(L"LASTPOINT"), Variables::Value(KxGePoint3d{1, 2, 3})) << "only LIMMIN was meant";
 }
 
@@ -112,6 +112,8 @@ TEST_F(Setvar, ListsVariables) {
   for (const std::wstring& name : host.variables.names()) EXPECT_NE(all.find(L"\n" + name), all.npos) << name;
   EXPECT_TRUE(says({L"setvar", L"?", L"pick*"}, L"PICKBOX                     3"));
   EXPECT_TRUE(says({L"setvar", L"?", L"nothing*"}, L"未找到匹配的变量"));
+  EXPECT_FALSE(says({L"setvar", L"?", L"pick*", L"!esc"}, L"PICK")) << "Esc ends the list";
+  EXPECT_FALSE(says({L"setvar", L"?", L"pick*", L"!esc"}, L"未找到匹配的变量"));
   host.variables.set(L"PROJECTNAME", std::wstring(70, L'x'));
   EXPECT_TRUE(says({L"setvar", L"?", L"projectn*"}, (L"\"" + std::wstring(59, L'x') + L"... ").c_str()));
 }

@@ -1,9 +1,13 @@
 #include "tests/loaded/utility/tray_test.h"
+#include "kxdb/database.h"
+#include "kxdb/layer_states.h"
 
 #include "host/kxcore/system.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
+#include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/layer_states.h"
 #include "kxdb/table.h"
 #include "tests/support/module.h"
 
@@ -56,6 +60,20 @@ TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
   type({L"!wait 200000", L"line 0,0", L"!click 1000", L"5,0", L"5,5", L"c line 0,50", L"5,50", L""});
   EXPECT_EQ(entityCount(), before + 2 + 4) << "the second command was typed before the first had ended";
   EXPECT_EQ(price(), L"11");
+}
+
+TEST_F(LinkedTable, IsUpdatedRightAfterAReferenceIsReadAgain) {
+  std::string part;
+  type({L"saveas", L"C:\\part.dwg", L"", L"saveas", L"C:\\plan.dwg", L"", L"xattach", L"C:\\part.dwg", L"",
+        L"0,0", L"qsave", L"!wait 300000"});
+  host.machine.files.read(L"C:\\plan.dwg", part);
+  host.machine.files.replace(L"C:\\part.dwg", part);
+  save(L"C:\\prices.csv", "9\n", 100);
+  host.machine.transcript.clear();
+  type({L"!wait 300000", L"line 0,0", L"!rclick KxSbXrefTray", L"!click 50001", L"!rclick KxSbDataLink",
+        L"!click 50001", L"5,5", L""});
+  EXPECT_TRUE(has(shown(), L"part was reloaded")) << text::toUtf8(shown());
+  EXPECT_EQ(price(), L"9") << "before the user types anything else";
 }
 
 TEST_F(LinkedTable, IsUpdatedWithAllOthersWhenItsLinkHasANameThatCantBeTyped) {
@@ -119,6 +137,30 @@ TEST_F(TrayTest, LeadsToLayersThatCameWithAnInsertedDrawing) {
   host.variables.set(L"XREFNOTIFY", short{0});
   type({L"new", L"insert", L"C:\\house.dwg", L"0,0", L"!wait 1"});
   EXPECT_FALSE(item(kLayers)) << "the same switch is for it";
+}
+
+TEST_F(TrayTest, TellsOfNewLayersOnTheChosenOccasions) {
+  type({L"-layer make Walls", L"", L"line 0,0 1,0", L"", L"saveas", L"C:\\part.dwg", L"", L"saveas",
+        L"C:\\house.dwg", L"", L"new", L"insert", L"C:\\house.dwg", L"0,0", L"saveas", L"C:\\plan.dwg", L""});
+  const struct {
+    short occasion;
+    std::initializer_list<const wchar_t*> steps;
+  } cases[] = {{4, {L"xattach", L"C:\\part.dwg", L"", L"0,0"}},
+               {4, {L"externalreferences", L"*"}},
+               {8, {}},
+               {16, {L"qsave"}},
+               {2, {L"close", L"open", L"C:\\plan.dwg", L""}}};
+  for (const auto& known : cases)
+    for (const short occasions : {known.occasion, static_cast<short>(63 - known.occasion)}) {
+      host.variables.set(L"LAYERNOTIFY", occasions);
+      type({L"qsave"});
+      host.machine.transcript.clear();
+      if (known.occasion == 8)
+        host.documents.current()->database->getLayerStateManager()->restoreLayerState(L"Day");
+      type(known.steps);
+      EXPECT_EQ(has(shown(), L"New layers were found"), occasions == known.occasion)
+          << known.occasion << " " << text::toUtf8(shown());
+    }
 }
 
 TEST_F(TrayTest, ShowsTheAccelerationOfADrawingThatWasOpenBefore) {

@@ -72,7 +72,7 @@ TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
 
 // The window on the paper is no whole number of pixels high and wide.
 TEST_F(Layouts, KeepTheScaleOfAViewportThatIsPanned) {
-  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 113.3,61.7", L"mspace", L"zoom c 30,10 5100"});
+  type({L"line 0,0 60,20", L"", L"layout"});
   const auto height = [&] {
     KxDbObjectId last;
     for (const KxDbObjectId& id :
@@ -80,13 +80,16 @@ TEST_F(Layouts, KeepTheScaleOfAViewportThatIsPanned) {
       if (KxDbObjectPointer<KxDbViewport>(id)) last = id;
     return KxDbObjectPointer<KxDbViewport>(last)->viewHeight();
   };
-  const double set = height();
   Journal& journal = drawing.database->state().journal;
-  for (int i = 0; i < 5; ++i) {
-    type({L"rtpan", L"!press 200 600", L"!release 210 590", L""});
-    journal.undo();
-    journal.redo();
-    EXPECT_NEAR(height() / set, 1, 1e-9) << i;
+  for (const wchar_t* corner : {L"113.3,61.7", L"61.7,113.3", L"80.3,60.9", L"43.3,30.1", L"60.5,43.7"}) {
+    type({L"pspace", L"erase all", L"", L"mview 10,10", corner, L"mspace", L"zoom c 30,10 5100"});
+    const double set = height();
+    for (int i = 0; i < 3; ++i) {
+      type({L"rtpan", L"!press 200 600", L"!release 210 590", L""});
+      journal.undo();
+      journal.redo();
+      EXPECT_NEAR(height() / set, 1, 1e-9) << text::toUtf8(corner) << " " << i;
+    }
   }
 }
 
@@ -117,6 +120,19 @@ TEST_F(Layouts, KeepTheirScaleWhenTheWindowGetsAnotherSize) {
       EXPECT_NEAR(now.x, before.x, 1e-9) << text::toUtf8(where);
       EXPECT_NEAR(now.y, before.y, 1e-9) << text::toUtf8(where);
     }
+  }
+}
+
+// A viewport then lies far outside of the window, or takes no pixel of it, and keeps what it shows.
+TEST_F(Layouts, TakeAnyZoomOfThePaper) {
+  type({L"line 0,0 60,20", L"", L"layout", L"mview 10,10 110,60", L"mspace", L"zoom e"});
+  const Camera seen(views.current());
+  for (int exponent = -30; exponent <= 30; exponent += 3) {
+    const std::wstring zoom = text::format(L"zoom 4e%dx", exponent);
+    type({L"pspace", L"zoom 0,0 297,210", zoom.c_str(), L"mspace", L"zoom 2x", L"u"});
+    type({L"pspace", L"zoom 0,0 297,210", L"mspace"});
+    EXPECT_NEAR(views.current().fieldHeight() / seen.fieldHeight, 1, 0.02) << exponent;
+    EXPECT_NEAR(views.current().fieldWidth() / views.current().fieldHeight(), 2, 0.05) << exponent;
   }
 }
 

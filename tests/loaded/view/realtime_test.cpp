@@ -1,11 +1,13 @@
 #include <random>
 
+#include "host/frame/host_window.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/editor.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
 #include "win/time.h"
@@ -38,6 +40,13 @@ TEST_F(Realtime, PanningKeepsThePressedPointUnderTheCursorAtAnyCamera) {
     expectUnder(20, 30, pressed);
   }
   EXPECT_EQ(view.previous.size(), 2 * 13u);
+}
+
+TEST_F(Realtime, KeysGoToTheDrawingAgainOnceAnotherWindowIsClosed) {
+  const HWND tool = host.machine.windows.create(
+      {.parent = host.frame.handle(), .style = WS_VISIBLE, .place = {0, 0, 9, 9}});
+  type({L"rtpan", L"!press -18 -58", L"!release -18 -58", L"!close", L""});
+  EXPECT_FALSE(IsWindow(tool));
 }
 
 TEST_F(Realtime, TheWheelKeepsThePointUnderTheCursorAtAnyCamera) {

@@ -225,6 +225,32 @@ TEST_F(CommandsInPlace, WorkOutFieldsAndMakeThemText) {
   EXPECT_EQ(contentsOf(id), L"C:\\\\Plan");
 }
 
+// The inner one is the outer one's question.
+TEST_F(CommandsInPlace, WorkOutFieldsWithinFieldsFirst) {
+  std::wstring value = L"old";
+  host.fieldEvaluators.byName[L"Ask"] = [&](std::wstring_view, const KxDbField&) { return value; };
+  host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField&) {
+    return L"<" + std::wstring(request) + L">";
+  };
+  const KxDbObjectId id = addMText(L"");
+  {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbField> inner(new KxDbField), outer(new KxDbField);
+    inner->setFieldCode(L"\\Ask it");
+    KxArray<KxDbField*> fields;
+    fields.append(inner.get());
+    outer->postInDatabase(drawing.database.get());
+    outer->setFieldCode(L"\\Say %<\\_FldIdx 0>%", KxDbField::kFieldCode, &fields);
+    outer->evaluate();
+    fields[0] = outer.get();
+    text->setContents(L"%<\\_FldIdx 0>%", fields);
+  }
+  value = L"new";
+  edit(id, {L"!key shift+right", command(64592)});
+  edit(id, {L"!key shift+right", command(64593), L"!key end", L"!type x"});
+  EXPECT_EQ(contentsOf(id), L"<new>x");
+}
+
 // A program of that name beside a drawing isn't meant.
 TEST_F(CommandsInPlace, StartTheSystemsCharacterMap) {
   after(L"a", {command(64489)});

@@ -41,6 +41,8 @@ TEST_F(FindInEdit, ReplacesAsItReadsAndLooks) {
             L"a C:\\\\Plan \\{%%d\\} b");
   EXPECT_EQ(after(L"a {\\C1;100} b 100", {replaceAll(L"100", L"200"), L"!click ok"}), L"a {\\C1;200} b 200");
   EXPECT_NE(shown().find(L"已替换2处。"), std::wstring::npos);
+  EXPECT_EQ(after(L"aaa", {L"!key right", replaceAll(L"aa", L"a"), L"!click ok"}), L"aa")
+      << "from within a hit";
   EXPECT_EQ(after(L"abab", {replace(L"a", L"xa"), replace(L"a", L"xa")}), L"xabab");
 }
 

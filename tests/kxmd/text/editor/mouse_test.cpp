@@ -154,6 +154,46 @@ TEST_F(EditWithMouse, DragsIndentsTabStopsAndSizes) {
   EXPECT_NEAR(formatAfter(drag(109, 15, 25)).second, 125, 0.6);
 }
 
+// Columns of one total width take their room from the gaps, and give it back.
+TEST_F(EditWithMouse, DragsTheWidthOfColumnsInAFixedTotal) {
+  const KxDbObjectId id = addMText(L"one\\Ptwo");
+  {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    text->setColumnType(KxDbMText::kStaticColumns);
+    text->setColumnCount(3);
+    text->setColumnWidth(40);
+    text->setColumnGutterWidth(30);
+    text->setWidth(180);
+    text->setHeight(30);
+  }
+  const auto expectColumns = [](const InplaceSession& s, double column, double gutter) {
+    EXPECT_NEAR(s.model->mtext()->getColumnWidth(), column, 0.6);
+    EXPECT_NEAR(s.model->mtext()->getColumnGutterWidth(), gutter, 0.9);
+    EXPECT_NEAR(s.model->mtext()->width(), 180, 1e-9);
+  };
+  const auto at = [this](InplaceSession& s, double x) {
+    const auto& ruler = *s.transient->find<InplaceRuler>(InplaceSlot::Ruler);
+    POINT pixel = pixelAt(s, ruler.columnTipPosition() + KxGeVector3d{x, 0, 0});
+    pixel.y += 15;
+    return pixel;
+  };
+  editWith(id, {[=, this](InplaceSession& s) { return with(L"!press", at(s, 44)); },
+                [=, this](InplaceSession& s) { return with(L"!move", at(s, 54)); },
+                [=, this](InplaceSession& s) {
+                  expectColumns(s, 50, 15);
+                  return with(L"!move", at(s, 244));
+                },
+                [=, this](InplaceSession& s) {
+                  expectColumns(s, 60, 0);
+                  return release();
+                },
+                [](InplaceSession&) { return std::wstring(L"!key ctrl+z"); },
+                [=](InplaceSession& s) {
+                  expectColumns(s, 40, 30);
+                  return std::wstring(L"!key end");
+                }});
+}
+
 TEST_F(EditWithMouse, FollowsTheCaretWithTheView) {
   const KxDbObjectId id = addMText(L"text");
   editWith(id, {[](InplaceSession&) { return std::wstring(L"!key end"); },

@@ -1,6 +1,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgs/gs_view.h"
+#include "kxbase/status.h"
 #include "kxbase/string.h"
+#include "platform/machine/clock.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 
 namespace {
@@ -50,6 +52,23 @@ TEST_F(MultilineSession, TheViewFollowsTheCaretAndComesBack) {
         {L"!key end", expectCaretInView, L"!key ctrl+end", expectCaretInView, L"!key enter",
          expectCaretInView, L"!key ctrl+home", expectCaretInView, L"!key ctrl+end"});
   EXPECT_TRUE(view.target().isEqualTo({300, 200, 0}, {1, 1})) << view.target().x << "," << view.target().y;
+}
+
+TEST_F(MultilineSession, ShowsTheCaretAfterEachKey) {
+  const EditStep think = [this](InplaceSession&) { host.machine.clock.advance(700); };
+  after(L"ab", {think, L"!key right", [this](InplaceSession&) {
+                  EXPECT_NE(drawing.view.surface.editLook.find(L"a|b"), std::wstring::npos)
+                      << drawing.view.surface.editLook;
+                }});
+}
+
+TEST_F(MultilineSession, KeepsItsDrawingOpen) {
+  const EditStep close = [this](InplaceSession&) {
+    EXPECT_EQ(host.documents.closeDocument(&drawing), Kstx::eNotApplicable);
+    host.documents.appContextCloseDocument(&drawing);
+    ASSERT_EQ(host.documents.current(), &drawing);
+  };
+  EXPECT_EQ(after(L"a", {close, L"b"}), L"ba");
 }
 
 TEST_F(MultilineSession, AnEmptiedTextKeepsItsContentsUnlessItMayBeEmpty) {

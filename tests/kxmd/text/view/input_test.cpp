@@ -1,11 +1,11 @@
 #include "host/frame/host_window.h"
-#include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/kxmd/text/editor/drawn_text.h"
 #include "win/user_settings.h"
 #include "win/window.h"
 
 namespace {
 
-class EditInput : public InplaceTest {
+class EditInput : public DrawnText {
  protected:
   std::wstring after(const std::vector<EditStep>& steps) {
     const KxDbObjectId id = addMText(L"old");
@@ -28,6 +28,27 @@ TEST_F(EditInput, ACompositionTakesTheSelectionOnlyWhenItHasText) {
     PostMessageW(session.drawingView, WM_IME_ENDCOMPOSITION, 0, 0);
   };
   EXPECT_EQ(after({L"!key ctrl+a", cancel, L"!key end", L"x"}), L"oldx");
+}
+
+// Between its letters and those of the next line.
+TEST_F(EditInput, ComposedTextIsUnderlinedInItsOwnLine) {
+  const KxDbObjectId id = addMText(L"H\\PH\\PH");
+  KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setLineSpacingFactor(2);
+  edit(id, {L"!key ctrl+home", L"!compose ni", [&](InplaceSession& session) {
+              session.transient->caretPhase = CaretPhase::Shown;
+              const Elements line = pictureOf(session, InplaceSlot::Composition),
+                             letters = pictureOf(session);
+              ASSERT_EQ(line.size(), 1u);
+              ASSERT_EQ(letters.size(), 5u);
+              const auto lowest = [](const Picture::Element& letter) {
+                return std::min_element(letter.points.begin(), letter.points.end(),
+                                        [](auto& a, auto& b) { return a.y < b.y; })
+                    ->y;
+              };
+              const double y = line[0].points[0].y;
+              EXPECT_LE(y, lowest(letters[0]));
+              EXPECT_GT(y, lowest(letters[0]) - 3);
+            }});
 }
 
 TEST_F(EditInput, DialogsKeepWhatIsTypedIntoThem) {

@@ -5,7 +5,7 @@
 #include "kxbase/string.h"
 #include "win/files.h"
 
-// What lay on the clipboard, as a file for as long as this lives.
+// A file for other programs, for as long as this lives.
 class TemporaryFile {
  public:
   TemporaryFile() = default;
@@ -23,6 +23,3 @@ class TemporaryFile {
   KxString name_;
   KxString path_;
 };
-
-// The copied cells as an XML spreadsheet; without a path when the clipboard has none.
-TemporaryFile copiedXmlSheet();

@@ -1,0 +1,116 @@
+#include "host/commands/cell_operations.h"
+
+#include "host/kxdb/cell_writing.h"
+#include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/formula.h"
+#include "kxbase/status.h"
+#include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block.h"
+#include "kxdb/data_link.h"
+#include "kxdb/database.h"
+#include "kxdb/dictionary.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+
+KxString askText(const wchar_t* prompt, bool allowsBlanks) {
+  KxString text;
+  return kxedGetString(allowsBlanks, prompt, text) == RTNORM ? text : KxString();
+}
+
+// A cell such as B3, or two with a colon between them.
+std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
+  const KxArray<KxString> names = kxutSplitString(askText(prompt), L':');
+  KxCellRange range;
+  const bool isRead = names.length() >= 1 && names.length() <= 2 &&
+                      parseCell(names[0].view(), range.topRow, range.leftColumn) &&
+                      parseCell(names.last().view(), range.bottomRow, range.rightColumn) &&
+                      table.has(range.topRow, range.leftColumn) &&
+                      table.has(range.bottomRow, range.rightColumn) && range.topRow <= range.bottomRow &&
+                      range.leftColumn <= range.rightColumn;
+  if (isRead) return range;
+  kxutPrintf(L"The table has no such cells.\n");
+  return std::nullopt;
+}
+
+// What a linked cell gets can be written to its file.
+bool isCellLocked(const KxDbTable& table, const KxCellRange& cell) {
+  const KxDb::CellState state = table.cellState(cell.topRow, cell.leftColumn);
+  return state & KxDb::kCellContentLocked && !(state & KxDb::kCellLinked);
+}
+
+namespace {
+
+KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
+  const KxDbObjectPointer<KxDbDictionary> named(drawing.namedObjectsDictionaryId(), KxDb::kForWrite);
+  KxDbDictionary* links = nullptr;
+  if (named->getAt(kKxDbDataLinks, links, KxDb::kForWrite) == Kstx::eOk)
+    return KxDbObjectPointer<KxDbDictionary>(links);
+  KxDbObjectPointer<KxDbDictionary> made(new KxDbDictionary);
+  named->setAt(kKxDbDataLinks, made.get());
+  return made;
+}
+
+// Drawing and file can move together as long as the path starts from the drawing's folder.
+KxString asLinked(const KxString& file) {
+  const std::wstring_view path = file.view();
+  if (path.starts_with(L'/')) return Machine::current().files.fullName(path);
+  const bool isBelow = kxutPathIsRelative(file) && !path.starts_with(L'.') &&
+                       path.substr(0, path.find(L'!')).find_first_of(L"\\/") != path.npos;
+  return isBelow ? L".\\" + std::wstring(path) : std::wstring(path);
+}
+
+}  // namespace
+
+void askLink(KxDbTable& table, const KxCellRange& cells) {
+  const KxString name = askText(L"Enter name of data link: ", true);
+  if (name.isEmpty()) return;
+  const auto links = dataLinks(*table.database());
+  KxDbObjectId id;
+  if (links->getAt(name, id) != Kstx::eOk) {
+    const KxString file = askText(L"Enter file[!sheet[!range]]: ", true);
+    if (file.isEmpty()) return;
+    const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
+    made->setName(name);
+    made->setDataAdapterId(L"AcExcel");
+    made->setConnectionString(asLinked(file));
+    links->setAt(name, made.get());
+    id = made->objectId();
+  }
+  table.setDataLink(cells, id, true);
+}
+
+void detachLinks(KxDbTable& table, const KxCellRange& cells) {
+  for (int row = cells.topRow; row <= cells.bottomRow; ++row)
+    for (int column = cells.leftColumn; column <= cells.rightColumn; ++column)
+      table.removeDataLink(row, column);
+}
+
+void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function) {
+  if (!table.isContentEditable(cells.topRow, cells.leftColumn))
+    return void(kxutPrintf(L"The cell is locked.\n"));
+  const KxString typed =
+      askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function);
+  if (typed.isEmpty()) return;
+  const std::wstring formula =
+      function ? text::format(L"=%s(%s)", function, typed) : L"=" + std::wstring(typed.view());
+  writeTyped(table, cells.topRow, cells.leftColumn, 0, formula);
+  table.growRows(cells.topRow, cells.topRow);
+}
+
+void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
+  const KxString name = askText(L"Enter name of block: ", true);
+  if (name.isEmpty()) return;
+  const KxDbObjectPointer<KxDbBlockTable> blocks(table.database()->symbolTableId(KxDbBlockTable::desc()));
+  KxDbObjectId block;
+  if (!blocks || blocks->getIdAt(name, block) != Kstx::eOk)
+    return void(kxutPrintf(L"No block is named \"%s\".\n", name));
+  for (int row = cells.topRow; row <= cells.bottomRow; ++row)
+    for (int column = cells.leftColumn; column <= cells.rightColumn; ++column) {
+      const KxCellRange merged = blockAt(table, row, column);
+      const bool isFirst = merged.topRow == row && merged.leftColumn == column;
+      if (isFirst && table.isContentEditable(row, column))
+        table.setBlockTableRecordId(row, column, table.createContent(row, column, -1), block);
+    }
+}

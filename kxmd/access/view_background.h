@@ -1,0 +1,6 @@
+#pragma once
+
+#include "kxdb/color.h"
+
+// What drawings are shown on.
+KxCmEntityColor viewBackgroundColor();

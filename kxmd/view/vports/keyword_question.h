@@ -1,9 +1,0 @@
-#pragma once
-
-#include <optional>
-
-#include "kxbase/string.h"
-
-// A keyword in its global form; empty for Enter alone and none when the user gives up.
-std::optional<KxString> askKeyword(const KxString& keywords, const KxString& prompt);
-bool isKeyword(const KxString& answer, const wchar_t* keyword);

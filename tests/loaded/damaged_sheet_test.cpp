@@ -1,0 +1,90 @@
+#include <random>
+
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_text.h"
+#include "kxbase/string.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+class DamagedSheet : public CommandTest {
+ protected:
+  // Something of everything that depends on each other.
+  DamagedSheet() {
+    host.machine.user.typesWholeLines = true;
+    type({L"-layer make Walls",
+          L"",
+          L"line 0,0 60,0 60,40 0,40 c",
+          L"circle 30,20 10",
+          L"attdef",
+          L"room",
+          L"Which?",
+          L"7",
+          L"",
+          L"5,5",
+          L"2",
+          L"circle 5,5 4",
+          L"block",
+          L"tag",
+          L"5,5",
+          L"last",
+          L"5,5",
+          L"",
+          L"insert",
+          L"tag",
+          L"10,10",
+          L"Hall",
+          L"dimaligned 0,0 60,0 30,-10",
+          L"dimradius 40,20 50,30"});
+    type({L"table 100,0 4 2", L"table edit last a1", L"12.5", L"30", L"=Sum(A1:A2)", L"!key ctrl+enter",
+          L"mtext 0,60 50,50", L"Notes", L"!key ctrl+enter", L"field", L"!set 40071 其他",
+          L"!set 40072 系统变量", L"!set 40133 luprec", L"!click 40075", L"0,80"});
+    type({L"layout", L"mview 10,10 110,60", L"text 10,80 5 0", L"Sheet", L"", L"model", L"saveas",
+          L"C:\\whole.dwg", L"close"});
+  }
+
+  std::string read(const wchar_t* path) {
+    std::string text;
+    host.machine.files.read(path, text);
+    return text;
+  }
+  // As the drawing is saved after some work in what could be recovered of it.
+  StoredDrawing afterWork(const std::string& text) {
+    host.machine.files.replace(L"C:\\damaged.dwg", text);
+    host.machine.files.remove(L"C:\\after.dwg");
+    host.machine.transcript.clear();
+    type({L"recover", L"C:\\damaged.dwg", L"circle 500,500 3", L"regen", L"dimregen", L"updatefield all", L"",
+          L"move last", L"", L"0,0 1,0", L"saveas", L"C:\\after.dwg", L"close"});
+    StoredDrawing after;
+    EXPECT_EQ(fromText(read(L"C:\\after.dwg"), after), Kstx::eOk) << shown();
+    return after;
+  }
+};
+
+TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
+  const std::string whole = read(L"C:\\whole.dwg");
+  StoredDrawing before;
+  ASSERT_EQ(fromText(whole, before), Kstx::eOk);
+  const StoredDrawing expected = afterWork(whole);
+  std::mt19937 random(
+      GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()) : 0);
+  const std::size_t first = whole.find("KxDb"), last = whole.rfind("END");
+  for (int i = 0; i < 30; ++i) {
+    const std::size_t place = first + random() % (last - first);
+    std::string text = whole;
+    text[place] = 'x';
+    const StoredDrawing after = afterWork(text);
+    for (const auto& [handle, object] : expected.objects) {
+      if (!before.objects.contains(handle)) continue;
+      const auto found = after.objects.find(handle);
+      EXPECT_TRUE(found != after.objects.end() && found->second.className == object.className)
+          << text::toUtf8(object.className) << " " << handle << " after " << text.substr(place - 20, 40);
+    }
+  }
+}
+
+}  // namespace
