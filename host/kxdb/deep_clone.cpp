@@ -3,6 +3,7 @@
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/kept_parts.h"
 #include "host/kxdb/layouts.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
@@ -134,6 +135,8 @@ void DeepClone::finish() {
     const ObjectRecord members = copies_[i].members;
     bringUsed(members, copies_[i].object->objectId());
   }
+  if (!sameDrawing_)
+    for (const Copy& copy : copies_) followKeptParts(copy.members);
   for (Copy& copy : copies_) {
     const KxDbObjectId owner = copy.object->ownerId();
     translate(copy.members);
@@ -146,6 +149,24 @@ void DeepClone::finish() {
   if (sameDrawing_) dropOtherReactors();
   for (const Copy& copy : copies_)
     if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
+}
+
+// A dimension may follow a point inside a block that the other drawing has already.
+void DeepClone::followKeptParts(const ObjectRecord& members) {
+  for (const StoredValue& value : members.values) {
+    const auto* reference = std::get_if<StoredId>(&value);
+    if (!reference || reference->kind != KxDbReference::SoftPointer ||
+        mapping_.pairs().contains(reference->id))
+      continue;
+    const KxDbObjectId kept = samePartIn(*destination_, reference->id);
+    if (kept.isNull()) continue;
+    mapping_.assign({.key = reference->id, .value = kept});
+    const LockedLayersOpen locked;
+    const KxDbObjectPointer<KxDbObject> part(kept, KxDb::kForWrite);
+    for (const KxDbObjectId& follower : liveObject<KxDbObject>(reference->id)->persistentReactors())
+      if (const KxDbIdPair copy = mapping_.compute(follower); part && copy.isCloned)
+        part->addPersistentReactor(copy.value);
+  }
 }
 
 // What follows the original doesn't follow its copy.

@@ -43,6 +43,7 @@ class DeepClone {
   void keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary);
   KxDbObjectId translated(const StoredId& reference) const;
   void dropOtherReactors();
+  void followKeptParts(const ObjectRecord& members);
 
   bool sameDrawing_;
   KxDbDatabase* destination_;

@@ -9,6 +9,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/reference_edit.h"
+#include "host/kxdb/successors.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -122,6 +123,7 @@ class Return {
     }
     order.insert(order.end(), added.begin(), added.end());
     std::erase(order, KxDbObjectId());
+    followSuccessors(places);
     eraseAll(editedElsewhere(edit_));
     const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
     if (block) ObjectAccess::setOrder(*block, order);

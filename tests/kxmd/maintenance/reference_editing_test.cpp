@@ -100,6 +100,34 @@ TEST_F(ReferenceEditing, LeavesDimensionsWithWhatTheyMeasure) {
   EXPECT_TRUE(wasShown(L"follows other objects with points 1 2"));
 }
 
+TEST_F(ReferenceEditing, LeavesDimensionsWithTheChangedBlockThatTheyMeasure) {
+  type({L"line 0,5 10,5", L"", L"circle 0,0 1", L"block", L"eye", L"0,0", L"all", L"",
+        L"dimlinear 0,5 10,5 5,9"});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"move 5,5", L"", L"0,0 0,2", L"refclose", L"", L"!click ok"});
+  type({L"move 1,0", L"", L"0,0 0,-20", L"list all", L""});
+  EXPECT_TRUE(wasShown(L"first point X=0.0000 Y=-13.0000")) << shown();
+  EXPECT_FALSE(wasShown(L"标注已解除关联"));
+  type({L"-refedit 1,-20", L"ok", L"", L"", L"erase 5,-13", L"", L"refclose", L"", L"!click ok"});
+  EXPECT_TRUE(wasShown(L"标注已解除关联")) << shown();
+}
+
+// The file has the block already, and keeps its own.
+TEST_F(ReferenceEditing, LeavesDimensionsOfAnAttachedDrawingWithTheBlocksThatTheyMeasure) {
+  type({L"line 0,5 10,5", L"", L"circle 0,0 1", L"block", L"eye", L"0,0", L"all", L"",
+        L"dimlinear 0,5 10,5 5,9", L"saveas", L"face", L"", L"new", L"xattach", L"face", L"", L"0,0"});
+  // The second time the drawing at hand has the block, too.
+  for (const wchar_t* circle : {L"circle 50,50 1", L"circle 60,60 1"})
+    type({L"-refedit 5,9", L"ok", L"", L"", circle, L"refclose", L"", L"!click ok"});
+  // This changes the block itself.
+  type({L"-refedit 1,0", L"ok", L"", L"", L"move 5,5", L"", L"0,0 0,2", L"refclose", L"", L"!click ok"});
+  type({L"close", L"no", L"close", L"no", L"open", L"face", L"", L"list all", L""});
+  EXPECT_TRUE(wasShown(L"first point X=0.0000 Y=7.0000")) << shown();
+  type({L"move 1,0", L"", L"0,0 0,-20", L"list all", L""});
+  EXPECT_TRUE(wasShown(L"first point X=0.0000 Y=-13.0000")) << shown();
+  type({L"-refedit 1,-20", L"ok", L"", L"", L"erase 5,-13", L"", L"refclose", L"", L"!click ok"});
+  EXPECT_TRUE(wasShown(L"标注已解除关联")) << "it hears of the line itself: " << shown();
+}
+
 TEST_F(ReferenceEditing, KeepsEachObjectOnceWhileACommandIsAtWork) {
   drawEyes();
   type({L"-refedit 2,0", L"ok", L"", L""});

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "kxdb/object_id.h"
+
+class KxDbDatabase;
+
+// Where two drawings have a block of one name, a copy between them leaves each its own. This finds what
+// stands in the other one for a part of such a block: the part in its place, when it looks the same;
+// otherwise null.
+KxDbObjectId samePartIn(const KxDbDatabase& other, KxDbObjectId part);
