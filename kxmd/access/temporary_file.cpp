@@ -10,6 +10,7 @@ TemporaryFile::TemporaryFile(const wchar_t* prefix, std::string_view contents) {
   name_ = name;
   std::FILE* file = _wfopen(name, L"wb");
   if (!file) return;
-  const bool isWritten = std::fwrite(contents.data(), 1, contents.size(), file) == contents.size();
+  const bool isWritten =
+      contents.empty() || std::fwrite(contents.data(), 1, contents.size(), file) == contents.size();
   if (std::fclose(file) == 0 && isWritten) path_ = name_;
 }
