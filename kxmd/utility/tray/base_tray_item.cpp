@@ -41,4 +41,7 @@ void CBaseTrayItem::showBalloon(const KxString& title, const KxString& text, con
                     .data = this});
 }
 
-void sendTrayMacro(const wchar_t* text) { kxedMenuMacro(text, false, true); }
+bool sendTrayMacro(const wchar_t* text) {
+  kxedMenuMacro(text, false, true);
+  return true;
+}

@@ -36,9 +36,7 @@ class CBaseTrayItem : public CMenuTrayItem {
   void showBalloon(const KxString& title, const KxString& text, const KxString& linkText,
                    const KxArray<KxDbObjectId>& ids);
   virtual void onLink() = 0;
-  void request(TrayRequests::Request action, TrayRequests::Kind kind = TrayRequests::Kind::TypesCommand) {
-    requests_.add(this, std::move(action), kind);
-  }
+  void request(TrayRequests::Request action) { requests_.add(this, std::move(action)); }
 
   KxArray<KxDbObjectId> pending_;  // what the last balloon was about
 
@@ -47,4 +45,5 @@ class CBaseTrayItem : public CMenuTrayItem {
   const KxString normalPicture_, modifiedPicture_;
 };
 
-void sendTrayMacro(const wchar_t* text);
+// For the end of a request: true, since it types a command.
+bool sendTrayMacro(const wchar_t* text);

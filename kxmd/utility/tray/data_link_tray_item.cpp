@@ -75,9 +75,9 @@ void CDataLinkTrayItem::showNotice(const KxArray<KxDbObjectId>& ids) {
 
 void CDataLinkTrayItem::showMenu(const POINT& at) {
   const int chosen = chooseFrom<CDataLinkTrayItem>(kMenu, *this, at);
-  if (chosen == kManage) request([] { sendTrayMacro(L"_.DATALINK"); });
+  if (chosen == kManage) request([] { return sendTrayMacro(L"_.DATALINK"); });
   if (chosen != kUpdateAll) return;
-  request([] { sendTrayMacro(kUpdateAllMacro); });
+  request([] { return sendTrayMacro(kUpdateAllMacro); });
   pending_.removeAll();
 }
 
@@ -90,11 +90,11 @@ void CDataLinkTrayItem::onLink() {
   if (pending_.isEmpty() || !isDataLink(pending_[0])) return;
   pending_.removeAll();
   if (!isSingle_) {
-    request([] { sendTrayMacro(kUpdateAllMacro); });
+    request([] { return sendTrayMacro(kUpdateAllMacro); });
     return;
   }
   request([id = linkId_, name = linkName_] {
     const KxString current = nameNow(id, name);
-    if (!current.isEmpty()) sendTrayMacro(updateMacroFor(current));
+    return !current.isEmpty() && sendTrayMacro(updateMacroFor(current));
   });
 }

@@ -36,8 +36,10 @@ CNewLayerNotifyItem::~CNewLayerNotifyItem() { DestroyIcon(icon_); }
 
 void CNewLayerNotifyItem::requestBalloon() {
   requests_.drop(this);
-  requests_.add(
-      this, [this] { showBalloon(); }, TrayRequests::Kind::IsDoneAtOnce);
+  requests_.add(this, [this] {
+    showBalloon();
+    return false;
+  });
 }
 
 void CNewLayerNotifyItem::showBalloon() {
@@ -60,7 +62,7 @@ void CNewLayerNotifyItem::viewNewLayers() {
   requests_.add(this, [] {
     sendTrayMacro(KxString().format(L"'_.-layer _filter _Set %s", title()));
     sendTrayMacro(L"^C^C");
-    sendTrayMacro(L"'_.layer");
+    return sendTrayMacro(L"'_.layer");
   });
 }
 

@@ -16,8 +16,8 @@ bool isSomethingRunning() {
 
 }  // namespace
 
-void TrayRequests::add(const KxTrayItem* item, Request request, Kind kind) {
-  waiting_.push_back({item, currentDocument(), std::move(request), kind});
+void TrayRequests::add(const KxTrayItem* item, Request request) {
+  waiting_.push_back({item, currentDocument(), std::move(request)});
 }
 
 void TrayRequests::drop(const KxTrayItem* item) {
@@ -35,7 +35,6 @@ void TrayRequests::run() {
     if (waiting_.empty()) return;
     const Waiting next = std::move(waiting_.front());
     waiting_.pop_front();
-    next.request();
-    if (next.kind == Kind::TypesCommand) return;
+    if (next.request()) return;
   }
 }

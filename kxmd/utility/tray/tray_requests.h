@@ -10,14 +10,14 @@ class KxTrayItem;
 // its end; and it is about the drawing that he saw.
 class TrayRequests {
  public:
-  using Request = std::function<void()>;
-  enum class Kind { TypesCommand, IsDoneAtOnce };
+  // Answers whether it has typed a command, which comes before the next request.
+  using Request = std::function<bool()>;
 
-  void add(const KxTrayItem* item, Request request, Kind kind = Kind::TypesCommand);
+  void add(const KxTrayItem* item, Request request);
   void drop(const KxTrayItem* item);
   void drop(const KxApDocument* document);
 
-  // Up to the first that types a command, which comes before the next. None while something runs.
+  // Up to the first that has typed a command. None while something runs.
   void run();
 
  private:
@@ -25,7 +25,6 @@ class TrayRequests {
     const KxTrayItem* item;
     const KxApDocument* document;
     Request request;
-    Kind kind;
   };
 
   std::deque<Waiting> waiting_;

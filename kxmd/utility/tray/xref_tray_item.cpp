@@ -36,12 +36,12 @@ void CXrefTrayItem::showNotice(const KxArray<KxDbObjectId>& ids) {
 
 void CXrefTrayItem::showMenu(const POINT& at) {
   const int chosen = chooseFrom<CXrefTrayItem>(kMenu, *this, at);
-  if (chosen == kManage) request([] { sendTrayMacro(kManager); });
+  if (chosen == kManage) request([] { return sendTrayMacro(kManager); });
   if (chosen == kReload) reloadPending();
 }
 
 void CXrefTrayItem::OnLButtonDown(UINT, const POINT&) {
-  request([] { sendTrayMacro(kManager); });
+  request([] { return sendTrayMacro(kManager); });
 }
 
 void CXrefTrayItem::reloadPending() {
@@ -52,9 +52,8 @@ void CXrefTrayItem::reloadPending() {
     if (id.database() == drawing) own.append(id);
   forget(drawing);
   if (own.isEmpty()) return;
-  request(
-      [own] {
-        if (auto* service = namedService<CVrXrefService>(CVrXrefService::kName)) service->reload(own);
-      },
-      TrayRequests::Kind::IsDoneAtOnce);
+  request([own] {
+    if (auto* service = namedService<CVrXrefService>(CVrXrefService::kName)) service->reload(own);
+    return false;
+  });
 }
