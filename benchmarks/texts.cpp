@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include "access/clipboard_access.h"
 #include "benchmarks/edited_text.h"
-#include "clipboard/clipboard_access.h"
-#include "text/model/numbering.h"
+#include "text/model/lists/numbering.h"
 #include "text/model/pasted_text.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "host/host.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 

@@ -3,7 +3,7 @@
 #include "host/commands/block_commands.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
-#include "host/kxdb/formula.h"
+#include "host/kxdb/fields/formula.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"

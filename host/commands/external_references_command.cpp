@@ -2,8 +2,8 @@
 
 #include "host/commands/own_commands.h"
 #include "host/host.h"
-#include "host/kxdb/external_files.h"
-#include "host/kxdb/xref_service.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/xref_service.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
 #include "kxcore/print.h"

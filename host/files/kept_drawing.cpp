@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "host/host.h"
-#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

@@ -7,7 +7,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/reference_edit.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"

@@ -1,7 +1,7 @@
 #include "kxcore/drawing_operations.h"
 
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/transformed_copies.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"

@@ -1,7 +1,7 @@
 #include "kxdb/associative_network.h"
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/assoc_dependency.h"
 #include "kxdb/database.h"

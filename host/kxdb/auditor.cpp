@@ -1,7 +1,7 @@
 #include "host/kxdb/auditor.h"
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/symbol_table.h"

@@ -1,7 +1,7 @@
 #include "host/kxdb/cell_writing.h"
 
-#include "host/kxdb/formula_fields.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/text_field.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 

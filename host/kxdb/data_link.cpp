@@ -1,7 +1,7 @@
 #include "kxdb/data_link.h"
 
 #include "host/kxdb/data_link_updates.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/table.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/clock.h"

@@ -1,5 +1,5 @@
-#include "host/kxdb/member_walk.h"
-#include "host/kxdb/value_filing.h"
+#include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/file/value_filing.h"
 #include "kxdb/field.h"
 #include "kxdb/visual_style.h"
 #include "kxdb/xrecord.h"

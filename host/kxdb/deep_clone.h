@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxdb/clone.h"
 #include "kxdb/open.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/database.h"
 
 static auto membersOf(const KxDbDictionaryEntry*) {

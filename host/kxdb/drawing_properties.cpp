@@ -2,8 +2,8 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/header.h"
-#include "host/kxdb/member_walk.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
 

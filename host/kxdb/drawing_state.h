@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "host/kxdb/erased_objects.h"
-#include "host/kxdb/external_files.h"
 #include "host/kxdb/name_index.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/undo.h"
 #include "host/kxgi/drawn_extents.h"
 #include "kxdb/imp_date.h"

@@ -1,7 +1,7 @@
 #include "host/kxdb/header.h"
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxbase/array.h"
 #include "kxdb/header_variables.h"
 #include "kxdb/open.h"

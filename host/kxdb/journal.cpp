@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/formula_fields.h"
+#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/notices.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"

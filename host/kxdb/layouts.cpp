@@ -4,7 +4,7 @@
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/new_layout.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"

@@ -1,4 +1,4 @@
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/linetype.h"
 #include "kxdb/registered_application.h"

@@ -1,6 +1,6 @@
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
-#include "host/kxdb/member_walk.h"
 #include "kxdb/group.h"
 #include "kxdb/material.h"
 #include "kxdb/multileader_style.h"

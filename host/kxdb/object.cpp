@@ -2,8 +2,8 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/extended_data.h"
-#include "host/kxdb/member_walk.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 
 // The members of an object in little room: ids that follow one another, as in a list of what was drawn in
 // turn, are one run. What a record has in common with an earlier one of the same object, both hold together.

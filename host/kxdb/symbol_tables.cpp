@@ -4,9 +4,9 @@
 
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/live_ids.h"
-#include "host/kxdb/member_walk.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"

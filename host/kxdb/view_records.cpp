@@ -1,7 +1,7 @@
 #include "host/kxdb/view_records.h"
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/database.h"
 
 KXDB_DEFINE_ABSTRACT(KxDbAbstractViewTableRecord, KxDbSymbolTableRecord, KXDB_VIEW_RECORD_MEMBERS)

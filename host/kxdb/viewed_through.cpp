@@ -4,8 +4,8 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"

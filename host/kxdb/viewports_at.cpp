@@ -1,7 +1,7 @@
 #include "host/kxdb/viewports_at.h"
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxgi/picture.h"
 #include "host/view/pixel_distance.h"
 #include "kxdb/database.h"

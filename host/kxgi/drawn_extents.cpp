@@ -4,7 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
 

@@ -5,7 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"

@@ -1,6 +1,6 @@
 #include "host/kxgi/replay.h"
 
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxgs/pixel.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"

@@ -1,6 +1,6 @@
 #include "host/links/link_source.h"
 
-#include "host/kxdb/formula.h"
+#include "host/kxdb/fields/formula.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"
 #include "platform/machine/files.h"

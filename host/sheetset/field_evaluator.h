@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 
 // Answers for a property of a sheet set: of the one that the request names, as in
 // Database("C:\house.dst").SheetSet("house").Component("a1").Title, or with Sheet.Title, Subset.Name and

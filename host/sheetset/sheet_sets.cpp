@@ -6,7 +6,7 @@
 #include "host/host.h"
 #include "host/kxbase/rx.h"
 #include "host/kxcore/system.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "host/sheetset/field_evaluator.h"
 #include "host/sheetset/tools.h"
 #include "kxbase/status.h"

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/text/metrics.h"
 #include "kxdb/mtext.h"
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/text/escaped_text.h"
 #include "host/text/mtext_state.h"
 #include "platform/machine/call_log.h"

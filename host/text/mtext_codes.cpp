@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/text/metrics.h"
 
 namespace {

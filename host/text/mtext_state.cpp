@@ -1,7 +1,7 @@
 #include "host/text/mtext_state.h"
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/text/delivery.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text_style.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "host/text/layout.h"
 #include "kxdb/text_editor.h"
 

@@ -3,7 +3,7 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
-#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "host/vba/code_objects.h"
 #include "host/vba/manager.h"
 #include "kxcore/print.h"

@@ -7,7 +7,7 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"

@@ -1,5 +1,6 @@
 #include "fields/field_jig.h"
 
+#include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/plain_contents.h"
 #include "access/user_plane.h"
@@ -11,7 +12,6 @@
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "strings/characters.h"
-#include "text/commands/last_text.h"
 #include "text/model/text_styles.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "frame/reactors.h"
 
 #include "access/editor.h"
+#include "access/last_text.h"
 #include "access/variables.h"
 #include "kxcore/fonts.h"
 #include "strings/characters.h"
-#include "text/commands/last_text.h"
 
 namespace {
 CSysVarReactor* systemVariableReactor = nullptr;

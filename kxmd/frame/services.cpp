@@ -19,7 +19,7 @@
 #include "tables/editor/installation.h"
 #include "tables/editor/message_filter.h"
 #include "text/commands/attribute_edit.h"
-#include "text/commands/editor_service.h"
+#include "text/commands/service/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/word_breaker.h"
 #include "utility/nudge.h"

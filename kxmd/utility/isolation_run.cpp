@@ -3,6 +3,7 @@
 #include <set>
 
 #include "access/host_access.h"
+#include "access/object_access.h"
 #include "access/selected_objects.h"
 #include "access/shown_layer.h"
 #include "access/variables.h"
@@ -11,7 +12,6 @@
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
 #include "kxdb/viewport.h"
-#include "maintenance/associativity/object_access.h"
 #include "utility/isolated_list.h"
 
 namespace {

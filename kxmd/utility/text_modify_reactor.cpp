@@ -1,9 +1,9 @@
 #include "utility/text_modify_reactor.h"
 
+#include "access/last_text.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
-#include "text/commands/last_text.h"
 
 namespace {
 

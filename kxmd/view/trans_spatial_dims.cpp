@@ -1,11 +1,11 @@
 #include "view/trans_spatial_dims.h"
 
+#include "access/object_access.h"
 #include "kxbase/error.h"
 #include "kxdb/database.h"
 #include "kxdb/safe_open.h"
 #include "maintenance/associativity/dimension_update.h"
 #include "maintenance/associativity/evaluation.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "host/kxcore/documents.h"
-#include "host/kxdb/drawing_text.h"
+#include "host/kxdb/file/drawing_text.h"
 #include "kxbase/string.h"
 #include "kxdb/block.h"
 #include "kxdb/dimension.h"

@@ -3,8 +3,8 @@
 #include <random>
 #include <set>
 
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"

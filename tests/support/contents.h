@@ -1,7 +1,7 @@
 #pragma once
 
-#include "host/kxdb/drawing_file.h"
-#include "host/kxdb/drawing_text.h"
+#include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/file/drawing_text.h"
 
 // All that a drawing holds, as text, the way it is read from a file. The number of the next handle is left
 // out, for none is used twice.

@@ -12,9 +12,10 @@
 #include "platform/machine/modules.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
+#include "tests/support/random_numbers.h"
 
 HostTest::HostTest() {
-  repeatGuids(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
+  repeatGuids(randomSeed());
   addModuleResources(host.machine.modules[L"kxmd"]);  // also where the module's classes are used without it
   host.commandLine.keptVariables = {L"OSMODE", L"ORTHOMODE", L"CMDECHO", L"DYNMODE", L"FILEDIA"};
 }

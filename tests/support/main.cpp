@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "tests/support/module.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
@@ -22,8 +23,7 @@ std::string keptFile(const char* name) {
 }
 
 int main(int argc, char** argv) {
-  // Random tests find new faults when somebody looks for them, not while others wait for the result.
-  if (GTEST_FLAG_GET(random_seed) == 0) GTEST_FLAG_SET(random_seed, 1);
   testing::InitGoogleTest(&argc, argv);
+  giveEachRepetitionASeed();
   return RUN_ALL_TESTS();
 }

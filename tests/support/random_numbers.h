@@ -1,11 +1,14 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <random>
 
-// What a random test goes by. It does the same in each run: --gtest_random_seed=N --gtest_repeat=M tries
-// others.
+// What random tests go by. It is the same in each run; --gtest_random_seed=N --gtest_repeat=M tries M seeds from
+// N on, one in each repetition.
+unsigned randomSeed();
+
 struct RandomNumbers : std::mt19937 {
-  RandomNumbers() : std::mt19937(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())) {}
+  RandomNumbers() : std::mt19937(randomSeed()) {}
 };
+
+// Called once, before the tests run.
+void giveEachRepetitionASeed();

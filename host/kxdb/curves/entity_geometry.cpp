@@ -1,7 +1,7 @@
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/mtext.h"
 #include "kxdb/subentity.h"

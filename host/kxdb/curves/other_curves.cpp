@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 
 KXDB_DEFINE(KxDbSpline, KxDbCurve, L"SPLINE", KXDB_SPLINE_MEMBERS)
 KXDB_DEFINE(KxDbRay, KxDbCurve, L"RAY", KXDB_ENDLESS_MEMBERS)

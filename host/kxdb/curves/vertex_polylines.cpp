@@ -4,8 +4,8 @@
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
-#include "host/kxdb/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 

@@ -4,7 +4,7 @@
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxbase/lines.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)

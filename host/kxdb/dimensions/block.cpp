@@ -6,7 +6,7 @@
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"

@@ -5,7 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/extended_data.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/annotation.h"

@@ -3,7 +3,7 @@
 #include "host/host.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/mtext.h"

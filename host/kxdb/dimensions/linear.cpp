@@ -3,7 +3,7 @@
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/facing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 
 KXDB_DEFINE(KxDbAlignedDimension, KxDbDimension, L"DIMENSION", KXDB_ALIGNED_DIMENSION_MEMBERS)
 KXDB_DEFINE(KxDbRotatedDimension, KxDbDimension, L"DIMENSION", KXDB_ROTATED_DIMENSION_MEMBERS)

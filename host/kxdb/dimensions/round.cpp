@@ -2,7 +2,7 @@
 
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 
 KXDB_DEFINE(KxDbRadialDimension, KxDbDimension, L"DIMENSION", KXDB_RADIAL_DIMENSION_MEMBERS)
 KXDB_DEFINE(KxDbDiametricDimension, KxDbDimension, L"DIMENSION", KXDB_DIAMETRIC_DIMENSION_MEMBERS)

@@ -6,7 +6,7 @@
 #include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/external_drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "kxdb/database.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "host/kxdb/member_walk.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"

@@ -6,8 +6,8 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_look.h"
-#include "host/kxdb/formula_fields.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/text_field.h"
 
 KxCellRange blockAt(const KxDbTable& table, int row, int column) {
   KxCellRange block{row, column, row, column};

@@ -2,7 +2,7 @@
 
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
 

@@ -4,7 +4,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/thickness.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"

@@ -1,6 +1,6 @@
 #include "kxdb/face.h"
 
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbFace, KxDbEntity, L"3DFACE", KXDB_FACE_MEMBERS)

@@ -1,7 +1,7 @@
 #include "kxdb/curves.h"
 
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
 

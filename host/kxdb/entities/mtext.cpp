@@ -2,8 +2,8 @@
 
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/file/member_walk.h"
 #include "host/text/escaped_text.h"
 #include "kxcore/print.h"
 

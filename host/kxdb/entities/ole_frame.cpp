@@ -4,7 +4,7 @@
 
 #include "afx/ole_item.h"
 #include "host/kxdb/entities/listing.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/open.h"
 #include "kxgi/draw.h"

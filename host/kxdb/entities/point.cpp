@@ -1,6 +1,6 @@
 #include "kxdb/point.h"
 
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbPoint, KxDbEntity, L"POINT", KXDB_POINT_MEMBERS)

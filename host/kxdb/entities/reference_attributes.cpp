@@ -1,6 +1,6 @@
 #include "kxdb/reference_attributes.h"
 
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "kxdb/annotation.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"

@@ -2,7 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbSolid, KxDbEntity, L"SOLID", KXDB_SOLID_MEMBERS)

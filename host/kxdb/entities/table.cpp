@@ -6,8 +6,8 @@
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
-#include "host/kxdb/member_walk.h"
-#include "host/kxdb/value_filing.h"
+#include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/file/value_filing.h"
 
 static auto membersOf(const KxDbCellContent*) {
   using Content = KxDbCellContent;

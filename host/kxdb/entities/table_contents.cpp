@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/formula_fields.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/typed_numbers.h"
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"

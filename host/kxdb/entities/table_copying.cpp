@@ -1,7 +1,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/entities/table_soundness.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 
 // Cells that are copied from one table to another.
 

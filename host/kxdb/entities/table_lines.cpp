@@ -5,7 +5,7 @@
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 
 // The rows and the columns of a table.
 

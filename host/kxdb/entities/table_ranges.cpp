@@ -3,7 +3,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
-#include "host/kxdb/text_field.h"
+#include "host/kxdb/fields/text_field.h"
 #include "kxdb/data_link.h"
 
 // The merged cells of a table, and those that are linked to other files.

@@ -1,4 +1,4 @@
-#include "host/kxdb/member_walk.h"
+#include "host/kxdb/file/member_walk.h"
 #include "kxdb/attached_files.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/rare_entities.h"

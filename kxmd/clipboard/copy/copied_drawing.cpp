@@ -1,12 +1,12 @@
 #include "clipboard/copy/copied_drawing.h"
 
+#include "access/object_access.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
 #include "maintenance/associativity/dimension_update.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "clipboard/paste/new_reference.h"
 
 #include "access/named_service.h"
+#include "access/object_access.h"
 #include "access/variables.h"
 #include "clipboard/paste/place_entity.h"
 #include "kxcore/attribute_edit.h"
@@ -8,7 +9,6 @@
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/reference_attributes.h"
-#include "maintenance/associativity/object_access.h"
 
 std::unique_ptr<KxDbBlockReference> makeBlockReference(KxDbDatabase& drawing, KxDbObjectId block,
                                                        const KxGePoint3d& position) {

@@ -1,12 +1,13 @@
 #include "clipboard/paste/paste_clipboard_command.h"
 
+#include "access/clipboard_access.h"
 #include "access/current_space.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/named_service.h"
+#include "access/object_access.h"
 #include "afx/ole_data.h"
 #include "clipboard/clip_manager.h"
-#include "clipboard/clipboard_access.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/text_scaling.h"
 #include "clipboard/paste/new_reference.h"
@@ -17,7 +18,6 @@
 #include "kxcore/print.h"
 #include "kxcore/profile_values.h"
 #include "kxdb/table.h"
-#include "maintenance/associativity/object_access.h"
 #include "strings/characters.h"
 #include "tables/links/data_links.h"
 

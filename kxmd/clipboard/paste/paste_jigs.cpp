@@ -2,13 +2,13 @@
 
 #include "access/current_space.h"
 #include "access/local_message.h"
+#include "access/object_access.h"
 #include "access/user_plane.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
 #include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"
 #include "kxdb/open.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

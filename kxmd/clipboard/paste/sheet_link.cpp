@@ -1,7 +1,7 @@
 #include "clipboard/paste/sheet_link.h"
 
+#include "access/clipboard_access.h"
 #include "access/local_message.h"
-#include "clipboard/clipboard_access.h"
 #include "clipboard/paste/paste_clipboard_command.h"
 #include "kxcore/expressions.h"
 #include "kxcore/paths.h"

@@ -1,8 +1,8 @@
 #include "clipboard/spreadsheet/automation_reader.h"
 
+#include "access/clipboard_access.h"
 #include "access/local_message.h"
 #include "afx/wait_cursor.h"
-#include "clipboard/clipboard_access.h"
 #include "clipboard/spreadsheet/copied_xml_sheet.h"
 #include "clipboard/spreadsheet/xml_reader.h"
 #include "kxcore/print.h"

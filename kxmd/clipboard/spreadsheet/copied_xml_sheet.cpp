@@ -1,6 +1,6 @@
 #include "clipboard/spreadsheet/copied_xml_sheet.h"
 
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 
 TemporaryFile copiedXmlSheet() {
   const auto block = ClipboardAccess(nullptr).read(RegisterClipboardFormatW(L"XML Spreadsheet"));

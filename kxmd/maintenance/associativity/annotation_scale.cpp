@@ -1,8 +1,8 @@
 #include "maintenance/associativity/annotation_scale.h"
 
+#include "access/object_access.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

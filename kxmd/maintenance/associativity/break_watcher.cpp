@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "access/object_access.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 #include "kxdb/services.h"
-#include "maintenance/associativity/object_access.h"
 
 void KstxDimBreakWatcherPE::modified(KxDbObject* watching, const KxDbObject* notifying) {
   if (!commandActive || !watching || !notifying || !watching->isKindOf(KxDbBreakData::desc())) return;

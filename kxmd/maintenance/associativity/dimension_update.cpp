@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "access/object_access.h"
 #include "kxdb/dimension_services.h"
 #include "maintenance/associativity/apply_points.h"
 #include "maintenance/associativity/evaluation.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/snap_location.h"
 
 void updateNearPointParams(KxDbDimAssoc& association, AssocPoints& points, bool store) {

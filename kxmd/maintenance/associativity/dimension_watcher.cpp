@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "access/object_access.h"
 #include "access/scoped_value.h"
 #include "kxbase/error.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/services.h"
 #include "maintenance/associativity/dimension_update.h"
 #include "maintenance/associativity/evaluation.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

@@ -5,12 +5,12 @@
 
 #include "access/editor.h"
 #include "access/host_access.h"
+#include "access/object_access.h"
 #include "access/variables.h"
 #include "kxbase/registry.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/leader.h"
 #include "kxdb/services.h"
-#include "maintenance/associativity/object_access.h"
 #include "strings/characters.h"
 
 namespace {

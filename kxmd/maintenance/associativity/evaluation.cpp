@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "access/numeric.h"
+#include "access/object_access.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/arc.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/round_dimensions.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/segment_geometry.h"
 #include "maintenance/associativity/snap_location.h"
 #include "maintenance/associativity/world_copy.h"

@@ -1,11 +1,11 @@
 #include "maintenance/associativity/leader_watcher.h"
 
 #include "access/host_access.h"
+#include "access/object_access.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/database.h"
 #include "kxdb/leader.h"
 #include "kxdb/services.h"
-#include "maintenance/associativity/object_access.h"
 
 void KstxLeaderWatcherPE::modified(KxDbObject* watching, const KxDbObject* notifying) {
   if (!watching || !notifying || !evaluateAtEnd || !commandActive || watching->isA() != KxDbLeader::desc())

@@ -1,9 +1,9 @@
 #include <optional>
 
+#include "access/object_access.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/dimension_update.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/snap_location.h"
 
 namespace {

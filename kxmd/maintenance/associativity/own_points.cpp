@@ -1,7 +1,7 @@
+#include "access/object_access.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/leader.h"
 #include "kxdb/round_dimensions.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/point_refs.h"
 
 namespace {

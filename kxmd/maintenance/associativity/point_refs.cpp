@@ -1,9 +1,9 @@
 #include "maintenance/associativity/point_refs.h"
 
 #include "access/local_message.h"
+#include "access/object_access.h"
 #include "kxcore/print.h"
 #include "kxdb/dictionary.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <optional>
 
 #include "access/numeric.h"
+#include "access/object_access.h"
 #include "kxdb/arc.h"
 #include "kxdb/polyline.h"
-#include "maintenance/associativity/object_access.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "access/numeric.h"
+#include "access/object_access.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/leader.h"
@@ -12,7 +13,6 @@
 #include "kxdb/point.h"
 #include "kxdb/text.h"
 #include "kxdb/viewport.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/segment_geometry.h"
 #include "maintenance/associativity/world_copy.h"
 

@@ -1,11 +1,11 @@
 #include "maintenance/associativity/world_copy.h"
 
+#include "access/object_access.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/segment_geometry.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
+#include "access/object_access.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"
 #include "access/transaction.h"
@@ -19,7 +20,6 @@
 #include "kxdb/services.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/annotation_scale.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/world_copy.h"
 #include "maintenance/layouts/negative_factor.h"
 

@@ -5,6 +5,7 @@
 
 #include "access/editor.h"
 #include "access/host_access.h"
+#include "access/object_access.h"
 #include "access/owned.h"
 #include "access/reactor_scope.h"
 #include "access/selected_objects.h"
@@ -18,7 +19,6 @@
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
 #include "maintenance/associativity/annotation_scale.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/associativity/world_copy.h"
 #include "maintenance/layouts/negative_factor.h"
 #include "maintenance/layouts/paper_objects.h"

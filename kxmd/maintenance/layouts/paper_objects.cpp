@@ -2,12 +2,12 @@
 
 #include <map>
 
+#include "access/object_access.h"
 #include "access/shown_layer.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
-#include "maintenance/associativity/object_access.h"
 #include "maintenance/layouts/negative_factor.h"
 
 namespace {

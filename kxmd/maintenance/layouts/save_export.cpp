@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/object_access.h"
 #include "access/replacing_save.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
@@ -9,7 +10,6 @@
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "maintenance/associativity/annotation_scale.h"
-#include "maintenance/associativity/object_access.h"
 #include "strings/characters.h"
 #include "text/model/annotation.h"
 #include "win/dialog.h"

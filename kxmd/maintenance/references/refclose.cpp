@@ -1,10 +1,10 @@
 #include "access/host_access.h"
 #include "access/keyword_prompt.h"
+#include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "maintenance/references/refedit.h"
 #include "maintenance/references/reference_checks.h"
-#include "text/commands/last_text.h"
 
 namespace {
 

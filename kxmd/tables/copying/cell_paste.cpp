@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "access/clipboard_access.h"
+#include "access/clipboard_text.h"
 #include "clipboard/clip_manager.h"
-#include "clipboard/clipboard_access.h"
-#include "clipboard/clipboard_text.h"
 #include "kxdb/block.h"
 #include "kxdb/mtext.h"
 #include "kxdb/ole_frame.h"

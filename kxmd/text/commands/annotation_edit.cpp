@@ -19,7 +19,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "kxdb/tolerance_frame.h"
-#include "text/commands/attribute_definition_dialog.h"
+#include "text/commands/dialogs/attribute_definition_dialog.h"
 #include "text/commands/text_in_view.h"
 #include "text/editor/inplace_editor.h"
 

@@ -1,5 +1,6 @@
 #include "text/commands/mtext_command.h"
 
+#include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
@@ -9,7 +10,6 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/text_editing.h"
-#include "text/commands/last_text.h"
 #include "text/commands/mtext_jigs.h"
 #include "text/commands/mtext_record.h"
 #include "text/editor/inplace_editor.h"

@@ -2,6 +2,7 @@
 
 #include "access/editor.h"
 #include "access/host_access.h"
+#include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
 #include "access/reactor_scope.h"
@@ -16,7 +17,6 @@
 #include "kxdb/database.h"
 #include "kxdb/open.h"
 #include "kxdb/services.h"
-#include "text/commands/last_text.h"
 #include "text/commands/next_line.h"
 #include "text/commands/text_session.h"
 #include "text/editor/inplace_editor.h"

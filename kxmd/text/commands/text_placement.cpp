@@ -1,3 +1,4 @@
+#include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "kxbase/status.h"
@@ -8,7 +9,6 @@
 #include "kxdb/database.h"
 #include "kxdb/open.h"
 #include "kxdb/services.h"
-#include "text/commands/last_text.h"
 #include "text/commands/next_line.h"
 #include "text/commands/text_session.h"
 #include "text/model/text_banners.h"

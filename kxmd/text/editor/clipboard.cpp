@@ -1,7 +1,7 @@
 #include "text/editor/clipboard.h"
 
+#include "access/clipboard_access.h"
 #include "access/local_message.h"
-#include "clipboard/clipboard_access.h"
 #include "kstx/task_dialog.h"
 #include "text/editor/foreign_paragraphs.h"
 #include "text/editor/inplace_editor.h"

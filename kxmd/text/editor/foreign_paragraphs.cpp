@@ -1,9 +1,9 @@
 #include "text/editor/foreign_paragraphs.h"
 
 #include "text/editor/inplace_editor.h"
+#include "text/editor/input/typed_codes.h"
 #include "text/editor/plain_text.h"
 #include "text/editor/session.h"
-#include "text/editor/typed_codes.h"
 #include "text/editor/undo_scope.h"
 
 namespace {

@@ -1,6 +1,6 @@
+#include "access/clipboard_text.h"
 #include "access/host_access.h"
 #include "access/resource_scope.h"
-#include "clipboard/clipboard_text.h"
 #include "kxcore/documents.h"
 #include "kxcore/frame_services.h"
 #include "kxdb/dimension.h"

@@ -3,8 +3,8 @@
 #include <limits>
 #include <memory>
 
+#include "access/clipboard_access.h"
 #include "access/numeric.h"
-#include "clipboard/clipboard_access.h"
 #include "dialogs/rich_edit_runs.h"
 #include "text/editor/rich_text_format.h"
 #include "text/model/codes.h"

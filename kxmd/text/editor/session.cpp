@@ -2,7 +2,7 @@
 
 #include "access/variables.h"
 #include "kxcore/main_frame.h"
-#include "text/commands/editor_service.h"
+#include "text/commands/service/editor_service.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/paste_window.h"

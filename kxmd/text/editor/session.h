@@ -2,16 +2,16 @@
 
 #include <memory>
 
-#include "access/tip.h"
+#include "dialogs/tip.h"
 #include "text/editor/dimension_text.h"
 #include "text/editor/display.h"
 #include "text/editor/format_copy.h"
-#include "text/editor/keyboard.h"
-#include "text/editor/mouse.h"
+#include "text/editor/input/keyboard.h"
+#include "text/editor/input/mouse.h"
 #include "text/editor/observers.h"
 #include "text/editor/undo_stack.h"
 #include "text/model/inplace_text_editor.h"
-#include "text/model/numbering.h"
+#include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 #include "win/types.h"
 

@@ -1,6 +1,6 @@
 #include "access/resource_scope.h"
 #include "kxdb/attribute.h"
-#include "text/commands/text_dialog.h"
+#include "text/commands/dialogs/text_dialog.h"
 #include "text/editor/drawables.h"
 #include "text/editor/edited_object.h"
 #include "text/editor/inplace_editor.h"

@@ -2,7 +2,7 @@
 
 #include "access/named_service.h"
 #include "kxcore/spell_checker.h"
-#include "text/editor/commands.h"
+#include "text/editor/commands/commands.h"
 #include "text/editor/foreign_paragraphs.h"
 #include "text/editor/session.h"
 #include "text/view/error_words.h"

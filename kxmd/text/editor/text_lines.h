@@ -5,7 +5,7 @@
 
 #include "kxdb/mtext.h"
 #include "kxdb/text.h"
-#include "text/editor/caret_steps.h"
+#include "text/editor/input/caret_steps.h"
 #include "text/editor/temporary_mtext.h"
 #include "text/editor/undo_stack.h"
 #include "text/model/columns.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "text/model/list_numbering_state.h"
+#include "text/model/lists/list_numbering_state.h"
 #include "text/model/text_editor.h"
 
 class InplaceSession;

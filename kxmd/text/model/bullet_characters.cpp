@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "text/model/typed_label.h"
+#include "text/model/lists/typed_label.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <map>
 
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 #include "text/model/clipboard_format.h"
 #include "text/model/copied_range.h"
 #include "text/model/inplace_text_editor.h"

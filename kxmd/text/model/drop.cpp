@@ -1,5 +1,5 @@
 #include "text/model/copied_range.h"
-#include "text/model/numbering.h"
+#include "text/model/lists/numbering.h"
 #include "text/model/pasted_text.h"
 #include "text/model/selection_offsets_guard.h"
 #include "text/model/text_editor.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "text/model/line.h"
-#include "text/model/list_numbering_state.h"
+#include "text/model/lists/list_numbering_state.h"
 #include "text/model/paragraph_format.h"
 
 class TextEditor;

@@ -1,4 +1,4 @@
-#include "text/model/list_tree.h"
+#include "text/model/lists/list_tree.h"
 #include "text/model/text_editor.h"
 
 // Paragraphs know the others of their list by index, so inserting and removing some moves those links.

@@ -1,7 +1,7 @@
 #include "text/view/message_hook.h"
 
 #include "kstx/palette_set.h"
-#include "text/commands/editor_service.h"
+#include "text/commands/service/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/view/composition.h"

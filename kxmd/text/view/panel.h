@@ -6,7 +6,7 @@
 #include "dialogs/toolbar_buttons.h"
 #include "kstx/controls.h"
 #include "kxbase/array.h"
-#include "text/commands/text_style_box.h"
+#include "text/commands/dialogs/text_style_box.h"
 #include "text/editor/observers.h"
 #include "text/view/font_box.h"
 #include "text/view/inplace_toolbar.h"

@@ -1,6 +1,6 @@
+#include "text/editor/commands/menu_state.h"
 #include "text/editor/formatting.h"
 #include "text/editor/inplace_editor.h"
-#include "text/editor/menu_state.h"
 #include "text/editor/session.h"
 #include "text/model/annotation.h"
 #include "text/model/text_styles.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "access/clipboard_access.h"
 #include "access/local_message.h"
 #include "access/used_automation.h"
-#include "clipboard/clipboard_access.h"
 #include "kstx/file_dialog.h"
 #include "kxcore/edit_services.h"
 #include "kxcore/paths.h"

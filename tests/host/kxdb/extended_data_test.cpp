@@ -1,4 +1,4 @@
-#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/linear_dimensions.h"
 #include "tests/host/kxdb/drawing_test.h"
 

@@ -2,9 +2,9 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxdb/cell_writing.h"
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/clone.h"
 #include "kxdb/curves.h"
 #include "kxdb/data_link.h"

@@ -1,6 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"

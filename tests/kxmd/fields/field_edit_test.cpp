@@ -1,7 +1,7 @@
 #include "fields/field_edit.h"
 #include "fields/field_code.h"
 #include "fields/field_node.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "platform/controls/control.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"

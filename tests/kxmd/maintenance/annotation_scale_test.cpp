@@ -2,7 +2,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxdb/block.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"

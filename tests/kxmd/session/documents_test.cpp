@@ -2,7 +2,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
 #include "kxdb/services.h"

@@ -2,7 +2,7 @@
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
-#include "host/kxdb/drawing_file.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/block.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

@@ -1,4 +1,4 @@
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"

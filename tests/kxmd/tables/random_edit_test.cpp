@@ -1,4 +1,4 @@
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 #include "host/kxcore/table_service.h"
 #include "kxdb/data_link.h"
 #include "kxdb/layer.h"

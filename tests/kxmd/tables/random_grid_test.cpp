@@ -1,6 +1,6 @@
 #include "host/kxcore/documents.h"
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/clone.h"
 #include "kxdb/data_link.h"
 #include "kxdb/dictionary.h"

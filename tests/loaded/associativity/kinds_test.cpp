@@ -3,8 +3,8 @@
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/selection.h"
-#include "host/kxdb/drawing_file.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/machine.h"

@@ -1,7 +1,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/object_record.h"
+#include "host/kxdb/file/object_record.h"
 #include "kxdb/block.h"
 #include "platform/machine/machine.h"
 #include "tests/loaded/associativity/dimension_test.h"

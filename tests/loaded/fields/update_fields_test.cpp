@@ -1,5 +1,5 @@
 #include "host/kxcore/variables.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"

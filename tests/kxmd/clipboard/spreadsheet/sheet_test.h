@@ -1,6 +1,6 @@
 #pragma once
 
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 #include "clipboard/spreadsheet/sheet_import.h"
 #include "host/kxcore/documents.h"
 #include "platform/machine/files.h"

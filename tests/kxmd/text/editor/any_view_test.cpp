@@ -11,7 +11,7 @@
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
-#include "text/editor/mouse_targets.h"
+#include "text/editor/input/mouse_targets.h"
 #include "text/view/ruler.h"
 
 namespace {

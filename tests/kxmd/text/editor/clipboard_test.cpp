@@ -1,7 +1,7 @@
 #include <random>
 
-#include "clipboard/clipboard_access.h"
-#include "host/kxdb/field_evaluators.h"
+#include "access/clipboard_access.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

@@ -5,7 +5,7 @@
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
 #include "tests/support/random_numbers.h"
-#include "text/commands/attribute_definition_dialog.h"
+#include "text/commands/dialogs/attribute_definition_dialog.h"
 #include "text/editor/options.h"
 
 namespace {

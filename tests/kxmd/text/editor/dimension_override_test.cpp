@@ -1,7 +1,7 @@
 #include <random>
 
 #include "host/kxcore/documents.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/linear_dimensions.h"
 #include "tests/kxmd/text/editor/inplace_test.h"

@@ -1,6 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "tests/kxmd/text/editor/inplace_test.h"

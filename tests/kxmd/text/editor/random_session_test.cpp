@@ -14,7 +14,7 @@
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
-#include "text/editor/mouse_targets.h"
+#include "text/editor/input/mouse_targets.h"
 #include "win/user_settings.h"
 
 namespace {

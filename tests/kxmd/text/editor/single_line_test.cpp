@@ -2,7 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/drawn_text.h"

@@ -1,8 +1,8 @@
 #include <random>
 
-#include "clipboard/clipboard_access.h"
+#include "access/clipboard_access.h"
 #include "host/kxcore/documents.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/text_style.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"

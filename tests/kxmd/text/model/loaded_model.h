@@ -1,7 +1,7 @@
 #pragma once
 
 #include "host/kxcore/documents.h"
-#include "host/kxdb/field_evaluators.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"

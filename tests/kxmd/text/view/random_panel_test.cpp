@@ -9,7 +9,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
-#include "text/commands/editor_service.h"
+#include "text/commands/service/editor_service.h"
 #include "text/model/tolerance.h"
 #include "text/view/panel.h"
 #include "text/view/panel_buttons.h"

@@ -1,0 +1,209 @@
+#include "kxdb/field.h"
+
+#include <algorithm>
+
+#include "host/host.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/field_code.h"
+#include "host/kxdb/fields/field_evaluators.h"
+#include "host/kxdb/fields/field_following.h"
+#include "host/kxdb/fields/field_references.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/living_fields.h"
+#include "host/kxdb/fields/text_field.h"
+#include "kxdb/dimension.h"
+#include "kxdb/leader.h"
+#include "kxdb/mtext.h"
+#include "kxdb/text.h"
+
+KxDbField::KxDbField() { addLivingField(*this); }
+KxDbField::~KxDbField() { removeLivingField(*this); }
+
+KxDbField* KxDbField::clone() const { return static_cast<KxDbField*>(KxDbObject::clone()); }
+
+KxString KxDbField::getFieldCode(int flags) const {
+  if (!(flags & kEvaluatedText)) return withReferences(code_, references_);
+  return isText_ ? withFieldValues(*this) : value_;
+}
+
+Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
+                                          const KxArray<KxDbField*>* children) {
+  if (children && !database()) return Kstx::eNotInDatabase;
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  code_ = takeReferences(code, references_);
+  state_ &= ~kEvaluated;
+  isText_ = flags & kTextField;
+  if (!children) return status;
+  const KxArray<KxDbObjectId> earlier = childIds();
+  children_.removeAll();
+  for (KxDbField* child : *children) children_.append(asChildOf(*this, *child));
+  dropFields(earlier);
+  return status;
+}
+
+KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }
+
+Kstx::ErrorStatus KxDbField::setFormat(const KxString& format) {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  const FieldCode parts(code_.view());
+  std::wstring code(code_.view());
+  const std::wstring clause = format.isEmpty() ? L"" : text::format(L" \\f \"%s\"", format);
+  code.replace(parts.clausePlace, parts.clause.size(), clause);
+  code_ = code;
+  return status;
+}
+
+KxString KxDbField::evaluatorId() const {
+  return isText_ ? std::wstring_view() : FieldCode(code_.view()).evaluator;
+}
+
+Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
+  const Kstx::ErrorStatus status = [&] {
+    const FormulasKept kept;
+    return beginChange();
+  }();
+  if (status != Kstx::eOk) return status;
+  for (const KxDbObjectId& id : children_)
+    if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child)
+      child->evaluate(context, drawing);
+  if (isText_) return status;
+  const FieldResult found = Host::current().fieldEvaluators.evaluate(*this, drawing);
+  if (!(evaluatorId() == kFormulaEvaluator) && !(result_ == found.value)) forgetFormulas(*this);
+  result_ = found.value;
+  value_ = result_.format();
+  state_ |= kEvaluated;
+  return found.status;
+}
+
+Kstx::ErrorStatus KxDbField::postInDatabase(KxDbDatabase* database) {
+  return database ? makeResident(database, this, {}) : Kstx::eNullPtr;
+}
+
+Kstx::ErrorStatus KxDbField::setInObject(KxDbObject* object, const KxString& key) {
+  if (!object) return Kstx::eNullPtr;
+  if (!(key == L"TEXT")) return Kstx::eInvalidKey;
+  KxDbDatabase* home = object->database() ? object->database() : &Host::current().drawings.scratch();
+  if (objectId().isNull()) makeResident(home, this, object->objectId());
+  if (database() != home) return Kstx::eWrongDatabase;
+  if (!object->isWriteEnabled()) return Kstx::eNotOpenForWrite;
+  setOwnerId(object->objectId());
+  dropFields({exchangeTextField(*object, objectId())});
+  return Kstx::eOk;
+}
+
+std::optional<KxValue> KxDbField::getData(const KxString& name) const {
+  if (const auto said = dataInCode(getFieldCode().view(), name)) return said;
+  const auto found =
+      std::find_if(data_.begin(), data_.end(), [&](const KxDbFieldData& data) { return data.name == name; });
+  return found == data_.end() ? std::nullopt : std::optional(found->value);
+}
+
+Kstx::ErrorStatus KxDbField::setData(const KxString& name, const KxValue& value) {
+  const Kstx::ErrorStatus status = beginChange();
+  if (status != Kstx::eOk) return status;
+  for (KxDbFieldData& data : data_) {
+    if (!(data.name == name)) continue;
+    data.value = value;
+    return Kstx::eOk;
+  }
+  data_.append({name, value});
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus KxDbField::getChild(int index, KxDbField*& child, KxDb::OpenMode mode) const {
+  child = nullptr;
+  if (index < 0 || index >= children_.length()) return Kstx::eOutOfRange;
+  return kxdbOpenObject(child, children_[index], mode);
+}
+
+Kstx::ErrorStatus KxDbField::addChild(KxDbField* child) {
+  if (!child) return Kstx::eNullPtr;
+  if (!database()) return Kstx::eNotInDatabase;
+  Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) status = makeResident(database(), child, objectId());
+  if (status == Kstx::eOk) children_.append(child->objectId());
+  return status;
+}
+
+KxArray<KxDbObjectId> KxDbField::childIds() const {
+  KxArray<KxDbObjectId> ids;
+  for (const KxDbObjectId& id : children_) ids.append(id);
+  return ids;
+}
+
+Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state) {
+  const FormulasKept kept;
+  return field ? field->change(field->state_, state) : Kstx::eNullPtr;
+}
+
+Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field) {
+  const Kstx::ErrorStatus status = kxdbSetFieldObjectIds(field, KxArray<KxDbObjectId>());
+  if (status == Kstx::eOk) field->data_.removeAll();
+  return status;
+}
+
+Kstx::ErrorStatus kxdbSetFieldObjectIds(KxDbField* field, const KxArray<KxDbObjectId>& ids) {
+  if (!field) return Kstx::eNullPtr;
+  const Kstx::ErrorStatus status = field->beginChange();
+  if (status != Kstx::eOk) return status;
+  field->objectIds_.removeAll();
+  for (const KxDbObjectId& id : ids) field->objectIds_.append({id});
+  return status;
+}
+
+KxArray<KxDbObjectId> kxdbGetFieldObjectIds(const KxDbField* field) {
+  KxArray<KxDbObjectId> ids;
+  if (!field) return ids;
+  for (const auto* list : {&field->objectIds_, &field->references_})
+    for (const KxDbFieldReference& reference : *list)
+      if (!ids.contains(reference.id)) ids.append(reference.id);
+  return ids;
+}
+
+bool getPairIndexInCode(const KxString& text, int& start, int& end, int from) {
+  constexpr std::wstring_view kPlaceholders[] = {L"%<\\_FldPtr", L"%<\\_FldIdx", L"%<\\_ObjId"};
+  const std::wstring_view code = text.view();
+  std::vector<std::size_t> open;
+  for (std::size_t i = static_cast<std::size_t>(std::max(from, 0)); i + 1 < code.size(); ++i) {
+    if (code.substr(i).starts_with(L"%<")) {
+      open.push_back(i++);
+    } else if (code.substr(i).starts_with(L">%") && !open.empty()) {
+      const std::size_t first = open.back();
+      open.pop_back();
+      ++i;
+      const auto leads = [&](std::wstring_view word) { return code.substr(first).starts_with(word); };
+      if (std::any_of(std::begin(kPlaceholders), std::end(kPlaceholders), leads)) continue;
+      start = static_cast<int>(first);
+      end = static_cast<int>(i);
+      return true;
+    }
+  }
+  return false;
+}
+
+KxString kxdbGetTextFieldRawCode(const KxDbField* textField) {
+  return textField ? textField->getFieldCode() : KxString();
+}
+
+KxDbField* kxdbConvertField(const KxDbField* field) {
+  return field ? copyField(*field, &Host::current().drawings.scratch(), {}).release() : nullptr;
+}
+
+Kstx::ErrorStatus kxdbSetContentsWithFields(KxDbObject* text, const KxString& contents,
+                                            const KxArray<KxDbField*>& fields) {
+  if (KxDbMText* mtext = KxDbMText::cast(text)) return mtext->setContents(contents, fields);
+  const bool isText = text && (text->isKindOf(KxDbText::desc()) || text->isKindOf(KxDbDimension::desc()) ||
+                               text->isKindOf(KxDbMLeader::desc()));
+  const Kstx::ErrorStatus status = !isText                  ? Kstx::eNotThatKindOfClass
+                                   : text->isWriteEnabled() ? Kstx::eOk
+                                                            : Kstx::eNotOpenForWrite;
+  if (status != Kstx::eOk) {
+    closeFields(fields);
+    return status;
+  }
+  dropFields(setTextFields(*text, contents, fields));
+  return copyFieldValues(*text);
+}

@@ -1,0 +1,73 @@
+#include "host/kxdb/fields/field_following.h"
+
+#include <utility>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/text_field.h"
+#include "kxdb/attribute.h"
+#include "kxdb/dimension.h"
+#include "kxdb/leader.h"
+#include "kxdb/mtext.h"
+
+namespace {
+
+template <typename Class>
+Kstx::ErrorStatus replace(Class& text, KxString (Class::*get)() const,
+                          Kstx::ErrorStatus (Class::*set)(const KxString&), const KxString& value) {
+  return (text.*get)() == value ? Kstx::eOk : (text.*set)(value);
+}
+
+// The lines that an attribute may have are a text of their own.
+template <typename Class>
+Kstx::ErrorStatus copyToLines(Class& attribute, std::unique_ptr<KxDbMText> (Class::*get)() const,
+                              Kstx::ErrorStatus (Class::*set)(const KxDbMText&),
+                              Kstx::ErrorStatus (Class::*update)()) {
+  (attribute.*set)(*(attribute.*get)());
+  return (attribute.*update)();
+}
+
+// Writes to an object that somebody else may have open.
+template <typename Write>
+void writeAnyway(KxDbObject& object, Write write) {
+  const LockedLayersOpen all;
+  if (const KxDbObjectPointer<KxDbObject> open(object.objectId(), KxDb::kForWrite); open) return write();
+  ObjectSlot& slot = *findSlot(object.objectId());
+  const bool before = std::exchange(slot.writing, true);
+  write();
+  slot.writing = before;
+}
+
+}  // namespace
+
+Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
+  const KxDbField* field = textFieldOf(text);
+  if (!field) return Kstx::eKeyNotFound;
+  const KxString value = shownText(*field);
+  if (auto* lines = KxDbMText::cast(&text)) return ObjectAccess::setContents(*lines, lines->contents());
+  if (auto* attribute = KxDbAttribute::cast(&text); attribute && attribute->isMTextAttribute())
+    return copyToLines(*attribute, &KxDbAttribute::getMTextAttribute, &KxDbAttribute::setMTextAttribute,
+                       &KxDbAttribute::updateMTextAttribute);
+  if (auto* definition = KxDbAttributeDefinition::cast(&text);
+      definition && definition->isMTextAttributeDefinition())
+    return copyToLines(*definition, &KxDbAttributeDefinition::getMTextAttributeDefinition,
+                       &KxDbAttributeDefinition::setMTextAttributeDefinition,
+                       &KxDbAttributeDefinition::updateMTextAttributeDefinition);
+  if (auto* line = KxDbText::cast(&text))
+    return replace(*line, &KxDbText::textString, &KxDbText::setTextString, value);
+  if (auto* dimension = KxDbDimension::cast(&text))
+    return replace(*dimension, &KxDbDimension::dimensionText, &KxDbDimension::setDimensionText, value);
+  if (auto* leader = KxDbMLeader::cast(&text))
+    return replace(*leader, &KxDbMLeader::textContents, &KxDbMLeader::setTextContents, value);
+  return Kstx::eNotThatKindOfClass;
+}
+
+// While somebody works on all fields of a text, it follows when he has finished.
+void followField(const KxDbField& changed) {
+  auto* text = liveObject<KxDbObject>(objectWithField(changed));
+  const KxDbField* whole = text && !isScratch(text->objectId()) ? textFieldOf(*text) : nullptr;
+  if (!whole) return;
+  if (ObjectSlot& slot = *findSlot(whole->objectId()); whole != &changed && slot.writing)
+    slot.modified = true;
+  else
+    writeAnyway(*text, [&] { copyFieldValues(*text); });
+}

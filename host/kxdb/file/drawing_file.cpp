@@ -1,0 +1,329 @@
+#include "host/kxdb/file/drawing_file.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+#include <utility>
+
+#include "host/host.h"
+#include "host/kxdb/default_contents.h"
+#include "host/kxdb/drawing_properties.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/fields/field_depth.h"
+#include "host/kxdb/file/linetype_names.h"
+#include "host/kxdb/file/value_limits.h"
+#include "host/kxdb/header.h"
+#include "host/kxdb/references/reference_edit.h"
+#include "kxdb/block.h"
+#include "kxdb/entity.h"
+#include "kxdb/field.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+
+namespace {
+
+// What a drawing holds now or held before its last step, which may still go on. What that has added stays,
+// unless it is hidden.
+class Contents {
+ public:
+  Contents(const KxDbDatabase& database, bool isBeforeStep) : database_(database) {
+    const Journal::Step* step = isBeforeStep ? database.state().journal.stepAtWork() : nullptr;
+    if (!step) return;
+    for (const Journal::Change& change : step->changes) earlier_[change.id] = &change.other;
+  }
+
+  std::optional<ObjectRecord> find(KxDbObjectId id) const {
+    if (id.isNull() || id.database() != &database_) return std::nullopt;
+    const auto earlier = earlier_.find(id);
+    if (earlier != earlier_.end() && earlier->second->presence == Presence::Live)
+      return earlier->second->members.unpacked();
+    const auto* object = liveObject<KxDbObject>(id);
+    const auto* added = earlier == earlier_.end() ? nullptr : liveObject<KxDbEntity>(id);
+    const bool isHidden = added && added->visibility() == KxDb::kInvisible;
+    return object && !isHidden ? std::optional(ObjectRecord(*object)) : std::nullopt;
+  }
+
+ private:
+  const KxDbDatabase& database_;
+  std::map<KxDbObjectId, const Journal::ObjectState*> earlier_;
+};
+
+// The objects that the header owns, directly or through others; nothing else is worth a place in a file.
+std::map<KxDbHandle, KxDbObjectId> reachable(const KxDbDatabase& database, const Contents& contents) {
+  std::map<KxDbHandle, KxDbObjectId> found;
+  std::vector<KxDbObjectId> waiting{database.state().header};
+  while (!waiting.empty()) {
+    const KxDbObjectId id = waiting.back();
+    waiting.pop_back();
+    const auto members = contents.find(id);
+    if (!members || !found.emplace(id.handle(), id).second) continue;
+    for (const StoredValue& value : members->values)
+      if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
+        waiting.push_back(reference->id);
+  }
+  return found;
+}
+
+StoredDrawing withoutObjects(const KxDbDatabase& database) {
+  const DrawingState& state = database.state();
+  return {
+      .header = state.header.handle(), .nextHandle = state.nextHandle, .macros = state.macros, .objects = {}};
+}
+
+// As the file has them: what refers to an object that isn't among them refers to none.
+void putObjects(const KxDbDatabase& database, const PutObject& put, bool isBeforeStep = false) {
+  const Contents contents(database, isBeforeStep);
+  const std::map<KxDbHandle, KxDbObjectId> objects = reachable(database, contents);
+  for (const auto& [handle, id] : objects) {
+    ObjectRecord members = *contents.find(id);
+    members.translate([&](const StoredId& reference) {
+      const auto found = objects.find(reference.id.handle());
+      return KxDbObjectId(found != objects.end() && found->second == reference.id ? found->first : 0);
+    });
+    put(handle, {id.objectClass()->name(), std::move(members)});
+  }
+}
+
+// Leaves out what the header doesn't own, and answers whether everything else has one owner.
+bool keepTree(StoredDrawing& drawing) {
+  std::set<KxDbHandle> found{drawing.header};
+  std::vector<KxDbHandle> waiting{drawing.header};
+  while (!waiting.empty()) {
+    const auto object = drawing.objects.find(waiting.back());
+    waiting.pop_back();
+    if (object == drawing.objects.end()) return false;
+    for (const StoredValue& value : object->second.members.values) {
+      const auto* reference = std::get_if<StoredId>(&value);
+      if (!reference || !reference->isOwned() || reference->id.isNull()) continue;
+      if (!found.insert(reference->id.number()).second) return false;
+      waiting.push_back(reference->id.number());
+    }
+  }
+  std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
+  return true;
+}
+
+bool hasModelSpace(const StoredDrawing& drawing) {
+  return std::any_of(drawing.objects.begin(), drawing.objects.end(), [](const auto& entry) {
+    const std::vector<StoredValue>& members = entry.second.members.values;
+    return entry.second.className == KxDbBlockTableRecord::desc()->name() &&
+           std::find(members.begin(), members.end(), StoredValue(KxString(kKxDbModelSpace))) != members.end();
+  });
+}
+
+// Objects of a file on their way into a drawing. Those that the drawing had under the same handles give them
+// their ids. What isn't handed over is discarded.
+class Loading {
+ public:
+  explicit Loading(KxDbDatabase& database) : database_(database), earlier_(database.state().objects) {}
+  ~Loading() {
+    for (const auto& [handle, id] : objects_) discardObject(id);
+  }
+  Loading(const Loading&) = delete;
+  Loading& operator=(const Loading&) = delete;
+
+  Kstx::ErrorStatus load(StoredDrawing& drawing);
+  // By the id that it has in the end.
+  KxDbObjectId find(KxDbHandle handle) const;
+  // Changes places with the objects that the drawing had.
+  void swapWith(std::map<KxDbHandle, KxDbObjectId>& objects);
+
+ private:
+  Kstx::ErrorStatus make(KxDbHandle handle, const std::wstring& className);
+
+  KxDbDatabase& database_;
+  const std::map<KxDbHandle, KxDbObjectId>& earlier_;
+  std::map<KxDbHandle, KxDbObjectId> objects_;
+};
+
+KxDbObjectId Loading::find(KxDbHandle handle) const {
+  const auto made = objects_.find(handle), before = earlier_.find(handle);
+  if (made == objects_.end()) return {};
+  const bool isSame = before != earlier_.end() && before->second.objectClass() == made->second.objectClass();
+  return isSame ? before->second : made->second;
+}
+
+void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
+  std::map<KxDbHandle, KxDbObjectId> loaded;
+  for (const auto& [handle, made] : objects_) {
+    const KxDbObjectId id = loaded[handle] = find(handle);
+    if (id == made) continue;
+    std::swap(*findSlot(id), *findSlot(made));
+    for (const KxDbObjectId moved : {id, made}) ObjectAccess::setId(*findSlot(moved)->object, moved);
+  }
+  for (auto& [handle, id] : objects) {
+    const auto kept = loaded.find(handle);
+    if (kept != loaded.end() && kept->second == id) id = objects_[handle];
+  }
+  objects_.swap(objects);
+  objects.swap(loaded);
+}
+
+Kstx::ErrorStatus Loading::make(KxDbHandle handle, const std::wstring& className) {
+  const KxRxClass* record = kxrxFindKxRxClass(className.c_str());
+  if (!record || !record->isDerivedFrom(KxDbObject::desc())) return Kstx::eBadDwgFile;
+  std::unique_ptr<KxDbObject> object(static_cast<KxDbObject*>(record->create()));
+  if (!object) return Kstx::eBadDwgFile;
+  const KxDbObjectId id = Host::current().drawings.add(&database_, handle, std::move(object));
+  findSlot(id)->presence = Presence::Live;
+  objects_[handle] = id;
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
+  for (const auto& [handle, object] : drawing.objects)
+    if (const auto status = make(handle, object.className)) return status;
+  bool lost = false;
+  for (auto& [handle, object] : drawing.objects) {
+    object.members.translate([&](const StoredId& reference) {
+      const KxDbObjectId id = find(reference.id.number());
+      lost = lost || (id.isNull() && !reference.id.isNull());
+      return id;
+    });
+    if (lost || object.members.writeTo(*findSlot(objects_[handle])->object)) return Kstx::eBadDwgFile;
+  }
+  const auto header = objects_.find(drawing.header);
+  return header != objects_.end() && liveObject<KxDbHeader>(header->second) ? Kstx::eOk : Kstx::eBadDwgFile;
+}
+
+}  // namespace
+
+StoredDrawing storedDrawing(const KxDbDatabase& database) {
+  StoredDrawing drawing = withoutObjects(database);
+  putObjects(database, [&](KxDbHandle handle, const StoredDrawing::Object& object) {
+    drawing.objects[handle] = object;
+  });
+  return drawing;
+}
+
+Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, std::string_view text) {
+  StoredDrawing drawing;
+  Kstx::ErrorStatus status = fromText(text, drawing);
+  if (status == Kstx::eOk && !(keepTree(drawing) && hasModelSpace(drawing))) status = Kstx::eBadDwgFile;
+  if (status == Kstx::eOk) status = loadDrawing(database, std::move(drawing));
+  if (status != Kstx::eOk) return status;
+  addMissingContents(database);
+  database.state().journal.discard();
+  database.state().dbmod = 0;
+  return status;
+}
+
+Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
+  DrawingState& state = database.state();
+  for (const auto& [handle, id] : state.objects)
+    if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
+  const LinetypeNames linetypes = linetypeNames(drawing);
+  keepFieldsShallow(drawing);
+  Loading loading(database);
+  const Kstx::ErrorStatus status = loading.load(drawing);
+  if (status != Kstx::eOk) return status;
+  state.header = loading.find(drawing.header);
+  state.nextHandle = drawing.nextHandle;
+  state.created = 0;
+  state.macros = std::move(drawing.macros);
+  loading.swapWith(state.objects);
+  state.names.clear();
+  const LockedLayersOpen all;
+  for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
+  setLinetypes(database, linetypes);
+  state.journal.discard();
+  state.extents = {};
+  state.dbmod = 0;
+  return Kstx::eOk;
+}
+
+const std::wstring& storedMacros(const KxDbDatabase& database) { return database.state().macros; }
+
+void setStoredMacros(KxDbDatabase& database, const std::wstring& macros) {
+  DrawingState& state = database.state();
+  if (state.macros == macros) return;
+  state.macros = macros;
+  state.dbmod |= 1;
+  state.journal.setSaved({});  // undoing what else changed doesn't lead back to the file
+}
+
+Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
+  Files& files = Host::current().machine.files;
+  std::string text;
+  switch (files.read(fileName.view(), text)) {
+    case FileStatus::Ok:
+      break;
+    case FileStatus::NotFound:
+      return Kstx::eFileNotFound;
+    default:
+      return Kstx::eFileAccess;
+  }
+  const Kstx::ErrorStatus status = loadDrawing(*this, text);
+  if (status != Kstx::eOk) return status;
+  state_->fileName = files.fullName(fileName.view());
+  state_->fileHash = std::hash<std::string>()(text);
+  return status;
+}
+
+namespace {
+
+std::string fileText(const KxDbDatabase& database, bool isBeforeStep = false) {
+  const bool isEditing = referenceEditOf(database);
+  const WithoutReferenceEdit whole(database, isBeforeStep);
+  return toText(withoutObjects(database),
+                [&](const PutObject& put) { putObjects(database, put, isBeforeStep && !isEditing); });
+}
+
+Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
+  switch (Host::current().machine.files.replace(path, text)) {
+    case FileStatus::Ok:
+      return Kstx::eOk;
+    case FileStatus::NotFound:
+      return Kstx::eFileNotFound;
+    case FileStatus::Failed:
+      return Kstx::eFileWrite;
+    default:
+      return Kstx::eFileAccess;
+  }
+}
+
+}  // namespace
+
+Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path, bool isBeforeStep) {
+  return write(path, fileText(database, isBeforeStep));
+}
+
+void renewFields(KxDbDatabase& database, int occasion) {
+  const UnnoticedChange quiet(database);
+  vrdbEvaluateFields(&database, occasion, false);
+}
+
+bool isFileChanged(const KxDbDatabase& database) {
+  const DrawingState& state = database.state();
+  std::string text;
+  return Host::current().machine.files.read(state.fileName, text) == FileStatus::Ok &&
+         std::hash<std::string>()(text) != state.fileHash;
+}
+
+// Fields may tell the file's name, and when it was saved.
+Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
+  constexpr int kAtSaving = 2;
+  const std::wstring before =
+      std::exchange(state_->fileName, Host::current().machine.files.fullName(fileName.view()));
+  const Kstx::ErrorStatus status = [&] {
+    SavingStamp stamp(*this);
+    renewFields(*this, kAtSaving);
+    const std::string text = fileText(*this);
+    const Kstx::ErrorStatus written = write(fileName.view(), text);
+    if (written != Kstx::eOk) return written;
+    stamp.keep();
+    state_->fileHash = std::hash<std::string>()(text);
+    return written;
+  }();
+  if (status != Kstx::eOk) {
+    state_->fileName = before;
+    renewFields(*this, kAtSaving);
+    return status;
+  }
+  state_->dbmod = 0;
+  state_->journal.noteSaved();
+  return Kstx::eOk;
+}
+
+KxString KxDbDatabase::getFilename() const { return state_->fileName; }

@@ -1,0 +1,360 @@
+#include "host/kxdb/file/drawing_text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <optional>
+
+#include "host/kxdb/file/version_1.h"
+#include "strings/characters.h"
+#include "strings/hex.h"
+
+namespace {
+
+constexpr int kVersion = 2;
+constexpr std::string_view kDrawing = "DRAWING";
+constexpr std::string_view kEnd = "END";
+constexpr std::string_view kStructStart = "{", kStructEnd = "}";
+
+enum GroupCode {
+  kStart = 0,
+  kText = 1,
+  kHandle = 5,
+  kX = 10,
+  kY = 20,
+  kZ = 30,
+  kReal = 40,
+  kInteger = 90,
+  kClass = 100,
+  kStruct = 102,
+  kLongInteger = 160,
+  kFlag = 290,
+  kBytes = 310,
+  kSoftPointer = 330,
+  kHardPointer = 340,
+  kSoftOwner = 350,
+  kHardOwner = 360,
+  kSeal = 999
+};
+
+int codeOf(KxDbReference kind) {
+  switch (kind) {
+    case KxDbReference::SoftOwner:
+      return kSoftOwner;
+    case KxDbReference::HardOwner:
+      return kHardOwner;
+    case KxDbReference::HardPointer:
+      return kHardPointer;
+    case KxDbReference::SoftPointer:
+      return kSoftPointer;
+  }
+  return kSoftPointer;
+}
+
+std::uint64_t checksum(std::string_view text) {
+  std::uint64_t sum = 0xCBF29CE484222325;
+  for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 0x100000001B3;
+  return sum;
+}
+
+// Characters that would break the lines, and those that have no place in an encoded text, go as numbers.
+bool isPlain(wchar_t c) { return c >= L' ' && c != L'\\' && c <= 0x10FFFF && (c < 0xD800 || c > 0xDFFF); }
+
+std::string escaped(std::wstring_view value) {
+  std::wstring result;
+  for (const wchar_t c : value) {
+    if (isPlain(c))
+      result += c;
+    else
+      result += text::format(L"\\%08x", static_cast<std::uint32_t>(c));
+  }
+  return text::toUtf8(result);
+}
+
+template <typename Number>
+std::string print(Number number, auto... base) {
+  char buffer[64];
+  return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number, base...).ptr};
+}
+
+template <typename Number>
+std::optional<Number> parse(std::string_view text, auto... base) {
+  Number number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base...);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+class Writer {
+ public:
+  void line(int code, std::string_view value) {
+    text += print(code);
+    text += '\n';
+    text += value;
+    text += '\n';
+  }
+  void handle(int code, KxDbHandle handle) { line(code, print(handle, 16)); }
+
+  void operator()(bool value) { line(kFlag, value ? "1" : "0"); }
+  void operator()(int value) { line(kInteger, print(value)); }
+  void operator()(std::int64_t value) { line(kLongInteger, print(value)); }
+  void operator()(double value) { line(kReal, print(value)); }
+  void operator()(const KxString& value) { line(kText, escaped(value.view())); }
+  void operator()(const KxArray<std::uint8_t>& value) {
+    line(kBytes, text::toHex({reinterpret_cast<const char*>(value.asArrayPtr()),
+                              static_cast<std::size_t>(value.length())}));
+  }
+  void operator()(const StoredId& value) { handle(codeOf(value.kind), value.id.number()); }
+  void operator()(const KxRxClass* value) { line(kClass, value ? text::toUtf8(value->name()) : ""); }
+  void operator()(KxDbStructMark value) {
+    line(kStruct, value == KxDbStructMark::Start ? kStructStart : kStructEnd);
+  }
+  void operator()(const KxGePoint3d& value) {
+    line(kX, print(value.x));
+    line(kY, print(value.y));
+    line(kZ, print(value.z));
+  }
+
+  std::string text;
+};
+
+std::string_view takeLine(std::string_view& text) {
+  const std::string_view line = text.substr(0, text.find('\n'));
+  text.remove_prefix(std::min(text.size(), line.size() + 1));
+  return line;
+}
+
+// Two of the three signs will do: the start, a known class and the handle after it.
+bool startsObject(std::string_view text) {
+  const bool isStart = takeLine(text) == "0";
+  const std::string_view className = takeLine(text);
+  const bool isHandle = takeLine(text) == "5";
+  if ((!isStart && !isHandle) || parse<int>(className)) return false;
+  return (isStart && isHandle) || className == kEnd || kxrxFindKxRxClass(text::fromUtf8(className).c_str());
+}
+
+// Reads pairs of lines. What doesn't fit makes it answer nothing, and bad from then on.
+class Reader {
+ public:
+  explicit Reader(std::string_view text) : text_(text) {}
+
+  bool isBad() const { return bad_; }
+  std::string_view rest() const { return text_; }
+
+  std::string_view take(int code) {
+    if (parse<int>(line()) != code) bad_ = true;
+    return line();
+  }
+  std::string_view takeAny() {
+    line();
+    return line();
+  }
+  template <typename Number>
+  Number number(int code, auto... base) {
+    return checked(parse<Number>(take(code), base...));
+  }
+  KxDbHandle handle(int code) { return number<KxDbHandle>(code, 16); }
+  // Empty when something else follows.
+  std::wstring optionalText() {
+    return text_.starts_with("1\n") ? std::wstring(string().view()) : std::wstring();
+  }
+
+  // Its members follow their number, but in version 1 they just went on to the next start.
+  StoredDrawing::Object object(std::string_view className) {
+    StoredDrawing::Object object{text::fromUtf8(className), {}};
+    std::vector<StoredValue>& values = object.members.values;
+    if (text_.starts_with("90\n")) {
+      for (int left = number<int>(kInteger); left > 0 && !bad_; --left) values.push_back(value());
+    } else {
+      while (!bad_ && !isAtBoundary()) values.push_back(value());
+      bad_ = bad_ || !markVersion1(record(className), values);
+    }
+    if (!isAtBoundary()) bad_ = true;
+    return object;
+  }
+
+  StoredValue value() {
+    const auto code = parse<int>(text_.substr(0, text_.find('\n')));
+    switch (code.value_or(kStart)) {
+      case kFlag:
+        return number<int>(kFlag) != 0;
+      case kInteger:
+        return number<int>(kInteger);
+      case kLongInteger:
+        return number<std::int64_t>(kLongInteger);
+      case kBytes:
+        return bytes(take(kBytes));
+      case kReal:
+        return number<double>(kReal);
+      case kText:
+        return string();
+      case kX: {
+        const double x = number<double>(kX), y = number<double>(kY), z = number<double>(kZ);
+        return KxGePoint3d{x, y, z};
+      }
+      case kClass:
+        return record(take(kClass));
+      case kStruct:
+        return structMark(take(kStruct));
+      case kSoftOwner:
+        return id(KxDbReference::SoftOwner);
+      case kHardOwner:
+        return id(KxDbReference::HardOwner);
+      case kHardPointer:
+        return id(KxDbReference::HardPointer);
+      case kSoftPointer:
+        return id(KxDbReference::SoftPointer);
+      default:
+        bad_ = true;
+        return false;
+    }
+  }
+
+ private:
+  bool isAtBoundary() const { return text_.empty() || text_.starts_with("0\n") || startsObject(text_); }
+
+  // None for a class of a later program.
+  const KxRxClass* record(std::string_view className) {
+    const auto [known, isNew] = records_.try_emplace(className);
+    if (isNew) known->second = kxrxFindKxRxClass(text::fromUtf8(className).c_str());
+    return known->second;
+  }
+
+  KxDbStructMark structMark(std::string_view mark) {
+    if (mark != kStructStart && mark != kStructEnd) bad_ = true;
+    return mark == kStructStart ? KxDbStructMark::Start : KxDbStructMark::End;
+  }
+
+  std::string_view line() {
+    if (text_.find('\n') == std::string_view::npos) bad_ = true;
+    return bad_ ? std::string_view() : takeLine(text_);
+  }
+
+  template <typename Value>
+  Value checked(std::optional<Value> value) {
+    if (!value) bad_ = true;
+    return value.value_or(Value{});
+  }
+
+  StoredId id(KxDbReference kind) { return {kind, KxDbObjectId(handle(codeOf(kind)))}; }
+
+  KxArray<std::uint8_t> bytes(std::string_view digits) {
+    KxArray<std::uint8_t> result;
+    for (const char byte : checked(text::fromHex(digits))) result.append(static_cast<std::uint8_t>(byte));
+    return result;
+  }
+
+  KxString string() {
+    constexpr std::size_t kDigits = 8;
+    const std::string_view stored = take(kText);
+    std::wstring result;
+    for (std::size_t from = 0; from < stored.size();) {
+      const std::size_t escape = std::min(stored.find('\\', from), stored.size());
+      result += text::fromUtf8(stored.substr(from, escape - from));
+      if (escape == stored.size()) break;
+      result += static_cast<wchar_t>(checked(parse<std::uint32_t>(stored.substr(escape + 1, kDigits), 16)));
+      from = std::min(escape + 1 + kDigits, stored.size());
+    }
+    return result;
+  }
+
+  std::string_view text_;
+  std::map<std::string_view, const KxRxClass*> records_;
+  bool bad_ = false;
+};
+
+std::string sealOf(std::string_view text) {
+  const std::string sum = print(checksum(text), 16);
+  return print(int{kSeal}) + "\n" + std::string(16 - sum.size(), '0') + sum + "\n";
+}
+
+}  // namespace
+
+std::string sealed(std::string text) { return std::move(text.append(sealOf(text))); }
+
+std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll) {
+  Writer writer;
+  writer.line(kStart, kDrawing);
+  writer.line(kInteger, print(kVersion));
+  writer.handle(kHandle, drawing.header);
+  writer.handle(kHandle, drawing.nextHandle);
+  if (!drawing.macros.empty()) writer(KxString(drawing.macros));
+  putAll([&](KxDbHandle handle, const StoredDrawing::Object& object) {
+    writer.line(kStart, text::toUtf8(object.className));
+    writer.handle(kHandle, handle);
+    writer.line(kInteger, print(object.members.values.size()));
+    for (const StoredValue& value : object.members.values) std::visit(writer, value);
+  });
+  writer.line(kStart, kEnd);
+  return sealed(std::move(writer.text));
+}
+
+std::string toText(const StoredDrawing& drawing) {
+  return toText(drawing, [&](const PutObject& put) {
+    for (const auto& [handle, object] : drawing.objects) put(handle, object);
+  });
+}
+
+Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
+  Reader reader(text);
+  if (reader.take(kStart) != kDrawing) return Kstx::eBadDwgFile;
+  if (reader.number<int>(kInteger) > kVersion) return Kstx::eFileVersion;
+
+  constexpr std::size_t kSealSize = 21;
+  const std::string_view body = text.substr(0, text.size() - std::min(text.size(), kSealSize));
+  if (sealOf(body) != text.substr(body.size())) return Kstx::eBadDwgFile;
+
+  drawing.header = reader.handle(kHandle);
+  drawing.nextHandle = reader.handle(kHandle);
+  drawing.macros = reader.optionalText();
+  if (drawing.nextHandle > StoredDrawing::kHandles) return Kstx::eBadDwgFile;
+  while (!reader.isBad()) {
+    const std::string_view className = reader.take(kStart);
+    if (className == kEnd) break;
+    const KxDbHandle handle = reader.handle(kHandle);
+    const auto [object, isNew] = drawing.objects.try_emplace(handle);
+    if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
+    object->second = reader.object(className);
+  }
+  return reader.isBad() ? Kstx::eBadDwgFile : Kstx::eOk;
+}
+
+std::wstring remainingMacros(std::string_view text) {
+  const std::size_t at = text.find("\n1\nKSTX macros ");
+  return at == std::string_view::npos ? std::wstring() : Reader(text.substr(at + 1)).optionalText();
+}
+
+std::vector<RemainingObject> remainingObjects(std::string_view text) {
+  std::vector<RemainingObject> remaining;
+  for (; !text.empty(); takeLine(text)) {
+    if (!startsObject(text)) continue;
+    Reader reader(text);
+    const std::string_view className = reader.takeAny(), handle = reader.takeAny();
+    if (className == kDrawing || className == kEnd) continue;
+    StoredDrawing::Object object = reader.object(className);
+    if (reader.isBad()) object.members.values.clear();
+    remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
+  }
+  return remaining;
+}
+
+StoredPiece storedPiece(std::string_view text) {
+  Reader reader(text);
+  const auto read = [&] { return text.size() - reader.rest().size(); };
+  StoredPiece piece;
+  piece.object.className = text::fromUtf8(reader.take(kStart));
+  piece.handle = reader.handle(kHandle);
+  int left = reader.number<int>(kInteger);
+  for (piece.members.push_back(read()); left > 0 && !reader.isBad(); --left) {
+    piece.object.members.values.push_back(reader.value());
+    piece.members.push_back(read());
+  }
+  piece.isWhole = !reader.isBad() && reader.rest().starts_with("0\n");
+  return piece;
+}
+
+bool holdsMembers(std::string_view text) {
+  constexpr int kSome = 6;
+  Reader reader(text);
+  for (int i = 0; i < kSome && !reader.isBad() && !reader.rest().starts_with("0\n"); ++i) reader.value();
+  return !reader.isBad();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "host/kxdb/file/object_record.h"
+#include "kxbase/status.h"
+
+// A drawing as it stands in a file: text, a group code and a value on two lines each. Ids hold handles here.
+struct StoredDrawing {
+  struct Object {
+    std::wstring className;
+    ObjectRecord members;
+  };
+
+  static constexpr KxDbHandle kHandles = KxDbHandle{1} << 48;  // all are below
+
+  KxDbHandle header = 0;
+  KxDbHandle nextHandle = 1;
+  std::wstring macros;  // empty when it has none
+  std::map<KxDbHandle, Object> objects;
+};
+
+std::string toText(const StoredDrawing& drawing);
+// The same without all objects at once in memory: not the drawing's own, but those that are put one after the
+// other, by rising handles.
+using PutObject = std::function<void(KxDbHandle, const StoredDrawing::Object&)>;
+std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll);
+// eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
+Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
+
+// An object of a damaged text. One whose members can't be read has none; the handle may be missing, and the
+// class wrong.
+struct RemainingObject {
+  KxDbHandle handle = 0;
+  StoredDrawing::Object object;
+};
+std::vector<RemainingObject> remainingObjects(std::string_view text);
+
+// The object that a text begins with, read strictly.
+struct StoredPiece {
+  KxDbHandle handle = 0;
+  StoredDrawing::Object object;
+  bool isWhole = false;
+  std::vector<std::size_t> members;  // where each begins, and how far the object was read
+
+  std::size_t end() const { return members.back(); }
+};
+StoredPiece storedPiece(std::string_view text);
+// Whether some members follow each other from the start of the text on.
+bool holdsMembers(std::string_view text);
+// Empty when their line is gone.
+std::wstring remainingMacros(std::string_view text);
+
+// Puts the line that proves the text whole behind it.
+std::string sealed(std::string text);

@@ -1,0 +1,239 @@
+#include "host/kxdb/file/mending.h"
+
+#include <algorithm>
+#include <set>
+
+#include "host/kxdb/default_contents.h"
+#include "host/kxdb/drawing_properties.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/file/object_record.h"
+#include "host/kxdb/header.h"
+#include "kxdb/attribute.h"
+#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/dimension.h"
+#include "kxdb/field.h"
+#include "kxdb/layout.h"
+#include "kxdb/vertex_polylines.h"
+#include "kxdb/viewport.h"
+
+void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
+  owner.records_.append(record);
+  owner.database()->state().names.erase(owner.objectId());
+}
+void ObjectAccess::adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity) { owner.entities_.append(entity); }
+Kstx::ErrorStatus ObjectAccess::setOrder(KxDbBlockTableRecord& block,
+                                         const std::vector<KxDbObjectId>& entities) {
+  KxArray<KxDbHardOwnerId> order;
+  for (const KxDbObjectId& id : entities) order.append(id);
+  return block.change(block.entities_, order);
+}
+void ObjectAccess::adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name) {
+  owner.entries_.append({name, object});
+  owner.database()->state().names.erase(owner.objectId());
+}
+
+namespace {
+
+KxString newName(KxDbObjectId id) { return KxString().format(L"Recovered_%x", id.handle()); }
+
+// In one character.
+bool isMisspelt(std::wstring_view name, std::wstring_view right) {
+  const std::size_t shorter = std::min(name.size(), right.size()),
+                    longer = std::max(name.size(), right.size());
+  std::size_t start = 0, end = 0;
+  while (start < shorter && name[start] == right[start]) ++start;
+  while (end < shorter - start && name[name.size() - 1 - end] == right[right.size() - 1 - end]) ++end;
+  return right.size() > 1 && longer - start - end == 1;
+}
+
+void setOwner(const KxDbObject& object, KxDbObjectId owner) {
+  KxDbObjectPointer<KxDbObject>(object.objectId(), KxDb::kForWrite)->setOwnerId(owner);
+}
+
+// These are worth nothing without their owners.
+bool isVertex(const KxDbObject& object) {
+  return object.isKindOf(KxDb2dVertex::desc()) || object.isKindOf(KxDb3dPolylineVertex::desc());
+}
+bool isDimensionBlock(const KxDbObject& object) {
+  return object.isKindOf(KxDbBlockTableRecord::desc()) &&
+         static_cast<const KxDbBlockTableRecord&>(object).getName() == kKxDbDimensionBlock;
+}
+
+// What a block owns beside its entities.
+bool isOfBlock(const KxDbObject& object) {
+  return object.isKindOf(KxDbLayout::desc()) || object.isKindOf(KxDbDictionary::desc()) ||
+         object.isKindOf(KxDbField::desc());
+}
+
+bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
+  if (object.isKindOf(KxDbHeader::desc())) return false;
+  if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
+  if (isVertex(object)) return owner.isKindOf(KxDbVertexPolyline::desc());
+  if (isDimensionBlock(object)) return owner.isKindOf(KxDbDimension::desc());
+  if (object.isA() == KxDbAttribute::desc() && owner.isKindOf(KxDbBlockReference::desc())) return true;
+  if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
+  if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
+  if (owner.isKindOf(KxDbBlockTableRecord::desc())) return isOfBlock(object);
+  return !object.isKindOf(KxDbSymbolTableRecord::desc()) ||
+         (owner.isKindOf(KxDbSymbolTable::desc()) &&
+          object.isKindOf(static_cast<const KxDbSymbolTable&>(owner).recordClass()));
+}
+
+class Mending {
+ public:
+  explicit Mending(KxDbDatabase& drawing) : drawing_(drawing), header_(headerOf(drawing)) {}
+
+  std::vector<KxDbObjectId> run() {
+    giveOneOwnerEach();
+    placeAll([this](KxDbObject& object) { return placePart(object); });
+    addMissingTables(drawing_);
+    placeAll([this](KxDbObject& object) { return placeRecord(object); });
+    nameRecords();
+    addMissingContents(drawing_);
+    placeAll([this](KxDbObject& object) { return placeInBlock(object) || placeInDictionary(object); });
+    return eraseUnreached();
+  }
+
+ private:
+  template <typename Visit>
+  void forEach(Visit visit) {
+    for (const auto& [handle, id] : objects_)
+      if (auto* object = liveObject<KxDbObject>(id)) visit(*object);
+  }
+  template <typename Place>
+  void placeAll(Place place) {
+    forEach([&](KxDbObject& object) {
+      if (&object != &header_ && !owners_.contains(object.objectId()) && place(object))
+        owners_[object.objectId()] = object.ownerId();
+    });
+  }
+
+  void giveOneOwnerEach();
+  bool placePart(KxDbObject& object);
+  bool placeRecord(KxDbObject& object);
+  bool placeInBlock(KxDbObject& object);
+  bool placeInDictionary(KxDbObject& object);
+  void nameRecords();
+  std::vector<KxDbObjectId> eraseUnreached();
+
+  KxDbDatabase& drawing_;
+  KxDbHeader& header_;
+  const std::map<KxDbHandle, KxDbObjectId> objects_ = drawing_.state().objects;  // without those to be added
+  std::map<KxDbObjectId, KxDbObjectId> owners_;                                  // by what they own
+};
+
+// The one that the object itself names, when several hold it.
+void Mending::giveOneOwnerEach() {
+  forEach([this](KxDbObject& owner) {
+    for (const StoredValue& value : ObjectRecord(owner).values) {
+      const auto* reference = std::get_if<StoredId>(&value);
+      const auto* owned = reference && reference->isOwned() ? liveObject<KxDbObject>(reference->id) : nullptr;
+      if (owned && mayOwn(owner, *owned) &&
+          (!owners_.contains(reference->id) || owned->ownerId() == owner.objectId()))
+        owners_[reference->id] = owner.objectId();
+    }
+  });
+  forEach([this](KxDbObject& owner) {
+    std::set<KxDbObjectId> seen;
+    bool changed = false;
+    ObjectRecord members(owner);
+    members.translate([&](const StoredId& reference) {
+      if (!reference.isOwned() || reference.id.isNull()) return reference.id;
+      if (owners_[reference.id] == owner.objectId() && seen.insert(reference.id).second) return reference.id;
+      changed = true;
+      return KxDbObjectId();
+    });
+    if (changed) members.writeTo(owner);
+    const auto own = owners_.find(owner.objectId());
+    if (own != owners_.end() && own->second != owner.ownerId()) setOwner(owner, own->second);
+  });
+}
+
+bool Mending::placePart(KxDbObject& object) {
+  const bool isNamedObjects = object.isA() == KxDbDictionary::desc() &&
+                              (object.ownerId().isNull() || object.ownerId() == header_.objectId());
+  const bool isPart = isNamedObjects || object.isKindOf(KxDbSymbolTable::desc()) ||
+                      object.isKindOf(KxDbDrawingProperties::desc()) ||
+                      object.isKindOf(KxDbSavingRecord::desc());
+  if (!isPart) return false;
+  if (!header_.part(object.isA()).isNull()) return false;
+  setOwner(object, header_.objectId());
+  KxDbObjectPointer<KxDbHeader>(header_.objectId(), KxDb::kForWrite)->addPart(object.objectId());
+  return true;
+}
+
+bool Mending::placeRecord(KxDbObject& object) {
+  if (!object.isKindOf(KxDbSymbolTableRecord::desc()) || isDimensionBlock(object)) return false;
+  for (const DefaultTable& row : defaultTables()) {
+    auto* table = liveObject<KxDbSymbolTable>(header_.part(row.tableClass()));
+    if (!object.isKindOf(table->recordClass())) continue;
+    setOwner(object, table->objectId());
+    ObjectAccess::adopt(*table, object.objectId());
+    return true;
+  }
+  return false;
+}
+
+bool Mending::placeInBlock(KxDbObject& object) {
+  if (!object.isKindOf(KxDbEntity::desc()) || isVertex(object)) return false;
+  const auto* viewport = KxDbViewport::cast(&object);
+  if (viewport && viewport->number() == 1) return false;  // a layout that has lost its own has got a new one
+  auto* block = liveObject<KxDbBlockTableRecord>(object.ownerId());
+  if (!block)
+    block = liveObject<KxDbBlockTableRecord>(viewport ? drawing_.paperSpaceId() : drawing_.modelSpaceId());
+  setOwner(object, block->objectId());
+  ObjectAccess::adopt(*block, object.objectId());
+  return true;
+}
+
+bool Mending::placeInDictionary(KxDbObject& object) {
+  auto* dictionary = liveObject<KxDbDictionary>(object.ownerId());
+  if (dictionary) ObjectAccess::adopt(*dictionary, object.objectId(), newName(object.objectId()));
+  return dictionary;
+}
+
+// Records that every drawing has are known by their names, also by misspelt ones and when only theirs is
+// lost.
+void Mending::nameRecords() {
+  const auto rename = [](KxDbObjectId id, const KxString& name) {
+    KxDbObjectPointer<KxDbSymbolTableRecord>(id, KxDb::kForWrite)->setName(name);
+  };
+  for (const DefaultTable& row : defaultTables()) {
+    const auto& table = *liveObject<KxDbSymbolTable>(header_.part(row.tableClass()));
+    const KxArray<KxDbObjectId> records = table.recordIds();
+    const auto nameOf = [](KxDbObjectId id) {
+      const auto* record = liveObject<KxDbSymbolTableRecord>(id);
+      return record ? record->getName() : KxString(L"?");
+    };
+    for (const wchar_t* wanted : row.records) {
+      if (table.has(wanted)) continue;
+      const auto found = std::find_if(records.begin(), records.end(), [&](KxDbObjectId id) {
+        const KxString name = nameOf(id);
+        return name.isEmpty() || isMisspelt(name.view(), wanted);
+      });
+      if (found != records.end()) rename(*found, wanted);
+    }
+    for (const KxDbObjectId& id : records)
+      if (nameOf(id).isEmpty()) rename(id, newName(id));
+  }
+}
+
+std::vector<KxDbObjectId> Mending::eraseUnreached() {
+  std::vector<KxDbObjectId> erased;
+  const StoredDrawing kept = storedDrawing(drawing_);
+  forEach([&](const KxDbObject& object) {
+    if (!kept.objects.contains(object.objectId().handle())) erased.push_back(object.objectId());
+  });
+  for (const KxDbObjectId& id : erased) findSlot(id)->presence = Presence::Erased;
+  return erased;
+}
+
+}  // namespace
+
+std::vector<KxDbObjectId> mendDrawing(KxDbDatabase& drawing) {
+  const LockedLayersOpen all;
+  return Mending(drawing).run();
+}

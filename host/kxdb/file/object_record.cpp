@@ -1,0 +1,21 @@
+#include "host/kxdb/file/object_record.h"
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/file/record_filer.h"
+
+ObjectRecord::ObjectRecord(const KxDbObject& object) {
+  RecordFiler filer(values);
+  ObjectAccess::write(object, filer);
+}
+
+Kstx::ErrorStatus ObjectRecord::writeTo(KxDbObject& object) const {
+  std::vector<StoredValue> copy = values;
+  RecordFiler filer(copy);
+  ObjectAccess::read(object, filer);
+  return filer.filerStatus();
+}
+
+void ObjectRecord::translate(const std::function<KxDbObjectId(const StoredId&)>& change) {
+  for (StoredValue& value : values)
+    if (auto* id = std::get_if<StoredId>(&value)) id->id = change(*id);
+}

@@ -1,0 +1,69 @@
+#include "host/kxdb/references/external_drawings.h"
+
+#include <algorithm>
+
+#include "host/host.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/viewed_through.h"
+#include "kxdb/attribute.h"
+#include "kxdb/database.h"
+#include "kxdb/isolation.h"
+#include "kxdb/layer.h"
+
+bool isHidden(const KxDbEntity& entity) {
+  return entity.visibility() != KxDb::kVisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
+}
+
+namespace {
+
+bool isShown(const KxDbEntity& entity) {
+  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
+  return !isHidden(entity) && !(layer && (layer->isOff() || layer->isFrozen())) &&
+         !isFrozenInView(entity.layerId());
+}
+
+int externalShown = 0;
+
+const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
+  if (!block || !block->isFromExternalReference()) return block.get();
+  ++externalShown;
+  const KxDbDatabase* drawing = block->xrefDatabase(true);
+  return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
+}
+
+std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
+std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
+
+}  // namespace
+
+int externalBlocksShown() { return externalShown; }
+
+std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block) {
+  std::vector<KxDbObjectId> shown;
+  for (const KxDbObjectId id : block.entityIds()) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (entity && isShown(*entity)) shown.push_back(id);
+  }
+  return shown;
+}
+
+ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown().size()) {
+  std::vector<KxDbObjectId>& shown = blocksShown();
+  shown.push_back(reference.ownerId());
+  referencesShown().push_back(reference.objectId());
+  const KxDbBlockTableRecord* contents = contentsOf(reference.blockTableRecord());
+  if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
+  shown.push_back(contents->objectId());
+  entities_ = shownEntities(*contents);
+  std::erase_if(entities_, [](KxDbObjectId id) {
+    return id.objectClass()->isDerivedFrom(KxDbAttributeDefinition::desc());
+  });
+  leaveOutEdited(referencesShown(), entities_);
+}
+
+ShownBlock::~ShownBlock() {
+  blocksShown().resize(depth_);
+  referencesShown().pop_back();
+}

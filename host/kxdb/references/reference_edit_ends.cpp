@@ -1,0 +1,319 @@
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "host/host.h"
+#include "host/kxcore/editor.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/successors.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/clone.h"
+#include "kxdb/database.h"
+
+namespace {
+
+// Undo brings an edit back that was saved, but not the earlier contents of another drawing's file. For each
+// edit: what its objects have become there.
+struct SavedObjects {
+  std::map<KxDbObjectId, std::map<KxDbObjectId, KxDbObjectId>> ofEdits;
+  std::map<const KxDbDatabase*, std::size_t> knownFiles;  // what they held when an edit began or was saved
+};
+
+std::size_t& knownFileOf(const KxDbDatabase& other) {
+  return Host::current().part<SavedObjects>().knownFiles[&other];
+}
+
+std::map<KxDbObjectId, KxDbObjectId>& savedOf(const KxDbReferenceEdit& edit) {
+  return Host::current().part<SavedObjects>().ofEdits[edit.objectId()];
+}
+
+KxGeMatrix3d transformOf(const KxArray<KxDbObjectId>& path) {
+  KxGeMatrix3d whole;
+  for (const KxDbObjectId& id : path)
+    if (const auto* reference = liveObject<KxDbBlockReference>(id))
+      whole = reference->blockTransform() * whole;
+  return whole;
+}
+
+// The last one first: dimensions mostly come after what they measure, and don't outlive it then.
+void eraseAll(const std::vector<KxDbObjectId>& ids) {
+  for (auto id = ids.rbegin(); id != ids.rend(); ++id)
+    if (const KxDbObjectPointer<KxDbObject> object(*id, KxDb::kForWrite); object) object->erase();
+}
+
+// Copies of objects, in their order, transformed into another block. One that can't be there is null.
+Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& ids,
+                           const KxGeMatrix3d& transform, std::vector<KxDbObjectId>& copies,
+                           KxDbIdMapping& mapping) {
+  KxArray<KxDbObjectId> all;
+  for (const KxDbObjectId& id : ids) all.append(id);
+  const Kstx::ErrorStatus status = kxdbDeepCloneObjects(all, block, mapping);
+  if (status != Kstx::eOk) return status;
+  for (const KxDbObjectId& id : ids) {
+    const KxDbObjectPointer<KxDbEntity> copy(mapping.compute(id).value, KxDb::kForWrite);
+    const bool fits =
+        copy && (transform == KxGeMatrix3d::kIdentity || copy->transformBy(transform) == Kstx::eOk);
+    copies.push_back(fits ? copy->objectId() : KxDbObjectId());
+    if (copy && !fits) copy->erase();
+  }
+  return status;
+}
+
+void announceCopies(KxDbIdMapping& mapping) {
+  Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
+}
+
+std::vector<KxDbObjectId> entitiesOf(KxDbObjectId block) {
+  const auto* record = liveObject<KxDbBlockTableRecord>(block);
+  const KxArray<KxDbObjectId> ids = record ? record->entityIds() : KxArray<KxDbObjectId>();
+  return {ids.begin(), ids.end()};
+}
+
+// Brings the working set back into the block that it is for.
+class Return {
+ public:
+  explicit Return(const KxDbReferenceEdit& edit) : edit_(edit) {}
+
+  Kstx::ErrorStatus run(const std::vector<KxDbObjectId>& objects) {
+    const std::vector<KxDbObjectId> before = entitiesOf(edit_.block());
+    const Kstx::ErrorStatus status =
+        copyInto(edit_.block(), objects, edit_.toWorld().inverse(), returned_, mapping);
+    if (status != Kstx::eOk) return status;
+    showHidden();
+    putInOrder(objects, before);
+    return status;
+  }
+
+  // What has become of the objects, in their order.
+  const std::vector<KxDbObjectId>& returned() const { return returned_; }
+  KxDbIdMapping mapping;
+
+ private:
+  // Nothing could show what was hidden during the edit when it lies in the block.
+  void showHidden() const {
+    for (const KxDbObjectId& id : returned_)
+      if (const KxDbObjectPointer<KxDbEntity> copy(id, KxDb::kForWrite); copy)
+        copy->setVisibility(KxDb::kVisible);
+  }
+
+  // Each takes the place of the one that it was made of; new ones lie on top.
+  void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
+    std::map<KxDbObjectId, KxDbObjectId> places;
+    for (const KxDbObjectId& gone : editedElsewhere(edit_)) places[gone];
+    std::map<KxDbObjectId, KxDbObjectId> originals = savedOf(edit_);
+    for (const EditedCopy& pair : edit_.copies()) {
+      const KxDbObjectId later = originals[pair.copy];
+      if (later.isErased()) originals[pair.copy] = pair.original;
+    }
+    std::vector<KxDbObjectId> order, added;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      const auto place = places.find(originals[objects[i]]);
+      if (place != places.end())
+        place->second = returned_[i];
+      else
+        added.push_back(returned_[i]);
+    }
+    for (const KxDbObjectId& id : before) {
+      const auto place = places.find(id);
+      order.push_back(place == places.end() ? id : place->second);
+    }
+    order.insert(order.end(), added.begin(), added.end());
+    std::erase(order, KxDbObjectId());
+    followSuccessors(places);
+    eraseAll(editedElsewhere(edit_));
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
+    if (block) ObjectAccess::setOrder(*block, order);
+  }
+
+  const KxDbReferenceEdit& edit_;
+  std::vector<KxDbObjectId> returned_;
+};
+
+// The file is written whole, or nothing has happened.
+Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects, KxDbDatabase& other) {
+  // It may also have been read again since, before undo brought the edit back.
+  if (isFileChanged(other) || other.state().fileHash != knownFileOf(other)) return Kstx::eFileAccess;
+  other.transactionManager()->startTransaction();
+  Kstx::ErrorStatus status = way.run(objects);
+  if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
+  if (status != Kstx::eOk) {
+    other.transactionManager()->abortTransaction();
+    return status;
+  }
+  other.transactionManager()->endTransaction();
+  knownFileOf(other) = other.state().fileHash;
+  if (KxDbDatabase* shownIn = other.state().shownIn)
+    for (const auto& [name, file] : shownIn->state().externalFiles)
+      if (file->drawing() == &other) file->noteWritten();
+  return status;
+}
+
+std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
+  std::vector<KxDbObjectId> gone;
+  for (const EditedCopy& pair : edit.copies()) gone.push_back(pair.copy);
+  const KxArray<KxDbSoftPointerId> takenIn = edit.takenIn();
+  for (const KxDbObjectId& id : edit.workingSet())
+    if (!std::binary_search(takenIn.begin(), takenIn.end(), id)) gone.push_back(id);
+  return gone;
+}
+
+}  // namespace
+
+std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit) {
+  std::vector<KxDbObjectId> ids;
+  for (const EditedCopy& pair : edit.copies()) ids.push_back(pair.original);
+  for (const auto& [object, saved] : savedOf(edit)) ids.push_back(saved);
+  std::erase_if(ids, [](KxDbObjectId id) { return id.isErased(); });
+  return ids;
+}
+
+Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditWish& wish) {
+  if (wish.path.isEmpty() || referenceEditOf(drawing)) return Kstx::eInvalidInput;
+  const KxDbObjectId block = blockShownBy(wish.path[0]), space = drawing.currentSpaceId();
+  std::vector<KxDbObjectId> originals = entitiesOf(block);
+  const std::set<KxDbObjectId> wanted(wish.objects.begin(), wish.objects.end());
+  // What is hidden there stays as it is: a copy couldn't be shown again by those who have hidden it.
+  std::erase_if(originals, [&](KxDbObjectId id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !wanted.contains(id) || !entity || entity->visibility() == KxDb::kInvisible;
+  });
+  if (originals.empty()) return Kstx::eInvalidInput;
+
+  const LockedLayersOpen all;
+  KxArray<KxDbSoftPointerId> outside;
+  for (const KxDbObjectId& id : entitiesOf(space)) outside.append(id);
+  std::sort(outside.begin(), outside.end());
+  KxDbIdMapping mapping;
+  std::vector<KxDbObjectId> copies;
+  const KxGeMatrix3d toWorld = transformOf(wish.path);
+  const Kstx::ErrorStatus status = copyInto(space, originals, toWorld, copies, mapping);
+  if (status != Kstx::eOk) return status;
+  KxArray<EditedCopy> pairs;
+  for (std::size_t i = 0; i < originals.size(); ++i)
+    if (!copies[i].isNull()) pairs.append({originals[i], copies[i]});
+  if (pairs.isEmpty()) return Kstx::eNotApplicable;
+
+  const KxDbObjectPointer<KxDbReferenceEdit> edit(new KxDbReferenceEdit);
+  makeResident(&drawing, edit.get(), {});
+  drawing.state().referenceEdits.push_back(edit->objectId());
+  KxArray<KxDbSoftPointerId> path;
+  for (const KxDbObjectId& id : wish.path) path.append(id);
+  edit->setPath(path);
+  edit->setSpace(space);
+  edit->setBlock(block);
+  knownFileOf(*block.database()) = block.database()->state().fileHash;
+  edit->setLocksOthers(wish.locksOthers);
+  edit->setCopies(pairs);
+  edit->setOutside(outside);
+  edit->setOrigin(toWorld * KxGePoint3d());
+  edit->setXAxis(toWorld * KxGeVector3d::kXAxis);
+  edit->setYAxis(toWorld * KxGeVector3d::kYAxis);
+  edit->setZAxis(toWorld * KxGeVector3d::kZAxis);
+  announceCopies(mapping);
+  return status;
+}
+
+Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
+                                   std::vector<KxDbObjectId>* leftOver) {
+  const KxDbReferenceEdit* edit = referenceEditOf(drawing);
+  if (!edit) return Kstx::eInvalidInput;
+  const LockedLayersOpen all;
+  std::vector<KxDbObjectId> gone = end == ReferenceEditEnd::Discard ? discarded(*edit) : edit->workingSet();
+  if (end != ReferenceEditEnd::Discard) {
+    const auto staying = std::stable_partition(gone.begin(), gone.end(),
+                                               [&](KxDbObjectId id) { return !leadsTo(id, edit->block()); });
+    if (leftOver) leftOver->assign(staying, gone.end());
+    gone.erase(staying, gone.end());
+    Return way(*edit);
+    if (!edit->isOfOtherDrawing()) {
+      const Kstx::ErrorStatus status = way.run(gone);
+      if (status != Kstx::eOk) return status;
+      if (end == ReferenceEditEnd::Save) announceCopies(way.mapping);
+    } else if (end == ReferenceEditEnd::Save) {
+      KxDbDatabase* other = edit->block().database();  // null when a colleague has removed the block
+      const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
+      if (status != Kstx::eOk) return status;
+      auto& saved = savedOf(*edit);
+      saved.clear();
+      for (std::size_t i = 0; i < gone.size(); ++i) saved[gone[i]] = way.returned()[i];
+    }
+    for (std::size_t i = 0; i < way.returned().size(); ++i)
+      if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
+  }
+  eraseAll(gone);
+  KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
+  drawing.state().extents = {};
+  return Kstx::eOk;
+}
+
+namespace {
+
+// What changes in a drawing meanwhile is taken back at the end, and nobody hears of it.
+class PassingChange {
+ public:
+  explicit PassingChange(KxDbDatabase& drawing) : drawing_(drawing), unnoticed_(drawing) {
+    std::swap(reactors_, drawing_.state().reactors);
+    drawing_.transactionManager()->startTransaction();
+  }
+  ~PassingChange() {
+    drawing_.transactionManager()->abortTransaction();
+    std::swap(reactors_, drawing_.state().reactors);
+  }
+  PassingChange(const PassingChange&) = delete;
+  PassingChange& operator=(const PassingChange&) = delete;
+
+ private:
+  KxDbDatabase& drawing_;
+  const UnnoticedChange unnoticed_;
+  WalkList<KxDbDatabaseReactor*> reactors_;
+};
+
+}  // namespace
+
+class WithoutReferenceEdit::Change {
+ public:
+  Change(KxDbDatabase& drawing, bool isBeforeStep) : passing_(drawing) {
+    if (isBeforeStep) drawing.state().journal.takeBackWork();
+    endReferenceEdit(drawing, ReferenceEditEnd::SaveHere);
+  }
+
+ private:
+  const PassingChange passing_;
+};
+
+WithoutReferenceEdit::WithoutReferenceEdit(const KxDbDatabase& drawing, bool isBeforeStep)
+    : change_(referenceEditOf(drawing)
+                  ? std::make_unique<Change>(const_cast<KxDbDatabase&>(drawing), isBeforeStep)
+                  : nullptr) {}
+WithoutReferenceEdit::~WithoutReferenceEdit() = default;
+
+class WithReferenceEdit::Change {
+ public:
+  explicit Change(KxDbDatabase& drawing) : passing_(drawing) {
+    drawing.state().journal.takeBackWork();
+    const KxDbReferenceEdit* edit = referenceEditOf(drawing);
+    if (!edit || !edit->isOfOtherDrawing()) return;
+    const LockedLayersOpen all;
+    other = edit->block().database();
+    passingThere_.emplace(*other);
+    std::vector<KxDbObjectId> objects = edit->workingSet();
+    std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
+    if (Return(*edit).run(objects) != Kstx::eOk) other = nullptr;
+  }
+
+  KxDbDatabase* other = nullptr;
+
+ private:
+  const PassingChange passing_;
+  std::optional<PassingChange> passingThere_;
+};
+
+WithReferenceEdit::WithReferenceEdit(KxDbDatabase& drawing)
+    : change_(referenceEditOf(drawing) ? std::make_unique<Change>(drawing) : nullptr) {}
+WithReferenceEdit::~WithReferenceEdit() = default;
+
+const KxDbDatabase* WithReferenceEdit::other() const { return change_ ? change_->other : nullptr; }

@@ -1,0 +1,34 @@
+#include "text/editor/inplace_editor.h"
+#include "text/editor/input/keyboard.h"
+#include "text/editor/session.h"
+#include "text/model/lists/typed_label.h"
+#include "text/view/icon_mark.h"
+#include "text/view/inplace_transient.h"
+
+// Lists that are made of labels while these are typed.
+
+void InplaceKeyboard::autoListAfterSeparator() {
+  const InplaceOptions& options = session_.editor.options;
+  TextEditor& model = *session_.model;
+  const int paragraph = model.anchor().paragraph;
+  if (!session_.numbering || options.numberingDisabled || options.autolistDisabled ||
+      model.paragraphAt(paragraph)->listState.isInList())
+    return;
+  const std::optional<TypedLabel> label = detectAutoList(model.anchor());
+  const auto linking =
+      label ? session_.numbering->linkingOfTypedLabel(paragraph, label->state) : std::nullopt;
+  if (!linking) return;
+
+  session_.undoStack->push(InplaceUndo::List);
+  model.setSelectionRange(TextEditorLocation(model, paragraph), label->end);
+  model.deleteSelection();
+  session_.numbering->setParagraphList(paragraph, label->state, *linking);
+  session_.numbering->renumberFrom(paragraph);
+  session_.numbering->applyListIndents(paragraph, ListIndents::IndentAndHang);
+  if (auto* mark = session_.transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl))
+    mark->show(paragraph);
+  model.setCaret(model.paragraphStartLocation(paragraph));
+  model.commitContents();
+  model.typingState = InplaceSession::kMadeAutoList;
+  session_.notifyObservers(kListChanged);
+}

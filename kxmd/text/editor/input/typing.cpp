@@ -1,0 +1,184 @@
+#include "kxcore/text_editor.h"
+#include "text/editor/input/keyboard.h"
+#include "text/editor/input/typed_codes.h"
+#include "text/editor/plain_text.h"
+#include "text/editor/session.h"
+#include "text/editor/spelling.h"
+#include "text/editor/text_lines.h"
+#include "text/editor/undo_scope.h"
+#include "text/model/codes.h"
+#include "text/model/fonts.h"
+#include "text/model/selection_walk.h"
+
+// The way of typed text into the model.
+
+bool hasSelectedField(const TextEditor& model) {
+  const std::vector<TextEditorLocation> places = selectedPlaces(model, ListLabels::Include);
+  return std::any_of(places.begin(), places.end(),
+                     [](const TextEditorLocation& at) { return at.getFragment()->isPartOfField(); });
+}
+
+namespace {
+
+bool isBreak(const TextEditorFragment* fragment) {
+  return fragment && (fragment->endsParagraph() || fragment->isCharacter(kMaskBreak));
+}
+
+wchar_t characterOfSymbol(const KxString& code) {
+  if (code == L"%%D") return L'\u00B0';
+  if (code == L"%%P") return L'\u00B1';
+  if (code == L"%%C") return L'\u2205';
+  return code.length() == 1 ? code.view().front() : L'\0';
+}
+
+// Typed "<>" would be read as a dimension's measured value.
+bool endsTypedMark(const TextEditorLocation& caret) {
+  const TextEditorLine* line = caret.getLine();
+  const TextEditorFragment* opening = line ? line->fragmentAt(caret.fragment - 2) : nullptr;
+  return opening && opening->isCharacter(L"<");
+}
+
+}  // namespace
+
+void InplaceKeyboard::insertText(const KxString& text, bool isSymbol) {
+  TextEditor& model = *session_.model;
+  const TextEditorFragment* behind = model.anchor().getFragment();
+  if (isOverwriting_ && !isSymbol && text != kHardSpace && model.isSelectionEmpty() && !isBreak(behind)) {
+    isFieldReplaced_ = behind && behind->isPartOfField();
+    session_.undoStack->push(InplaceUndo::Typing);
+    model.cursor().deleteChar(true);
+  }
+  insertTextAtCaret(text, isSymbol);
+
+  if (session_.textOptions & kRemovesTypedMarks && text == L">" && endsTypedMark(model.anchor())) {
+    session_.undoStack->push(InplaceUndo::Delete);
+    TextEditorLocation caret = model.anchor();
+    caret.fragment -= 2;
+    caret.getLine()->fragments.remove(caret.fragment, caret.fragment + 2);
+    model.setCaret(caret);
+    model.commitContents();
+  }
+  if (!isSymbol) autoStack();
+}
+
+void InplaceKeyboard::insertFragment(const KxString& text, bool isSymbol) {
+  TextEditor& model = *session_.model;
+  if (!isSymbol)
+    return text == L"%" ? model.cursor().insertText(kPercentSign) : model.cursor().insertText(text);
+
+  TextEditorCharAttributes attributes = model.cursor().insertionAttributes;
+  const wchar_t character = characterOfSymbol(text);
+  if (character && !fontHasCharacter(attributes, character)) attributes.setTechnicalFont();
+  TextEditorLocation caret = model.anchor();
+  caret.getLine()->insertFragment(
+      caret.fragment, std::make_unique<TextEditorFragment>(text, model.addAttributes(attributes)));
+  ++caret.fragment;
+  model.setCaret(caret);
+}
+
+void InplaceKeyboard::insertTextAtCaret(const KxString& text, bool isSymbol) {
+  TextEditor& model = *session_.model;
+  if (text.isEmpty() || !model.anchor().getLine()) return;
+  bool needsCommit = std::exchange(isFieldReplaced_, false) || isSymbol || text.length() != 1;
+  session_.undoStack->push(isSymbol ? InplaceUndo::Symbol : InplaceUndo::Typing);
+  if (const TextEditorSelection* selection = model.selection()) {
+    needsCommit = needsCommit || hasSelectedField(model);
+    if (session_.numbering) session_.numbering->unlinkSelectedParagraphs(false);
+    const TextEditorFragment* first = selection->location().getFragment();
+    if (first && first->attributes()) model.cursor().insertionAttributes = *first->attributes();
+    model.deleteSelection();
+  }
+  endFormatCopy(session_);
+
+  InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd);
+  const TextEditorLocation at = model.anchor();
+  const TextEditorParagraph& paragraph = *at.getParagraph();
+  const bool isBehindLabel =
+      paragraph.listState.isInList() && at == model.paragraphStartLocation(at.paragraph);
+  const bool isAtLineEnd = at.fragment + 1 >= at.getLine()->fragmentCount();
+  needsCommit = needsCommit || at.fragment == 0 || (paragraph.listState.isInList() && isAtLineEnd);
+
+  insertFragment(text, isSymbol);
+  if (!isSymbol && text == kColumnBreak && session_.numbering) {
+    model.commitContents();
+    session_.numbering->continueListInNext(model.anchor().paragraph);
+  }
+  if (!isSymbol) foldTypedCode(session_);
+  checkSpellingAroundCaret(session_);
+  if (isBehindLabel) model.refreshListLabelAttributes(at.paragraph);
+  session_.updateAutoNumberControl();
+  if (!needsCommit && quickRedraw())
+    scope.setQuicklyRedrawn();
+  else
+    model.commitContents();
+}
+
+std::optional<bool> InplaceKeyboard::quickRedraw() {
+  if (session_.kind != InplaceSession::Multiline) return std::nullopt;
+  KxArray<KxDbField*> fields;
+  const KxString contents = session_.model->writeContents(fields, false);
+  session_.caretFollowPending = true;
+  const bool isRedrawn = session_.model->mtext()->updateContents(contents);
+  session_.caretFollowPending = false;
+  if (isRedrawn) session_.redraw(true);
+  return isRedrawn;
+}
+
+namespace {
+
+bool isInEmptyLastLine(const TextEditor& model) {
+  return !model.anchor().hasNext() && model.anchor().fragment == 0;
+}
+
+// Of a selection that starts in one.
+void leaveOutLabel(TextEditor& model) {
+  const auto [first, last] = std::minmax({model.anchor(), model.active()});
+  if (!model.isInListLabel(first)) return;
+  const TextEditorLocation start = model.paragraphStartLocation(first.paragraph);
+  model.setSelectionRange(start, std::max(start, last));
+}
+
+bool isInEmptyItem(const TextEditor& model) {
+  const TextEditorLocation at = model.anchor();
+  const TextEditorFragment* behind = at.getFragment();
+  return model.paragraphAt(at.paragraph)->listState.isInList() &&
+         at == model.paragraphStartLocation(at.paragraph) && behind && behind->isCharacter(kParagraphBreak);
+}
+
+void endList(TextEditor& model, TextEditorNumbering& numbering, int paragraph) {
+  numbering.unlinkParagraph(paragraph, LabelCharacters::Remove);
+  model.paragraphAt(paragraph)->resetFormat();
+  model.setCaret(TextEditorLocation(model, paragraph));
+}
+
+}  // namespace
+
+void InplaceKeyboard::newParagraph() {
+  TextEditor& model = *session_.model;
+  if (session_.lines && (!session_.lines->isTextEntry || isInEmptyLastLine(model)))
+    return session_.finishEdit(InplaceSession::kEndedWithEnter, true, true);
+  endFormatCopy(session_);
+  session_.undoStack->push(InplaceUndo::Typing);
+  if (!session_.numbering) {
+    model.deleteSelection();
+    const InplaceUndoScope scope(session_, InplaceUndoScope::FromEnd);
+    model.cursor().insertParagraphBreak();
+    return model.commitContents();
+  }
+  TextEditorNumbering& numbering = *session_.numbering;
+  leaveOutLabel(model);
+  numbering.unlinkSelectedParagraphs(session_.isWholeTextSelected());
+  model.deleteSelection();
+  const int paragraph = model.anchor().paragraph;
+  if (isInEmptyItem(model)) endList(model, numbering, paragraph);
+  model.cursor().insertParagraphBreak();
+  model.setCaret(TextEditorLocation(model, paragraph + 1));
+  {
+    const SelectionOffsetsGuard selection(model);
+    if (model.paragraphAt(paragraph)->listState.isInList()) numbering.continueListInNext(paragraph);
+    session_.hideAutoNumberControl();
+    session_.notifyObservers(kListChanged);
+    model.commitContents();
+  }
+  autoStack();
+}

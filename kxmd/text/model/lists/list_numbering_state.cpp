@@ -1,0 +1,165 @@
+#include "text/model/lists/list_numbering_state.h"
+
+#include <algorithm>
+
+void ListLevelFormat::reset() {
+  setNumberingType(kNotNumbered);
+  bullet = kMiddleDot;
+  separator = L'.';
+}
+
+void ListLevelFormat::setNumberingType(unsigned type) {
+  if (numberingType == kBullet && type != kBullet)
+    attributes.follows[TextEditorNumberingAttributes::kFont] = true;
+  numberingType = type;
+}
+
+void ListLevelFormat::takeCharacters(const ListLevelFormat& other) {
+  setNumberingType(other.numberingType);
+  bullet = other.bullet;
+  separator = other.separator;
+}
+
+bool ListLevelFormat::hasSameCharacters(const ListLevelFormat& other) const {
+  if (numberingType != other.numberingType) return false;
+  return numberingType == kBullet ? bullet == other.bullet : separator == other.separator;
+}
+
+TextEditorCharAttributes ListLevelFormat::labelAttributes(const TextEditorCharAttributes& text) const {
+  TextEditorCharAttributes result = attributes.applyTo(text);
+  if (numberingType == kBullet && bullet == kMiddleDot) result.setSymbolFont();
+  return result;
+}
+
+const ListLevelFormat& ListLevels::operator[](int level) const {
+  static const ListLevelFormat initial;
+  return formats_ ? (*formats_)[static_cast<std::size_t>(level)] : initial;
+}
+
+ListLevels::Formats& ListLevels::own() {
+  if (formats_.use_count() != 1)
+    formats_ = formats_ ? std::make_shared<Formats>(*formats_) : std::make_shared<Formats>();
+  return *formats_;
+}
+
+void ListLevels::reset() {
+  if (!formats_) return;
+  for (ListLevelFormat& level : *this) level.reset();
+}
+
+void ListNumberingState::reset() {
+  depth = 0;
+  counters.fill(0);
+  levels.reset();
+  labelLength = 0;
+  links = {};
+}
+
+KxString ListNumberingState::labelText() const {
+  KxString text;
+  for (int i = 0; i < depth; ++i) text += labelText(i).view();
+  return text;
+}
+
+KxString ListNumberingState::labelText(int level) const {
+  const ListLevelFormat& format = levels[level];
+  if (format.numberingType == kNotNumbered) return {};
+  if (format.numberingType == kBullet) return std::wstring(1, format.bullet);
+  return formatListNumber(counters[level], format.numberingType) + std::wstring(1, format.separator);
+}
+
+void ListNumberingState::setDepth(int newDepth) {
+  newDepth = std::clamp(newDepth, 0, kMaxDepth);
+  for (int i = newDepth; i < depth; ++i) {
+    counters[i] = 0;
+    levels[i].reset();
+  }
+  for (int i = depth; i < newDepth; ++i) {
+    counters[i] = 1;
+    if (depth > 0) levels[i] = levels[depth - 1];
+  }
+  depth = newDepth;
+}
+
+void ListNumberingState::takeLevels(const ListNumberingState& other) {
+  for (int i = 0; i < std::min(depth, other.depth); ++i) {
+    counters[i] = other.counters[i];
+    levels[i].takeCharacters(other.levels[i]);
+  }
+}
+
+bool ListNumberingState::hasSameLevel(int level, const ListNumberingState& other) const {
+  return levels[level].hasSameCharacters(other.levels[level]) &&
+         (levels[level].numberingType == kBullet || counters[level] == other.counters[level]);
+}
+
+bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
+  if (depth != other.depth) return false;
+  for (int i = 0; i < depth; ++i)
+    if (!levels[i].hasSameCharacters(other.levels[i])) return false;
+  return true;
+}
+
+bool ListNumberingState::hasSameOuterLevels(const ListNumberingState& other) const {
+  if (!isInList() || depth != other.depth) return false;
+  for (int i = 0; i < depth - 1; ++i)
+    if (!hasSameLevel(i, other)) return false;
+  return true;
+}
+
+bool ListNumberingState::isDirectChildOf(const ListNumberingState& parent) const {
+  if (!parent.isInList() || depth != parent.depth + 1) return false;
+  for (int i = 0; i < parent.depth; ++i)
+    if (!hasSameLevel(i, parent)) return false;
+  return true;
+}
+
+bool ListNumberingState::continuesFrom(const ListNumberingState& previous) {
+  if (!hasSameOuterLevels(previous) || type() != previous.type()) return false;
+  if (type() != kBullet) deepestCounter() = previous.counters[depth - 1] + 1;
+  return true;
+}
+
+void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {
+  for (int i = 0; i < depth; ++i) {
+    TextEditorNumberingAttributes& label = levels[i].attributes;
+    const bool isFilled = label.height() > 0;
+    if (!isFilled) continue;
+    label.stopFollowing(text);
+    if (label.charset() != text.charset() || label.pitchAndFamily() != text.pitchAndFamily())
+      label.follows[TextEditorNumberingAttributes::kFont] = false;
+  }
+}
+
+ListDigits listDigitsOf(unsigned type) {
+  switch (type) {
+    case kDecimal:
+      return {10, L'0'};
+    case kLowerLetters:
+      return {26, L'a'};
+    case kUpperLetters:
+      return {26, L'A'};
+    case kWideDecimal:
+      return {10, 0xFF10};
+    case kWideLowerLetters:
+      return {26, 0xFF41};
+    case kWideUpperLetters:
+      return {26, 0xFF21};
+    default:
+      return {0, 0};
+  }
+}
+
+KxString formatListNumber(unsigned value, unsigned type) {
+  const auto [base, first] = listDigitsOf(type);
+  std::wstring digits;  // from the last to the first
+  if (base == 10) {
+    do digits += static_cast<wchar_t>(first + value % 10);
+    while (value /= 10);
+  } else if (base == 26) {
+    // Letters count from 1: after z comes aa.
+    for (; value > 0; value = (value - 1) / 26) digits += static_cast<wchar_t>(first + (value - 1) % 26);
+  }
+  std::reverse(digits.begin(), digits.end());
+  return digits;
+}

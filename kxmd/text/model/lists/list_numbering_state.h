@@ -1,0 +1,116 @@
+#pragma once
+
+#include "text/model/lists/numbering_attributes.h"
+
+enum ListNumberingType : unsigned {
+  kNotNumbered = 0,
+  kBullet = 1,
+  kDecimal = 2,
+  kLowerLetters = 3,
+  kUpperLetters = 4,
+  kWideDecimal = 5,  // the same three in full-width characters
+  kWideLowerLetters = 6,
+  kWideUpperLetters = 7
+};
+
+constexpr wchar_t kMiddleDot = 0xB7;
+
+// How one level of a list label is written.
+struct ListLevelFormat {
+  // Leaves the attributes, but a bullet's font.
+  void reset();
+  // The font of a bullet doesn't stay with a label that becomes a number.
+  void setNumberingType(unsigned type);
+  // Takes over what is written, not how it looks.
+  void takeCharacters(const ListLevelFormat& other);
+  bool hasSameCharacters(const ListLevelFormat& other) const;
+  // Label characters for text that looks like this.
+  TextEditorCharAttributes labelAttributes(const TextEditorCharAttributes& text) const;
+
+  unsigned numberingType = kNotNumbered;
+  wchar_t bullet = kMiddleDot;
+  wchar_t separator = L'.';  // after a number
+  TextEditorNumberingAttributes attributes;
+};
+
+constexpr int kMostListLevels = 10;
+
+// The levels of a label. Copies share them until one is changed: most paragraphs have none, and an edit keeps
+// the states of all for each of its steps.
+class ListLevels {
+ public:
+  using Formats = std::array<ListLevelFormat, kMostListLevels>;
+
+  const ListLevelFormat& operator[](int level) const;
+  ListLevelFormat& operator[](int level) { return own()[static_cast<std::size_t>(level)]; }
+  auto begin() { return own().begin(); }
+  auto end() { return own().end(); }
+  // Leaves the attributes of the labels, but a bullet's font.
+  void reset();
+
+ private:
+  Formats& own();
+
+  std::shared_ptr<Formats> formats_;  // none when all are as they begin
+};
+
+// Paragraphs of the same list by index, -1 for none. Only a first child knows its parent.
+struct ListLinks {
+  int parent = -1;
+  int firstChild = -1;
+  int previousSibling = -1;
+  int nextSibling = -1;
+
+  static constexpr int ListLinks::*kAll[] = {&ListLinks::parent, &ListLinks::firstChild,
+                                             &ListLinks::previousSibling, &ListLinks::nextSibling};
+};
+
+// A paragraph's place in a list: its label has a number and a format for each level, such as "2.1.".
+struct ListNumberingState {
+  static constexpr int kMaxDepth = kMostListLevels;
+
+  // Leaves the attributes of the labels, but a bullet's font.
+  void reset();
+  KxString labelText(int level) const;
+  KxString labelText() const;  // of all levels
+  bool isInList() const { return depth > 0; }
+  // Labels keep what differs from the text's attributes.
+  void refreshFollowFlags(const TextEditorCharAttributes& text);
+
+  void writeToStream(TextStreamWriter& stream, double defaultHeight, bool withListState) const;
+  void readFromStream(TextStreamReader& stream, double defaultHeight);
+
+  // New levels are written like the deepest one and start at 1.
+  void setDepth(int newDepth);
+  // Only while the paragraph is in a list.
+  ListLevelFormat& deepestLevel() { return levels[depth - 1]; }
+  unsigned& deepestCounter() { return counters[depth - 1]; }
+  // None for a paragraph without a list.
+  unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
+  // As far as both have them.
+  void takeLevels(const ListNumberingState& other);
+
+  // Counters aside.
+  bool hasSameFormat(const ListNumberingState& other) const;
+  bool hasSameOuterLevels(const ListNumberingState& other) const;
+  bool isDirectChildOf(const ListNumberingState& parent) const;
+  // Whether this can be the item after the other one, whose number it then goes on from.
+  bool continuesFrom(const ListNumberingState& previous);
+
+  int depth = 0;
+  std::array<unsigned, kMaxDepth> counters{};
+  ListLevels levels;
+  int labelLength = 0;  // in fragments, with the tab at its end
+  ListLinks links;
+
+ private:
+  bool hasSameLevel(int level, const ListNumberingState& other) const;
+};
+
+// The characters that numbers of a type are written with.
+struct ListDigits {
+  unsigned base;  // 0 for types without numbers
+  wchar_t first;
+};
+ListDigits listDigitsOf(unsigned type);
+KxString formatListNumber(unsigned value, unsigned type);

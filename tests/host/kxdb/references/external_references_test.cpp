@@ -1,0 +1,112 @@
+#include "kxdb/external_references.h"
+
+#include "host/kxcore/documents.h"
+#include "host/kxdb/references/external_files.h"
+#include "kxcore/system.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+// A house that shows a plan, which shows a detail.
+class ExternalReferences : public DocumentTest {
+ protected:
+  ExternalReferences() {
+    save(L"detail", {L"line 0,0 1,0", L""});
+    save(L"plan", {L"line 0,0 5,0", L"", L"circle 0,0 3", L"xattach detail", L"", L"0,0"});
+    type({L"xattach plan", L"", L"0,0"});
+  }
+
+  // As somebody else does it.
+  void save(const wchar_t* name, std::initializer_list<const wchar_t*> commands) {
+    Document& other = host.documents.create();
+    const std::wstring file = L"C:\\" + std::wstring(name) + L".dwg";
+    if (host.machine.files.exists(file)) other.database->readDwgFile(file);
+    type(commands);
+    EXPECT_EQ(other.database->saveAs(file), Kstx::eOk);
+    type({L"close"});
+    host.documents.activate(&drawing);
+  }
+
+  KxDbObjectId plan() const { return externalBlocks(*drawing.database).front(); }
+  std::vector<KxDbObjectId> shownOfPlan() const {
+    const KxDbDatabase* shown = KxDbObjectPointer<KxDbBlockTableRecord>(plan())->xrefDatabase(true);
+    if (!shown) return {};
+    const KxArray<KxDbObjectId> ids =
+        KxDbObjectPointer<KxDbBlockTableRecord>(shown->modelSpaceId())->entityIds();
+    return {ids.begin(), ids.end()};
+  }
+  int changedCount() const {
+    KxArray<KxDbObjectId> changed;
+    EXPECT_TRUE(kxdbGetXrefNeedReloadList(nullptr, changed));
+    return changed.length();
+  }
+};
+
+TEST_F(ExternalReferences, ComeUpToDateAndKeepWhatIsStillThere) {
+  const std::vector<KxDbObjectId> before = shownOfPlan();
+  ASSERT_EQ(before.size(), 3u);
+  EXPECT_EQ(changedCount(), 0);
+  save(L"plan", {L"move", L"5,0", L"", L"0,0", L"7,7", L"line 0,0 2,2", L"", L"erase 3,0", L""});
+  EXPECT_EQ(changedCount(), 1);
+  EXPECT_EQ(shownOfPlan(), before);
+
+  type({L"externalreferences", L"PLAN"});
+  EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, has changed\n"), std::wstring::npos);
+  EXPECT_EQ(changedCount(), 0);
+  const std::vector<KxDbObjectId> after = shownOfPlan();
+  ASSERT_EQ(after.size(), 3u);
+  EXPECT_EQ(after[0], before[0]);
+  EXPECT_EQ(after[1], before[2]);
+  EXPECT_TRUE(before[1].isErased());
+  EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(after[0])->startPoint() == KxGePoint3d(7, 7, 0));
+
+  save(L"detail", {L"line 1,1 2,1", L""});
+  EXPECT_EQ(changedCount(), 1);
+  const auto service =
+      static_cast<CVrXrefService*>(CVrSystem::instance()->vrNamedObjects()->get(CVrXrefService::kName));
+  service->reload({plan()});
+  EXPECT_EQ(changedCount(), 0);
+}
+
+TEST_F(ExternalReferences, AreFoundWhenTheirFolderWasMoved) {
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.machine.files.makeFolder(L"C:\\Archive");
+  for (const std::wstring file : {L"house", L"plan", L"detail"})
+    host.machine.files.move(L"C:\\" + file + L".dwg", L"C:\\Archive\\" + file + L".dwg");
+  KxDbDatabase moved(false);
+  ASSERT_EQ(moved.readDwgFile(L"C:\\Archive\\house.dwg"), Kstx::eOk);
+  const KxDbObjectPointer<KxDbBlockTableRecord> plan(externalBlocks(moved).front());
+  const KxDbDatabase* shown = plan->xrefDatabase(true);
+  ASSERT_TRUE(shown);
+  EXPECT_EQ(shown->getFilename(), L"C:\\Archive\\plan.dwg");
+  EXPECT_TRUE(KxDbObjectPointer<KxDbBlockTableRecord>(externalBlocks(*shown).front())->xrefDatabase(true));
+}
+
+TEST_F(ExternalReferences, StayAsTheyWereWhenTheirFileCantBeRead) {
+  const std::vector<KxDbObjectId> before = shownOfPlan();
+  std::string whole;
+  host.machine.files.read(L"C:\\plan.dwg", whole);
+  for (const std::string& damaged : {std::string("no drawing"), whole.substr(0, whole.size() / 2)}) {
+    host.machine.files.replace(L"C:\\plan.dwg", damaged);
+    EXPECT_EQ(changedCount(), 1);
+    EXPECT_NE(kxdbReloadXrefs({plan()}, false), Kstx::eOk);
+    EXPECT_EQ(shownOfPlan(), before);
+    EXPECT_TRUE(KxDbObjectPointer<KxDbLine>(before[0]));
+  }
+  EXPECT_NE(shown().find(L"plan can't be read; it stays as it was.\n"), std::wstring::npos);
+  host.machine.files.remove(L"C:\\plan.dwg");
+  EXPECT_EQ(changedCount(), 0);
+  host.machine.files.replace(L"C:\\plan.dwg", whole);
+  EXPECT_EQ(changedCount(), 0);
+
+  type({L"erase all", L""});
+  host.documents.create();
+  KxArray<KxDbObjectId> changed;
+  EXPECT_FALSE(kxdbGetXrefNeedReloadList(nullptr, changed));
+}
+
+}  // namespace

@@ -1,0 +1,116 @@
+#include "host/kxcore/variables.h"
+#include "host/kxdb/fields/field_evaluators.h"
+#include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/contents.h"
+#include "text/editor/formatting.h"
+#include "text/view/icon_mark.h"
+#include "text/view/inplace_transient.h"
+
+namespace {
+
+class TypingInPlace : public InplaceTest {
+ protected:
+  std::wstring typed(const wchar_t* text) { return after(L"", {text}); }
+};
+
+TEST_F(TypingInPlace, StacksFractions) {
+  EXPECT_EQ(typed(L"1/2 "), L"\\A1;{\\H0.7x;\\S1/2;} ");
+  EXPECT_EQ(typed(L"1/23x"), L"\\A1;{\\H0.7x;\\S1/23;}x");
+  EXPECT_EQ(typed(L"1.5^2 "), L"\\A1;{\\H0.7x;\\S1.5^2;} ");
+  EXPECT_EQ(after(L"", {L"1/2", L"!key enter", L"x"}), L"\\A1;{\\H0.7x;\\S1/2;}\\Px");
+  for (const wchar_t* plain : {L"2024/01/15 ", L"1/2/ ", L"1.5/2 ", L"a/2 ", L"/2 ", L"1~2 "})
+    EXPECT_EQ(typed(plain), plain);
+
+  editor.options.horizontalFraction = false;
+  editor.options.removeLeading = true;
+  host.variables.set(L"TSTACKALIGN", short{2});
+  EXPECT_EQ(typed(L"a 3/4x"), L"\\A2;a{\\H0.7x;\\S3#4;}x");
+  editor.options.autoStack = false;
+  EXPECT_EQ(typed(L"1/2 "), L"1/2 ");
+}
+
+TEST_F(TypingInPlace, MakesCharactersOfTheirCodes) {
+  const auto fragments = [&](const wchar_t* text) {
+    int count = 0;
+    after(L"", {text, [&](InplaceSession& session) {
+                  count = session.model->startLocation().getLine()->fragmentCount() - 1;
+                }});
+    return count;
+  };
+  EXPECT_EQ(typed(L"20%%d%%C"), L"20%%d%%C");
+  EXPECT_EQ(fragments(L"20%%d%%C"), 4);
+  EXPECT_EQ(typed(L"\\U+00B0\\u+0041."), L"\u00B0A.");
+  EXPECT_EQ(fragments(L"\\u+00B0"), 1);
+  EXPECT_EQ(typed(L"\\U+00G0"), L"\\\\U+00G0");
+  EXPECT_EQ(typed(L"\\U+0025d"), L"%d");
+  EXPECT_EQ(typed(L"%%065"), L"%%065");
+}
+
+TEST_F(TypingInPlace, TakesCodesFromTheNumericPad) {
+  const auto alt = [&](std::initializer_list<const wchar_t*> digits) {
+    const KxDbObjectId id = addMText(L".");
+    std::vector<EditStep> steps{L"!keydown alt"};
+    for (const wchar_t* digit : digits) steps.push_back(digit);
+    steps.push_back(L"!keyup alt");
+    edit(id, steps);
+    return contentsOf(id);
+  };
+  EXPECT_EQ(alt({L"!key numpad0", L"!key numpad1", L"!key numpad2", L"!key numpad8"}), L"\u20AC.");
+  EXPECT_EQ(alt({L"!key numpad6", L"!key numpad5"}), L"A.");
+  EXPECT_EQ(alt({L"!key numpad9", L"!key numpad6", L"!key numpad5"}), L".");
+  EXPECT_EQ(alt({L"!key numpad1", L"!key numpad2", L"!key numpad9"}), L".");
+}
+
+TEST_F(TypingInPlace, TabAndEnterWorkOnLists) {
+  const wchar_t* list = L"\\pi-3,l3,t3;1.\ta\\P2.\tb";
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"c"}), L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key enter", L"c"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P\\pi0,l0,tz;\\Pc");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key backspace"}), L"\\pxi-3,l3,t3;1.\ta\\Pb");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"!key tab"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P\\pi-5,l6,t6;1.1.\tb");
+  EXPECT_EQ(after(L"a", {L"!key tab"}), L"\ta");
+}
+
+TEST_F(TypingInPlace, ATypedOverFieldIsGone) {
+  host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField&) {
+    return std::wstring(request);
+  };
+  const auto field = [](const wchar_t* shown) {
+    auto* made = new KxDbField;
+    made->setFieldCode(std::wstring(L"\\Say ") + shown);
+    made->evaluate();
+    return made;
+  };
+  for (const wchar_t* overwrites : {L"!key shift+right", L"!key insert"}) {
+    const KxDbObjectId id = addMText(L"");
+    {
+      const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+      text->setContents(L"A%<\\_FldIdx 0>%B%<\\_FldIdx 1>%", {field(L"one"), field(L"two")});
+    }
+    edit(id, {L"!key right", overwrites, L"x"});
+    EXPECT_EQ(contentsOf(id), L"AxBtwo");
+  }
+}
+
+TEST_F(TypingInPlace, AHeightForAnEmptyTextLeavesItsIndents) {
+  after(L"", {[](InplaceSession& s) {
+          s.model->paragraphAt(0)->format.leftIndent = 30;
+          s.model->commitContents();
+          InplaceFormatting(s).setTextHeight(20.0);
+          s.model->commitContents();
+          EXPECT_NEAR(s.model->paragraphAt(0)->format.leftIndent, 30, 1e-4);
+        }});
+}
+
+TEST_F(TypingInPlace, MarksGoWithWhatTheyStandBeside) {
+  const auto expectMark = [](bool isShown) {
+    return [=](InplaceSession& s) {
+      EXPECT_EQ(s.transient->find<InplaceStackControl>(InplaceSlot::StackControl)->visible, isShown);
+    };
+  };
+  after(L"1/2", {L"!key ctrl+a", command(64652), L"!key shift+left", expectMark(true), L"!key ctrl+z",
+                 expectMark(false)});
+}
+
+}  // namespace
