@@ -1,12 +1,12 @@
 #include "access/current_space.h"
 
+#include "access/working_drawing.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 
 KxDbObjectId appendToCurrentSpace(std::unique_ptr<KxDbEntity> entity) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId(),
                                                       KxDb::kForWrite);
   if (!space || space->appendKxDbEntity(entity.get()) != Kstx::eOk) return {};

@@ -3,6 +3,7 @@
 #include "access/current_space.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/placing_texts.h"
@@ -10,7 +11,6 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "text/model/annotation.h"
 
 namespace {
@@ -40,7 +40,7 @@ KxDbObjectId lastText() {
 }
 
 void tellOfTextStyle() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   auto* service = KxEdTextStyleUse::cast(kxrxGetService(KxEdTextStyleUse::kNumber));
   if (service && drawing) service->onPlacing(drawing->textstyle());
 }

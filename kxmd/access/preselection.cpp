@@ -12,4 +12,10 @@ SelectionSet takePreselection() {
   return chosen;
 }
 
+SelectionSet chosenBefore() {
+  SelectionSet chosen = takePreselection();
+  if (!chosen.name.isNull()) kxedSSSetFirst(nullptr, nullptr);
+  return chosen;
+}
+
 KxArray<KxDbObjectId> preselectedObjects() { return objectsOf(takePreselection().name); }

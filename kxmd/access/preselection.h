@@ -6,6 +6,8 @@
 
 // What the user has chosen before the command; a null name when that is nothing.
 SelectionSet takePreselection();
+// The same for a command that uses it up: nothing stays chosen.
+SelectionSet chosenBefore();
 
 // Its objects.
 KxArray<KxDbObjectId> preselectedObjects();

@@ -2,3 +2,4 @@
 
 const HMODULE keywordResourceModule = LoadLibraryW(L"kstxkwlres");
 const HMODULE messageResourceModule = LoadLibraryW(L"kstxres");
+HMODULE resourceModuleInstance = nullptr;

@@ -1,7 +1,7 @@
 #include "access/resource_scope.h"
 
 #include "access/host_access.h"
-#include "frame/module.h"
+#include "access/resource_modules.h"
 #include "kxcore/documents.h"
 
 ResourceModuleScope::ResourceModuleScope() {

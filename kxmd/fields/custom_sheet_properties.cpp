@@ -1,11 +1,11 @@
 #include "fields/custom_sheet_properties.h"
 
 #include "access/host_access.h"
+#include "access/working_drawing.h"
 #include "fields/sheet_set_library.h"
 #include "kxcore/general_services.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
-#include "kxdb/services.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ KxString currentLayoutName(const KxDbDatabase& drawing) {
 }  // namespace
 
 KxArray<KxString> customSheetProperties(bool sheetSetLevel) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   KxArray<KxString> ofSheetSet, ofSheet;
   KxString file;
   if (!drawing || !kxutGetSheetSetPath(drawing, file)) return ofSheet;

@@ -4,6 +4,7 @@
 
 #include "access/local_message.h"
 #include "access/replace_text.h"
+#include "access/working_drawing.h"
 #include "fields/field_code.h"
 #include "fields/formula_text.h"
 #include "fields/sheet_component.h"
@@ -15,7 +16,6 @@
 #include "kxdb/field.h"
 #include "kxdb/object_list.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "win/dialog.h"
 
 namespace {
@@ -139,7 +139,7 @@ class Reader {
     if (const auto* id = data ? data->get<KxDbSoftPointerId>() : nullptr) return *id;
     const auto named = findPlaceholders(raw_.view(), CodePlaceholder::ObjectId);
     if (named.empty()) return {};
-    const KxArray<KxDbObjectId> known = kxdbObjectsOf(*kxdbHostApplicationServices()->workingDatabase());
+    const KxArray<KxDbObjectId> known = kxdbObjectsOf(*workingDrawing());
     const auto found = std::find_if(known.begin(), known.end(), [&](const KxDbObjectId& id) {
       return id.number() == named.front().number;
     });

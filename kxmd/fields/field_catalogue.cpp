@@ -2,8 +2,8 @@
 
 #include "access/local_message.h"
 #include "access/replace_text.h"
+#include "access/working_drawing.h"
 #include "fields/field_code.h"
-#include "kxdb/services.h"
 #include "kxdb/summary_info.h"
 
 namespace {
@@ -78,7 +78,7 @@ KxString FieldCatalogueRow::request() const {
 KxArray<FieldCatalogueRow> buildFieldCatalogue() {
   KxArray<FieldCatalogueRow> rows;
   KxDbSummaryInfo properties;
-  kxdbGetSummaryInfo(kxdbHostApplicationServices()->workingDatabase(), properties);
+  kxdbGetSummaryInfo(workingDrawing(), properties);
   for (const KxDbCustomProperty& property : properties.custom)
     rows.append(
         {property.name, kDocumentFields, kTextPage,

@@ -5,12 +5,12 @@
 #include "access/plain_contents.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "strings/characters.h"
 #include "text/model/text_styles.h"
 
@@ -53,7 +53,7 @@ KxDbObjectId CVrCmdField::run() {
 }
 
 void CVrCmdField::makeText() {
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   const KxDbObjectId style = drawing->textstyle();
   const KxString styleName = textStyleNameOf(style);
   double height = std::abs(textStyleFixedHeight(styleName));

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "access/working_drawing.h"
 #include "fields/field_code.h"
-#include "kxdb/services.h"
 
 namespace {
 
@@ -90,7 +90,7 @@ KxDbObjectPointer<KxDbField> FieldNode::commit() {
       });
 
   field->setEvaluationOption(evaluationOptionFor(code));
-  field->postInDatabase(kxdbHostApplicationServices()->workingDatabase());
+  field->postInDatabase(workingDrawing());
   field->setFieldCode(code, KxDbField::kFieldCode, committed.isEmpty() ? nullptr : &committed);
   field->evaluate();
   return std::move(field);

@@ -4,10 +4,10 @@
 #include <cwchar>
 #include <set>
 
+#include "access/working_drawing.h"
 #include "fields/field_code.h"
 #include "kxdb/database.h"
 #include "kxdb/object_list.h"
-#include "kxdb/services.h"
 #include "kxdb/table.h"
 
 namespace {
@@ -77,7 +77,7 @@ void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables) {
     typed.insert(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
   if (typed.empty()) return;
   // A number may be no object's, so it is only compared.
-  for (const KxDbObjectId& id : kxdbObjectsOf(*kxdbHostApplicationServices()->workingDatabase()))
+  for (const KxDbObjectId& id : kxdbObjectsOf(*workingDrawing()))
     if (typed.contains(id.number()) && !id.isErased() && id.objectClass()->isDerivedFrom(KxDbTable::desc()) &&
         !tables.contains(id))
       tables.append(id);

@@ -1,26 +1,21 @@
 #include "fields/object_picking.h"
 
 #include "access/host_access.h"
-#include "access/variables.h"
+#include "access/missed_pick.h"
+#include "access/working_drawing.h"
 #include "dialogs/hidden_dialog.h"
 #include "kxbase/status.h"
 #include "kxcore/entity_picking.h"
 #include "kxcore/general_services.h"
 #include "kxdb/database.h"
 #include "kxdb/entity_name.h"
-#include "kxdb/services.h"
 #include "kxdb/viewport.h"
 
 namespace {
 
-bool hasMissed() {
-  constexpr int kMissed = 7;
-  return integerVariable(L"ERRNO") == kMissed;
-}
-
 // On paper, what bounds a viewport stands for it.
 KxDbObjectId orItsViewport(KxDbObjectId picked) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!drawing || drawing->currentSpaceId() == drawing->modelSpaceId()) return picked;
   const KxDbObjectPointer<KxDbEntity> entity(picked);
   if (!entity) return picked;

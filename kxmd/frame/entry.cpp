@@ -1,3 +1,4 @@
+#include "access/resource_modules.h"
 #include "afx/extension.h"
 #include "frame/module.h"
 #include "win/modules.h"
@@ -45,8 +46,6 @@ void detach() {
 }
 
 }  // namespace
-
-HMODULE resourceModuleInstance = nullptr;
 
 extern "C" BOOL DllMain(HINSTANCE instance, DWORD reason, void*) {
   if (reason == kAttach) return attach(instance);

@@ -5,9 +5,7 @@
 
 #include "clipboard/drop/drop_preview.h"
 #include "kxgi/drawable.h"
-
-RuntimeClass slideClass{L"CGrSlide", nullptr};
-RuntimeClass databasePreviewClass{L"CGrDatabasePreview", CGrDatabasePreview::pseudoConstructor};
+#include "slide/slide_drawable.h"
 
 namespace {
 

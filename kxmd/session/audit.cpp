@@ -2,15 +2,15 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
 #include "kxcore/prompts.h"
-#include "kxdb/services.h"
 #include "session/audit_info.h"
 
 void cmdAudit() {
-  KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* database = workingDrawing();
   KxEdGeneralServices* services = hostGeneralServices();
   if (!database || !services) return;
   if (kxedInitGet(0, keywordText(10001, L"Yes No _Yes No")) != RTNORM) return;

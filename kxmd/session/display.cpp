@@ -4,12 +4,12 @@
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
-#include "kxdb/services.h"
 #include "kxdb/visual_style.h"
 
 namespace {
@@ -59,7 +59,7 @@ void cmdRegenauto() {
 }
 
 void cmdShade() {
-  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* database = workingDrawing();
   KxArray<KxDbDictionaryEntry> styles;
   {
     const KxDbObjectPointer<KxDbDictionary> dictionary(database ? database->visualStyleDictionaryId()

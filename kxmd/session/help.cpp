@@ -31,11 +31,6 @@ KxString helpFileName() {
 
 void cmdHelp() { kxedFunHelp(nullptr); }
 
-int onDialogHelpInfo(const HELPINFO*) {
-  kxedFunHelp(nullptr);
-  return 1;
-}
-
 void cmdFeatures() {
   if (prefersOnlineHelp()) {
     kxedHelp(nullptr, L"MenuFeature", 0);

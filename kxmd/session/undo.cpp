@@ -4,6 +4,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
@@ -12,13 +13,12 @@
 #include "kxcore/print.h"
 #include "kxcore/system.h"
 #include "kxcore/text_window.h"
-#include "kxdb/services.h"
 
 int undoControl() { return integerVariable(L"UNDOCTL").value_or(0); }
 
 UndoHistory workingHistory() {
   KxEdGeneralServices* services = hostGeneralServices();
-  return {kxdbHostApplicationServices()->workingDatabase(), services ? services->undoController() : nullptr};
+  return {workingDrawing(), services ? services->undoController() : nullptr};
 }
 
 bool UndoHistory::isReady() const {

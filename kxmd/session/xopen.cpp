@@ -1,7 +1,9 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/missed_pick.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
@@ -15,8 +17,6 @@
 #include "session/documents.h"
 
 namespace {
-
-constexpr int kNothingPicked = 7;  // of ERRNO
 
 void openXrefDocument(void* path) { kxDocManagerPtr()->openDocumentFile(static_cast<const wchar_t*>(path)); }
 
@@ -56,12 +56,6 @@ void collectFromPick(const KxGdsName& picked, const KxResBuf* containers, KxArra
   collectXrefPaths(selection.name, paths);
 }
 
-bool pickedNothing() {
-  KxResBuf error;
-  return kxedGetVarEx(L"ERRNO", &error, kxdbHostApplicationServices()->workingDatabase()) == RTNORM &&
-         error.integer == kNothingPicked;
-}
-
 }  // namespace
 
 void cmdXopen() {
@@ -78,7 +72,7 @@ void cmdXopen() {
     if (status == RTNORM) {
       collectFromPick(picked, containers.get(), paths);
       if (paths.isEmpty()) kxutPrintf(messageText(32302, L"对象不是外部参照\n"));
-    } else if (status != RTCAN && pickedNothing()) {
+    } else if (status != RTCAN && hasMissed()) {
       kxutPrintf(messageText(32303, L"\nNo Xref selected\n"));
     } else {
       return;

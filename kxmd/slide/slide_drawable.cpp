@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "access/view_background.h"
-#include "frame/runtime_classes.h"
 #include "kxgi/draw.h"
 
 namespace {
@@ -18,6 +17,8 @@ void drawArea(KxGiViewportDraw& draw, const std::vector<KxGePoint3d>& points) {
 }
 
 }  // namespace
+
+RuntimeClass slideClass{L"CGrSlide", nullptr};
 
 KxRxClass* CGrSlide::isA() const { return slideClass.descriptor; }
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "access/runtime_class.h"
 #include "kxgi/drawable.h"
 #include "slide/slide.h"
+
+extern RuntimeClass slideClass;
 
 // A slide that is shown in front of a drawing.
 class CGrSlide : public KxGiDrawable {

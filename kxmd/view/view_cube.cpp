@@ -4,9 +4,9 @@
 #include "access/keyword_prompt.h"
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ constexpr int kSolid = 1, kPlane = 2;  // bits of NAVVCUBEDISPLAY
 // Whether model space is shown, and not the paper of a layout.
 bool isInModelSpace() {
   constexpr int kPaper = 1;
-  if (kxdbHostApplicationServices()->workingDatabase()->tilemode()) return true;
+  if (workingDrawing()->tilemode()) return true;
   const std::optional<int> viewport = integerVariable(L"CVPORT");
   if (viewport && *viewport <= kPaper) kxutPrintf(messageText(34331, L"\nNavicube在图纸空间中不可用。"));
   return viewport && *viewport > kPaper;
@@ -33,8 +33,7 @@ std::optional<bool> askSwitch(bool isOn) {
 
 void cmdNavVCube() {
   CVrInputCenter* view = currentDrawingView();
-  if (!kxdbHostApplicationServices()->workingDatabase() || !view || !isInModelSpace() || !surfaceOf(view))
-    return;
+  if (!workingDrawing() || !view || !isInModelSpace() || !surfaceOf(view)) return;
   const auto* shown = dynamic_cast<const KxGsViewEx*>(gsViewOf(view));
   const int kind = shown && shown->mode() >= 1 ? kSolid : kPlane;
   const std::optional<int> isOn = integerVariable(L"NCMODE");

@@ -4,15 +4,13 @@
 #include "access/owned.h"
 #include "access/preselection.h"
 #include "access/selected_objects.h"
+#include "access/working_drawing.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "kxbase/status.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/entity.h"
-#include "kxdb/services.h"
 
 namespace {
-
-KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 // What the user had chosen before the command is chosen again after it, but for what lies on locked layers.
 class KeptPreselection {

@@ -3,7 +3,7 @@
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/preselection.h"
-#include "frame/runtime_classes.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxbase/rx_object_impl.h"
 #include "kxcore/coordinates.h"
@@ -12,7 +12,6 @@
 #include "kxcore/view_at_pixel.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/block.h"
-#include "kxdb/services.h"
 #include "kxgi/draw.h"
 #include "win/keys.h"
 
@@ -39,6 +38,8 @@ int CPreviewInterrupt::check() {
 }
 
 KxRxObject* CGrDatabasePreview::pseudoConstructor() { return new KxRxObjectImpl<CGrDatabasePreview>; }
+RuntimeClass databasePreviewClass{L"CGrDatabasePreview", CGrDatabasePreview::pseudoConstructor};
+
 KxRxClass* CGrDatabasePreview::isA() const { return databasePreviewClass.descriptor; }
 
 void CGrDatabasePreview::setDatabase(std::unique_ptr<KxDbDatabase> drawing, const KxGePoint3d& basePoint) {
@@ -51,7 +52,7 @@ bool CGrDatabasePreview::subWorldDraw(KxGiWorldDraw* draw) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing_ ? drawing_->modelSpaceId() : KxDbObjectId());
   if (!space || way.length() == 0) return true;
   KxGeMatrix3d ucsToWorld;
-  kxdbUcsMatrix(ucsToWorld, kxdbHostApplicationServices()->workingDatabase());
+  kxdbUcsMatrix(ucsToWorld, workingDrawing());
   const KxGiModelTransform placed(draw->geometry(), ucsToWorld * KxGeMatrix3d::translation(way));
   CPreviewInterrupt interrupt;
   for (const KxDbObjectId& id : space->entityIds()) {

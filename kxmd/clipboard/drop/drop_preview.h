@@ -4,10 +4,13 @@
 #include <vector>
 
 #include "access/modeless_operation.h"
+#include "access/runtime_class.h"
 #include "kxbase/interrupt.h"
 #include "kxcore/drawing_view.h"
 #include "kxdb/database.h"
 #include "kxgi/drawable.h"
+
+extern RuntimeClass databasePreviewClass;
 
 // Ends the drawing of a preview once the user has gone on: when the mouse moves or one of its buttons
 // changes.

@@ -6,6 +6,7 @@
 #include "access/local_message.h"
 #include "access/locked_layer.h"
 #include "access/preselection.h"
+#include "access/selected_objects.h"
 #include "access/variables.h"
 #include "clipboard/screen_units.h"
 #include "kxbase/registry.h"
@@ -44,8 +45,7 @@ void placeProvisionally(KxApDocument& document, KxDbOle2Frame& frame) {
 OleFrameService* oleFrameService() { return OleFrameService::cast(kxrxGetService(OleFrameService::kNumber)); }
 
 KxDbObjectPointer<KxDbOle2Frame> getSelectedOleFrame() {
-  const KxArray<KxDbObjectId> objects = preselectedObjects();
-  kxedSSSetFirst(nullptr, nullptr);
+  const KxArray<KxDbObjectId> objects = objectsOf(chosenBefore().name);
   if (objects.length() == 1) {
     if (isOnLockedLayer(objects[0])) {
       kxutPrintf(L"%s", messageText(31364, L"\n该对象在锁定的图层上。\n"));

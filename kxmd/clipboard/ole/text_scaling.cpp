@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "access/host_access.h"
+#include "access/working_drawing.h"
 #include "clipboard/ole/ole_frames.h"
 #include "clipboard/ole/scale_dialog.h"
 #include "kxcore/general_services.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxdb/viewport_data.h"
 
 namespace {
@@ -16,8 +16,6 @@ namespace {
 OleFontRecord lastOleTextFont;  // that was chosen last
 
 constexpr const wchar_t* kApplication = L"ACAD";
-
-const KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 OleFontRecord screenFont() {
   LOGFONTW font;

@@ -1,13 +1,12 @@
 #include "clipboard/paste/paste_commands.h"
 
+#include "access/working_drawing.h"
 #include "clipboard/paste/paste_clipboard_command.h"
-#include "kxdb/services.h"
 
 namespace {
 
 void paste(PasteAs kind) {
-  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
-    CPasteClipboardCommand(*drawing).run(kind);
+  if (KxDbDatabase* drawing = workingDrawing()) CPasteClipboardCommand(*drawing).run(kind);
 }
 
 }  // namespace

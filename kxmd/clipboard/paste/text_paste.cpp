@@ -1,10 +1,10 @@
 #include "access/host_access.h"
 #include "access/plain_contents.h"
+#include "access/working_drawing.h"
 #include "clipboard/clip_manager.h"
 #include "clipboard/paste/text_and_objects.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
-#include "kxdb/services.h"
 #include "kxdb/text.h"
 
 namespace {
@@ -24,7 +24,7 @@ double pasteTextHeight() {
   CVrDocContext* context = documentViewContext();
   const CVrNamedData* remembered = context ? context->namedData() : nullptr;
   if (remembered && remembered->getReal(L"LastTextHeight", height) && height > kSmallestHeight) return height;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing ? drawing->currentSpaceId() : KxDbObjectId());
   const KxArray<KxDbObjectId> ids = space ? space->entityIds() : KxArray<KxDbObjectId>();
   for (int i = ids.length(); i-- > 0;)

@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "fields/field_code.h"
 #include "fields/field_dialog.h"
 #include "fields/field_settings.h"
@@ -14,7 +15,6 @@
 #include "kxdb/layer.h"
 #include "kxdb/linetype.h"
 #include "kxdb/named_objects.h"
-#include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "kxdb/view_records.h"
 
@@ -64,7 +64,7 @@ BOOL CVrFdUiFieldFormatNamedObjDialog::OnInitDialog() {
   typeCombo_.SubclassDlgItem(kTypes, this);
   objectList_.SubclassDlgItem(kObjects, this);
   formatPages_.create();
-  if (const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase()) {
+  if (const KxDbDatabase* drawing = workingDrawing()) {
     for (const auto& type : kObjectTypes)
       typeCombo_.SetItemData(typeCombo_.AddString(messageText(type.message, type.text)),
                              type.container(*drawing).number());

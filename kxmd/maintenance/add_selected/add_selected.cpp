@@ -4,13 +4,13 @@
 #include "access/local_message.h"
 #include "access/preselection.h"
 #include "access/selected_objects.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/command_call.h"
 #include "kxcore/command_line.h"
 #include "kxcore/documents.h"
 #include "kxcore/init_dialog.h"
 #include "kxcore/print.h"
-#include "kxdb/services.h"
 #include "kxdb/viewport.h"
 #include "maintenance/add_selected/creation_command.h"
 #include "maintenance/add_selected/ent_property.h"
@@ -39,13 +39,6 @@ KxDbObjectId singleObjectFromSelection(const KxGdsName& set) {
   return {};
 }
 
-KxDbObjectId chosenBefore() {
-  const SelectionSet set = takePreselection();
-  if (set.name.isNull()) return {};
-  kxedSSSetFirst(nullptr, nullptr);
-  return singleObjectFromSelection(set.name);
-}
-
 // Tells the user when it isn't.
 bool isSupported(const KxDbEntity& entity) {
   if (!creationCommandForEntity(entity).isEmpty()) return true;
@@ -55,7 +48,9 @@ bool isSupported(const KxDbEntity& entity) {
 }
 
 KxDbObjectId pickSupportedObject() {
-  KxDbObjectId candidate = chosenBefore();
+  KxDbObjectId candidate;
+  if (const SelectionSet chosen = chosenBefore(); !chosen.name.isNull())
+    candidate = singleObjectFromSelection(chosen.name);
   for (;;) {
     if (const KxDbObjectPointer<KxDbEntity> entity(candidate); entity) {
       if (isSupported(*entity)) return candidate;
@@ -101,7 +96,7 @@ void runCreationCommand(const KxResBuf* line) {
 }  // namespace
 
 void cmdAddSelected() {
-  KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* database = workingDrawing();
   const KxDbObjectId id = database ? pickSupportedObject() : KxDbObjectId();
   KxDbObjectPointer<KxDbEntity> entity(id);
   if (!entity) return;

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "access/object_access.h"
+#include "access/working_drawing.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
-#include "kxdb/services.h"
 
 void KstxDimBreakWatcherPE::modified(KxDbObject* watching, const KxDbObject* notifying) {
   if (!commandActive || !watching || !notifying || !watching->isKindOf(KxDbBreakData::desc())) return;
   const KxDbObjectId data = watching->objectId(), changed = notifying->objectId(),
                      dimension = static_cast<KxDbBreakData*>(watching)->dimObjId();
-  if (watching->database() != kxdbHostApplicationServices()->workingDatabase()) return;
+  if (watching->database() != workingDrawing()) return;
   if (data.isErased() || dimension.isErased() || !changed.isValid() || changed == dimension ||
       changed == data)
     return;

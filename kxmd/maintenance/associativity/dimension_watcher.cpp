@@ -4,9 +4,9 @@
 
 #include "access/object_access.h"
 #include "access/scoped_value.h"
+#include "access/working_drawing.h"
 #include "kxbase/error.h"
 #include "kxcore/regeneration.h"
-#include "kxdb/services.h"
 #include "maintenance/associativity/dimension_update.h"
 #include "maintenance/associativity/evaluation.h"
 
@@ -40,8 +40,7 @@ void KstxDimAssocWatcherPE::modified(KxDbObject* object, const KxDbObject* notif
     return;
   auto& association = static_cast<KxDbDimAssoc&>(*object);
   const KxDbObjectId changed = notifying->objectId(), dimension = association.dimObjId();
-  if (!association.database() || association.database() != kxdbHostApplicationServices()->workingDatabase())
-    return;
+  if (!association.database() || association.database() != workingDrawing()) return;
   if (!dimension.isValid() || !changed.isValid()) return;
   if (changed != dimension && !pointRefsReferenceObject(association, changed)) return;
   if (changed.isErased()) {

@@ -7,10 +7,10 @@
 #include "access/host_access.h"
 #include "access/object_access.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/leader.h"
-#include "kxdb/services.h"
 #include "strings/characters.h"
 
 namespace {
@@ -124,8 +124,7 @@ void KstxAssocWatchers::onCommandStart(const wchar_t* command) {
 void KstxAssocWatchers::onCommandEnd(const wchar_t* command) {
   const std::wstring_view name = command ? command : L"";
   if (isOneOf(name, kUndoing))
-    evaluateAssocNetwork(
-        KxDbAssocNetwork::getInstanceFromDatabase(kxdbHostApplicationServices()->workingDatabase()));
+    evaluateAssocNetwork(KxDbAssocNetwork::getInstanceFromDatabase(workingDrawing()));
   else if (!isOneOf(name, kClosing))
     evaluateByHost(true);
   evaluatePendingBreaks(breaks, true);

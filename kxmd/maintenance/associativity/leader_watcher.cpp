@@ -2,15 +2,15 @@
 
 #include "access/host_access.h"
 #include "access/object_access.h"
+#include "access/working_drawing.h"
 #include "kxcore/regeneration.h"
 #include "kxdb/database.h"
 #include "kxdb/leader.h"
-#include "kxdb/services.h"
 
 void KstxLeaderWatcherPE::modified(KxDbObject* watching, const KxDbObject* notifying) {
   if (!watching || !notifying || !evaluateAtEnd || !commandActive || watching->isA() != KxDbLeader::desc())
     return;
-  if (watching->database() != kxdbHostApplicationServices()->workingDatabase()) return;
+  if (watching->database() != workingDrawing()) return;
   if (!pendingLeaders.contains(watching->objectId())) pendingLeaders.append(watching->objectId());
 }
 

@@ -9,6 +9,7 @@
 #include "access/owned.h"
 #include "access/selected_objects.h"
 #include "access/transaction.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/general_services.h"
 #include "kxcore/print.h"
@@ -17,7 +18,6 @@
 #include "kxcore/viewports.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
-#include "kxdb/services.h"
 #include "kxdb/viewport.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "maintenance/associativity/world_copy.h"
@@ -162,7 +162,7 @@ bool moveToSpace(KxDbObjectId space, const Ids& ids) {
 }  // namespace
 
 void cmdChspace() {
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (!drawing) return;
   const Ids viewports = viewportsOfLayout(*drawing);
   if (viewports.length() < 2) {

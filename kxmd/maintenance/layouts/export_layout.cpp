@@ -4,6 +4,7 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "afx/file.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
@@ -12,7 +13,6 @@
 #include "kxcore/paths.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/layout.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "kxdb/viewport_data.h"
@@ -95,7 +95,7 @@ void showSheet(const ExportLayoutJob& job) {
 }  // namespace
 
 void cmdExportLayout() {
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (!drawing || drawing->tilemode()) return;
   KxDbObjectPointer<KxDbLayout> layout(hostGeneralServices()->currentLayout(drawing));
   if (!layout) return;

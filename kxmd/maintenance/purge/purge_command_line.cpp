@@ -4,8 +4,8 @@
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
-#include "kxdb/services.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_orphans.h"
 #include "maintenance/purge/purge_report.h"
@@ -59,7 +59,7 @@ void purgeNested(KxDbDatabase* database, const KxString& category, const KxStrin
 }  // namespace
 
 void cmdPurgeCommandLine() {
-  KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* database = workingDrawing();
   if (!database) return;
   const auto answer =
       askKeyword(keywordText(10200,

@@ -4,10 +4,10 @@
 
 #include "access/local_message.h"
 #include "access/resource_scope.h"
+#include "access/working_drawing.h"
 #include "afx/data_exchange.h"
 #include "afx/menu.h"
 #include "kxcore/menu_macro.h"
-#include "kxdb/services.h"
 #include "maintenance/purge/purge.h"
 #include "maintenance/purge/purge_dialog_ids.h"
 #include "maintenance/purge/purge_orphans.h"
@@ -83,7 +83,7 @@ BOOL KstxPurgeDlg::OnInitDialog() {
   read(kNestedData, nested_);
   read(kEmptyObjectsData, emptyObjects_);
   read(kOrphanedData, orphaned_);
-  engine_ = std::make_unique<PurgeEngine>(kxdbHostApplicationServices()->workingDatabase(), L"All", L"*");
+  engine_ = std::make_unique<PurgeEngine>(workingDrawing(), L"All", L"*");
   if (orphaned_) purgeOrphanedDgnLinetypes(engine_->database);
   refresh();
   purgeableTree_.SelectItem(nullptr);

@@ -2,9 +2,9 @@
 
 #include "access/numeric.h"
 #include "access/picture_service.h"
+#include "access/working_drawing.h"
 #include "dialogs/icons.h"
 #include "kxdb/block.h"
-#include "kxdb/services.h"
 #include "maintenance/references/bedit_interrupt.h"
 #include "maintenance/references/reference_contents.h"
 #include "win/painting.h"
@@ -75,7 +75,7 @@ CBlockPreview::Picture CBlockPreview::draw(const KxDbBlockTableRecord& block, bo
   const SIZE size = pictureSize();
   auto picture = std::make_shared<PreviewPicture>(size.cx, size.cy);
   KxGiPictureService* service = pictureService();
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (!service || !drawing) return default_;
   const KxBeditInterrupt interrupt(interruptible ? service : nullptr);
   service->drawBlock(*drawing, picture->context(), {0, 0, size.cx, size.cy}, contentsOf(block), {});

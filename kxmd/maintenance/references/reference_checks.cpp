@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
 #include "kxcore/main_frame.h"
@@ -11,7 +12,6 @@
 #include "kxdb/associative_network.h"
 #include "kxdb/database.h"
 #include "kxdb/external_references.h"
-#include "kxdb/services.h"
 #include "maintenance/references/reference_contents.h"
 #include "win/dialog.h"
 
@@ -37,7 +37,7 @@ bool refEditCommandAllowed(CVrReferenceEditManager& manager, RefEditUse use) {
   if (use == RefEditUse::End) return false;
   KxDbObjectId space;
   task->editedSpace(space);
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (drawing && drawing->currentSpaceId() == space) return false;
   kxutPrintf(messageText(42911, L"** 不允许使用该命令，必须与参照在同一空间 **\n"));
   return true;
@@ -85,7 +85,7 @@ bool checkXrefEditable(const ReferencePath& path, KxString& reason) {
 void findXrefsToReload(const ReferencePath& path, KxString& name, KxArray<KxDbObjectId>& ids) {
   KxArray<KxDbObjectId> changed;
   ids.removeAll();
-  kxdbGetXrefNeedReloadList(kxdbHostApplicationServices()->workingDatabase(), changed);
+  kxdbGetXrefNeedReloadList(workingDrawing(), changed);
   for (const KxDbObjectId& reference : path) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(blockOf(reference));
     if (!block || !changed.contains(block->objectId())) continue;

@@ -39,9 +39,8 @@ bool hasEvenScale(const KxGeVector3d& scale) {
          fuzzyEqual(std::abs(scale.y), std::abs(scale.z), kTolerance);
 }
 
-KxDbObjectId chosenBefore() {
-  const KxArray<KxDbObjectId> objects = preselectedObjects();
-  if (!objects.isEmpty()) kxedSSSetFirst(nullptr, nullptr);
+KxDbObjectId onlyObjectChosenBefore() {
+  const KxArray<KxDbObjectId> objects = objectsOf(chosenBefore().name);
   return objects.length() == 1 ? objects[0] : KxDbObjectId();
 }
 
@@ -70,7 +69,8 @@ bool checkEditableReference(KxDbObjectId& id, bool skipScaleCheck, bool quiet) {
 
 bool selectReferencePath(ReferencePath& path) {
   path.removeAll();
-  if (KxDbObjectId chosen = chosenBefore(); !chosen.isNull() && checkEditableReference(chosen, true, false)) {
+  if (KxDbObjectId chosen = onlyObjectChosenBefore();
+      !chosen.isNull() && checkEditableReference(chosen, true, false)) {
     path.append(chosen);
     return true;
   }

@@ -1,8 +1,8 @@
 #include "tables/copying/cell_fields.h"
 
+#include "access/working_drawing.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
-#include "kxdb/services.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ KxDbObjectId makeParent(KxDbDatabase* drawing, const KxArray<KxDbField*>& childr
 }  // namespace
 
 KxDbObjectId makeCellFieldParent(KxDbField* child, const KxString& code) {
-  return child ? makeParent(kxdbHostApplicationServices()->workingDatabase(), {child}, code) : KxDbObjectId();
+  return child ? makeParent(workingDrawing(), {child}, code) : KxDbObjectId();
 }
 
 namespace {

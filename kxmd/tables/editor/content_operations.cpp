@@ -1,5 +1,6 @@
 #include "access/local_message.h"
 #include "access/modeless_operation.h"
+#include "access/working_drawing.h"
 #include "clipboard/copy/copy_clipboard_command.h"
 #include "clipboard/paste/paste_clipboard_command.h"
 #include "kxcore/main_window.h"
@@ -8,7 +9,6 @@
 #include "kxcore/text_editor.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
-#include "kxdb/services.h"
 #include "tables/copying/cell_fields.h"
 #include "tables/copying/cell_locks.h"
 #include "tables/copying/copy_record.h"
@@ -45,7 +45,7 @@ bool pasteText(KxDbTable& table, const TableCellRange& range) {
 }  // namespace
 
 void KxEdTableInplaceEditor::copyTo(CellCopyMode mode) {
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (drawing && tableId_.isValid()) {
     CCopyClipboardCommand copy(*drawing);
     copyTableCellsToClipboard(copy, tableId_, mode);
@@ -66,7 +66,7 @@ void KxEdTableInplaceEditor::pasteCells() {
   if (!table || rangeHasLockedCells(*table, range_, true)) return;
   bool isPasted = pasteText(*table, range_);
   table.close();
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (!isPasted && drawing) {
     pastedFromCopyRecord = false;
     isPasted = CPasteClipboardCommand(*drawing).pasteIntoTableCell(tableId_);

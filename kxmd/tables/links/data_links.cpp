@@ -2,6 +2,7 @@
 
 #include "access/current_document.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "afx/file.h"
 #include "kxbase/status.h"
 #include "kxcore/files.h"
@@ -9,7 +10,6 @@
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
-#include "kxdb/services.h"
 #include "tables/links/link_paths.h"
 
 namespace {
@@ -79,7 +79,7 @@ bool fillDataLinkPath(const KxString& connection, DataLinkInfo& info) {
   const bool isOnNetwork = info.path.view().starts_with(L"\\\\") || info.path.view().starts_with(L"//");
   info.pathKind = LinkPathKind::Absolute;
   if (isOnNetwork || !drivePartOf(info.path).isEmpty()) return true;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!drawing) return true;
   info.pathKind = resolveRelativePath(drawing->getFilename(), info.path).isEmpty() ? LinkPathKind::Unresolved
                                                                                    : LinkPathKind::Resolved;

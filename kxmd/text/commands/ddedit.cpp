@@ -2,6 +2,8 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/missed_pick.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/entity_picking.h"
 #include "kxcore/general_services.h"
@@ -10,13 +12,10 @@
 #include "kxcore/selection_sets.h"
 #include "kxcore/variables.h"
 #include "kxdb/entity_name.h"
-#include "kxdb/services.h"
 #include "text/commands/annotation_edit.h"
 #include "text/commands/only_object.h"
 
 namespace {
-
-constexpr int kMissed = 7;  // of ERRNO
 
 KxDbObjectId idOf(const KxGdsName& name) {
   KxDbObjectId id;
@@ -28,12 +27,6 @@ KxDbObjectId takePreselected() {
   const KxDbObjectId id = onlyObject(L"_I");
   kxedSSSetFirst(nullptr, nullptr);
   return id;
-}
-
-bool hasMissed() {
-  KxResBuf value;
-  return kxedGetVarEx(L"ERRNO", &value, kxdbHostApplicationServices()->workingDatabase()) == RTNORM &&
-         value.integer == kMissed;
 }
 
 // All that the command does is one step of the drawing's history.
@@ -97,12 +90,11 @@ void runAnnotationEditLoop(KxDbDatabase* drawing) {
 }  // namespace
 
 void cmdDdedit() {
-  if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
-    runAnnotationEditLoop(drawing);
+  if (KxDbDatabase* drawing = workingDrawing()) runAnnotationEditLoop(drawing);
 }
 
 void cmdTextedit() {
-  AnnotationEdits chosenFirst{kxdbHostApplicationServices()->workingDatabase()};
+  AnnotationEdits chosenFirst{workingDrawing()};
   if (const KxDbObjectId chosen = takePreselected();
       !chosen.isNull() && editAnnotationObject(chosen, chosenFirst))
     return;

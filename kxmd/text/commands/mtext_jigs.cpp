@@ -4,6 +4,7 @@
 
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/registry.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -12,7 +13,6 @@
 #include "kxcore/text_window.h"
 #include "kxdb/associative_network.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "text/commands/mtext_record.h"
 #include "text/model/text_prompts.h"
 #include "text/model/text_styles.h"
@@ -76,7 +76,7 @@ CMtextFrameJig::CMtextFrameJig(CMtextCmd& record)
   entity_.firstCorner = record.location;
   entity_.setCorner(record.location);
   entity_.setColor(KxCmColor(KxCmEntityColor::kByACI, 7));
-  entity_.setLinetype(kxdbHostApplicationServices()->workingDatabase()->continuousLinetype());
+  entity_.setLinetype(workingDrawing()->continuousLinetype());
   entity_.setLineWeight(0);
 }
 

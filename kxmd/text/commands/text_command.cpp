@@ -9,6 +9,7 @@
 #include "access/replace_text.h"
 #include "access/user_plane.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -16,7 +17,6 @@
 #include "kxcore/script_runner.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "text/commands/next_line.h"
 #include "text/commands/text_session.h"
 #include "text/editor/inplace_editor.h"
@@ -98,7 +98,7 @@ bool CTextCmd::add(std::unique_ptr<KxDbText> line, bool toCurrentSpace) {
   KxDbObjectId id;
   if (toCurrentSpace) {
     id = addText(std::move(line), style);
-  } else if (kxdbHostApplicationServices()->workingDatabase()->addKxDbObject(line.get()) == Kstx::eOk) {
+  } else if (workingDrawing()->addKxDbObject(line.get()) == Kstx::eOk) {
     const KxDbObjectPointer<KxDbText> added(line.release());
     id = added->objectId();
   }

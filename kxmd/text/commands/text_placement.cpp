@@ -1,6 +1,7 @@
 #include "access/last_text.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/jig.h"
@@ -8,7 +9,6 @@
 #include "kxcore/prompts.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "text/commands/next_line.h"
 #include "text/commands/text_session.h"
 #include "text/model/text_banners.h"
@@ -44,7 +44,7 @@ bool mayContinue(KxDbObjectId last, bool isDriven) {
   if (last.isNull()) return false;
   const KxDbObjectPointer<KxDbText> text(last);
   if (!text) return text.status() == Kstx::eWasErased;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   return text->ownerId() == drawing->currentSpaceId() || (isDriven && text->ownerId().isNull());
 }
 

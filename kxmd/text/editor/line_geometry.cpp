@@ -2,16 +2,15 @@
 
 #include <numbers>
 
+#include "access/working_drawing.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "kxgi/context.h"
 #include "text/model/tolerance.h"
 
 double textHeightOrDefault(const KxDbText& text) {
   if (text.height() != 0) return text.height();
-  const KxDbDatabase* drawing =
-      text.database() ? text.database() : kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = text.database() ? text.database() : workingDrawing();
   return drawing ? drawing->textsize() : 0;
 }
 
@@ -52,7 +51,7 @@ KxGiTextStyle measuringStyle(const KxDbText& text) {
 LineExtents measureLine(const KxGiTextStyle& style, const KxString& line) {
   constexpr int kWholeInk = 0x20;
   KxGiContextForDbDatabase context;
-  context.setDatabase(kxdbHostApplicationServices()->workingDatabase());
+  context.setDatabase(workingDrawing());
   KxGePoint3d least, most, end;
   context.textExtentsBox(style, line, line.length(), kWholeInk, least, most, &end);
   const KxGiFont* font = style.getFont();

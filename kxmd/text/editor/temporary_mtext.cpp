@@ -2,9 +2,9 @@
 
 #include <numbers>
 
+#include "access/working_drawing.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
-#include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "text/editor/line_geometry.h"
 #include "text/model/annotation.h"
@@ -17,7 +17,7 @@ namespace {
 KxDbObjectPointer<KxDbTextStyleTableRecord> styleOf(const KxDbText& text) {
   KxDbObjectPointer<KxDbTextStyleTableRecord> style(text.textStyle());
   if (style) return style;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   return KxDbObjectPointer<KxDbTextStyleTableRecord>(drawing ? drawing->textstyle() : KxDbObjectId());
 }
 
@@ -29,7 +29,7 @@ KxDbObjectId forwardStyle(const KxDbText& text, TemporaryTextStyle& temporary) {
   if (!(style->flagBits() & kBackwards) && !text.isMirroredInX()) return style->objectId();
   KxDbObjectPointer<KxDbTextStyleTableRecord> forward(KxDbTextStyleTableRecord::cast(style->clone()));
   KxDbTextStyleTable* opened = nullptr;
-  KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* drawing = workingDrawing();
   if (!forward || !drawing || drawing->getSymbolTable(opened, KxDb::kForWrite) != Kstx::eOk)
     return style->objectId();
   const KxDbObjectPointer<KxDbTextStyleTable> table(opened);

@@ -1,6 +1,6 @@
 #include "text/model/fonts.h"
 
-#include "kxdb/services.h"
+#include "access/working_drawing.h"
 #include "kxdb/text_style.h"
 #include "kxgi/text_style.h"
 #include "text/model/codes.h"
@@ -8,13 +8,11 @@
 
 namespace {
 
-KxDbDatabase* workingDatabase() { return kxdbHostApplicationServices()->workingDatabase(); }
-
 KxGiTextStyle styleWith(const TextEditorCharAttributes& attributes) {
   KxGiTextStyle style;
   style.setFileName(attributes.font());
   style.setBigFontFileName(attributes.bigFont());
-  style.loadStyleRec(workingDatabase());
+  style.loadStyleRec(workingDrawing());
   return style;
 }
 
@@ -30,7 +28,7 @@ bool isIdeograph(wchar_t character) { return character >= 0x4E00 && character <=
 
 bool fontHasCharacter(const TextEditorCharAttributes& attributes, wchar_t character) {
   const KxGiTextStyle style = styleWith(attributes);
-  if (!isDrawingSign(character)) return kxdbHasCharacter(workingDatabase(), style, character);
+  if (!isDrawingSign(character)) return kxdbHasCharacter(workingDrawing(), style, character);
   return style.getFont() && style.getFont()->hasCharacter(character);
 }
 

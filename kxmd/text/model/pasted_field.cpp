@@ -2,13 +2,11 @@
 
 #include <cwchar>
 
+#include "access/working_drawing.h"
 #include "kxdb/database.h"
 #include "kxdb/object_list.h"
-#include "kxdb/services.h"
 
 namespace {
-
-KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 // A code names an object as in "ObjId 123>". Answers the first that it names.
 KxDbObjectId keepKnownNumbers(std::wstring& code, CopiedObjects& objects) {

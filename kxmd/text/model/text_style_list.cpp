@@ -5,6 +5,7 @@
 
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
+#include "access/working_drawing.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"
@@ -13,7 +14,6 @@
 #include "kxcore/text_window.h"
 #include "kxcore/units.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxgi/text_style.h"
 #include "text/model/text_banners.h"
 #include "text/model/text_settings.h"
@@ -67,7 +67,7 @@ KxString generationText(const KxDbTextStyleTableRecord& style) {
 
 std::vector<OpenTextStyle> collectMatchingTextStyles(const KxString& pattern) {
   std::vector<OpenTextStyle> styles;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!drawing) return styles;
   const KxDbObjectPointer<KxDbTextStyleTable> table(drawing->symbolTableId(KxDbTextStyleTable::desc()));
   if (!table) return styles;

@@ -1,13 +1,13 @@
 #include "text/model/text_styles.h"
 
+#include "access/working_drawing.h"
 #include "kxcore/system.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 
 KxGiFontTable* hostFontTable() { return CVrSystem::instance()->vrFontServices()->fontTable(); }
 
 OpenTextStyle openTextStyle(const KxString& name) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!drawing) return OpenTextStyle();
   const KxDbObjectPointer<KxDbTextStyleTable> table(drawing->symbolTableId(KxDbTextStyleTable::desc()));
   KxDbObjectId id;

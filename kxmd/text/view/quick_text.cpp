@@ -1,8 +1,8 @@
 #include "text/view/quick_text.h"
 
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
@@ -16,8 +16,7 @@ bool usesTypeface(KxDbObjectId textStyle) {
 
 }  // namespace
 
-QtextGuard::QtextGuard(const InplaceSession& session, KxDbObjectId textStyle)
-    : drawing_(kxdbHostApplicationServices()->workingDatabase()) {
+QtextGuard::QtextGuard(const InplaceSession& session, KxDbObjectId textStyle) : drawing_(workingDrawing()) {
   if (!drawing_ || !drawing_->qtextmode()) return;
   const bool isTyped = session.lines && session.lines->isTextEntry && integerVariable(L"TEXTED") == 1;
   isSuspended_ = isTyped || !usesTypeface(textStyle);

@@ -4,12 +4,12 @@
 
 #include "access/host_access.h"
 #include "access/modeless_operation.h"
+#include "access/working_drawing.h"
 #include "dialogs/menu_row.h"
 #include "kxcore/general_services.h"
 #include "kxcore/menu_macro.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/named_objects.h"
-#include "kxdb/services.h"
 #include "kxdb/table.h"
 #include "kxdb/table_style.h"
 #include "tables/cells/range_operations.h"
@@ -116,7 +116,7 @@ HMENU KxEdTableUiContext::getMenuContext(const KxRxClass*, const KxArray<KxDbObj
 void KxEdTableUiContext::collectTableStyles() {
   styles_.clear();
   const KxEdGeneralServices* services = hostGeneralServices();
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!services || !drawing) return;
   const KxDbObjectPointer<KxDbDictionary> all(services->namedObjects().tableStyleDictionary(*drawing));
   if (!all) return;

@@ -1,9 +1,9 @@
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/jig.h"
 #include "kxcore/prompts.h"
 #include "kxcore/variables.h"
-#include "kxdb/services.h"
 #include "utility/setvar/setvar.h"
 
 namespace {
@@ -35,7 +35,7 @@ class LastPointKept {
   LastPointKept& operator=(const LastPointKept&) = delete;
 
  private:
-  KxDbDatabase* const drawing_ = kxdbHostApplicationServices()->workingDatabase();
+  KxDbDatabase* const drawing_ = workingDrawing();
   KxResBuf before_;
 };
 

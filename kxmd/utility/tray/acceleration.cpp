@@ -4,26 +4,25 @@
 
 #include "access/host_access.h"
 #include "access/host_view.h"
+#include "access/working_drawing.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/documents.h"
 #include "kxcore/general_services.h"
 #include "kxcore/host_ui.h"
 #include "kxdb/layout.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "kxdb/viewport.h"
 #include "utility/tray/bubble_mgr.h"
 
 namespace {
 
-KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
-
-bool keepsLayoutPlace() { return getHostUiObject()->keepsLayoutPlace(drawing()) == 1; }
+bool keepsLayoutPlace() { return getHostUiObject()->keepsLayoutPlace(workingDrawing()) == 1; }
 
 // The viewport that shows the layout as a whole.
 KxDbObjectId overallViewport() {
   const KxEdGeneralServices* services = hostGeneralServices();
-  const KxDbObjectPointer<KxDbLayout> layout(services ? services->currentLayout(drawing()) : KxDbObjectId());
+  const KxDbObjectPointer<KxDbLayout> layout(services ? services->currentLayout(workingDrawing())
+                                                      : KxDbObjectId());
   return layout ? layout->overallViewport() : KxDbObjectId();
 }
 

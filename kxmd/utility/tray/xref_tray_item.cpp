@@ -2,9 +2,9 @@
 
 #include "access/local_message.h"
 #include "access/named_service.h"
+#include "access/working_drawing.h"
 #include "kxdb/block.h"
 #include "kxdb/external_references.h"
-#include "kxdb/services.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ void CXrefTrayItem::OnLButtonDown(UINT, const POINT&) {
 }
 
 void CXrefTrayItem::reloadPending() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!namedService<CVrXrefService>(CVrXrefService::kName) || !drawing) return;
   KxArray<KxDbObjectId> own;
   for (const KxDbObjectId& id : pending_)

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "access/named_blocks.h"
+#include "access/working_drawing.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/face.h"
-#include "kxdb/services.h"
 #include "view/extents.h"
 
 namespace {
@@ -45,7 +45,7 @@ KxDbObjectId dviewBlock(const KxDbDatabase& drawing) {
 
 KxDbObjectId insertDviewBlockReference() {
   constexpr double kFlat = 1e-10;
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   const KxDbObjectId block = drawing ? dviewBlock(*drawing) : KxDbObjectId();
   const KxDbObjectPointer<KxDbBlockTableRecord> space(block.isNull() ? block : drawing->currentSpaceId(),
                                                       KxDb::kForWrite);

@@ -4,13 +4,13 @@
 
 #include "access/host_view.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/ucs.h"
 #include "kxcore/zoom.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
-#include "kxdb/services.h"
 #include "kxdb/visual_style.h"
 #include "view/dview/dview_filter.h"
 #include "view/writable_entity.h"
@@ -65,12 +65,11 @@ CDViewImpl::~CDViewImpl() {
     if (reference) reference->erase();
   }
   leaveDview();
-  if (keptExtents() != extentsBefore_)
-    kxedUpdateExtents(kxdbHostApplicationServices()->workingDatabase(), currentGraphicsView());
+  if (keptExtents() != extentsBefore_) kxedUpdateExtents(workingDrawing(), currentGraphicsView());
 }
 
 CDViewImpl::KeptExtents CDViewImpl::keptExtents() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   if (!drawing) return {};
   return {drawing->extmin(), drawing->extmax(), drawing->pextmin(), drawing->pextmax()};
 }

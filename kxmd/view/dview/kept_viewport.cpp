@@ -1,11 +1,11 @@
 #include "view/dview/kept_viewport.h"
 
 #include "access/host_access.h"
+#include "access/working_drawing.h"
 #include "kxcore/general_services.h"
-#include "kxdb/services.h"
 
 KxDbObjectId currentViewportId() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   const KxEdGeneralServices* services = hostGeneralServices();
   return drawing && services ? services->currentViewport(drawing) : KxDbObjectId();
 }

@@ -10,8 +10,7 @@ namespace {
 
 int choose(SelectionSet& set) {
   if (integerVariable(L"PICKFIRST") == 1) {
-    set = takePreselection();
-    kxedSSSetFirst(nullptr, nullptr);
+    set = chosenBefore();
     if (!set.name.isNull()) return RTNORM;
   }
   return kxedSSGet(L":$", messageText(34006, L"\nSelect objects or <use DVIEWBLOCK>: "), set.name);

@@ -2,12 +2,12 @@
 
 #include "access/host_access.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/general_services.h"
 #include "kxcore/viewports.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 
 namespace {
@@ -58,16 +58,16 @@ int activeConfigurationIndex(const VportsConfigurationSet& set) {
 bool isTiledModelView() {
   CVrDocContext* context = currentViewContext();
   const CVrInputCenter* view = context ? context->drawingView(true) : nullptr;
-  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* database = workingDrawing();
   return view && !view->isBusy() && database && database->tilemode();
 }
 
 int currentViewportNumber() {
   constexpr int kFirst = 2;
   KxEdGeneralServices* services = hostGeneralServices();
-  const int number = services && isTiledModelView() ? kxedWinNumberFromViewportId(services->currentViewport(
-                                                          kxdbHostApplicationServices()->workingDatabase()))
-                                                    : 0;
+  const int number = services && isTiledModelView()
+                         ? kxedWinNumberFromViewportId(services->currentViewport(workingDrawing()))
+                         : 0;
   return number > 0 ? number : integerVariable(L"CVPORT").value_or(kFirst);
 }
 

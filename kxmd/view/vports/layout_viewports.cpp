@@ -5,6 +5,7 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/general_services.h"
@@ -13,7 +14,6 @@
 #include "kxcore/spaces.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "view/vports/printable_area.h"
@@ -53,7 +53,7 @@ CVrDiaVportsSpace::CVrDiaVportsSpace(int viewportCount, int arrangement, double 
       configurationName_(configurationName.isEmpty() ? KxString(viewportActiveNameStr) : configurationName),
       setup3D_(setup3D),
       tiles_(tiles),
-      database_(kxdbHostApplicationServices()->workingDatabase()) {}
+      database_(workingDrawing()) {}
 
 CVrDiaVportsSpace::~CVrDiaVportsSpace() = default;
 

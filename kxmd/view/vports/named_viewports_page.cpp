@@ -4,12 +4,12 @@
 
 #include "access/local_message.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "afx/data_exchange.h"
 #include "afx/menu.h"
 #include "kstx/message_box.h"
 #include "kxbase/compare.h"
 #include "kxbase/status.h"
-#include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/view_records.h"
 #include "view/vports/name_messages.h"
@@ -70,7 +70,7 @@ BOOL CVrVportsNamedDialog::OnInitDialog() {
   preview_.interactive = false;
   if (!preview_.SubclassDlgItem(kPreview, this)) return TRUE;
   explainControls(kTips);
-  collectConfigurations(configurations, kxdbHostApplicationServices()->workingDatabase());
+  collectConfigurations(configurations, workingDrawing());
   std::stable_sort(configurations.configurations.begin(), configurations.configurations.end(),
                    [](const VportsConfiguration& a, const VportsConfiguration& b) {
                      return kxutCompareString(a.displayName, b.displayName) == 1;
@@ -125,7 +125,7 @@ void CVrVportsNamedDialog::onNamedSelectionChanged() {
   selectedName = row > 0 ? textAt(row) : KxString();
   const VportsConfiguration* chosen = row > 0 ? find(selectedName) : nullptr;
   VportsStandardLayout shown;
-  loadTilesFromConfiguration(shown, kxdbHostApplicationServices()->workingDatabase(),
+  loadTilesFromConfiguration(shown, workingDrawing(),
                              chosen ? chosen->name : KxString(viewportActiveNameStr));
   preview_.showConfiguration(0, 0, 0, false, shown.tiles);
 }

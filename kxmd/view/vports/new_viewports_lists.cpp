@@ -2,10 +2,10 @@
 #include <vector>
 
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kxbase/compare.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 #include "kxdb/visual_style.h"
 #include "view/vports/new_viewports_page.h"
@@ -56,7 +56,7 @@ void CVrVportsNewDialog::fillViewList(int rowToSelect) {
   const std::uint32_t last = setup3D ? kNamedView - 1 : kCurrentView;
   for (std::uint32_t kind = kCurrentView; kind <= last; ++kind) append(viewList_, presetViewName(kind));
 
-  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* database = workingDrawing();
   const KxDbObjectPointer<KxDbViewTable> views(database ? database->symbolTableId(KxDbViewTable::desc())
                                                         : KxDbObjectId());
   for (const KxDbObjectId& id : views ? views->recordIds() : KxArray<KxDbObjectId>())
@@ -68,7 +68,7 @@ void CVrVportsNewDialog::fillViewList(int rowToSelect) {
 void CVrVportsNewDialog::fillVisualStyleList() {
   visualStyleList_.ResetContent();
   append(visualStyleList_, presetViewName(kCurrentView));
-  if (const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase())
+  if (const KxDbDatabase* database = workingDrawing())
     for (const NamedStyle& style : listedStyles(*database))
       append(visualStyleList_, visualStyleDisplayName(style.name), style.id);
   visualStyleList_.SetCurSel(visualStyleList_.GetCount() > 1 ? 1 : 0);

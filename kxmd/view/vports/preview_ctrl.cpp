@@ -1,9 +1,9 @@
 #include "view/vports/preview_ctrl.h"
 
+#include "access/working_drawing.h"
 #include "kxcore/display_palette.h"
 #include "kxcore/environment_colors.h"
 #include "kxcore/system.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 
 namespace {
@@ -34,7 +34,7 @@ void CVrPreviewCtrl::connect() {
   manager_ = kxgsGetGsManager(nullptr);
   kernel_ = manager_->createGraphicsKernel();
   device_ = manager_->createDevice(kernel_, m_hWnd);
-  context_.setDatabase(kxdbHostApplicationServices()->workingDatabase(), true);
+  context_.setDatabase(workingDrawing(), true);
   context_.setTtfPolyDrawMode(true);
   device_->setUserGiContext(&context_);
   model_ = manager_->createModel(kernel_);

@@ -5,10 +5,10 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "access/working_drawing.h"
 #include "kxcore/profile_values.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
-#include "kxdb/services.h"
 #include "kxdb/text_style.h"
 #include "kxdb/visual_style.h"
 #include "kxgi/context.h"
@@ -79,7 +79,7 @@ void drawInnerFrame(KxGiViewportDraw& draw, double pixels) {
 
 CVrPreviewTips::CVrPreviewTips(const KxGsDeviceView& view)
     : view_(view),
-      database_(kxdbHostApplicationServices()->workingDatabase()),
+      database_(workingDrawing()),
       viewCaption_(presetViewName(kCurrentView)),
       visualStyleCaption_(messageText(30033, L"二维线框")) {}
 

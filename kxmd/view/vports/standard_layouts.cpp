@@ -4,9 +4,9 @@
 
 #include "access/host_access.h"
 #include "access/local_message.h"
+#include "access/working_drawing.h"
 #include "kxcore/general_services.h"
 #include "kxdb/open.h"
-#include "kxdb/services.h"
 #include "kxdb/view_records.h"
 #include "view/vports/configurations.h"
 
@@ -64,8 +64,7 @@ void buildStandardConfigurations(KxArray<VportsStandardLayout>& rows) {
     }
     rows.append(row);
   }
-  loadTilesFromConfiguration(rows[0], kxdbHostApplicationServices()->workingDatabase(),
-                             viewportActiveNameStr);
+  loadTilesFromConfiguration(rows[0], workingDrawing(), viewportActiveNameStr);
 }
 
 int viewportCountOf(const KxArray<VportsStandardLayout>& rows, int row) {

@@ -4,6 +4,7 @@
 #include "access/local_message.h"
 #include "access/transaction.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/error.h"
 #include "kxbase/status.h"
 #include "kxcore/init_dialog.h"
@@ -12,7 +13,6 @@
 #include "kxcore/prompts.h"
 #include "kxcore/spaces.h"
 #include "kxcore/variables.h"
-#include "kxdb/services.h"
 #include "view/vports/applying.h"
 #include "view/vports/layout_viewports.h"
 #include "view/vports/saving.h"
@@ -23,12 +23,11 @@
 
 namespace {
 
-KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 bool isInLayout() { return integerVariable(L"TILEMODE") == 0; }
 
 void leaveMaximisedViewport() {
   KxResBuf state;
-  if (kxedGetVarEx(L"VPMAXIMIZEDSTATE", &state, drawing()) != RTNORM || state.integer != 1) return;
+  if (kxedGetVarEx(L"VPMAXIMIZEDSTATE", &state, workingDrawing()) != RTNORM || state.integer != 1) return;
   kxedSetVarVpMax(false);
   kxedPspace();
 }
@@ -38,7 +37,7 @@ void useNamedConfiguration(const KxString& name) {
     CVrDiaVportsSpace(0, 0, 0, name, false, VportsTiles()).run();
   } else {
     VportsConfigurationSet set;
-    collectConfigurations(set, drawing());
+    collectConfigurations(set, workingDrawing());
     if (!restoreConfiguration(set, name)) kxutPrintf(messageText(35102, L"\n未恢复视口配置“%s”。"), name);
   }
   refreshCurrentView(false);
@@ -48,7 +47,7 @@ void useNamedConfiguration(const KxString& name) {
 void saveNewConfiguration(const VportsConfigurationSet& before, const KxString& name) {
   if (name.isEmpty() || !confirmReplaceConfiguration(before, name).value_or(false)) return;
   VportsConfigurationSet now;
-  collectConfigurations(now, drawing());
+  collectConfigurations(now, workingDrawing());
   saveUnderName(now, name);
 }
 
@@ -62,7 +61,7 @@ void buildConfiguration(const CVrVportsNewDialog& page, const KxString& name) {
     return;
   }
   VportsConfigurationSet set;
-  collectConfigurations(set, drawing());
+  collectConfigurations(set, workingDrawing());
   const VportsDivision division{.viewportCount = count,
                                 .arrangement = row.arrangement,
                                 .onlyCurrentViewport = page.appliesToCurrentViewport};
@@ -76,7 +75,7 @@ void buildConfiguration(const CVrVportsNewDialog& page, const KxString& name) {
 void runVportsDialog() {
   CVrVportsDialog dialog(vportsDialogSettings.tab);
   if (dialog.DoModal() != IDOK) return;
-  DrawingTransaction changes(drawing());
+  DrawingTransaction changes(workingDrawing());
   leaveMaximisedViewport();
   if (!commitConfigurationEdits(dialog.namedPage.configurations)) {
     kxutPrintf(messageText(35103, L"\n未更改视口配置的名称。"));
@@ -94,7 +93,7 @@ void runVportsDialog() {
 
 void cmdVportsCommandLine() {
   if (isInLayout()) return runHostCommand(L"MVIEW");
-  DrawingTransaction changes(drawing());
+  DrawingTransaction changes(workingDrawing());
   try {
     CVrCmdVportsModel().run();
     changes.keep();

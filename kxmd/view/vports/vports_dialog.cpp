@@ -2,7 +2,7 @@
 
 #include "access/local_message.h"
 #include "afx/data_exchange.h"
-#include "session/help.h"
+#include "dialogs/dialog_help.h"
 
 namespace {
 constexpr UINT kTemplate = 40430, kNewTemplate = 40450, kNamedTemplate = 40480;

@@ -5,12 +5,12 @@
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
+#include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/text_window.h"
 #include "kxcore/viewports.h"
-#include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
 #include "kxdb/view_records.h"
 #include "view/vports/applying.h"
@@ -36,7 +36,7 @@ bool isPossibleName(const KxString& name) {
 
 }  // namespace
 
-CVrCmdVportsModel::CVrCmdVportsModel() : database_(kxdbHostApplicationServices()->workingDatabase()) {
+CVrCmdVportsModel::CVrCmdVportsModel() : database_(workingDrawing()) {
   collectConfigurations(set_, database_);
 }
 CVrCmdVportsModel::~CVrCmdVportsModel() = default;

@@ -1,6 +1,6 @@
+#include "access/working_drawing.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
-#include "kxdb/services.h"
 #include "text/commands/service/editor_service.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
@@ -33,7 +33,7 @@ unsigned commandOf(const Order (&orders)[count], int code) {
 }
 
 KxDbObjectId layerNamed(const KxString& name) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  const KxDbDatabase* drawing = workingDrawing();
   const KxDbObjectPointer<KxDbLayerTable> layers(drawing->symbolTableId(KxDbLayerTable::desc()));
   KxDbObjectId id;
   if (layers) layers->getIdAt(name, id);

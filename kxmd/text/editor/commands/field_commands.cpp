@@ -1,5 +1,5 @@
+#include "access/working_drawing.h"
 #include "fields/choose_field.h"
-#include "kxdb/services.h"
 #include "text/editor/commands/commands.h"
 #include "text/editor/foreign_paragraphs.h"
 #include "text/editor/inplace_editor.h"
@@ -47,7 +47,7 @@ void evaluate(KxDbField& field) {
     field.getChild(i, child, KxDb::kForWrite);
     if (const KxDbObjectPointer<KxDbField> opened(child); opened) evaluate(*opened);
   }
-  field.evaluate(32, kxdbHostApplicationServices()->workingDatabase());
+  field.evaluate(32, workingDrawing());
 }
 
 template <typename Change>
