@@ -1,5 +1,6 @@
 #include "access/last_text.h"
 
+#include "access/annotation.h"
 #include "access/current_space.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
@@ -11,7 +12,6 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/open.h"
-#include "text/model/annotation.h"
 
 namespace {
 

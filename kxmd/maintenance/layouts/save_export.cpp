@@ -1,5 +1,6 @@
 #include "maintenance/layouts/save_export.h"
 
+#include "access/annotation.h"
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/object_access.h"
@@ -11,7 +12,6 @@
 #include "kxdb/block_reference.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "strings/characters.h"
-#include "text/model/annotation.h"
 #include "win/dialog.h"
 
 namespace {

@@ -10,7 +10,6 @@
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/selection_sets.h"
-#include "kxcore/variables.h"
 #include "kxdb/entity_name.h"
 #include "text/commands/annotation_edit.h"
 #include "text/commands/only_object.h"

@@ -4,13 +4,13 @@
 #include <cmath>
 #include <iterator>
 
+#include "access/annotation.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/placing_texts.h"
 #include "kxdb/screen_color.h"
 #include "kxgi/draw.h"
-#include "text/model/annotation.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "access/annotation.h"
 #include "access/host_access.h"
 #include "access/last_text.h"
 #include "access/numeric.h"
@@ -11,7 +12,6 @@
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
-#include "text/model/annotation.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"

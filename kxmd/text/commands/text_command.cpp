@@ -1,5 +1,6 @@
 #include "text/commands/text_command.h"
 
+#include "access/annotation.h"
 #include "access/editor.h"
 #include "access/host_access.h"
 #include "access/last_text.h"
@@ -20,7 +21,6 @@
 #include "text/commands/next_line.h"
 #include "text/commands/text_session.h"
 #include "text/editor/inplace_editor.h"
-#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_styles.h"

@@ -1,7 +1,7 @@
 #include "text/editor/annotative.h"
 
+#include "access/annotation.h"
 #include "text/editor/session.h"
-#include "text/model/annotation.h"
 #include "text/model/text_settings.h"
 #include "text/model/tolerance.h"
 #include "win/window.h"

@@ -1,3 +1,4 @@
+#include "access/annotation.h"
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/resource_scope.h"
@@ -15,7 +16,6 @@
 #include "text/editor/session.h"
 #include "text/editor/view_scopes.h"
 #include "text/editor/visible_text.h"
-#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 #include "text/model/tolerance.h"
 #include "text/view/input_session.h"

@@ -1,3 +1,4 @@
+#include "access/annotation.h"
 #include "access/clipboard_text.h"
 #include "access/host_access.h"
 #include "access/resource_scope.h"
@@ -11,7 +12,6 @@
 #include "text/editor/session.h"
 #include "text/editor/view_scopes.h"
 #include "text/editor/visible_text.h"
-#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 #include "text/model/pasted_text.h"
 #include "text/model/tolerance.h"

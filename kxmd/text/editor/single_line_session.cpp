@@ -1,3 +1,4 @@
+#include "access/annotation.h"
 #include "access/resource_scope.h"
 #include "kxdb/attribute.h"
 #include "text/commands/dialogs/text_dialog.h"
@@ -9,7 +10,6 @@
 #include "text/editor/text_lines.h"
 #include "text/editor/view_scopes.h"
 #include "text/editor/visible_text.h"
-#include "text/model/annotation.h"
 #include "text/model/tolerance.h"
 #include "text/view/input_session.h"
 #include "win/window.h"

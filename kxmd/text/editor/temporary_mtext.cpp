@@ -2,12 +2,12 @@
 
 #include <numbers>
 
+#include "access/annotation.h"
 #include "access/working_drawing.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/text_style.h"
 #include "text/editor/line_geometry.h"
-#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 #include "text/model/format_codes.h"
 #include "text/model/tolerance.h"

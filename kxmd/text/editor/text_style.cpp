@@ -2,11 +2,11 @@
 
 #include <map>
 
+#include "access/annotation.h"
 #include "access/local_message.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/questions.h"
 #include "text/editor/session.h"
-#include "text/model/annotation.h"
 #include "text/model/codes.h"
 #include "text/model/default_attributes.h"
 #include "text/model/fonts.h"

@@ -1,9 +1,9 @@
 #include "text/model/mtext_copy.h"
 
+#include "access/annotation.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext_codes.h"
 #include "kxdb/text_style.h"
-#include "text/model/annotation.h"
 #include "text/model/contents_text.h"
 
 void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLineWeight, bool flipNormal) {

@@ -1,9 +1,9 @@
 #include "text/model/text_banners.h"
 
+#include "access/annotation.h"
 #include "access/local_message.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
-#include "text/model/annotation.h"
 #include "text/model/text_settings.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"

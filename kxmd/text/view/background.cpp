@@ -1,12 +1,12 @@
 #include "text/view/background.h"
 
+#include "access/annotation.h"
 #include "access/variables.h"
 #include "access/view_background.h"
 #include "kxdb/screen_color.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
-#include "text/model/annotation.h"
 #include "text/view/shapes.h"
 
 namespace {

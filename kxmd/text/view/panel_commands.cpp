@@ -1,3 +1,4 @@
+#include "access/annotation.h"
 #include "access/local_message.h"
 #include "afx/menu.h"
 #include "dialogs/control_text.h"
@@ -12,7 +13,6 @@
 #include "text/editor/spelling.h"
 #include "text/editor/stacks.h"
 #include "text/editor/text_style.h"
-#include "text/model/annotation.h"
 #include "text/model/text_styles.h"
 #include "text/model/tolerance.h"
 #include "text/view/error_words.h"

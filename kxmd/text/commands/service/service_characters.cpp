@@ -1,3 +1,4 @@
+#include "access/annotation.h"
 #include "dialogs/length_field.h"
 #include "text/commands/service/editor_service.h"
 #include "text/editor/annotative.h"
@@ -6,7 +7,6 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/text_style.h"
-#include "text/model/annotation.h"
 #include "text/model/text_styles.h"
 #include "text/view/panel.h"
 

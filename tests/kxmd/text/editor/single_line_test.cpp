@@ -1,12 +1,12 @@
 #include <random>
 
+#include "access/annotation.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
-#include "text/model/annotation.h"
 
 namespace {
 

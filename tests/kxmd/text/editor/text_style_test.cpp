@@ -1,10 +1,10 @@
 #include "kxdb/text_style.h"
+#include "access/annotation.h"
 #include "host/kxcore/documents.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/editor/annotative.h"
 #include "text/editor/formatting.h"
 #include "text/editor/text_style.h"
-#include "text/model/annotation.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include <cmath>
 
+#include "access/annotation.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
 #include "tests/support/host_test.h"
-#include "text/model/annotation.h"
 #include "text/model/text_banners.h"
 #include "text/model/text_prompts.h"
 #include "text/model/text_settings.h"

@@ -1,4 +1,4 @@
-#include "text/model/annotation.h"
+#include "access/annotation.h"
 
 #include "access/current_document.h"
 #include "kxcore/documents.h"
