@@ -47,6 +47,11 @@ TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
   EXPECT_TRUE(table()->isLinked(0, 0));
   type({L"u"});
   EXPECT_EQ(table()->textString(1, 1), L"");
+  // A block goes only into the cells that aren't locked.
+  type({L"!press 620 360", L"!release 620 360", L"!rpress 620 360", L"!click 65215"});
+  type({L"!drag 620 360 620 390", L"!rpress 620 390", L"!click 65235", L"bolt", L"!key esc"});
+  EXPECT_EQ(table()->numContents(0, 2), 0) << shown();
+  EXPECT_FALSE(table()->blockTableRecordId(1, 2).isNull());
 }
 
 }  // namespace

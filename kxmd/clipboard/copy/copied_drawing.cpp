@@ -4,19 +4,16 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
-#include "kxdb/dictionary.h"
-#include "kxdb/dimension.h"
 #include "maintenance/associativity/dimension_update.h"
 
 namespace {
 
-// A dimension that came without its geometry follows nothing any more.
-void freeFromLostGeometry(const KxDbDimension& dimension) {
-  const auto extension = openObjectSafe<KxDbDictionary>(dimension.extensionDictionary(), KxDb::kForRead);
-  KxDbObjectId id;
-  if (!extension || extension->getAt(kKxDbDimAssocName, id) != Kstx::eOk) return;
-  if (const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite); association)
-    dropLostPointRefs(*association, false);
+// A dimension or leader that came without its geometry follows nothing any more. It must be closed again
+// before it can lose its association.
+void freeFromLostGeometry(KxDbObjectId id) {
+  KxDbObjectPointer<KxDbDimAssoc> association;
+  if (const auto entity = openObjectSafe(id, KxDb::kForRead); entity) association = openDimAssocOf(*entity);
+  if (association) dropLostPointRefs(*association, false);
 }
 
 bool prepareCopiedDatabase(const KxDbDatabase& copied, const KxDbDatabase& source) {
@@ -29,9 +26,7 @@ bool prepareCopiedDatabase(const KxDbDatabase& copied, const KxDbDatabase& sourc
     const auto entity = openObjectSafe<KxDbEntity>(id, KxDb::kForWrite);
     if (!entity || entity->transformBy(worldToUcs) != Kstx::eOk) return false;
   }
-  for (const KxDbObjectId& id : space->entityIds())
-    if (const auto dimension = openObjectSafe<KxDbDimension>(id, KxDb::kForRead); dimension)
-      freeFromLostGeometry(*dimension);
+  for (const KxDbObjectId& id : space->entityIds()) freeFromLostGeometry(id);
   return true;
 }
 

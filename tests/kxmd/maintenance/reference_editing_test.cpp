@@ -3,6 +3,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxgi/replay.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "platform/machine/clock.h"
@@ -186,9 +187,12 @@ TEST_F(ReferenceEditing, ShowsAgainWhatWasHiddenMeanwhile) {
 TEST_F(ReferenceEditing, LeavesWhatIsHiddenInAnAttachedDrawingToThoseWhoHaveHiddenIt) {
   type({L"setvar", L"OBJECTISOLATIONMODE", L"1", L"circle 0,0 1", L"circle 5,0 1", L"hideobjects 6,0", L""});
   type({L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0"});
-  type({L"-refedit 11,0", L"", L"ok", L"", L"", L"move 11,0", L"", L"0,0 3,0", L"refclose", L"",
-        L"!click ok"});
-  type({L"close", L"no", L"close", L"no", L"open", L"eye", L"", L"unisolateobjects"});
+  type({L"-refedit 11,0", L"", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"10,0 ") << shown();
+  type({L"move 11,0", L"", L"0,0 3,0", L"refclose", L"", L"!click ok"});
+  type({L"close", L"no", L"close", L"no", L"open", L"eye", L""});
+  EXPECT_EQ(shownEntities(open()).size(), 1U) << shown();
+  type({L"unisolateobjects"});
   EXPECT_EQ(drawn(), L"3,0 5,0 ") << shown();
   type({L"erase all", L""});
   EXPECT_EQ(drawn(), L"") << "all could be chosen: " << shown();

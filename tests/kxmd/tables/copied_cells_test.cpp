@@ -82,6 +82,7 @@ TEST_F(CopiedCells, BringTheirLookAndLeaveTheTargetsOwn) {
   source->setTextHeight(0, 0, 0, 7);
   source->setBackgroundColor(0, 0, green);
   source->setAlignment(0, 0, 9);
+  source->setCellState(0, 0, KxDb::kCellLinked);
   source->setGridProperty(1, 1, KxDb::kGridLineBottom, {.color = red});
   source.close();
   target->setValue(1, 1, 0, L"old");
@@ -95,6 +96,7 @@ TEST_F(CopiedCells, BringTheirLookAndLeaveTheTargetsOwn) {
   EXPECT_EQ(target->textHeight(1, 1), 7);
   EXPECT_EQ(target->backgroundColor(1, 1), green);
   EXPECT_EQ(target->alignment(1, 1), 9);
+  EXPECT_EQ(target->cellState(1, 1), 0) << "no file feeds the copy";
   EXPECT_EQ(target->getGridProperty(3, 2, KxDb::kGridLineTop).color, red);
   EXPECT_EQ(target->cellStyle(1, -1), L"_HEADER");
 

@@ -33,6 +33,15 @@ TEST_F(ObjectIsolation, HidesAndShowsInBothModes) {
   EXPECT_TRUE(wasShown(L"没有要取消隔离的对象。"));
 }
 
+TEST_F(ObjectIsolation, LeavesThePaperWhenOnlyViewportsAreChosen) {
+  type({L"layout", L"mview 10,10 30,20", L"circle 50,50 1", L"circle 60,50 1"});
+  const std::size_t all = seen();
+  type({L"isolateobjects 10,15", L""});
+  EXPECT_EQ(seen(), all) << shown();
+  type({L"isolateobjects 10,15 51,50", L""});
+  EXPECT_EQ(seen(), all - 1) << shown();
+}
+
 TEST_F(ObjectIsolation, FindsWhatADrawingHidesAfterItWasOpenedAgain) {
   host.variables.set(L"OBJECTISOLATIONMODE", short{1});
   type({L"circle 0,0 1", L"circle 10,0 1", L"circle 20,0 1", L"hideobjects 1,0", L"", L"hideobjects 11,0",

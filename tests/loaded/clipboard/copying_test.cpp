@@ -45,6 +45,13 @@ TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
   EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");
 }
 
+TEST_F(CopyingTest, LeavesTheirHeightWhateverTheElevation) {
+  type({L"line 10,10 20,10", L"", L"setvar", L"ELEVATION", L"7", L"copyclip", L"all", L"",
+        L"pasteclip 50,10"});
+  EXPECT_EQ(lines(), L"10,10-20,10 50,10-60,10 ");
+  EXPECT_EQ(all<KxDbLine>().back()->startPoint().z, 0) << shown();
+}
+
 TEST_F(CopyingTest, TakesViewportsFromPaperToPaper) {
   type({L"layout", L"mview 10,10 30,20", L"line 10,10 20,10", L"", L"copyclip", L"all", L"",
         L"pasteclip 50,10"});
@@ -149,6 +156,14 @@ TEST_F(RelatedObjectsTest, StayTogetherInAnotherDrawingAlsoWhenItIsOpenedAgain) 
   expectRelated({300, 0, 0});
   type({L"pasteclip", L"0,200"});
   expectRelated({0, 200, 0});
+}
+
+TEST_F(RelatedObjectsTest, AreForgottenByDimensionsAndLeadersThatAreCopiedWithoutThem) {
+  type({L"mleader 60,20 30,50", L"", L"80,80", L"note"});
+  host.selection.previous = {all<KxDbAlignedDimension>()[0]->objectId(), newest()};
+  type({L"copybase", L"0,0", L"previous", L"", L"new", L"pasteclip", L"0,0", L"list all", L""});
+  EXPECT_EQ(kinds(), L"DIMENSION MULTILEADER ");
+  EXPECT_EQ(shown().find(L"follows other objects"), std::wstring::npos) << shown();
 }
 
 TEST_F(RelatedObjectsTest, KeepTheirCoordinatesOrStayOneBlock) {

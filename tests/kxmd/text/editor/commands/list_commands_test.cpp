@@ -35,6 +35,12 @@ TEST_F(ListsInPlace, TakeNothingThatStandsBeforeALabel) {
     EXPECT_EQ(after(text, {L"!key ctrl+end", L"x"}), text + std::wstring(L"x"));
 }
 
+TEST_F(ListsInPlace, LoseTheNumberOfAnItemThatDeleteJoins) {
+  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc";
+  EXPECT_EQ(after(list, {L"!key end", L"!key delete", L"x"}), L"\\pxi-3,l3,t3;1.\taxb\\P2.\tc");
+  EXPECT_EQ(after(list, {L"!key end", L"!key delete", L"!key ctrl+z"}), list);
+}
+
 TEST_F(ListsInPlace, AreLeftWithTheirIndentsByTheOnlyItem) {
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta", {L"!key end", L"!key backspace", L"!key delete", L"b"}), L"b");
 }
