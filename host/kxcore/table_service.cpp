@@ -40,30 +40,35 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
 constexpr struct {
   int code;
   const wchar_t* name;
-} kMissing[] = {{0, L"Setting the borders of cells"},
-                {1, L"Choosing a data format"},
-                {3, L"Showing the properties of cells"},
-                {4, L"Matching cells"},
-                {5, L"Managing cell styles"},
-                {6, L"Creating a cell style"},
-                {9, L"Opening a linked file"},
-                {16, L"Saving a cell style"},
-                {17, L"Updating a data extraction"},
-                {18, L"Editing a data extraction"},
-                {19, L"Showing the quick properties of cells"}};
+} kMissing[] = {{CVrTableService::kEditBorders, L"Setting the borders of cells"},
+                {CVrTableService::kEditDataFormat, L"Choosing a data format"},
+                {CVrTableService::kShowProperties, L"Showing the properties of cells"},
+                {CVrTableService::kMatchCell, L"Matching cells"},
+                {CVrTableService::kManageCellStyles, L"Managing cell styles"},
+                {CVrTableService::kCreateCellStyle, L"Creating a cell style"},
+                {CVrTableService::kOpenLinkFile, L"Opening a linked file"},
+                {CVrTableService::kSaveCellStyle, L"Saving a cell style"},
+                {CVrTableService::kUpdateExtraction, L"Updating a data extraction"},
+                {CVrTableService::kEditExtraction, L"Editing a data extraction"},
+                {CVrTableService::kShowQuickProperties, L"Showing the quick properties of cells"}};
 
 // What the user is asked for on the command line.
 constexpr struct {
   int code;
   void (*change)(KxDbTable& table, const KxCellRange& cells);
 } kChanges[] = {
-    {2, askLink},
-    {10, detachLinks},
-    {11, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
-    {12, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
-    {13, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
-    {14, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
-    {15, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {CVrTableService::kEditLink, askLink},
+    {CVrTableService::kDetachLink, detachLinks},
+    {CVrTableService::kInsertSum,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
+    {CVrTableService::kInsertAverage,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
+    {CVrTableService::kInsertCount,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
+    {CVrTableService::kInsertCellValue,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {CVrTableService::kInsertEquation,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
 };
 
 void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, const KxCellRange&)) {
@@ -97,22 +102,21 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  constexpr int kLink = 2, kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
-  const auto linksBefore = code == kLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
+  const auto linksBefore = code == kEditLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
   for (const auto& known : kChanges)
     if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
     if (missing.code == code) kxutPrintf(L"%s is not available here.\n", missing.name);
-  if (code == kMakeStyle || code == kUseStyle) {
+  if (code == kMakeTableStyle || code == kUseTableStyle) {
     const UndoStep step(table.database(), L"TABLESTYLE");
     const KxDbObjectId style =
-        code == kMakeStyle ? makeStyleOfTable(table) : KxDbObjectPointer<KxDbTable>(table)->tableStyle();
-    if (code == kUseStyle) table.database()->setTablestyle(style);
-    kxutPrintf(code == kUseStyle ? L"New tables have the style %s.\n" : L"The new table style is %s.\n",
+        code == kMakeTableStyle ? makeStyleOfTable(table) : KxDbObjectPointer<KxDbTable>(table)->tableStyle();
+    if (code == kUseTableStyle) table.database()->setTablestyle(style);
+    kxutPrintf(code == kUseTableStyle ? L"New tables have the style %s.\n" : L"The new table style is %s.\n",
                nameInDrawing(style));
     return;
   }
-  const bool isNewLink = code == kLink && linksOf(table, range) != linksBefore;
+  const bool isNewLink = code == kEditLink && linksOf(table, range) != linksBefore;
   if (!isNewLink && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
   exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);

@@ -8,6 +8,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/user/steps.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 #include "text/view/panel.h"
 #include "text/view/panel_buttons.h"
 #include "win/window.h"
@@ -238,10 +239,11 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
     };
   };
   const KxDbObjectId id = addMText(L"ab");
-  edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(64520), isShown(true, true),
-            shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(), isShown(true, true), command(64521),
-            isShown(true, false), L"!focus 4002", L"!key tab", hasFocusInText(), command(64521),
-            command(64520), isShown(false, true)});
+  edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(TextCommand::ToggleToolbar),
+            isShown(true, true), shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(), isShown(true, true),
+            command(TextCommand::ToggleOptionsRow), isShown(true, false), L"!focus 4002", L"!key tab",
+            hasFocusInText(), command(TextCommand::ToggleOptionsRow), command(TextCommand::ToggleToolbar),
+            isShown(false, true)});
 }
 
 TEST_F(FormattingPanel, StandsAboveTheTextInsideTheMainWindow) {
