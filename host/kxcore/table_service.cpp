@@ -21,6 +21,8 @@ CVrTableEditor::~CVrTableEditor() = default;
 
 namespace {
 
+using enum CVrTableService::Operation;
+
 void log(const wchar_t* call, const KxDbObjectId& table, const KxCellRange& range, int fragment, int value) {
   Machine::current().calls.add(call, L"%x, %d %d %d %d, %d, %d", table.handle(), range.topRow,
                                range.leftColumn, range.bottomRow, range.rightColumn, fragment, value);
@@ -40,35 +42,31 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
 constexpr struct {
   int code;
   const wchar_t* name;
-} kMissing[] = {{CVrTableService::kEditBorders, L"Setting the borders of cells"},
-                {CVrTableService::kEditDataFormat, L"Choosing a data format"},
-                {CVrTableService::kShowProperties, L"Showing the properties of cells"},
-                {CVrTableService::kMatchCell, L"Matching cells"},
-                {CVrTableService::kManageCellStyles, L"Managing cell styles"},
-                {CVrTableService::kCreateCellStyle, L"Creating a cell style"},
-                {CVrTableService::kOpenLinkFile, L"Opening a linked file"},
-                {CVrTableService::kSaveCellStyle, L"Saving a cell style"},
-                {CVrTableService::kUpdateExtraction, L"Updating a data extraction"},
-                {CVrTableService::kEditExtraction, L"Editing a data extraction"},
-                {CVrTableService::kShowQuickProperties, L"Showing the quick properties of cells"}};
+} kMissing[] = {{kEditBorders, L"Setting the borders of cells"},
+                {kEditDataFormat, L"Choosing a data format"},
+                {kShowProperties, L"Showing the properties of cells"},
+                {kMatchCell, L"Matching cells"},
+                {kManageCellStyles, L"Managing cell styles"},
+                {kCreateCellStyle, L"Creating a cell style"},
+                {kOpenLinkFile, L"Opening a linked file"},
+                {kSaveCellStyle, L"Saving a cell style"},
+                {kUpdateExtraction, L"Updating a data extraction"},
+                {kEditExtraction, L"Editing a data extraction"},
+                {kShowQuickProperties, L"Showing the quick properties of cells"}};
 
 // What the user is asked for on the command line.
 constexpr struct {
   int code;
   void (*change)(KxDbTable& table, const KxCellRange& cells);
 } kChanges[] = {
-    {CVrTableService::kEditLink, askLink},
-    {CVrTableService::kDetachLink, detachLinks},
-    {CVrTableService::kInsertSum,
-     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
-    {CVrTableService::kInsertAverage,
+    {kEditLink, askLink},
+    {kDetachLink, detachLinks},
+    {kInsertSum, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
+    {kInsertAverage,
      [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
-    {CVrTableService::kInsertCount,
-     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
-    {CVrTableService::kInsertCellValue,
-     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
-    {CVrTableService::kInsertEquation,
-     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {kInsertCount, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
+    {kInsertCellValue, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {kInsertEquation, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
 };
 
 void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, const KxCellRange&)) {

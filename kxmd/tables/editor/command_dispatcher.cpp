@@ -17,6 +17,7 @@
 namespace {
 
 using namespace TableCommand;
+using enum CVrTableService::Operation;
 using Editor = KxEdTableInplaceEditor;
 
 // Picture 36 of the toolbar, on the colour of a menu.
@@ -27,7 +28,7 @@ class PropertiesPicture {
     CMemoryDC context;
     bitmap_.Attach(CreateCompatibleBitmap(context.m_hDC, kSize, kSize));
     const HGDIOBJ before = context.SelectObject(bitmap_.m_hObject);
-    const RECT all{0, kSize, kSize};
+    const RECT all{0, 0, kSize, kSize};
     context.FillSolidRect(&all, GetSysColor(kMenuColor));
     const HICON icon = moduleIcon(kIcon, kSize, kSize);
     CImageList pictures;
@@ -58,34 +59,23 @@ void serve(Editor& editor, unsigned) {
 }
 
 constexpr Command kCommands[] = {
-    {{MergeAll, MergeByColumn},
-     45140,
-     L"Merge cells",
+    {CommandRange(MergeAll, MergeByColumn), 45140, L"Merge cells",
      [](Editor& editor, unsigned command) {
        editor.mergeCells(static_cast<CellMerge>(command - MergeAll + 1));
      }},
     {Unmerge, 45140, L"Merge cells", [](Editor& editor, unsigned) { editor.unmergeCells(); }},
-    {{AlignTopLeft, AlignBottomRight},
-     45142,
-     L"Change cell alignment",
+    {CommandRange(AlignTopLeft, AlignBottomRight), 45142, L"Change cell alignment",
      [](Editor& editor, unsigned command) {
        editor.setAlignment(static_cast<int>(command - AlignTopLeft) + 1);
      }},
-    {{Unlock, LockContentAndFormat},
-     45143,
-     L"Edit Cell Lock",
+    {CommandRange(Unlock, LockContentAndFormat), 45143, L"Edit Cell Lock",
      [](Editor& editor, unsigned command) { editor.setLockState(command); }},
-    {{FormatAngle, FormatCustom},
-     45219,
-     L"Data Format...",
+    {CommandRange(FormatAngle, FormatCustom), 45219, L"Data Format...",
      [](Editor& editor, unsigned command) { editor.setDataFormat(static_cast<int>(command - FormatAngle)); }},
-    {{InsertSum, InsertEquation},
-     0,
-     nullptr,
+    {CommandRange(InsertSum, InsertEquation), 0, nullptr,
      [](Editor& editor, unsigned command) {
        const ScopedValue busy(editor.isServiceBusy, true);
-       editor.runTableServiceOperation(static_cast<int>(command - InsertSum + CVrTableService::kInsertSum),
-                                       false);
+       editor.runTableServiceOperation(static_cast<int>(command - InsertSum + kInsertSum), false);
      }},
     {EditBackground, 45141, L"Set background color",
      [](Editor& editor, unsigned) { editor.chooseBackgroundColor(); }},
@@ -116,17 +106,17 @@ constexpr Command kCommands[] = {
     {Cut, 45214, L"Cut", [](Editor& editor, unsigned) { editor.cutCells(); }},
     {Copy, 45215, L"Copy", [](Editor& editor, unsigned) { editor.copyCells(); }},
     {Paste, 45216, L"Paste", [](Editor& editor, unsigned) { editor.pasteCells(); }},
-    {EditBorders, 45228, L"Cell Borders...", serve<CVrTableService::kEditBorders>, true},
-    {EditDataFormat, 45300, L"Set Data Format", serve<CVrTableService::kEditDataFormat, true>},
-    {MatchCell, 45220, L"Match Cell", serve<CVrTableService::kMatchCell>},
-    {ShowProperties, 0, nullptr, serve<CVrTableService::kShowProperties>},
-    {UpdateLink, 45234, L"Update data link", serve<CVrTableService::kUpdateLink, false, true>},
-    {WriteLink, 45241, L"Write Data Link", serve<CVrTableService::kWriteLink>},
-    {OpenLinkFile, 45237, L"Open Data Link File...", serve<CVrTableService::kOpenLinkFile>, true},
-    {DetachLink, 45238, L"Detach Data Link", serve<CVrTableService::kDetachLink>},
-    {UpdateExtraction, 45234, L"Update data link", serve<CVrTableService::kUpdateExtraction>},
-    {EditExtraction, 45239, L"Edit Cell Link", serve<CVrTableService::kEditExtraction>},
-    {ShowQuickProperties, 0, nullptr, serve<CVrTableService::kShowQuickProperties>},
+    {EditBorders, 45228, L"Cell Borders...", serve<kEditBorders>, true},
+    {EditDataFormat, 45300, L"Set Data Format", serve<kEditDataFormat, true>},
+    {MatchCell, 45220, L"Match Cell", serve<kMatchCell>},
+    {ShowProperties, 0, nullptr, serve<kShowProperties>},
+    {UpdateLink, 45234, L"Update data link", serve<kUpdateLink, false, true>},
+    {WriteLink, 45241, L"Write Data Link", serve<kWriteLink>},
+    {OpenLinkFile, 45237, L"Open Data Link File...", serve<kOpenLinkFile>, true},
+    {DetachLink, 45238, L"Detach Data Link", serve<kDetachLink>},
+    {UpdateExtraction, 45234, L"Update data link", serve<kUpdateExtraction>},
+    {EditExtraction, 45239, L"Edit Cell Link", serve<kEditExtraction>},
+    {ShowQuickProperties, 0, nullptr, serve<kShowQuickProperties>},
 };
 
 void run(Editor& editor, const Command& command, unsigned id) {
@@ -184,7 +174,7 @@ void KxEdTableInplaceEditor::linkCells() {
   const bool isLinked = tableRangeHasLinkedCell(tableId_, range_);
   const ModelessOperation step(
       upToDot(isLinked ? messageText(45239, L"Edit Cell Link") : messageText(45221, L"Link Cell...")));
-  runTableServiceOperation(CVrTableService::kEditLink, false);
+  runTableServiceOperation(kEditLink, false);
 }
 
 bool KxEdTableInplaceEditor::onCommand(unsigned id) {
