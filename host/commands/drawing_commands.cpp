@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int kKeepsChoice = 4;  // a command's flag
-
 void eraseObject(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
   if (entity)
@@ -111,5 +109,5 @@ void addDrawingCommands(Commands& commands) {
                             {L"ERASE", erase},
                             {L"LIST", list},
                             {L"DRAWORDER", drawOrder},
-                            {L"SELECT", select, kKeepsChoice}});
+                            {L"SELECT", select, KxCommandFlags::kKeepsChoice}});
 }

@@ -215,7 +215,6 @@ void layer() {
 }  // namespace
 
 void addLayerCommand(Commands& commands) {
-  constexpr int kTransparent = 1;
   for (const wchar_t* name : {L"LAYER", L"-LAYER"})
-    commands.addCommand(L"HOST", name, name, kTransparent, layer, nullptr);
+    commands.addCommand(L"HOST", name, name, KxCommandFlags::kTransparent, layer, nullptr);
 }

@@ -7,7 +7,7 @@
 struct OwnCommand {
   const wchar_t* name;
   KxCommandHandler handler;
-  int flags = 2;  // what was chosen before answers its first question for objects
+  int flags = KxCommandFlags::kTakesChoice;
 };
 
 inline void addOwnCommands(Commands& commands, std::initializer_list<OwnCommand> own) {

@@ -9,6 +9,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "kxcore/command_stack.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/entity.h"
 #include "platform/machine/call_log.h"
@@ -17,8 +18,6 @@
 CVrGripSelection::~CVrGripSelection() = default;
 
 namespace {
-
-constexpr int kTakesChoice = 2, kKeepsChoice = 4;  // a command's flags
 
 std::vector<KxDbObjectId> living(const ObjectSet& objects) {
   std::vector<KxDbObjectId> ids = objects.ids();
@@ -86,10 +85,10 @@ void Choice::set(const std::vector<KxDbObjectId>& chosen, const std::vector<KxDb
 
 ChoiceForCommand::ChoiceForCommand(int commandFlags, bool runsByItself) {
   Selection& selection = Host::current().selection;
-  const bool isOffered = runsByItself && commandFlags & kTakesChoice;
+  const bool isOffered = runsByItself && commandFlags & KxCommandFlags::kTakesChoice;
   offeredBefore_ = std::exchange(selection.offered,
                                  isOffered ? selection.choice().forCommand() : std::vector<KxDbObjectId>());
-  if (!runsByItself || commandFlags & kKeepsChoice) return;
+  if (!runsByItself || commandFlags & KxCommandFlags::kKeepsChoice) return;
   document_ = Host::current().documents.current();
   timesSet_ = selection.choice().timesSet();
 }

@@ -31,13 +31,13 @@
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 
+using namespace KxCommandFlags;
+
 CVrCommandLine::~CVrCommandLine() = default;
 CVrCommandRepeater::~CVrCommandRepeater() = default;
 
 namespace {
 
-constexpr int kTransparent = 1, kOnlyInLayouts = 0x20, kNotOnPaper = 0x40,
-              kNoOwnStep = 0x1000000;  // a command's flags
 // What a command may leave at work, or end.
 constexpr const wchar_t* kLasting[] = {
     L"database reactor", L"icon",   L"message hook", L"object reactor",

@@ -21,6 +21,8 @@ CVrTableEditor::~CVrTableEditor() = default;
 
 namespace {
 
+using enum CVrTableService::Operation;
+
 void log(const wchar_t* call, const KxDbObjectId& table, const KxCellRange& range, int fragment, int value) {
   Machine::current().calls.add(call, L"%x, %d %d %d %d, %d, %d", table.handle(), range.topRow,
                                range.leftColumn, range.bottomRow, range.rightColumn, fragment, value);
@@ -40,30 +42,31 @@ void giveFields(KxDbMText& text, KxDbObjectId fieldId) {
 constexpr struct {
   int code;
   const wchar_t* name;
-} kMissing[] = {{0, L"Setting the borders of cells"},
-                {1, L"Choosing a data format"},
-                {3, L"Showing the properties of cells"},
-                {4, L"Matching cells"},
-                {5, L"Managing cell styles"},
-                {6, L"Creating a cell style"},
-                {9, L"Opening a linked file"},
-                {16, L"Saving a cell style"},
-                {17, L"Updating a data extraction"},
-                {18, L"Editing a data extraction"},
-                {19, L"Showing the quick properties of cells"}};
+} kMissing[] = {{kEditBorders, L"Setting the borders of cells"},
+                {kEditDataFormat, L"Choosing a data format"},
+                {kShowProperties, L"Showing the properties of cells"},
+                {kMatchCell, L"Matching cells"},
+                {kManageCellStyles, L"Managing cell styles"},
+                {kCreateCellStyle, L"Creating a cell style"},
+                {kOpenLinkFile, L"Opening a linked file"},
+                {kSaveCellStyle, L"Saving a cell style"},
+                {kUpdateExtraction, L"Updating a data extraction"},
+                {kEditExtraction, L"Editing a data extraction"},
+                {kShowQuickProperties, L"Showing the quick properties of cells"}};
 
 // What the user is asked for on the command line.
 constexpr struct {
   int code;
   void (*change)(KxDbTable& table, const KxCellRange& cells);
 } kChanges[] = {
-    {2, askLink},
-    {10, detachLinks},
-    {11, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
-    {12, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
-    {13, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
-    {14, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
-    {15, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {kEditLink, askLink},
+    {kDetachLink, detachLinks},
+    {kInsertSum, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
+    {kInsertAverage,
+     [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Average"); }},
+    {kInsertCount, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Count"); }},
+    {kInsertCellValue, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
+    {kInsertEquation, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
 };
 
 void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, const KxCellRange&)) {
@@ -97,22 +100,21 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  constexpr int kLink = 2, kUpdateLink = 7, kWriteLink = 8, kMakeStyle = 22, kUseStyle = 23;
-  const auto linksBefore = code == kLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
+  const auto linksBefore = code == kEditLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
   for (const auto& known : kChanges)
     if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
     if (missing.code == code) kxutPrintf(L"%s is not available here.\n", missing.name);
-  if (code == kMakeStyle || code == kUseStyle) {
+  if (code == kMakeTableStyle || code == kUseTableStyle) {
     const UndoStep step(table.database(), L"TABLESTYLE");
     const KxDbObjectId style =
-        code == kMakeStyle ? makeStyleOfTable(table) : KxDbObjectPointer<KxDbTable>(table)->tableStyle();
-    if (code == kUseStyle) table.database()->setTablestyle(style);
-    kxutPrintf(code == kUseStyle ? L"New tables have the style %s.\n" : L"The new table style is %s.\n",
+        code == kMakeTableStyle ? makeStyleOfTable(table) : KxDbObjectPointer<KxDbTable>(table)->tableStyle();
+    if (code == kUseTableStyle) table.database()->setTablestyle(style);
+    kxutPrintf(code == kUseTableStyle ? L"New tables have the style %s.\n" : L"The new table style is %s.\n",
                nameInDrawing(style));
     return;
   }
-  const bool isNewLink = code == kLink && linksOf(table, range) != linksBefore;
+  const bool isNewLink = code == kEditLink && linksOf(table, range) != linksBefore;
   if (!isNewLink && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
   exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);

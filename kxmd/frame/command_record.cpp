@@ -9,7 +9,7 @@ void CommandList::append(CommandRecord& record) {
 }
 
 CommandRecord::CommandRecord(const wchar_t* groupName, const wchar_t* name, const wchar_t* initialLocalName,
-                             std::uint32_t nameId, std::int32_t commandFlags, Handler run)
+                             std::uint32_t nameId, Handler run, std::int32_t commandFlags)
     : group(groupName),
       globalName(name),
       localName(initialLocalName ? initialLocalName : name),

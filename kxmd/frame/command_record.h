@@ -12,7 +12,7 @@ struct CommandRecord {
 
   // Without an initial local name the global one serves.
   CommandRecord(const wchar_t* group, const wchar_t* globalName, const wchar_t* initialLocalName,
-                std::uint32_t localNameId, std::int32_t flags, Handler handler);
+                std::uint32_t localNameId, Handler handler, std::int32_t flags);
   CommandRecord(const CommandRecord&) = delete;
   CommandRecord& operator=(const CommandRecord&) = delete;
 
@@ -20,7 +20,7 @@ struct CommandRecord {
   const wchar_t* globalName;
   KxString localName;
   Handler handler;
-  std::int32_t flags;
+  std::int32_t flags;  // KxCommandFlags
   const wchar_t* resourceModule = L"kstxres";
   CommandRecord* next = nullptr;
   std::uint32_t localNameId;  // kNoLocalName once the text has been loaded

@@ -14,10 +14,11 @@ bool servicesInstalled = false;
 
 // Commands for one language. Each is built at most once, and stays in the list then.
 void addLanguageCommands() {
+  using namespace KxCommandFlags;
+  constexpr int kFlags = kTakesChoice | kKeepsChoice | kOfProgram | kNotInBlockEditor;
+  if (isChineseInterface()) static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, cmdZixun, kFlags);
   if (isChineseInterface())
-    static CommandRecord zixun(L"KSTX", L"ZIXUN", nullptr, 64534, 0x2200006, cmdZixun);
-  if (isChineseInterface())
-    static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, 0x2200006, cmdFeedback);
+    static CommandRecord feedback(L"KSTX", L"FEEDBACK", nullptr, 64693, cmdFeedback, kFlags);
 }
 
 void loadLocalName(CommandRecord& record) {

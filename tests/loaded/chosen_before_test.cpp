@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int kTakesChoice = 2, kKeepsChoice = 4, kNoOwnStep = 0x1000000;
+using namespace KxCommandFlags;
 
 using Numbers = std::set<int>;  // of circles, which stand in a row by them
 

@@ -8,6 +8,26 @@
 
 using KxCommandHandler = void (*)();
 
+namespace KxCommandFlags {
+enum : int {
+  // --- what the host heeds
+  kTransparent = 0x1,  // also runs inside another command
+  kTakesChoice = 0x2,  // what was chosen before answers its first question for objects
+  kKeepsChoice = 0x4,  // what was chosen before stays so afterwards
+  kOnlyInLayouts = 0x20,
+  kNotOnPaper = 0x40,      // only in model space and in viewports
+  kNoOwnStep = 0x1000000,  // of undo
+
+  // --- What it doesn't look at. The names only tell what the commands with such a flag have in common.
+  kDoneOnce = 0x10,          // is of no use again at once, or goes on by itself
+  kUsual = 0x10000,          // nearly all; what for isn't known
+  kOfProgram = 0x200000,     // is about the program and its macros more than about a drawing
+  kUsualAlone = 0x400000,    // most that aren't transparent; what for isn't known
+  kNotInHistory = 0x800000,  // is started by keys, menus and other commands, and not repeated
+  kNotInBlockEditor = 0x2000000
+};
+}
+
 // A command that the host can run.
 class KxEdCommand : public KxRxObject {
   KXRX_DECLARE(KxEdCommand)

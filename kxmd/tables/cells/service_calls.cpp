@@ -16,13 +16,13 @@ CVrTableService* tableService() {
 
 }  // namespace
 
-void callTableService(KxDbObjectId tableId, int code) {
+void callTableService(KxDbObjectId tableId, int operation) {
   CVrTableService* service = tableService();
   KxDbObjectPointer<KxDbTable> table(service ? tableId : KxDbObjectId(), KxDb::kForWrite);
   if (!table) return;
   const KxCellRange all{0, 0, table->numRows(), table->numColumns()};
   table.close();
-  service->runOperation(tableId, all, -1, code);
+  service->runOperation(tableId, all, -1, operation);
 }
 
 int startCellContentEdit(KxDbObjectId tableId, int row, int column, int fragment, int content) {

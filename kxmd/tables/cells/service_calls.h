@@ -7,7 +7,7 @@
 #include "kxdb/object_id.h"
 
 // Runs an operation of the host's table service on a whole table; on a locked layer it is left alone.
-void callTableService(KxDbObjectId tableId, int code);
+void callTableService(KxDbObjectId tableId, int operation);
 
 // Has the user edit a content of a cell. Answers 91 for a cell whose contents are locked, and the host's
 // status when the table can't be changed.

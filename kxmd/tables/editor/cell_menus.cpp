@@ -1,11 +1,13 @@
 #include "tables/copying/cell_paste.h"
 #include "tables/editor/cell_formats.h"
+#include "tables/editor/command_numbers.h"
 #include "tables/editor/menu_state.h"
 
 // The menus for selected cells and for whole rows and columns.
 
 namespace {
 
+using namespace TableCommand;
 using State = TableMenuState;
 using Row = TableMenuRow;
 
@@ -22,31 +24,19 @@ UINT ifManageable(const State& state, unsigned) { return greyedIf(!state.editor.
 UINT ifMergeable(const State& state, unsigned) { return greyedIf(!state.editor.canMergeCells()); }
 UINT ifUnmergeable(const State& state, unsigned) { return greyedIf(!state.editor.canUnmergeCells()); }
 
-// The commands for columns come before those for rows, each with the same four.
-enum Lines : unsigned {
-  ColumnsLeft = 65240,
-  ColumnsRight,
-  DeleteColumns,
-  SizeColumns,
-  RowsAbove,
-  RowsBelow,
-  DeleteRows,
-  SizeRows
-};
-
 UINT ifChangeable(const State& state, unsigned command) {
   const KxEdTableInplaceEditor& editor = state.editor;
   switch (command) {
-    case ColumnsLeft:
-    case ColumnsRight:
-      return greyedIf(!editor.canInsertColumns(command == ColumnsLeft));
+    case InsertColumnsLeft:
+    case InsertColumnsRight:
+      return greyedIf(!editor.canInsertColumns(command == InsertColumnsLeft));
     case DeleteColumns:
       return greyedIf(!editor.canDeleteColumns());
-    case SizeColumns:
+    case SizeColumnsEqually:
       return greyedIf(!state.table || state.range.leftColumn == state.range.rightColumn);
-    case RowsAbove:
-    case RowsBelow:
-      return greyedIf(!editor.canInsertRows(command == RowsAbove));
+    case InsertRowsAbove:
+    case InsertRowsBelow:
+      return greyedIf(!editor.canInsertRows(command == InsertRowsAbove));
     case DeleteRows:
       return greyedIf(!editor.canDeleteRows());
     default:
@@ -55,58 +45,58 @@ UINT ifChangeable(const State& state, unsigned command) {
 }
 
 constexpr Row kAlignments[] = {
-    {45108, L"Top Left", 65205},     {45109, L"Top Center", 65206},
-    {45110, L"Top Right", 65207},    separator,
-    {45111, L"Middle Left", 65208},  {45112, L"Middle Center", 65209},
-    {45113, L"Middle Right", 65210}, separator,
-    {45114, L"Bottom Left", 65211},  {45115, L"Bottom Center", 65212},
-    {45116, L"Bottom Right", 65213},
+    {45108, L"Top Left", AlignTopLeft},         {45109, L"Top Center", AlignTopCentre},
+    {45110, L"Top Right", AlignTopRight},       separator,
+    {45111, L"Middle Left", AlignMiddleLeft},   {45112, L"Middle Center", AlignMiddleCentre},
+    {45113, L"Middle Right", AlignMiddleRight}, separator,
+    {45114, L"Bottom Left", AlignBottomLeft},   {45115, L"Bottom Center", AlignBottomCentre},
+    {45116, L"Bottom Right", AlignBottomRight},
 };
 
 constexpr Row kMerges[] = {
-    {45105, L"Merge All", 65201},
-    {45106, L"Merge By Row", 65202},
-    {45107, L"Merge By Column", 65203},
+    {45105, L"Merge All", MergeAll},
+    {45106, L"Merge By Row", MergeByRow},
+    {45107, L"Merge By Column", MergeByColumn},
 };
 
 constexpr Row kLocks[] = {
-    {45117, L"Unlocked", 65214},
-    {45118, L"Content Locked", 65215},
-    {45119, L"Format Locked", 65216},
-    {45120, L"Content and Format Locked", 65217},
+    {45117, L"Unlocked", Unlock},
+    {45118, L"Content Locked", LockContent},
+    {45119, L"Format Locked", LockFormat},
+    {45120, L"Content and Format Locked", LockContentAndFormat},
 };
 
 constexpr Row kFormulas[] = {
-    {45209, L"Sum", 65228},  {45210, L"Average", 65229},  {45211, L"Count", 65230},
-    {45212, L"Cell", 65231}, {45213, L"Equation", 65232},
+    {45209, L"Sum", InsertSum},        {45210, L"Average", InsertAverage},   {45211, L"Count", InsertCount},
+    {45212, L"Cell", InsertCellValue}, {45213, L"Equation", InsertEquation},
 };
 
 constexpr Row kDataFormats[] = {
-    {45121, L"Angle", 65218},
-    {45122, L"Currency", 65219},
-    {45123, L"Date", 65220},
-    {45124, L"Decimal Number", 65221},
-    {45125, L"General", 65222},
-    {45126, L"Percentage", 65223},
-    {45127, L"Point", 65224},
-    {45128, L"Text", 65225},
-    {45129, L"Whole Number", 65226},
+    {45121, L"Angle", FormatAngle},
+    {45122, L"Currency", FormatCurrency},
+    {45123, L"Date", FormatDate},
+    {45124, L"Decimal Number", FormatDecimal},
+    {45125, L"General", FormatGeneral},
+    {45126, L"Percentage", FormatPercentage},
+    {45127, L"Point", FormatPoint},
+    {45128, L"Text", FormatText},
+    {45129, L"Whole Number", FormatWholeNumber},
     separator,
-    {45130, L"Custom Table Cell Format ...", 65227},
+    {45130, L"Custom Table Cell Format ...", FormatCustom},
 };
 
 constexpr Row kColumns[] = {
-    {45170, L"Insert Left", ColumnsLeft, ifChangeable},
-    {45171, L"Insert Right", ColumnsRight, ifChangeable},
+    {45170, L"Insert Left", InsertColumnsLeft, ifChangeable},
+    {45171, L"Insert Right", InsertColumnsRight, ifChangeable},
     {45172, L"Delete", DeleteColumns, ifChangeable},
-    {45173, L"Size Equally", SizeColumns, ifChangeable},
+    {45173, L"Size Equally", SizeColumnsEqually, ifChangeable},
 };
 
 constexpr Row kRows[] = {
-    {45175, L"Insert Above", RowsAbove, ifChangeable},
-    {45176, L"Insert Below", RowsBelow, ifChangeable},
+    {45175, L"Insert Above", InsertRowsAbove, ifChangeable},
+    {45176, L"Insert Below", InsertRowsBelow, ifChangeable},
     {45177, L"Delete", DeleteRows, ifChangeable},
-    {45178, L"Size Equally", SizeRows, ifChangeable},
+    {45178, L"Size Equally", SizeRowsEqually, ifChangeable},
 };
 
 template <int count>
@@ -125,7 +115,7 @@ void addFieldItems(CMenu& menu, const State& state) {
     text = upToDot(text);
   else if (text.view().find(L'.') == std::wstring_view::npos)
     text = text + L"...";
-  menu.AppendMenu(greyedIf(!state.isOneCell), 65236, text);
+  menu.AppendMenu(greyedIf(!state.isOneCell), EditField, text);
   if (!state.isOneCell) return;
   CMenu formulas;
   formulas.CreatePopupMenu();
@@ -135,7 +125,7 @@ void addFieldItems(CMenu& menu, const State& state) {
 }
 
 constexpr Row kInsertions[] = {
-    {45163, L"Block...", 65235},
+    {45163, L"Block...", InsertBlock},
 };
 
 constexpr Row items(Row::Items add) { return {0, nullptr, 0, nullptr, nullptr, L"", nullptr, 0, add}; }
@@ -160,42 +150,42 @@ void addColumnStyles(CMenu& menu, const State& state) {
 
 constexpr Row kCells[] = {
     items(addObjectMenuExtensions),
-    {45214, L"Cut", 65249, unlessContentLocked},
-    {45215, L"Copy", 65250},
-    {45216, L"Paste", 65251, ifPasteable},
+    {45214, L"Cut", Cut, unlessContentLocked},
+    {45215, L"Copy", Copy},
+    {45216, L"Paste", Paste, ifPasteable},
     kRecentInputs,
     separator,
     styles(addCellStyles),
-    {45148, L"Background fill", 65233, unlessFormatLocked},
+    {45148, L"Background fill", EditBackground, unlessFormatLocked},
     marked(45149, L"Alignment", kAlignments, unlessFormatLocked, markAlignment),
-    {45218, L"Borders...", 65253, unlessFormatLocked},
+    {45218, L"Borders...", EditBorders, unlessFormatLocked},
     marked(45150, L"Locking", kLocks, nullptr, markLocks),
-    {45219, L"Data Format...", 65254, unlessFormatLocked},
-    {45220, L"Match Cell", 65255, ifOneCell},
-    {45160, L"Remove All Property Overrides", 65234, unlessFormatLocked},
+    {45219, L"Data Format...", EditDataFormat, unlessFormatLocked},
+    {45220, L"Match Cell", MatchCell, ifOneCell},
+    {45160, L"Remove All Property Overrides", ClearOverrides, unlessFormatLocked},
     separator,
     items(addDataLinkItems),
     separator,
     marked(45162, L"Insert", kInsertions, unlessContentLocked, addFieldItems),
-    {45165, L"Edit Text", 65248, unlessContentLocked},
-    {45166, L"Manage Content...", 65237, ifManageable},
+    {45165, L"Edit Text", EditText, unlessContentLocked},
+    {45166, L"Manage Content...", ManageContent, ifManageable},
     {45222, L"Delete Content", 0, ifSeveralContents, nullptr, L"", nullptr, 0, addContentItems},
-    {45168, L"Delete All Contents", 65239, unlessContentLocked},
+    {45168, L"Delete All Contents", DeleteAllContents, unlessContentLocked},
     separator,
     popup(45169, L"Columns", kColumns),
     popup(45174, L"Rows", kRows),
     separator,
     popup(45179, L"Merge", kMerges, ifMergeable),
-    {45180, L"Unmerge", 65204, ifUnmergeable},
+    {45180, L"Unmerge", Unmerge, ifUnmergeable},
     separator,
-    {45223, L"Properties(&S)", 65256},
-    {45255, L"Quick Properties", 65263},
+    {45223, L"Properties(&S)", ShowProperties},
+    {45255, L"Quick Properties", ShowQuickProperties},
 };
 
 constexpr Row kRowHeader[] = {
     items(addObjectMenuExtensions),
-    {45195, L"Insert Row Above", RowsAbove, ifChangeable},
-    {45196, L"Insert Row Below", RowsBelow, ifChangeable},
+    {45195, L"Insert Row Above", InsertRowsAbove, ifChangeable},
+    {45196, L"Insert Row Below", InsertRowsBelow, ifChangeable},
     {45197, L"Delete Row", DeleteRows, ifChangeable},
     kRecentInputs,
     separator,
@@ -204,8 +194,8 @@ constexpr Row kRowHeader[] = {
 
 constexpr Row kColumnHeader[] = {
     items(addObjectMenuExtensions),
-    {45198, L"Insert Column Left", ColumnsLeft, ifChangeable},
-    {45199, L"Insert Column Right", ColumnsRight, ifChangeable},
+    {45198, L"Insert Column Left", InsertColumnsLeft, ifChangeable},
+    {45199, L"Insert Column Right", InsertColumnsRight, ifChangeable},
     {45200, L"Delete Column", DeleteColumns, ifChangeable},
     kRecentInputs,
     separator,
@@ -246,7 +236,7 @@ KxString upToDot(const KxString& text) {
 void markAlignment(CMenu& menu, const TableMenuState& state) {
   if (!state.table || isRangeAlignmentMixed(*state.table, state.range)) return;
   const int alignment = state.table->alignment(state.range.topRow, state.range.leftColumn);
-  mark(menu, 65205, 65213, static_cast<unsigned>(65204 + alignment));
+  mark(menu, AlignTopLeft, AlignBottomRight, AlignTopLeft + static_cast<unsigned>(alignment - 1));
 }
 
 void markLocks(CMenu& menu, const TableMenuState& state) {
@@ -254,7 +244,7 @@ void markLocks(CMenu& menu, const TableMenuState& state) {
   const KxDb::CellState locks = state.editor.cellState();
   const unsigned isContent = (locks & KxDb::kCellContentLocked) != 0,
                  isFormat = (locks & KxDb::kCellFormatLocked) != 0;
-  mark(menu, 65214, 65217, 65214 + isContent + 2 * isFormat);
+  mark(menu, Unlock, LockContentAndFormat, Unlock + isContent + 2 * isFormat);
 }
 
 void markDataFormat(CMenu& menu, const TableMenuState& state) {
@@ -269,5 +259,5 @@ void markDataFormat(CMenu& menu, const TableMenuState& state) {
       return !isMixed;
     });
   const auto format = common && !isMixed ? menuIndexOfType(common->first, common->second) : std::nullopt;
-  if (format) mark(menu, 65218, 65227, static_cast<unsigned>(65218 + *format));
+  if (format) mark(menu, FormatAngle, FormatCustom, FormatAngle + static_cast<unsigned>(*format));
 }

@@ -2,9 +2,11 @@
 #include "access/local_message.h"
 #include "kstx/color_dialog.h"
 #include "kstx/message_box.h"
+#include "kxcore/table_service.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "tables/editor/cell_formats.h"
+#include "tables/editor/command_numbers.h"
 #include "tables/editor/table_editor.h"
 #include "win/dialog.h"
 
@@ -93,9 +95,8 @@ void KxEdTableInplaceEditor::setAlignment(int alignment) {
 }
 
 void KxEdTableInplaceEditor::setCellStyle(const KxString& name, StyleTarget target) {
-  constexpr int kSaveAsStyle = 16;
   if (name.compareNoCase(messageText(45243, L"Save as New Cell Style...").view()) == 0) {
-    runTableServiceOperation(kSaveAsStyle, false, true);
+    runTableServiceOperation(CVrTableService::kSaveCellStyle, false, true);
     return;
   }
   KxDbObjectPointer<KxDbTable> table = openToChange();
@@ -129,10 +130,9 @@ void KxEdTableInplaceEditor::setDataType(int dataType, int unitType) {
 }
 
 void KxEdTableInplaceEditor::setDataFormat(int menuIndex) {
-  constexpr int kDataFormat = 1;
   if (isTableLayerLocked()) return;
   if (menuIndex == kCustomFormat)
-    runTableServiceOperation(kDataFormat, true);
+    runTableServiceOperation(CVrTableService::kEditDataFormat, true);
   else if (const auto type = typeOfMenuIndex(menuIndex))
     setDataType(type->first, type->second);
 }
@@ -145,7 +145,8 @@ void KxEdTableInplaceEditor::setLockState(unsigned command) {
   if (!table) return;
   forEachCellInRange(normalizedCellRange(*table, range_), [&](const TableCellRange& cell) {
     const KxDb::CellState state = table->cellState(cell.topRow, cell.leftColumn);
-    table->setCellState(cell.topRow, cell.leftColumn, (state & ~kBoth) | kLocks[(command - 65214) % 4]);
+    table->setCellState(cell.topRow, cell.leftColumn,
+                        (state & ~kBoth) | kLocks[(command - TableCommand::Unlock) % 4]);
     return false;
   });
   table->recompute(true);

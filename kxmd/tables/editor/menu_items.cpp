@@ -5,12 +5,14 @@
 #include "kxcore/object_menus.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
+#include "tables/editor/command_numbers.h"
 #include "tables/editor/menu_state.h"
 
 // Entries that depend on what the table and the host have.
 
 namespace {
 
+using namespace TableCommand;
 using State = TableMenuState;
 
 // --- the host's own entries for tables
@@ -62,25 +64,25 @@ void add(CMenu& menu, const LinkItem& item, bool isPossible = true) {
   menu.AppendMenu(greyedIf(!isPossible), item.command, messageText(item.id, item.text));
 }
 
-constexpr LinkItem kDetach{45238, L"Detach Data Link", 65260};
+constexpr LinkItem kDetach{45238, L"Detach Data Link", DetachLink};
 
 void addExtractionItems(CMenu& menu, bool settingsExist, bool isSingle) {
-  add(menu, {45251, L"Update Data Extraction", 65261}, settingsExist);
-  add(menu, {45252, L"Edit Data Extraction Settings...", 65262}, settingsExist);
+  add(menu, {45251, L"Update Data Extraction", UpdateExtraction}, settingsExist);
+  add(menu, {45252, L"Edit Data Extraction Settings...", EditExtraction}, settingsExist);
   if (!isSingle) return;
   menu.AppendMenu(MF_SEPARATOR);
   add(menu, kDetach);
 }
 
 void addSpreadsheetItems(CMenu& menu, const TableLinkRanges& links, bool isSingle) {
-  add(menu, {45231, L"Download Changes from Source file", 65257});
-  add(menu, {45236, L"Upload User Changes to Source file", 65258});
+  add(menu, {45231, L"Download Changes from Source file", UpdateLink});
+  add(menu, {45236, L"Upload User Changes to Source file", WriteLink});
   if (!isSingle) return;
   const KxDbObjectPointer<KxDbDataLink> link(links.begin()->first);
   const KxString edit = upToDot(messageText(45235, L"Edit Data Link..."));
-  menu.AppendMenu(0, 65252,
+  menu.AppendMenu(0, LinkCells,
                   text::format(L"%s \"%s\"", edit, link ? KxString(link->name()) : KxString()).c_str());
-  add(menu, {45237, L"Open Data Link File...", 65259});
+  add(menu, {45237, L"Open Data Link File...", OpenLinkFile});
   menu.AppendMenu(MF_SEPARATOR);
   add(menu, kDetach);
 }
@@ -131,7 +133,7 @@ void addDataLinkItems(CMenu& menu, const State& state) {
   const KxString title = messageText(45232, L"Data Link...");
   TableLinkRanges links;
   if (!state.table || !collectRangeLinkRanges(*state.table, state.range, links)) {
-    menu.AppendMenu(greyedIf(!state.editor.rangeCanTakeDataLink()), 65252, title);
+    menu.AppendMenu(greyedIf(!state.editor.rangeCanTakeDataLink()), LinkCells, title);
     return;
   }
   bool settingsExist = false;
@@ -158,7 +160,7 @@ void addContentItems(CMenu& menu, const State& state) {
       text = block ? KxString(text::format(messageText(45225, L"Block: %s").kszPtr(), block->getName()))
                    : KxString();
     }
-    if (!text.isEmpty()) menu.AppendMenu(0, kFirstContent + static_cast<unsigned>(i), text);
+    if (!text.isEmpty()) menu.AppendMenu(0, FirstContent + static_cast<unsigned>(i), text);
   }
 }
 
@@ -169,7 +171,7 @@ void KxEdTableInplaceEditor::fillRecentInputMenu(CMenu& menu) {
     std::wstring_view typed = history->entry(i);
     typed.remove_prefix(std::min(typed.find_first_not_of(L'+'), typed.size()));
     recentInputs_.append(std::wstring(typed));
-    menu.AppendMenu(0, kFirstInput + static_cast<unsigned>(i), recentInputs_.last());
+    menu.AppendMenu(0, FirstInput + static_cast<unsigned>(i), recentInputs_.last());
   }
 }
 
@@ -188,8 +190,8 @@ void KxEdTableInplaceEditor::fillCellStyleMenu(CMenu& menu, StyleTarget target) 
   const bool hasCommon = isOfCells ? used.length() == 1 : true;
   const KxString common = !isOfCells ? own : hasCommon ? used[0] : KxString();
   const UINT look = greyedIf(!isOfCells && isCutFromLink(state, target));
-  const unsigned last = isOfCells ? kLastStyle - 1 : kLastStyle;
-  for (int i = 0; i < cellStyles_.length() && kFirstStyle + static_cast<unsigned>(i) <= last; ++i) {
+  const unsigned last = isOfCells ? LastStyle - 1 : LastStyle;
+  for (int i = 0; i < cellStyles_.length() && FirstStyle + static_cast<unsigned>(i) <= last; ++i) {
     const KxString& name = cellStyles_[i];
     if (name.isEmpty() && (target == StyleTarget::Rows || (target == StyleTarget::Columns && !own.isEmpty())))
       continue;
@@ -197,12 +199,12 @@ void KxEdTableInplaceEditor::fillCellStyleMenu(CMenu& menu, StyleTarget target) 
                           : isOfCells     ? messageText(45100, L"By Row/Column")
                                           : messageText(45242, L"(none)");
     menu.AppendMenu(look | checkedIf(hasCommon && isSameStyle(name, common)),
-                    kFirstStyle + static_cast<unsigned>(i), text);
+                    FirstStyle + static_cast<unsigned>(i), text);
   }
   if (!isOfCells) return;
-  while (kFirstStyle + static_cast<unsigned>(cellStyles_.length()) > kLastStyle)
+  while (FirstStyle + static_cast<unsigned>(cellStyles_.length()) > LastStyle)
     cellStyles_.removeAt(cellStyles_.length() - 1);
   menu.AppendMenu(MF_SEPARATOR);
   cellStyles_.append(messageText(45243, L"Save as New Cell Style..."));
-  menu.AppendMenu(0, kFirstStyle + static_cast<unsigned>(cellStyles_.length()) - 1, cellStyles_.last());
+  menu.AppendMenu(0, FirstStyle + static_cast<unsigned>(cellStyles_.length()) - 1, cellStyles_.last());
 }

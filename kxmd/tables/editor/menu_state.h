@@ -26,8 +26,7 @@ void markAlignment(CMenu& menu, const TableMenuState& state);
 void markLocks(CMenu& menu, const TableMenuState& state);
 void markDataFormat(CMenu& menu, const TableMenuState& state);
 
-// --- entries that follow from the drawing, with the commands of the first ones
-constexpr unsigned kFirstInput = 63000, kFirstStyle = 65301, kLastStyle = 65398, kFirstContent = 65400;
+// --- entries that follow from the drawing
 constexpr bool isAmong(unsigned command, unsigned first, int count) {
   return command >= first && static_cast<int>(command - first) < count;
 }

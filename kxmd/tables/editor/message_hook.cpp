@@ -5,6 +5,7 @@
 #include "kxcore/grip_selection.h"
 #include "kxcore/input_state.h"
 #include "kxcore/main_frame.h"
+#include "tables/editor/command_numbers.h"
 #include "tables/editor/menu_state.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/table_editor.h"
@@ -14,8 +15,6 @@
 #include "win/keys.h"
 
 namespace {
-
-constexpr unsigned kOpenLinkFile = 65259;  // changes nothing in the drawing
 
 bool isCommandActive() { return integerVariable(L"CMDACTIVE").value_or(1) != 0; }
 
@@ -31,20 +30,21 @@ bool isOfToolbar(const KxEdTableInplaceEditor& editor, HWND window) {
 }
 
 bool isOwnCommand(const KxEdTableInplaceEditor& editor, unsigned command) {
-  constexpr unsigned kFirst = 65201, kLast = 65298;
-  return (command >= kFirst && command <= kLast) || (command >= kFirstStyle && command <= kLastStyle) ||
-         isAmong(command, kFirstContent, editor.contentCount) ||
-         isAmong(command, kFirstInput, recentInputCount());
+  return (command >= TableCommand::First && command <= TableCommand::Last) ||
+         (command >= TableCommand::FirstStyle && command <= TableCommand::LastStyle) ||
+         isAmong(command, TableCommand::FirstContent, editor.contentCount) ||
+         isAmong(command, TableCommand::FirstInput, recentInputCount());
 }
 
 bool handleCommand(CKxTableMsgFilter& filter, KxEdTableInplaceEditor& editor, const MSG& message) {
   if (isCommandActive() || !editor.isEditing()) return false;
   const bool isFromMenu = message.message == WM_COMMAND;
   const unsigned command = LOWORD(message.wParam);
+  const bool isReadOnly = command == TableCommand::OpenLinkFile;
   if (isFromMenu && command == IDCANCEL) return false;
   if (vredIsPressCtrl() && GetKeyState('1') < 0) return false;
   if (isFromMenu && isOwnCommand(editor, command))
-    return (command != kOpenLinkFile && editor.isTableLayerLocked()) || editor.onCommand(command);
+    return (!isReadOnly && editor.isTableLayerLocked()) || editor.onCommand(command);
   if (isFromMenu && runObjectMenuCommand(editor.tableId(), command)) return true;
   if (!editor.hasShownMenu && !isOfToolbar(editor, message.hwnd)) filter.endTableEdit(false);
   return false;

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kSelectionMoved = 20;  // of the table service's operations
-
 // The row above or below in terms of the table's own numbers, among those that the fragment shows together.
 // The fragment becomes the one that shows it.
 int adjacentRow(const TableBreaks& breaks, int row, bool isForward, int& fragment) {
@@ -30,7 +28,7 @@ void KxEdTableInplaceEditor::moveTo(KxDbObjectPointer<KxDbTable> table, const Ta
 
 void KxEdTableInplaceEditor::tellOfMove() {
   if (auto* service = namedService<CVrTableService>(CVrTableService::kName))
-    service->runOperation(tableId_, range_, fragment_, kSelectionMoved);
+    service->runOperation(tableId_, range_, fragment_, CVrTableService::kSelectionMoved);
 }
 
 void KxEdTableInplaceEditor::moveToNextCell(bool forward) {

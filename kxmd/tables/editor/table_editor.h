@@ -136,7 +136,7 @@ class KxEdTableInplaceEditor final : public CVrTableEditor {
   void clearOverrides();
 
   // --- contents and the table service (content_operations.cpp, table_service_operations.cpp)
-  int runTableServiceOperation(int code, bool checksFormatLock, bool refillStyles = false);
+  int runTableServiceOperation(int operation, bool checksFormatLock, bool refillStyles = false);
   void copyCells();
   void cutCells();
   void pasteCells();

@@ -5,17 +5,18 @@
 
 // What the host's table service does for the editor.
 
-int KxEdTableInplaceEditor::runTableServiceOperation(int code, bool checksFormatLock, bool refillStyles) {
+int KxEdTableInplaceEditor::runTableServiceOperation(int operation, bool checksFormatLock,
+                                                     bool refillStyles) {
   if (checksFormatLock && isFormatLocked()) return kLocked;
   auto* service = namedService<CVrTableService>(CVrTableService::kName);
   if (!service) return kDone;
   {
     const SuspendedTableHook suspended;
-    service->runOperation(tableId_, range_, fragment_, code);
+    service->runOperation(tableId_, range_, fragment_, operation);
   }
-  constexpr int kLink = 2, kUpdateLink = 7, kUpdateExtraction = 17, kEditExtraction = 18;
-  if (code == kLink || code == kUpdateLink || code == kUpdateExtraction || code == kEditExtraction)
-    keepSelectionInside();
+  for (const int moving : {CVrTableService::kEditLink, CVrTableService::kUpdateLink,
+                           CVrTableService::kUpdateExtraction, CVrTableService::kEditExtraction})
+    if (operation == moving) keepSelectionInside();
   afterOperation(refillStyles);
   return kDone;
 }

@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "access/local_message.h"
+#include "kxcore/table_service.h"
 #include "tables/cells/range_queries.h"
 #include "tables/toolbar/style_box.h"
 
 namespace {
 
-constexpr std::intptr_t kVaries = -1, kSeparator = -2, kManage = -5, kCreate = -6;  // -5 and -6: operations
+// Entries without a style of their own. Those that lead to an operation have its number, negative.
+constexpr std::intptr_t kVaries = -1, kSeparator = -2, kManage = -CVrTableService::kManageCellStyles,
+                        kCreate = -CVrTableService::kCreateCellStyle;
 
 }  // namespace
 

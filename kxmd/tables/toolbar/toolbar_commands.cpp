@@ -1,7 +1,9 @@
 #include "access/local_message.h"
 #include "access/modeless_operation.h"
 #include "afx/menu.h"
+#include "kxcore/table_service.h"
 #include "kxdb/open.h"
+#include "tables/editor/command_numbers.h"
 #include "tables/editor/content_dialog.h"
 #include "tables/editor/menu_state.h"
 #include "tables/editor/message_filter.h"
@@ -15,8 +17,6 @@
 using namespace TableTool;
 
 namespace {
-
-constexpr int kLinkCell = 2, kEditExtraction = 18;  // of the table service
 
 // One step of undo. Afterwards the toolbar, which may be another one by then, looks at the cells again.
 class ToolbarOperation {
@@ -41,9 +41,18 @@ constexpr struct {
   UINT button;
   unsigned command;
 } kCommands[] = {
-    {RowsAbove, 65244},    {RowsBelow, 65245},     {DeleteRows, 65246}, {ColumnsLeft, 65240},
-    {ColumnsRight, 65241}, {DeleteColumns, 65242}, {Unmerge, 65204},    {Borders, 65253},
-    {DataFormat, 65254},   {Field, 65236},         {MatchCell, 65255},  {UpdateLink, 65257},
+    {RowsAbove, TableCommand::InsertRowsAbove},
+    {RowsBelow, TableCommand::InsertRowsBelow},
+    {DeleteRows, TableCommand::DeleteRows},
+    {ColumnsLeft, TableCommand::InsertColumnsLeft},
+    {ColumnsRight, TableCommand::InsertColumnsRight},
+    {DeleteColumns, TableCommand::DeleteColumns},
+    {Unmerge, TableCommand::Unmerge},
+    {Borders, TableCommand::EditBorders},
+    {DataFormat, TableCommand::EditDataFormat},
+    {Field, TableCommand::EditField},
+    {MatchCell, TableCommand::MatchCell},
+    {UpdateLink, TableCommand::UpdateLink},
 };
 
 constexpr struct {
@@ -94,8 +103,7 @@ LRESULT tableInplacePanel::onDeferredCommand(WPARAM what, LPARAM) {
 }
 
 void tableInplacePanel::insertBlock() {
-  constexpr unsigned kBlockCommand = 65235;
-  if (!editor_->isTableLayerLocked()) editor_->onCommand(kBlockCommand);
+  if (!editor_->isTableLayerLocked()) editor_->onCommand(TableCommand::InsertBlock);
 }
 
 // The dialog belongs to this window, which must not go meanwhile.
@@ -117,7 +125,8 @@ void tableInplacePanel::linkCell() {
   const bool isExtraction = isLinked && isDataExtractionRange(editor_->tableId(), range, settingsExist);
   const ToolbarOperation operation(*editor_, upToDot(isLinked ? messageText(45239, L"Edit Cell Link")
                                                               : messageText(45221, L"Link Cell...")));
-  editor_->runTableServiceOperation(isExtraction ? kEditExtraction : kLinkCell, false);
+  editor_->runTableServiceOperation(
+      isExtraction ? CVrTableService::kEditExtraction : CVrTableService::kEditLink, false);
 }
 
 void tableInplacePanel::applyBackgroundColor() {

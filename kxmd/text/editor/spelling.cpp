@@ -25,7 +25,8 @@ void checkAllSpelling(InplaceSession& session) {
 
 void InplaceCommands::replaceWord(InplaceSession& session, unsigned id) {
   const InplaceErrorWords* words = errorWordsOf(&session);
-  const KxString* suggestion = words ? words->suggestion(static_cast<int>(id - kFirstSuggestion)) : nullptr;
+  const KxString* suggestion =
+      words ? words->suggestion(static_cast<int>(id - TextCommand::FirstSuggestion)) : nullptr;
   if (!suggestion) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Paste);
@@ -41,11 +42,10 @@ void InplaceCommands::ignoreWord(InplaceSession& session, unsigned) {
 }
 
 void InplaceCommands::showSpellingOptions(InplaceSession& session, unsigned id) {
-  constexpr unsigned kSettings = 64548;
   CVrSpellChecker* checker = spellChecker();
   if (!checker) return;
   const InplaceDialogScope dialog(session);
-  checker->showOptions(id == kSettings);
+  checker->showOptions(id == TextCommand::EditSpellingSettings);
   checkAllSpelling(session);
   session.redraw(false);
 }

@@ -4,8 +4,6 @@ class CVrSpellChecker;
 class InplaceErrorWords;
 class InplaceSession;
 
-constexpr unsigned kFirstSuggestion = 62000, kLastSuggestion = 62016;  // commands that take one
-
 // Null where the host has none.
 CVrSpellChecker* spellChecker();
 // Null outside an edit too.

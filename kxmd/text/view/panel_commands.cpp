@@ -5,6 +5,7 @@
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
 #include "text/editor/annotative.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/commands/context_menu.h"
 #include "text/editor/commands/menu_state.h"
 #include "text/editor/formatting.h"
@@ -32,11 +33,20 @@ constexpr struct {
   UINT button;
   unsigned command;  // of the editor
 } kCommands[] = {
-    {PanelId::Undo, 60110},        {PanelId::Redo, 60109},      {PanelId::Stack, 64652},
-    {PanelId::Ruler, 64522},       {PanelId::Paragraph, 64488}, {PanelId::Left, 64523},
-    {PanelId::Centre, 64524},      {PanelId::Right, 64525},     {PanelId::Justified, 64526},
-    {PanelId::Distributed, 64527}, {PanelId::Field, 64590},     {PanelId::UpperCase, 64498},
-    {PanelId::LowerCase, 64499},   {PanelId::Spelling, 64547},
+    {PanelId::Undo, TextCommand::KeyUndo},
+    {PanelId::Redo, TextCommand::KeyRedo},
+    {PanelId::Stack, TextCommand::ToggleStack},
+    {PanelId::Ruler, TextCommand::ToggleRuler},
+    {PanelId::Paragraph, TextCommand::EditParagraphs},
+    {PanelId::Left, TextCommand::AlignLeft},
+    {PanelId::Centre, TextCommand::AlignCentre},
+    {PanelId::Right, TextCommand::AlignRight},
+    {PanelId::Justified, TextCommand::AlignJustified},
+    {PanelId::Distributed, TextCommand::AlignDistributed},
+    {PanelId::Field, TextCommand::InsertField},
+    {PanelId::UpperCase, TextCommand::UpperCase},
+    {PanelId::LowerCase, TextCommand::LowerCase},
+    {PanelId::Spelling, TextCommand::ToggleSpelling},
 };
 
 constexpr struct {

@@ -1,5 +1,6 @@
 #include "access/local_message.h"
 #include "afx/menu.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/spelling.h"
@@ -29,13 +30,14 @@ TextEditorLocation characterUnder(const TextEditor& model, const KxGePoint3d& at
 
 void InplaceErrorWords::addSuggestions(CMenu& menu, int first, int end) const {
   for (int i = first; i < std::min(end, suggestions_.length()); ++i)
-    menu.AppendMenu(MF_STRING, kFirstSuggestion + static_cast<unsigned>(i), suggestions_[i]);
+    menu.AppendMenu(MF_STRING, TextCommand::FirstSuggestion + static_cast<unsigned>(i), suggestions_[i]);
 }
 
 void InplaceErrorWords::addWordItems(CMenu& menu) const {
   if (!isWrong(current_.text)) return;
-  menu.AppendMenu(canAddWords_ ? MF_STRING : MF_GRAYED, 64545, messageText(33007, L"Add to Dictionary"));
-  menu.AppendMenu(MF_STRING, 64546, messageText(33008, L"Ignore All"));
+  menu.AppendMenu(canAddWords_ ? MF_STRING : MF_GRAYED, TextCommand::AddWordToDictionary,
+                  messageText(33007, L"Add to Dictionary"));
+  menu.AppendMenu(MF_STRING, TextCommand::IgnoreWord, messageText(33008, L"Ignore All"));
   menu.AppendMenu(MF_SEPARATOR);
 }
 
@@ -63,6 +65,7 @@ void InplaceErrorWords::buildSpellingMenu(CMenu& menu) {
     if (!suggestions_.isEmpty()) menu.AppendMenu(MF_SEPARATOR);
     addWordItems(menu);
   }
-  menu.AppendMenu(MF_STRING, 64548, messageText(33010, L"Check Spelling Settings..."));
-  menu.AppendMenu(MF_STRING, 64549, messageText(33011, L"Dictionaries..."));
+  menu.AppendMenu(MF_STRING, TextCommand::EditSpellingSettings,
+                  messageText(33010, L"Check Spelling Settings..."));
+  menu.AppendMenu(MF_STRING, TextCommand::EditDictionaries, messageText(33011, L"Dictionaries..."));
 }

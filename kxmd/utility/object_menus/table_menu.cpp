@@ -8,6 +8,7 @@
 #include "dialogs/menu_row.h"
 #include "kxcore/general_services.h"
 #include "kxcore/menu_macro.h"
+#include "kxcore/table_service.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/named_objects.h"
 #include "kxdb/table.h"
@@ -35,7 +36,10 @@ enum Command : unsigned {
 constexpr struct {
   unsigned command;
   int operation;
-} kOperations[] = {{kSaveStyle, 22}, {kUseTableStyle, 23}, {kUpdateLinks, 7}, {kWriteLinks, 8}};
+} kOperations[] = {{kSaveStyle, CVrTableService::kMakeTableStyle},
+                   {kUseTableStyle, CVrTableService::kUseTableStyle},
+                   {kUpdateLinks, CVrTableService::kUpdateLink},
+                   {kWriteLinks, CVrTableService::kWriteLink}};
 
 TableCellRange allOf(const KxDbTable& table) { return {0, 0, table.numRows() - 1, table.numColumns() - 1}; }
 

@@ -64,7 +64,7 @@ TEST_F(JigTest, TellsWhatWasTyped) {
 
 TEST_F(JigTest, GoesOnAfterACommandInside) {
   host.commands.addCommand(
-      L"TEST", L"LOOK", L"LOOK", 1, [] { kxutPrintf(L"looked\n"); }, nullptr);
+      L"TEST", L"LOOK", L"LOOK", KxCommandFlags::kTransparent, [] { kxutPrintf(L"looked\n"); }, nullptr);
   Follower jig;
   user({L"'look", L"3,4"});
   EXPECT_EQ(jig.drag(), KxEdJig::kNormal);

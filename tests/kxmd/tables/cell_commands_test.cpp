@@ -5,6 +5,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/strings/utf16_bytes.h"
 #include "tables/copying/cell_fields.h"
+#include "tables/editor/command_numbers.h"
 #include "tests/kxmd/tables/table_edit_test.h"
 #include "win/clipboard_formats.h"
 
@@ -42,17 +43,17 @@ TEST_F(CellCommands, ChangeRowsAndColumnsInOneStep) {
     TableCellRange selected;
     bool runsUp = false;
   } cases[] = {
-      {65244, {1, 0, 2, 0}, L"0001/--/--/1011/2021/3031/", {3, 0, 4, 0}},
-      {65245, {1, 0, 2, 0}, L"0001/1011/2021/--/--/3031/", {1, 0, 2, 0}},
-      {65246, {2, 0, 3, 0}, L"0001/1011/", {1, 0, 1, 0}},
-      {65246, {1, 1, 1, 1}, L"0001/2021/3031/", {1, 1, 1, 1}},
-      {65240, {0, 1, 0, 1}, L"00-01/10-11/20-21/30-31/", {0, 2, 0, 2}},
-      {65241, {0, 0, 0, 0}, L"00-01/10-11/20-21/30-31/", {0, 0, 0, 0}},
-      {65242, {0, 1, 3, 1}, L"00/10/20/30/", {0, 0, 3, 0}},
-      {65239, {1, 0, 1, 1}, L"0001/--/2021/3031/", {1, 0, 1, 1}},
+      {TableCommand::InsertRowsAbove, {1, 0, 2, 0}, L"0001/--/--/1011/2021/3031/", {3, 0, 4, 0}},
+      {TableCommand::InsertRowsBelow, {1, 0, 2, 0}, L"0001/1011/2021/--/--/3031/", {1, 0, 2, 0}},
+      {TableCommand::DeleteRows, {2, 0, 3, 0}, L"0001/1011/", {1, 0, 1, 0}},
+      {TableCommand::DeleteRows, {1, 1, 1, 1}, L"0001/2021/3031/", {1, 1, 1, 1}},
+      {TableCommand::InsertColumnsLeft, {0, 1, 0, 1}, L"00-01/10-11/20-21/30-31/", {0, 2, 0, 2}},
+      {TableCommand::InsertColumnsRight, {0, 0, 0, 0}, L"00-01/10-11/20-21/30-31/", {0, 0, 0, 0}},
+      {TableCommand::DeleteColumns, {0, 1, 3, 1}, L"00/10/20/30/", {0, 0, 3, 0}},
+      {TableCommand::DeleteAllContents, {1, 0, 1, 1}, L"0001/--/2021/3031/", {1, 0, 1, 1}},
       // On the side that the user sees.
-      {65244, {1, 0, 1, 0}, L"0001/1011/--/2021/3031/", {1, 0, 1, 0}, true},
-      {65245, {1, 0, 1, 0}, L"0001/--/1011/2021/3031/", {2, 0, 2, 0}, true},
+      {TableCommand::InsertRowsAbove, {1, 0, 1, 0}, L"0001/1011/--/2021/3031/", {1, 0, 1, 0}, true},
+      {TableCommand::InsertRowsBelow, {1, 0, 1, 0}, L"0001/--/1011/2021/3031/", {2, 0, 2, 0}, true},
   };
   for (const auto& one : cases) {
     const KxDbObjectId table = addNamedTable(4, 2);
@@ -79,24 +80,24 @@ TEST_F(CellCommands, HeedLocks) {
   }
   const TableCellRange all{0, 0, 2, 2};
   editor().beginEdit(id, true, all);
-  editor().onCommand(65213);
+  editor().onCommand(TableCommand::AlignBottomRight);
   EXPECT_EQ(Table(id)->alignment(0, 0), 9);
   EXPECT_EQ(Table(id)->cellState(0, 0), KxDb::kCellFormatLocked);
-  editor().onCommand(65239);
+  editor().onCommand(TableCommand::DeleteAllContents);
   EXPECT_EQ(textsOf(id), L"---/-11-/---/");
   // The field would go into the first of the cells.
   editor().setRangeAndRedraw({1, 1, 2, 2}, true);
   host.machine.user.more = [] { return std::optional<std::wstring>(L"!click 40075"); };
-  editor().onCommand(65236);
+  editor().onCommand(TableCommand::EditField);
   host.machine.user.more = nullptr;
   EXPECT_EQ(textsOf(id), L"---/-11-/---/");
 
   editor().setRangeAndRedraw({1, 1, 1, 1}, true);
-  editor().onCommand(65248);
+  editor().onCommand(TableCommand::EditText);
   EXPECT_NE(shown().find(L"Cannot edit a data locked cell."), std::wstring::npos);
   EXPECT_TRUE(editor().isEditing());
-  editor().onCommand(65214);
-  editor().onCommand(65239);
+  editor().onCommand(TableCommand::Unlock);
+  editor().onCommand(TableCommand::DeleteAllContents);
   EXPECT_EQ(textsOf(id), L"---/---/---/");
 }
 
@@ -150,7 +151,7 @@ TEST_F(CellCommands, ContentsAreOrderedAndDeletedInTheirDialog) {
   editor().beginEdit(id, true, {0, 0, 0, 0});
   ASSERT_TRUE(editor().canManageContent());
   const auto manages = [&](std::vector<std::wstring> steps) {
-    editor().onCommand(65237);
+    editor().onCommand(TableCommand::ManageContent);
     does(std::move(steps));
   };
   manages({L"!click 45003", L"!click 45004", L"!click yes", L"!click cancel"});
@@ -175,7 +176,7 @@ TEST_F(CellCommands, ValuesAreConvertedWhenTheUserAgrees) {
     Table(id)->getDataType(0, 1, dataType, unitType);
     return dataType;
   };
-  constexpr unsigned kDecimal = 65221, kGeneral = 65222;
+  constexpr unsigned kDecimal = TableCommand::FormatDecimal, kGeneral = TableCommand::FormatGeneral;
   EXPECT_EQ(choose(kDecimal, L"!click cancel"), KxValue::kGeneral);
   EXPECT_EQ(textsOf(id), L"00ab/");
   EXPECT_EQ(choose(kDecimal, L"!click ok"), KxValue::kReal);
@@ -197,7 +198,7 @@ TEST_F(CellCommands, AnotherFieldLeavesTheTextAroundIt) {
   }
   editor().beginEdit(id, true, {0, 0, 0, 0});
   host.machine.user.more = [] { return std::optional<std::wstring>(L"!click 40075"); };
-  editor().onCommand(65236);
+  editor().onCommand(TableCommand::EditField);
   host.machine.user.more = nullptr;
   EXPECT_EQ(Table(id)->textString(0, 0, 1).view().substr(0, 3), L"on ");
 }
@@ -211,7 +212,7 @@ TEST_F(CellCommands, PastedTextGoesIntoAllSelectedCells) {
     clipboard.write(CF_UNICODETEXT, {text.begin(), text.end()});
   }
   editor().beginEdit(id, true, {0, 0, 1, 1});
-  editor().onCommand(65251);
+  editor().onCommand(TableCommand::Paste);
   EXPECT_EQ(textsOf(id), L"C:\\PlanC:\\Plan02/C:\\PlanC:\\Plan12/202122/");
   undo();
   EXPECT_EQ(textsOf(id), L"000102/101112/202122/");

@@ -4,6 +4,7 @@
 #include <span>
 #include <string_view>
 
+#include "tables/editor/command_numbers.h"
 #include "tables/toolbar/toolbar_layout.h"
 #include "tests/kxmd/tables/plain_grid.h"
 
@@ -279,31 +280,37 @@ class PlainTableEdit {
 inline std::span<const PlainTableEdit::Operation> PlainTableEdit::operations() {
   using Edit = PlainTableEdit;
   static constexpr Operation kAll[] = {
-      {TableTool::RowsAbove, 65244, &Edit::canInsertAbove, &Edit::insertAbove, L"Insert row(s) above"},
-      {TableTool::RowsBelow, 65245, &Edit::canInsertBelow, &Edit::insertBelow, L"Insert row(s) below"},
-      {TableTool::DeleteRows, 65246, &Edit::canDeleteRows, &Edit::deleteRows, L"Delete row(s)"},
-      {TableTool::ColumnsLeft, 65240, &Edit::canInsertLeft, &Edit::insertLeft, L"Insert column(s) left"},
-      {TableTool::ColumnsRight, 65241, &Edit::canInsertRight, &Edit::insertRight, L"Insert column(s) right"},
-      {TableTool::DeleteColumns, 65242, &Edit::canDeleteColumns, &Edit::deleteColumns, L"Delete column(s)"},
-      {TableTool::Unmerge, 65204, &Edit::canUnmerge, &Edit::unmerge, L"Merge cells"},
+      {TableTool::RowsAbove, TableCommand::InsertRowsAbove, &Edit::canInsertAbove, &Edit::insertAbove,
+       L"Insert row(s) above"},
+      {TableTool::RowsBelow, TableCommand::InsertRowsBelow, &Edit::canInsertBelow, &Edit::insertBelow,
+       L"Insert row(s) below"},
+      {TableTool::DeleteRows, TableCommand::DeleteRows, &Edit::canDeleteRows, &Edit::deleteRows,
+       L"Delete row(s)"},
+      {TableTool::ColumnsLeft, TableCommand::InsertColumnsLeft, &Edit::canInsertLeft, &Edit::insertLeft,
+       L"Insert column(s) left"},
+      {TableTool::ColumnsRight, TableCommand::InsertColumnsRight, &Edit::canInsertRight, &Edit::insertRight,
+       L"Insert column(s) right"},
+      {TableTool::DeleteColumns, TableCommand::DeleteColumns, &Edit::canDeleteColumns, &Edit::deleteColumns,
+       L"Delete column(s)"},
+      {TableTool::Unmerge, TableCommand::Unmerge, &Edit::canUnmerge, &Edit::unmerge, L"Merge cells"},
       {TableTool::UpdateLink, 0, &Edit::isLinked, &Edit::updateLink, L"Update data link"},
-      {0, 65257, &Edit::holdsLink, &Edit::updateLink, L"Update data link"},
-      {0, 65201, &Edit::canMerge, &Edit::mergeAll, L"Merge cells"},
-      {0, 65214, &Edit::isAlways, &Edit::unlock, L"Edit Cell Lock"},
-      {0, 65215, &Edit::isAlways, &Edit::lockContents, L"Edit Cell Lock"},
-      {0, 65239, &Edit::isAnyUnlocked, &Edit::empty, L"Delete Cell Contents"},
+      {0, TableCommand::UpdateLink, &Edit::holdsLink, &Edit::updateLink, L"Update data link"},
+      {0, TableCommand::MergeAll, &Edit::canMerge, &Edit::mergeAll, L"Merge cells"},
+      {0, TableCommand::Unlock, &Edit::isAlways, &Edit::unlock, L"Edit Cell Lock"},
+      {0, TableCommand::LockContent, &Edit::isAlways, &Edit::lockContents, L"Edit Cell Lock"},
+      {0, TableCommand::DeleteAllContents, &Edit::isAnyUnlocked, &Edit::empty, L"Delete Cell Contents"},
       {TableTool::Merge, 0, &Edit::canMerge, nullptr},
-      {TableTool::Block, 65235, &Edit::isAnyUnlocked, nullptr},
+      {TableTool::Block, TableCommand::InsertBlock, &Edit::isAnyUnlocked, nullptr},
       {TableTool::Field, 0, &Edit::isAnyUnlocked, nullptr},
       {TableTool::Formula, 0, &Edit::isAnyUnlocked, nullptr},
-      {0, 65236, &Edit::isOneUnlocked, nullptr},
-      {0, 65228, &Edit::isOneUnlocked, nullptr},
-      {0, 65248, &Edit::isAnyUnlocked, nullptr},
-      {0, 65249, &Edit::isAnyUnlocked, nullptr},
-      {0, 65250, &Edit::isAlways, nullptr},
-      {0, 65255, &Edit::isOneBlock, nullptr},
-      {0, 65243, &Edit::hasSeveralColumns, nullptr},
-      {0, 65247, &Edit::hasSeveralRows, nullptr},
+      {0, TableCommand::EditField, &Edit::isOneUnlocked, nullptr},
+      {0, TableCommand::InsertSum, &Edit::isOneUnlocked, nullptr},
+      {0, TableCommand::EditText, &Edit::isAnyUnlocked, nullptr},
+      {0, TableCommand::Cut, &Edit::isAnyUnlocked, nullptr},
+      {0, TableCommand::Copy, &Edit::isAlways, nullptr},
+      {0, TableCommand::MatchCell, &Edit::isOneBlock, nullptr},
+      {0, TableCommand::SizeColumnsEqually, &Edit::hasSeveralColumns, nullptr},
+      {0, TableCommand::SizeRowsEqually, &Edit::hasSeveralRows, nullptr},
   };
   return kAll;
 }

@@ -5,6 +5,7 @@
 #include "platform/controls/tool_bar.h"
 #include "platform/machine/transcript.h"
 #include "platform/strings/utf16_bytes.h"
+#include "tables/editor/command_numbers.h"
 #include "tests/kxmd/tables/plain_edit.h"
 #include "tests/kxmd/tables/random_table.h"
 #include "tests/kxmd/tables/table_edit_test.h"
@@ -210,7 +211,8 @@ class RandomEdit : public TableEditTest {
       return;
     }
     const bool isChange = isDone && !edit_.grid.isOnLockedLayer;
-    if (isChange && operation.command == 65201 && edit_.losesText()) steps.push_back(L"!click yes");
+    if (isChange && operation.command == TableCommand::MergeAll && edit_.losesText())
+      steps.push_back(L"!click yes");
     const std::size_t shown = host.machine.transcript.entries().size();
     const std::size_t done = journal().done();
     const PlainTableEdit before = edit_;

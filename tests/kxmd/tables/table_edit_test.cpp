@@ -1,4 +1,5 @@
 #include "tests/kxmd/tables/table_edit_test.h"
+#include "tables/editor/command_numbers.h"
 
 #include "kxdb/layer.h"
 
@@ -112,7 +113,7 @@ TEST_F(TableEditTest, AMergedBlockIsUnlockedWhole) {
     table->mergeCells(0, 0, 0, 1);
   }
   editor().beginEdit(id, false, {0, 0, 0, 1});
-  editor().onCommand(65214);
+  editor().onCommand(TableCommand::Unlock);
   EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->cellState(0, 1), 0);
   EXPECT_EQ(KxDbObjectPointer<KxDbTable>(id)->cellState(1, 0), KxDb::kCellContentLocked);
 }

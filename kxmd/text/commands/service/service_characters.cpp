@@ -16,7 +16,8 @@ namespace {
 
 using Text = TextEditorSelectionBase;
 
-constexpr unsigned kFirstCharset = 64501, kLastCharset = 64514;  // commands
+constexpr unsigned kFirstCharset = TextCommand::CharsetCentralEuropean,
+                   kLastCharset = TextCommand::CharsetThai;
 
 template <typename Value>
 Value valueOf(const Text* text, std::optional<Value> (Text::*get)() const, Value otherwise) {

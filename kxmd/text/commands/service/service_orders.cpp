@@ -2,6 +2,7 @@
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
 #include "text/commands/service/editor_service.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 #include "text/editor/stacks.h"
@@ -12,17 +13,21 @@
 
 namespace {
 
+using namespace TextCommand;
+
 struct Order {
   int code;
   unsigned command;
 };
 
-constexpr Order kOrders[] = {{4, 64482},  {15, 64550}, {16, 64515}, {17, 64516}, {18, 64517},
-                             {20, 64615}, {21, 64520}, {26, 64548}, {27, 64549}, {29, 65050}};
+constexpr Order kOrders[] = {
+    {4, ImportText},        {15, CombineParagraphs}, {16, RemoveCharacterFormat}, {17, RemoveParagraphFormat},
+    {18, RemoveAllFormat},  {20, ToggleDisplayMode}, {21, ToggleToolbar},         {26, EditSpellingSettings},
+    {27, EditDictionaries}, {29, ShowHelp}};
 
-constexpr Order kListKinds[] = {{1, 64555}, {2, 64554}, {3, 64552}, {4, 64553},
-                                {6, 64556}, {7, 64557}, {8, 64558}, {10, 64559}};
-constexpr unsigned kNoList = 64551;
+constexpr Order kListKinds[] = {{1, ListBullets},      {2, ListNumbers}, {3, ListLowerLetters},
+                                {4, ListUpperLetters}, {6, RestartList}, {7, ContinueList},
+                                {8, ToggleAutolist},   {10, ToggleLists}};
 
 // 0 for an order that isn't among them.
 template <std::size_t count>
@@ -42,7 +47,7 @@ KxDbObjectId layerNamed(const KxString& name) {
 
 }  // namespace
 
-void KxTextEditorService::toggleStack() { command(64652); }
+void KxTextEditorService::toggleStack() { command(ToggleStack); }
 void KxTextEditorService::toggleSuperscript() {
   if (InplaceSession* edit = formattedSession()) ::toggleSuperscript(*edit);
 }
@@ -64,13 +69,13 @@ void KxTextEditorService::setLayer(const KxString& name) {
 }
 
 void KxTextEditorService::setParagraphAlignment(int alignment) {
-  if (alignment >= 1 && alignment <= 5) command(64522 + static_cast<unsigned>(alignment));
+  if (alignment >= 1 && alignment <= 5) command(AlignLeft + static_cast<unsigned>(alignment - 1));
 }
 
-void KxTextEditorService::toggleSpellCheck() { command(64547); }
-void KxTextEditorService::toggleAutoCaps() { command(64500); }
+void KxTextEditorService::toggleSpellCheck() { command(ToggleSpelling); }
+void KxTextEditorService::toggleAutoCaps() { command(ToggleAutoCaps); }
 void KxTextEditorService::toggleRuler() {
-  if (session()) return command(64522);
+  if (session()) return command(ToggleRuler);
   if (KxEdInplaceTextEditor* editor = KxEdInplaceTextEditor::existing())
     editor->options.hideRuler = !editor->options.hideRuler;
 }
@@ -78,8 +83,8 @@ void KxTextEditorService::toggleRuler() {
 void KxTextEditorService::runCommand(int code) {
   if (const unsigned id = commandOf(kOrders, code)) command(id);
 }
-void KxTextEditorService::undo() { command(60110); }
-void KxTextEditorService::redo() { command(60109); }
+void KxTextEditorService::undo() { command(KeyUndo); }
+void KxTextEditorService::redo() { command(KeyRedo); }
 
 void KxTextEditorService::closeEditor() {
   InplaceSession* edit = session();
@@ -89,48 +94,48 @@ void KxTextEditorService::closeEditor() {
 }
 
 void KxTextEditorService::editBackgroundMask() {
-  if (canFormatParagraphs()) command(64518);
+  if (canFormatParagraphs()) command(EditBackground);
 }
 
 void KxTextEditorService::setAttachment(int attachment) {
-  if (attachment >= 1 && attachment <= 9) command(64527 + static_cast<unsigned>(attachment));
+  if (attachment >= 1 && attachment <= 9) command(AttachTopLeft + static_cast<unsigned>(attachment - 1));
 }
 
 void KxTextEditorService::setListKind(int kind) {
   const unsigned id = commandOf(kListKinds, kind);
-  if (canFormatParagraphs()) command(id ? id : kNoList);
+  if (canFormatParagraphs()) command(id ? id : NoList);
 }
 
 void KxTextEditorService::setLineSpacingPreset(int preset) {
-  if (preset >= 0 && preset <= 5) command(64537 + static_cast<unsigned>(preset));
+  if (preset >= 0 && preset <= 5) command(SingleSpacing + static_cast<unsigned>(preset));
 }
-void KxTextEditorService::showParagraphDialog() { command(64541); }
-void KxTextEditorService::clearLineSpacing() { command(64542); }
+void KxTextEditorService::showParagraphDialog() { command(EditSpacing); }
+void KxTextEditorService::clearLineSpacing() { command(ClearSpacing); }
 
 void KxTextEditorService::setColumns(int kind, int value) {
   enum { None, Static, Dynamic, MoreStatic, Break, Settings };
   if (!session()) return;
   if (!canFormatParagraphs() || isZero(session()->model->mtext()->width())) return setChanged(true);
-  if (kind == None) command(64441);
-  if (kind == Static && value >= 2 && value <= 6) command(64442 + static_cast<unsigned>(value));
-  if (kind == Dynamic && (value == 0 || value == 1)) command(64442 + static_cast<unsigned>(value));
-  if (kind == MoreStatic) command(64449);
-  if (kind == Break) command(64450);
-  if (kind == Settings) command(64451);
+  if (kind == None) command(NoColumns);
+  if (kind == Static && value >= 2 && value <= 6) command(TwoColumns + static_cast<unsigned>(value - 2));
+  if (kind == Dynamic && (value == 0 || value == 1)) command(DynamicColumns + static_cast<unsigned>(value));
+  if (kind == MoreStatic) command(MoreColumns);
+  if (kind == Break) command(InsertColumnBreak);
+  if (kind == Settings) command(EditColumns);
 }
 
 void KxTextEditorService::insertSymbol(int code) {
   constexpr int kHardSpace = 23, kCharacterMap = 25;
   const bool isSign = code >= 0 && code <= 2, isOfTable = code >= 4 && code <= 20;
-  if (isSign || isOfTable) command(64457 + static_cast<unsigned>(code));
-  if (code == kHardSpace) command(64478);
-  if (code == kCharacterMap) command(64489);
+  if (isSign || isOfTable) command(InsertDegree + static_cast<unsigned>(code));
+  if (code == kHardSpace) command(InsertHardSpace);
+  if (code == kCharacterMap) command(ShowCharacterMap);
 }
 
-void KxTextEditorService::insertField() { command(64590); }
+void KxTextEditorService::insertField() { command(InsertField); }
 void KxTextEditorService::showParagraphDialogDirect() {
-  if (canFormatParagraphs()) command(64488);
+  if (canFormatParagraphs()) command(EditParagraphs);
 }
-void KxTextEditorService::showFindReplace() { command(64496); }
-void KxTextEditorService::toUpperCase() { command(64498); }
-void KxTextEditorService::toLowerCase() { command(64499); }
+void KxTextEditorService::showFindReplace() { command(FindAndReplace); }
+void KxTextEditorService::toUpperCase() { command(UpperCase); }
+void KxTextEditorService::toLowerCase() { command(LowerCase); }

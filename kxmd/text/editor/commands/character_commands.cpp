@@ -47,11 +47,11 @@ void InplaceCommands::insertHardSpace(InplaceSession& session, unsigned) {
 
 void InplaceCommands::insertSign(InplaceSession& session, unsigned id) {
   constexpr const wchar_t* kSigns[] = {L"%%D", L"%%P", L"%%C"};
-  session.keyboard.insertText(kSigns[id - 64457], true);
+  session.keyboard.insertText(kSigns[id - TextCommand::InsertDegree], true);
 }
 
 void InplaceCommands::insertSymbol(InplaceSession& session, unsigned id) {
   constexpr wchar_t kSymbols[] = {0x2248, 0x2220, 0xE100, 0x2104, 0x0394, 0x0278, 0xE101, 0x2261, 0xE200,
                                   0xE102, 0x2260, 0x2126, 0x03A9, 0x214A, 0x2082, 0x00B2, 0x00B3};
-  session.keyboard.insertText(std::wstring(1, kSymbols[id - 64461]), true);
+  session.keyboard.insertText(std::wstring(1, kSymbols[id - TextCommand::InsertAlmostEqual]), true);
 }

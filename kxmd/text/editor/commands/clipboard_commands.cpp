@@ -37,5 +37,5 @@ void InplaceCommands::paste(InplaceSession& session, unsigned) {
 void InplaceCommands::pasteWithoutFormat(InplaceSession& session, unsigned id) {
   constexpr PasteMode kModes[] = {PasteMode::WithoutCharacterFormat, PasteMode::WithoutParagraphFormat,
                                   PasteMode::WithoutFormat};
-  pasteText(session, kModes[id - 64580]);
+  pasteText(session, kModes[id - TextCommand::PasteWithoutCharacterFormat]);
 }

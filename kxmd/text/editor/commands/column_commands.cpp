@@ -57,7 +57,7 @@ void InplaceCommands::setNoColumns(InplaceSession& session, unsigned) {
 
 void InplaceCommands::setDynamicColumns(InplaceSession& session, unsigned id) {
   const KxDbMText& present = *session.model->mtext();
-  const bool isAutomatic = id == 64442;
+  const bool isAutomatic = id == TextCommand::DynamicColumns;
   const bool isSo =
       present.getColumnType() == KxDbMText::kDynamicColumns && present.getColumnAutoHeight() == isAutomatic;
   if (isSo || !session.hasParagraphFormats()) return;
@@ -79,7 +79,7 @@ void InplaceCommands::setDynamicColumns(InplaceSession& session, unsigned id) {
 
 void InplaceCommands::setStaticColumns(InplaceSession& session, unsigned id) {
   const KxDbMText& present = *session.model->mtext();
-  const int count = static_cast<int>(id - 64442);
+  const int count = columnsOfCommand(id);
   const bool isSo = present.getColumnType() == KxDbMText::kStaticColumns && present.getColumnCount() == count;
   if (isSo || !session.hasParagraphFormats()) return;
   changeColumns(session, [&](KxDbMText& text) {
@@ -143,10 +143,9 @@ void applyDynamic(KxDbMText& text, const ColumnSettings& settings, const ColumnS
 }  // namespace
 
 void InplaceCommands::editColumns(InplaceSession& session, unsigned id) {
-  constexpr unsigned kMoreStaticColumns = 64449;
   if (!session.hasParagraphFormats()) return;
   const KxDbMText& present = *session.model->mtext();
-  ColumnSettings settings = settingsOf(present, id == kMoreStaticColumns ? 7 : 0);
+  ColumnSettings settings = settingsOf(present, id == TextCommand::MoreColumns ? 7 : 0);
   const ColumnSettings before = settingsOf(present, 0);
   {
     const ResourceModuleScope resources;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "text/editor/command_numbers.h"
+
 class InplaceSession;
 
 // What the commands of keys, menus and buttons do, by the files that do it. Commands of a row of ids are told
@@ -51,7 +53,13 @@ Command editParagraphs, editBackground, editWidth, editHeight, editStack;
 // The character set that a command of such a row chooses.
 constexpr int charsetOfCommand(unsigned id) {
   constexpr int kCharsets[] = {238, 204, 177, 178, 186, 161, 162, 163, 128, 129, 134, 136, 0, 222};
-  return kCharsets[id - 64501];
+  return kCharsets[id - TextCommand::CharsetCentralEuropean];
 }
+
+// The number of static columns.
+constexpr int columnsOfCommand(unsigned id) { return static_cast<int>(id - TextCommand::TwoColumns) + 2; }
+
+// The lines' distance that one of the commands for it gives them, in heights of a line.
+constexpr double spacingOfCommand(unsigned id) { return 1 + (id - TextCommand::SingleSpacing) * 0.5; }
 
 }  // namespace InplaceCommands

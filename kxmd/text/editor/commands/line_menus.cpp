@@ -12,14 +12,14 @@ constexpr InplaceMenuRow kSettings[] = {
     kDisplayMode,
     separator(),
     kCheckSpelling,
-    {33010, L"Check Spelling Settings...", 64548},
-    {33011, L"Dictionaries...", 64549},
+    {33010, L"Check Spelling Settings...", EditSpellingSettings},
+    {33011, L"Dictionaries...", EditDictionaries},
 };
 
 constexpr InplaceMenuRow kRows[] = {
-    {32982, L"放弃\tCtrl+Z", 64653,
+    {32982, L"放弃\tCtrl+Z", Undo,
      [](const State& s, unsigned) { return greyedIf(!s.session.undoStack->canUndo()); }},
-    {32983, L"重做\tCtrl+Y", 64654,
+    {32983, L"重做\tCtrl+Y", Redo,
      [](const State& s, unsigned) { return greyedIf(!s.session.undoStack->canRedo()); }},
     separator(),
     kCut,

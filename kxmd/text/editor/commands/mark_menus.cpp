@@ -10,12 +10,12 @@ namespace {
 bool hasOneColumn(const State& s) { return s.hasColumns() && s.session.model->columns().count() <= 1; }
 
 constexpr InplaceMenuRow kSetWidth{
-    32992,   L"设置多行文字宽度",
-    64543,   [](const State& s, unsigned) { return hasOneColumn(s) ? MF_DISABLED : 0; },
-    nullptr, L"..."};
+    32992,     L"设置多行文字宽度",
+    EditWidth, [](const State& s, unsigned) { return hasOneColumn(s) ? MF_DISABLED : 0; },
+    nullptr,   L"..."};
 constexpr InplaceMenuRow kSetHeight{32994,
                                     L"设置多行文字高度",
-                                    64544,
+                                    EditHeight,
                                     [](const State& s, unsigned) {
                                       const bool hasOwnHeight =
                                           s.hasColumns() ? isDynamic(s) && !s.text().getColumnAutoHeight()
@@ -26,7 +26,8 @@ constexpr InplaceMenuRow kSetHeight{32994,
                                     L"..."};
 
 constexpr InplaceMenuRow kDimensionFrameRows[] = {kSetWidth};
-constexpr InplaceMenuRow kFrameRows[] = {{32963, L"段落...", 64488, needsWidth}, kSetWidth, kSetHeight};
+constexpr InplaceMenuRow kFrameRows[] = {
+    {32963, L"段落...", EditParagraphs, needsWidth}, kSetWidth, kSetHeight};
 
 wchar_t separatorOfStack(const State& s) {
   const TextEditorStack* stack = selectedStack(s.session);
@@ -34,25 +35,26 @@ wchar_t separatorOfStack(const State& s) {
 }
 
 constexpr InplaceMenuRow kStackRows[] = {
-    {46009, L"Diagonal", 65051,
+    {46009, L"Diagonal", StackDiagonally,
      [](const State& s, unsigned) { return checkedIf(separatorOfStack(s) == L'#'); }},
-    {32602, L"Horizontal", 65052,
+    {32602, L"Horizontal", StackHorizontally,
      [](const State& s, unsigned) { return checkedIf(separatorOfStack(s) == L'/'); }},
     separator(),
-    {33044, L"Unstack", 64652},
-    {32972, L"Stack Properties", 64519},
+    {33044, L"Unstack", ToggleStack},
+    {32972, L"Stack Properties", EditStack},
 };
 
-constexpr InplaceMenuRow kStop{33040, L"Stop Auto Bullets or Numbering", 64563, anyList};
+constexpr InplaceMenuRow kStop{33040, L"Stop Auto Bullets or Numbering", StopAutolists, anyList};
 constexpr InplaceMenuRow kListRows[] = {
-    {33037, L"Start", 64560, anyList},
-    {33038, L"Continue", 64561, anyList},
-    {33039, L"Remove Bullets or Numbering", 64562, anyList},
+    {33037, L"Start", RestartListAtMark, anyList},
+    {33038, L"Continue", ContinueListAtMark, anyList},
+    {33039, L"Remove Bullets or Numbering", RemoveLabel, anyList},
     kStop,
 };
-constexpr InplaceMenuRow kPlainParagraphRows[] = {{33041, L"Redo Bullets or Numbering", 64564, anyList},
-                                                  kStop};
-constexpr InplaceMenuRow kStoppedListsRows[] = {{33042, L"Enable Auto Bullets or Numbering", 64565, anyList}};
+constexpr InplaceMenuRow kPlainParagraphRows[] = {
+    {33041, L"Redo Bullets or Numbering", RestoreLabel, anyList}, kStop};
+constexpr InplaceMenuRow kStoppedListsRows[] = {
+    {33042, L"Enable Auto Bullets or Numbering", AllowAutolists, anyList}};
 
 }  // namespace
 

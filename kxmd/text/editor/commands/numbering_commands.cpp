@@ -37,7 +37,8 @@ void changeMarkedParagraph(InplaceSession& session, Change apply) {
 
 void InplaceCommands::setListType(InplaceSession& session, unsigned id) {
   constexpr unsigned kTypes[] = {0, 3, 4, 2, 1};  // none, letters, capitals, numbers, bullets
-  changeLists(session, [&](TextEditorNumbering& lists) { lists.setListType(kTypes[id - 64551]); });
+  changeLists(session,
+              [&](TextEditorNumbering& lists) { lists.setListType(kTypes[id - TextCommand::NoList]); });
 }
 void InplaceCommands::restartNumbering(InplaceSession& session, unsigned) {
   changeLists(session, [](TextEditorNumbering& lists) { lists.restartNumbering(); });

@@ -22,7 +22,7 @@ void setSpacing(InplaceSession& session, const TextEditorLineSpacing& spacing) {
 
 void InplaceCommands::setAlignment(InplaceSession& session, unsigned id) {
   TextEditor& model = *session.model;
-  const int alignment = static_cast<int>(id - 64522);
+  const int alignment = static_cast<int>(id - TextCommand::AlignLeft) + 1;
   if (session.isTableCell || model.activeSelectionBase()->getAlignment() == alignment) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Alignment);
@@ -32,7 +32,7 @@ void InplaceCommands::setAlignment(InplaceSession& session, unsigned id) {
 }
 
 void InplaceCommands::setAttachment(InplaceSession& session, unsigned id) {
-  const int attachment = static_cast<int>(id - 64527);
+  const int attachment = static_cast<int>(id - TextCommand::AttachTopLeft) + 1;
   KxDbMText& text = *session.model->mtext();
   if (attachment == text.attachment()) return;
   endFormatCopy(session);
@@ -44,7 +44,7 @@ void InplaceCommands::setAttachment(InplaceSession& session, unsigned id) {
 
 void InplaceCommands::setLineSpacing(InplaceSession& session, unsigned id) {
   constexpr int kMultiple = 3;
-  setSpacing(session, {kMultiple, (id - 64535) * 0.5});
+  setSpacing(session, {kMultiple, spacingOfCommand(id)});
 }
 void InplaceCommands::clearLineSpacing(InplaceSession& session, unsigned) {
   setSpacing(session, {0, session.model->mtext()->textHeight()});

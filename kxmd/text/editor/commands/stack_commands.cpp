@@ -6,11 +6,10 @@ void InplaceCommands::toggleStack(InplaceSession& session, unsigned) { ::toggleS
 
 // Of the stack whose mark was clicked, which is there only while one is selected.
 void InplaceCommands::setStackKind(InplaceSession& session, unsigned id) {
-  constexpr unsigned kDiagonal = 65051;
   TextEditorStack* stack = selectedStack(session);
   if (!stack) return;
   endFormatCopy(session);
   session.undoStack->push(InplaceUndo::Stack);
-  stack->setSeparator(id == kDiagonal ? L'#' : L'/');
+  stack->setSeparator(id == TextCommand::StackDiagonally ? L'#' : L'/');
   session.model->commitContents();
 }

@@ -4,6 +4,7 @@
 #include "access/resource_modules.h"
 #include "access/variables.h"
 #include "kxcore/input_state.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/commands/context_menu.h"
 #include "text/editor/content_width.h"
 #include "text/editor/inplace_editor.h"
@@ -23,8 +24,6 @@
 
 namespace {
 
-constexpr unsigned kEditField = 64591, kStackProperties = 64519, kParagraphs = 64488;  // commands
-
 TextEditorLocation atFieldStart(const TextEditorLocation& place) {
   return skipListLabel(skipFieldContinuation(place, CaretWay::Back), CaretWay::On);
 }
@@ -35,7 +34,7 @@ void doubleClickRuler(InplaceSession& session, InplaceRuler::Part part) {
     fitTextWidth(session);
   else if (part >= Part::TabStrip && part <= Part::RightIndent && part != Part::TabTypeBox &&
            session.kind != InplaceSession::Dimension)
-    session.onCommand(kParagraphs);
+    session.onCommand(TextCommand::EditParagraphs);
 }
 
 // At the end of a paragraph the word before it.
@@ -233,9 +232,9 @@ bool InplaceMouse::onLButtonDblClk(int x, int y) {
   const KxGePoint3d at = session_.display.screenToText(x, y);
   if (const auto part = rulerPartAt(session_, at)) return doubleClickRuler(session_, *part), true;
   if (!model.isPointInColumns(at)) return true;
-  if (model.isSelectionSingleField()) return session_.onCommand(kEditField), true;
+  if (model.isSelectionSingleField()) return session_.onCommand(TextCommand::EditField), true;
   if (const TextEditorSelection* selection = model.selection(); selection && selection->isSingleStack())
-    return session_.onCommand(kStackProperties), true;
+    return session_.onCommand(TextCommand::EditStack), true;
   const auto place = placeAt(at);
   if (const auto word = place ? wordAround(*place) : std::nullopt) {
     model.setSelectionRange(word->start, word->end, SelectionNotice::RefreshAndSyncAttributes);

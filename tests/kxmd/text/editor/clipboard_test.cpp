@@ -9,6 +9,7 @@
 #include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "text/editor/command_numbers.h"
 #include "win/clipboard_formats.h"
 #include "win/rich_edit.h"
 
@@ -41,7 +42,7 @@ class TextFromOutside : public InplaceTest {
                         const wchar_t* before = L"!key end") {
     host.machine.files.replace(std::wstring(L"C:\\") + (choice + std::wstring_view(L"!set 1152 ").size()),
                                contents);
-    return after(L"x", {before, command(64482), choice, L"!click ok"});
+    return after(L"x", {before, command(TextCommand::ImportText), choice, L"!click ok"});
   }
 
   const HWND foreignWindow = host.machine.windows.create({.process = kThisProcess + 1});
@@ -153,7 +154,7 @@ TEST_F(TextFromOutside, FilesOfAnyCharactersReadAsTheyDid) {
     }
     host.machine.files.replace(L"C:\\a.txt", file + "y");
     const KxDbObjectId id = addMText(L"");
-    edit(id, {command(64482), L"!set 1152 a.txt", L"!click ok"});
+    edit(id, {command(TextCommand::ImportText), L"!set 1152 a.txt", L"!click ok"});
     KxString plain;
     KxDbObjectPointer<KxDbMText>(id)->text(plain);
     std::wstring read(plain.view());
@@ -186,7 +187,7 @@ TEST_F(TextFromOutside, DamagedDataDoesNoHarm) {
     std::vector<EditStep> steps{L"!key ctrl+v"};
     if (round % 2) {
       host.machine.files.replace(round % 4 == 1 ? L"C:\\a.txt" : L"C:\\a.rtf", damaged);
-      steps = {command(64482), kImports[round % 4 == 3], L"!click ok"};
+      steps = {command(TextCommand::ImportText), kImports[round % 4 == 3], L"!click ok"};
     } else {
       put(sound.format, damaged);
     }

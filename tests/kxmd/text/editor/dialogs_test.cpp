@@ -6,12 +6,10 @@
 #include "tests/support/contents.h"
 #include "tests/support/random_numbers.h"
 #include "text/commands/dialogs/attribute_definition_dialog.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/options.h"
 
 namespace {
-
-constexpr unsigned kParagraph = 64488, kBackground = 64518, kStack = 64519, kColumns = 64451, kWidth = 64543,
-                   kHeight = 64544;
 
 class DialogsInPlace : public InplaceTest {
  protected:
@@ -73,9 +71,12 @@ TEST_F(DialogsInPlace, KeepWhatTheUserDidNotChange) {
     edit(id, {});
     const std::string before = ::contentsOf(*drawing.database);
     const bool hasColumns = KxDbObjectPointer<KxDbMText>(id)->getColumnType() != KxDbMText::kNoColumns;
-    for (const unsigned dialog : {kParagraph, kBackground, kStack, kColumns, kWidth, kHeight}) {
-      if (dialog == kWidth && hasColumns) continue;
-      std::vector<EditStep> steps{dialog == kStack ? L"!key shift+right" : L"!key ctrl+a", command(dialog)};
+    for (const unsigned dialog :
+         {TextCommand::EditParagraphs, TextCommand::EditBackground, TextCommand::EditStack,
+          TextCommand::EditColumns, TextCommand::EditWidth, TextCommand::EditHeight}) {
+      if (dialog == TextCommand::EditWidth && hasColumns) continue;
+      std::vector<EditStep> steps{dialog == TextCommand::EditStack ? L"!key shift+right" : L"!key ctrl+a",
+                                  command(dialog)};
       steps.insert(steps.end(), static_cast<std::size_t>(below(12)), L"!tab");
       steps.push_back(L"!click ok");
       editor.setUserData(1);  // what the commands say of a text that isn't new
@@ -114,7 +115,7 @@ TEST_F(DialogsInPlace, KeepADefinitionThatTheUserDidNotChange) {
 
 TEST_F(DialogsInPlace, ChangeParagraphs) {
   const auto changed = [&](const wchar_t* contents, std::vector<EditStep> steps) {
-    steps.insert(steps.begin(), {L"!key ctrl+a", command(64488)});
+    steps.insert(steps.begin(), {L"!key ctrl+a", command(TextCommand::EditParagraphs)});
     steps.push_back(L"!click ok");
     return after(contents, steps);
   };
@@ -132,11 +133,11 @@ TEST_F(DialogsInPlace, CanBeCancelledWhateverStandsInThem) {
   const struct {
     unsigned dialog;
     std::initializer_list<const wchar_t*> steps;
-  } cases[] = {{kParagraph, {L"!set 40312 -1"}},
-               {kBackground, {L"!click 40342", L"!set 40341 9"}},
-               {kColumns, {L"!click 40412", L"!set 40416 1"}},
-               {kColumns, {L"!click 40412", L"!set 40419 x"}},
-               {kHeight, {L"!set 40371 -1"}}};
+  } cases[] = {{TextCommand::EditParagraphs, {L"!set 40312 -1"}},
+               {TextCommand::EditBackground, {L"!click 40342", L"!set 40341 9"}},
+               {TextCommand::EditColumns, {L"!click 40412", L"!set 40416 1"}},
+               {TextCommand::EditColumns, {L"!click 40412", L"!set 40419 x"}},
+               {TextCommand::EditHeight, {L"!set 40371 -1"}}};
   const KxDbObjectId id = addMText(L"text");
   const std::string before = ::contentsOf(*drawing.database);
   for (const auto& c : cases) {
@@ -152,19 +153,21 @@ TEST_F(DialogsInPlace, KeepTheFindWindowFromTheText) {
   const auto expectUsable = [](bool isUsable) {
     return [=](InplaceSession& session) { EXPECT_EQ(IsWindowEnabled(session.findWindow) != 0, isUsable); };
   };
-  edit(addMText(L"a"), {command(60112), expectUsable(true), command(60113), expectUsable(false), L"!esc",
-                        expectUsable(true), L"!close"});
+  edit(addMText(L"a"),
+       {command(TextCommand::KeyFindAndReplace), expectUsable(true), command(TextCommand::KeyField),
+        expectUsable(false), L"!esc", expectUsable(true), L"!close"});
 }
 
 TEST_F(DialogsInPlace, LeaveTheKeysToTheNextTabStop) {
   const EditStep expectPosition = [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 40306); };
-  EXPECT_EQ(after(L"\\pxt1;a",
-                  {command(kParagraph), L"!focus 40309", L"!click 40309", expectPosition, L"!click ok"}),
+  EXPECT_EQ(after(L"\\pxt1;a", {command(TextCommand::EditParagraphs), L"!focus 40309", L"!click 40309",
+                                expectPosition, L"!click ok"}),
             L"a");
 }
 
 TEST_F(DialogsInPlace, AddATabStopWithEnter) {
-  EXPECT_EQ(after(L"a", {command(kParagraph), L"!set 40306 20", L"!enter", L"!enter"}), L"\\pxt2;a");
+  EXPECT_EQ(after(L"a", {command(TextCommand::EditParagraphs), L"!set 40306 20", L"!enter", L"!enter"}),
+            L"\\pxt2;a");
 }
 
 TEST_F(DialogsInPlace, FitColumnsTogether) {
@@ -177,7 +180,7 @@ TEST_F(DialogsInPlace, FitColumnsTogether) {
       text->setColumnWidth(width);
       text->setWidth(total);
     }
-    std::vector<EditStep> steps{command(kColumns), L"!click 40412"};
+    std::vector<EditStep> steps{command(TextCommand::EditColumns), L"!click 40412"};
     steps.insert(steps.end(), more.begin(), more.end());
     steps.push_back(L"!click ok");
     edit(id, steps);
@@ -188,28 +191,28 @@ TEST_F(DialogsInPlace, FitColumnsTogether) {
   EXPECT_EQ(columns(40, 100, {}), L"2 x 40 + 20 = 100");
   EXPECT_EQ(columns(40, 100, {L"!set 40416 3", L"!set 40418 10", L"!set 40419 2"}), L"3 x 10 + 2 = 34");
   EXPECT_EQ(columns(40, 100, {L"!set 40416 1", L"!click ok", L"!click ok"}), L"2 x 40 + 20 = 100");
-  edit(id,
-       {command(64443), command(kColumns), L"!set 40418 30", L"!set 40419 7", L"!click 40412", L"!click ok"});
+  edit(id, {command(TextCommand::DynamicColumnsOfOwnHeights), command(TextCommand::EditColumns),
+            L"!set 40418 30", L"!set 40419 7", L"!click 40412", L"!click ok"});
   EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->getColumnWidth(), 30) << "after dynamic ones";
   EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->getColumnGutterWidth(), 7);
   KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100);
-  edit(id, {command(64441), [](InplaceSession& s) { s.model->mtext()->setWidth(100); }, command(kColumns),
-            L"!click 40412", L"!click ok"});
+  edit(id, {command(TextCommand::NoColumns), [](InplaceSession& s) { s.model->mtext()->setWidth(100); },
+            command(TextCommand::EditColumns), L"!click 40412", L"!click ok"});
   EXPECT_NEAR(KxDbObjectPointer<KxDbMText>(id)->width(), 100, 1e-9) << "columns once more";
 }
 
 TEST_F(DialogsInPlace, ChangeAStack) {
   const KxDbObjectId id = addMText(L"{\\H0.7x;\\S1/2;}");
-  edit(id, {L"!key ctrl+a", command(64519), L"!set 40361 a;b", L"!set 40363 公差", L"!set 40365 24",
-            L"!click ok", L"!click ok", L"!set 40365 50%", L"!click ok"});
+  edit(id, {L"!key ctrl+a", command(TextCommand::EditStack), L"!set 40361 a;b", L"!set 40363 公差",
+            L"!set 40365 24", L"!click ok", L"!click ok", L"!set 40365 50%", L"!click ok"});
   EXPECT_EQ(contentsOf(id), L"{\\H0.5x;\\Sa\\;b^2;}");
   EXPECT_NE(shown().find(L"25 and 125"), std::wstring::npos);
 }
 
 TEST_F(DialogsInPlace, SwitchAutomaticStacksAtOnce) {
   host.variables.set(L"MTEXTAUTOSTACK", short{1});
-  edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(kStack), L"!click 40367", L"!click 40391",
-                                        L"!click cancel", L"!click cancel"});
+  edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(TextCommand::EditStack), L"!click 40367",
+                                        L"!click 40391", L"!click cancel", L"!click cancel"});
   EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), 0);
   for (const wchar_t* seen : {L"(64415)", L"(64435)", L"(64436)", L"(64437)", L"(64438)", L"→ (disabled)"})
     EXPECT_NE(shown().find(seen), std::wstring::npos) << seen;
@@ -218,9 +221,9 @@ TEST_F(DialogsInPlace, SwitchAutomaticStacksAtOnce) {
 // A new text starts with what the last one got.
 TEST_F(DialogsInPlace, ChangeTheBackground) {
   const KxDbObjectId first = addMText(L"a"), second = addMText(L"b");
-  edit(first, {command(64518), L"!click 40342", L"!set 40341 9", L"!click ok", L"!click ok", L"!set 40341 2",
-               L"!set 40343 绿", L"!click ok"});
-  edit(second, {command(64518), L"!click ok"});
+  edit(first, {command(TextCommand::EditBackground), L"!click 40342", L"!set 40341 9", L"!click ok",
+               L"!click ok", L"!set 40341 2", L"!set 40343 绿", L"!click ok"});
+  edit(second, {command(TextCommand::EditBackground), L"!click ok"});
   for (const KxDbObjectId& id : {first, second}) {
     const KxDbObjectPointer<KxDbMText> text(id);
     EXPECT_TRUE(text->backgroundFillOn());
@@ -232,15 +235,17 @@ TEST_F(DialogsInPlace, ChangeTheBackground) {
 TEST_F(DialogsInPlace, ChangeColumnsAndSizes) {
   const KxDbObjectId id = addMText(L"text");
   KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(100);
-  edit(id, {command(64451), L"!click 40412", L"!set 40416 4", L"!set 40419 4", L"!click ok"});
+  edit(id,
+       {command(TextCommand::EditColumns), L"!click 40412", L"!set 40416 4", L"!set 40419 4", L"!click ok"});
   {
     const KxDbObjectPointer<KxDbMText> text(id);
     EXPECT_EQ(text->getColumnCount(), 4);
     EXPECT_EQ(text->getColumnGutterWidth(), 4);
     EXPECT_NEAR(text->width(), 4 * text->getColumnWidth() + 12, 1e-9);
   }
-  edit(id, {command(64443), command(64441), command(64544), L"!set 40371 -5", L"!click ok", L"!click ok",
-            L"!set 40371 55", L"!click ok"});
+  edit(id, {command(TextCommand::DynamicColumnsOfOwnHeights), command(TextCommand::NoColumns),
+            command(TextCommand::EditHeight), L"!set 40371 -5", L"!click ok", L"!click ok", L"!set 40371 55",
+            L"!click ok"});
   EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->height(), 55);
 }
 

@@ -1,5 +1,6 @@
 #include "text/editor/formatting.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -16,12 +17,12 @@ TEST_F(FormattedEdit, CommandsChangeTheSelectedText) {
       {L"ab", {L"!key ctrl+a", L"!key ctrl+u", L"!key ctrl+u"}, L"ab"},
       {L"ab", {L"!key ctrl+a", L"!key ctrl+o", L"!key ctrl+z"}, L"ab"},
       {L"Some Text", {L"!key ctrl+a", L"!key ctrl+shift+u"}, L"SOME TEXT"},
-      {L"Some Text", {L"!key ctrl+a", command(64499)}, L"some text"},
+      {L"Some Text", {L"!key ctrl+a", command(TextCommand::LowerCase)}, L"some text"},
       {L"ab", {L"!key ctrl+a", L"!key ctrl+x", L"!type c", L"!key ctrl+v"}, L"cab"},
       {L"ab", {L"!key shift+right", L"!key ctrl+c", L"!key end", L"!key ctrl+v", L"!key ctrl+v"}, L"abaa"},
-      {L"one\\Ptwo", {L"!key ctrl+a", command(64524)}, L"\\pxqc;one\\Ptwo"},
+      {L"one\\Ptwo", {L"!key ctrl+a", command(TextCommand::AlignCentre)}, L"\\pxqc;one\\Ptwo"},
       {L"{\\Lab}", {L"!key ctrl+a", L"!key ctrl+delete"}, L"ab"},
-      {L"1", {L"!key end", command(64457)}, L"1%%D"},
+      {L"1", {L"!key end", command(TextCommand::InsertDegree)}, L"1%%D"},
   };
   for (const auto& c : cases) {
     const KxDbObjectId id = addMText(c.before);

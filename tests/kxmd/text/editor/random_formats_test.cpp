@@ -3,6 +3,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/formatting.h"
 #include "text/editor/stacks.h"
@@ -153,7 +154,7 @@ class RandomFormats : public InplaceTest {
         return drop(session);
       case 12:
         plain.push(PlainLetters::Other);
-        session.onCommand(64551 + static_cast<unsigned>(random(5)));
+        session.onCommand(TextCommand::NoList + static_cast<unsigned>(random(5)));
         return {};
       case 13:
         return takeToClipboard(L"!key ctrl+c");
@@ -253,7 +254,7 @@ class RandomFormats : public InplaceTest {
       plain.replace(result);
       if (isStacked) plain.now.anchor = plain.now.active = plain.end();
     }
-    session.onCommand(64652);
+    session.onCommand(TextCommand::ToggleStack);
     return {};
   }
 
@@ -331,7 +332,7 @@ class RandomFormats : public InplaceTest {
       return std::tuple(text.getColumnType(), text.getColumnCount(), text.getColumnAutoHeight());
     };
     const auto before = columns();
-    session.onCommand(64441 + static_cast<unsigned>(random(8)));
+    session.onCommand(TextCommand::NoColumns + static_cast<unsigned>(random(8)));
     if (columns() != before) plain.push(PlainLetters::Other);
     return {};
   }

@@ -5,6 +5,7 @@
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ class RandomInsertions : public InplaceTest {
         steps.insert(steps.end(), std::begin(kField), std::end(kField));
         return plain.type(std::wstring(1, kThing), PlainEdit::Other);
       case 1:
-        steps.push_back(command(64473));
+        steps.push_back(command(TextCommand::InsertOmega));
         return plain.type(L"\u03A9", PlainEdit::Other);
       case 2:
         steps.push_back(L"!key ctrl+v");
@@ -58,7 +59,7 @@ class RandomInsertions : public InplaceTest {
         plain.type(L"7/8");
         for (int i = 0; i < 3; ++i) plain.step(-1, true, false);
         steps.insert(steps.end(), {L"!type 7/8", L"!key shift+left", L"!key shift+left", L"!key shift+left",
-                                   command(64652)});
+                                   command(TextCommand::ToggleStack)});
         return plain.type(std::wstring(1, kThing), PlainEdit::Other);
     }
   }

@@ -1,5 +1,6 @@
 #include "text/editor/stacks.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -21,9 +22,9 @@ TEST_F(StacksInPlace, AreMadeOfTextAndBecomeItAgain) {
   };
   for (const auto& c : cases) {
     const KxDbObjectId id = addMText(c.text);
-    edit(id, {L"!key ctrl+a", command(64652)});
+    edit(id, {L"!key ctrl+a", command(TextCommand::ToggleStack)});
     EXPECT_EQ(contentsOf(id), c.stacked) << c.text;
-    edit(id, {L"!key ctrl+a", command(64652)});
+    edit(id, {L"!key ctrl+a", command(TextCommand::ToggleStack)});
     EXPECT_EQ(contentsOf(id), c.back) << c.text;
   }
 }
@@ -43,8 +44,8 @@ TEST_F(StacksInPlace, RaiseAndLowerText) {
 // Of the mark beside a selected stack.
 TEST_F(StacksInPlace, ChangeTheirKind) {
   const wchar_t* stack = L"{\\H0.7x;\\S1/2;}";
-  EXPECT_EQ(after(stack, {L"!key ctrl+a", command(65051)}), L"{\\H0.7x;\\S1#2;}");
-  EXPECT_EQ(after(stack, {L"!key end", command(65051)}), stack);
+  EXPECT_EQ(after(stack, {L"!key ctrl+a", command(TextCommand::StackDiagonally)}), L"{\\H0.7x;\\S1#2;}");
+  EXPECT_EQ(after(stack, {L"!key end", command(TextCommand::StackDiagonally)}), stack);
 }
 
 }  // namespace

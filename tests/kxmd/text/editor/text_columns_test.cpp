@@ -1,4 +1,5 @@
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -11,7 +12,8 @@ TEST_F(ColumnsInPlace, DivideTheWidthOfTheText) {
   for (const auto& c : cases) {
     const KxDbObjectId id = addMText(L"some text");
     KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(c.width);
-    edit(id, {command(64445), [](InplaceSession& s) { EXPECT_TRUE(s.undoStack->canUndo()); }});
+    edit(id, {command(TextCommand::ThreeColumns),
+              [](InplaceSession& s) { EXPECT_TRUE(s.undoStack->canUndo()); }});
     KxDbObjectPointer<KxDbMText> text(id);
     EXPECT_EQ(text->getColumnType(), KxDbMText::kStaticColumns);
     EXPECT_EQ(text->getColumnCount(), 3);
@@ -19,7 +21,8 @@ TEST_F(ColumnsInPlace, DivideTheWidthOfTheText) {
     EXPECT_NEAR(text->getColumnWidth(), c.column, 1e-9) << c.width;
     EXPECT_NEAR(text->width(), c.width, 1e-9);
     text.close();
-    edit(id, {command(64445), [](InplaceSession& s) { EXPECT_FALSE(s.undoStack->canUndo()); }});
+    edit(id, {command(TextCommand::ThreeColumns),
+              [](InplaceSession& s) { EXPECT_FALSE(s.undoStack->canUndo()); }});
   }
 }
 
@@ -30,9 +33,11 @@ TEST_F(ColumnsInPlace, FlowFromOneToTheNext) {
     text->setWidth(60);
     text->setHeight(20);
   }
-  edit(id, {command(64443), [](InplaceSession& s) { EXPECT_EQ(s.model->mtext()->getColumnWidth(), 60); },
-            command(64442), L"!key ctrl+end", L"!key alt+enter", L"x",
-            [](InplaceSession& s) { EXPECT_GT(s.model->columns().count(), 1); }, command(64441)});
+  edit(id, {command(TextCommand::DynamicColumnsOfOwnHeights),
+            [](InplaceSession& s) { EXPECT_EQ(s.model->mtext()->getColumnWidth(), 60); },
+            command(TextCommand::DynamicColumns), L"!key ctrl+end", L"!key alt+enter", L"x",
+            [](InplaceSession& s) { EXPECT_GT(s.model->columns().count(), 1); },
+            command(TextCommand::NoColumns)});
   EXPECT_EQ(KxDbObjectPointer<KxDbMText>(id)->getColumnType(), KxDbMText::kNoColumns);
 }
 

@@ -3,6 +3,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ TEST_F(InplaceTest, ListsOfStacksHaveTheirPicturesBesideWhatIsMarked) {
     EXPECT_EQ(seen, L"(picture 0) 上 (picture 1) marked 中 (picture 2) 下 ");
   };
   const KxDbObjectId id = addMText(L"\\A1;{\\H0.7x;\\S1/2;}");
-  edit(id, {L"!key ctrl+a", command(64519), look, L"!click cancel"});
+  edit(id, {L"!key ctrl+a", command(TextCommand::EditStack), look, L"!click cancel"});
 }
 
 }  // namespace

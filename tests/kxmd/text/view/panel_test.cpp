@@ -8,6 +8,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/user/steps.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 #include "text/view/panel.h"
 #include "text/view/panel_buttons.h"
 #include "win/window.h"
@@ -78,7 +79,8 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
        {L"!key home", L"!key shift+right", L"!set 4002 5.2", L"!key tab", L"!key esc"},
        L"{\\H0.52x;a}b"},
       {L"ab",
-       {L"!key home", L"!key shift+right", L"!set 4002 12.25", L"!key enter", shows(4002, L"\"12\"")},
+       {L"!key home", L"!key shift+right", L"!set 4002 12.25", L"!key enter",
+        shows(PanelId::Height, L"\"12\"")},
        L"{\\H1.225x;a}b"},
       {L"{\\H2.5431;a}{\\H7;b}c",  // the height that is shown as 3
        {L"!key home", L"!key shift+right", L"!key shift+right", L"!set 4002 3"},
@@ -88,7 +90,9 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
       {L"ab", {L"!set 4010 红"}, L"{\\C1;ab}"},
       {L"ab", {L"!set 4010 选择颜色...", L"!set 100 10,20,30", L"!click ok"}, L"{\\C179;\\c1971210;ab}"},
       {L"ab", {L"!set 4010 选择颜色...", L"!set 100 33", L"!click ok"}, L"{\\C33;ab}"},
-      {L"{\\C1;ab}", {L"!set 4010 选择颜色...", L"!click cancel", shows(4010, L"\"红\"")}, L"{\\C1;ab}"},
+      {L"{\\C1;ab}",
+       {L"!set 4010 选择颜色...", L"!click cancel", shows(PanelId::Color, L"\"红\"")},
+       L"{\\C1;ab}"},
       {L"ab", {L"!click 5022 up", L"!click 5022 up"}, L"{\\W1.2;ab}"},
       {L"{\\W1.04;ab}", {L"!click 5022 down"}, L"{\\W0.9;ab}"},
       {L"ab", {L"!click 5021 up"}, L"{\\T1.05;ab}"},
@@ -111,16 +115,17 @@ TEST_F(FormattingPanel, ControlsChangeTheSelectedText) {
 
 TEST_F(FormattingPanel, RefusedEntriesKeepTheEditOpenOnce) {
   const KxDbObjectId id = addMText(L"ab");
-  edit(id, {L"!key ctrl+a", L"!set 4002 0", L"!key tab", L"!click ok", shows(4002, L"\"10.0000\""),
-            L"!key ctrl+enter", L"!set 5017 90", L"!click 4012", L"!click ok", shows(5017, L"\"0.0000\""),
-            L"!set 4002 none", L"!key esc", L"!click ok", L"!set 5019 2", L"!click 4012"});
+  edit(id, {L"!key ctrl+a", L"!set 4002 0", L"!key tab", L"!click ok", shows(PanelId::Height, L"\"10.0000\""),
+            L"!key ctrl+enter", L"!set 5017 90", L"!click 4012", L"!click ok",
+            shows(PanelId::ObliqueEdit, L"\"0.0000\""), L"!set 4002 none", L"!key esc", L"!click ok",
+            L"!set 5019 2", L"!click 4012"});
   EXPECT_EQ(contentsOf(id), L"{\\W2;ab}");
   EXPECT_NE(shown().find(L"请提供正值。"), std::wstring::npos);
   EXPECT_NE(shown().find(L"请提供位于范围 -85.0000 到 85.0000 中的值。"), std::wstring::npos);
 }
 
 TEST_F(FormattingPanel, ARefusedEntryDoesntHinderWhatTheUserGoesOnWith) {
-  const auto isInField = [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 5018); };
+  const auto isInField = [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), PanelId::TrackingEdit); };
   EXPECT_EQ(after(L"ab", {L"!type x", L"!key ctrl+a", L"!set 4002 0", L"!focus 5018", L"!click ok", isInField,
                           L"!key esc", L"!key esc", L"!type c"}),
             L"c");
@@ -137,10 +142,10 @@ TEST_F(FormattingPanel, WaitsForOpenDialogs) {
 // A small height may be listed as 0, which is none for other text.
 TEST_F(FormattingPanel, RefusesAListedHeightOfNothing) {
   host.variables.set(L"LUPREC", short{0});
-  EXPECT_EQ(
-      after(L"{\\H0.03x;a}b", {L"!key shift+right", shows(4002, L"\"0\""), L"!set 4002 0", L"!key right",
-                               L"!key shift+right", L"!set 4002 0", L"!click ok", shows(4002, L"\"10\"")}),
-      L"{\\H0.03x;a}b");
+  EXPECT_EQ(after(L"{\\H0.03x;a}b",
+                  {L"!key shift+right", shows(PanelId::Height, L"\"0\""), L"!set 4002 0", L"!key right",
+                   L"!key shift+right", L"!set 4002 0", L"!click ok", shows(PanelId::Height, L"\"10\"")}),
+            L"{\\H0.03x;a}b");
 }
 
 TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
@@ -164,14 +169,14 @@ TEST_F(FormattingPanel, KeepsTheKeysThatAreForIt) {
             L"!key up",
             L"!key enter",
             text(L"ab"),  // takes the font that is marked
-            shows(4001, L"\"ISOCPEUR\""),
+            shows(PanelId::Font, L"\"ISOCPEUR\""),
             L"!click 4001 5 5",
             L"!key esc",
             hasFocusInText(),
             text(L"ab"),
             L"!click 4001 5 5",
             L"!click 5017 5 5",
-            [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), 5017); },
+            [](InplaceSession&) { EXPECT_EQ(GetDlgCtrlID(GetFocus()), PanelId::ObliqueEdit); },
             L"!click 4000 5 5",
             L"!key esc",
             L"!type c",
@@ -187,20 +192,23 @@ TEST_F(FormattingPanel, ShowsWhatTheTextHasInCommon) {
   after(
       L"{\\fKestrel "
       L"Sans|b1|i0|c0|p34;a}{\\fISOCPEUR|b0|i0|c0|p34;b}{\\fKestrel|b0|i0|c0|p34;c}\\P\\pi-3,l3,t3;1.\td",
-      {shows(4001, L"\"Kestrel Sans\""), L"!key shift+right", shows(4003, L"[x] 粗体"), L"!key shift+right",
-       shows(4001, L"\"\""), shows(4003, L"[ ] 粗体"), disabled({5000, 4007, 4008}), L"!key right",
-       L"!key shift+right", shows(4001, L"\"Kestrel\""), L"!key ctrl+end", shows(5009, L"[x] 编号")});
+      {shows(PanelId::Font, L"\"Kestrel Sans\""), L"!key shift+right", shows(PanelId::Bold, L"[x] 粗体"),
+       L"!key shift+right", shows(PanelId::Font, L"\"\""), shows(PanelId::Bold, L"[ ] 粗体"),
+       disabled({PanelId::Columns, PanelId::Undo, PanelId::Redo}), L"!key right", L"!key shift+right",
+       shows(PanelId::Font, L"\"Kestrel\""), L"!key ctrl+end", shows(PanelId::Numbering, L"[x] 编号")});
   // A font file has no bold letters.
-  after(L"{\\Ftxt.shx;a}", {L"!key ctrl+a", disabled({4003, 4004})});
+  after(L"{\\Ftxt.shx;a}", {L"!key ctrl+a", disabled({PanelId::Bold, PanelId::Italic})});
 }
 
 TEST_F(FormattingPanel, LeavesParagraphsOfCellsAlone) {
   KxDbMText cell;
   cell.setContents(L"cell");
   const std::vector<EditStep> steps{[](InplaceSession& session) {
-    for (const int id : {4011, 5000, 5002, 5003, 5007, 5008, 5009, 5025})
+    for (const int id :
+         {PanelId::Ruler, PanelId::Columns, PanelId::Paragraph, PanelId::Left, PanelId::Distributed,
+          PanelId::LineSpacing, PanelId::Numbering, PanelId::SpellingList})
       EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos) << id;
-    EXPECT_EQ(look(session, 5001).find(L"(disabled)"), std::wstring::npos);
+    EXPECT_EQ(look(session, PanelId::Attachment).find(L"(disabled)"), std::wstring::npos);
   }};
   during(steps, [&] { return editor.editMText(&cell, false, true, false); });
 }
@@ -219,12 +227,13 @@ TEST_F(FormattingPanel, KeepsTheTextSizeOfDimensions) {
     style->setTypeface(L"Kestrel Sans");
     styles->add(style.get());
   }
-  const std::vector<EditStep> steps{[](InplaceSession& session) {
-                                      for (const int id : {4014, 5000, 5002, 5003, 5008, 5009})
-                                        EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos)
-                                            << id;
-                                    },
-                                    L"!key ctrl+a", L"!set 4000 Other", shows(4000, L"\"Other\"")};
+  const std::vector<EditStep> steps{
+      [](InplaceSession& session) {
+        for (const int id : {PanelId::Annotative, PanelId::Columns, PanelId::Paragraph, PanelId::Left,
+                             PanelId::LineSpacing, PanelId::Numbering})
+          EXPECT_NE(look(session, id).find(L"(disabled)"), std::wstring::npos) << id;
+      },
+      L"!key ctrl+a", L"!set 4000 Other", shows(PanelId::Style, L"\"Other\"")};
   EXPECT_EQ(during(steps, [&] { return editor.editDimensionText(dimension.get(), false); }), kTextEdited);
   EXPECT_NEAR(dimension->dimtxt(), height, 1e-9);
 }
@@ -234,14 +243,15 @@ TEST_F(FormattingPanel, ComesAndGoesAsTheUserWantsIt) {
   const auto isShown = [](bool window, bool lower) {
     return [=](InplaceSession& session) {
       EXPECT_EQ(session.panel->IsWindowVisible(), window);
-      EXPECT_EQ(look(session, 5004) != L"none", window && lower);
+      EXPECT_EQ(look(session, PanelId::Centre) != L"none", window && lower);
     };
   };
   const KxDbObjectId id = addMText(L"ab");
-  edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(64520), isShown(true, true),
-            shows(4005, L"[x] 下划线"), L"!close", hasFocusInText(), isShown(true, true), command(64521),
-            isShown(true, false), L"!focus 4002", L"!key tab", hasFocusInText(), command(64521),
-            command(64520), isShown(false, true)});
+  edit(id, {isShown(false, true), L"!key ctrl+a", L"!key ctrl+u", command(TextCommand::ToggleToolbar),
+            isShown(true, true), shows(PanelId::Underline, L"[x] 下划线"), L"!close", hasFocusInText(),
+            isShown(true, true), command(TextCommand::ToggleOptionsRow), isShown(true, false), L"!focus 4002",
+            L"!key tab", hasFocusInText(), command(TextCommand::ToggleOptionsRow),
+            command(TextCommand::ToggleToolbar), isShown(false, true)});
 }
 
 TEST_F(FormattingPanel, StandsAboveTheTextInsideTheMainWindow) {

@@ -10,6 +10,7 @@
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/commands/service/editor_service.h"
+#include "text/editor/command_numbers.h"
 #include "text/model/tolerance.h"
 #include "text/view/panel.h"
 #include "text/view/panel_buttons.h"
@@ -222,7 +223,7 @@ class RandomPanel : public InplaceTest {
     last += " (service)";
   }
   // From the menu over the marked text.
-  void chooseInMenu(const InplaceSession& session, int command) {
+  void chooseInMenu(const InplaceSession& session, unsigned command) {
     const POINT at = pixelOf(session, plain.start, false);
     user(text::format(L"!rpress %d %d", at.x, at.y));
     user(text::format(L"!click %d", command));
@@ -394,7 +395,7 @@ class RandomPanel : public InplaceTest {
     plain.change([&](Letter& letter) {
       letter.text = isUpper ? text::toUpper(letter.text) : text::toLower(letter.text);
     });
-    if (random(2)) return chooseInMenu(session, isUpper ? 64498 : 64499);
+    if (random(2)) return chooseInMenu(session, isUpper ? TextCommand::UpperCase : TextCommand::LowerCase);
     serve([=](auto& s) { isUpper ? s.toUpperCase() : s.toLowerCase(); });
   }
 
@@ -403,7 +404,8 @@ class RandomPanel : public InplaceTest {
     int& present = plain.alignments[plain.start > plain.lineEnd()];
     if (present != alignment) push();
     present = alignment;
-    if (random(3) == 0) return chooseInMenu(session, 64522 + alignment);
+    if (random(3) == 0)
+      return chooseInMenu(session, TextCommand::AlignLeft + static_cast<unsigned>(alignment - 1));
     either(text::format(L"!click %d", PanelId::Left + alignment - 1),
            [=](auto& s) { s.setParagraphAlignment(alignment); });
   }

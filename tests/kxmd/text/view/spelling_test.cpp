@@ -13,6 +13,7 @@
 #include "platform/user/input.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/spelling.h"
 #include "text/view/error_words.h"
 
@@ -120,7 +121,9 @@ TEST_F(Spelling, ReplacesTheWordUnderTheMouseAndNothingElse) {
   EXPECT_EQ(
       after(L"a{\\C1;tea b} teh", {L"!key end", rightClick(8), L"!click 62003", expectUnderlined({L"atea"})}),
       L"a{\\C1;tea b} toe");
-  EXPECT_EQ(after(L"teh cat", {rightClick(1), L"!esc", rightClick(5), L"!esc", command(62000)}), L"teh cat")
+  EXPECT_EQ(after(L"teh cat",
+                  {rightClick(1), L"!esc", rightClick(5), L"!esc", command(TextCommand::FirstSuggestion)}),
+            L"teh cat")
       << "the last word was right";
 }
 
@@ -133,15 +136,18 @@ TEST_F(Spelling, LeavesAWordAloneThatHasChangedSinceItWasChecked) {
     errorWordsOf(&session)->buildSpellingMenu(menu);
   };
   const EditStep settle = expectUnderlined({L"teh", L"hte"});
-  EXPECT_EQ(after(L"teh hte", {settle, L"!key end", buildMenu, command(62000)}), L"teh the");
-  EXPECT_EQ(after(L"teh hte", {settle, L"!key end", buildMenu, L"!type x", command(62000)}), L"teh htex");
+  EXPECT_EQ(after(L"teh hte", {settle, L"!key end", buildMenu, command(TextCommand::FirstSuggestion)}),
+            L"teh the");
+  EXPECT_EQ(
+      after(L"teh hte", {settle, L"!key end", buildMenu, L"!type x", command(TextCommand::FirstSuggestion)}),
+      L"teh htex");
 }
 
 TEST_F(Spelling, LearnsAndIgnoresWords) {
   know("the");
-  after(L"abc xyz abc",
-        {rightClick(1), L"!click 64546", expectUnderlined({L"xyz"}), rightClick(5), L"!click 64545",
-         expectUnderlined({}), command(64549), L"!type xyzz", expectUnderlined({L"xyzzabc"})});
+  after(L"abc xyz abc", {rightClick(1), L"!click 64546", expectUnderlined({L"xyz"}), rightClick(5),
+                         L"!click 64545", expectUnderlined({}), command(TextCommand::EditDictionaries),
+                         L"!type xyzz", expectUnderlined({L"xyzzabc"})});
   EXPECT_TRUE(checker().knows(L"xyz"));
   after(L"abc xyz", {expectUnderlined({L"abc"})});
   know("");
@@ -177,8 +183,8 @@ TEST_F(Spelling, ChecksLinesAndTextsOfDimensionsToo) {
 TEST_F(Spelling, IsSilentWhereItIsOffOrThereIsNoChecker) {
   after(L"abc", {expectUnderlined({}), L"!type xyz ", expectUnderlined({})});
   know("the");
-  after(L"abc", {expectUnderlined({L"abc"}), command(64547), expectUnderlined({}), command(64547),
-                 expectUnderlined({L"abc"})});
+  after(L"abc", {expectUnderlined({L"abc"}), command(TextCommand::ToggleSpelling), expectUnderlined({}),
+                 command(TextCommand::ToggleSpelling), expectUnderlined({L"abc"})});
 }
 
 TEST_F(Spelling, RestsOnceEverythingIsChecked) {
@@ -189,7 +195,7 @@ TEST_F(Spelling, RestsOnceEverythingIsChecked) {
     underlined();
     EXPECT_EQ(host.machine.calls.count(L"beginTransients"), 0U);
   };
-  after(L"abc", {rest, command(64547), L"!type xyz", rest});
+  after(L"abc", {rest, command(TextCommand::ToggleSpelling), L"!type xyz", rest});
 }
 
 TEST_F(Spelling, LeavesLabelsStacksAndNumbersAlone) {

@@ -27,7 +27,7 @@ class DviewTest : public ViewTest {
     host.variables.set(L"ANGBASE", 0.5);
     host.variables.set(L"ANGDIR", short{1});
     host.commands.addCommand(
-        L"TEST", L"LOOK", L"LOOK", 1, [] { onLook(); }, nullptr);
+        L"TEST", L"LOOK", L"LOOK", KxCommandFlags::kTransparent, [] { onLook(); }, nullptr);
     onLook = [] {};
     type({L"line 0,0 60,20", L"", L"circle 30,40 5", L"circle 50,50 5"});
     KxDbObjectPointer<KxDbEntity>(objects().last(), KxDb::kForWrite)->setVisibility(KxDb::kInvisible);

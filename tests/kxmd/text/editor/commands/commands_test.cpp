@@ -6,11 +6,14 @@
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/input/mouse_targets.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
 
 namespace {
+
+using namespace TextCommand;
 
 // The commands of an edit as the user has them: each from its key, or from the menu at its place.
 class CommandsInPlace : public InplaceTest {
@@ -49,13 +52,14 @@ class CommandsInPlace : public InplaceTest {
 
 TEST_F(CommandsInPlace, InsertSigns) {
   const wchar_t* signs[] = {L"%%D", L"%%P", L"%%C"};
-  for (unsigned i = 0; i < 3; ++i) EXPECT_EQ(afterItem(L"ab", 64457 + i), signs[i]);
+  for (unsigned i = 0; i < 3; ++i) EXPECT_EQ(afterItem(L"ab", InsertDegree + i), signs[i]);
   const std::wstring symbols =
       L"\u2248\u2220\uE100\u2104\u0394\u0278\uE101\u2261\uE200\uE102\u2260\u2126\u03A9\u214A\u2082\u00B2"
       L"\u00B3";
   for (unsigned i = 0; i < symbols.size(); ++i)
-    EXPECT_EQ(afterItem(L"ab", 64461 + i), L"{\\fISOCPEUR|b0|i0|c0|p34;" + symbols.substr(i, 1) + L"}");
-  EXPECT_EQ(afterItem(L"ab", 64478), L"\\~");
+    EXPECT_EQ(afterItem(L"ab", InsertAlmostEqual + i),
+              L"{\\fISOCPEUR|b0|i0|c0|p34;" + symbols.substr(i, 1) + L"}");
+  EXPECT_EQ(afterItem(L"ab", InsertHardSpace), L"\\~");
 }
 
 TEST_F(CommandsInPlace, FormatWhatIsSelected) {
@@ -64,30 +68,30 @@ TEST_F(CommandsInPlace, FormatWhatIsSelected) {
     const wchar_t* before;
     const wchar_t* after;
   } rows[] = {
-      {64498, L"aB\\Pc", L"AB\\PC"},
-      {64499, L"aB\\PC", L"ab\\Pc"},
-      {64515, L"\\pxqc;{\\La}", L"\\pxqc;a"},
-      {64516, L"\\pxqc;{\\La}", L"{\\La}"},
-      {64517, L"\\pxqc;{\\La}", L"a"},
-      {64523, L"a\\Pb", L"\\pxql;a\\Pb"},
-      {64524, L"a\\Pb", L"\\pxqc;a\\Pb"},
-      {64525, L"a\\Pb", L"\\pxqr;a\\Pb"},
-      {64526, L"a\\Pb", L"\\pxqj;a\\Pb"},
-      {64527, L"a\\Pb", L"\\pxqd;a\\Pb"},
-      {64550, L"a\\Pb", L"a b"},
-      {64551, L"\\pxi-3,l3,t3;1.\ta", L"a"},
-      {64552, L"a\\Pb", L"\\pxi-3,l3,t3;a.\ta\\Pb.\tb"},
-      {64553, L"a\\Pb", L"\\pxi-3,l3,t3;A.\ta\\PB.\tb"},
-      {64554, L"a\\Pb", L"\\pxi-3,l3,t3;1.\ta\\P2.\tb"},
-      {64555, L"a", L"\\pxi-3,l3,t3;{\\fSymbol|b0|i0|c2|p18;\u00B7\t}a"},
-      {64556, L"\\pxi-3,l3,t3;3.\ta\\P4.\tb", L"\\pxi-3,l3,t3;1.\ta\\P2.\tb"},
-      {64652, L"1/2", L"\\A1;{\\H0.7x;\\S1/2;}"},
-      {64652, L"{\\H0.7x;\\S1/2;}", L"1/2"},
+      {UpperCase, L"aB\\Pc", L"AB\\PC"},
+      {LowerCase, L"aB\\PC", L"ab\\Pc"},
+      {RemoveCharacterFormat, L"\\pxqc;{\\La}", L"\\pxqc;a"},
+      {RemoveParagraphFormat, L"\\pxqc;{\\La}", L"{\\La}"},
+      {RemoveAllFormat, L"\\pxqc;{\\La}", L"a"},
+      {AlignLeft, L"a\\Pb", L"\\pxql;a\\Pb"},
+      {AlignCentre, L"a\\Pb", L"\\pxqc;a\\Pb"},
+      {AlignRight, L"a\\Pb", L"\\pxqr;a\\Pb"},
+      {AlignJustified, L"a\\Pb", L"\\pxqj;a\\Pb"},
+      {AlignDistributed, L"a\\Pb", L"\\pxqd;a\\Pb"},
+      {CombineParagraphs, L"a\\Pb", L"a b"},
+      {NoList, L"\\pxi-3,l3,t3;1.\ta", L"a"},
+      {ListLowerLetters, L"a\\Pb", L"\\pxi-3,l3,t3;a.\ta\\Pb.\tb"},
+      {ListUpperLetters, L"a\\Pb", L"\\pxi-3,l3,t3;A.\ta\\PB.\tb"},
+      {ListNumbers, L"a\\Pb", L"\\pxi-3,l3,t3;1.\ta\\P2.\tb"},
+      {ListBullets, L"a", L"\\pxi-3,l3,t3;{\\fSymbol|b0|i0|c2|p18;\u00B7\t}a"},
+      {RestartList, L"\\pxi-3,l3,t3;3.\ta\\P4.\tb", L"\\pxi-3,l3,t3;1.\ta\\P2.\tb"},
+      {ToggleStack, L"1/2", L"\\A1;{\\H0.7x;\\S1/2;}"},
+      {ToggleStack, L"{\\H0.7x;\\S1/2;}", L"1/2"},
   };
   for (const auto& row : rows) EXPECT_EQ(afterItem(row.before, row.id), row.after) << row.id;
   constexpr int kCharsets[] = {238, 204, 177, 178, 186, 161, 162, 163, 128, 129, 134, 136, 0, 222};
   for (unsigned i = 0; i < std::size(kCharsets); ++i)
-    EXPECT_EQ(afterItem(L"a", 64501 + i),
+    EXPECT_EQ(afterItem(L"a", CharsetCentralEuropean + i),
               kCharsets[i] ? text::format(L"{\\Ftxt|c%d;a}", kCharsets[i]) : std::wstring(L"a"));
 }
 
@@ -122,15 +126,17 @@ TEST_F(CommandsInPlace, HaveTheirKeys) {
 }
 
 TEST_F(CommandsInPlace, DivideTheTextIntoColumns) {
-  for (const unsigned id : {64442u, 64443u, 64444u, 64445u, 64446u, 64447u, 64448u, 64441u}) {
+  for (const unsigned id : {DynamicColumns, DynamicColumnsOfOwnHeights, TwoColumns, ThreeColumns, FourColumns,
+                            FiveColumns, SixColumns, NoColumns}) {
     afterItem(L"ab", id);
     const auto text = newest<KxDbMText>();
-    const bool isStatic = id >= 64444, isDynamic = id == 64442 || id == 64443;
+    const bool isStatic = id >= TwoColumns,
+               isDynamic = id == DynamicColumns || id == DynamicColumnsOfOwnHeights;
     EXPECT_EQ(text->getColumnType(), isStatic    ? KxDbMText::kStaticColumns
                                      : isDynamic ? KxDbMText::kDynamicColumns
                                                  : KxDbMText::kNoColumns);
-    EXPECT_TRUE(!isStatic || text->getColumnCount() + 64442 == static_cast<int>(id)) << id;
-    EXPECT_TRUE(!isDynamic || text->getColumnAutoHeight() == (id == 64442)) << id;
+    EXPECT_TRUE(!isStatic || text->getColumnCount() == static_cast<int>(id - TwoColumns) + 2) << id;
+    EXPECT_TRUE(!isDynamic || text->getColumnAutoHeight() == (id == DynamicColumns)) << id;
   }
 }
 
@@ -138,9 +144,12 @@ TEST_F(CommandsInPlace, SwitchOptions) {
   const struct {
     unsigned id;
     bool InplaceOptions::*option;
-  } rows[] = {{64522, &InplaceOptions::hideRuler},        {64547, &InplaceOptions::spellingDisabled},
-              {64558, &InplaceOptions::autolistDisabled}, {64559, &InplaceOptions::numberingDisabled},
-              {64585, &InplaceOptions::promptSave},       {64586, &InplaceOptions::promptTextStyle}};
+  } rows[] = {{ToggleRuler, &InplaceOptions::hideRuler},
+              {ToggleSpelling, &InplaceOptions::spellingDisabled},
+              {ToggleAutolist, &InplaceOptions::autolistDisabled},
+              {ToggleLists, &InplaceOptions::numberingDisabled},
+              {TogglePromptSave, &InplaceOptions::promptSave},
+              {TogglePromptTextStyle, &InplaceOptions::promptTextStyle}};
   InplaceOptions questions;
   questions.promptCopy = questions.promptNumbering = false;
   for (const auto& row : rows) {
@@ -186,23 +195,23 @@ TEST_F(CommandsInPlace, OfMarksChangeTheListOrStackBesideThem) {
 
 TEST_F(CommandsInPlace, MoveTheTextToAnotherAttachment) {
   for (int place = 2; place <= 9; ++place) {
-    after(L"ab", {command(64527 + static_cast<unsigned>(place))});
+    after(L"ab", {command(AttachTopLeft + static_cast<unsigned>(place - 1))});
     EXPECT_EQ(newest<KxDbMText>()->attachment(), place);
   }
 }
 
 TEST_F(CommandsInPlace, UndoBreakAndPaste) {
-  EXPECT_EQ(after(L"a", {command(64539)}), L"\\pxsm2;a");
-  EXPECT_EQ(after(L"ab", {L"!type x", command(64653)}), L"ab");
-  EXPECT_EQ(after(L"ab", {L"!type x", command(64653), command(64654)}), L"xab");
-  EXPECT_EQ(after(L"ab", {command(64442), L"!key right", command(64450)}), L"a\\Nb");
-  EXPECT_EQ(after(L"", {command(64500), L"!type ab"}), L"AB");
-  after(L"{\\LA}", {command(64575), command(64577)});
-  EXPECT_EQ(after(L"", {command(64578)}), L"{\\LA}");
-  EXPECT_EQ(after(L"", {command(64580)}), L"A");
-  EXPECT_EQ(after(L"", {command(64581)}), L"{\\LA}");
-  EXPECT_EQ(after(L"", {command(64582)}), L"A");
-  EXPECT_EQ(after(L"ab", {command(64575), command(64576), L"!type x"}), L"x");
+  EXPECT_EQ(after(L"a", {command(DoubleSpacing)}), L"\\pxsm2;a");
+  EXPECT_EQ(after(L"ab", {L"!type x", command(Undo)}), L"ab");
+  EXPECT_EQ(after(L"ab", {L"!type x", command(Undo), command(Redo)}), L"xab");
+  EXPECT_EQ(after(L"ab", {command(DynamicColumns), L"!key right", command(InsertColumnBreak)}), L"a\\Nb");
+  EXPECT_EQ(after(L"", {command(ToggleAutoCaps), L"!type ab"}), L"AB");
+  after(L"{\\LA}", {command(SelectAll), command(Copy)});
+  EXPECT_EQ(after(L"", {command(Paste)}), L"{\\LA}");
+  EXPECT_EQ(after(L"", {command(PasteWithoutCharacterFormat)}), L"A");
+  EXPECT_EQ(after(L"", {command(PasteWithoutParagraphFormat)}), L"{\\LA}");
+  EXPECT_EQ(after(L"", {command(PasteWithoutFormat)}), L"A");
+  EXPECT_EQ(after(L"ab", {command(SelectAll), command(Cut), L"!type x"}), L"x");
 }
 
 TEST_F(CommandsInPlace, WorkOutFieldsAndMakeThemText) {
@@ -218,16 +227,16 @@ TEST_F(CommandsInPlace, WorkOutFieldsAndMakeThemText) {
     text->setContents(L"%<\\_FldIdx 0>%", fields);
   }
   value = L"C:\\Plan";
-  edit(id, {L"!key shift+right", command(64592)});
+  edit(id, {L"!key shift+right", command(UpdateField)});
   EXPECT_TRUE(KxDbObjectPointer<KxDbMText>(id)->hasFields());
-  edit(id, {L"!key shift+right", command(64593)});
+  edit(id, {L"!key shift+right", command(FieldToText)});
   EXPECT_FALSE(KxDbObjectPointer<KxDbMText>(id)->hasFields());
   EXPECT_EQ(contentsOf(id), L"C:\\\\Plan");
 }
 
 // A program of that name beside a drawing isn't meant.
 TEST_F(CommandsInPlace, StartTheSystemsCharacterMap) {
-  after(L"a", {command(64489)});
+  after(L"a", {command(ShowCharacterMap)});
   std::wstring all;
   for (const std::wstring& call : host.machine.calls.calls()) all += call;
   EXPECT_NE(all.find(L":\\"), all.npos) << all;

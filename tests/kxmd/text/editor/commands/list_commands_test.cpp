@@ -1,4 +1,5 @@
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -22,12 +23,14 @@ class ListsInPlace : public InplaceTest {
 };
 
 TEST_F(ListsInPlace, ParagraphsAreCombined) {
-  EXPECT_EQ(after(L"\\pxqc;a\\P\\pq*;{\\Lb}\\Pc", {L"!key shift+down", L"!key shift+down", command(64550)}),
+  EXPECT_EQ(after(L"\\pxqc;a\\P\\pq*;{\\Lb}\\Pc",
+                  {L"!key shift+down", L"!key shift+down", command(TextCommand::CombineParagraphs)}),
             L"\\pxqc;a {\\Lb} c");
   EXPECT_EQ(after(L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc",
-                  {L"!key shift+down", L"!key shift+right", command(64550)}),
+                  {L"!key shift+down", L"!key shift+right", command(TextCommand::CombineParagraphs)}),
             L"\\pxi-3,l3,t3;1.\ta b\\P2.\tc");
-  EXPECT_EQ(after(L"a\\Pb", {L"!key ctrl+a", command(64550), L"!key ctrl+z"}), L"a\\Pb");
+  EXPECT_EQ(after(L"a\\Pb", {L"!key ctrl+a", command(TextCommand::CombineParagraphs), L"!key ctrl+z"}),
+            L"a\\Pb");
 }
 
 TEST_F(ListsInPlace, TakeNothingThatStandsBeforeALabel) {
@@ -108,9 +111,10 @@ TEST_F(ListsInPlace, AreSwitchedOffAndOnForTheWholeText) {
   editor.options.promptNumbering = false;
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
   const KxDbObjectId id = addMText(list);
-  edit(id, {[](InplaceSession& s) { s.editor.options.promptNumbering = false; }, command(64559),
+  edit(id, {[](InplaceSession& s) { s.editor.options.promptNumbering = false; },
+            command(TextCommand::ToggleLists),
             [](InplaceSession& s) { EXPECT_FALSE(s.model->paragraphAt(0)->listState.isInList()); },
-            command(64559),
+            command(TextCommand::ToggleLists),
             [](InplaceSession& s) { EXPECT_TRUE(s.model->paragraphAt(1)->listState.isInList()); }});
   EXPECT_EQ(contentsOf(id), list);
 }

@@ -2,6 +2,7 @@
 #include "host/kxdb/fields/field_evaluators.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "text/editor/command_numbers.h"
 #include "text/editor/formatting.h"
 #include "text/view/icon_mark.h"
 #include "text/view/inplace_transient.h"
@@ -109,8 +110,8 @@ TEST_F(TypingInPlace, MarksGoWithWhatTheyStandBeside) {
       EXPECT_EQ(s.transient->find<InplaceStackControl>(InplaceSlot::StackControl)->visible, isShown);
     };
   };
-  after(L"1/2", {L"!key ctrl+a", command(64652), L"!key shift+left", expectMark(true), L"!key ctrl+z",
-                 expectMark(false)});
+  after(L"1/2", {L"!key ctrl+a", command(TextCommand::ToggleStack), L"!key shift+left", expectMark(true),
+                 L"!key ctrl+z", expectMark(false)});
 }
 
 }  // namespace
