@@ -36,6 +36,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/drawing_notices.h"
 #include "host/kxcore/edit_notices.h"
 #include "host/kxcore/edit_services.h"
 #include "host/kxcore/editor.h"
@@ -55,7 +56,6 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/hatch_services.h"
-#include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/xref_service.h"
 #include "host/kxdb/viewport_data.h"
@@ -171,7 +171,7 @@ Host::Host()
   addDataLinkCommand(commands);
   addExternalReferencesCommand(commands);
   addHyperlinkCommand(commands);
-  addReconciledLayerCallback();
+  connectDrawings(*this);
   addDataLinkUpdates();
   system.namedObjects.add(CVrTableService::kName, &tableService);
   system.namedObjects.add(CVrXrefService::kName, &part<XrefService>());
