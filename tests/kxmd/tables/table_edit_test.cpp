@@ -1,5 +1,6 @@
 #include "tests/kxmd/tables/table_edit_test.h"
 
+#include "host/view/drawing_view.h"
 #include "kxdb/layer.h"
 
 namespace {
