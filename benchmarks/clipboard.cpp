@@ -8,6 +8,7 @@
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 namespace {
 

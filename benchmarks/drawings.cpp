@@ -13,6 +13,7 @@
 #include "kxdb/entity_name.h"
 #include "kxdb/layer.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 
 namespace {
 

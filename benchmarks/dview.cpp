@@ -9,6 +9,7 @@
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "view/dview/dview_command.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/table.h"
 #include "tables/cells/cell_picking.h"

@@ -9,6 +9,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/resources/resources.h"
+#include "host/view/drawing_view.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
 

@@ -8,6 +8,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/system.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/file_drop.h"
 #include "kxcore/paths.h"

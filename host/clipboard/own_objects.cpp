@@ -5,6 +5,7 @@
 #include "host/clipboard/clip_manager.h"
 #include "host/host.h"
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"

@@ -4,10 +4,12 @@
 
 #include "host/host.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/new_layers.h"
+#include "host/view/drawing_view.h"
 #include "host/view/surface_views.h"
 #include "kxbase/status.h"
 #include "kxbase/wildcards.h"

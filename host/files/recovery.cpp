@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <new>
 
+#include "host/files/kept_drawing.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/undo_memory.h"

@@ -1,4 +1,5 @@
 #include "host/files/file_choice.h"
+#include "host/files/kept_drawing.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"

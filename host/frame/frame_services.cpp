@@ -12,6 +12,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/vba/manager.h"
+#include "host/view/drawing_view.h"
 #include "kstx/message_box.h"
 #include "kxbase/status.h"
 #include "kxcore/main_frame.h"

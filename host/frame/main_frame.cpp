@@ -3,6 +3,7 @@
 #include "host/frame/host_window.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 
 CWnd* kxedGetKstxFrame() { return CWnd::FromHandle(kdsw_kstxMainWnd()); }
 

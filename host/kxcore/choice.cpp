@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/selection.h"

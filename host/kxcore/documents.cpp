@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <deque>
 
+#include "host/files/kept_drawing.h"
 #include "host/host.h"
-#include "host/kxcore/command_line.h"
+#include "host/kxcore/document_context.h"
+#include "host/kxcore/reference_edit_task.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/user_axes.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
@@ -15,10 +19,6 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 
-CVrNamedData::~CVrNamedData() = default;
-CVrSecondaryView::~CVrSecondaryView() = default;
-CVrDocContext::~CVrDocContext() = default;
-CVrInputHistory::~CVrInputHistory() = default;
 KxApDocument::~KxApDocument() = default;
 KxApDocumentIterator::~KxApDocumentIterator() = default;
 KxApDocManager::~KxApDocManager() = default;
@@ -30,27 +30,6 @@ constexpr const wchar_t* kLock = L"document lock";
 }
 
 KxApDocManager* kxDocManagerPtr() { return &Host::current().documents; }
-
-bool NamedData::getObjectId(const wchar_t* name, KxDbObjectId& id) const {
-  const auto found = ids_.find(name);
-  if (found == ids_.end()) return false;
-  id = found->second;
-  return true;
-}
-
-bool DocContext::isInWorkingSet(KxDbObjectId id) const {
-  const auto* object = liveObject<KxDbObject>(id);
-  return !object || !isLockedByReferenceEdit(*object);
-}
-
-bool NamedData::getReal(const wchar_t* name, double& value) const {
-  const auto found = reals.find(name);
-  if (found != reals.end()) value = found->second;
-  return found != reals.end();
-}
-
-CVrCommandLine* DocContext::commandLineOf() { return &Host::current().commandLine; }
-CVrCommandRepeater* DocContext::commandRepeaterOf() { return &Host::current().commandLine; }
 
 namespace {
 
@@ -66,11 +45,35 @@ int initialUndoControl() {
 
 }  // namespace
 
+struct Document::Parts {
+  Parts(Document& document, CVrScriptRunner& scripts)
+      : context(scripts), view(document), referenceEdits(document) {}
+
+  KeptDrawing kept;
+  KeptDrawing keptReference;
+  std::vector<UserAxes> earlierUcs;
+  DocContext context;
+  DrawingView view;
+  ReferenceEditManager referenceEdits;
+};
+
 Document::Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts)
-    : name(std::move(documentName)), database(std::move(drawing)), context(scripts), firstName_(name) {
+    : name(std::move(documentName)),
+      database(std::move(drawing)),
+      parts_(std::make_unique<Parts>(*this, scripts)),
+      kept(parts_->kept),
+      keptReference(parts_->keptReference),
+      earlierUcs(parts_->earlierUcs),
+      context(parts_->context),
+      view(parts_->view),
+      referenceEdits(parts_->referenceEdits),
+      contextPart(&context),
+      firstName_(name) {
   context.viewPart = &view;
   database->state().journal.setControl(initialUndoControl());
 }
+
+Document::~Document() = default;
 
 const wchar_t* Document::documentTitle() const {
   const std::wstring& shown = name.empty() ? firstName_ : name;
@@ -81,6 +84,16 @@ CDocument* Document::frameworkDocument() {
   frameworkPart_.SetTitle(documentTitle());
   return &frameworkPart_;
 }
+
+Documents::Documents()
+    : scripts_(std::make_unique<ScriptRunner>()),
+      applicationContext_(std::make_unique<DocContext>(*scripts_)) {}
+
+Documents::~Documents() = default;
+
+CVrDocContext* Documents::applicationContext() { return applicationContext_.get(); }
+
+CVrInputObject& Documents::input() { return *context().inputObject(); }
 
 Kstx::ErrorStatus Documents::lockDocument(KxApDocument* document, int, const wchar_t*, const wchar_t*, bool) {
   if (!document) return Kstx::eNoDocument;
@@ -129,7 +142,7 @@ std::unique_ptr<KxApDocumentIterator> Documents::documentIterator() const {
 Document& Documents::create() { return add(newName(), std::make_unique<KxDbDatabase>()); }
 
 Document& Documents::add(std::wstring name, std::unique_ptr<KxDbDatabase> database) {
-  documents_.push_back(std::make_unique<Document>(std::move(name), std::move(database), scripts_));
+  documents_.push_back(std::make_unique<Document>(std::move(name), std::move(database), *scripts_));
   Document* document = documents_.back().get();
   reactors_.walk([&](KxApDocManagerReactor* reactor) { reactor->documentCreated(document); });
   activate(document);

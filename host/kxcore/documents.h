@@ -1,73 +1,26 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "host/files/kept_drawing.h"
-#include "host/kxcore/choice.h"
-#include "host/kxcore/input_state.h"
-#include "host/kxcore/reference_edit_task.h"
-#include "host/kxcore/scripts.h"
-#include "host/kxcore/user_axes.h"
-#include "host/kxcore/view_context_parts.h"
-#include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/database.h"
 #include "platform/machine/walk_list.h"
+#include "strings/format.h"
 
-class NamedData : public CVrNamedData {
- public:
-  bool getObjectId(const wchar_t* name, KxDbObjectId& id) const override;
-  void setObjectId(const wchar_t* name, const KxDbObjectId& id) override { ids_[name] = id; }
-  void setText(const wchar_t* name, const wchar_t* value) override { texts[name] = value; }
+class DocContext;
+class DrawingView;
+class KeptDrawing;
+class ReferenceEditManager;
+class ScriptRunner;
+struct UserAxes;
 
-  bool getReal(const wchar_t* name, double& value) const override;
-  void setReal(const wchar_t* name, double value) override { reals[name] = value; }
-
-  std::map<std::wstring, std::wstring> texts;
-  std::map<std::wstring, double> reals;
-
- private:
-  std::map<std::wstring, KxDbObjectId> ids_;
-};
-
-class DocContext : public CVrDocContext {
- public:
-  explicit DocContext(CVrScriptRunner& scripts) : scripts_(scripts) {}
-
-  CVrNamedData* namedData() override { return &data_; }
-  std::map<std::wstring, std::wstring>& namedTexts() { return data_.texts; }
-  CVrScriptRunner* scriptRunner() override { return &scripts_; }
-  CVrInputCenter* drawingView(bool) override { return viewPart; }
-  CVrInputObject* inputObject() override { return &input_; }
-  CVrSecondaryView* secondaryView() override { return secondPart; }
-  bool isInWorkingSet(KxDbObjectId id) const override;
-  bool isGripEditing() const override { return gripEditing; }
-  CVrGripSelection* gripSelection() override { return &choice; }
-  CVrInputHistory* inputHistory() override { return &typed; }
-  CVrCommandLine* commandLineOf() override;
-  CVrCommandRepeater* commandRepeaterOf() override;
-  bool forceCommandLine() const override { return forceCommandLine_; }
-  void setForceCommandLine(bool force) override { forceCommandLine_ = force; }
-
-  CVrInputCenter* viewPart = nullptr;
-  CVrSecondaryView* secondPart = nullptr;
-  bool gripEditing = false;
-  Choice choice{gripEditing};
-  InputHistory typed;
-
- private:
-  CVrScriptRunner& scripts_;
-  NamedData data_;
-  bool forceCommandLine_ = false;
-  InputObject input_;
-};
-
+// A drawing that is open. It only declares its parts: who uses one includes that part's header.
 class Document : public KxApDocument {
  public:
   Document(std::wstring documentName, std::unique_ptr<KxDbDatabase> drawing, CVrScriptRunner& scripts);
+  ~Document() override;
 
   const wchar_t* documentName() const override { return name.c_str(); }
   const wchar_t* documentTitle() const override;
@@ -81,13 +34,19 @@ class Document : public KxApDocument {
   std::wstring name;
   std::unique_ptr<KxDbDatabase> database;
   bool readOnly = false;
-  KeptDrawing kept;
-  KeptDrawing keptReference;         // the attached drawing that is being edited here
-  std::vector<UserAxes> earlierUcs;  // that the user can go back to
-  DocContext context;
-  DrawingView view{*this};
-  ReferenceEditManager referenceEdits{*this};
-  CVrDocContext* contextPart = &context;
+
+ private:
+  struct Parts;
+  const std::unique_ptr<Parts> parts_;
+
+ public:
+  KeptDrawing& kept;
+  KeptDrawing& keptReference;         // the attached drawing that is being edited here
+  std::vector<UserAxes>& earlierUcs;  // that the user can go back to
+  DocContext& context;
+  DrawingView& view;
+  ReferenceEditManager& referenceEdits;
+  CVrDocContext* contextPart;
 
  private:
   std::wstring firstName_;
@@ -96,6 +55,9 @@ class Document : public KxApDocument {
 
 class Documents : public KxApDocManager {
  public:
+  Documents();
+  ~Documents() override;
+
   KxApDocument* currentDocument() override { return current_; }
   int documentCount() const override { return static_cast<int>(documents_.size()); }
   bool isBusy() const override { return busy; }
@@ -103,7 +65,7 @@ class Documents : public KxApDocManager {
                                  const wchar_t* localCommand, bool prompt) override;
   Kstx::ErrorStatus unlockDocument(KxApDocument* document) override;
   std::unique_ptr<KxApDocumentIterator> documentIterator() const override;
-  CVrDocContext* applicationContext() override { return &applicationContext_; }
+  CVrDocContext* applicationContext() override;
 
   Kstx::ErrorStatus newDocument() override;
   Kstx::ErrorStatus newDocumentFromTemplate(const wchar_t* path) override;
@@ -140,8 +102,8 @@ class Documents : public KxApDocManager {
 
   Document* current() const { return current_; }
   // Of the current document, or of the application when none is open.
-  DocContext& context() { return current_ ? current_->context : applicationContext_; }
-  CVrInputObject& input() { return *context().inputObject(); }
+  DocContext& context() { return current_ ? current_->context : *applicationContext_; }
+  CVrInputObject& input();
   // Tells the user which drawing he works on, when it is another one than he was told last.
   void showCurrent();
   // Each answers none when there is no such open document.
@@ -156,8 +118,8 @@ class Documents : public KxApDocManager {
   template <typename Matches>
   Document* findIf(Matches matches) const;
 
-  ScriptRunner scripts_;
-  DocContext applicationContext_{scripts_};
+  const std::unique_ptr<ScriptRunner> scripts_;
+  const std::unique_ptr<DocContext> applicationContext_;
   std::vector<std::unique_ptr<Document>> documents_;
   Document* current_ = nullptr;
   std::wstring shown_;  // the name of the drawing that the user knows to be the current one

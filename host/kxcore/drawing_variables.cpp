@@ -3,12 +3,12 @@
 #include <cmath>
 #include <cwchar>
 
-#include "host/kxcore/user_axes.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
+#include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"

@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/layout_manager.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/database.h"
 #include "platform/machine/ledger.h"
@@ -66,3 +67,5 @@ void GeneralServices::setAuditReporter(KxDbAuditReporter* reporter, PrintFunctio
 void GeneralServices::defaultAuditReport(int errors, int fixes) {
   if (print_) print_(text::format(L"Total errors found %d fixed %d\n", errors, fixes).c_str());
 }
+
+KxDbLayoutManager* GeneralServices::layoutManager() { return &Host::current().part<LayoutManager>(); }

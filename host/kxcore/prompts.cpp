@@ -17,6 +17,7 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/script_runner.h"
 #include "kxcore/table_editor.h"
 #include "kxcore/units.h"
 #include "kxdb/database.h"

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "host/files/kept_drawing.h"
 #include "host/host.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"

@@ -2,6 +2,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 

@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"

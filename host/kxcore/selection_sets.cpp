@@ -12,6 +12,7 @@
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxgi/replay.h"
+#include "host/view/drawing_view.h"
 #include "host/view/seen_space.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"

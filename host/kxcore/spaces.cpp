@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxcore/viewports.h"
 

@@ -4,26 +4,21 @@
 #include <optional>
 #include <set>
 #include <string>
-#include <variant>
 #include <vector>
 
-#include "kxbase/geometry.h"
+#include "host/kxdb/settings.h"
 #include "strings/characters.h"
 
-class KxDbDatabase;
 struct VariableRow;
 
 // The host's system variables. The tables of host/kxcore/variable_tables say all of most; some are what other
 // parts of the host tell of themselves.
-class Variables {
+class Variables : public Settings {
  public:
-  using Value = std::variant<short, int, double, std::wstring, KxGePoint3d>;
-
   Variables();
 
   std::optional<Value> get(std::wstring_view name) const;
-  // As a drawing has it.
-  std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const;
+  std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const override;
   short integer(std::wstring_view name) const;
   // Of all that there are, in alphabetical order.
   std::vector<std::wstring> names() const;
@@ -33,7 +28,7 @@ class Variables {
   // Refuses an unknown name, and a value of another type or out of the variable's range. The editor's
   // reactors hear of either result.
   bool set(std::wstring_view name, const Value& value);
-  bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing);
+  bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) override;
   // The same for a variable of the session, of which nobody hears.
   void putBack(std::wstring_view name, const Value& value);
 

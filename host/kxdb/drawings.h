@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -10,8 +11,10 @@
 
 class KxDbBlockTableRecord;
 class KxDbDictionary;
+class KxDbIdMapping;
 class KxDbMText;
 class KxDbSymbolTable;
+class Settings;
 
 enum class Presence {
   Absent,  // not added yet, or its adding was undone
@@ -57,6 +60,11 @@ class Drawings {
 
   // Holds the fields of texts that stand in no drawing.
   KxDbDatabase& scratch();
+
+  // The host fills these in.
+  Settings* settings = nullptr;
+  std::function<void(KxDbIdMapping& copies)> afterCopying;  // when they stand in their place
+  std::function<void()> onNewLayers;                        // that the user is to look at
 
   KxDbHostAppServices services;
   int lockedLayersOpen = 0;

@@ -1,5 +1,4 @@
 #include "host/host.h"
-#include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/new_layers.h"
 #include "kxcore/coordinates.h"
@@ -44,7 +43,7 @@ void changeClones(const KxDbIdMapping& mapping, Change change) {
 
 void announceCopies(KxDbIdMapping& mapping, const KxDbDatabase* drawing) {
   markBroughtLayers(mapping);
-  Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
+  Host::current().drawings.afterCopying(mapping);
   tellOfNewLayers(drawing, LayerOccasion::Inserting);
 }
 

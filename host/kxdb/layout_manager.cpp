@@ -1,7 +1,6 @@
 #include "host/kxdb/layout_manager.h"
 
 #include "host/host.h"
-#include "host/kxcore/general_services.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/new_layout.h"
 #include "kxdb/block.h"
@@ -141,4 +140,3 @@ void LayoutManager::removeReactor(KxDbLayoutManagerReactor* reactor) {
 KxDbLayoutManager* KxDbHostApplicationServices::layoutManager() const {
   return &Host::current().part<LayoutManager>();
 }
-KxDbLayoutManager* GeneralServices::layoutManager() { return &Host::current().part<LayoutManager>(); }

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "host/host.h"
-#include "host/kxcore/system.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/settings.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
@@ -16,8 +15,7 @@ namespace {
 constexpr int kNone = 0, kAll = 2;  // of LAYEREVAL
 
 int counted(const KxDbDatabase* drawing) {
-  const Variables& variables = Host::current().variables;
-  return variables.integer(L"LAYEREVALCTL") ? std::get<short>(*variables.get(L"LAYEREVAL", drawing)) : kNone;
+  return integerSetting(L"LAYEREVALCTL") ? integerSetting(L"LAYEREVAL", drawing) : kNone;
 }
 
 bool hasNewLayers(const KxDbDatabase& drawing) {
@@ -28,16 +26,11 @@ bool hasNewLayers(const KxDbDatabase& drawing) {
   });
 }
 
-bool workingDrawingHasNewLayers(int, int) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  return drawing && counted(drawing) != kNone && hasNewLayers(*drawing);
-}
-
 }  // namespace
 
-void addReconciledLayerCallback() {
-  Host::current().system.namedCallbacks.setFunction(
-      L"key_ReconciledLayer", reinterpret_cast<CVrNamedCallbacks::Function>(workingDrawingHasNewLayers));
+bool workingDrawingHasNewLayers() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  return drawing && counted(drawing) != kNone && hasNewLayers(*drawing);
 }
 
 bool ownLayersCount() { return counted(kxdbHostApplicationServices()->workingDatabase()) == kAll; }
@@ -52,8 +45,7 @@ void markBroughtLayers(const KxDbIdMapping& copies) {
 
 void tellOfNewLayers(const KxDbDatabase* drawing, LayerOccasion occasion) {
   if (!drawing || drawing != kxdbHostApplicationServices()->workingDatabase()) return;
-  const short occasions = std::get<short>(*Host::current().variables.get(L"LAYERNOTIFY", drawing));
-  const auto tell = Host::current().system.namedCallbacks.function(L"key_LayerNotify");
-  if (tell && occasions > 0 && (occasions & static_cast<int>(occasion)) && workingDrawingHasNewLayers(0, 0))
-    tell();
+  const short occasions = integerSetting(L"LAYERNOTIFY", drawing);
+  if (occasions > 0 && (occasions & static_cast<int>(occasion)) && workingDrawingHasNewLayers())
+    Host::current().drawings.onNewLayers();
 }

@@ -14,7 +14,7 @@ enum class LayerOccasion {
   Inserting = 32
 };
 
-void addReconciledLayerCallback();
+bool workingDrawingHasNewLayers();
 // To be called for copies from another drawing.
 void markBroughtLayers(const KxDbIdMapping& copies);
 // Whether a layer that the user makes himself counts.

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "host/host.h"
-#include "host/kxcore/variables.h"
+#include "host/kxdb/settings.h"
 #include "kxbase/status.h"
 
 namespace {
@@ -18,7 +17,7 @@ bool isShortNameCharacter(wchar_t c) {
 int kxdbSNValid(const wchar_t* name, int mayHaveVerticalBar) {
   constexpr std::size_t kLongest = 255, kLongestShort = 31;
   const std::wstring_view given = name ? name : L"";
-  const bool isExtended = Host::current().variables.integer(L"EXTNAMES") != 0;
+  const bool isExtended = integerSetting(L"EXTNAMES") != 0;
   std::wstring_view refused = L"\\<>/?\":;*|,=`";
   const auto isBar = [&](wchar_t c) { return mayHaveVerticalBar && c == L'|'; };
   const auto fits = [&](wchar_t c) {

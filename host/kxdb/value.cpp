@@ -4,9 +4,8 @@
 #include <cmath>
 #include <limits>
 
-#include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/date_text.h"
+#include "host/kxdb/settings.h"
 #include "host/kxdb/value_format.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
@@ -163,7 +162,7 @@ void showSquareFeet(ValueFormat& format) {
   constexpr int kArea = 1, kByFactor = 8;
   constexpr double kSquareInchesInFoot = 144;
   const int units = format.lengthUnits.value_or(kCurrentLength);
-  const int shown = units == kCurrentLength ? Host::current().variables.integer(L"LUNITS") : units;
+  const int shown = units == kCurrentLength ? integerSetting(L"LUNITS") : units;
   if (format.quantity != kArea || (shown != kEngineering && shown != kArchitectural)) return;
   format.lengthUnits = kDecimal;
   format.conversion = kByFactor;

@@ -1,7 +1,7 @@
-#include "host/kxcore/user_axes.h"
 #include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/user_axes.h"
 #include "kxdb/database.h"
 
 namespace {

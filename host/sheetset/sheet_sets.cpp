@@ -67,11 +67,12 @@ void SheetSets::takeBack(const SMDatabase* database) {
 
 SheetSets& sheetSets() { return *current; }
 
-void addSheetSets(Commands& commands) {
+void addSheetSets() {
   current = std::make_unique<SheetSets>();
   Host& host = Host::current();
   host.rx.registry.atPut(SMTools::kName, &sheetSetTools());
   host.system.namedObjects.add(CVrSheetSetMgr::kName, current.get());
   host.fieldEvaluators.byName[L"AcSm"] = evaluateSheetSetField;
-  addOwnCommands(commands, {{L"LOADSHEETS", loadSheets}});
 }
+
+void addSheetSetCommand(Commands& commands) { addOwnCommands(commands, {{L"LOADSHEETS", loadSheets}}); }

@@ -27,5 +27,7 @@ class SheetSets : public CVrSheetSetMgr {
 // Of the host that lives now.
 SheetSets& sheetSets();
 
-// The tools, the list of open sheet sets, the command that opens them and the fields that show them.
-void addSheetSets(Commands& commands);
+// The tools, the list of open sheet sets and the fields that show them.
+void addSheetSets();
+// Opens them.
+void addSheetSetCommand(Commands& commands);

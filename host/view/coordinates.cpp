@@ -1,6 +1,6 @@
 #include "kxcore/coordinates.h"
 
-#include "host/kxcore/user_axes.h"
+#include "host/kxdb/user_axes.h"
 #include "kxcore/documents.h"
 #include "kxcore/drawing_view.h"
 #include "kxcore/system.h"

@@ -6,6 +6,7 @@
 #include "host/frame/object_menus.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"

@@ -7,6 +7,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
 #include "host/kxgi/picture.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"

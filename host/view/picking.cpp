@@ -11,6 +11,7 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
+#include "host/view/drawing_view.h"
 #include "host/view/pixel_distance.h"
 #include "host/view/seen_space.h"
 #include "kxcore/coordinates.h"

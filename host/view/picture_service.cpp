@@ -7,6 +7,7 @@
 #include "host/kxgs/camera.h"
 #include "host/kxgs/fitting.h"
 #include "host/kxgs/pixel.h"
+#include "host/view/drawing_view.h"
 #include "host/view/surface_views.h"
 #include "kxdb/entity.h"
 #include "platform/machine/call_log.h"

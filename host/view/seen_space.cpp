@@ -7,6 +7,7 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
+#include "host/view/drawing_view.h"
 #include "host/view/pixel_distance.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"

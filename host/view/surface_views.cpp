@@ -8,6 +8,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/view_records.h"
+#include "host/view/drawing_view.h"
 #include "host/view/kept_view.h"
 #include "kxcore/view_at_pixel.h"
 #include "kxdb/layout.h"

@@ -3,6 +3,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/entities/table_grid.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/table_picking.h"
 
 namespace {

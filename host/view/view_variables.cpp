@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 
 namespace {

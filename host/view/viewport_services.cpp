@@ -2,6 +2,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/general_services.h"
 #include "host/kxdb/layouts.h"
+#include "host/view/drawing_view.h"
 #include "host/view/new_viewport.h"
 #include "kxdb/block.h"
 #include "kxdb/layout.h"

@@ -1,5 +1,6 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"

@@ -1,8 +1,5 @@
 #include "afx/message_map.h"
 
-CObject::~CObject() = default;
-CCmdTarget::~CCmdTarget() = default;
-
 const AFX_MSGMAP* CCmdTarget::GetMessageMap() const { return GetThisMessageMap(); }
 
 const AFX_MSGMAP* CCmdTarget::GetThisMessageMap() {

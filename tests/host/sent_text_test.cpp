@@ -1,4 +1,5 @@
 #include "host/kxcore/commands.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "kstx/message_box.h"
 #include "kxcore/menu_macro.h"

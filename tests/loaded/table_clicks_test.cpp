@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/table.h"

@@ -1,12 +1,11 @@
 #include "kxdb/hatch.h"
 
-#include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/settings.h"
 #include "kxcore/print.h"
 #include "kxgi/draw.h"
 
@@ -65,7 +64,7 @@ void KxDbHatch::list() const {
 
 bool KxDbHatch::subWorldDraw(KxGiWorldDraw* draw) {
   if (loops_.isEmpty()) return KxDbSolid::subWorldDraw(draw);
-  const bool isFilled = std::get<short>(*Host::current().variables.get(L"FILLMODE", database())) != 0;
+  const bool isFilled = integerSetting(L"FILLMODE", database()) != 0;
   draw->subEntityTraits().setFillType(isFilled ? kKxGiFillAlways : kKxGiFillNever);
   const KxGeMatrix3d toWorld = KxGeMatrix3d::planeToWorld(normal());
   for (const KxDbHatchLoop& loop : loops_) {

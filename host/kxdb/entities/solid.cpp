@@ -1,8 +1,7 @@
 #include "kxdb/solid.h"
 
-#include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/settings.h"
 #include "kxgi/draw.h"
 
 KXDB_DEFINE(KxDbSolid, KxDbEntity, L"SOLID", KXDB_SOLID_MEMBERS)
@@ -15,7 +14,7 @@ Kstx::ErrorStatus KxDbSolid::transformBy(const KxGeMatrix3d& transform) {
 
 bool KxDbSolid::subWorldDraw(KxGiWorldDraw* draw) {
   const KxArray<KxGePoint3d> corners = points();
-  const bool isFilled = std::get<short>(*Host::current().variables.get(L"FILLMODE", database())) != 0;
+  const bool isFilled = integerSetting(L"FILLMODE", database()) != 0;
   draw->subEntityTraits().setFillType(isFilled ? kKxGiFillAlways : kKxGiFillNever);
   draw->geometry().polygon(corners.length(), corners.asArrayPtr());
   return true;

@@ -2,8 +2,7 @@
 
 #include <cwchar>
 
-#include "host/host.h"
-#include "host/kxcore/variables.h"
+#include "host/kxdb/settings.h"
 
 namespace {
 
@@ -11,7 +10,7 @@ std::optional<KxValue> valueOf(const std::wstring& term, const KxDbDatabase* dra
   wchar_t* end = nullptr;
   const double number = std::wcstod(term.c_str(), &end);
   if (end != term.c_str() && !*end) return number;
-  const auto value = Host::current().variables.get(term, drawing);
+  const auto value = settings().get(term, drawing);
   if (!value) return std::nullopt;
   return std::visit([](const auto& held) { return KxValue(held); }, *value);
 }

@@ -2,12 +2,12 @@
 #include <utility>
 
 #include "host/host.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/object_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/settings.h"
 #include "kxdb/database.h"
 #include "kxdb/table.h"
 
@@ -89,8 +89,7 @@ void updateInOrder(const KxArray<KxDbObjectId>& fields, int occasion) {
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
   if (!database) return Kstx::eNoDatabase;
-  if (occasion != kOnDemand && !(Host::current().variables.integer(L"FIELDEVAL") & occasion))
-    return Kstx::eOk;
+  if (occasion != kOnDemand && !(integerSetting(L"FIELDEVAL") & occasion)) return Kstx::eOk;
   KxArray<KxDbObjectId> fields;
   for (const auto& [handle, id] : database->state().objects)
     if (const auto* object = liveObject<KxDbObject>(id)) fields.append(fieldsOf(*object));

@@ -4,11 +4,10 @@
 #include <numbers>
 
 #include "host/host.h"
-#include "host/kxcore/documents.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/settings.h"
 #include "kxdb/layout.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -19,10 +18,14 @@ KxValue dateOf(std::int64_t packed) {
   return packed == 0 ? KxValue() : KxValue(KxDbImpDate::ofPackedValue(packed));
 }
 
+// A drawing without a file may still have a name.
 std::wstring fileOf(const KxDbDatabase& drawing) {
   const KxString saved = drawing.getFilename();
-  const Document* document = Host::current().documents.find(&drawing);
-  return saved.isEmpty() && document ? document->name : std::wstring(saved.view());
+  if (!saved.isEmpty()) return std::wstring(saved.view());
+  const auto part = [&](const wchar_t* name) {
+    return std::get<std::wstring>(*settings().get(name, &drawing));
+  };
+  return part(L"DWGPREFIX") + part(L"DWGNAME");
 }
 
 KxValue plotScale(const KxDbLayout& layout) {
@@ -153,7 +156,7 @@ FieldResult evaluateVariable(std::wstring_view request, const EvaluatedField& as
   if (text::equalNoCase(request, L"Login")) return Host::current().loginName;
   if (asked.drawing)
     if (const FieldResult found = ofDrawing(*asked.drawing, request); found.status == Kstx::eOk) return found;
-  const auto value = Host::current().variables.get(request, asked.drawing);
+  const auto value = settings().get(request, asked.drawing);
   if (!value) return Kstx::eKeyNotFound;
   return std::visit([](const auto& held) { return FieldResult(held); }, *value);
 }

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "host/host.h"
-#include "host/kxcore/editor.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
@@ -63,9 +62,7 @@ Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& 
   return status;
 }
 
-void announceCopies(KxDbIdMapping& mapping) {
-  Host::current().editor.reactors.walk([&](KxEditorReactor* reactor) { reactor->onDeepCloneEnd(mapping); });
-}
+void announceCopies(KxDbIdMapping& mapping) { Host::current().drawings.afterCopying(mapping); }
 
 std::vector<KxDbObjectId> entitiesOf(KxDbObjectId block) {
   const auto* record = liveObject<KxDbBlockTableRecord>(block);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "kxbase/array.h"
 #include "tables/links/data_links.h"

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "afx/geometry.h"
-#include "afx/message_map.h"
+#include "afx/message_parameters.h"
+#include "afx/object.h"
 #include "afx/string.h"
 #include "win/painting.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "afx/message_map.h"
+#include "afx/object.h"
 #include "afx/string.h"
+#include "win/types.h"
 
 // What the class library knows of a document.
 class CDocument : public CCmdTarget {

@@ -1,26 +1,7 @@
 #pragma once
 
 #include "afx/message_parameters.h"
-
-class CObject {
- public:
-  CObject() = default;
-  CObject(const CObject&) = delete;
-  CObject& operator=(const CObject&) = delete;
-  virtual ~CObject();
-};
-
-struct AFX_MSGMAP;
-
-// The root of what takes messages and commands.
-class CCmdTarget : public CObject {
- public:
-  ~CCmdTarget() override;
-
- protected:
-  static const AFX_MSGMAP* GetThisMessageMap();
-  virtual const AFX_MSGMAP* GetMessageMap() const;
-};
+#include "afx/object.h"
 
 // Answers whether the message was handled.
 using AFX_HANDLER = bool (*)(CCmdTarget* target, AfxMessage& message);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "afx/dc.h"
+#include "afx/message_map.h"
 #include "afx/string.h"
 #include "win/time.h"
 #include "win/window.h"

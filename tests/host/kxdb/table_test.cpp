@@ -5,6 +5,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/clone.h"
 #include "kxdb/curves.h"
 #include "kxdb/data_link.h"

@@ -2,6 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/view/drawing_surface.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/environment_colors.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"

@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
+#include "host/view/drawing_view.h"
 #include "tests/host/text/mtext_test.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/view/drawing_view.h"
 #include "host/view/picking.h"
 #include "host/view/seen_space.h"
 #include "kxcore/selection_sets.h"

@@ -2,6 +2,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgs/device_view.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"

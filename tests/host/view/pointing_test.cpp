@@ -1,6 +1,8 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
+#include "kxcore/input_state.h"
 #include "kxcore/message_filter.h"
 #include "kxdb/curves.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,6 @@
 #include "access/host_access.h"
 #include "frame/reactors.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/system.h"

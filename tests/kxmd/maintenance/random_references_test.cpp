@@ -2,12 +2,15 @@
 
 #include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 #include "tests/support/random_numbers.h"
 

@@ -1,3 +1,4 @@
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"

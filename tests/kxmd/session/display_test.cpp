@@ -1,6 +1,8 @@
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"

@@ -3,6 +3,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
 #include "kxdb/services.h"

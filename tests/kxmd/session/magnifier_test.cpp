@@ -2,6 +2,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/loaded_module.h"
+#include "host/view/drawing_view.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "tests/support/command_test.h"

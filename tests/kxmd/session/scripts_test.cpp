@@ -1,5 +1,7 @@
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

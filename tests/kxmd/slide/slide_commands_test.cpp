@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/view/drawing_surface.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/solid.h"

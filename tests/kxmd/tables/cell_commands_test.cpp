@@ -1,4 +1,5 @@
 #include "access/clipboard_access.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/field.h"
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"

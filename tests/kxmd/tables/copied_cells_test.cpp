@@ -12,6 +12,7 @@
 #include "kxdb/named_objects.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tables/copying/cell_copy.h"
 #include "tables/copying/cell_fields.h"
 #include "tables/copying/cell_paste.h"

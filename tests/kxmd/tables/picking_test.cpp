@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "kxcore/coordinates.h"
 #include "kxgs/view.h"

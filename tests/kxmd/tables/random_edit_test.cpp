@@ -1,5 +1,6 @@
 #include "access/clipboard_access.h"
 #include "host/kxcore/table_service.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/data_link.h"
 #include "kxdb/layer.h"
 #include "platform/controls/tool_bar.h"

@@ -1,6 +1,7 @@
 #include "tests/kxmd/tables/table_edit_test.h"
 #include "tables/editor/command_numbers.h"
 
+#include "host/view/drawing_view.h"
 #include "kxdb/layer.h"
 
 namespace {

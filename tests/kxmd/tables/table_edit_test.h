@@ -4,6 +4,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/system.h"
 #include "kxdb/block.h"

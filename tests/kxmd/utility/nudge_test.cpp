@@ -1,4 +1,5 @@
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawings.h"
 #include "kxcore/coordinates.h"

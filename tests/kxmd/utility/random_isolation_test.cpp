@@ -3,6 +3,7 @@
 
 #include "access/modeless_operation.h"
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"

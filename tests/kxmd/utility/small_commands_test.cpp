@@ -1,5 +1,6 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/curves.h"
 #include "tests/support/command_test.h"

@@ -2,6 +2,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "tests/support/host_test.h"
 

@@ -2,6 +2,7 @@
 #include "access/cursors.h"
 #include "host/kxcore/documents.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"

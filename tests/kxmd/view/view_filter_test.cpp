@@ -1,6 +1,7 @@
 #include "view/view_filter.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/error.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"

@@ -5,6 +5,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawings.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/loaded/associativity/dimension_test.h"
 #include "tests/support/random_numbers.h"
 

@@ -11,6 +11,7 @@
 #include "kxdb/viewport.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 // What can't be followed now, or is of no known kind, harms neither the dimension nor the others.

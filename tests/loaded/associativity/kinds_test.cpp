@@ -8,6 +8,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
 // Every kind of dimension, wherever its geometry stands and whatever becomes of that.

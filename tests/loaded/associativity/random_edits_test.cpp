@@ -4,6 +4,7 @@
 #include "host/kxdb/file/object_record.h"
 #include "kxdb/block.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/loaded/associativity/dimension_test.h"
 #include "tests/loaded/associativity/hung_points.h"
 #include "tests/support/random_numbers.h"

@@ -7,6 +7,7 @@
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
 
 namespace {

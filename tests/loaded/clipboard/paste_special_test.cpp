@@ -10,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/user_settings.h"
+#include "platform/user/user.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
 #include "tests/support/module.h"
 

@@ -1,3 +1,4 @@
+#include "host/view/drawing_view.h"
 #include "kxgs/slide_player.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
 #include "tests/support/random_numbers.h"

@@ -3,6 +3,7 @@
 #include "kxdb/summary_info.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/loaded/fields/field_dialog_test.h"
 
 namespace {

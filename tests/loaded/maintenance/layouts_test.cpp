@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/annotation.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"

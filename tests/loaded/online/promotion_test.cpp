@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
+#include "platform/machine/windows.h"
 #include "tests/loaded/online/online_test.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "host/kxcore/documents.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/registry.h"
 #include "kxcore/system.h"
 #include "kxcore/text_editor.h"

@@ -1,4 +1,5 @@
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/edit_services.h"
 #include "kxcore/selection_sets.h"

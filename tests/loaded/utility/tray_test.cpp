@@ -1,6 +1,7 @@
 #include "tests/loaded/utility/tray_test.h"
 
 #include "host/kxcore/system.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"

@@ -2,6 +2,7 @@
 #include "afx/wnd.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/viewport.h"

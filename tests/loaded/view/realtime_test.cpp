@@ -1,13 +1,16 @@
 #include <random>
 
 #include "host/frame/host_window.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/editor.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "platform/user/user.h"
 #include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
 #include "win/time.h"

@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxgs/camera.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "kxcore/zoom.h"
 #include "tests/support/host_test.h"

@@ -1,5 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
+#include "kxcore/script_runner.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"

@@ -2,6 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "tests/loaded/view/vports_divisions.h"
 #include "tests/loaded/view/vports_test.h"
 

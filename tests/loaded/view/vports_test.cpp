@@ -3,6 +3,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/camera.h"
+#include "host/view/drawing_view.h"
 
 namespace {
 

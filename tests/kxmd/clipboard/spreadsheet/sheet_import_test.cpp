@@ -1,4 +1,5 @@
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/kxmd/clipboard/spreadsheet/sheet_test.h"
 #include "tests/support/module.h"
 

@@ -4,6 +4,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/journal.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/clock.h"

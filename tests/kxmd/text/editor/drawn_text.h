@@ -2,6 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
+#include "host/view/drawing_view.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "text/view/inplace_transient.h"
 

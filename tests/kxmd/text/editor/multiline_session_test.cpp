@@ -1,5 +1,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "platform/machine/clock.h"

@@ -3,6 +3,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/ledger.h"

@@ -1,6 +1,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/display_settings.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/text.h"

@@ -4,6 +4,7 @@
 #include "dialogs/length_field.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/units.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"

@@ -4,6 +4,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "host/text/spell_checker.h"
+#include "host/view/drawing_view.h"
 #include "kxdb/dimension.h"
 #include "kxdb/text.h"
 #include "platform/machine/call_log.h"

@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxgi/picture.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
 #include "kxcore/selection_sets.h"

@@ -1,11 +1,13 @@
 #include "tests/loaded/view/dview/dview_test.h"
 
 #include "host/kxcore/choice.h"
+#include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxgs/camera.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "host/view/surface_views.h"
 #include "kxbase/string.h"
 #include "kxdb/block_reference.h"

@@ -1,6 +1,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxgs/camera.h"
 #include "host/kxgs/gs_view.h"
+#include "host/view/drawing_view.h"
 #include "kxbase/string.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"

@@ -1,24 +1,12 @@
-#include "host/kxcore/user_axes.h"
+#include "kxcore/ucs.h"
 
 #include <algorithm>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/user_axes.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
-#include "kxcore/ucs.h"
-
-UserAxes::UserAxes(const KxDbDatabase& drawing)
-    : isOfPaper(drawing.currentSpaceId() == drawing.paperSpaceId()),
-      origin(isOfPaper ? drawing.pucsorg() : drawing.ucsorg()),
-      x(isOfPaper ? drawing.pucsxdir() : drawing.ucsxdir()),
-      y(isOfPaper ? drawing.pucsydir() : drawing.ucsydir()) {}
-
-void UserAxes::applyTo(KxDbDatabase& drawing) const {
-  isOfPaper ? drawing.setPucsorg(origin) : drawing.setUcsorg(origin);
-  isOfPaper ? drawing.setPucsxdir(x) : drawing.setUcsxdir(x);
-  isOfPaper ? drawing.setPucsydir(y) : drawing.setUcsydir(y);
-}
 
 int kxedGetCurrentUCS(KxGeMatrix3d& ucsToWorld) {
   const Document* document = Host::current().documents.current();

@@ -1,0 +1,6 @@
+#pragma once
+
+class Host;
+
+// What others find by a name or a number.
+void addServices(Host& host);

@@ -1,0 +1,4 @@
+#include "afx/object.h"
+
+CObject::~CObject() = default;
+CCmdTarget::~CCmdTarget() = default;
