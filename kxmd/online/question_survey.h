@@ -4,6 +4,7 @@
 #include "kxcore/tray_item.h"
 #include "online/promotion.h"
 #include "online/worker.h"
+#include "win/messages.h"
 
 // Shows one promotion of the maker's as a balloon on a tray item, at most once in the module's life.
 class CKxQuestionSurvey : public KxApDocManagerReactor {
