@@ -10,6 +10,7 @@
 #include "platform/machine/windows.h"
 #include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/time.h"
 
 namespace {
@@ -82,7 +83,7 @@ TEST_F(Realtime, TheZoomDependsOnlyOnThePressAndTheCursor) {
 }
 
 TEST_F(Realtime, TenThousandRandomDragsNeitherDriftNorLeaveTheNumbers) {
-  std::mt19937 engine(11);
+  RandomNumbers engine;
   std::uniform_int_distribution<int> x(-200, 1400), y(-200, 1000);
   const auto step = [&](const wchar_t* verb) {
     host.machine.user.does(text::format(L"!%s %d %d", verb, x(engine), y(engine)));

@@ -12,6 +12,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/view_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -117,7 +118,7 @@ TEST_F(Zoom, FollowsTheUsersCoordinatesAndATiltedView) {
 }
 
 TEST_F(Zoom, HitsWhatItAimsAtFromEverySide) {
-  std::mt19937 engine(7);
+  RandomNumbers engine;
   std::uniform_real_distribution<double> any(-100, 100);
   const auto vector = [&] { return KxGeVector3d{any(engine), any(engine), any(engine)}; };
   const std::vector<KxGePoint3d> ends{{0, 0, 0}, {60, 20, 0}, {40, 50, -70}, {-30, 10, 90}};

@@ -6,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/loaded/view/dview/dview_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ class DviewOptions : public DviewTest {
   }
 
  private:
-  std::mt19937 engine_{11};
+  RandomNumbers engine_;
 };
 
 std::wstring pixel(const wchar_t* verb, double x, double y) {
