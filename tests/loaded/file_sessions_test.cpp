@@ -62,6 +62,7 @@ class FileSessions : public testing::Test {
     host.documents.create();
     isKilled_ = random(4) == 0;
     isCareful_ = random(4) != 0;
+    if (isCareful_) writeScript();  // that of a careless day may undo anything
     {
       const LoadedModule module(host, kModulePath);
       for (int i = 0; i < 30; ++i) step();
