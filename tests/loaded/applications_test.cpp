@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <random>
 
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
@@ -11,6 +10,7 @@
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
 #include "tests/support/module.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -130,7 +130,7 @@ TEST_F(ApplicationLoading, TheStartupSuiteKeepsItsOrderAndIsThereAtTheNextStart)
 
 // The suite as a plain list, changed in its dialog and kept by Close only.
 TEST_F(ApplicationLoading, TheStartupSuiteIsWhatTheUserLeftInIt) {
-  std::mt19937 random;
+  RandomNumbers random;
   std::vector<std::wstring> kept;
   const auto name = [](unsigned i) { return std::wstring(1, static_cast<wchar_t>(L'a' + i)) + L".qlx"; };
   for (unsigned i = 0; i < 6; ++i) host.machine.files.replace(L"C:\\" + name(i), "");

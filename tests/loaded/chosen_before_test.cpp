@@ -1,5 +1,4 @@
 #include <map>
-#include <random>
 #include <set>
 
 #include "host/kxcore/choice.h"
@@ -14,6 +13,7 @@
 #include "kxdb/services.h"
 #include "strings/format.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -207,7 +207,7 @@ class ChosenBefore : public CommandTest {
                                    kNoOwnStep,
                                    kNoOwnStep | kTakesChoice | kKeepsChoice};
 
-  std::mt19937 random_{7};
+  RandomNumbers random_;
   std::map<const Document*, Expected> expected_;
   int next_ = 0;
 };

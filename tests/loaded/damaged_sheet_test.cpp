@@ -94,8 +94,10 @@ TEST_F(DamagedSheet, LosesNothingWithOneWrongLetter) {
   ASSERT_GE(drawn(before).size(), 12u);
   RandomNumbers random;
   const std::size_t first = whole.find("KxDb"), last = whole.rfind("END");
+  // Any digit could stand there again, but no table takes 0.
+  const std::size_t scale = whole.find("\n0\nKxDb", whole.rfind("\nKxDbTable\n")) - 1;
   for (int i = 0; i < 30; ++i) {
-    const std::size_t place = first + random() % (last - first);
+    const std::size_t place = i == 0 ? scale : first + random() % (last - first);
     std::string text = whole;
     text[place] = 'x';
     const StoredDrawing after = afterWork(text);

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <map>
 #include <memory>
-#include <random>
 #include <set>
 
 #include "host/files/recovery.h"
@@ -21,6 +20,7 @@
 #include "tests/support/full_disk.h"
 #include "tests/support/module.h"
 #include "tests/support/print.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ class FileSessions : public testing::Test {
     std::filesystem::remove_all(home_);
   }
 
-  int random(int count) { return static_cast<int>(engine()() % static_cast<unsigned>(count)); }
+  int random(int count) { return static_cast<int>(engine_() % static_cast<unsigned>(count)); }
   template <typename T, std::size_t N>
   const T& oneOf(const T (&all)[N]) {
     return all[static_cast<std::size_t>(random(N))];
@@ -62,6 +62,7 @@ class FileSessions : public testing::Test {
     host.documents.create();
     isKilled_ = random(4) == 0;
     isCareful_ = random(4) != 0;
+    if (isCareful_) writeScript();  // that of a careless day may undo anything
     {
       const LoadedModule module(host, kModulePath);
       for (int i = 0; i < 30; ++i) step();
@@ -73,11 +74,6 @@ class FileSessions : public testing::Test {
   }
 
  private:
-  static std::mt19937& engine() {
-    static std::mt19937 all(7);  // goes on when the test is repeated
-    return all;
-  }
-
   std::wstring name() {
     constexpr const wchar_t* kNames[] = {
         L"plan",     L"roof",   L"Work\\plan",      L"Work\\roof.v2",       L"none\\plan", L"a*b",   L"",
@@ -223,6 +219,7 @@ class FileSessions : public testing::Test {
   std::int64_t lastPrompt_ = 0;
   std::int64_t date_ = 1'000'000'000;
   int lastRadius_ = 0;
+  RandomNumbers engine_;
   std::string broken_;  // what the damaged file holds
 };
 

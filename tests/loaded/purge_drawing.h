@@ -1,6 +1,5 @@
 #pragma once
 
-#include <random>
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
@@ -21,11 +20,12 @@
 #include "kxdb/table_style.h"
 #include "kxdb/text.h"
 #include "kxdb/text_style.h"
+#include "tests/support/random_numbers.h"
 
 // Fills a drawing with named objects that use each other at random; some of them end up in use.
 class RandomNames {
  public:
-  RandomNames(KxDbDatabase& drawing, std::mt19937& random) : drawing_(drawing), random_(random) {}
+  RandomNames(KxDbDatabase& drawing, RandomNumbers& random) : drawing_(drawing), random_(random) {}
 
   void fill() {
     for (int i = below(4); i > 0; --i)
@@ -123,7 +123,7 @@ class RandomNames {
   }
 
   KxDbDatabase& drawing_;
-  std::mt19937& random_;
+  RandomNumbers& random_;
   int number_ = 0;
   Ids linetypes_, textStyles_, layers_, materials_, dimensionStyles_, blocks_, others_;
 };

@@ -1,5 +1,4 @@
-#include <random>
-
+#include "kxcore/vba.h"
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -7,12 +6,12 @@
 #include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/vba/manager.h"
-#include "kxcore/vba.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -242,7 +241,7 @@ TEST_F(Macros, AgreeWithAPlainModel) {
   for (const std::wstring& plan : plans) ASSERT_EQ(host.documents.create().database->saveAs(plan), Kstx::eOk);
   while (!host.documents.all().empty()) host.documents.close(*host.documents.all().back());
   for (const std::wstring& plan : plans) host.documents.openDocumentFile(plan.c_str());
-  std::mt19937 random(7);
+  RandomNumbers random;
   const auto below = [&](std::size_t n) { return random() % n; };
 
   for (int step = 0; step < 150; ++step) {

@@ -17,8 +17,8 @@ constexpr std::string_view kOfMembers = "\n0123456789-.{}\\";
 constexpr std::string_view kOfClasses = "\n0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_";
 constexpr std::size_t kMostRead = 5'000'000;  // a text with more wrong places was cut or mixed up
 
-// How many members an object of the class would be written with, all alike, before one that differs. Lists
-// keep no null ids, and others mustn't lead to anything in an open drawing.
+// How many members an object of the class would be written with, all alike, before one that differs, and one
+// more if it takes them all. Lists keep no null ids, and others mustn't lead to anything in an open drawing.
 std::size_t soundMembers(const StoredPiece& piece) {
   constexpr std::uint64_t kNobody = std::uint64_t{1} << 62;
   const KxRxClass* record = kxrxFindKxRxClass(piece.object.className.c_str());
@@ -27,11 +27,11 @@ std::size_t soundMembers(const StoredPiece& piece) {
   if (!trial) return 0;
   ObjectRecord members = piece.object.members;
   members.translate([next = kNobody](const StoredId&) mutable { return KxDbObjectId(next++); });
-  members.writeTo(*trial);
+  const bool isTaken = members.writeTo(*trial) == Kstx::eOk;
   const std::vector<StoredValue> written = ObjectRecord(*trial).values;
   const auto same =
       std::mismatch(written.begin(), written.end(), members.values.begin(), members.values.end());
-  return static_cast<std::size_t>(same.first - written.begin()) + (same.first == written.end());
+  return static_cast<std::size_t>(same.first - written.begin()) + (same.first == written.end() && isTaken);
 }
 
 bool isSound(const StoredPiece& piece) {

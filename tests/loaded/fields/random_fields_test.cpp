@@ -11,6 +11,7 @@
 #include "platform/machine/windows.h"
 #include "platform/user/steps.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/controls.h"
 
 namespace {
@@ -98,7 +99,7 @@ class RandomFields : public CommandTest {
     return IsWindow(window) && window != kdsw_kstxMainWnd() ? L"!esc" : L"10,10";
   }
 
-  std::mt19937 random_;
+  RandomNumbers random_;
 };
 
 TEST_F(RandomFields, OpenFromTheirFilesAsTheyWereChosen) {

@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <random>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/variables.h"
@@ -10,6 +9,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -90,7 +90,7 @@ TEST_F(DimensionText, CanBeChangedByAnotherProgram) {
 
 TEST_F(DimensionText, KeepsWhateverStandsInIt) {
   constexpr const wchar_t* kParts[] = {L"a", L"5%", L"\\\\", L" ", L"\\P", L"\\\\X", L"%%c", L"<", L"b"};
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   const auto random = [&](unsigned count) { return static_cast<unsigned>(numbers() >> 8) % count; };
   for (int round = 0; round < 60; ++round) {
     std::wstring text = L"x";

@@ -7,6 +7,7 @@
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/vports_divisions.h"
 #include "tests/loaded/view/vports_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -61,7 +62,7 @@ void expectFilled(const std::vector<const KxDbViewport*>& viewports, const Vport
 }
 
 TEST_F(LayoutVports, FillAnyAreaWithExactlyTheirSpacing) {
-  std::mt19937 random(5);
+  RandomNumbers random;
   const auto number = [&](double from, double to) {
     return std::uniform_real_distribution(from, to)(random);
   };

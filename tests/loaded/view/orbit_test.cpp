@@ -24,6 +24,7 @@
 #include "platform/machine/windows.h"
 #include "platform/user/user.h"
 #include "tests/loaded/view/view_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/cursor.h"
 
 namespace {
@@ -135,7 +136,7 @@ TEST_F(Orbit, NeverFlipsAtThePoles) {
 }
 
 TEST_F(Orbit, TenThousandRandomDragsNeitherDriftNorFlip) {
-  std::mt19937 engine(5);
+  RandomNumbers engine;
   std::uniform_int_distribution<int> x(-200, 1400), y(-200, 1000);
   const auto step = [&](const wchar_t* verb) {
     host.machine.user.does(text::format(L"!%s %d %d", verb, x(engine), y(engine)));
@@ -177,7 +178,7 @@ struct Elevations : KxEditorReactor {
 TEST_F(Orbit, TheWorldIsNeverUpsideDownOnTheTurntable) {
   Elevations heard(view);
   host.editor.addReactor(&heard);
-  std::mt19937 engine(6);
+  RandomNumbers engine;
   user({L"3dorbit"});
   for (int i = 0; i < 500; ++i)
     for (const wchar_t* verb : {L"press", L"move", L"release"})

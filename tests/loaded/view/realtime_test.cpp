@@ -13,6 +13,7 @@
 #include "platform/user/user.h"
 #include "strings/format.h"
 #include "tests/loaded/view/view_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/time.h"
 
 namespace {
@@ -85,7 +86,7 @@ TEST_F(Realtime, TheZoomDependsOnlyOnThePressAndTheCursor) {
 }
 
 TEST_F(Realtime, TenThousandRandomDragsNeitherDriftNorLeaveTheNumbers) {
-  std::mt19937 engine(11);
+  RandomNumbers engine;
   std::uniform_int_distribution<int> x(-200, 1400), y(-200, 1000);
   const auto step = [&](const wchar_t* verb) {
     host.machine.user.does(text::format(L"!%s %d %d", verb, x(engine), y(engine)));

@@ -1,10 +1,9 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/view/drawing_view.h"
 #include "tests/loaded/view/vports_divisions.h"
 #include "tests/loaded/view/vports_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -101,7 +100,7 @@ class RandomVports : public VportsTest {
   void step();
   void expectShown();
 
-  std::mt19937 random{11};
+  RandomNumbers random;
   Document* document = &drawing;
   State state;
   std::vector<State> history;

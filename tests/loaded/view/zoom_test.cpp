@@ -13,6 +13,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/view/view_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -118,13 +119,18 @@ TEST_F(Zoom, FollowsTheUsersCoordinatesAndATiltedView) {
 }
 
 TEST_F(Zoom, HitsWhatItAimsAtFromEverySide) {
-  std::mt19937 engine(7);
+  RandomNumbers engine;
   std::uniform_real_distribution<double> any(-100, 100);
   const auto vector = [&] { return KxGeVector3d{any(engine), any(engine), any(engine)}; };
   const std::vector<KxGePoint3d> ends{{0, 0, 0}, {60, 20, 0}, {40, 50, -70}, {-30, 10, 90}};
   type({L"line", L"40,50,-70", L"-30,10,90", L""});
   const auto inField = [&](const KxGePoint3d& point) {
     return view.projectionMatrix() * (view.viewingMatrix() * point);
+  };
+  // A parallel view shows also what lies behind the eye.
+  const auto isShown = [&](const KxGePoint3d& point) {
+    return !view.isPerspective() ||
+           (view.viewingMatrix() * point).z < view.position().distanceTo(view.target());
   };
   for (int i = 0; i < 200; ++i) {
     const KxGePoint3d target = KxGePoint3d() + vector();
@@ -137,15 +143,14 @@ TEST_F(Zoom, HitsWhatItAimsAtFromEverySide) {
       type(steps);
       double most = 0;
       for (const KxGePoint3d& end : ends) {
-        ASSERT_LT((view.viewingMatrix() * end).z, view.position().distanceTo(view.target())) << i;
+        ASSERT_TRUE(isShown(end)) << i;
         most = std::max({most, std::abs(inField(end).x), std::abs(inField(end).y)});
       }
       ASSERT_NEAR(most, 1, 1e-9) << i;
     }
     const KxGePoint3d aim{40, 50, -70};
-    const double nearest = view.position().distanceTo(view.target());
     look();
-    if ((view.viewingMatrix() * aim).z >= nearest) continue;
+    if (!isShown(aim)) continue;
     const KxGeVector3d up = view.viewingMatrix().inverse() * KxGeVector3d::kYAxis;
     type({L"zoom c 40,50,-70 30"});
     ASSERT_NEAR(inField(aim).x, 0, 1e-9) << i;

@@ -6,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/loaded/view/dview/dview_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ class DviewOptions : public DviewTest {
   }
 
  private:
-  std::mt19937 engine_{11};
+  RandomNumbers engine_;
 };
 
 std::wstring pixel(const wchar_t* verb, double x, double y) {
@@ -76,7 +77,7 @@ TEST_F(DviewOptions, TwoAnglesMoveTheCameraOrTheTarget) {
     lookFromAnywhere();
     const double distance = sight().length();
     const bool isDragged = i % 2, movesTarget = i % 4 > 1;
-    const double x = std::round(any(-600, 600)), y = std::round(any(-390, 390));
+    const double x = std::round(any(-600, 599)), y = std::round(any(-390, 390));
     const double fromPlane = isDragged ? y / 800 * 180 : i % 8 ? any(-89, 89) : i % 16 ? 90 : -90;
     const double inPlane = isDragged ? x / 1200 * 360 : any(-180, 180);
     Camera wanted(view);
@@ -175,7 +176,7 @@ TEST_F(DviewOptions, DistanceAndZoomTakeAFactor) {
 TEST_F(DviewOptions, PanKeepsAPointUnderTheCursor) {
   for (int i = 0; i < 50; ++i) {
     lookFromAnywhere();
-    const double x = std::round(any(0, 1200)), y = std::round(any(0, 800));
+    const double x = std::round(any(0, 1199)), y = std::round(any(0, 799));
     const KxGePoint3d held = worldAt(500, 300);
     Camera wanted(view);
     const KxGeVector3d by = held - worldAt(x, y);
@@ -202,7 +203,9 @@ TEST_F(DviewOptions, PointsGiveTheCameraAndTheTarget) {
     wanted.target = target;
     wanted.position = camera;
     const KxGeVector3d back = (camera - target).normal();
-    wanted.up = (KxGeVector3d::kZAxis - back * back.z).normal();
+    const bool isAlmostUpright = std::abs(back.x) < 1.0 / 64 && std::abs(back.y) < 1.0 / 64;
+    const KxGeVector3d axis = isAlmostUpright ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis;
+    wanted.up = (axis - back * back.dotProduct(axis)).normal();
     const auto typed = [](const KxGePoint3d& p) { return text::format(L"%.17g,%.17g,%.17g", p.x, p.y, p.z); };
     expectAfter({L"po", typed(target), typed(target), typed(camera)}, wanted);
   }
