@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "host/kxgs/gs_view.h"
@@ -14,6 +12,7 @@
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/input/mouse_targets.h"
 #include "win/user_settings.h"
 
@@ -173,7 +172,7 @@ class RandomSession : public InplaceTest {
 
   unsigned random() { return static_cast<unsigned>(numbers() >> 8); }
 
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(RandomSession, KeepsTextCaretAndSelection) {

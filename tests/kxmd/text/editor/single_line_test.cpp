@@ -1,11 +1,10 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
+#include "tests/support/random_numbers.h"
 #include "text/model/annotation.h"
 
 namespace {
@@ -79,7 +78,7 @@ class SingleLine : public DrawnText {
     return texts;
   }
 
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(SingleLine, TakesWhatIsTypedOverIt) {

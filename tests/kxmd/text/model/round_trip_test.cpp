@@ -1,8 +1,7 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "tests/kxmd/text/model/loaded_model.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -172,7 +171,7 @@ TEST_F(RoundTrip, SettlesAfterOneWriting) {
                                    L"\\ps*,q*,tz;",
                                    L"\\pt2,c4,r6,D.8,D,10,D 12;",
                                    L"\\Unknown"};
-  std::mt19937 random(7);
+  RandomNumbers random;
   for (int round = 0; round < 10000; ++round) {
     std::wstring text = random() % 4 == 0 ? L"\\A1;" : L"";
     for (std::size_t i = random() % 20; i > 0; --i) text += pieces[random() % std::size(pieces)];

@@ -1,5 +1,4 @@
 #include <deque>
-#include <random>
 
 #include "dialogs/length_field.h"
 #include "host/kxcore/documents.h"
@@ -9,6 +8,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/commands/service/editor_service.h"
 #include "text/model/tolerance.h"
 #include "text/view/panel.h"
@@ -419,7 +419,7 @@ class RandomPanel : public InplaceTest {
   std::deque<std::wstring> lines_;
   std::vector<std::pair<Action, PlainText>> states;
   std::size_t done = 0;
-  std::mt19937 numbers_;
+  RandomNumbers numbers_;
 };
 
 TEST_F(RandomPanel, ShowsAndSetsWhatEachCharacterHas) {

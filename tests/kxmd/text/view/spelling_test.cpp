@@ -1,5 +1,4 @@
-#include <random>
-
+#include "text/editor/spelling.h"
 #include "afx/menu.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
@@ -13,7 +12,7 @@
 #include "platform/user/input.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
-#include "text/editor/spelling.h"
+#include "tests/support/random_numbers.h"
 #include "text/view/error_words.h"
 
 namespace {
@@ -71,7 +70,7 @@ TEST_F(Spelling, UnderlinesExactlyTheWordsThatAreWrong) {
   const std::set<std::wstring> known{L"ab", L"ba", L"aab", L"b'a", L"a1"};
   know("ab\nba\naab\nb'a\na1\n");
   editor.options.autoStack = false;
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   int left = 600;
   const auto expected = [&] {
     Words words(1);
