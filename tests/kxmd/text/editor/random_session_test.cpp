@@ -93,18 +93,18 @@ class RandomSession : public InplaceTest {
       return std::clamp(plain.now.active + static_cast<int>(random() % 13) - 6, 0, plain.size());
     };
     const int from = nearCaret(), to = nearCaret();
-    const auto first = pixelOf(from), last = pixelOf(to);
-    if (!first || !last) return L"!wait 1";
+    const auto first = pixelOf(from);
+    if (!first) return L"!wait 1";
     const bool isDrag = plain.now.anchor == plain.now.active;
     host.machine.clock.advance(10'000);  // no double click
     use(L"!press", *first);
-    if (isDrag) {
+    plain.click(from);
+    const auto last = isDrag ? pixelOf(to) : std::nullopt;  // the caret may have moved the view
+    if (last) {
       plain.drag(from, to);
       use(L"!move", *last);
-    } else {
-      plain.click(from);
     }
-    use(L"!release", isDrag ? *last : *first);
+    use(L"!release", last.value_or(*first));
     SetFocus(host.machine.windows.main);
     SetFocus(editor.session()->drawingView);
     return L"!wait 1";

@@ -72,10 +72,21 @@ TEST_F(Spelling, UnderlinesExactlyTheWordsThatAreWrong) {
   editor.options.autoStack = false;
   RandomNumbers numbers;
   int left = 600;
+  // Lists come about on the way, and their labels are no words.
+  const auto withoutLabels = [&] {
+    std::wstring text;
+    for (const auto& paragraph : editor.session()->model->paragraphs()) {
+      int label = paragraph->listState.labelLength;
+      for (const auto& line : paragraph->lines)
+        for (const auto& fragment : line->fragments)
+          if (--label < 0) text += fragment->text().view();
+      text += L' ';
+    }
+    return text;
+  };
   const auto expected = [&] {
     Words words(1);
-    for (const wchar_t c : shownText() + L" ") {
-      if (c == L'~') continue;
+    for (const wchar_t c : withoutLabels()) {
       if (std::wstring_view(L"ab1'").find(c) != std::wstring_view::npos) {
         words.back() += c;
         continue;
