@@ -41,18 +41,25 @@ class StackReader {
     readText(argument.substr(0, middle), false);
     if (middle >= argument.size()) return std::move(stack_);
     stack_.separator = argument[middle++];
-    if (stack_.separator == L'~' && middle < argument.size())
-      stack_.decimal = argument[middle] == L'\\' ? L'\0' : argument[middle++];
+    if (stack_.separator == L'~' && middle < argument.size()) {
+      const bool hasNone = argument[middle] == L'\\' || startsWithField(argument.substr(middle));
+      stack_.decimal = hasNone ? L'\0' : argument[middle++];
+    }
     readText(argument.substr(middle), true);
     return std::move(stack_);
   }
 
  private:
+  bool startsWithField(std::wstring_view text) const {
+    const FieldPlaceholder place = leadingPlaceholder(text);
+    return place.length > 0 && place.child < fields_.count();
+  }
+
   void readText(std::wstring_view text, bool isLower) {
     std::wstring& plain = isLower ? stack_.lower : stack_.upper;
     while (!text.empty()) {
-      const FieldPlaceholder place = leadingPlaceholder(text);
-      if (place.length > 0 && place.child < fields_.count()) {
+      if (startsWithField(text)) {
+        const FieldPlaceholder place = leadingPlaceholder(text);
         const int begin = static_cast<int>(plain.size());
         plain += fields_.take(place.child);
         stack_.values.push_back({isLower, begin, static_cast<int>(plain.size())});

@@ -1,4 +1,5 @@
 #include "kxcore/vba.h"
+
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"

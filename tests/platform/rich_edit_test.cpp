@@ -1,7 +1,6 @@
-#include <random>
-
 #include "afx/rich_edit.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 #include "win/clipboard_formats.h"
 #include "win/keys.h"
 
@@ -103,7 +102,7 @@ TEST_F(RichEditControl, ReadsDamagedTextInBounds) {
   const std::string sound =
       "{\\rtf1\\ansi{\\fonttbl{\\f0\\fcharset134 A;}}{\\colortbl;\\red9;}\\f0\\b a\\u8364 ?\\bin3 "
       "}}}\\'b0\\'a1{\\i b}\\par c}";
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   for (std::size_t length = 0; length <= sound.size(); ++length) read(sound.substr(0, length));
   for (int i = 0; i < 3000; ++i) {
     std::string damaged = sound;
@@ -117,7 +116,7 @@ TEST_F(RichEditControl, ReadsDamagedTextInBounds) {
 
 // Whatever the user and the owner do in between, each step can be undone and done again, marks and all.
 TEST_F(RichEditControl, UndoesEachStepWithItsMarks) {
-  std::mt19937 numbers(7);
+  RandomNumbers numbers;
   const auto random = [&](int count) { return static_cast<int>(numbers() % static_cast<unsigned>(count)); };
   const auto look = [&] {
     CHARRANGE selected;

@@ -118,23 +118,25 @@ class ContentsWriter {
     if (stackAlignment_ == 0 && fragment.attributes())
       stackAlignment_ = fragment.attributes()->verticalAlignment();
     text_ += text::format(L"{\\H%sx;\\S", formatNumber(stack->scale()));
-    writeStackText(*stack->texts()[0]);
+    text_ += written(*stack->texts()[0]).view();
     text_ += stack->separatorText().view();
-    // Or the first character would be taken for the decimal one.
+    const KxString lower = written(*stack->texts()[1]);
+    // Or the first character would be taken for the decimal one. Before a field there is none.
     const bool hasNoDecimal = stack->separator() == L'~' && !stack->decimalChar();
-    if (hasNoDecimal && !stack->lower().view().starts_with(L'\\')) text_ += L'\\';
-    writeStackText(*stack->texts()[1]);
+    const bool isSafe =
+        lower.isEmpty() || lower.view().front() == L'\\' || readFieldPlaceholder(lower.view());
+    if (hasNoDecimal && !isSafe) text_ += L'\\';
+    text_ += lower.view();
     text_ += L";}";
   }
 
-  void writeStackText(StackText& text) {
-    text_ += text.converted([&](const KxString& part, StackText::Value* value) {
-                   if (!value || !value->field) return escapeStackText(part);
-                   const KxString placeholder = fieldPlaceholder(fields_.length());
-                   fields_.append(handOverFields_ ? value->field.release() : value->field.get());
-                   return placeholder;
-                 })
-                 .view();
+  KxString written(StackText& text) {
+    return text.converted([&](const KxString& part, StackText::Value* value) {
+      if (!value || !value->field) return escapeStackText(part);
+      const KxString placeholder = fieldPlaceholder(fields_.length());
+      fields_.append(handOverFields_ ? value->field.release() : value->field.get());
+      return placeholder;
+    });
   }
 
   void writeField(TextEditorFragment& fragment) {

@@ -1,5 +1,6 @@
 #include "kxdb/mtext_codes.h"
 #include "tests/host/text/mtext_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -133,13 +134,11 @@ TEST_F(MTextTest, TakesWhateverItIsGiven) {
       L"i-9999999,", L"0",   L"2x;", L"99999999", L" ",    L"\t",   L"word",
       L"墙",         L"\r",  L"\n",  L"\\U+",     L"005C", L"\\f",  L"\\C",
       L"qd,",        L"sm0;"};
-  std::uint32_t random = 1;
-  const auto next = [&](std::uint32_t below) {
-    return (random = random * 1664525 + 1013904223) / 65536 % below;
-  };
+  RandomNumbers random;
+  const auto next = [&](std::size_t below) { return random() % below; };
   for (int round = 0; round < 3000; ++round) {
     std::wstring contents;
-    for (std::uint32_t i = next(60); i > 0; --i) contents += pieces[next(std::size(pieces))];
+    for (std::size_t i = next(60); i > 0; --i) contents += pieces[next(std::size(pieces))];
     text.setAttachment(1 + static_cast<int>(next(9)));
     text.setWidth(next(3) * 7);
     text.setColumnType(static_cast<KxDbMText::ColumnType>(next(3)));

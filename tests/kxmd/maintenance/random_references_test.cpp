@@ -114,7 +114,8 @@ class RandomReferences : public CommandTest {
     const auto place = static_cast<std::size_t>(below(static_cast<int>(next.space.size())));
     const Thing thing = next.space[place];
     choose(thing);
-    const KxGeVector3d way{double(1 + below(20)), double(below(20)), 0};
+    // So fine that no copy comes to lie on another.
+    const KxGeVector3d way{1 + below(20'000) / 1000.0, below(20'000) / 1000.0, 0};
     const std::wstring shift = text::format(L"0,0 %g,%g", way.x, way.y);
     if (what == 0) {
       run({L"move", shift});

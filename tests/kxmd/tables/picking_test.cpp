@@ -20,7 +20,8 @@ class CellPicking : public DocumentTest {
   static constexpr double kGap = 7;
 
   int random(int count) { return randomBelow(engine_, count); }
-  double part() { return 0.001 + 0.998 * random(1000) / 1000; }
+  // Edges belong to both of their cells.
+  double part() { return 0.05 + 0.9 * random(1000) / 1000; }
   KxGeVector3d randomDirection() {
     return KxGeVector3d{random(200) - 99.5, random(200) - 99.5, random(200) - 99.5}.normal();
   }

@@ -92,12 +92,17 @@ int partsAt(const OverlapParts& parts, const KxGePoint3d& point, double within) 
   return count;
 }
 
-// Only curves of one kind coincide, of polylines their segments.
-bool isSameKind(const KxDbCurvePiece& a, const KxDbCurvePiece& b) {
+// Only curves of one kind coincide, of polylines their segments. Far from the origin others that touch or
+// cross there lie as near.
+bool isSameShape(const KxDbCurvePiece& a, const KxDbCurvePiece& b) {
+  constexpr double kNear = 1e-3;
   const auto isRound = [](const KxDbCurvePiece& piece) {
     return std::abs(piece.u.length() - piece.v.length()) < 1e-6;
   };
-  return a.isStraight() == b.isStraight() && (a.isStraight() || isRound(a) == isRound(b));
+  if (a.isStraight() != b.isStraight()) return false;
+  if (a.isStraight()) return a.u.normal().crossProduct(b.u.normal()).length() < kNear;
+  return isRound(a) == isRound(b) && a.origin.distanceTo(b.origin) < kNear &&
+         std::abs(a.u.length() - b.u.length()) < kNear;
 }
 
 bool covers(const std::vector<std::unique_ptr<KxDbCurve>>& curves, const KxDbCurvePiece& piece, double param,
@@ -109,7 +114,7 @@ bool covers(const std::vector<std::unique_ptr<KxDbCurve>>& curves, const KxDbCur
         return other.pointAt(other.paramNear(point)).distanceTo(point) <= within;
       };
       const double near = (piece.end - piece.start) * 1e-5;
-      if (isSameKind(piece, other) && isOn(param - near) && isOn(param + near)) return true;
+      if (isSameShape(piece, other) && isOn(param - near) && isOn(param + near)) return true;
     }
   return false;
 }

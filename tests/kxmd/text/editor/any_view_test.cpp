@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/journal.h"
@@ -12,6 +10,7 @@
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/input/mouse_targets.h"
 #include "text/view/ruler.h"
 
@@ -49,6 +48,12 @@ class EditInAnyView : public DrawnText {
     const KxGePoint3d at = view().worldToDeviceMatrix() * inWorld;
     return {static_cast<LONG>(std::lround(at.x)), static_cast<LONG>(std::lround(at.y))};
   }
+  // The user clicks at nothing that he doesn't see.
+  bool isInView(const POINT& at) const {
+    CRect all;
+    GetClientRect(drawing.view.viewWindow(), &all);
+    return all.PtInRect(at);
+  }
   void point(const wchar_t* verb, const POINT& at) {
     host.machine.input.take(Step::parse(text::format(L"%s %d %d", verb, at.x, at.y)));
     host.machine.pump.run();
@@ -58,12 +63,13 @@ class EditInAnyView : public DrawnText {
     return from + (to - from) * (static_cast<double>(numbers() >> 8) / 0xFFFFFF);
   }
 
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(EditInAnyView, PutsTheCaretWhereACharacterIsDrawn) {
   const std::wstring letters = L"Roads\namong\nhouses";
   const KxDbObjectId id = addMText(L"Roads\\Pamong\\Phouses");
+  int clicks = 0;
   for (int round = 0; round < 60; ++round) {
     lookFromAnywhere(round, 1);
     edit(id, {[&](InplaceSession& session) {
@@ -75,12 +81,15 @@ TEST_F(EditInAnyView, PutsTheCaretWhereACharacterIsDrawn) {
              host.machine.clock.advance(10'000);  // no double click
              const POINT at =
                  pixelAt(corners[0] + (corners[1] - corners[0]) * 0.25 + (corners[3] - corners[0]) * 0.5);
+             if (!isInView(at)) continue;
+             ++clicks;
              point(L"!press", at);
              EXPECT_EQ(session.model->anchorOffset() - 1, clicked) << "in round " << round;
              point(L"!release", at);
            }
          }});
   }
+  EXPECT_GT(clicks, 250);
 }
 
 TEST_F(EditInAnyView, StandsWhereTheFinishedTextStands) {
@@ -174,7 +183,7 @@ TEST_F(EditInAnyView, MarksAndEdgesChangeByTheWayOfTheMouse) {
            // Edges can be thinner than a pixel.
            const POINT pressed = pixel(from);
            const KxGePoint3d hit = session.display.screenToText(pressed.x, pressed.y);
-           if (std::isnan(mark.x) && !edgeAt(session, hit)) return;
+           if (!isInView(pressed) || (std::isnan(mark.x) && !edgeAt(session, hit))) return;
            point(L"!press", pressed);
            if (GetCapture() != session.drawingView) return;  // the panel lies over it
            ++dragged;

@@ -1,14 +1,14 @@
-#include <random>
+#include "platform/machine/clipboard.h"
 
 #include "access/clipboard_access.h"
 #include "host/kxdb/fields/field_evaluators.h"
-#include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 #include "win/clipboard_formats.h"
 #include "win/rich_edit.h"
@@ -140,7 +140,7 @@ TEST_F(TextFromOutside, FilesComeInAsTheyRead) {
 TEST_F(TextFromOutside, FilesOfAnyCharactersReadAsTheyDid) {
   constexpr std::string_view kPieces[] = {"\\", "{", "}", "%", "a", "P", " ", "\n", "\r\n", "\r", "U+0041"};
   editor.options.numberingDisabled = true;
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   for (int round = 0; round < 60; ++round) {
     std::string file = "x";
     std::wstring shown = L"x";
@@ -152,6 +152,10 @@ TEST_F(TextFromOutside, FilesOfAnyCharactersReadAsTheyDid) {
       file += piece;
       shown += piece == "\r\n" || piece == "\r" ? L"\n" : text::fromUtf8(piece);
     }
+    // The code of an A.
+    constexpr std::wstring_view kCode = L"\\U+0041";
+    for (std::size_t at = shown.find(kCode); at != shown.npos; at = shown.find(kCode, at))
+      shown.replace(at, kCode.size(), L"A");
     host.machine.files.replace(L"C:\\a.txt", file + "y");
     const KxDbObjectId id = addMText(L"");
     edit(id, {command(TextCommand::ImportText), L"!set 1152 a.txt", L"!click ok"});
@@ -175,7 +179,7 @@ TEST_F(TextFromOutside, DamagedDataDoesNoHarm) {
                             RegisterClipboardFormatW(L"Kestrix TextEditor 2027")})
     if (const auto bytes = ClipboardAccess(nullptr).read(format)) all.push_back({format, *bytes});
   ASSERT_GE(all.size(), 3u);
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
   const auto random = [&](std::size_t end) { return (numbers() >> 8) % end; };
   constexpr const wchar_t* kImports[] = {L"!set 1152 a.txt", L"!set 1152 a.rtf"};
   for (int round = 0; round < 400; ++round) {

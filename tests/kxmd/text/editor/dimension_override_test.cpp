@@ -1,10 +1,9 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "kxdb/field.h"
 #include "kxdb/linear_dimensions.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/dimension_contents.h"
 #include "text/editor/stacks.h"
 #include "text/model/contents_text.h"
@@ -80,7 +79,7 @@ TEST_F(DimensionOverride, ReadsTheSameWhateverWasMeasured) {
       {L"{\\fArial|b0|i0|c0|p0;12}{\\fArial|b1|i0|c0|p0;5}", 1},
       {L"", 2},
   };
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
   const auto random = [&](std::size_t end) { return (numbers() >> 8) % end; };
   for (int round = 0; round < 150; ++round) {
     const Piece& measured = kMeasured[round % std::size(kMeasured)];

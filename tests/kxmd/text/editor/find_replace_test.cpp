@@ -1,8 +1,7 @@
 #include "text/editor/find_replace.h"
 
-#include <random>
-
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/model/search_pattern.h"
 
 namespace {
@@ -47,7 +46,7 @@ TEST_F(FindInEdit, ReplacesAsItReadsAndLooks) {
 }
 
 TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   const auto some = [&](int most) {
     std::wstring text;
     for (auto i = numbers() % static_cast<unsigned>(most) + 1; i > 0; --i) text += L"ab"[numbers() % 2];

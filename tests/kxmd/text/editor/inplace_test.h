@@ -26,12 +26,6 @@ class InplaceTest : public DocumentTest {
   }
   ~InplaceTest() override { KxEdInplaceTextEditor::withdraw(); }
 
-  // Of random trials. Others: --gtest_shuffle --gtest_random_seed=N --gtest_repeat=M
-  static unsigned seed() {
-    return GTEST_FLAG_GET(shuffle) ? static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())
-                                   : 0;
-  }
-
   // As a menu or a button gives it.
   static EditStep command(unsigned id) {
     return [id](InplaceSession& session) { EXPECT_TRUE(session.onCommand(id)) << id; };

@@ -1,8 +1,7 @@
-#include <random>
-
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 #include "text/editor/find_replace.h"
 #include "text/editor/formatting.h"
@@ -350,7 +349,7 @@ class RandomFormats : public InplaceTest {
   PlainLetters plain;
   std::vector<Letter> copied;
   std::vector<int> actions;  // the last ones
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(RandomFormats, KeepTheirCharacters) {

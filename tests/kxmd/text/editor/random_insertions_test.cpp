@@ -1,10 +1,9 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 
 namespace {
@@ -108,7 +107,7 @@ class RandomInsertions : public InplaceTest {
   }
 
   std::vector<EditStep> steps;
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(RandomInsertions, StayWhenTheUserGoesOn) {

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/journal.h"
 #include "host/kxgs/gs_view.h"
@@ -15,6 +13,7 @@
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/kxmd/text/editor/plain_edit.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/input/mouse_targets.h"
 #include "win/user_settings.h"
 
@@ -95,18 +94,18 @@ class RandomSession : public InplaceTest {
       return std::clamp(plain.now.active + static_cast<int>(random() % 13) - 6, 0, plain.size());
     };
     const int from = nearCaret(), to = nearCaret();
-    const auto first = pixelOf(from), last = pixelOf(to);
-    if (!first || !last) return L"!wait 1";
+    const auto first = pixelOf(from);
+    if (!first) return L"!wait 1";
     const bool isDrag = plain.now.anchor == plain.now.active;
     host.machine.clock.advance(10'000);  // no double click
     use(L"!press", *first);
-    if (isDrag) {
+    plain.click(from);
+    const auto last = isDrag ? pixelOf(to) : std::nullopt;  // the caret may have moved the view
+    if (last) {
       plain.drag(from, to);
       use(L"!move", *last);
-    } else {
-      plain.click(from);
     }
-    use(L"!release", isDrag ? *last : *first);
+    use(L"!release", last.value_or(*first));
     SetFocus(host.machine.windows.main);
     SetFocus(editor.session()->drawingView);
     return L"!wait 1";
@@ -174,7 +173,7 @@ class RandomSession : public InplaceTest {
 
   unsigned random() { return static_cast<unsigned>(numbers() >> 8); }
 
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(RandomSession, KeepsTextCaretAndSelection) {

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "access/annotation.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -8,6 +6,7 @@
 #include "kxdb/field.h"
 #include "kxdb/text.h"
 #include "tests/kxmd/text/editor/drawn_text.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -80,7 +79,7 @@ class SingleLine : public DrawnText {
     return texts;
   }
 
-  std::mt19937 numbers{seed()};
+  RandomNumbers numbers;
 };
 
 TEST_F(SingleLine, TakesWhatIsTypedOverIt) {

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "access/clipboard_access.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/fields/field_evaluators.h"
@@ -8,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/model/clipboard_format.h"
 #include "text/model/pasted_text.h"
 #include "text/model/text_editor.h"
@@ -293,7 +292,7 @@ TEST_F(DamagedClipboard, IsReadAsFarAsItGoes) {
 }
 
 TEST_F(DamagedClipboard, DoesNoHarmWhateverItHolds) {
-  std::mt19937 random(5);
+  RandomNumbers random;
   const BYTE values[] = {0, 1, 0x7F, 0x80, 0xFF};
   for (std::size_t i = 0; i < bytes.size(); ++i)
     for (const auto mode : {PasteMode::Everything, PasteMode::SingleLine}) {

@@ -1,9 +1,8 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/kxmd/text/model/loaded_model.h"
+#include "tests/support/random_numbers.h"
 #include "text/model/pasted_text.h"
 
 namespace {
@@ -78,8 +77,10 @@ class RandomEdits : public LoadedModel {
   TextEditorLocation locationOf(int character) {
     TextEditorLocation location(editor);
     EXPECT_TRUE(location.setCharOffset(character + 1, TextSide::Start));
-    return location.line > 0 && location.fragment == 0 && number(2) ? location.previous(LineEnds::Stop)
-                                                                    : location;
+    if (location.line == 0 || location.fragment > 0 || number(2) == 0) return location;
+    const TextEditorLocation above = location.previous(LineEnds::Stop);
+    const bool isWrap = above.fragment == above.getLine()->fragmentCount();  // and no typed break
+    return isWrap ? above : location;
   }
 
   void type(int at) {
@@ -205,7 +206,7 @@ class RandomEdits : public LoadedModel {
   }
 
   const HWND window = host.machine.windows.create({});
-  std::mt19937 random{1};
+  RandomNumbers random;
   Characters expected;
 };
 

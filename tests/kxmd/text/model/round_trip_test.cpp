@@ -1,8 +1,7 @@
-#include <random>
-
 #include "host/kxcore/documents.h"
 #include "kxdb/text_style.h"
 #include "tests/kxmd/text/model/loaded_model.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -37,7 +36,8 @@ TEST_F(RoundTrip, GivesTheSameContents) {
   for (const wchar_t* text :
        {L"ab\\P", L"a{\\Lb}\\Pc\\P", L"a{\\fArial|b1|i0|c0|p34;b}\\P",
         L"\\pxi-1,l2,qc,t4,D.8;a\\Pb\\P\\pq*,tz;c\\P", L"{\\H0.7x;\\S1/2;}\\P", L"{\\H0.7x;\\S1~.2;}\\P",
-        L"\\A1;a\\P", L"a{\\fArial|b1|i0|c0|p34;b\\Lc}d\\P", L"{\\fArial|b1|i0|c0|p34;a\\Pb}\\P", L"\\P",
+        L"{\\H0.7x;\\S1~\\~2;}\\P", L"{\\H0.7x;\\S1~%<\\_FldIdx 0>%;}%<\\_FldIdx 1>%\\P", L"\\A1;a\\P",
+        L"a{\\fArial|b1|i0|c0|p34;b\\Lc}d\\P", L"{\\fArial|b1|i0|c0|p34;a\\Pb}\\P", L"\\P",
         L"%<\\_FldIdx 0>%b{\\L%<\\_FldIdx 1>%}%<\\_FldIdx 2>%\\P", L"a\\P\\P", L"a\\Nb\\P", L"a\\Xb\\P",
         L"C:\\\\P", L"\\{\\}\\~%%d%%%\tx\\P",
         L"{\\C3;a\\C1;\\c255;b\\Ftxt,hztxt|c134;c\\Q15;\\T1.5;\\W0.8;\\H2x;d}\\P"})
@@ -172,7 +172,7 @@ TEST_F(RoundTrip, SettlesAfterOneWriting) {
                                    L"\\ps*,q*,tz;",
                                    L"\\pt2,c4,r6,D.8,D,10,D 12;",
                                    L"\\Unknown"};
-  std::mt19937 random(7);
+  RandomNumbers random;
   for (int round = 0; round < 10000; ++round) {
     std::wstring text = random() % 4 == 0 ? L"\\A1;" : L"";
     for (std::size_t i = random() % 20; i > 0; --i) text += pieces[random() % std::size(pieces)];

@@ -1,5 +1,4 @@
 #include <deque>
-#include <random>
 
 #include "dialogs/length_field.h"
 #include "host/kxcore/documents.h"
@@ -10,6 +9,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/commands/service/editor_service.h"
 #include "text/editor/command_numbers.h"
 #include "text/model/tolerance.h"
@@ -422,7 +422,7 @@ class RandomPanel : public InplaceTest {
   std::deque<std::wstring> lines_;
   std::vector<std::pair<Action, PlainText>> states;
   std::size_t done = 0;
-  std::mt19937 numbers_;
+  RandomNumbers numbers_;
 };
 
 TEST_F(RandomPanel, ShowsAndSetsWhatEachCharacterHas) {

@@ -1,4 +1,4 @@
-#include <random>
+#include "text/editor/spelling.h"
 
 #include "afx/menu.h"
 #include "host/kxcore/documents.h"
@@ -14,8 +14,8 @@
 #include "platform/user/input.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
-#include "text/editor/spelling.h"
 #include "text/view/error_words.h"
 
 namespace {
@@ -73,12 +73,23 @@ TEST_F(Spelling, UnderlinesExactlyTheWordsThatAreWrong) {
   const std::set<std::wstring> known{L"ab", L"ba", L"aab", L"b'a", L"a1"};
   know("ab\nba\naab\nb'a\na1\n");
   editor.options.autoStack = false;
-  std::mt19937 numbers;
+  RandomNumbers numbers;
   int left = 600;
+  // Lists come about on the way, and their labels are no words.
+  const auto withoutLabels = [&] {
+    std::wstring text;
+    for (const auto& paragraph : editor.session()->model->paragraphs()) {
+      int label = paragraph->listState.labelLength;
+      for (const auto& line : paragraph->lines)
+        for (const auto& fragment : line->fragments)
+          if (--label < 0) text += fragment->text().view();
+      text += L' ';
+    }
+    return text;
+  };
   const auto expected = [&] {
     Words words(1);
-    for (const wchar_t c : shownText() + L" ") {
-      if (c == L'~') continue;
+    for (const wchar_t c : withoutLabels()) {
       if (std::wstring_view(L"ab1'").find(c) != std::wstring_view::npos) {
         words.back() += c;
         continue;

@@ -1,8 +1,7 @@
-#include <random>
-
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
 #include "tests/kxmd/text/model/lists/numbered_text.h"
+#include "tests/support/random_numbers.h"
 #include "text/model/pasted_text.h"
 
 namespace {
@@ -163,7 +162,7 @@ TEST_F(Numbering, GivesABulletThatBecomesANumberTheFontOfItsText) {
 }
 
 TEST_F(Numbering, StaysWholeThroughManyChanges) {
-  std::mt19937 random(7);
+  RandomNumbers random;
   const auto any = [&](int count) { return static_cast<int>(random() % count); };
   editor.mtext()->setWidth(0.001);  // each word on a line of its own
   for (int round = 0; round < 40 && !HasFailure(); ++round) {
