@@ -144,9 +144,12 @@ class PlainTableEdit {
     const int row = isForward ? block.bottomRow : selection->topRow, next = row + (isForward ? 1 : -1);
     // A block may end in the next fragment.
     const int band = std::max(bandOf(fragment, row), 0);
-    const bool isAtEdge = next < 0 || next == grid.rowCount();
-    if (isAtEdge && selection->leftColumn == selection->rightColumn) return;
-    const bool stays = isAtEdge || (band > 0 && bandOf(fragment, next) != band);
+    if (next < 0 || next == grid.rowCount()) {
+      // A block that reaches over a break stays where it was selected.
+      if (selection->leftColumn < selection->rightColumn) select(block, fragment);
+      return;
+    }
+    const bool stays = band > 0 && bandOf(fragment, next) != band;
     const int to = stays ? row : next;
     select(grid.block(to, selection->leftColumn), band == 0 ? grid.row(to).part : fragment);
   }
