@@ -3,6 +3,7 @@
 #include "host/kxcore/system.h"
 #include "host/view/drawing_view.h"
 #include "kxdb/block.h"
+#include "kxdb/curves.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
@@ -59,6 +60,13 @@ TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
   type({L"!wait 200000", L"line 0,0", L"!click 1000", L"5,0", L"5,5", L"c line 0,50", L"5,50", L""});
   EXPECT_EQ(entityCount(), before + 2 + 4) << "the second command was typed before the first had ended";
   EXPECT_EQ(price(), L"11");
+}
+
+TEST_F(LinkedTable, HasABalloonThatLeavesTheKeysToADialog) {
+  save(L"C:\\prices.csv", "9\n", 100);
+  EXPECT_TRUE(has(seen({L"!wait 1"}), L"Update tables"));
+  type({L"appload", L"!click cancel", L"!esc", L"line 0,0 5,0", L""});
+  EXPECT_EQ(KxDbObjectPointer<KxDbObject>(newest())->isA(), KxDbLine::desc());
 }
 
 TEST_F(LinkedTable, IsUpdatedRightAfterAReferenceIsReadAgain) {
