@@ -11,9 +11,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "kxcore/print.h"
-#include "kxcore/units.h"
 #include "kxdb/curves.h"
-#include "kxdb/layer.h"
 
 namespace {
 

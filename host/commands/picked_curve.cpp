@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/kxdb/curves/nearness.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/picking.h"

@@ -2,7 +2,6 @@
 
 #include "host/commands/own_commands.h"
 #include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxcore/ucs.h"

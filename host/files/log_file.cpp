@@ -7,7 +7,6 @@
 #include "host/kxcore/variables.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "win/file_stream.h"

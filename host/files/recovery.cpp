@@ -12,7 +12,6 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/entity.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"

@@ -4,7 +4,6 @@
 #include "host/host.h"
 #include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/registry.h"

@@ -1,6 +1,5 @@
 #include "host/kxcore/field_services.h"
 
-#include "host/kxbase/rx.h"
 #include "kxdb/field.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"

@@ -7,7 +7,6 @@
 #include "host/kxdb/date_text.h"
 #include "host/kxdb/settings.h"
 #include "host/kxdb/value_format.h"
-#include "kxbase/status.h"
 #include "kxcore/units.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "host/kxdb/value_format.h"
 
-#include "kxbase/status.h"
 #include "kxcore/units.h"
 #include "strings/characters.h"
 

@@ -5,6 +5,7 @@ namespace {
 constexpr BYTE kCtrl = FVIRTKEY | FCONTROL, kCtrlShift = kCtrl | FSHIFT;
 }
 
+// kxmd/text/editor/command_numbers.h names what the keys do.
 const AcceleratorTable moduleAccelerators = {
     {60100,
      {{{kCtrl, 'B', 60105},

@@ -6,6 +6,7 @@
 #include "win/keys.h"
 
 BEGIN_MESSAGE_MAP(FloatingToolbar, CWnd)
+ON_WM_CLOSE()
 ON_WM_ERASEBKGND()
 ON_WM_MOUSEWHEEL()
 ON_WM_NCHITTEST()

@@ -12,6 +12,7 @@ class FloatingToolbar : public CWnd {
   void placeAbove(const POINT& point, int gap, const RECT& area);
   void giveFocusBack();
 
+  void OnClose() { giveFocusBack(); }  // it stays as long as the edit
   BOOL OnEraseBkgnd(CDC* context);
   LRESULT OnNcHitTest(CPoint);
   BOOL OnMouseWheel(UINT keys, short distance, CPoint at);

@@ -6,7 +6,6 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/thickness.h"
-#include "kxcore/print.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"

@@ -4,7 +4,6 @@
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/file/member_walk.h"
-#include "host/text/escaped_text.h"
 #include "kxcore/print.h"
 
 KXDB_DEFINE(KxDbMText, KxDbEntity, L"MTEXT", KXDB_MTEXT_MEMBERS)

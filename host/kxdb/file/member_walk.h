@@ -3,7 +3,6 @@
 #include <tuple>
 #include <type_traits>
 
-#include "host/kxbase/rx.h"
 #include "kxbase/array.h"
 #include "kxdb/color.h"
 #include "kxdb/filer.h"

@@ -7,7 +7,6 @@
 #include "kxcore/system.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
-#include "kxdb/layer.h"
 #include "tables/editor/selected_tables.h"
 #include "tables/editor/table_editor.h"
 

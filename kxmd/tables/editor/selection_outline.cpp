@@ -5,7 +5,6 @@
 #include "kxdb/open.h"
 #include "tables/cells/selection_grips.h"
 #include "tables/editor/table_editor.h"
-#include "tables/overlay/indicators.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "access/user_plane.h"
 #include "access/variables.h"
 #include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/menu_macro.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

@@ -1,6 +1,5 @@
 #include "access/last_text.h"
 #include "access/local_message.h"
-#include "access/prompt_buffers.h"
 #include "access/working_drawing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"

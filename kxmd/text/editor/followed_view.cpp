@@ -1,7 +1,6 @@
 #include "text/editor/followed_view.h"
 
 #include "access/host_view.h"
-#include "access/round.h"
 #include "text/model/tolerance.h"
 
 namespace {

@@ -1,5 +1,4 @@
 #include "text/editor/session.h"
-#include "text/model/codes.h"
 
 // Lists through the layouts of a text, which only knows paragraphs with labels as ordinary characters.
 

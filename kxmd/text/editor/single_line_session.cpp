@@ -9,8 +9,6 @@
 #include "text/editor/session.h"
 #include "text/editor/text_lines.h"
 #include "text/editor/view_scopes.h"
-#include "text/editor/visible_text.h"
-#include "text/model/tolerance.h"
 #include "text/view/input_session.h"
 #include "win/window.h"
 

@@ -46,7 +46,6 @@ class InplacePanel final : public FloatingToolbar, public InplaceObserver {
   BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
   BOOL PreTranslateMessage(MSG* message) override;
   LRESULT OnMouseActivate(WPARAM, LPARAM);
-  void OnClose() { giveFocusBack(); }
   void OnKeyDown(UINT, UINT, UINT) { giveFocusBack(); }
   void OnOK() { giveFocusBack(); }
 

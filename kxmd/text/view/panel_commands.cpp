@@ -72,7 +72,6 @@ const struct {
 }  // namespace
 
 BEGIN_MESSAGE_MAP(InplacePanel, FloatingToolbar)
-ON_WM_CLOSE()
 ON_WM_KEYDOWN()
 ON_WM_VSCROLL()
 ON_MESSAGE(WM_MOUSEACTIVATE, &InplacePanel::OnMouseActivate)

@@ -62,6 +62,16 @@ TEST_F(TableToolbar, ShowsNamesOfStylesWholeThatAreCutOff) {
   EXPECT_EQ(host.machine.calls.count(L"SetWindowRgn"), 1U);
 }
 
+// It has no button for that, but the system's keys close windows too.
+TEST_F(TableToolbar, StaysWhileCellsAreSelected) {
+  const KxDbObjectId id = addTable(3, 3);
+  clickCell(id, 0, 0);
+  editor().toolbarWindow()->SendMessage(WM_CLOSE);
+  EXPECT_NE(editor().toolbarWindow()->m_hWnd, nullptr);
+  does({L"!key down", L"!type Bolt", L"!key tab", L"!key esc"});
+  EXPECT_EQ(textOf(id, 1, 0), L"Bolt");
+}
+
 TEST_F(TableToolbar, AQuestionThatNeedsAnAnswerCantBeClosed) {
   TableUITools::CMessageBoxEx box;
   box.allowsEscape = false;

@@ -1,7 +1,6 @@
 #include "text/editor/input/mouse.h"
 
 #include "access/cursors.h"
-#include "access/resource_modules.h"
 #include "access/variables.h"
 #include "kxcore/input_state.h"
 #include "text/editor/command_numbers.h"

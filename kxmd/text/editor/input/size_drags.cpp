@@ -1,7 +1,6 @@
 #include "text/editor/input/drag.h"
 #include "text/editor/input/drag_tips.h"
 #include "text/editor/session.h"
-#include "text/model/tolerance.h"
 #include "text/view/attachment.h"
 #include "win/cursor.h"
 

@@ -1,7 +1,6 @@
 #include "kxcore/text_editor.h"
 #include "text/editor/input/keyboard.h"
 #include "text/editor/input/typed_codes.h"
-#include "text/editor/plain_text.h"
 #include "text/editor/session.h"
 #include "text/editor/spelling.h"
 #include "text/editor/text_lines.h"
