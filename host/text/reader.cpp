@@ -42,7 +42,7 @@ class StackReader {
     if (middle >= argument.size()) return std::move(stack_);
     stack_.separator = argument[middle++];
     if (stack_.separator == L'~' && middle < argument.size()) {
-      const bool hasNone = argument[middle] == L'\\' || startsWithField(argument.substr(middle));
+      const bool hasNone = argument[middle] == L'\\' || leadingField(argument.substr(middle)).length > 0;
       stack_.decimal = hasNone ? L'\0' : argument[middle++];
     }
     readText(argument.substr(middle), true);
@@ -50,16 +50,16 @@ class StackReader {
   }
 
  private:
-  bool startsWithField(std::wstring_view text) const {
+  // Placeholders without a field are text.
+  FieldPlaceholder leadingField(std::wstring_view text) const {
     const FieldPlaceholder place = leadingPlaceholder(text);
-    return place.length > 0 && place.child < fields_.count();
+    return place.child < fields_.count() ? place : FieldPlaceholder();
   }
 
   void readText(std::wstring_view text, bool isLower) {
     std::wstring& plain = isLower ? stack_.lower : stack_.upper;
     while (!text.empty()) {
-      if (startsWithField(text)) {
-        const FieldPlaceholder place = leadingPlaceholder(text);
+      if (const FieldPlaceholder place = leadingField(text); place.length > 0) {
         const int begin = static_cast<int>(plain.size());
         plain += fields_.take(place.child);
         stack_.values.push_back({isLower, begin, static_cast<int>(plain.size())});

@@ -105,12 +105,25 @@ LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wPa
   return procedure(window, message, wParam, lParam);
 }
 
+namespace {
+
+bool hasFocus(HWND window) { return GetFocus() == window || IsChild(window, GetFocus()); }
+
+// A window that goes leaves the keyboard to its owner. One behind a dialog can't take it: then the front
+// window that can.
+void passFocusOn(HWND from, HWND owner) {
+  SetFocus(owner);
+  for (const HWND window : windows().topLevel())
+    if (hasFocus(from) && window != from && IsWindowVisible(window)) SetFocus(window);
+  if (hasFocus(from)) SetFocus(nullptr);
+}
+
+}  // namespace
+
 BOOL DestroyWindow(HWND handle) {
   const auto window = find(handle);
   if (!window || std::exchange(window->isGoing, true)) return FALSE;
-  const HWND focus = GetFocus();
-  if ((focus == handle || IsChild(handle, focus)) && !SetFocus(window->parent) && GetFocus() == focus)
-    SetFocus(nullptr);
+  if (hasFocus(handle)) passFocusOn(handle, window->parent);
   if (GetCapture() == handle) ReleaseCapture();
   SendMessageW(handle, WM_DESTROY, 0, 0);
   while (!window->children.empty()) {

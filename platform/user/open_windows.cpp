@@ -66,11 +66,8 @@ bool useOpenWindow(const Step& step) {
     if (!action) action = dialogAction(window, step);
     if (!action) continue;
     const std::wstring before = dialogLook(window);
-    const HWND focus = GetFocus();
     action();
     Machine::current().pump.run();
-    // A window that closes can't leave it to the main one behind a dialog.
-    if (!GetFocus()) SetFocus(focus);
     if (IsWindowVisible(window) && dialogLook(window) != before) show(window);
     return true;
   }
