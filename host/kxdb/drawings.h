@@ -110,6 +110,8 @@ class ObjectAccess {
   static void adopt(KxDbSymbolTable& owner, KxDbObjectId record);
   static void adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity);
   static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
+  // In drawing order, with those that are erased.
+  static const KxArray<KxDbHardOwnerId>& entities(const KxDbBlockTableRecord& block);
   // The drawing order, with all living entities in it.
   static Kstx::ErrorStatus setOrder(KxDbBlockTableRecord& block, const std::vector<KxDbObjectId>& entities);
   // The copy that a text keeps of how it reads with its fields.

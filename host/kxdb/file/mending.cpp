@@ -23,6 +23,9 @@ void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
   owner.records_.append(record);
   owner.database()->state().names.erase(owner.objectId());
 }
+const KxArray<KxDbHardOwnerId>& ObjectAccess::entities(const KxDbBlockTableRecord& block) {
+  return block.entities_;
+}
 void ObjectAccess::adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity) { owner.entities_.append(entity); }
 Kstx::ErrorStatus ObjectAccess::setOrder(KxDbBlockTableRecord& block,
                                          const std::vector<KxDbObjectId>& entities) {
