@@ -154,6 +154,17 @@ const bool areAdded = [] {
         m.does({L"line 0,0 1,1", L""});
       },
       [](MixedDrawing& m) { m.drawing().state().extents.of(m.drawing().currentSpaceId(), {}); });
+  add(
+      "click after forty copies taken back", 5,
+      [isDone = false](MixedDrawing& m) mutable {
+        if (std::exchange(isDone, true)) return;
+        for (int i = 0; i < 40; ++i) {
+          m.does({L"copy all", L"", L"0,0 5,5", L""});
+          m.undo();
+        }
+        m.does({L"line 0,0 1,1", L""});
+      },
+      click);
   return true;
 }();
 

@@ -5,6 +5,7 @@
 #include <new>
 #include <utility>
 
+#include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/notices.h"
@@ -107,10 +108,38 @@ Journal::Step& Journal::addStep() {
   return step;
 }
 
+void Journal::noteLost(KxDbObjectId id) noexcept {
+  const ObjectSlot* slot = findSlot(id);
+  if (!slot || slot->presence != Presence::Absent) return;
+  try {
+    lost_.push_back(id);
+  } catch (const std::bad_alloc&) {  // then it stays
+  }
+}
+
+// From now on nothing can be redone.
+void Journal::dropUndone() {
+  const auto firstUndone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
+  undone_.insert(undone_.end(), std::move_iterator(firstUndone), std::move_iterator(steps_.end()));
+  steps_.erase(firstUndone, steps_.end());
+  for (const Step& step : undone_)
+    for (const Change& change : step.changes) noteLost(change.id);
+  undone_.clear();
+}
+
+void Journal::discardLost() noexcept {
+  if (lost_.empty() || moving_ || !transactions_.empty()) return;
+  for (const KxDbObjectId id : lost_) largeOnes_.erase(id);
+  try {
+    discardAbsent(lost_);
+    lost_.clear();
+  } catch (const std::bad_alloc&) {  // they go with the next ones
+  }
+}
+
 // What is left goes back with a single undo.
 void Journal::dropAllButLast() {
-  undone_.clear();
-  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  dropUndone();
   std::erase_if(steps_, [](const Step& step) { return step.mark; });
   auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
   while (first != steps_.begin() && first->group && (first - 1)->group == first->group) --first;
@@ -131,8 +160,9 @@ bool Journal::dropOldest() {
 }
 
 void Journal::keepStep() {
-  undone_.clear();
+  dropUndone();
   if (control_ & kOneStep) dropAllButLast();
+  discardLost();
 }
 
 // An object that is as it was hasn't changed, and a step without changes is none. Guards call this when
@@ -140,7 +170,11 @@ void Journal::keepStep() {
 void Journal::closeStep() noexcept {
   if (!std::exchange(open_, false)) return;
   std::vector<Change>& changes = steps_.back().changes;
-  std::erase_if(changes, isAsBefore);
+  std::erase_if(changes, [this](const Change& change) {
+    const bool isSame = isAsBefore(change);
+    if (isSame) noteLost(change.id);
+    return isSame;
+  });
   if (!changes.empty()) return keepStep();
   const While growing(isGrowing_);
   steps_.pop_back();
@@ -259,7 +293,7 @@ void Journal::placeBoundary() {
   closeStep();
   joined_.reset();
   addMark().boundary = true;
-  undone_.clear();
+  dropUndone();
 }
 
 bool Journal::hasBoundary() const {
@@ -277,7 +311,7 @@ void Journal::undoToBoundary() {
     move(steps_[--done_]);
     isThere = steps_[done_].boundary;
   }
-  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  dropUndone();
   showWhetherSaved();
 }
 
@@ -317,10 +351,11 @@ void Journal::discard() {
   firstState_ = state();
   largeOnes_.clear();
   joined_.reset();
+  dropUndone();
   steps_.clear();
-  undone_.clear();
   done_ = 0;
   open_ = false;
+  discardLost();
 }
 
 void Journal::setControl(int control) {

@@ -124,6 +124,9 @@ class Journal {
   void closeStep() noexcept;
   void dropAllButLast();
   void dropBoundaries();
+  void dropUndone();
+  void noteLost(KxDbObjectId id) noexcept;
+  void discardLost() noexcept;
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 
@@ -133,6 +136,7 @@ class Journal {
   bool open_ = false;         // whether further changes belong to the last step
   std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
   bool isGrowing_ = false;    // while the list of steps itself may not change
+  std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
   unsigned serial_ = 0;
 

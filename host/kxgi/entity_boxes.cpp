@@ -81,16 +81,12 @@ Box BoxTransform::operator()(const Box& box) const {
 }
 
 const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks) {
-  const std::size_t page = id.number() / kInPage;
+  const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
   if (page >= pages_.size()) pages_.resize(page + 1);
   if (!pages_[page]) pages_[page] = std::make_unique<Page>();
-  Known& known = at(id.number());
-  known = {box, throughBlocks, throughBlocks ? blocksVersion_ : ownVersion_};
+  Known& known = (*pages_[page])[place % kInPage];
+  known = {box, id, throughBlocks, throughBlocks ? blocksVersion_ : ownVersion_};
   return known.box;
-}
-
-void EntityBoxes::drop(KxDbObjectId id) {
-  if (isIn(id.number())) at(id.number()).version = 0;
 }
 
 void EntityBoxes::checkSurroundings(const KxDbDatabase& drawing) {
@@ -148,7 +144,7 @@ const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& referenc
 }
 
 const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
-  if (isIn(block.number()) && isValid(at(block.number()))) return at(block.number()).box;
+  if (const Known* known = findKnown(block)) return known->box;
   keep(block, {Box::everywhere(), false}, true);  // for a block that leads back to itself
   EntityBox box{{}, false};
   for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds())
@@ -177,7 +173,7 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
   constexpr int kDeepest = 100;
   const KxDbObject* part = &object;
   for (int i = 0; i < kDeepest && part; ++i) {
-    drop(part->objectId());
+    forget(part->objectId());
     const ObjectSlot* owner = findSlot(part->ownerId());
     if (part->isKindOf(KxDbBlockTableRecord::desc())) {
       if (isSpace(static_cast<const KxDbBlockTableRecord&>(*part))) return;

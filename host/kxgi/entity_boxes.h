@@ -7,6 +7,7 @@
 #include <tuple>
 #include <vector>
 
+#include "host/kxdb/drawings.h"
 #include "kxbase/geometry.h"
 #include "kxdb/object_id.h"
 
@@ -58,8 +59,8 @@ class EntityBoxes {
 
   // The box lasts until the next change.
   const EntityBox& find(KxDbObjectId entity) {
-    const Known* known = isIn(entity.number()) ? &at(entity.number()) : nullptr;
-    return known && isValid(*known) ? known->box : look(entity);
+    const Known* known = findKnown(entity);
+    return known ? known->box : look(entity);
   }
   // To be called with every change of an object.
   void noteChange(const KxDbObject& object);
@@ -67,6 +68,7 @@ class EntityBoxes {
  private:
   struct Known {
     EntityBox box;
+    KxDbObjectId id;
     bool throughBlocks = false;  // of a block, or of what shows some
     unsigned version = 0;
   };
@@ -74,15 +76,17 @@ class EntityBoxes {
   using Page = std::array<Known, kInPage>;
   using Surroundings = std::tuple<bool, KxDbObjectId, KxDbObjectId>;  // of the drawing, that texts depend on
 
-  bool isIn(std::uint64_t number) const {
-    return number / kInPage < pages_.size() && pages_[number / kInPage];
+  Known* findKnown(KxDbObjectId id) {
+    const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
+    if (page >= pages_.size() || !pages_[page]) return nullptr;
+    Known& known = (*pages_[page])[place % kInPage];
+    const unsigned version = known.throughBlocks ? blocksVersion_ : ownVersion_;
+    return known.id == id && known.version == version ? &known : nullptr;
   }
-  Known& at(std::uint64_t number) const { return (*pages_[number / kInPage])[number % kInPage]; }
-  bool isValid(const Known& known) const {
-    return known.version == (known.throughBlocks ? blocksVersion_ : ownVersion_);
+  void forget(KxDbObjectId id) {
+    if (Known* known = findKnown(id)) known->version = 0;
   }
   const EntityBox& keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks);
-  void drop(KxDbObjectId id);
 
   const EntityBox& look(KxDbObjectId id);
   const EntityBox& lookAtDrawn(KxDbEntity& entity);
@@ -90,7 +94,7 @@ class EntityBoxes {
   const EntityBox& lookAtContents(KxDbObjectId block);
   void checkSurroundings(const KxDbDatabase& drawing);
 
-  std::vector<std::unique_ptr<Page>> pages_;  // by the numbers of the ids
+  std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
   unsigned ownVersion_ = 1, blocksVersion_ = 1;
   Surroundings surroundings_{};
   int externalReadings_ = 0;

@@ -149,8 +149,11 @@ void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
   for (const auto& [handle, made] : objects_) {
     const KxDbObjectId id = loaded[handle] = find(handle);
     if (id == made) continue;
-    std::swap(*findSlot(id), *findSlot(made));
-    for (const KxDbObjectId moved : {id, made}) ObjectAccess::setId(*findSlot(moved)->object, moved);
+    ObjectSlot &kept = *findSlot(id), &other = *findSlot(made);
+    std::swap(kept, other);
+    std::swap(kept.number, other.number);
+    for (const ObjectSlot* slot : {&kept, &other})
+      ObjectAccess::setId(*slot->object, KxDbObjectId(slot->number));
   }
   for (auto& [handle, id] : objects) {
     const auto kept = loaded.find(handle);
