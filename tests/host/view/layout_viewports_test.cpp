@@ -44,8 +44,8 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   const KxGePoint3d corner{-100, -100, 0}, opposite{100, 100, 0};
   EXPECT_NE(kxedSSGet(L"W", &corner, &opposite, nullptr, set), RTNORM);
   type({L"pspace"});
-  EXPECT_FALSE(isModelPicked(kFirst));
-  EXPECT_TRUE(isModelPicked(kSecond));
+  EXPECT_TRUE(isModelPicked(kFirst));
+  EXPECT_FALSE(isModelPicked(kSecond)) << "the new one is entered";
   EXPECT_NEAR(shownLength(), kLine, 1e-3);
 
   ASSERT_EQ(drawing.database->saveAs(L"C:\\kept.dwg"), Kstx::eOk);
@@ -57,7 +57,7 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   EXPECT_EQ(frozen, 1);
 
   type({L"mspace", L"layer VPThaw", L"*", L"", L"pspace"});
-  EXPECT_TRUE(isModelPicked(kFirst));
+  EXPECT_TRUE(isModelPicked(kSecond));
 }
 
 TEST_F(LayoutViewports, ZoomToWhatTheyShow) {
