@@ -27,17 +27,18 @@ void add(KxDbObjectId changed, KxArray<KxDbObjectId>& ids) {
 // lost.
 void detachErased(KstxDimAssocWatcherPE& watcher) {
   const ScopedValue quiet(watcher.watching, false);
-  for (const auto& [id, lost] : std::exchange(watcher.erased, {})) {
-    const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
-    if (!association || association->dimObjId().isErased()) continue;
-    const auto entry = watcher.pending.find(id);
-    for (const KxDbObjectId& object : lost) {
-      if (!object.isErased()) continue;
-      if (!association->isErased()) detachPointRefsFromObject(*association, object, true);
-      if (entry != watcher.pending.end()) entry->second.remove(object);
+  for (const auto& [id, lost] : std::exchange(watcher.erased, {})) try {
+      const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
+      if (!association || association->dimObjId().isErased()) continue;
+      const auto entry = watcher.pending.find(id);
+      for (const KxDbObjectId& object : lost) {
+        if (!object.isErased()) continue;
+        if (!association->isErased()) detachPointRefsFromObject(*association, object, true);
+        if (entry != watcher.pending.end()) entry->second.remove(object);
+      }
+      if (entry != watcher.pending.end() && entry->second.isEmpty()) watcher.pending.erase(entry);
+    } catch (const KxError&) {  // the others are still told
     }
-    if (entry != watcher.pending.end() && entry->second.isEmpty()) watcher.pending.erase(entry);
-  }
 }
 
 }  // namespace

@@ -22,17 +22,17 @@ TEST_F(ListCommand, TellsWhatIsDrawnInTheCoordinatesOfTheUser) {
   } cases[] = {
       {{L"point 5,6"}, {L"at point X=5.0000 Y=6.0000"}},
       {{L"ucs 10,0", L"ucs z 90", L"line 5,0 8,0", L""}, {L"from point X=5.0000 Y=0.0000", L"to point X=8"}},
-      {{L"pline 0,0 b 1 10,0", L""}, {L"arc with radius 5.0000", L"about center X=5.0000 Y=0.0000"}},
+      {{L"polyline 0,0 b 1 10,0", L""}, {L"arc with radius 5.0000", L"about center X=5.0000 Y=0.0000"}},
       {{L"line 0,0 10,0", L"", L"block", L"part", L"0,0", L"last", L"", L"mirror last", L"", L"0,0 0,1 y"},
        {L"scale X=-1.0000 Y=1.0000 Z=1.0000", L"rotation 0"}},
       {{L"line 0,0 10,0", L"", L"block", L"other", L"0,0", L"last", L"", L"mirror last", L"", L"0,0 1,0 y"},
        {L"scale X=1.0000 Y=-1.0000 Z=1.0000", L"rotation 0"}},
-      {{L"circle 20,20 5", L"-hatch select 25,20", L"", L""},
-       {L"lower corner X=15.00", L"upper corner X=25.00"}},
+      {{L"circle 20,20 5", L"-hatch select 25,20", L""}, {L"lower corner X=15.00", L"upper corner X=25.00"}},
   };
   for (const auto& c : cases) {
     type({L"ucs world", L"erase all", L""});
-    for (const wchar_t* step : c.steps) type({step});
+    for (const wchar_t* step : c.steps) user({step});
+    type({});
     host.machine.transcript.clear();
     type({L"list last", L""});
     for (const wchar_t* told : c.told) EXPECT_TRUE(wasShown(told)) << text::toUtf8(told) << "\n" << shown();

@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/view/drawing_view.h"
 #include "host/view/picking.h"
@@ -111,6 +112,7 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   EXPECT_NEAR(shownLength(), kLine + 40, 0.1);
   // Also for who works inside.
   type({L"mspace"});
+  host.variables.set(L"CVPORT", short{2});
   EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
   EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
   type({L"pspace", L"mview clip off", L"10,30", L""});

@@ -1,5 +1,6 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "kxcore/coordinates.h"
 #include "kxdb/viewport.h"
 #include "tests/loaded/associativity/dimension_test.h"
 
@@ -28,7 +29,7 @@ TEST_F(MeasuredPoints, AreThoseOfWhichListShowsTheDigits) {
     type({L"erase all", L"", line.c_str(), L""});
     type({(std::wstring(L"dimaligned ") + c.points + L" 50,60").c_str()});
     EXPECT_EQ(following(aligned()), c.follows) << text::toUtf8(c.points);
-    if (c.told) EXPECT_TRUE(isShown(c.told)) << shown();
+    EXPECT_TRUE(!c.told || isShown(c.told)) << shown();
     if (c.follows != 3) continue;
     type({L"move all", L"", L"0,0 7,7"});
     EXPECT_NEAR(aligned().measurement(), kFrom.distanceTo(kTo), 1e-9);
@@ -63,11 +64,11 @@ TEST_F(MeasuredPoints, ArePickedByOsmode) {
     EXPECT_EQ(following(aligned()), c.follows) << c.modes;
   }
   host.variables.set(L"OSMODE", short{32});
-  type({L"erase all", L"", L"line 0,0 90,90", L"", L"line 0,90 90,0", L"", L"dimaligned", L"!pick 45.01,45",
+  type({L"erase all", L"", L"line 0,0 90,90", L"", L"line 10,50 80,-20", L"", L"dimaligned", L"!pick 30.01,30",
         L"0,0", L"!pick 50,60"});
   EXPECT_EQ(following(aligned()), 3);
-  type({L"move 80,10", L"", L"0,0 10,0"});
-  expectPoint(aligned().xLine1Point(), {50, 50, 0});
+  type({L"move 70,-10", L"", L"0,0 10,0"});
+  expectPoint(aligned().xLine1Point(), {35, 35, 0});
 }
 
 TEST_F(MeasuredPoints, ComeBackWithTheDimension) {
@@ -131,9 +132,7 @@ TEST_F(MeasuredPoints, LieAsHighAsWhatIsMeasured) {
   type({L"circle 0,0,25 10", L"dimradius 10,0 30,30", L"dimdiameter 10,0 30,30"});
   for (const auto* dimension : {static_cast<const KxDbDimension*>(&last<KxDbRadialDimension>()),
                                 static_cast<const KxDbDimension*>(&last<KxDbDiametricDimension>())})
-    dimension->visitConstPoints([](const wchar_t* name, const KxGePoint3d& point) {
-      EXPECT_NEAR(point.z, 25, 1e-9) << text::toUtf8(name);
-    });
+    for (const KxGePoint3d& point : dimension->getStretchPoints()) EXPECT_NEAR(point.z, 25, 1e-9);
   type({L"line 0,0,25 50,0,25", L"", L"dimaligned 0,0,25 50,0,25 20,20"});
   EXPECT_NEAR(aligned().dimLinePoint().z, 25, 1e-9);
 }
