@@ -64,8 +64,8 @@ TEST_F(MeasuredPoints, ArePickedByOsmode) {
     EXPECT_EQ(following(aligned()), c.follows) << c.modes;
   }
   host.variables.set(L"OSMODE", short{32});
-  type({L"erase all", L"", L"line 0,0 90,90", L"", L"line 10,50 80,-20", L"", L"dimaligned", L"!pick 30.01,30",
-        L"0,0", L"!pick 50,60"});
+  type({L"erase all", L"", L"line 0,0 90,90", L"", L"line 10,50 80,-20", L"", L"dimaligned",
+        L"!pick 30.01,30", L"0,0", L"!pick 50,60"});
   EXPECT_EQ(following(aligned()), 3);
   type({L"move 70,-10", L"", L"0,0 10,0"});
   expectPoint(aligned().xLine1Point(), {35, 35, 0});
