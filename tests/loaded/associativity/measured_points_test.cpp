@@ -153,7 +153,7 @@ TEST_F(MeasuredPoints, OfOrdinatesFollowAlongTurnedAxes) {
 
 TEST_F(MeasuredPoints, GoOnWithTheLengthsOfADimensionFromTheModel) {
   type({L"line 0,0 50,0", L"", L"dimlinear 0,0 50,0 20,20", L"layout", L"mview 10,10 210,110", L"mspace",
-        L"zoom 0.5xp", L"chspace last", L"", L"pspace"});
+        L"zoom 0.5xp", L"chspace all", L"", L"pspace"});
   ASSERT_EQ(value(), L"50.00") << shown();
   const auto& before = last<KxDbRotatedDimension>();
   const KxGePoint3d next = before.xLine2Point() + KxGeVector3d{25, 0, 0};
