@@ -53,8 +53,8 @@ void jogged() {
       [&](KxDbRadialDimensionLarge& dimension, const RoundShape& shape, const KxGeVector3d& out) {
         dimension.setCenter(shape.center);
         dimension.setChordPoint(shape.center + out);
-        dimension.setOverrideCenter(shownCenter);
-        dimension.setJogPoint(jog);
+        dimension.setOverrideCenter(levelWith(shape.center, shownCenter, shape.normal));
+        dimension.setJogPoint(levelWith(shape.center, jog, shape.normal));
       });
 }
 

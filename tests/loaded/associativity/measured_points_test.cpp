@@ -129,10 +129,13 @@ TEST_F(MeasuredPoints, OfSeveralArrowsKeepTheirOrder) {
 
 // The dimension lies in the plane of what it measures.
 TEST_F(MeasuredPoints, LieAsHighAsWhatIsMeasured) {
-  type({L"circle 0,0,25 10", L"dimradius 10,0 30,30", L"dimdiameter 10,0 30,30"});
+  type({L"circle 0,0,25 10", L"dimradius 10,0 30,30", L"dimdiameter 10,0 30,30", L"dimtedit last", L"20,20",
+        L"dimjogged 3,3 5,5 10,0 30,30"});
   for (const auto* dimension : {static_cast<const KxDbDimension*>(&last<KxDbRadialDimension>()),
-                                static_cast<const KxDbDimension*>(&last<KxDbDiametricDimension>())})
+                                static_cast<const KxDbDimension*>(&last<KxDbDiametricDimension>()),
+                                static_cast<const KxDbDimension*>(&last<KxDbRadialDimensionLarge>())})
     for (const KxGePoint3d& point : dimension->getStretchPoints()) EXPECT_NEAR(point.z, 25, 1e-9);
+  EXPECT_NEAR(last<KxDbDiametricDimension>().textPosition().z, 25, 1e-9);
   type({L"line 0,0,25 50,0,25", L"", L"dimaligned 0,0,25 50,0,25 20,20"});
   EXPECT_NEAR(aligned().dimLinePoint().z, 25, 1e-9);
 }
