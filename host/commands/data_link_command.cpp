@@ -31,7 +31,7 @@ std::vector<KxDbObjectId> linkOfAskedName(const KxDbDatabase& drawing) {
 std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   KxGePoint3d point;
   kxedInitGet(0, L"Data linKs Last");
-  const int status = kxedGetPoint(nullptr, L"Select table or [Data link/all data linKs]: ", point);
+  const int status = askForObjectAt(L"Select table or [Data link/all data linKs]: ", point);
   const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
   if (keyword == L"Data") return linkOfAskedName(drawing);
   if (keyword == L"linKs") {

@@ -13,6 +13,8 @@
 #include "host/kxcore/first_word.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/user_axes.h"
+#include "host/view/point_snap.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -73,7 +75,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
-    picked = kxdbWcs2Ucs(point);
+    picked = kxdbWcs2Ucs(question.snaps ? snapped(point) : point);
     if (!question.isQuiet)
       machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
     if (question.onPick) question.onPick(*picked);
@@ -192,7 +194,7 @@ std::optional<long> wholeNumber(const std::wstring& text) {
 // Where a point lies whose height isn't given.
 static double elevation() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  return drawing ? drawing->elevation() : 0;
+  return drawing ? elevationInWork(*drawing) : 0;
 }
 
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
@@ -321,10 +323,16 @@ int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& re
   return askPoint(base, {.what = L"a point", .prompt = prompt, .picks = true}, result);
 }
 
+int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point) {
+  return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true, .snaps = false}, point);
+}
+
 // Without a prompt the user drags.
 int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result) {
   return askPoint(
-      &corner, {.what = L"a corner", .prompt = prompt, .picks = true, .isQuiet = prompt == nullptr}, result);
+      &corner,
+      {.what = L"a corner", .prompt = prompt, .picks = true, .snaps = prompt != nullptr, .isQuiet = !prompt},
+      result);
 }
 
 // What a script still has to type was meant for a command that went well. RESUME goes on with it.

@@ -6,13 +6,13 @@
 #include "host/host.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
@@ -57,7 +57,7 @@ class PathHighlighter : public CVrPathHighlighter {
     const KxDbDatabase* drawing = path_.isEmpty() ? nullptr : path_.last().database();
     for (;;) {
       KxGePoint3d point;
-      const int status = kxedGetPoint(nullptr, L"Select nested objects: ", point);
+      const int status = askForObjectAt(L"Select nested objects: ", point);
       if (status == RTNONE) return true;
       if (status != RTNORM || !drawing) return false;
       const KxDbObjectId part = partAt(*drawing, path, point);

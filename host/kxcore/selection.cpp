@@ -11,12 +11,14 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/layer.h"
 #include "kxdb/services.h"
 
 namespace {
@@ -24,6 +26,12 @@ namespace {
 KxArray<KxDbObjectId> entities(const KxDbDatabase& database) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
   return space ? space->entityIds() : KxArray<KxDbObjectId>();
+}
+
+// What lies on a frozen layer isn't there for the user, whatever he chooses.
+bool isThere(const KxDbEntity& entity) {
+  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
+  return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(entity.layerId());
 }
 
 }  // namespace
@@ -60,20 +68,21 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
   ObjectSet chosen;
   const auto add = [&](KxDbObjectId id) {
     const auto* entity = liveObject<KxDbEntity>(id);
-    if (entity && id.database() == database && canBeChosen(*entity)) chosen.add(id);
+    if (entity && id.database() == database && isThere(*entity)) chosen.add(id);
   };
   while (!single || chosen.ids().empty()) {
     kxedInitGet(0, L"ALL Last Previous");
     KxGePoint3d point;
-    const int status = kxedGetPoint(nullptr, prompt, point);
+    const int status = askForObjectAt(prompt, point);
     if (status == RTNONE) break;
     if (status != RTNORM && status != RTKWORD) return {};
+    const ViewedThrough inWork(*database);
     const std::size_t before = chosen.ids().size();
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
     const auto last = std::find_if(all.rbegin(), all.rend(),
-                                   [](KxDbObjectId id) { return canBeChosen(*liveObject<KxDbEntity>(id)); });
+                                   [](KxDbObjectId id) { return isThere(*liveObject<KxDbEntity>(id)); });
     if (keyword == L"Last" && last != all.rend()) add(*last);
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));

@@ -168,6 +168,7 @@ void Journal::keepStep() {
 // An object that is as it was hasn't changed, and a step without changes is none. Guards call this when
 // memory has run out.
 void Journal::closeStep() noexcept {
+  const bool isHeld = std::exchange(isHeld_, false);
   if (!std::exchange(open_, false)) return;
   std::vector<Change>& changes = steps_.back().changes;
   std::erase_if(changes, [this](const Change& change) {
@@ -175,7 +176,7 @@ void Journal::closeStep() noexcept {
     if (isSame) noteLost(change.id);
     return isSame;
   });
-  if (!changes.empty()) return keepStep();
+  if (!changes.empty() || isHeld) return keepStep();
   const While growing(isGrowing_);
   steps_.pop_back();
   done_ = steps_.size();

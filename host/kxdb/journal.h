@@ -45,6 +45,9 @@ class Journal {
   // make a step without a label.
   void beginStep(std::wstring_view label, StepKind kind = StepKind::Own);
   void endStep();
+  // The step at work stays one, also when the drawing is as before in the end: the user takes it back as the
+  // others.
+  void holdStep() { isHeld_ = open_; }
   // Names the next step instead of its own label.
   void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
 
@@ -134,6 +137,7 @@ class Journal {
   std::deque<Step> steps_;
   std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
   bool open_ = false;         // whether further changes belong to the last step
+  bool isHeld_ = false;       // whether that one stays without changes
   std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
   bool isGrowing_ = false;    // while the list of steps itself may not change
   std::vector<KxDbObjectId> lost_;                  // that no step brings back

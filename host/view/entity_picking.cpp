@@ -1,10 +1,10 @@
 #include "kxcore/entity_picking.h"
 
 #include "host/host.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxcore/variables.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
-#include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/services.h"
@@ -24,7 +24,7 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
                  KxGeMatrix3d& toWorld, KxResBuf*& containers) {
   containers = nullptr;
   toWorld = {};
-  const int status = pointGiven ? RTNORM : kxedGetPoint(nullptr, prompt, point);
+  const int status = pointGiven ? RTNORM : askForObjectAt(prompt, point);
   if (status == RTNONE) return fail(kEnter);
   if (status != RTNORM) return status;
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();

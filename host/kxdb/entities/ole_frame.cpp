@@ -4,6 +4,7 @@
 
 #include "afx/ole_item.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/entities/ole_text.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/open.h"
@@ -126,10 +127,12 @@ bool KxDbOle2Frame::subWorldDraw(KxGiWorldDraw* draw) {
 
 void KxDbOle2Frame::list() const {
   KxDbEntity::list();
-  const COleClientItem* item = getOleClientItem();
+  COleClientItem* item = getOleClientItem();
   if (item && !item->GetUserType().empty())
     kxutPrintf(L"  Class: %s\n", Machine::current().modules.caption(item->GetUserType().c_str()));
   if (item && !item->GetLinkSource().empty()) kxutPrintf(L"  Linked to: %s\n", item->GetLinkSource());
   listPoint(L"at", location());
   kxutPrintf(L"  Width %s, height %s\n", shownLength(wcsWidth()), shownLength(wcsHeight()));
+  if (!item) return;
+  for (const std::wstring& text : textsShownBy(*item)) kxutPrintf(L"  text: %s\n", text);
 }

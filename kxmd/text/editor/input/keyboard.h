@@ -57,6 +57,7 @@ class InplaceKeyboard {
   void finishDeletion(InplaceUndoScope& scope, bool isPlain);
   void refreshLabelAtCaret();
 
+  bool completesMeasurementMark();
   void typeBlank(const wchar_t* blank);
   void insertFragment(const KxString& text, bool isSymbol);
 
