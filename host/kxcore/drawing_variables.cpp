@@ -5,6 +5,7 @@
 
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
@@ -12,6 +13,7 @@
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/layout.h"
@@ -174,6 +176,31 @@ const Row kAxesTable[] = {
     axesRow<&UserAxes::y>(L"ucsydir"),
 };
 
+// How far the objects reach now, not when somebody last looked at all of them.
+template <bool ofModel, auto Box::*corner>
+constexpr Row extentsRow(const wchar_t* name) {
+  return {name,
+          [](const KxDbDatabase& database) -> Value {
+            constexpr bool isLeast = corner == &Box::least;
+            const KxDbObjectId model = database.modelSpaceId(), shown = database.currentSpaceId();
+            const KxDbObjectId space = ofModel ? model : shown != model ? shown : KxDbObjectId();
+            if (!KxDbObjectPointer<KxDbBlockTableRecord>(space)) {
+              if (ofModel) return isLeast ? database.extmin() : database.extmax();
+              return isLeast ? database.pextmin() : database.pextmax();
+            }
+            const Box box = database.state().extents.of(space, {});
+            return !box.isEmpty() ? box.*corner : isLeast ? kKxDbNoExtmin : kKxDbNoExtmax;
+          },
+          [](const KxDbDatabase&) { return KxDbObjectId(); },
+          [](KxDbDatabase&, const Value&) { return false; }};
+}
+const Row kExtentsTable[] = {
+    extentsRow<true, &Box::least>(L"extmin"),
+    extentsRow<true, &Box::most>(L"extmax"),
+    extentsRow<false, &Box::least>(L"pextmin"),
+    extentsRow<false, &Box::most>(L"pextmax"),
+};
+
 // An arrow is a block, and the default one has none.
 const Row kArrowTable[] = {
     {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
@@ -210,6 +237,8 @@ const Row* find(std::wstring_view name) {
   for (const Row& row : kAxesTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kArrowTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kExtentsTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kTable)
     if (text::equalNoCase(row.name, name)) return &row;
