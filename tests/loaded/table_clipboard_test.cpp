@@ -146,7 +146,7 @@ TEST_F(TableClipboard, ANumberThatIsPastedFromATextStaysOne) {
     space->appendKxDbEntity(text.get());
     text->setContents(L"12.5");
   }
-  type({L"ddedit", L"last", L"!key ctrl+a", L"!key ctrl+c", L"!key ctrl+enter", L"", L""});
+  type({L"ddedit", L"last", L"!key ctrl+a", L"!key ctrl+c", L"!click close", L"!key ctrl+enter", L""});
   select(id, 0, 0, 0, 0);
   type({L"!key ctrl+v", L"!key esc"});
   const KxValue pasted = Table(id)->value(0, 0);
