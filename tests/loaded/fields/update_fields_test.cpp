@@ -84,7 +84,7 @@ TEST_F(UpdateFields, ThatWereDoneByASaveGoWithWhatTheyFollowed) {
   type({L"-text", L"0,20", L"2", L"0", L"x"});
   const KxDbObjectId line = newest();
   show(line, radius);
-  type({L"scale", L"10,0", L"", L"0,0", L"2", L"saveas", L"C:\\plan.dwg"});
+  type({L"scale", L"10,0", L"", L"0,0", L"2", L"saveas", L"!set 1152 C:\\plan.dwg", L"!click ok"});
   EXPECT_EQ(textOf(line), L"20") << shown();
   type({L"u"});
   EXPECT_EQ(textOf(line), L"10") << shown();
