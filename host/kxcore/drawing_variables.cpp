@@ -176,29 +176,37 @@ const Row kAxesTable[] = {
     axesRow<&UserAxes::y>(L"ucsydir"),
 };
 
-// How far the objects reach now, not when somebody last looked at all of them.
-template <bool ofModel, auto Box::*corner>
+// How far the objects of the model or of the paper reach now, not when somebody last looked at all of them.
+// What is being changed has no new extents yet.
+std::optional<Box> drawnExtents(const KxDbDatabase& database, bool ofModel) {
+  const KxDbLayout* paper = layoutOf(database);
+  const KxDbObjectId space = ofModel ? database.modelSpaceId()
+                             : paper ? KxDbObjectId(paper->blockTableRecordId())
+                                     : KxDbObjectId();
+  if (!KxDbObjectPointer<KxDbBlockTableRecord>(space)) return std::nullopt;
+  Box box = database.state().extents.of(space, {});
+  if (box.isEmpty()) {
+    box.least = kKxDbNoExtmin;
+    box.most = kKxDbNoExtmax;
+  }
+  return box;
+}
+
+template <bool ofModel, auto Box::*corner, auto kept>
 constexpr Row extentsRow(const wchar_t* name) {
   return {name,
           [](const KxDbDatabase& database) -> Value {
-            constexpr bool isLeast = corner == &Box::least;
-            const KxDbObjectId model = database.modelSpaceId(), shown = database.currentSpaceId();
-            const KxDbObjectId space = ofModel ? model : shown != model ? shown : KxDbObjectId();
-            if (!KxDbObjectPointer<KxDbBlockTableRecord>(space)) {
-              if (ofModel) return isLeast ? database.extmin() : database.extmax();
-              return isLeast ? database.pextmin() : database.pextmax();
-            }
-            const Box box = database.state().extents.of(space, {});
-            return !box.isEmpty() ? box.*corner : isLeast ? kKxDbNoExtmin : kKxDbNoExtmax;
+            const auto box = drawnExtents(database, ofModel);
+            return box ? (*box).*corner : (database.*kept)();
           },
           [](const KxDbDatabase&) { return KxDbObjectId(); },
           [](KxDbDatabase&, const Value&) { return false; }};
 }
 const Row kExtentsTable[] = {
-    extentsRow<true, &Box::least>(L"extmin"),
-    extentsRow<true, &Box::most>(L"extmax"),
-    extentsRow<false, &Box::least>(L"pextmin"),
-    extentsRow<false, &Box::most>(L"pextmax"),
+    extentsRow<true, &Box::least, &KxDbDatabase::extmin>(L"extmin"),
+    extentsRow<true, &Box::most, &KxDbDatabase::extmax>(L"extmax"),
+    extentsRow<false, &Box::least, &KxDbDatabase::pextmin>(L"pextmin"),
+    extentsRow<false, &Box::most, &KxDbDatabase::pextmax>(L"pextmax"),
 };
 
 // An arrow is a block, and the default one has none.

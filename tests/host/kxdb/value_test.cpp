@@ -130,6 +130,12 @@ TEST_F(Values, KnowTheTimeHereAndElsewhere) {
   EXPECT_EQ(KxValue(date).format(L"yyyy-MM-dd HH:mm:ss"), L"2023-11-14 22:13:20");
   EXPECT_EQ(KxDbImpDate::ofPackedValue(date.packedValue()), date);
   EXPECT_GT(date.packedValue(), evening().packedValue() - (1LL << 40));
+
+  // An hour more in summer, whenever somebody looks.
+  host.machine.clock.zoneAt = [](std::int64_t universal) { return universal % 2 ? 3600 : 7200; };
+  date.setTime(1'700'000'001);
+  date.universalToLocal();
+  EXPECT_EQ(date.hour(), 23);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/block.h"
+#include "kxdb/clone.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
@@ -112,6 +113,29 @@ TEST_F(MovedCells, AreFollowedByTextsAndOtherTables) {
   Table(otherId, KxDb::kForWrite)->insertRowsAndInherit(1, 1, 1);
   KxDbObjectPointer<KxDbObject>(id, KxDb::kForWrite, true)->erase(false);
   EXPECT_EQ(formulas(), L"A4+" + followed + L"+A4 / " + followed);
+}
+
+TEST_F(MovedCells, ATextThatGoesWithoutItsTableKeepsItsResult) {
+  const KxDbObjectId id = addTable()->objectId();
+  Table(id, KxDb::kForWrite)->setValue(0, 0, 0, 30);
+  const KxDbObjectId text = addText(text::format(L"Table(%%<\\_ObjId %llu>%%).A1", id.number()));
+  const auto contents = [](const KxDbDatabase& database) {
+    const KxArray<KxDbObjectId> all =
+        KxDbObjectPointer<KxDbBlockTableRecord>(database.modelSpaceId())->entityIds();
+    KxString shown;
+    KxDbObjectPointer<KxDbMText>(all[all.length() - 1])->text(shown);
+    return shown;
+  };
+  vrdbEvaluateFields(drawing.database.get(), 32, true);
+  EXPECT_EQ(contents(*drawing.database), L"30A1");
+  KxDbDatabase other;
+  KxDbIdMapping mapping;
+  ASSERT_EQ(kxdbDeepCloneObjects({text}, other.modelSpaceId(), mapping), Kstx::eOk);
+  vrdbEvaluateFields(&other, 32, true);
+  EXPECT_EQ(contents(other), L"30A1");
+  Table(id, KxDb::kForWrite)->deleteRows(0, 1);
+  vrdbEvaluateFields(drawing.database.get(), 32, true);
+  EXPECT_EQ(contents(*drawing.database), L"####") << "the cell is gone";
 }
 
 }  // namespace
