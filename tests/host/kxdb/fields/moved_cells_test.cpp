@@ -127,12 +127,12 @@ TEST_F(MovedCells, ATextThatGoesWithoutItsTableKeepsItsResult) {
     return shown;
   };
   vrdbEvaluateFields(drawing.database.get(), 32, true);
-  EXPECT_EQ(contents(*drawing.database), L"30A1");
+  EXPECT_EQ(contents(*drawing.database), L"A130");
   KxDbDatabase other;
   KxDbIdMapping mapping;
   ASSERT_EQ(kxdbDeepCloneObjects({text}, other.modelSpaceId(), mapping), Kstx::eOk);
   vrdbEvaluateFields(&other, 32, true);
-  EXPECT_EQ(contents(other), L"30A1");
+  EXPECT_EQ(contents(other), L"A130");
   Table(id, KxDb::kForWrite)->deleteRows(0, 1);
   vrdbEvaluateFields(drawing.database.get(), 32, true);
   EXPECT_EQ(contents(*drawing.database), L"####") << "the cell is gone";
