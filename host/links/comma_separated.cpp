@@ -34,6 +34,9 @@ bool CommaSeparatedFiles::includes(std::wstring_view file) const {
 }
 
 void CommaSeparatedFiles::write(const std::wstring& file, const SheetTexts& changes) const {
+  constexpr std::int64_t kLargest = 64 << 20;
+  if (Machine::current().files.size(file).value_or(0) > kLargest)
+    throw std::runtime_error("the file is too large");
   std::string bytes;
   if (Machine::current().files.read(file, bytes) != FileStatus::Ok)
     throw std::runtime_error("the file can't be read");

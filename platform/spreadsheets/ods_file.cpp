@@ -207,18 +207,13 @@ class NamedStyles final : public XmlStream {
   OdsStyles& styles_;
 };
 
-void readPart(const ZipArchive& file, const std::string& name, XmlStream& stream) {
-  file.read(name, [&](std::string_view bytes) { return stream.take(bytes); });
-  stream.finish();
-}
-
 }  // namespace
 
 Workbook readOds(const ZipArchive& file, const WorkbookPart& wanted) {
   OdsStyles styles;
   NamedStyles named(styles);
-  if (file.has("styles.xml")) readPart(file, "styles.xml", named);
+  if (file.has("styles.xml")) file.read("styles.xml", named);
   OdsReader reader(wanted, styles);
-  readPart(file, "content.xml", reader);
+  file.read("content.xml", reader);
   return {{reader.takeSheet()}, false};
 }

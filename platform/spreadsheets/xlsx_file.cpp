@@ -9,17 +9,12 @@
 
 namespace {
 
-void readPart(const ZipArchive& file, const std::string& name, XmlStream& stream) {
-  file.read(name, [&](std::string_view bytes) { return stream.take(bytes); });
-  stream.finish();
-}
-
 // Which other parts a part names, with the folder of its own before what isn't absolute.
 class Relations final : public XmlStream {
  public:
   Relations(const ZipArchive& file, const std::string& part) : folder_(part.substr(0, part.rfind('/') + 1)) {
     const std::string name = folder_ + "_rels/" + part.substr(folder_.size()) + ".rels";
-    if (file.has(name)) readPart(file, name, *this);
+    if (file.has(name)) file.read(name, *this);
   }
 
   struct Relation {
@@ -87,21 +82,21 @@ Workbook readXlsx(const ZipArchive& file, const WorkbookPart& wanted) {
   const auto* start = roots.withType("officeDocument");
   const std::string main = start ? start->part : "xl/workbook.xml";
   XlsxContents contents;
-  readPart(file, main, contents);
+  file.read(main, contents);
   const Relations relations(file, main);
 
   XlsxStyles styles;
-  if (const auto* part = relations.withType("styles")) readPart(file, part->part, styles);
+  if (const auto* part = relations.withType("styles")) file.read(part->part, styles);
   for (const XlsxContents::Sheet& listed : contents.sheets) {
     const auto* part = relations.withId(listed.relation);
     const bool isWanted = wanted.sheet.empty() || text::equalNoCase(wanted.sheet, listed.name);
     if (!isWanted || !part || part->type != "worksheet") continue;
     XlsxSheet sheet(wanted, styles, contents.settings);
-    readPart(file, part->part, sheet);
+    file.read(part->part, sheet);
     if (!sheet.sharedTexts.empty()) {
       XlsxTexts texts(sheet.sharedTexts, sheet.builder);
       const auto* list = relations.withType("sharedStrings");
-      readPart(file, list ? list->part : "xl/sharedStrings.xml", texts);
+      file.read(list ? list->part : "xl/sharedStrings.xml", texts);
       if (!texts.hasAll()) throw std::runtime_error("the file is damaged");
     }
     sheet.builder.finishFormulas();

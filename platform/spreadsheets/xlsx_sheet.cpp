@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <stdexcept>
 #include <tuple>
 
+#include "platform/spreadsheets/built_in_formats.h"
 #include "platform/spreadsheets/cell_names.h"
 #include "platform/spreadsheets/day_text.h"
 #include "platform/spreadsheets/number_text.h"
@@ -113,10 +115,12 @@ void XlsxSheet::putCell() {
   } else if (type_ == "b") {
     if (!text_.empty()) cell.value = text_ == "1" || text_ == "true";
   } else if (type_ == "d") {
-    if (const auto days = daysOfIso(text_))
+    const auto days = daysOfIso(text_);
+    if (days && isDateFormat(cell.look().numberFormat))
       cell.value = *days;
     else
-      cell.value = text::fromUtf8(text_);
+      cell.value = days ? numberText(*days, builtInFormat(std::trunc(*days) == *days ? 14 : 22))
+                        : text::fromUtf8(text_);
   } else if (!isNumber) {
     cell.value = shownText(text_);
   } else if (isRead) {

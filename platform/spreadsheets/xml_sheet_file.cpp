@@ -119,7 +119,9 @@ class XmlSheetReader final : public XmlStream {
       rowSpan_ = count - 1;
     } else if (name == "Cell") {
       beginCell(attributes);
-    } else if (name == "Data") {
+    } else if (name == "Comment") {
+      isInComment_ = true;
+    } else if (name == "Data" && !isInComment_) {
       type_ = attributes.text("Type");
       isCollecting_ = true;
     }
@@ -147,6 +149,7 @@ class XmlSheetReader final : public XmlStream {
     if (name == "Style") style_ = nullptr;
     if (!isInSheet_) return;
     if (name == "Worksheet") stop();
+    if (name == "Comment") isInComment_ = false;
     if (name == "Data") isCollecting_ = false;
     if (name == "Row") row_ += rowSpan_;
     if (name != "Cell") return;
@@ -179,7 +182,7 @@ class XmlSheetReader final : public XmlStream {
   std::map<std::string, Style, std::less<>> styles_;
   Style style_;  // that is being read
 
-  bool isFound_ = false, isInSheet_ = false, isCollecting_ = false;
+  bool isFound_ = false, isInSheet_ = false, isCollecting_ = false, isInComment_ = false;
   int row_ = -1, column_ = -1, rowSpan_ = 0, merged_ = 0;
   std::string rowStyle_, type_, text_;
   WorkbookCell cell_;

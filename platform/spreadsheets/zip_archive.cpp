@@ -6,6 +6,8 @@
 #include <stdexcept>
 #include <vector>
 
+#include "platform/spreadsheets/xml_stream.h"
+
 namespace {
 
 // Names differ in case from those that other parts of the file use.
@@ -36,7 +38,7 @@ bool ZipArchive::has(const std::string& name) const {
   return zip_name_locate(archive_, name.c_str(), kAnyCase) >= 0;
 }
 
-void ZipArchive::read(const std::string& name, const std::function<bool(std::string_view)>& take) const {
+void ZipArchive::read(const std::string& name, XmlStream& stream) const {
   zip_stat_t found;
   zip_stat_init(&found);
   if (zip_stat(archive_, name.c_str(), kAnyCase, &found) != 0)
@@ -51,8 +53,8 @@ void ZipArchive::read(const std::string& name, const std::function<bool(std::str
   for (std::uint64_t unpacked = 0;;) {
     const zip_int64_t size = zip_fread(file.get(), piece.data(), piece.size());
     if (size < 0) throw std::runtime_error("the file is damaged");
-    if (size == 0) return;
+    if (size == 0) return stream.finish();
     checkSize(found, unpacked += static_cast<std::uint64_t>(size));
-    if (!take({piece.data(), static_cast<std::size_t>(size)})) return;
+    if (!stream.take({piece.data(), static_cast<std::size_t>(size)})) return;
   }
 }

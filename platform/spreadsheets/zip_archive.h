@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
 struct zip;
+class XmlStream;
 
 // The files that are packed in one. What can't be read is an exception that says why.
 class ZipArchive {
@@ -16,8 +16,8 @@ class ZipArchive {
   ZipArchive& operator=(const ZipArchive&) = delete;
 
   bool has(const std::string& name) const;
-  // Hands out the file piece by piece, until false is answered.
-  void read(const std::string& name, const std::function<bool(std::string_view)>& take) const;
+  // Hands the file over piece by piece, until no more is wanted.
+  void read(const std::string& name, XmlStream& stream) const;
 
  private:
   zip* const archive_;
