@@ -70,8 +70,8 @@ void listDataLinks() {
   }
 }
 
-SheetTexts textsOf(const KxDbTable& table) {
-  SheetTexts rows(static_cast<std::size_t>(table.numRows()));
+std::vector<std::vector<std::wstring>> textsOf(const KxDbTable& table) {
+  std::vector<std::vector<std::wstring>> rows(static_cast<std::size_t>(table.numRows()));
   for (int row = 0; row < table.numRows(); ++row)
     for (int column = 0; column < table.numColumns(); ++column)
       rows[static_cast<std::size_t>(row)].emplace_back(table.textString(row, column).view());
@@ -90,7 +90,7 @@ void exportTable() {
   const auto file = chooseFile(question);
   if (!file) return;
   try {
-    CommaSeparatedFiles().write(*file, L"", textsOf(*table));
+    exportCommaSeparated(*file, textsOf(*table));
     kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
   } catch (const std::exception& error) {
     kxutPrintf(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));

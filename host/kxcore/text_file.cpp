@@ -1,6 +1,6 @@
 #include "kxcore/text_file.h"
 
-#include "host/kxcore/text_encoding.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
