@@ -40,10 +40,7 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   }
   if (status != RTNORM && status != RTKWORD) return {};
   KxDbObjectId table = entityAt(drawing, point);
-  if (keyword == L"Last") {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.currentSpaceId());
-    table = space->entityIds().isEmpty() ? KxDbObjectId() : space->entityIds().last();
-  }
+  if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
   if (links.empty()) kxutPrintf(L"No table with linked cells was selected.\n");
   return links;

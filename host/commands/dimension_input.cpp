@@ -40,9 +40,8 @@ std::wstring attach(KxDbObjectId dimension, const std::vector<KxGePoint3d>& poin
   std::wstring free;
   if (!isToFollow(dimension)) return free;
   const KxDbDatabase& drawing = *dimension.database();
-  for (int i = first; const KxGePoint3d& point : points) {
+  for (int i = first; const auto& reference : snapsAt(drawing, drawing.currentSpaceId(), points)) {
     if (i == KxDbDimAssoc::kMaxPointRefs) break;
-    const auto reference = snapAt(drawing, drawing.currentSpaceId(), point);
     if (!reference || attachPoint(dimension, i, *reference) != Kstx::eOk) free += text::format(L" %d", i + 1);
     ++i;
   }

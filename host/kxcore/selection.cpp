@@ -41,6 +41,14 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   return path.empty() ? KxDbObjectId() : path.back();
 }
 
+KxDbObjectId newestEntity(const KxDbDatabase& database) {
+  const ViewedThrough inWork(database);
+  const KxArray<KxDbObjectId> all = entities(database);
+  const auto last = std::find_if(all.rbegin(), all.rend(),
+                                 [](KxDbObjectId id) { return isThere(*liveObject<KxDbEntity>(id)); });
+  return last == all.rend() ? KxDbObjectId() : *last;
+}
+
 Choice& Selection::choice() const { return Host::current().documents.context().choice; }
 
 void Selection::chooseAt(const KxGePoint3d& point) {
@@ -81,9 +89,7 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
-    const auto last = std::find_if(all.rbegin(), all.rend(),
-                                   [](KxDbObjectId id) { return isThere(*liveObject<KxDbEntity>(id)); });
-    if (keyword == L"Last" && last != all.rend()) add(*last);
+    if (keyword == L"Last") add(newestEntity(*database));
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     if (keyword.empty()) add(entityAt(*database, point));
     kxutPrintf(L"%d found\n", chosen.ids().size() - before);

@@ -66,11 +66,11 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
     return previous;
   }
   if (mode.method == L"W" && corner && opposite) return entitiesBetween(drawing, *corner, *opposite);
+  if (mode.method == L"L") return {newestEntity(drawing)};
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
   if (mode.method == L"X") return all;
   std::erase_if(all, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
   if (mode.method == L"ALL") return all;
-  if (mode.method == L"L" && !all.empty()) return {all.back()};
   return {};
 }
 

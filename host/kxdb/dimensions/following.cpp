@@ -10,13 +10,16 @@ const KxDbDimAssoc* associationOf(const KxDbEntity& entity) {
   return liveObject<KxDbDimAssoc>(entryOf(entity.extensionDictionary(), kKxDbDimAssocName));
 }
 
-// What lies in the dimension's own space, or is seen there through a viewport.
+// What lies in the dimension's own space, or is seen there through a viewport; nothing when it is gone.
 static std::wstring followedBy(const KxDbPointRef& reference) {
   const auto* snapped = dynamic_cast<const KxDbOsnapPointRef*>(&reference);
-  if (snapped)
-    for (const KxDbObjectId& id : snapped->getIdPath().objectIds())
-      if (id.isValid() && id.objectClass() != KxDbViewport::desc()) return id.objectClass()->dxfName();
-  return L"?";
+  if (!snapped) return L"?";
+  for (const KxDbObjectId& id : snapped->getIdPath().objectIds())
+    if (const auto* entity = liveObject<KxDbEntity>(id); !entity)
+      return {};
+    else if (!entity->isKindOf(KxDbViewport::desc()))
+      return entity->isA()->dxfName();
+  return {};
 }
 
 void listFollowing(const KxDbEntity& entity) {
@@ -25,9 +28,10 @@ void listFollowing(const KxDbEntity& entity) {
   std::wstring points, objects;
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const KxDbPointRefPtr reference = association->pointRef(i);
-    if (!reference) continue;
+    const std::wstring object = reference ? followedBy(*reference) : std::wstring();
+    if (object.empty()) continue;
     points += text::format(L" %d", i + 1);
-    objects += (objects.empty() ? L"" : L", ") + followedBy(*reference);
+    objects += (objects.empty() ? L"" : L", ") + object;
   }
   if (!points.empty()) kxutPrintf(L"  follows other objects with points%s: %s\n", points, objects);
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "host/kxdb/curves/bulge_piece.h"
 #include "host/kxdb/curves/geometry_of.h"
@@ -86,12 +87,30 @@ KxDbOsnapPointRef referenceTo(const SnapWay& way, KxDb::OsnapMode mode, const Kx
 constexpr std::array kPreferred{KxDb::kOsModeEnd, KxDb::kOsModeStart, KxDb::kOsModeNode, KxDb::kOsModeIns,
                                 KxDb::kOsModeMid, KxDb::kOsModeCen,   KxDb::kOsModeQuad};
 
+using Entities = std::set<KxDbObjectId>;
+
+// What has an end, a middle or the like at a point.
+class EntitiesAt : public SnapWalk {
+ public:
+  explicit EntitiesAt(const KxGePoint3d& point) : point_(point) {}
+  Entities found;
+
+ private:
+  void offer(KxDb::OsnapMode, const KxGePoint3d& at, const SnapWay& way) override {
+    if (isNear(point_, at)) found.insert(way.ids.last());
+  }
+  void passCurve(const std::vector<KxDbCurvePiece>&, const SnapWay&) override {}
+
+  const KxGePoint3d point_;
+};
+
 class SnapSearch : public SnapWalk {
  public:
-  explicit SnapSearch(const KxGePoint3d& point) : point_(point) {}
+  // Some entities go before all others.
+  SnapSearch(const KxGePoint3d& point, const Entities& first) : point_(point), first_(first) {}
 
   std::optional<KxDbOsnapPointRef> found() const {
-    if (best_ < kPreferred.size()) return referenceTo(way_, kPreferred[best_], point_);
+    if (best_ < kNone) return referenceTo(way_, kPreferred[best_ % kPreferred.size()], point_);
     if (crossing_.size() < 2) return std::nullopt;
     KxDbOsnapPointRef reference = referenceTo(crossing_[0], KxDb::kOsModeIntersec, point_), other;
     setPath(crossing_[1], other);
@@ -101,10 +120,14 @@ class SnapSearch : public SnapWalk {
   }
 
  private:
+  static constexpr std::size_t kNone = 2 * kPreferred.size();
+
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
-    const auto rank =
+    if (!isNear(point_, at)) return;
+    auto rank =
         static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), mode) - kPreferred.begin());
-    if (rank >= best_ || !isNear(point_, at)) return;
+    if (!first_.contains(way.ids.last())) rank += kPreferred.size();
+    if (rank >= best_) return;
     best_ = rank;
     way_ = way;
   }
@@ -115,18 +138,30 @@ class SnapSearch : public SnapWalk {
   }
 
   const KxGePoint3d point_;
-  std::size_t best_ = kPreferred.size();
+  const Entities& first_;
+  std::size_t best_ = kNone;
   SnapWay way_;
   std::vector<SnapWay> crossing_;
 };
 
 }  // namespace
 
-std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId space,
-                                        const KxGePoint3d& point) {
-  SnapSearch search(point);
-  search.walk(drawing, space, point);
-  return search.found();
+std::vector<std::optional<KxDbOsnapPointRef>> snapsAt(const KxDbDatabase& drawing, KxDbObjectId space,
+                                                      const std::vector<KxGePoint3d>& points) {
+  Entities once, often;
+  for (const KxGePoint3d& point : points) {
+    EntitiesAt search(point);
+    search.walk(drawing, space, point);
+    for (const KxDbObjectId& id : search.found)
+      if (!once.insert(id).second) often.insert(id);
+  }
+  std::vector<std::optional<KxDbOsnapPointRef>> found;
+  for (const KxGePoint3d& point : points) {
+    SnapSearch search(point, often);
+    search.walk(drawing, space, point);
+    found.push_back(search.found());
+  }
+  return found;
 }
 
 std::unique_ptr<KxDbEntity> placedPart(const KxDbFullSubentPath& path) { return placedPart(wayAlong(path)); }

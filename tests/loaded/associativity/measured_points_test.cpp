@@ -106,6 +106,16 @@ TEST_F(MeasuredPoints, StayOnABlockThatIsNotStretched) {
   EXPECT_EQ(value(), L"80.00");
 }
 
+// At a corner lie the ends of two lines.
+TEST_F(MeasuredPoints, BelongToTheLineThatIsMeasured) {
+  type({L"line 0,0 30,0", L"", L"line 30,0 70,0", L"", L"line 70,0 70,50", L"", L"dimlinear 0,0 30,0 15,20",
+        L"dimcontinue 70,0", L""});
+  type({L"move 50,0", L"", L"0,0 5,0"});
+  EXPECT_EQ(value(), L"40.00");
+  type({L"erase 10,0", L"70,40", L""});
+  EXPECT_EQ(following(last<KxDbDimension>()), 3);
+}
+
 TEST_F(MeasuredPoints, AreToldWhenABlockTakesThemAway) {
   type({L"line 0,0 80,0", L"", L"dimlinear 0,0 80,0 40,20", L"block", L"part", L"0,0", L"40,0", L""});
   EXPECT_EQ(timesShown(kNoLongerAssociative), 1) << shown();
