@@ -4,9 +4,9 @@
 
 #include <stdexcept>
 
-#include "host/kxcore/text_encoding.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 #include "strings/characters.h"
 
 namespace {
