@@ -8,6 +8,7 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 
 namespace {
@@ -16,7 +17,7 @@ std::optional<std::wstring> readLine(std::istream& input) {
   std::string line;
   if (signals::haveEnded() || !std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
-  return text::fromUtf8(line);
+  return decodeText(line).text;
 }
 
 // A terminal would do what control characters tell it.

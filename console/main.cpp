@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "console/console.h"
 #include "console/signals.h"
@@ -27,6 +28,9 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/pump.h"
+#include "platform/strings/code_page.h"
+#include "platform/strings/file_names.h"
+#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -45,7 +49,7 @@ std::wstring spareFolder() {
   const std::filesystem::path own = temporary / ("kstx-" + std::to_string(getuid()));
   struct stat status {};
   const bool isTaken = lstat(own.c_str(), &status) == 0 && status.st_uid != getuid();
-  return error || isTaken ? L"" : own.wstring();
+  return error || isTaken ? L"" : text::fromFileName(own.native());
 }
 
 std::filesystem::path programFolder() {
@@ -68,6 +72,10 @@ std::int64_t secondsEastAt(std::int64_t universalDate) {
   std::tm parts{};
   localtime_r(&date, &parts);
   return parts.tm_gmtoff;
+}
+
+std::wstring fullName(const std::filesystem::path& path) {
+  return Machine::current().files.fullName(text::fromFileName(path.native()));
 }
 
 std::int64_t localDate() {
@@ -109,14 +117,15 @@ bool run(const Session& session) {
   host.machine.files.setDriveC(homeFolder());
   host.machine.files.makeFolder(host.documentsFolder);
   host.machine.memory.shared.set(homeFolder() / "shared");
-  host.part<StartFolder>().path = host.machine.files.fullName(std::filesystem::current_path().wstring());
+  host.part<StartFolder>().path = fullName(std::filesystem::current_path());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.machine.pump.idleHandlers.add(keepSettings);
   SpellChecker::start(L"C:\\words.txt");
-  host.folder = host.machine.files.fullName(programFolder().wstring());
+  host.folder = fullName(programFolder());
   host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();
+  host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
   if (!host.system.appInfo.language->starts_with(L"zh"))
     speak(host.machine.modules, readTexts(programFolder() / "english"));
   host.machine.clock.realDate = localDate;
@@ -126,7 +135,7 @@ bool run(const Session& session) {
   openFirst(host, session.drawing);
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
-    host.applications.addOwn((programFolder() / "kxmd.so").wstring());
+    host.applications.addOwn(text::fromFileName((programFolder() / "kxmd.so").native()));
     host.startupLoaders.run();
     if (const auto start = host.system.frameServices.pushInformation) start();
     if (!isFile) showLeftDrawings();
@@ -157,7 +166,7 @@ int main(int argc, char** argv) {
     return kCantStart;
   }
   const std::filesystem::path path = argc == 2 ? std::filesystem::absolute(argv[1]) : "";
-  const bool isDrawing = text::equalNoCase(path.extension().wstring(), L".dwg");
+  const bool isDrawing = text::equalNoCase(text::fromFileName(path.extension().native()), L".dwg");
   std::ifstream file(path);
   if (argc == 2 && (std::filesystem::is_directory(path) || !file)) {
     std::cerr << argv[1] << " can't be read\n";
@@ -165,6 +174,8 @@ int main(int argc, char** argv) {
   }
   signals::watch(isAtTerminal && (argc < 2 || isDrawing));
   if (argc < 2) return runOrExplain({std::cin, typist});
-  if (isDrawing) return runOrExplain({std::cin, typist, path.wstring()});
-  return runOrExplain({file, Typist::File});
+  if (isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
+  const std::string contents{std::istreambuf_iterator<char>(file), {}};
+  std::istringstream commands(text::toUtf8(decodeText(contents).text));
+  return runOrExplain({commands, Typist::File});
 }

@@ -12,6 +12,7 @@
 #include "host/view/drawing_view.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ const void* libraryOf(const void* code) {
 
 LoadedModule::LoadedModule(Host& host, const std::string& path)
     : host_(host),
-      name_(std::filesystem::path(path).stem().wstring()),
+      name_(text::fromFileName(std::filesystem::path(path).stem().native())),
       before_(host.machine.ledger.counts()),
       library_(dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL)) {
   if (!library_) throw std::runtime_error(dlerror());

@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -53,6 +54,6 @@ int kxedFunHelp(const wchar_t* topic) {
   listCommands();
   machine.transcript.show(Channel::Print, kHowTo);
   kxutPrintf(L"Drawings without a folder of their own are in %s.\n",
-             text::fromUtf8(machine.files.real(machine.files.currentFolder)));
+             text::fromFileName(machine.files.real(machine.files.currentFolder)));
   return RTNORM;
 }

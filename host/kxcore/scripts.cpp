@@ -7,6 +7,7 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 
 namespace {
@@ -30,10 +31,10 @@ bool ScriptRunner::start() {
   }
   paused_.reset();
   Lines& lines = machine.user.script.emplace();
-  std::istringstream file(contents);
-  for (std::string line; std::getline(file, line);) {
-    if (line.ends_with('\r')) line.pop_back();
-    lines.all.push_back(text::fromUtf8(line));
+  std::wistringstream file(decodeText(contents).text);
+  for (std::wstring line; std::getline(file, line);) {
+    if (line.ends_with(L'\r')) line.pop_back();
+    lines.all.push_back(line);
   }
   return true;
 }

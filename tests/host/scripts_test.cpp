@@ -8,6 +8,9 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/strings/code_page.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
@@ -50,6 +53,27 @@ TEST_F(ScriptsTest, TypeLikeTheUserUntilTheyEnd) {
   EXPECT_NE(shown().find(L"<WHO 5>"), std::wstring::npos) << shown();
   EXPECT_NE(shown().find(L"<WHO 1>"), std::wstring::npos) << shown();
   EXPECT_FALSE(scripts().activeScript());
+}
+
+TEST_F(ScriptsTest, AreReadInTheirOwnEncoding) {
+  host.machine.ansiCodePage = text::codePageOfLanguage(L"zh-CN");
+  host.commands.addCommand(
+      L"TEST", L"SAY", L"SAY", 0,
+      [] {
+        KxString typed;
+        kxedGetString(1, L"Text: ", typed);
+        kxutPrintf(L"<%s>", typed);
+      },
+      nullptr);
+  const std::wstring lines = L"say\n\u58C1\n";
+  for (const std::string& bytes :
+       {std::string("say\n\xB1\xDA\n"), text::toUtf8(lines), encodeText(lines, TextEncoding::MarkedUtf8),
+        encodeText(lines, TextEncoding::Utf16), encodeText(lines, TextEncoding::SwappedUtf16)}) {
+    host.machine.transcript.clear();
+    script(bytes);
+    type({});
+    EXPECT_NE(shown().find(L"<\u58C1>"), std::wstring::npos) << testing::PrintToString(bytes);
+  }
 }
 
 TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {

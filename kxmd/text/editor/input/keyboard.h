@@ -25,6 +25,7 @@ class InplaceKeyboard {
   void newParagraph();
   // Makes a list of the label before the blank that was typed last.
   void autoListAfterSeparator();
+  void takeOverRepeatedLabel();
   // Makes a fraction of the numbers before the character that was typed last.
   void autoStack();
 

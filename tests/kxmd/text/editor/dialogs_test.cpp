@@ -129,6 +129,23 @@ TEST_F(DialogsInPlace, ChangeParagraphs) {
   EXPECT_NE(shown().find(L"within the range of"), std::wstring::npos);
 }
 
+// Each paragraph keeps what the user hasn't set, and takes what he has, though it may be what was shown.
+TEST_F(DialogsInPlace, ChangeOnlyWhatWasSet) {
+  const wchar_t* contents = L"\\pxi1,l2,qc,t3;a\\P\\pi0,l5,ql,t4,6;b";
+  const auto changed = [&](std::vector<EditStep> steps) {
+    steps.insert(steps.begin(), {L"!key ctrl+a", command(TextCommand::EditParagraphs)});
+    steps.push_back(L"!click ok");
+    return after(contents, steps);
+  };
+  EXPECT_EQ(changed({L"!click 40323", L"!set 40324 多个", L"!set 40325 2x"}),
+            L"\\pxi1,l2,sm2,qc,t3;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!set 40312 20"}), L"\\pxi1,l2,qc,t3;a\\P\\pi3,l2,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!click 40316"}), L"\\pxi1,l2,qc,t3;a\\P\\pi0,l5,t4,6;b");
+  EXPECT_EQ(changed({L"!set 40306 40", L"!click 40307"}), L"\\pxi1,l2,qc,t3,4;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!click 40309"}), L"\\pxi1,l2,qc;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({}), contents);
+}
+
 TEST_F(DialogsInPlace, CanBeCancelledWhateverStandsInThem) {
   const struct {
     unsigned dialog;
