@@ -115,17 +115,20 @@ class NightlyScripts : public testing::Test {
     return "open\nC:\\plan" + n + ".dwg\ncircle 0,0 2\ncolleague\nqsave\naudit yes\nclose\n";
   }
 
-  Radii radii(int number) {
-    Radii found;
+  // Of all drawings, by their numbers.
+  std::vector<Radii> radii() {
+    std::vector<Radii> all(kCount + 1);
     session([&](Host&) {
-      KxDbDatabase drawing(false);
-      if (drawing.readDwgFile(nameOf(number)) != Kstx::eOk) return;
-      const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId());
-      for (const KxDbObjectId id : space->entityIds())
-        if (const KxDbObjectPointer<KxDbCircle> circle(id); circle)
-          found.insert(static_cast<int>(circle->radius()));
+      for (int i = 1; i <= kCount; ++i) {
+        KxDbDatabase drawing(false);
+        if (drawing.readDwgFile(nameOf(i)) != Kstx::eOk) continue;
+        const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.modelSpaceId());
+        for (const KxDbObjectId id : space->entityIds())
+          if (const KxDbObjectPointer<KxDbCircle> circle(id); circle)
+            all[static_cast<std::size_t>(i)].insert(static_cast<int>(circle->radius()));
+      }
     });
-    return found;
+    return all;
   }
 
   Radii untouched(int number) const {
@@ -141,27 +144,31 @@ class NightlyScripts : public testing::Test {
 };
 
 TEST_F(NightlyScripts, LeaveWhatTheyCannotWorkOnAndNameIt) {
+  std::vector<Radii> expected{{}};
   for (int i = 1; i <= kCount; ++i) {
     std::wstring shown;
     EXPECT_EQ(run(i % 2 ? By::Script : By::File, linesFor(i), shown), !isBad(i)) << i << shown;
-    const Radii expected = i == changed() ? Radii{1, 77} : isBad(i) ? untouched(i) : Radii{1, 2};
-    EXPECT_EQ(radii(i), expected) << i << shown;
-    EXPECT_TRUE(!isBad(i) || shown.find(nameOf(i) + L" ") != std::wstring::npos) << shown;
+    expected.push_back(i == changed() ? Radii{1, 77} : isBad(i) ? untouched(i) : Radii{1, 2});
+    const bool isNamed = shown.find(nameOf(i) + L" ") != shown.npos ||
+                         shown.find(nameOf(i) + L"\nFile not found.") != shown.npos;
+    EXPECT_TRUE(isNamed) << shown;
   }
+  EXPECT_EQ(radii(), expected);
 }
 
 TEST_F(NightlyScripts, StopAtTheFirstFailure) {
   std::string lines;
   for (int i = 1; i <= kCount; ++i) lines += linesFor(i);
   const int first = *std::min_element(bad_.begin(), bad_.end());
+  std::size_t circles = 1;
   for (const By by : {By::Script, By::File}) {
+    ++circles;
     std::wstring shown;
     EXPECT_FALSE(run(by, lines, shown));
-    for (const int i : {1, first - 1, first + 1, kCount}) {
-      if (i < 1 || i > kCount || isBad(i)) continue;
-      const std::size_t circles = i > first ? 1 : by == By::Script ? 2 : 3;
-      EXPECT_EQ(radii(i).size(), circles) << i << ' ' << first << shown;
-    }
+    const std::vector<Radii> now = radii();
+    for (int i = 1; i <= kCount; ++i)
+      EXPECT_TRUE(isBad(i) || now[static_cast<std::size_t>(i)].size() == (i < first ? circles : 1))
+          << i << shown;
   }
 }
 

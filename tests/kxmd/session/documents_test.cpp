@@ -183,7 +183,7 @@ TEST_F(DocumentCommands, CloseSeveralUntilOneStaysOpen) {
   EXPECT_EQ(entityCount(), 2);
   EXPECT_EQ(host.documents.stateFlags(), 0);
   host.machine.files.makeFolder(L"C:\\taken.dwg");
-  type({L"closeall", L"no", L"yes", L"taken", L"", L"!esc"});
+  type({L"closeall", L"no", L"yes", L"taken", L"", L"", L"!esc"});
   EXPECT_EQ(openNames(), all) << "one couldn't be saved";
   type({L"closeothers", L"no"});
   EXPECT_EQ(openNames(), Names{L"Drawing1.dwg"});
