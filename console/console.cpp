@@ -1,5 +1,7 @@
 #include "console/console.h"
 
+#include <unistd.h>
+
 #include <iostream>
 #include <utility>
 
@@ -44,6 +46,7 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   User& user = machine.user;
   user.mayTryAgain = typist != Typist::File;
   user.typesWholeLines = true;
+  user.isAway = typist != Typist::Person;
   user.isAtTerminal = typist == Typist::Person;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {
@@ -52,7 +55,10 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
     user.hasInterrupted = signals::takeInterrupt;
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
-    user.more = [&input] { return readLine(input); };
+    user.more = [&input] {
+      if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
+      return readLine(input);
+    };
   } else {
     while (const auto line = readLine(input)) user.does(*line);
   }
@@ -71,6 +77,7 @@ void Console::show(const Transcript::Entry& entry) {
   const bool isTyped = entry.channel == Channel::Typed && entry.text != kCancelled;
   if (isTyped && std::exchange(isOnScreen_, false)) return;
   begun_ += visible(entry.text);
+  if (isReading_) return;  // it comes with the next prompt
   const std::size_t whole = terminal_ ? begun_.rfind(L'\n') + 1 : begun_.size();
   std::cout << text::toUtf8(std::wstring_view(begun_).substr(0, whole)) << std::flush;
   begun_.erase(0, whole);
@@ -79,7 +86,9 @@ void Console::show(const Transcript::Entry& entry) {
 // Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
 std::optional<std::wstring> Console::readAtTerminal() {
   const User::Wanted& wanted = machine_.user.wanted;
+  isReading_ = true;
   const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.isText);
+  isReading_ = false;
   isOnScreen_ = line.ending == Terminal::Ending::Enter;
   switch (line.ending) {
     case Terminal::Ending::Enter:

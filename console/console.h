@@ -34,5 +34,6 @@ class Console {
   const Typist typist_;
   std::unique_ptr<Terminal> terminal_;
   bool isOnScreen_ = false;  // what was typed last
+  bool isReading_ = false;   // a line that is on the screen
   std::wstring begun_;       // the line that waits for its end, or is going to be a prompt
 };

@@ -92,9 +92,12 @@ struct Session {
   std::wstring drawing = {};  // to begin with; a new one when none is given
 };
 
-void openFirst(Host& host, const std::wstring& drawing) {
-  if (!drawing.empty()) host.documents.openDocumentFile(drawing.c_str());
+// What a program types for a drawing isn't meant for another one.
+bool openFirst(Host& host, const Session& session) {
+  if (!session.drawing.empty()) host.documents.openDocumentFile(session.drawing.c_str());
+  if (!host.documents.current() && !session.drawing.empty() && session.typist != Typist::Person) return false;
   if (!host.documents.current()) host.documents.create();
+  return true;
 }
 
 void work(Host& host) {
@@ -106,6 +109,26 @@ void work(Host& host) {
   }
   keepUnsavedDrawings();
 }
+
+// What the user loads goes before the module that came first.
+class UserApplications {
+ public:
+  explicit UserApplications(Host& host) : host_(host) {}
+  ~UserApplications() { host_.applications.unloadAll(); }
+  UserApplications(const UserApplications&) = delete;
+  UserApplications& operator=(const UserApplications&) = delete;
+
+ private:
+  Host& host_;
+};
+
+class WhileWaiting {
+ public:
+  explicit WhileWaiting(std::function<void()> call) { signals::whileWaiting = std::move(call); }
+  ~WhileWaiting() { signals::whileWaiting = nullptr; }
+  WhileWaiting(const WhileWaiting&) = delete;
+  WhileWaiting& operator=(const WhileWaiting&) = delete;
+};
 
 // Answers whether everything went well. Throws when there is no home folder or no module.
 bool run(const Session& session) {
@@ -132,9 +155,11 @@ bool run(const Session& session) {
   host.machine.clock.realSleep = sleepReally;
   host.machine.clock.secondsEast = secondsEastAt(std::time(nullptr));
   host.machine.clock.zoneAt = secondsEastAt;
-  openFirst(host, session.drawing);
+  if (!openFirst(host, session)) return false;
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
+    const UserApplications others(host);
+    const WhileWaiting saving([&] { host.automaticSave.step(); });
     host.applications.addOwn(text::fromFileName((programFolder() / "kxmd.so").native()));
     host.startupLoaders.run();
     if (const auto start = host.system.frameServices.pushInformation) start();
@@ -144,7 +169,8 @@ bool run(const Session& session) {
     work(host);
   }
   saveSettings();
-  return host.machine.faults.all().empty() && !(isFile && host.commandLine.hasFailed);
+  const bool isPerson = session.typist == Typist::Person;
+  return host.machine.faults.all().empty() && (isPerson || !host.commandLine.hasFailed);
 }
 
 int runOrExplain(const Session& session) {
@@ -160,6 +186,7 @@ int runOrExplain(const Session& session) {
 
 int main(int argc, char** argv) {
   const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
+  if (!isAtTerminal) std::ios::sync_with_stdio(false);  // so that it is known what has been read ahead
   const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;
   if (argc > 2) {
     std::cerr << "usage: kstx [DRAWING.dwg | FILE OF COMMANDS]\n";

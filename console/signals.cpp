@@ -3,6 +3,7 @@
 #include <poll.h>
 
 #include <csignal>
+#include <ctime>
 #include <initializer_list>
 
 namespace {
@@ -36,13 +37,19 @@ bool signals::takeInterrupt() {
   return was;
 }
 
+std::function<void()> signals::whileWaiting;
+
 // No signal gets lost between looking for one and waiting.
 bool signals::waitForInput(int file) {
-  sigset_t all, before;
-  sigfillset(&all);
-  sigprocmask(SIG_BLOCK, &all, &before);
-  pollfd waits{file, POLLIN, 0};
-  const bool hasInput = hasEnded == 0 && isInterrupted == 0 && ppoll(&waits, 1, nullptr, &before) > 0;
-  sigprocmask(SIG_SETMASK, &before, nullptr);
-  return hasInput;
+  constexpr timespec kMost{.tv_sec = 5, .tv_nsec = 0};
+  for (;;) {
+    sigset_t all, before;
+    sigfillset(&all);
+    sigprocmask(SIG_BLOCK, &all, &before);
+    pollfd waits{file, POLLIN, 0};
+    const int found = hasEnded == 0 && isInterrupted == 0 ? ppoll(&waits, 1, &kMost, &before) : -1;
+    sigprocmask(SIG_SETMASK, &before, nullptr);
+    if (found != 0) return found > 0;
+    if (whileWaiting) whileWaiting();
+  }
 }

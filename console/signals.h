@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 // What the system tells the process. Nothing ends it at once, so that nothing is lost.
 namespace signals {
 
@@ -10,5 +12,7 @@ bool haveEnded();
 bool takeInterrupt();
 // Until the file has something to read. False when a signal came first, also one that came before the call.
 bool waitForInput(int file);
+// Called from time to time while it waits.
+extern std::function<void()> whileWaiting;
 
 }  // namespace signals

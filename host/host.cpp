@@ -124,7 +124,10 @@ Host::Host()
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
-  machine.pump.showBeside = [this] { applicationStatusBar.showTray(); };
+  machine.pump.showBeside = [this] {
+    applicationStatusBar.showTray();
+    drawings.partsShown = 0;
+  };
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);
   };

@@ -47,10 +47,12 @@ LoadedModule::~LoadedModule() {
   // The slides that are shown have their code in the library.
   for (const auto& document : host_.documents.all()) document->view.surface.dropSlides();
   if (library_) {
+    // Others may have taken and given meanwhile.
+    const Ledger::Counts others = hasAccount_ ? host_.machine.ledger.counts() : before_;
     giveBackAccount();
     send(kUnload);
     free();
-    if (const std::wstring held = host_.machine.ledger.heldSince(before_); !held.empty())
+    if (const std::wstring held = host_.machine.ledger.heldSince(others); !held.empty())
       host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
   }
 }
@@ -65,6 +67,7 @@ void LoadedModule::openAccount() {
   Ledger& ledger = host_.machine.ledger;
   account_ = ledger.changesSince(before_);
   ledger.change(account_, -1);
+  hasAccount_ = true;
 }
 
 void LoadedModule::giveBackAccount() { host_.machine.ledger.change(std::exchange(account_, {}), 1); }

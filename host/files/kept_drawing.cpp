@@ -33,17 +33,23 @@ KeptDrawing::KeptDrawing() = default;
 KeptDrawing::~KeptDrawing() = default;
 
 bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep) {
+  return write(name, L".dwg", [&](const std::wstring& path) {
+    return writeDrawing(drawing, path, isBeforeStep) == Kstx::eOk;
+  });
+}
+
+bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, const Writer& writeTo) {
   if (std::exchange(name_, name) != name) remove();
-  if (note_ && writeDrawing(drawing, path_, isBeforeStep) == Kstx::eOk) return true;
+  if (note_ && writeTo(path_)) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
-  kxutPathRenameExtension(own, L".dwg");
+  kxutPathRenameExtension(own, extension);
   for (const std::wstring& folder : folders()) {
     files().makeFolder(folder);
     const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
-    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path, isBeforeStep) != Kstx::eOk) {
+    if (!note->write(text::toUtf8(name)) || !writeTo(path)) {
       removeWithNote(path);
       continue;
     }

@@ -11,6 +11,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/vba/manager.h"
 #include "kxcore/print.h"
 #include "kxdb/entity.h"
 #include "platform/machine/clock.h"
@@ -106,12 +107,22 @@ void keepUnsavedDrawings() {
       else
         host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", copy.name));
   }
+  for (const auto& macros : host.vba.all()) {
+    if (!macros->isChanged) continue;
+    KeptDrawing kept;
+    const auto write = [&](const std::wstring& path) { return macros->copyTo(path); };
+    if (kept.write(macros->place(), L".vbi", write))
+      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", macros->place(),
+                 host.machine.files.shown(kept.path()));
+    else
+      host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", macros->place()));
+  }
 }
 
 bool showLeftDrawings() {
   const std::vector<LeftDrawing> left = leftDrawings();
   if (left.empty()) return false;
-  kxutPrintf(L"Drawings that were not saved, and what was kept of them. OPEN opens it.\n");
+  kxutPrintf(L"Drawings that were not saved, and what was kept of them. OPEN opens it, VBALOAD macros.\n");
   for (const LeftDrawing& drawing : left)
     kxutPrintf(L"  %s: %s\n", drawing.name, Host::current().machine.files.shown(drawing.path));
   return true;

@@ -6,12 +6,15 @@
 #include "afx/dialog.h"
 #include "host/files/file_names.h"
 #include "host/files/named_file.h"
+#include "host/kxcore/scripts.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {
@@ -98,7 +101,7 @@ class CKxUiNavDialog::Window : public CDialog {
       chosen.append(CNavData(path));
     }
     if (chosen.length() > 1 && !dialog_.several_) {
-      KxUiMessageBox(L"Choose a single file.", dialog_.caption_, MB_OK);
+      refuse(L"Choose a single file.");
       return;
     }
     dialog_.chosen_ = chosen;
@@ -125,18 +128,29 @@ class CKxUiNavDialog::Window : public CDialog {
     return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
+  // A file that types has no better name, and what it types next isn't one.
+  void refuse(const KxString& complaint) {
+    if (!Machine::current().user.isFile()) {
+      KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
+      return;
+    }
+    kxedAlert(complaint);
+    stopTyping(GoesOn::WithTheCommand);
+    EndDialog(IDCANCEL);
+  }
+
   // Tells the user what is wrong with the name.
-  bool accepts(const KxString& path) const {
+  bool accepts(const KxString& path) {
     if (dialog_.choosingFolder_) {
       const bool isThere = Machine::current().files.isFolder(path.view());
-      if (!isThere) KxUiMessageBox(path + L"\nThere is no such folder.", dialog_.caption_, MB_OK);
+      if (!isThere) refuse(path + L"\nThere is no such folder.");
       return isThere;
     }
     std::wstring complaint = fileComplaint(std::wstring(path.view()), dialog_.creating_);
     if (complaint.empty() && !dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
       complaint = L"Files of this kind can't be chosen here.";
     if (!complaint.empty()) {
-      KxUiMessageBox(path + L"\n" + complaint, dialog_.caption_, MB_OK);
+      refuse(path + L"\n" + complaint);
       return false;
     }
     const bool replaces = dialog_.creating_ && Machine::current().files.exists(path.view());

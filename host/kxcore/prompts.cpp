@@ -7,10 +7,11 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/angles.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/commands.h"
-#include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/user_axes.h"
@@ -19,7 +20,6 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxcore/script_runner.h"
 #include "kxcore/table_editor.h"
 #include "kxcore/units.h"
 #include "kxdb/database.h"
@@ -51,6 +51,7 @@ Prompts::Answer Prompts::ask(const Question& question) {
   for (;;) {
     Answer answer = askOnce(question);
     lastStatus = answer.status;
+    hasUnknownKeyword = false;
     ++asked;
     if (!question.takesCommands || answer.status != RTNORM || !answer.text.starts_with(L'\'')) return answer;
     const int flags = flags_;
@@ -125,7 +126,10 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
     }
     if (answer.status != RTNORM) return answer;
     if (const auto global = keywords_.match(answer.text)) return {RTNORM, *global};
-    if (flags_ & RSG_OTHER) return answer;
+    if (flags_ & RSG_OTHER) {
+      hasUnknownKeyword = true;
+      return answer;
+    }
     kxutPrintf(L"Invalid option keyword.\n");
   }
 }
@@ -210,8 +214,10 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
     if (count == (separator == L',' ? 3 : 2)) return std::nullopt;
     const std::size_t end = typed.find(separator);
     more = end != std::wstring_view::npos;
-    const auto read = separator == L'<' && count == 1 ? kxdbAngToF : kxdbDisToF;
-    if (read(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM) return std::nullopt;
+    const std::wstring part(typed.substr(0, end));
+    const int status = separator == L'<' && count == 1 ? readTurn(part, parts[count])
+                                                       : kxdbDisToF(part.c_str(), -1, &parts[count]);
+    if (status != RTNORM) return std::nullopt;
     if (more) typed.remove_prefix(end + 1);
   }
   if (count < 2) return std::nullopt;
@@ -288,7 +294,7 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr},
                          [&](const Prompts::Answer& answer) -> std::wstring {
-                           if (kxdbAngToF(answer.text.c_str(), -1, &result) == RTNORM) return L"";
+                           if (readTurn(answer.text, result) == RTNORM) return L"";
                            const auto to = base ? pointOf(answer, base) : std::nullopt;
                            if (!to) return L"Requires valid numeric angle or second point.";
                            const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
@@ -335,13 +341,8 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
       result);
 }
 
-// What a script still has to type was meant for a command that went well. RESUME goes on with it.
 int kxedEatCommandThroat() {
-  Host& host = Host::current();
-  host.commandLine.hasFailed = true;
-  host.machine.user.dropRest();
-  if (host.machine.user.script) kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
-  host.documents.applicationContext()->scriptRunner()->pauseScript();
+  stopTyping(prompts().hasUnknownKeyword ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine);
   return RTNORM;
 }
 

@@ -44,7 +44,8 @@ class Prompts {
   int flags() const { return flags_; }
   std::wstring lastInput;
   int lastStatus = 0;
-  int asked = 0;  // how many prompts there were
+  bool hasUnknownKeyword = false;  // the last answer, which may be for something else than the question
+  int asked = 0;                   // how many prompts there were
 
  private:
   // Rules hold for one prompt, whatever way it ends.

@@ -36,6 +36,9 @@ bool isThere(const KxDbEntity& entity) {
 
 }  // namespace
 
+// Whether what the user picks comes beside what he has chosen before, or takes its place.
+static bool addsPicks() { return Host::current().variables.integer(L"PICKADD") != 0; }
+
 KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   const std::vector<KxDbObjectId> path = entityPathAt(database, point);
   return path.empty() ? KxDbObjectId() : path.back();
@@ -55,6 +58,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
+  if (!id.isNull() && !addsPicks()) choice().clear();
   if (!id.isNull()) choice().add(id);
   kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
 }
@@ -91,8 +95,10 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
     if (keyword == L"Last") add(newestEntity(*database));
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
-    if (keyword.empty()) add(entityAt(*database, point));
-    kxutPrintf(L"%d found\n", chosen.ids().size() - before);
+    const KxDbObjectId picked = keyword.empty() ? entityAt(*database, point) : KxDbObjectId();
+    if (!picked.isNull() && !addsPicks()) chosen = ObjectSet();
+    if (!picked.isNull()) add(picked);
+    kxutPrintf(L"%d found\n", chosen.ids().size() - std::min(before, chosen.ids().size()));
   }
   previous = chosen.ids();
   return previous;

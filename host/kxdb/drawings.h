@@ -75,6 +75,7 @@ class Drawings {
   int lockedLayersOpen = 0;
   std::vector<KxDbObjectId> blocksShown;      // at the moment, each inside the one before
   std::vector<KxDbObjectId> referencesShown;  // that show them
+  std::size_t partsShown = 0;                 // in blocks, since the user did something
   KxDbObjectId viewedThrough;                 // the viewport of a layout whose frozen layers aren't seen now
 
  private:

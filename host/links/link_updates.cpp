@@ -47,7 +47,7 @@ bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const Linked
   } catch (const std::runtime_error&) {
     return true;  // the exchange says it
   }
-  return confirm(
+  return confirmUnforeseen(
       text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
                    L"to replace what differs in the file?",
                    link.name(), source.file));

@@ -82,12 +82,17 @@ MacroProject* MacroManager::findFile(std::wstring_view path) const {
 }
 
 bool MacroManager::mayEnd() const {
-  return std::all_of(projects_.begin(), projects_.end(), [](const auto& own) {
-    if (!own->isChanged) return true;
-    const std::wstring& name = own->file.empty() ? own->ownName : own->file;
-    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", name));
-    return answer == IDNO || (answer == IDYES && own->saveChanges() == S_OK);
-  });
+  std::vector<MacroProject*> givenUp;
+  for (const auto& own : projects_) {
+    if (!own->isChanged) continue;
+    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", own->place()));
+    if (answer == IDNO)
+      givenUp.push_back(own.get());
+    else if (answer != IDYES || own->saveChanges() != S_OK)
+      return false;
+  }
+  for (MacroProject* project : givenUp) project->isChanged = false;
+  return true;
 }
 
 void MacroManager::initVba() { Machine::current().calls.add(L"initVba"); }

@@ -194,8 +194,14 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));
+    stopFile();
     return std::nullopt;
   }
+}
+
+void Pump::stopFile() {
+  if (machine_.user.isFile() && machine_.user.stop())
+    machine_.transcript.show(Channel::Alert, L"The rest of the file was not done.\n");
 }
 
 void Pump::unanswered(const Waiting& waiting, const std::wstring& why) {

@@ -56,6 +56,9 @@ class Pump {
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
 
+  // After a failure the rest of a file that types for the user isn't done, which he is told.
+  void stopFile();
+
   MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
   // What the application shows and takes beside its windows. The second answers whether the step was for it.

@@ -27,12 +27,26 @@ std::wstring Step::line() const {
 }
 
 std::optional<std::wstring> Lines::take() {
-  if (rest) return std::exchange(rest, std::nullopt);
+  if (rest) return last_ = std::exchange(rest, std::nullopt);
   if (all.empty()) return std::nullopt;
-  std::wstring line = std::move(all.front());
+  last_ = std::move(all.front());
   all.pop_front();
-  return line;
+  takenSince_.push_back(*last_);
+  return last_;
 }
+
+void Lines::beginCommand() {
+  restAtCommand_ = rest;
+  takenSince_.clear();
+}
+
+void Lines::goBackToCommand() {
+  all.insert(all.begin(), takenSince_.begin(), takenSince_.end());
+  takenSince_.clear();
+  rest = restAtCommand_;
+}
+
+void Lines::giveBack() { rest = std::exchange(last_, std::nullopt); }
 
 std::optional<Step> User::next(Takes takes) {
   last_ = Source::Own;
@@ -50,6 +64,7 @@ std::optional<Step> User::next(Takes takes) {
     return Step{L"esc", L""};
   }
   if (takes != Takes::OwnSteps && script) {
+    if (takes == Takes::Commands) script->beginCommand();
     if (const auto line = script->take()) {
       last_ = Source::Script;
       Step step = Step::typed(*line);
@@ -79,6 +94,12 @@ void User::dropRest() {
   own_.rest.reset();
   sent.dropRest();
   if (script) script->rest.reset();
+}
+
+bool User::stop() {
+  sent.clear();
+  const Lines dropped = std::exchange(own_, {});
+  return dropped.rest || !dropped.all.empty();
 }
 
 bool User::breaks() {

@@ -31,6 +31,16 @@ struct Lines {
   std::deque<std::wstring> all;
 
   std::optional<std::wstring> take();
+  // What is taken from now on belongs to the next command, which can be begun again.
+  void beginCommand();
+  void goBackToCommand();
+  // What was taken last is there again, with what followed it on its line.
+  void giveBack();
+
+ private:
+  std::optional<std::wstring> restAtCommand_;
+  std::vector<std::wstring> takenSince_;  // whole lines
+  std::optional<std::wstring> last_;
 };
 
 // The one ordered input that everything that waits takes its next step from.
@@ -61,6 +71,12 @@ class User {
   bool typesWholeLines = false;
   // Whether he sits at a terminal, where he has to be told what he can type.
   bool isAtTerminal = false;
+  // Whether a file or a program types in his place, and nobody reads a question before it is answered.
+  bool isAway = false;
+  // Whether all of it was written before, so that nobody could go on after a failure.
+  bool isFile() const { return isAway && !mayTryAgain; }
+  // Drops all that he still had to do; answers whether that was anything.
+  bool stop();
 
   // What the wait that needs a further line would take, for those who help him to type it.
   struct Wanted {

@@ -86,6 +86,73 @@ TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {
   EXPECT_EQ(entityCount(), 3);
 }
 
+// RESUME begins again with what has failed: the lines behind it were written for that drawing.
+TEST_F(ScriptsTest, BeginAgainWithTheCommandThatFailed) {
+  host.commands.addCommand(
+      L"TEST", L"LOAD", L"LOAD", 0, [] { Host::current().documents.openDocument(); }, nullptr);
+  host.commands.addCommand(
+      L"TEST", L"KEEP", L"KEEP", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.saveDocument(documents.current(), KxAp::kQuickSave);
+      },
+      nullptr);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  const auto drawn = [&] { return host.documents.current() == &drawing ? entityCount() : -1; };
+  script("circle 1,1 1 load\nC:\\missing.dwg\ncircle 1,1 2\nkeep\n");
+  type({});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(drawn(), 1) << "what follows was for the missing one";
+    scripts().resumeScript();
+    type({});
+  }
+  EXPECT_EQ(drawn(), 1);
+  host.machine.files.replace(L"C:\\missing.dwg", "");
+  std::string plan;
+  host.machine.files.read(L"C:\\plan.dwg", plan);
+  host.machine.files.replace(L"C:\\missing.dwg", plan);
+  scripts().resumeScript();
+  type({});
+  EXPECT_EQ(host.documents.current()->name, L"C:\\missing.dwg");
+  EXPECT_FALSE(host.documents.current()->isModified());
+  EXPECT_EQ(drawn(), -1);
+}
+
+TEST_F(ScriptsTest, DoNotAnswerWhatNobodyForesaw) {
+  host.commands.addCommand(
+      L"TEST", L"KEEP", L"KEEP", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.saveDocument(documents.current(), KxAp::kQuickSave);
+      },
+      nullptr);
+  host.commands.addCommand(
+      L"TEST", L"SHUT", L"SHUT", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.closeDocument(documents.current());
+      },
+      nullptr);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  host.machine.files.replace(L"C:\\plan.dwg", "a colleague's");
+  script("circle 1,1 1\nkeep yes\n");
+  type({});
+  std::string now;
+  host.machine.files.read(L"C:\\plan.dwg", now);
+  EXPECT_EQ(now, "a colleague's");
+  EXPECT_FALSE(scripts().activeScript());
+
+  // A word that is no answer is the next command's.
+  script("shut circle 2,2 3\n");
+  type({});
+  EXPECT_EQ(entityCount(), 1);
+  scripts().resumeScript();
+  type({});
+  EXPECT_EQ(entityCount(), 2);
+  type({L"shut", L"no"});
+  EXPECT_FALSE(host.documents.current());
+}
+
 TEST_F(ScriptsTest, EndWhenTheyWouldGoOnForEver) {
   for (const char* lines : {"again\n", "run\n", "run run run\nrun\n"}) {
     script(lines);

@@ -2,6 +2,7 @@
 
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
 #include "platform/machine/files.h"
@@ -48,6 +49,12 @@ class ApplicationLoading : public CommandTest {
     return paths;
   }
 };
+
+TEST_F(ApplicationLoading, LeavesNothingBehindWhenTheSessionEnds) {
+  type({L"qlx", L"load", L"!set 1152 sample.qlx", L"!click ok", L"new", L"closeall"});
+  EXPECT_TRUE(host.documents.all().empty());
+  host.applications.unloadAll();  // any fault fails the test
+}
 
 TEST_F(ApplicationLoading, LoadsAndUnloadsByName) {
   type({L"qlx", L"load", L"!set 1152 sample.qlx", L"!click ok"});

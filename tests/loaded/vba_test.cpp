@@ -1,6 +1,7 @@
 #include "kxcore/vba.h"
 
 #include "host/applications/applications.h"
+#include "host/files/recovery.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -205,9 +206,12 @@ TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
   };
   type({L"-vbaload", kTools});
   change();
-  EXPECT_TRUE(isQuestion({L"quit", L"!click cancel", L"new"}));
-  EXPECT_EQ(host.documents.all().size(), 1u) << "the session went on";
-  EXPECT_TRUE(isQuestion({L"quit", L"!click yes"}));
+  type({L"circle 1,1 1"});
+  EXPECT_TRUE(isQuestion({L"quit", L"!click no", L"!click cancel", L"circle 1,1 2"}));
+  EXPECT_EQ(entityCount(), 2) << "the drawing is there still";
+  keepUnsavedDrawings();
+  EXPECT_TRUE(host.machine.files.exists(L"C:\\Recovered\\tools.vbi"));
+  EXPECT_TRUE(isQuestion({L"quit", L"!click no", L"!click yes"}));
   type({L"vbaunload", L"tools.vbi", L"-vbaload", kTools});
   EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw Count Measure; ");
   EXPECT_FALSE(isQuestion({L"quit"}));

@@ -14,6 +14,7 @@
 #include "host/kxdb/file/linetype_names.h"
 #include "host/kxdb/file/value_limits.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/layouts.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "kxdb/block.h"
 #include "kxdb/entity.h"
@@ -230,6 +231,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);
+  tieLayoutsToBlocks(database);
   state.journal.discard();
   state.extents = {};
   state.dbmod = 0;

@@ -1,11 +1,13 @@
 #include "host/kxdb/references/external_drawings.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/viewed_through.h"
+#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
@@ -34,6 +36,16 @@ const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
 }
 
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
+// A few blocks inside each other can show more than any machine holds.
+bool canBeShown(std::size_t count) {
+  constexpr std::size_t kMost = 1'000'000;
+  std::size_t& shown = Host::current().drawings.partsShown;
+  const std::size_t before = std::exchange(shown, shown + count);
+  if (before <= kMost && shown > kMost)
+    kxedAlert(L"The blocks of the drawing show more objects than can be drawn. Some are left out.");
+  return shown <= kMost;
+}
+
 std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
 
 }  // namespace
@@ -70,6 +82,7 @@ ShownBlock::ShownBlock(const KxDbBlockReference& reference, const BoxTest& matte
     return id.objectClass()->isDerivedFrom(KxDbAttributeDefinition::desc());
   });
   leaveOutEdited(referencesShown(), entities_);
+  if (!canBeShown(entities_.size())) entities_.clear();
 }
 
 ShownBlock::~ShownBlock() {

@@ -63,17 +63,15 @@ TEST_F(Comparison, OfTwoFilesGoesIntoANewOneThatReplacesTheOldWhole) {
   host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
 
-  // The old file comes back, or the user hears where it is.
+  // The old file keeps its name until the new one is whole: a session may end at any moment.
   host.machine.files.failNth(Files::Operation::Write, 1);
   EXPECT_NE(compare(L"C:\\b.dwg").find(L"Cannot write C:\\out.dwg."), std::wstring::npos);
   host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
-  host.machine.files.failNth(Files::Operation::Write, 1);
-  host.machine.files.failNth(Files::Operation::Rename, 2);
-  EXPECT_NE(compare(L"C:\\b.dwg").find(L"is now named C:\\out_1.dwg."), std::wstring::npos);
-  host.machine.files.read(L"C:\\out_1.dwg", kept);
+  host.machine.files.failNth(Files::Operation::Rename, 1);
+  EXPECT_NE(compare(L"C:\\b.dwg").find(L"Cannot write C:\\out.dwg."), std::wstring::npos);
+  host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
-  host.machine.files.move(L"C:\\out_1.dwg", L"C:\\out.dwg");
 
   compare(L"C:\\b.dwg");
   host.documents.openDocumentFile(L"C:\\out.dwg");
