@@ -40,6 +40,7 @@ void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
   return groups().load(file ? file : L"", beside);
 }
+KxString kxedMenuFileProblem(const wchar_t* file) { return groups().problemOf(file ? file : L""); }
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().find(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }
