@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -31,6 +32,8 @@ class KeptDrawing {
 struct LeftDrawing {
   std::wstring path;
   std::wstring name;  // of the drawing that it was made of
+  std::int64_t written = 0;
 };
+// The latest first.
 std::vector<LeftDrawing> leftDrawings();
 void removeLeftDrawing(const LeftDrawing& left);
