@@ -1,6 +1,7 @@
 #include "afx/wnd.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/call_log.h"
@@ -148,6 +149,9 @@ TEST_F(Dialogs, LeaveAllAsItWasWhenChangesAreCancelled) {
     all.push_back({command, {id}});
   all.push_back({L"ocmp", {45040}, {L"!click 45070"}});
   all.push_back({L"vbarun", {62003}, {L"!click 62024"}});
+  std::erase_if(all,
+                [](const Row& row) { return row.command == std::wstring_view(L"purge"); });  // only has Close
+  host.system.profileValues.writeInt(L"General", L"HideSystemPrinters", 0);
   host.machine.user.mayTryAgain = true;
   for (const Row& dialog : all) {
     const auto state = [&] { return settings() + variables() + contentsOf(*drawing.database); };

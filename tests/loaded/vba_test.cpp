@@ -214,7 +214,7 @@ TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
 }
 
 TEST_F(Macros, AreAskedForBeforeTheirChangesGo) {
-  const std::vector<std::initializer_list<const wchar_t*>> ways = {
+  const std::vector<std::vector<const wchar_t*>> ways = {
       {L"vbaman", L"!set 62007 tools", L"!click 62012"},
       {L"appload", L"!set 42662 tools.vbi", L"!click 42658"},
       {L"vbaunload", L"tools.vbi"}};
@@ -224,23 +224,25 @@ TEST_F(Macros, AreAskedForBeforeTheirChangesGo) {
           L"!click 62021"});
     const auto unload = [&](const wchar_t* answer) {
       host.machine.transcript.clear();
-      user(way);
+      for (const wchar_t* step : way) user({step});
       type({answer, L"!esc"});
       return loaded();
     };
-    EXPECT_EQ(unload(L"!click cancel"), changed) << *way.begin();
+    EXPECT_EQ(unload(L"!click cancel"), changed) << way[0];
     EXPECT_FALSE(holds(shown(), L"文件名无效。")) << shown();
     EXPECT_FALSE(holds(shown(), L"已成功卸载")) << shown();
-    EXPECT_EQ(unload(L"!click no"), L"") << *way.begin();
+    EXPECT_EQ(unload(L"!click no"), L"") << way[0];
   }
 }
 
 TEST_F(Macros, WithoutAFileAreUnloadedToo) {
-  for (const auto& way : std::vector<std::initializer_list<const wchar_t*>>{
-           {L"appload", L"!set 42662 全局", L"!click 42658", L"!click 42655"}, {L"vbaunload", L"全局2"}}) {
+  const std::vector<std::vector<const wchar_t*>> ways = {
+      {L"appload", L"!set 42662 全局", L"!click 42658", L"!click 42655"}, {L"vbaunload", L"全局2"}};
+  for (const auto& way : ways) {
     type({L"vbanew"});
     EXPECT_EQ(host.vba.all().size(), 1u);
-    type(way);
+    for (const wchar_t* step : way) user({step});
+    type({});
     EXPECT_EQ(loaded(), L"") << shown();
   }
 }
