@@ -63,10 +63,11 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (name.isEmpty()) return std::nullopt;
   const std::wstring known = question.saves ? L"" : findNamedFile(name.view(), question.extension);
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
-  KxString beside, ownName, path;
+  KxString beside, ownName;
   kxutSplitPath(question.offered.c_str(), beside, ownName);
-  kxutCombinePath(beside, name, path);
-  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(path.view()) : known;
+  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
+                                                std::wstring(beside.view()), std::wstring(name.view())))
+                                          : known;
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());

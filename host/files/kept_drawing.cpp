@@ -1,5 +1,6 @@
 #include "host/files/kept_drawing.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/host.h"
@@ -77,10 +78,12 @@ std::vector<LeftDrawing> leftDrawings() {
       std::string name;
       files().read(note, name);
       if (files().exists(path))
-        all.push_back({path, text::fromUtf8(name)});
+        all.push_back({path, text::fromUtf8(name), files().lastWriteTime(path).value_or(0)});
       else
         files().remove(note);  // the drawing was taken away
     }
+  std::stable_sort(all.begin(), all.end(),
+                   [](const LeftDrawing& a, const LeftDrawing& b) { return a.written > b.written; });
   return all;
 }
 

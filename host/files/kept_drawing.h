@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -35,6 +36,8 @@ class KeptDrawing {
 struct LeftDrawing {
   std::wstring path;
   std::wstring name;  // of the drawing that it was made of
+  std::int64_t written = 0;
 };
+// The latest first.
 std::vector<LeftDrawing> leftDrawings();
 void removeLeftDrawing(const LeftDrawing& left);

@@ -86,6 +86,13 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   return group->name;
 }
 
+std::wstring MenuGroups::problemOf(const std::wstring& path) const {
+  const auto group = readMenuGroup(path);
+  if (!group) return L"It can't be read, or holds no customisation group.";
+  const MenuGroup* loaded = find(group->name);
+  return loaded ? text::format(L"The group %s is loaded already, from %s.", loaded->name, loaded->file) : L"";
+}
+
 bool MenuGroups::unload(std::wstring_view name) {
   const MenuGroup* group = find(name);
   if (!group) return false;

@@ -24,6 +24,7 @@ class MenuGroups {
 
   // Answers the group's name, or nothing; then nothing has changed.
   std::wstring load(const std::wstring& path, bool beside);
+  std::wstring problemOf(const std::wstring& path) const;
   bool unload(std::wstring_view name);
   // The groups beside the main one go, and those of the profile come.
   void takeOthersOfProfile();

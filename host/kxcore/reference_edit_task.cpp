@@ -13,6 +13,8 @@
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
@@ -92,8 +94,11 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
                                            const KxArray<KxDbObjectId>& workingSet) {
   Machine::current().calls.add(L"begin reference edit", L"%d, %d", createUniqueNames,
                                showAttributeDefinitions);
-  const Kstx::ErrorStatus status = beginReferenceEdit(
-      *document_.database, {.path = path, .objects = workingSet, .locksOthers = lockOthers});
+  KxArray<KxDbObjectId> objects;
+  for (const KxDbObjectId& id : workingSet)
+    if (showAttributeDefinitions || !liveObject<KxDbAttributeDefinition>(id)) objects.append(id);
+  const Kstx::ErrorStatus status =
+      beginReferenceEdit(*document_.database, {.path = path, .objects = objects, .locksOthers = lockOthers});
   if (status == Kstx::eOk)
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
   else

@@ -29,6 +29,14 @@ std::shared_ptr<MacroCode> read(std::wstring_view path, FileStatus& status) {
   return status == FileStatus::Ok ? macroCodeFrom(text::fromUtf8(contents)) : nullptr;
 }
 
+// Asks about changes that would be lost; answers whether the project may go.
+bool mayGo(MacroProject& project) {
+  KxString place;
+  project.location(place);
+  const int answer = project.isChanged ? askYesNoCancel(text::format(L"Save changes to %s?", place)) : IDNO;
+  return answer == IDNO || (answer == IDYES && project.saveChanges() == S_OK);
+}
+
 std::wstring nameIn(const std::wstring& path) {
   const std::wstring own = path.substr(path.find_last_of(L"\\/") + 1);
   return own.substr(0, own.find_last_of(L'.'));
@@ -77,6 +85,16 @@ MacroProject* MacroManager::findFile(std::wstring_view path) const {
   const std::wstring full = Host::current().machine.files.fullName(path);
   const auto found = std::find_if(projects_.begin(), projects_.end(), [&](const auto& own) {
     return !own->file.empty() && text::equalNoCase(own->file, full);
+  });
+  return found == projects_.end() ? nullptr : found->get();
+}
+
+MacroProject* MacroManager::findAt(std::wstring_view location) const {
+  if (MacroProject* project = findFile(location)) return project;
+  const auto found = std::find_if(projects_.begin(), projects_.end(), [&](const auto& own) {
+    KxString shown;
+    own->location(shown);
+    return own->file.empty() && text::equalNoCase(shown.view(), location);
   });
   return found == projects_.end() ? nullptr : found->get();
 }
@@ -148,11 +166,11 @@ HRESULT MacroManager::findProject(LPCWSTR path, CVrVBAProject** project) {
   return *project ? S_OK : E_FAIL;
 }
 
-HRESULT MacroManager::unloadProjectFile(LPCWSTR path) { return unloadProject(findFile(path)); }
+HRESULT MacroManager::unloadProjectFile(LPCWSTR path) { return unloadProject(findAt(path ? path : L"")); }
 
 HRESULT MacroManager::unloadProject(CVrVBAProject* project) {
-  const MacroProject* own = find(project);
-  if (!own || own->drawing) return E_FAIL;
+  MacroProject* own = find(project);
+  if (!own || own->drawing || !mayGo(*own)) return E_FAIL;
   remove(*own);
   return S_OK;
 }

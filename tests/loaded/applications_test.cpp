@@ -135,6 +135,17 @@ TEST_F(ApplicationLoading, TheStartupSuiteKeepsItsOrderAndIsThereAtTheNextStart)
   EXPECT_TRUE(knowsGreeting());
 }
 
+TEST_F(ApplicationLoading, TheStartupSuiteHasGrownOnlyOnceItIsClosed) {
+  const auto added = [&](const wchar_t* end) {
+    return shownBy({L"appload", L"!click 42661", L"!click 42669", L"!set 1152 sample.qlx", L"!click ok", end,
+                    L"!esc"})
+               .find(L"添加到\"启动\"组") != std::wstring::npos;
+  };
+  EXPECT_FALSE(added(L"!esc"));
+  EXPECT_TRUE(added(L"!click 42671"));
+  EXPECT_FALSE(added(L"!click 42671")) << "it was there already";
+}
+
 // The suite as a plain list, changed in its dialog and kept by Close only.
 TEST_F(ApplicationLoading, TheStartupSuiteIsWhatTheUserLeftInIt) {
   RandomNumbers random;

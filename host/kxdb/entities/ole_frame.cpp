@@ -114,6 +114,16 @@ Kstx::ErrorStatus KxDbOle2Frame::setWcsHeight(double height) {
 
 Kstx::ErrorStatus KxDbOle2Frame::assertWriteEnabled(bool, bool) { return beginChange(); }
 
+void KxDbOle2Frame::keepFontRecord() {
+  constexpr const wchar_t* kApplication = L"ACAD";
+  if (xData(kApplication)) return;
+  // A name for the record; then the face, the height of its characters, and that of the text.
+  setXData(kApplication, {{.code = KxDbXDataItem::kText, .text = L"Font"},
+                          {.code = KxDbXDataItem::kText},
+                          {.code = KxDbXDataItem::kLongInteger},
+                          {.code = KxDbXDataItem::kReal}});
+}
+
 Kstx::ErrorStatus KxDbOle2Frame::transformBy(const KxGeMatrix3d& transform) {
   return setPosition(
       {transform * upperLeft_, transform * upperRight_, transform * lowerLeft_, transform * lowerRight_});

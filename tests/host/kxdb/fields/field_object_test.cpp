@@ -126,6 +126,19 @@ TEST_F(FieldObject, SaysWhatTheDrawingKnows) {
   EXPECT_EQ(post(L"\\AcVar CreateDate \\f \"yyyy\"", read)->value().format(), L"1970");
 }
 
+TEST_F(FieldObject, PropertiesStayWhenTheyAreOnlyLookedAt) {
+  type({L"DOCPROPS", L"Title", L"North wing", L"U", L"Rev", L"B", L"", L"DOCPROPS", L"Title", L"", L"U",
+        L"rev", L"", L""});
+  EXPECT_NE(DocumentTest::shown().find(L"<North wing>: "), std::wstring::npos);
+  EXPECT_EQ(said(L"\\AcVar Title"), L"North wing");
+  EXPECT_EQ(said(L"\\AcVar CustomDP.Rev"), L"B");
+  type({L"DOCPROPS", L"Title", L".", L"U", L"REV", L".", L""});
+  EXPECT_EQ(said(L"\\AcVar Title"), L"");
+  KxDbSummaryInfo info;
+  kxdbGetSummaryInfo(drawing.database.get(), info);
+  EXPECT_TRUE(info.custom.isEmpty());
+}
+
 TEST_F(FieldObject, ASavingThatFailsIsNone) {
   ASSERT_EQ(drawing.database->saveAs(L"C:\\a.dwg"), Kstx::eOk);
   const KxString before = said(L"\\AcVar SaveDate");

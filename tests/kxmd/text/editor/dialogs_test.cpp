@@ -226,11 +226,13 @@ TEST_F(DialogsInPlace, ChangeAStack) {
   EXPECT_NE(shown().find(L"25 and 125"), std::wstring::npos);
 }
 
-TEST_F(DialogsInPlace, SwitchAutomaticStacksAtOnce) {
+TEST_F(DialogsInPlace, SwitchAutomaticStacksUnlessTheyAreCancelled) {
   host.variables.set(L"MTEXTAUTOSTACK", short{1});
-  edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(TextCommand::EditStack), L"!click 40367",
-                                        L"!click 40391", L"!click cancel", L"!click cancel"});
-  EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), 0);
+  for (const wchar_t* end : {L"!click cancel", L"!click ok"}) {
+    edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(TextCommand::EditStack), L"!click 40367",
+                                          L"!click 40391", end, L"!click cancel"});
+    EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), end == std::wstring_view(L"!click cancel"));
+  }
   for (const wchar_t* seen : {L"(64415)", L"(64435)", L"(64436)", L"(64437)", L"(64438)", L"→ (disabled)"})
     EXPECT_NE(shown().find(seen), std::wstring::npos) << seen;
 }
