@@ -277,7 +277,7 @@ int kxedGetReal(const wchar_t* prompt, double& result) {
 }
 
 int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
-  return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr},
+  return prompts().value({.what = L"a distance", .prompt = prompt, .picks = base != nullptr, .snaps = true},
                          [&, flags = prompts().flags()](const Prompts::Answer& answer) -> std::wstring {
                            double value = 0;
                            if (kxdbDisToF(answer.text.c_str(), -1, &value) != RTNORM) {
@@ -292,7 +292,7 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 }
 
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
-  return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr},
+  return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr, .snaps = true},
                          [&](const Prompts::Answer& answer) -> std::wstring {
                            if (readTurn(answer.text, result) == RTNORM) return L"";
                            const auto to = base ? pointOf(answer, base) : std::nullopt;
@@ -326,11 +326,11 @@ int askPoint(const KxGePoint3d* base, const Prompts::Question& question, KxGePoi
 }  // namespace
 
 int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& result) {
-  return askPoint(base, {.what = L"a point", .prompt = prompt, .picks = true}, result);
+  return askPoint(base, {.what = L"a point", .prompt = prompt, .picks = true, .snaps = true}, result);
 }
 
 int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point) {
-  return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true, .snaps = false}, point);
+  return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true}, point);
 }
 
 // Without a prompt the user drags.

@@ -25,7 +25,7 @@ class Prompts {
     bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
     bool quotes = false;  // whether an answer between quotes may hold blanks
     bool picks = false;   // whether a point on the screen answers it
-    bool snaps = true;    // whether such a point goes to what it may be meant for
+    bool snaps = false;   // whether such a point goes to what it may be meant for
     std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
     bool mayEnd = false;                                  // whether the input may rightly end here
     bool isQuiet = false;       // whether the user answers with the mouse alone, and reads nothing of it

@@ -27,13 +27,17 @@ void add(KxDbObjectId changed, KxArray<KxDbObjectId>& ids) {
 // lost.
 void detachErased(KstxDimAssocWatcherPE& watcher) {
   const ScopedValue quiet(watcher.watching, false);
+  if (!watcher.erased.empty()) watcher.lost.clear();
   for (const auto& [id, lost] : std::exchange(watcher.erased, {})) try {
       const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
       if (!association || association->dimObjId().isErased()) continue;
       const auto entry = watcher.pending.find(id);
       for (const KxDbObjectId& object : lost) {
         if (!object.isErased()) continue;
-        if (!association->isErased()) detachPointRefsFromObject(*association, object, true);
+        if (!association->isErased()) {
+          watcher.lost.note(*association, object);
+          detachPointRefsFromObject(*association, object, true);
+        }
         if (entry != watcher.pending.end()) entry->second.remove(object);
       }
       if (entry != watcher.pending.end() && entry->second.isEmpty()) watcher.pending.erase(entry);
@@ -164,8 +168,19 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
 
 }  // namespace
 
+namespace {
+
+void followWhatCameBack(KstxDimAssocWatcherPE& watcher) {
+  const ScopedValue quiet(watcher.watching, false);
+  for (const KxDbObjectId& id : watcher.lost.restore())
+    watcher.evaluate(openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite).get());
+}
+
+}  // namespace
+
 void evaluatePendingDimensions(KstxDimAssocWatcherPE& watcher, bool evaluate) {
   detachErased(watcher);
+  if (evaluate && watcher.commandFlags & KstxDimAssocWatcherPE::kBringingBack) followWhatCameBack(watcher);
   const auto pending = std::exchange(watcher.pending, {});
   if (evaluate && !pending.empty()) {
     kxedFlushDisplay();

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "maintenance/associativity/point_refs.h"
+#include "maintenance/associativity/lost_references.h"
 
 // Notes which geometry of which dimensions a command changes, and brings the dimensions along when it ends.
 class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
@@ -26,6 +26,7 @@ class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
   bool dropOutsideCommands = true;
   // The changed and the erased objects, by associations.
   std::map<KxDbObjectId, KxArray<KxDbObjectId>> pending, erased;
+  LostReferences lost;
 };
 
 // Discards what is pending when it isn't to be evaluated.

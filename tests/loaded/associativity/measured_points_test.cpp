@@ -86,6 +86,24 @@ TEST_F(MeasuredPoints, ComeBackWithTheDimension) {
   }
 }
 
+// The dimension was told to follow nothing any more, and does again.
+TEST_F(MeasuredPoints, FollowWhatComesBack) {
+  for (const bool isOnPaper : {false, true}) {
+    type({L"model", L"erase all", L"", L"line 0,0 40,0", L"", L"dimaligned 0,0 40,0 20,20", L"layout",
+          L"erase all", L"", L"mview 10,10 210,110", L"mspace", L"zoom c 20,0 200", L"pspace",
+          L"dimaligned 100,60 120,60 110,80", isOnPaper ? L"layout" : L"model"});
+    ASSERT_EQ(value(), L"40.00");
+    type({L"erase", isOnPaper ? L"20,10" : L"10,0", L""});
+    ASSERT_EQ(following(aligned()), 0);
+    if (isOnPaper) type({L"model", L"scale all", L"", L"0,0 2", L"layout"});
+    type({L"oops"});
+    EXPECT_EQ(following(aligned()), 3);
+    EXPECT_EQ(value(), isOnPaper ? L"80.00" : L"40.00");
+    type({L"u", L"redo", L"model", L"scale all", L"", L"0,0 2", L"layout"});
+    EXPECT_EQ(value(), isOnPaper ? L"160.00" : L"80.00");
+  }
+}
+
 TEST_F(MeasuredPoints, StayWhenATextIsMirroredWithThem) {
   for (const wchar_t* erases : {L"n", L"y"}) {
     type({L"erase all", L"", L"-text 50,0 5 0 Hello", L"line 0,0 0,20", L"", L"dimaligned 0,0 50,0 20,20"});

@@ -87,7 +87,7 @@ class RandomSheet : public DimensionTest {
   void act() {
     const std::wstring inModel = below(2) ? L"mspace|" : L"model|",
                        back = inModel == L"mspace|" ? L"|pspace" : L"|layout";
-    switch (below(12)) {
+    switch (below(14)) {
       case 0:
         return run(inModel + L"move all||" + place(100) + L" " + place(100) + back);
       case 1:
@@ -113,6 +113,11 @@ class RandomSheet : public DimensionTest {
         return run(inModel + L"stretch -9999,-9999 9999,9999 " + place(100) + L" " + place(100) + back);
       case 10:
         return run(L"audit y");
+      case 11:
+        return run(inModel + L"erase all||oops" + back);
+      case 12:
+        return run(inModel + text::format(L"block|all%d|", ++blocks_) + place(100) +
+                   L"|all||oops|erase last|" + back);
       default:
         const std::wstring name = text::format(L"sheet%d", ++files_);
         return run(L"saveas " + name + L"||close|open " + name + L"|");
@@ -138,7 +143,7 @@ class RandomSheet : public DimensionTest {
   RandomNumbers numbers_;
   std::vector<double> lengths_;
   std::wstring log_, last_;
-  int files_ = 0;
+  int files_ = 0, blocks_ = 0;
 };
 
 TEST_F(RandomSheet, SaysHowLongItsLinesAre) {
