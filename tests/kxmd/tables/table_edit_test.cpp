@@ -3,6 +3,7 @@
 #include "tables/overlay/indicators.h"
 
 #include "host/view/drawing_view.h"
+#include "kxdb/data_link.h"
 #include "kxdb/layer.h"
 
 namespace {
@@ -84,6 +85,30 @@ TEST_F(TableEditTest, LabelsStandBesideTheirTableAfterItHasChanged) {
   KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setNumRows(5);
   does({L"!wait 1"});
   EXPECT_EQ(labels.drawable.rowIndicators.size(), 5U);
+}
+
+// One link may feed several tables, which were looked at before and after its update.
+TEST_F(TableEditTest, ATipTellsOfTheLastUpdateInEachTable) {
+  const KxDbObjectId first = addTable(3, 3), second = addTable(3, 3);
+  KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
+  made->setName(L"Prices");
+  made->setDataAdapterId(L"AcExcel");
+  made->setConnectionString(L"C:\\prices.xlsx");
+  drawing.database->addKxDbObject(made.get());
+  const KxDbObjectId link = made->objectId();
+  made.close();
+  KxDbObjectPointer<KxDbTable>(first, KxDb::kForWrite)->setPosition({100, 100, 0});
+  std::int64_t time = 1'700'000'000;  // November 14, 2023, 22:13:20
+  for (const KxDbObjectId& id : {first, second}) {
+    KxDbObjectPointer<KxDbTable>(id, KxDb::kForWrite)->setDataLink({0, 0, 2, 2}, link, true);
+    KxDbObjectPointer<KxDbDataLink>(link, KxDb::kForWrite)
+        ->setUpdateStatus({.direction = 1, .time = time++, .status = 0, .error = {}});
+    editor().setTableId(id);
+    editor().selectTableAsPickfirst();
+    does({mouse(L"move", pixelOf(id, 1, 1)), L"!wait 500"});
+  }
+  EXPECT_NE(shown().find(L"22:13:20"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"22:13:21"), std::wstring::npos) << shown();
 }
 
 TEST_F(TableEditTest, AMouseThatRestsOnALineIsToldThatItIsATable) {
