@@ -5,7 +5,6 @@
 #include "host/kxdb/thickness.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
-#include "kxcore/variables.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/linetype.h"
@@ -22,12 +21,6 @@ KxString shownAngle(double angle) {
   KxString text;
   kxdbAngToS(angle, -1, -1, text);
   return text;
-}
-
-KxString shownTurn(double angle) {
-  KxResBuf isClockwise;
-  kxedGetVar(L"ANGDIR", &isClockwise);
-  return shownAngle(isClockwise.integer ? -angle : angle);
 }
 
 void listPoint(const wchar_t* name, const KxGePoint3d& point) {
