@@ -62,7 +62,7 @@ void KxDbBlockReference::list() const {
   listPoint(L"insertion point", position());
   const KxGeVector3d scale = scaleFactors();
   kxutPrintf(L"  scale X=%s Y=%s Z=%s\n  rotation %s\n", shownLength(scale.x), shownLength(scale.y),
-             shownLength(scale.z), shownAngle(rotation()));
+             shownLength(scale.z), shownTurn(rotation()));
   for (const KxDbObjectId& id : attributeIds())
     if (const auto* attribute = liveObject<KxDbAttribute>(id))
       kxutPrintf(L"  %s: %s%s\n", attribute->tag(), attribute->textString(),

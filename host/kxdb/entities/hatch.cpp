@@ -53,10 +53,10 @@ void KxDbHatch::list() const {
   KxDbSolid::list();
   if (!isGradient()) {
     kxutPrintf(L"  pattern %s, scale %g, angle %s\n", patternName(), patternScale(),
-               shownAngle(patternAngle()));
+               shownTurn(patternAngle()));
     return;
   }
-  kxutPrintf(L"  gradient GR_%s, angle %s%s, colors", gradientName(), shownAngle(gradientAngle()),
+  kxutPrintf(L"  gradient GR_%s, angle %s%s, colors", gradientName(), shownTurn(gradientAngle()),
              gradientShift() == 0 ? L", centered" : L"");
   for (const KxCmColor& color : getGradientColors()) kxutPrintf(L" %s", KxString(colorText(color)));
   kxutPrintf(L"\n");

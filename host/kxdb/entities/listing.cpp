@@ -5,6 +5,7 @@
 #include "host/kxdb/thickness.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
+#include "kxcore/variables.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 #include "kxdb/linetype.h"
@@ -21,6 +22,12 @@ KxString shownAngle(double angle) {
   KxString text;
   kxdbAngToS(angle, -1, -1, text);
   return text;
+}
+
+KxString shownTurn(double angle) {
+  KxResBuf isClockwise;
+  kxedGetVar(L"ANGDIR", &isClockwise);
+  return shownAngle(isClockwise.integer ? -angle : angle);
 }
 
 void listPoint(const wchar_t* name, const KxGePoint3d& point) {
