@@ -217,17 +217,17 @@ TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
   EXPECT_FALSE(isQuestion({L"quit"}));
 }
 
-TEST_F(Macros, SayWhenTheNameOfTheirFileIsTooLong) {
-  const std::wstring name(300, L'a');
-  EXPECT_TRUE(holds(shownBy({L"-vbaload", name.c_str()}), L"输入过长，最多 259 个字符。"));
-}
-
 TEST_F(Macros, KeepTheirDescriptions) {
   type({L"-vbaload", kTools, L"vbarun", L"!set 62026 C:\\tools.vbi!Module1.Count", L"!set 62027 Counts all",
         L"!set 62026 C:\\tools.vbi!Module1.Draw", L"!click 62028"});
   const std::wstring look = shownBy({L"vbarun", L"!set 62026 C:\\tools.vbi!Module1.Count", L"!click 62028"});
   EXPECT_TRUE(holds(look, L"Counts all")) << look;
   EXPECT_EQ(host.vba.all()[0]->code->modules[0]->procedures[0]->description, L"");
+}
+
+TEST_F(Macros, SayWhenTheNameOfTheirFileIsTooLong) {
+  const std::wstring name(300, L'a');
+  EXPECT_TRUE(holds(shownBy({L"-vbaload", name.c_str()}), L"输入过长，最多 259 个字符。"));
 }
 
 TEST_F(Macros, RunInTheScopeThatIsChosen) {
