@@ -35,14 +35,19 @@ TEST_F(CommandLineTest, ReadsPolarPointsAsTheDrawingCountsAngles) {
     short units;
     double zero;
     const wchar_t* point;
-  } cases[] = {{0, 0, L"@10<90"},          {1, 0, L"@10<90d0'"}, {2, 0, L"@10<100"},
-               {3, 0, L"@10<1.570796327"}, {4, 0, L"@10<N"},     {0, M_PI / 2, L"@10<0"}};
+    short isClockwise = 0;
+  } cases[] = {{0, 0, L"@10<90"},          {1, 0, L"@10<90d0'"},    {2, 0, L"@10<100"},
+               {3, 0, L"@10<1.570796327"}, {4, 0, L"@10<N"},        {0, M_PI / 2, L"@10<0"},
+               {0, 0, L"@10<-90", 1},      {0, M_PI, L"@10<90", 1}, {4, 0, L"@10<N", 1}};
   for (const auto& c : cases) {
     host.variables.set(L"AUNITS", c.units);
     host.variables.set(L"ANGBASE", c.zero);
+    host.variables.set(L"ANGDIR", c.isClockwise);
     type({L"line", L"5,0", c.point, L""});
     EXPECT_LT(newest<KxDbLine>()->endPoint().distanceTo({5, 10, 0}), 1e-6) << text::toUtf8(c.point);
   }
+  type({L"line 0,0 10,0", L"", L"rotate last", L"", L"0,0 90d"});
+  EXPECT_LT(newest<KxDbLine>()->endPoint().distanceTo({0, -10, 0}), 1e-6);
 }
 
 TEST_F(CommandLineTest, LeavesObjectsOnLockedLayersAlone) {

@@ -1,6 +1,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/resbuf_list.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"
@@ -52,6 +53,17 @@ TEST_F(SelectionTest, KnowsItsMethodsAndOptions) {
   EXPECT_EQ(choose(L"_-C-W-M:S:L"), 1);
   EXPECT_EQ(choose(nullptr), RTCAN);
   EXPECT_EQ(choose(nullptr), RTERROR);
+}
+
+TEST_F(SelectionTest, TakesEachPickInThePlaceOfTheOneBeforeIfTheUserWantsThat) {
+  for (const short adds : {1, 0}) {
+    host.variables.set(L"PICKADD", adds);
+    type({L"!pick 5,0", L"!pick 5,6", L"!pick 50,50"});
+    EXPECT_EQ(host.selection.choice().forCommand().size(), adds ? 2u : 1u);
+    user({L"5,0", L"5,6", L""});
+    EXPECT_EQ(choose(nullptr), adds ? 2 : 1);
+    host.selection.choice().clear();
+  }
 }
 
 TEST_F(SelectionTest, TakesWhatFitsTheFilter) {

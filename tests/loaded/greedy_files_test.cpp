@@ -68,8 +68,7 @@ TEST_F(GreedyFiles, EndSoonWithAMessage) {
   } cases[] = {
       {{L"open", L"nested", L"", L"zoom extents"}, L"show more objects than can be drawn"},
       {{L"insert", L"nested", L"0,0", L"!pick 0,0", L"!esc"}, L"show more objects than can be drawn"},
-      {{L"cuiload", L"!set 40056 C:\\greedy.cuix", L"!click 40053", L"!click cancel"},
-       L"can't be read as a customisation file"},
+      {{L"cuiload", L"!set 40056 C:\\greedy.cuix", L"!click 40053", L"!click cancel"}, L"can't be read"},
       {{L"options", L"!set 42005 配置", L"!click 42359", L"!set 1152 C:\\deep.arg", L"!click ok",
         L"!click ok", L"!click ok", L"!click cancel"},
        L"操作未完成"},

@@ -281,6 +281,11 @@ TEST_F(Macros, KeepTheirDescriptions) {
   EXPECT_EQ(host.vba.all()[0]->code->modules[0]->procedures[0]->description, L"");
 }
 
+TEST_F(Macros, SayWhenTheNameOfTheirFileIsTooLong) {
+  const std::wstring name(300, L'a');
+  EXPECT_TRUE(holds(shownBy({L"-vbaload", name.c_str()}), L"输入过长，最多 259 个字符。"));
+}
+
 TEST_F(Macros, RunInTheScopeThatIsChosen) {
   type({L"-vbaload", L"other.vbi", L"-vbaload", kTools});
   EXPECT_TRUE(holds(callsOf({L"vbarun", L"!set 62025 C:\\tools.vbi", L"!click 62018"}),

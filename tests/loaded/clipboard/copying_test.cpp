@@ -9,10 +9,24 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
+#include "tests/support/full_disk.h"
 
 namespace {
 
 class CopyingTest : public ClipboardTest {};
+
+TEST_F(CopyingTest, CutsNothingThatTheClipboardCannotKeep) {
+  host.machine.memory.shared.set(host.machine.files.real(L"C:\\shared"));
+  type({L"line 0,0 5,5", L"", L"copyclip last", L"", L"line 7,7 9,9", L""});
+  {
+    const FullDisk full(200'000);  // enough for the drawing, but not for its pictures
+    type({L"cutclip last", L""});
+  }
+  EXPECT_EQ(lines(), L"0,0-5,5 7,7-9,9 ");
+  EXPECT_NE(shown().find(L"剪贴板无法使用"), std::wstring::npos);
+  type({L"pasteorig"});
+  EXPECT_EQ(lines(), L"0,0-5,5 7,7-9,9 0,0-5,5 ") << "what was copied before";
+}
 
 TEST_F(CopyingTest, PutsObjectsWhereTheUserPointsInHisCoordinates) {
   const struct {
