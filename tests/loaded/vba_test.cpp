@@ -241,7 +241,7 @@ TEST_F(Macros, AreAskedForBeforeTheirChangesGo) {
 
 TEST_F(Macros, WithoutAFileAreUnloadedToo) {
   const std::vector<std::vector<const wchar_t*>> ways = {
-      {L"appload", L"!set 42662 全局", L"!click 42658", L"!click 42655"}, {L"vbaunload", L"全局2"}};
+      {L"appload", L"!set 42662 全局1", L"!click 42658", L"!click 42655"}, {L"vbaunload", L"全局2"}};
   for (const auto& way : ways) {
     type({L"vbanew"});
     EXPECT_EQ(host.vba.all().size(), 1u);
