@@ -63,11 +63,16 @@ std::wstring userLanguage() {
   return text::fromUtf8(language);
 }
 
+std::int64_t secondsEastAt(std::int64_t universalDate) {
+  const std::time_t date = universalDate;
+  std::tm parts{};
+  localtime_r(&date, &parts);
+  return parts.tm_gmtoff;
+}
+
 std::int64_t localDate() {
   const std::time_t now = std::time(nullptr);
-  std::tm parts{};
-  localtime_r(&now, &parts);
-  return now + parts.tm_gmtoff;
+  return now + secondsEastAt(now);
 }
 
 // Ctrl+C ends the wait.
@@ -116,7 +121,8 @@ bool run(const Session& session) {
     speak(host.machine.modules, readTexts(programFolder() / "english"));
   host.machine.clock.realDate = localDate;
   host.machine.clock.realSleep = sleepReally;
-  host.machine.clock.secondsEast = localDate() - std::time(nullptr);
+  host.machine.clock.secondsEast = secondsEastAt(std::time(nullptr));
+  host.machine.clock.zoneAt = secondsEastAt;
   openFirst(host, session.drawing);
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");

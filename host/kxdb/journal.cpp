@@ -166,6 +166,7 @@ void Journal::keep(KxDbObjectId id) {
       transaction.changes.push_back({id, stateOf(id)});
   }
   if (moving_) return;
+  if (following_) return keepAsFollowing(id);
   if (!recording || !(control_ & kUndoOn)) return saved_.reset();
   ObjectSlot& slot = *findSlot(id);
   if (open_ && slot.keptInStep == serial_) return;
@@ -174,6 +175,22 @@ void Journal::keep(KxDbObjectId id) {
   if (slot.keptInStep == serial_) return;  // since before the step went on
   steps_.back().changes.push_back(std::move(change));
   slot.keptInStep = serial_;
+}
+
+FollowingChange::FollowingChange(Journal& journal) : journal_(journal) {
+  std::size_t end = journal.done_;
+  while (end > 0 && journal.steps_[end - 1].changes.empty()) --end;
+  if (end == 0) return;
+  journal.following_ = {end - 1, {}};
+  for (const Journal::Change& change : journal.steps_[end - 1].changes)
+    journal.following_->changed.insert(change.id);
+}
+
+void Journal::keepAsFollowing(KxDbObjectId id) {
+  if (!following_->changed.insert(id).second) return;
+  const While growing(isGrowing_);
+  steps_[following_->step].changes.push_back({id, stateOf(id)});
+  if (open_) findSlot(id)->keptInStep = serial_;
 }
 
 // It changes nothing.

@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -107,6 +108,8 @@ class Journal {
   int busyLevel = 0;  // above 0 the user can't undo
 
  private:
+  friend class FollowingChange;
+
   // The last step that others may join.
   struct Joined {
     std::wstring label;
@@ -115,6 +118,7 @@ class Journal {
 
   unsigned state() const { return done_ > 0 ? steps_[done_ - 1].state : firstState_; }
   ObjectState stateOf(KxDbObjectId id);
+  void keepAsFollowing(KxDbObjectId id);
   void showWhetherSaved();
   Step& addStep();
   Step& addMark();
@@ -126,6 +130,12 @@ class Journal {
   void dropBoundaries();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
+
+  // A step that others follow from, and all that it has changed.
+  struct Followed {
+    std::size_t step;
+    std::set<KxDbObjectId> changed;
+  };
 
   std::vector<Step> transactions_;  // that are open, each inside the one before it
   std::deque<Step> steps_;
@@ -145,9 +155,23 @@ class Journal {
   std::wstring label_;
   std::wstring nextLabel_;
   std::optional<Joined> joined_;
+  std::optional<Followed> following_;
 
   int openGroup_ = 0;
   int lastGroup_ = 0;
   int control_ = 5;
   bool moving_ = false;
+};
+
+// What changes while it lives only follows from earlier changes: it goes and comes back with the last of
+// these.
+class FollowingChange {
+ public:
+  explicit FollowingChange(Journal& journal);
+  ~FollowingChange() { journal_.following_.reset(); }
+  FollowingChange(const FollowingChange&) = delete;
+  FollowingChange& operator=(const FollowingChange&) = delete;
+
+ private:
+  Journal& journal_;
 };

@@ -44,10 +44,12 @@ class Pump {
 
   // Sends what the system itself has to say, unless a hook consumes it.
   LRESULT notify(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-  // The next message that waits.
-  std::optional<MSG> take(const MessageFilter& filter, bool remove);
-  // Handles all messages and, once nothing else is left, the idle handlers.
-  void run();
+  // The next message that waits, of keyboard and mouse only when these are wanted.
+  std::optional<MSG> take(const MessageFilter& filter, bool remove, bool withInput = true);
+  // Handles all messages and, once nothing else is left, the idle handlers. What the user did after the end
+  // of a wait is left for whatever comes next.
+  using IsOver = std::function<bool()>;
+  void run(const IsOver& isOver = {});
   // Lets time pass, with every timer that falls due on the way and all that workers do then.
   void sleep(std::int64_t milliseconds);
 
@@ -66,7 +68,7 @@ class Pump {
   WalkList<IdleHandler> idleHandlers;
 
  private:
-  void runMessages();
+  void runMessages(const IsOver& isOver);
   // Runs until every worker sleeps or has ended, but doesn't wait for ever for one.
   void runWithWorkers();
   bool isConsumed(MSG& message) const;

@@ -289,8 +289,10 @@ Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view p
   return write(path, fileText(database, isBeforeStep));
 }
 
+// With the change that they follow from, their earlier values come back too.
 void renewFields(KxDbDatabase& database, int occasion) {
   const UnnoticedChange quiet(database);
+  const FollowingChange following(database.state().journal);
   vrdbEvaluateFields(&database, occasion, false);
 }
 

@@ -42,6 +42,19 @@ class FieldObject : public DocumentTest {
   }
 };
 
+TEST_F(FieldObject, KnowsHowFarTheObjectsReachNow) {
+  const auto corner = [&](const wchar_t* name) {
+    return std::wstring(said(text::format(L"\\AcVar %s \\f \"%%lu2%%pr0%%pt3\"", name).c_str()).view());
+  };
+  const std::wstring none = corner(L"EXTMAX");
+  type({L"circle 50,60 10"});
+  EXPECT_EQ(corner(L"EXTMIN") + L" " + corner(L"EXTMAX"), L"40,50 60,70");
+  KxDbObjectPointer<KxDbCircle>(newest(), KxDb::kForWrite)->setRadius(20);
+  EXPECT_EQ(corner(L"EXTMAX"), L"70,80");
+  KxDbObjectPointer<KxDbCircle>(newest(), KxDb::kForWrite)->erase();
+  EXPECT_EQ(corner(L"EXTMAX"), none);
+}
+
 TEST_F(FieldObject, TakesItsCodeApart) {
   const struct {
     const wchar_t *code, *evaluator, *format, *key, *data;
