@@ -13,20 +13,20 @@ bool isDigitAt(std::wstring_view text, std::size_t place) {
   return place < text.size() && text[place] >= L'0' && text[place] <= L'9';
 }
 
+bool isDecimalComma(std::wstring_view text, std::size_t place) {
+  return text[place] == L',' && place > 0 && isDigitAt(text, place - 1) && isDigitAt(text, place + 1);
+}
+
 // Of a number, or within a sentence.
 bool isPunctuation(std::wstring_view text, std::size_t place) {
-  return (text[place] == L',' && place > 0 && isDigitAt(text, place - 1) && isDigitAt(text, place + 1)) ||
-         (place + 1 < text.size() && text[place + 1] == L' ');
+  return isDecimalComma(text, place) || (place + 1 < text.size() && text[place + 1] == L' ');
 }
 
 // Each separator counts, so that nobody takes another for that of the file.
 bool needsQuotes(const std::wstring& cell, wchar_t separator) {
-  if (text::trim(cell).size() != cell.size() || cell.find_first_of(L"\"\r\n") != cell.npos) return true;
+  if (text::trim(cell).size() != cell.size() || cell.find_first_of(L"\";\t\r\n") != cell.npos) return true;
   for (std::size_t i = 0; i < cell.size(); ++i)
-    if (cell[i] == separator ||
-        (std::find(std::begin(kSeparators), std::end(kSeparators), cell[i]) != std::end(kSeparators) &&
-         !isPunctuation(cell, i)))
-      return true;
+    if (cell[i] == separator || (cell[i] == L',' && !isDecimalComma(cell, i))) return true;
   return false;
 }
 

@@ -181,6 +181,7 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"$50.00", L"50"},
                {L"-$1,000,000", L"-1000000"},
                {L"12.5 \u20AC", L"12.5"},
+               {L"\uFFE5\uFF11\uFF0C\uFF12\uFF13\uFF14\uFF0E\uFF15", L"1234.5"},
                {L"7%", L"0.07"},
                {L"{\\fArial|b1;12.5}", L"12.5"},
                {L"1,23", L"0"},

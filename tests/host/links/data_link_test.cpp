@@ -158,9 +158,11 @@ TEST_F(DataLinkTest, ExportedTablesAreReadAgain) {
         L"Gr\xF6\xDF"
         L"e; M8",
         L"table write", L"last", L"B1", L"1,5"});
-  type({L"tableexport", L"last", L"", L"C:\\prices.csv"});
-  EXPECT_TRUE(saved().starts_with("\xEF\xBB\xBFGr")) << saved();
-  type({L"table link", L"last", L"A2:B5", L"Price list", L"C:\\prices.csv"});
+  type({L"tableexport", L"last", L"C:\\list.csv", L"!click ok"});
+  std::string exported;
+  host.machine.files.read(L"C:\\list.csv", exported);
+  EXPECT_TRUE(exported.starts_with("\xEF\xBB\xBF\"Gr")) << exported;
+  save(exported.c_str());
   update();
   EXPECT_TRUE(cells().find(L"\nGr\xF6\xDF"
                            L"e; M8|1,5|") != std::wstring::npos)

@@ -29,7 +29,7 @@ Parts ods(const std::string& rows) {
   return {{"content.xml", "<c xmlns:t='t' xmlns:o='o'><t:table t:name='A'>" + rows + "</t:table></c>"}};
 }
 
-class HostileSheets : public DocumentTest {
+class PackedSheets : public DocumentTest {
  protected:
   void pack(const std::wstring& file, const Parts& parts) {
     host.machine.files.replace(file, "");
@@ -42,7 +42,7 @@ class HostileSheets : public DocumentTest {
 };
 
 // Each is small, and asks for more than any machine has.
-TEST_F(HostileSheets, EndSoonAndLeaveTheTableAlone) {
+TEST_F(PackedSheets, EndSoonAndLeaveTheTableAlone) {
   const std::string blanks(400 << 20, ' ');
   const struct {
     const wchar_t* name;
@@ -82,6 +82,39 @@ TEST_F(HostileSheets, EndSoonAndLeaveTheTableAlone) {
     EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"7");
     host.machine.files.remove(file);
   }
+}
+
+// What the files of other programs hold besides plain cells, or in place of them.
+TEST_F(PackedSheets, ShowNeitherNotesNorCodes) {
+  const struct {
+    const wchar_t* name;
+    Parts parts;
+    const wchar_t* shown;
+  } cases[] = {
+      {L"note.ods",
+       ods("<t:table-row><t:table-cell o:value-type='string'><o:annotation><t:p>note</t:p></o:annotation>"
+           "<t:p>M8<t:line-break/>long</t:p></t:table-cell></t:table-row>"),
+       L"M8\nlong"},
+      {L"bare.ods", ods("<t:table-row><t:table-cell o:value-type='float' o:value='2.5'/></t:table-row>"),
+       L"2.5"},
+      {L"code.xlsx", xlsx("<row><c t='str'><v>a_x000D_\nb_x005F_x</v></c></row>"), L"a\nb_x"},
+      {L"day.xlsx", xlsx("<row><c t='d'><v>2024-02-29</v></c></row>"), L"2/29/2024"},
+      {L"prefix.xlsx", xlsx("<x:row xmlns:x='x'><x:c><x:v>7</x:v></x:c></x:row>"), L"7"}};
+  type({L"table 0,0 1 1"});
+  for (const auto& [name, parts, expected] : cases) {
+    const std::wstring file = std::wstring(L"C:\\") + name;
+    pack(file, parts);
+    type({L"table link", L"last", L"A1:A1", name, file.c_str()});
+    type({L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), expected) << text::toUtf8(name);
+  }
+  host.machine.files.replace(L"C:\\note.xml",
+                             "<Workbook xmlns:s='s'><Worksheet s:Name='A'><Table><Row><Cell><Data "
+                             "s:Type='Number'>7</Data><Comment><Data>"
+                             "note</Data></Comment></Cell></Row></Table></Worksheet></Workbook>");
+  type({L"table link", L"last", L"A1:A1", L"note.xml", L"C:\\note.xml"});
+  type({L"datalinkupdate _u", L"last"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"7");
 }
 
 }  // namespace
