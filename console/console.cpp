@@ -43,12 +43,17 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   User& user = machine.user;
   user.mayTryAgain = typist != Typist::File;
   user.typesWholeLines = true;
+  user.typesBlindly = typist == Typist::File;
   user.isAtTerminal = typist == Typist::Person;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {
     machine.clock.followRealTime();
     terminal_ = std::make_unique<Terminal>();
-    user.hasInterrupted = signals::takeInterrupt;
+    user.hasInterrupted = [this] {
+      const bool isInterrupted = signals::takeInterrupt();
+      if (isInterrupted) next_.clear();
+      return isInterrupted;
+    };
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
     user.more = [&input] { return readLine(input); };
@@ -66,6 +71,12 @@ void Console::useHistory(const std::string& file) {
 }
 
 void Console::show(const Transcript::Entry& entry) {
+  const bool isAnswer = entry.channel == Channel::Typed || entry.channel == Channel::Script;
+  // What is shown beside a prompt takes its place; the prompt comes again behind it.
+  if (terminal_ && std::exchange(isPrompting_, entry.channel == Channel::Prompt) && !isAnswer) {
+    begun_.clear();
+    if (entry.text == L"\n") return;
+  }
   // Of a line that he has just typed the person sees the first word already, but not where the others went.
   const bool isTyped = entry.channel == Channel::Typed && entry.text != kCancelled;
   if (isTyped && std::exchange(isOnScreen_, false)) return;
@@ -76,22 +87,36 @@ void Console::show(const Transcript::Entry& entry) {
 }
 
 // Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
-std::optional<std::wstring> Console::readAtTerminal() {
+std::wstring Console::stepOf(const Terminal::Line& line) const {
   const User::Wanted& wanted = machine_.user.wanted;
-  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.isText);
-  isOnScreen_ = line.ending == Terminal::Ending::Enter;
   switch (line.ending) {
-    case Terminal::Ending::Enter:
-      return line.text;
     case Terminal::Ending::Letters:
       return L"!type " + line.text;
+    case Terminal::Ending::Paste:
+      return L"!paste " + line.text;
     case Terminal::Ending::EndKey:
       return wanted.isCommand ? L"quit" : wanted.isText ? L"!key ctrl+enter" : L"!esc";
     case Terminal::Ending::Key:
-      return L"!key " + line.text;
+      return L"!key " + line.key;
     case Terminal::Ending::Cancel:
       return L"!esc";
     default:
-      return std::nullopt;
+      return line.text;
   }
+}
+
+std::optional<std::wstring> Console::readAtTerminal() {
+  const User::Wanted& wanted = machine_.user.wanted;
+  if (next_.empty()) {
+    if (!begun_.empty() || !isPrompting_) prompt_ = std::exchange(begun_, L"");
+    const Terminal::Line line = terminal_->read(prompt_, wanted);
+    if (line.ending == Terminal::Ending::Gone) return std::nullopt;
+    isOnScreen_ = line.ending == Terminal::Ending::Enter;
+    next_.assign(line.others.begin(), line.others.end());
+    if (line.ending == Terminal::Ending::Letters && !line.key.empty()) next_.push_back(L"!key " + line.key);
+    return stepOf(line);
+  }
+  std::wstring line = std::move(next_.front());
+  next_.pop_front();
+  return line;
 }

@@ -49,7 +49,8 @@ LoadedModule::~LoadedModule() {
     giveBackAccount();
     send(kUnload);
     free();
-    if (const std::wstring held = host_.machine.ledger.heldSince(before_); !held.empty())
+    const std::wstring held = host_.machine.ledger.heldSince(before_);
+    if (host_.commandLine.tellsOfLeaks && !held.empty())
       host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
   }
 }

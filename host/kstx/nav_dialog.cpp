@@ -9,9 +9,11 @@
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 
 namespace {
@@ -125,8 +127,18 @@ class CKxUiNavDialog::Window : public CDialog {
     return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
+  // Who can't choose another name has to do without a file.
+  void refuse(const KxString& why) {
+    if (!Machine::current().user.typesBlindly) {
+      KxUiMessageBox(why, dialog_.caption_, MB_OK);
+      return;
+    }
+    kxedAlert(why);
+    EndDialog(IDCANCEL);
+  }
+
   // Tells the user what is wrong with the name.
-  bool accepts(const KxString& path) const {
+  bool accepts(const KxString& path) {
     if (dialog_.choosingFolder_) {
       const bool isThere = Machine::current().files.isFolder(path.view());
       if (!isThere) KxUiMessageBox(path + L"\nThere is no such folder.", dialog_.caption_, MB_OK);
@@ -136,7 +148,7 @@ class CKxUiNavDialog::Window : public CDialog {
     if (complaint.empty() && !dialog_.anyExtension_ && !isOffered(path, dialog_.filters_))
       complaint = L"Files of this kind can't be chosen here.";
     if (!complaint.empty()) {
-      KxUiMessageBox(path + L"\n" + complaint, dialog_.caption_, MB_OK);
+      refuse(path + L"\n" + complaint);
       return false;
     }
     const bool replaces = dialog_.creating_ && Machine::current().files.exists(path.view());

@@ -1,5 +1,6 @@
 #include "host/kxcore/prompts.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cwchar>
@@ -7,10 +8,11 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
-#include "host/kxcore/commands.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
@@ -26,7 +28,6 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
-#include "platform/user/file_names.h"
 #include "platform/user/user.h"
 
 class Prompts::Rules {
@@ -64,12 +65,24 @@ bool isTableEdited() {
   const CVrTableEditor* editor = Host::current().system.tableEditor();
   return editor && editor->isEditing();
 }
+
+bool movesChoice(std::wstring_view key) {
+  constexpr std::wstring_view kKeys[] = {L"ctrl+left", L"ctrl+right", L"ctrl+up", L"ctrl+down"};
+  return std::find(std::begin(kKeys), std::end(kKeys), key) != std::end(kKeys);
+}
 }  // namespace
 
 Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
-  if (!question.isQuiet) machine.transcript.show(Channel::Prompt, prompt);
+  std::size_t shown = 0;  // entries, when the prompt was shown last
+  const auto show = [&] {
+    const bool isCovered = machine.user.isAtTerminal && machine.transcript.count() != shown;
+    if (question.isQuiet || (shown && !isCovered)) return;
+    machine.transcript.show(Channel::Prompt, prompt);
+    shown = machine.transcript.count();
+  };
+  show();
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
@@ -85,8 +98,15 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
       {.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
        .accepts = accepts,
        .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
+       .show = show,
        .mayEnd = question.mayEnd,
-       .takesKeys = [&] { return question.mayEnd && isTableEdited(); },
+       .takesKey =
+           [&](std::wstring_view key) {
+             return question.mayEnd &&
+                    (isTableEdited() ||
+                     (movesChoice(key) && !Host::current().selection.choice().forCommand().empty()));
+           },
+       .asksText = [&] { return question.spaces; },
        .takes = question.mayEnd ? User::Takes::Commands : User::Takes::TypedForHim,
        .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
@@ -105,12 +125,8 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }
 
-std::vector<std::wstring> Prompts::completions(const Question& question, std::wstring_view begun) const {
-  if (question.spaces) return filesBeginning(Machine::current().files, begun);
-  std::vector<std::wstring> all = keywords_.beginning(begun);
-  if (question.mayEnd)
-    for (std::wstring& name : Host::current().commands.beginning(begun)) all.push_back(std::move(name));
-  return all;
+std::optional<std::wstring> Prompts::keywordIn(std::wstring_view typed, const wchar_t* prompt) const {
+  return keywords_.match(letterOfOption(prompt ? prompt : L"", halfWidth(typed)));
 }
 
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
@@ -122,7 +138,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
       continue;
     }
     if (answer.status != RTNORM) return answer;
-    if (const auto global = keywords_.match(answer.text)) return {RTNORM, *global};
+    if (const auto global = keywordIn(answer.text, prompt)) return {RTNORM, *global};
     if (flags_ & RSG_OTHER) return answer;
     kxutPrintf(L"Invalid option keyword.\n");
   }
@@ -144,13 +160,14 @@ int Prompts::value(const Question& question, const Parser& parser) {
       continue;
     }
     if (answer.status != RTNORM) return answer.status;
-    if (const auto global = keywords_.match(answer.text)) {
+    if (const auto global = keywordIn(answer.text, question.prompt)) {
       lastInput = *global;
       return RTKWORD;
     }
-    const std::wstring complaint = parser(answer);
+    const Answer value{answer.status, halfWidth(answer.text), answer.picked};
+    const std::wstring complaint = parser(value);
     if (complaint.empty()) {
-      lastInput = answer.picked ? kPickedPoint : answer.text;
+      lastInput = value.picked ? kPickedPoint : value.text;
       return RTNORM;
     }
     if (flags_ & RSG_OTHER && !answer.picked) {
@@ -327,13 +344,16 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
       &corner, {.what = L"a corner", .prompt = prompt, .picks = true, .isQuiet = prompt == nullptr}, result);
 }
 
-// What a script still has to type was meant for a command that went well. RESUME goes on with it.
+// What a script still has to type was meant for a command that went well. RESUME goes on with it. A file of
+// commands ends there.
 int kxedEatCommandThroat() {
   Host& host = Host::current();
   host.commandLine.hasFailed = true;
   host.machine.user.dropRest();
   if (host.machine.user.script) kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
   host.documents.applicationContext()->scriptRunner()->pauseScript();
+  if (host.machine.user.typesBlindly && host.machine.user.stop())
+    kxutPrintf(L"The file of commands has stopped here.\n");
   return RTNORM;
 }
 

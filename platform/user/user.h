@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,11 +17,15 @@ struct Step {
   std::wstring verb;
   std::wstring argument;
   bool byScript = false;
+  bool beginsLine = false;  // that he or a script types
 
   static Step parse(std::wstring_view line);
   // Types the line whatever it begins with.
   static Step typed(std::wstring_view line);
   std::wstring line() const;
+  // Whether anything is done in this way anywhere.
+  bool isKnown() const;
+  bool isComment() const;
   // Whether the keyboard alone does it: a typed line, Enter or Esc.
   bool isTyped() const { return verb == L"text" || verb == L"enter" || verb == L"esc"; }
 };
@@ -45,6 +50,8 @@ class User {
   void keepRest(std::wstring_view rest);
   void dropRest();
   bool hasRest() const { return (script && script->rest) || own_.rest; }
+  // Nothing that was to be typed later counts any more. Answers whether there was anything.
+  bool stop();
   // Whether the input has come to its end.
   bool ended() const { return ended_; }
   // Takes the next step when it is the Esc key, which stops what runs.
@@ -59,16 +66,23 @@ class User {
   bool mayTryAgain = false;
   // Whether a typed line comes with the Enter key that ends it, also in a dialog.
   bool typesWholeLines = false;
+  // Whether all his lines were there beforehand, so that none can know of a failure before it.
+  bool typesBlindly = false;
   // Whether he sits at a terminal, where he has to be told what he can type.
   bool isAtTerminal = false;
 
   // What the wait that needs a further line would take, for those who help him to type it.
   struct Wanted {
     bool isCommand = false;
-    bool isText = false;  // each key does something to a text that he edits
+    bool isText = false;  // that he edits
+    std::function<bool(std::wstring_view key)> takesKey =
+        {};  // whether a key that types nothing has a meaning
     std::function<std::vector<std::wstring>(std::wstring_view begun)> completions = {};  // whole lines
   };
   Wanted wanted;
+
+  // What he saw last of the windows that stand open beside what waits for him.
+  std::map<void*, std::wstring> seenWindows;
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;
