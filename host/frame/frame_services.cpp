@@ -7,6 +7,7 @@
 #include "host/files/file_choice.h"
 #include "host/files/recovery.h"
 #include "host/frame/object_menus.h"
+#include "host/frame/pasted_text.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -110,13 +111,21 @@ std::wstring editPrompt() {
                          : isNewLine ? L"Enter = end of the line, an empty line ends the text"
                          : isOneLine ? L"Enter = done"
                                      : L"Enter = next line";
-  return text::format(L"Text (%s, Ctrl+D = done, Esc = %s): ", enter,
+  return text::format(L"Text (%s, Ctrl+D = done, behind letters it only puts them in, Esc = %s): ", enter,
                       isNewLine ? L"drop the line" : L"leave");
+}
+
+// A typed line ends with Enter, as it does everywhere.
+void useInEdit(const Step& step) {
+  Input& input = Machine::current().input;
+  if (step.verb == L"paste") return pasteIntoEdit(step.argument);
+  if (!input.takeTyped(step)) input.take(step);
+  if (step.verb == L"text") input.key(VK_RETURN);
 }
 
 }  // namespace
 
-// A typed line ends with Enter, as it does everywhere. An edit that nobody can end any more ends as if the
+// An edit that nobody can end any more ends as if the
 // user had finished it, so that what he typed is kept.
 void FrameServices::runModalInput() {
   Machine& machine = Machine::current();
@@ -131,20 +140,26 @@ void FrameServices::runModalInput() {
     if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
     if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, editPrompt());
   };
+  // At a terminal all keys go where the prompt says, whatever window beside the text has the focus.
+  const auto accepts = [&](const Step& step) {
+    const bool isKey = step.verb == L"key" || step.verb == L"type";
+    return step.isTyped() || step.verb == L"paste" || (isKey && machine.user.isAtTerminal);
+  };
   while (!isOver()) {
     const auto step = machine.pump.next({.name = L"the edit of a text",
-                                         .accepts = &Step::isTyped,
+                                         .accepts = accepts,
                                          .over = isStopping,
                                          .show = showEdit,
                                          .mayEnd = true,
                                          .isText = true});
     if (step) {
-      machine.input.takeTyped(*step);
-      if (step->verb == L"text") machine.input.key(VK_RETURN);
+      SetFocus(kdsw_kstxDocWnd());
+      machine.pump.run();
+      useInEdit(*step);
     } else if (!isOver()) {
-      constexpr int kMostTries = 3;  // the key may be for a field, and an entry there may be refused
+      constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
       for (int i = 0; i < kMostTries && !isOver(); ++i) {
-        if (i > 0) SetFocus(kdsw_kstxDocWnd());
+        SetFocus(kdsw_kstxDocWnd());
         machine.input.take({L"key", L"ctrl+ENTER"});
         machine.pump.run();
       }

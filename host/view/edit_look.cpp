@@ -14,6 +14,16 @@ struct Letter {
   Spot middle;
 };
 
+// A long text fills no screen with what the user doesn't look at.
+std::wstring around(std::size_t line, const std::vector<std::wstring>& page) {
+  constexpr std::size_t kReach = 15;  // in lines
+  const std::size_t first = line > kReach ? line - kReach : 0;
+  const std::size_t end = std::min(line + kReach + 1, page.size());
+  std::wstring text = first > 0 ? L"  ...\n" : L"";
+  for (std::size_t i = first; i < end; ++i) text += page[i];
+  return text + (end < page.size() ? L"  ...\n" : L"");
+}
+
 // The directions of the text, so that it reads as its user sees it, however it lies in the world.
 class Page {
  public:
@@ -50,16 +60,18 @@ class Page {
   // Selected characters are kept by their places.
   std::wstring read(const std::vector<Picture::Element>& marks) {
     for (auto& [line, underlines] : underlines_) std::sort(underlines.begin(), underlines.end());
-    std::wstring page;
     const auto caret = findCaret(marks);
     if (caret) lineOf(caret->y);
+    std::vector<std::wstring> page;
+    std::size_t caretLine = 0;
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
       std::sort(line->second.begin(), line->second.end(),
                 [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
-      page += L"  " + readLine(line->second,
-                               caret && &lineOf(caret->y) == &line->second ? caret : std::nullopt, marks);
+      const bool hasCaret = caret && &lineOf(caret->y) == &line->second;
+      if (hasCaret) caretLine = page.size();
+      page.push_back(L"  " + readLine(line->second, hasCaret ? caret : std::nullopt, marks));
     }
-    return page;
+    return around(caretLine, page);
   }
 
  private:
@@ -68,9 +80,8 @@ class Page {
 
   Line& lineOf(double y) {
     const double reach = lineHeight_ * 0.7;
-    for (auto& [height, line] : lines_)
-      if (std::abs(height - y) < reach) return line;
-    return lines_[y];
+    const auto near = lines_.upper_bound(y - reach);
+    return near != lines_.end() && near->first < y + reach ? near->second : lines_[y];
   }
 
   // The first stroke that goes up.
