@@ -6,6 +6,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/metafiles.h"
+#include "platform/machine/transcript.h"
 #include "platform/ole/item_record.h"
 #include "platform/ole/object_descriptor.h"
 #include "platform/spreadsheets/compound_file.h"
@@ -125,6 +126,21 @@ void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const Workb
   CloseClipboard();
 }
 
+namespace {
+
+bool refuse(const std::wstring& why) {
+  Machine::current().transcript.show(Channel::Alert, why + L"\n");
+  return false;
+}
+
+std::wstring namesOf(const Workbook& workbook) {
+  std::wstring names;
+  for (const WorkbookSheet& sheet : workbook.sheets) names += (names.empty() ? L"" : L", ") + sheet.name;
+  return names;
+}
+
+}  // namespace
+
 bool copyCells(const Step& step) {
   if (step.verb != L"copycells" && step.verb != L"copywpscells") return false;
   std::wstring rest = step.argument;
@@ -136,12 +152,15 @@ bool copyCells(const Step& step) {
   };
   const std::wstring file = Machine::current().files.fullName(take()), sheetName = take(), cells = take();
   std::string bytes;
-  if (Machine::current().files.read(file, bytes) != FileStatus::Ok) return false;
+  if (Machine::current().files.read(file, bytes) != FileStatus::Ok)
+    return refuse(text::format(L"%s can't be read.", file));
   const std::optional<Workbook> workbook = readWorkbook(bytes);
-  const WorkbookSheet* sheet = workbook ? workbook->find(sheetName) : nullptr;
-  if (!sheet) return false;
+  if (!workbook) return refuse(text::format(L"%s is no spreadsheet.", file));
+  const WorkbookSheet* sheet = workbook->find(sheetName);
+  if (!sheet)
+    return refuse(text::format(L"There is no sheet \"%s\", only %s.", sheetName, namesOf(*workbook)));
   const auto range = cells.empty() ? std::optional(sheet->used()) : rangeOf(cells);
-  if (!range) return false;
+  if (!range) return refuse(text::format(L"\"%s\" names no cells, as B2:F20 does.", cells));
   copyCells(file, *sheet, *range,
             step.verb == L"copycells" ? CopiedFrom::FirstProgram : CopiedFrom::WpsProgram);
   return true;
