@@ -25,10 +25,20 @@ constexpr struct {
   const char* sequence;
   const char* function;
 } kKeys[] = {
-    {"\\e[A", "previous-history"}, {"\\e[B", "next-history"},      {"\\e[C", "forward-char"},
-    {"\\e[D", "backward-char"},    {"\\e[H", "beginning-of-line"}, {"\\e[F", "end-of-line"},
-    {"\\e[3~", "delete-char"},     {"\\e[1;5C", "forward-word"},   {"\\e[1;5D", "backward-word"},
-    {"\\e[1;3C", "forward-word"},  {"\\e[1;3D", "backward-word"},  {"\\e[3;5~", "kill-word"},
+    {"\\e[A", "previous-history"},
+    {"\\e[B", "next-history"},
+    {"\\e[C", "forward-char"},
+    {"\\e[D", "backward-char"},
+    {"\\e[H", "beginning-of-line"},
+    {"\\e[F", "end-of-line"},
+    {"\\e[3~", "delete-char"},
+    {"\\e[5~", "history-search-backward"},
+    {"\\e[6~", "history-search-forward"},
+    {"\\e[1;5C", "forward-word"},
+    {"\\e[1;5D", "backward-word"},
+    {"\\e[1;3C", "forward-word"},
+    {"\\e[1;3D", "backward-word"},
+    {"\\e[3;5~", "kill-word"},
 };
 
 std::string pending;  // for the line editor, which asks for a byte at a time
@@ -59,6 +69,7 @@ char* copied(std::wstring_view text) { return strdup(text::toUtf8(text).c_str())
 // What all begin with, and then each of them.
 char** complete(const char* begun, int, int) {
   rl_attempted_completion_over = 1;
+  rl_completion_append_character = '\0';
   if (!asked->completions) return nullptr;
   const std::vector<std::wstring> found = asked->completions(text::fromUtf8(begun));
   if (found.empty()) return nullptr;
@@ -204,7 +215,8 @@ void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
   if (isEmpty && !key.name.empty() && takes(wanted, key.name)) return end(Ending::Key, key.name);
   if (wanted.isText && (key.name.ends_with(L"tab") || key.name.ends_with(L"enter")))
     return end(Ending::Letters, key.name);
-  if (meansSomething(key.sent)) give(key.sent);
+  // In shells Insert has the next key stand for itself, also Enter.
+  if (!key.name.ends_with(L"insert") && meansSomething(key.sent)) give(key.sent);
 }
 
 // Several lines go into a text at once. Elsewhere the user sees them before any of them does something.

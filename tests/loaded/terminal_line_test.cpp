@@ -85,8 +85,6 @@ constexpr struct {
     {"\x1b[15~", nothing},
     {"\x1b[[B", nothing},
     {"\x1bOP", nothing},
-    {"\x1b[5~", nothing},
-    {"\x1b[6~", nothing},
     {"\x1b[1;2P", nothing},
     {"\x1b[I", nothing},
     {"\x1b[2~", nothing},
