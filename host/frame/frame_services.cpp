@@ -28,6 +28,7 @@
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/input.h"
+#include "platform/user/open_windows.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
@@ -115,10 +116,17 @@ std::wstring editPrompt() {
                       isNewLine ? L"drop the line" : L"leave");
 }
 
+// While one stands open that searches the text, its edit goes on.
+bool closeWindowBeside() { return useOpenWindow({L"click", L"cancel"}); }
+
 // A typed line ends with Enter, as it does everywhere.
 void useInEdit(const Step& step) {
   Input& input = Machine::current().input;
-  if (step.verb == L"paste") return pasteIntoEdit(step.argument);
+  const bool isEnd = step.verb == L"esc" || (step.verb == L"key" && step.argument == L"ctrl+enter");
+  if (isEnd && Machine::current().user.isAtTerminal) closeWindowBeside();
+  // Who goes on from line to line has written the last one as well.
+  const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
+  if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
   if (!input.takeTyped(step)) input.take(step);
   if (step.verb == L"text") input.key(VK_RETURN);
 }
@@ -153,12 +161,15 @@ void FrameServices::runModalInput() {
                                          .mayEnd = true,
                                          .isText = true});
     if (step) {
-      SetFocus(kdsw_kstxDocWnd());
-      machine.pump.run();
+      if (machine.user.isAtTerminal) {
+        SetFocus(kdsw_kstxDocWnd());
+        machine.pump.run();
+      }
       useInEdit(*step);
     } else if (!isOver()) {
       constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
       for (int i = 0; i < kMostTries && !isOver(); ++i) {
+        if (i > 0) closeWindowBeside();
         SetFocus(kdsw_kstxDocWnd());
         machine.input.take({L"key", L"ctrl+ENTER"});
         machine.pump.run();

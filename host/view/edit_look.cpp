@@ -16,7 +16,7 @@ struct Letter {
 
 // A long text fills no screen with what the user doesn't look at.
 std::wstring around(std::size_t line, const std::vector<std::wstring>& page) {
-  constexpr std::size_t kReach = 15;  // in lines
+  constexpr std::size_t kReach = 30;  // in lines
   const std::size_t first = line > kReach ? line - kReach : 0;
   const std::size_t end = std::min(line + kReach + 1, page.size());
   std::wstring text = first > 0 ? L"  ...\n" : L"";

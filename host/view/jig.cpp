@@ -108,15 +108,17 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
     host.machine.transcript.show(Channel::Prompt, prompt_);
     return std::nullopt;
   }
-  host.prompts.lastInput = typed;
-  if (const auto point = parsePoint(typed, base_ ? &*base_ : nullptr)) {
+  const std::wstring plain = halfWidth(typed);
+  host.prompts.lastInput = plain;
+  if (const auto point = parsePoint(plain, base_ ? &*base_ : nullptr)) {
     const DragStatus status = sample(kNormal, kxdbUcs2Wcs(*point));
     return status == kNoChange ? kNormal : status;
   }
-  if (const auto place = Keywords(keywords_).find(typed))
+  if (const auto place = Keywords(keywords_).find(letterOfOption(prompt_, plain)))
     return sample(static_cast<DragStatus>(*place + 1), {});
   if (controls_ & kTakesValues) {
-    const bool isOther = controls_ & kTellsOtherText && !isValue(typed);
+    const bool isOther = controls_ & kTellsOtherText && !isValue(plain);
+    if (isOther) host.prompts.lastInput = typed;
     return isOther ? sample(kOther, {}) : kNormal;
   }
   kxutPrintf(L"Invalid point.\n");

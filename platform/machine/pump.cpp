@@ -197,7 +197,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
-    const bool isLost = step->verb == L"type" && !waiting.isText &&
+    const bool isLost = step->verb == L"type" && waiting.asksText &&
                         !(waiting.takesKey && waiting.takesKey(L"letters")) && !hasFieldWithFocus();
     if ((!isLost && machine_.input.take(*step)) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
         copyCells(*step) || takeBeside(*step))

@@ -50,10 +50,11 @@ void show(HWND window, const std::wstring& look) {
 
 bool isVisible(void* window) { return IsWindowVisible(static_cast<HWND>(window)); }
 
-// A window that opens as another one like it closes changes nothing for the user.
+// While texts are edited, a window that opens as another one like it closes changes nothing for the user.
 bool takesPlaceOfAnother(const std::wstring& look) {
   const auto& looks = Machine::current().user.seenWindows;
-  return std::any_of(looks.begin(), looks.end(),
+  return Machine::current().user.wanted.isText &&
+         std::any_of(looks.begin(), looks.end(),
                      [&](const auto& seen) { return seen.second == look && !isVisible(seen.first); });
 }
 

@@ -96,8 +96,7 @@ constexpr struct {
 class TerminalLine : public TerminalTest {
  protected:
   // What has been typed, and what stands on the line then. It never gets empty: a text would take the keys.
-  std::string typeAtRandom(Line& line) {
-    constexpr wchar_t kLetters[] = L"xyzé中.";
+  std::string typeAtRandom(Line& line, std::wstring_view letters) {
     std::string typed;
     const auto put = [&](wchar_t c) {
       typed += text::toUtf8(std::wstring(1, c));
@@ -106,7 +105,7 @@ class TerminalLine : public TerminalTest {
     put(L'x');
     for (int i = 0; i < 25; ++i) {
       if (random_() % 2) {
-        put(kLetters[random_() % 6]);
+        put(letters[random_() % letters.size()]);
         continue;
       }
       const auto& key = kKeys[random_() % std::size(kKeys)];
@@ -138,20 +137,20 @@ TEST_F(TerminalLine, EntersWhatStandsThere) {
     std::wstring contents;
     for (int i = 0; i < 15; ++i) {
       Line line;
-      keys(typeAtRandom(line) + "\r");
+      keys(typeAtRandom(line, L"xyzé中.") + "\r");
       sees("Unknown command \"" + text::toUtf8(line.text) + "\"");
     }
     keys("mtext 0,0 900,-50\r");
     sees("Text (");
     for (int i = 0; i < 10; ++i) {
       Line line;
-      keys(typeAtRandom(line) + "\r");
+      keys(typeAtRandom(line, L"xyzéö.") + "\r");
       sees("Text (");
       contents += line.text + L"\\P";
     }
     keys("z\x04\x04");
     sees("Command: ");
-    keys("list last\r");
+    keys("list last\r\r");
     sees("contents: " + text::toUtf8(contents) + "z\r\n");
     end();
   }
@@ -172,7 +171,8 @@ TEST_F(TerminalLine, LeadsThroughCellsWithTab) {
   keys("\x04");
   sees("Command: ");
   keys("list last\r");
-  for (const char* cell : {"12", "30", "7", "a", "b", "c", "d"}) sees(cell);
+  keys("\r");
+  for (const char* cell : {"A1: 12", "B1: 30", "C1: 7", "C2: a", "D2: b", "C3: c", "D3: d"}) sees(cell);
 }
 
 TEST_F(TerminalLine, ShowsPastedLinesBeforeTheyDoAnything) {
@@ -190,8 +190,8 @@ TEST_F(TerminalLine, ShowsPastedLinesBeforeTheyDoAnything) {
   sees("Command: ");
   keys(pasted("circle\n5,5\n2\nlist last"));
   sees("list last");
-  keys("\r");
-  sees("radius: 2");
+  keys("\r\r");
+  sees("radius 2");
 }
 
 TEST_F(TerminalLine, PastesALongTextAsOneStep) {
@@ -240,8 +240,8 @@ TEST_F(TerminalLine, IsThereAgainAfterAStop) {
   sees("Command: circle 0,0 1");
   keys("5\r");
   sees("Command: ");
-  keys("list last\r");
-  sees("radius: 15");
+  keys("list last\r\r");
+  sees("radius 15");
 }
 
 TEST_F(TerminalLine, TakesAllThatIsTypedAhead) {

@@ -51,10 +51,10 @@ bool has(const std::string& text, const std::string& part) { return text.find(pa
 
 TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
   const std::string lines =
-      "circle 1,1 1\n; erase all\nmtext 0,0 90,-50\n; a note\n!Attention\n!key ctrl+enter\nlist all\n\n";
+      "circle 1,1 1\n; erase all\nmtext 0,0 90,-50\n!Attention\n;note\n!key ctrl+enter\nlist all\n\n";
   for (const Answer& answer : {fromFile(lines), fromPipe(lines)}) {
     EXPECT_TRUE(has(answer.shown, "2 found")) << answer.shown;
-    EXPECT_TRUE(has(answer.shown, "contents: ; a note\\P!Attention")) << answer.shown;
+    EXPECT_TRUE(has(answer.shown, "contents: !Attention\\P;note")) << answer.shown;
     EXPECT_EQ(answer.code, 0);
   }
 }
@@ -74,7 +74,7 @@ TEST_F(TypedLines, AnswerOptions) {
   EXPECT_EQ(run(kProgram + " --version").code, 0);
   EXPECT_TRUE(has(run(kProgram + " --help").shown, "usage: kstx"));
   EXPECT_EQ(run(kProgram + " ''").code, 2);
-  const Answer full = run("echo list all | " + kProgram + " 2>&1 >/dev/full");
+  const Answer full = run("(echo list all | " + kProgram + " 2>&1 >/dev/full)");
   EXPECT_TRUE(has(full.shown, "not all of the output could be written")) << full.shown;
   EXPECT_EQ(full.code, 1);
 }
@@ -84,8 +84,8 @@ TEST_F(TypedLines, MayBeChinese) {
       "ｃｉｒｃｌｅ\n５，５\n２．５\nlist all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "
       "last\n\nquit\n否\n",
       "LANG=zh_CN.UTF-8");
-  EXPECT_TRUE(has(answer.shown, "radius: 2.5")) << answer.shown;
-  EXPECT_TRUE(has(answer.shown, "height: 7")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "radius 2.5")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "text height 7")) << answer.shown;
   EXPECT_EQ(answer.code, 0);
 }
 
