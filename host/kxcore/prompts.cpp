@@ -12,6 +12,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
@@ -75,14 +76,8 @@ bool movesChoice(std::wstring_view key) {
 Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
-  std::size_t shown = 0;  // entries, when the prompt was shown last
-  const auto show = [&] {
-    const bool isCovered = machine.user.isAtTerminal && machine.transcript.count() != shown;
-    if (question.isQuiet || (shown && !isCovered)) return;
-    machine.transcript.show(Channel::Prompt, prompt);
-    shown = machine.transcript.count();
-  };
-  show();
+  std::optional<LastingPrompt> lasting;
+  if (!question.isQuiet) lasting.emplace(prompt);
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
@@ -98,7 +93,10 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
       {.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
        .accepts = accepts,
        .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
-       .show = show,
+       .show =
+           [&] {
+             if (lasting) lasting->show();
+           },
        .mayEnd = question.mayEnd,
        .takesKey =
            [&](std::wstring_view key) {

@@ -4,6 +4,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
 #include "host/kxgi/picture.h"
@@ -80,12 +81,13 @@ KxEdJig::DragStatus KxEdJig::drag() {
   // The sampler tells what it takes before the user does anything.
   if (const DragStatus status = sample(kNoChange, {}); status != kNormal && status != kNoChange)
     return status;
-  host.machine.transcript.show(Channel::Prompt, prompt_);
+  LastingPrompt prompt(prompt_);
   while (!result) {
     const auto step = host.machine.pump.next({
         .name = L"the drag \"" + prompt_ + L"\"",
         .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
+        .show = [&] { prompt.show(); },
         .takes = User::Takes::TypedForHim,
     });
     if (step && step->verb == L"pick") pickPoint(step->argument);
@@ -105,7 +107,7 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
   host.machine.transcript.show(Channel::Typed, typed + L"\n");
   if (typed.starts_with(L'\'')) {
     runTransparently(typed.substr(1));
-    host.machine.transcript.show(Channel::Prompt, prompt_);
+    if (!host.machine.user.isAtTerminal) host.machine.transcript.show(Channel::Prompt, prompt_);
     return std::nullopt;
   }
   const std::wstring plain = halfWidth(typed);
