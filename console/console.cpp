@@ -1,5 +1,7 @@
 #include "console/console.h"
 
+#include <unistd.h>
+
 #include <iostream>
 #include <utility>
 
@@ -8,6 +10,7 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 
 namespace {
@@ -16,7 +19,7 @@ std::optional<std::wstring> readLine(std::istream& input) {
   std::string line;
   if (signals::haveEnded() || !std::getline(input, line)) return std::nullopt;
   if (line.ends_with('\r')) line.pop_back();
-  return text::fromUtf8(line);
+  return decodeText(line).text;
 }
 
 // A terminal would do what control characters tell it.
@@ -43,7 +46,7 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   User& user = machine.user;
   user.mayTryAgain = typist != Typist::File;
   user.typesWholeLines = true;
-  user.typesBlindly = typist == Typist::File;
+  user.isAway = typist != Typist::Person;
   user.isAtTerminal = typist == Typist::Person;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {
@@ -56,7 +59,10 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
     };
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
-    user.more = [&input] { return readLine(input); };
+    user.more = [&input] {
+      if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
+      return readLine(input);
+    };
   } else {
     while (const auto line = readLine(input)) user.does(*line);
   }
@@ -71,6 +77,11 @@ void Console::useHistory(const std::string& file) {
 }
 
 void Console::show(const Transcript::Entry& entry) {
+  if (isReading_) {  // it comes with the next prompt
+    isPrompting_ = false;
+    begun_ += visible(entry.text);
+    return;
+  }
   const bool isAnswer = entry.channel == Channel::Typed || entry.channel == Channel::Script;
   // What is shown beside a prompt takes its place; the prompt comes again behind it.
   if (terminal_ && std::exchange(isPrompting_, entry.channel == Channel::Prompt) && !isAnswer) {
@@ -109,7 +120,9 @@ std::optional<std::wstring> Console::readAtTerminal() {
   const User::Wanted& wanted = machine_.user.wanted;
   if (next_.empty()) {
     if (!begun_.empty() || !isPrompting_) prompt_ = std::exchange(begun_, L"");
+    isReading_ = true;
     const Terminal::Line line = terminal_->read(prompt_, wanted);
+    isReading_ = false;
     if (line.ending == Terminal::Ending::Gone) return std::nullopt;
     isOnScreen_ = line.ending == Terminal::Ending::Enter;
     next_.assign(line.others.begin(), line.others.end());

@@ -37,6 +37,7 @@ class Console {
   std::unique_ptr<Terminal> terminal_;
   bool isPrompting_ = false;       // as the last thing that was shown
   bool isOnScreen_ = false;        // what was typed last
+  bool isReading_ = false;         // a line that is on the screen
   std::wstring prompt_;            // that the person answers, perhaps in several steps
   std::deque<std::wstring> next_;  // steps that came with the last one
   std::wstring begun_;             // the line that waits for its end, or is going to be a prompt

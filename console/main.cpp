@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "console/console.h"
 #include "console/signals.h"
@@ -27,6 +28,9 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/pump.h"
+#include "platform/strings/code_page.h"
+#include "platform/strings/file_names.h"
+#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -45,7 +49,7 @@ std::wstring spareFolder() {
   const std::filesystem::path own = temporary / ("kstx-" + std::to_string(getuid()));
   struct stat status {};
   const bool isTaken = lstat(own.c_str(), &status) == 0 && status.st_uid != getuid();
-  return error || isTaken ? L"" : own.wstring();
+  return error || isTaken ? L"" : text::fromFileName(own.native());
 }
 
 std::filesystem::path programFolder() {
@@ -63,11 +67,20 @@ std::wstring userLanguage() {
   return text::fromUtf8(language);
 }
 
+std::int64_t secondsEastAt(std::int64_t universalDate) {
+  const std::time_t date = universalDate;
+  std::tm parts{};
+  localtime_r(&date, &parts);
+  return parts.tm_gmtoff;
+}
+
+std::wstring fullName(const std::filesystem::path& path) {
+  return Machine::current().files.fullName(text::fromFileName(path.native()));
+}
+
 std::int64_t localDate() {
   const std::time_t now = std::time(nullptr);
-  std::tm parts{};
-  localtime_r(&now, &parts);
-  return now + parts.tm_gmtoff;
+  return now + secondsEastAt(now);
 }
 
 // Ctrl+C ends the wait.
@@ -79,9 +92,12 @@ struct Session {
   std::wstring drawing = {};  // to begin with; a new one when none is given
 };
 
-void openFirst(Host& host, const std::wstring& drawing) {
-  if (!drawing.empty()) host.documents.openDocumentFile(drawing.c_str());
+// What a program types for a drawing isn't meant for another one.
+bool openFirst(Host& host, const Session& session) {
+  if (!session.drawing.empty()) host.documents.openDocumentFile(session.drawing.c_str());
+  if (!host.documents.current() && !session.drawing.empty() && session.typist != Typist::Person) return false;
   if (!host.documents.current()) host.documents.create();
+  return true;
 }
 
 void work(Host& host) {
@@ -94,6 +110,26 @@ void work(Host& host) {
   keepUnsavedDrawings();
 }
 
+// What the user loads goes before the module that came first.
+class UserApplications {
+ public:
+  explicit UserApplications(Host& host) : host_(host) {}
+  ~UserApplications() { host_.applications.unloadAll(); }
+  UserApplications(const UserApplications&) = delete;
+  UserApplications& operator=(const UserApplications&) = delete;
+
+ private:
+  Host& host_;
+};
+
+class WhileWaiting {
+ public:
+  explicit WhileWaiting(std::function<void()> call) { signals::whileWaiting = std::move(call); }
+  ~WhileWaiting() { signals::whileWaiting = nullptr; }
+  WhileWaiting(const WhileWaiting&) = delete;
+  WhileWaiting& operator=(const WhileWaiting&) = delete;
+};
+
 // Answers whether everything went well. Throws when there is no home folder or no module.
 bool run(const Session& session) {
   const bool isFile = session.typist == Typist::File;
@@ -105,23 +141,27 @@ bool run(const Session& session) {
   host.machine.files.setDriveC(homeFolder());
   host.machine.files.makeFolder(host.documentsFolder);
   host.machine.memory.shared.set(homeFolder() / "shared");
-  host.part<StartFolder>().path = host.machine.files.fullName(std::filesystem::current_path().wstring());
+  host.part<StartFolder>().path = fullName(std::filesystem::current_path());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.machine.pump.idleHandlers.add(keepSettings);
   SpellChecker::start(L"C:\\words.txt");
-  host.folder = host.machine.files.fullName(programFolder().wstring());
+  host.folder = fullName(programFolder());
   host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();
+  host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
   if (!host.system.appInfo.language->starts_with(L"zh"))
     speak(host.machine.modules, readTexts(programFolder() / "english"));
   host.machine.clock.realDate = localDate;
   host.machine.clock.realSleep = sleepReally;
-  host.machine.clock.secondsEast = localDate() - std::time(nullptr);
-  openFirst(host, session.drawing);
+  host.machine.clock.secondsEast = secondsEastAt(std::time(nullptr));
+  host.machine.clock.zoneAt = secondsEastAt;
+  if (!openFirst(host, session)) return false;
   {
     const LoadedModule module(host, programFolder() / "kxmd.so");
-    host.applications.addOwn((programFolder() / "kxmd.so").wstring());
+    const UserApplications others(host);
+    const WhileWaiting saving([&] { host.automaticSave.step(); });
+    host.applications.addOwn(text::fromFileName((programFolder() / "kxmd.so").native()));
     host.startupLoaders.run();
     if (const auto start = host.system.frameServices.pushInformation) start();
     if (!isFile) showLeftDrawings();
@@ -130,8 +170,8 @@ bool run(const Session& session) {
     work(host);
   }
   saveSettings();
-  const bool hasFailed = session.typist != Typist::Person && host.commandLine.hasFailed;
-  return host.machine.faults.all().empty() && !hasFailed;
+  const bool isPerson = session.typist == Typist::Person;
+  return host.machine.faults.all().empty() && (isPerson || !host.commandLine.hasFailed);
 }
 
 int runOrExplain(const Session& session) {
@@ -184,11 +224,14 @@ int main(int argc, char** argv) {
     return kCantStart;
   }
   const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
+  if (!isAtTerminal) std::ios::sync_with_stdio(false);  // so that it is known what has been read ahead
   const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;
   const std::filesystem::path path = name ? std::filesystem::absolute(name) : "";
-  const bool isDrawing = text::equalNoCase(path.extension().wstring(), L".dwg");
+  const bool isDrawing = text::equalNoCase(text::fromFileName(path.extension().native()), L".dwg");
   signals::watch(isAtTerminal && (!name || isDrawing));
-  if (!name || isDrawing) return runOrExplain({std::cin, typist, path.wstring()});
+  if (!name || isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
   std::ifstream file(path);
-  return runOrExplain({file, Typist::File});
+  const std::string contents{std::istreambuf_iterator<char>(file), {}};
+  std::istringstream commands(text::toUtf8(decodeText(contents).text));
+  return runOrExplain({commands, Typist::File});
 }

@@ -4,6 +4,7 @@
 
 #include <cerrno>
 #include <csignal>
+#include <ctime>
 #include <initializer_list>
 
 #include "console/terminal_mode.h"
@@ -67,14 +68,20 @@ bool signals::haveEnded() { return hasEnded != 0; }
 bool signals::takeInterrupt() { return take(isInterrupted); }
 bool signals::takeReturn() { return take(hasReturned); }
 
+std::function<void()> signals::whileWaiting;
+
 // No signal gets lost between looking for one and waiting.
 bool signals::waitForInput(int file) {
-  sigset_t all, before;
-  sigfillset(&all);
-  sigprocmask(SIG_BLOCK, &all, &before);
-  pollfd waits{file, POLLIN, 0};
-  const bool hasInput =
-      hasEnded == 0 && isInterrupted == 0 && hasReturned == 0 && ppoll(&waits, 1, nullptr, &before) > 0;
-  sigprocmask(SIG_SETMASK, &before, nullptr);
-  return hasInput;
+  constexpr timespec kMost{.tv_sec = 5, .tv_nsec = 0};
+  for (;;) {
+    sigset_t all, before;
+    sigfillset(&all);
+    sigprocmask(SIG_BLOCK, &all, &before);
+    pollfd waits{file, POLLIN, 0};
+    const bool hasSignal = hasEnded != 0 || isInterrupted != 0 || hasReturned != 0;
+    const int found = hasSignal ? -1 : ppoll(&waits, 1, &kMost, &before);
+    sigprocmask(SIG_SETMASK, &before, nullptr);
+    if (found != 0) return found > 0;
+    if (whileWaiting) whileWaiting();
+  }
 }

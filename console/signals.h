@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 // What the system tells the process. Nothing ends it at once, so that nothing is lost.
 namespace signals {
 
@@ -12,5 +14,7 @@ bool takeInterrupt();
 bool takeReturn();
 // Until the file has something to read. False when a signal came first, also one that came before the call.
 bool waitForInput(int file);
+// Called from time to time while it waits.
+extern std::function<void()> whileWaiting;
 
 }  // namespace signals

@@ -127,7 +127,10 @@ Host::Host()
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
   machine.input.pixelOf = pixelOfPoint;
-  machine.pump.showBeside = [this] { applicationStatusBar.showTray(); };
+  machine.pump.showBeside = [this] {
+    applicationStatusBar.showTray();
+    drawings.partsShown = 0;
+  };
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);
   };

@@ -12,6 +12,7 @@
 #include "host/view/drawing_view.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ const void* libraryOf(const void* code) {
 
 LoadedModule::LoadedModule(Host& host, const std::string& path)
     : host_(host),
-      name_(std::filesystem::path(path).stem().wstring()),
+      name_(text::fromFileName(std::filesystem::path(path).stem().native())),
       before_(host.machine.ledger.counts()),
       library_(dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL)) {
   if (!library_) throw std::runtime_error(dlerror());
@@ -46,10 +47,12 @@ LoadedModule::~LoadedModule() {
   // The slides that are shown have their code in the library.
   for (const auto& document : host_.documents.all()) document->view.surface.dropSlides();
   if (library_) {
+    // Others may have taken and given meanwhile.
+    const Ledger::Counts others = hasAccount_ ? host_.machine.ledger.counts() : before_;
     giveBackAccount();
     send(kUnload);
     free();
-    const std::wstring held = host_.machine.ledger.heldSince(before_);
+    const std::wstring held = host_.machine.ledger.heldSince(others);
     if (host_.commandLine.tellsOfLeaks && !held.empty())
       host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
   }
@@ -65,6 +68,7 @@ void LoadedModule::openAccount() {
   Ledger& ledger = host_.machine.ledger;
   account_ = ledger.changesSince(before_);
   ledger.change(account_, -1);
+  hasAccount_ = true;
 }
 
 void LoadedModule::giveBackAccount() { host_.machine.ledger.change(std::exchange(account_, {}), 1); }

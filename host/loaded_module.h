@@ -41,4 +41,5 @@ class LoadedModule {
   Attach attach_ = nullptr;
   Entry entry_ = nullptr;
   Ledger::Counts account_;
+  bool hasAccount_ = false;
 };

@@ -56,6 +56,7 @@ void addNamed(Host& host) {
   objects.add(CVrTableService::kName, &host.tableService);
   objects.add(CVrXrefService::kName, &host.part<XrefService>());
   objects.add(CVrEditInteractive::kName, &host.part<EditInteractive>());
+  objects.add(L"CVrContentEditInteractive", &host.part<ContentEditInteractive>());
   objects.add(CVrEditAttribute::kName, &host.part<AttributeQuestions>());
   objects.add(CVrFileDropHandler::kName, &host.part<FileDropHandler>());
   objects.add(CVrDeepCloneEntity::kName, &host.part<CloneService>());

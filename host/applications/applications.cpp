@@ -79,12 +79,13 @@ std::wstring Applications::load(const std::wstring& path) {
 }
 
 std::wstring Applications::unload(const std::wstring& path) {
-  if (hasExtension(path, kMacros)) {
-    const CVrApp::ProjectHook hook = Host::current().vba.unloadProjectHook;
-    return hook && hook(path.c_str()) ? L"" : L"it isn't loaded";
+  const MacroManager& vba = Host::current().vba;
+  if (const MacroProject* macros = vba.findAt(path)) {
+    if (macros->drawing) return L"it belongs to its drawing";
+    return vba.unloadProjectHook && vba.unloadProjectHook(path.c_str()) ? L"" : L"its changes are kept";
   }
   const auto found = std::find_if(loaded_.begin(), loaded_.end(), [&](const auto& application) {
-    return text::equalNoCase(application->file, path);
+    return text::equalNoCase(application->file, fullName(path.c_str()));
   });
   if (found == loaded_.end()) return L"it isn't loaded";
   if ((*found)->isLocked()) return L"it belongs to the application";
@@ -108,7 +109,7 @@ void Applications::load(KxArray<KxString>& paths) {
 void Applications::unload(KxArray<KxString>& paths) {
   KxArray<KxString> done;
   for (const KxString& path : paths) {
-    if (const std::wstring reason = unload(fullName(path)); reason.empty())
+    if (const std::wstring reason = unload(std::wstring(path.view())); reason.empty())
       done.append(path);
     else
       kxutPrintf(L"\"%s\" can't be unloaded: %s.\n", path, reason);

@@ -52,12 +52,14 @@ void insert() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing) return;
   Variables& variables = Host::current().variables;
-  const auto last = std::get<std::wstring>(*variables.get(L"INSNAME"));
+  auto last = std::get<std::wstring>(*variables.get(L"INSNAME"));
+  if (findBlock(*drawing, last).isNull() && findNamedFile(last, L".dwg").empty()) last.clear();
   const std::wstring proposed = last.empty() ? L"" : L" <" + last + L">";
   KxString name;
   if (kxedGetString(1, (L"Enter block name or drawing file" + proposed + L": ").c_str(), name) != RTNORM)
     return;
   if (name.isEmpty()) name = last;
+  if (name.isEmpty()) return;
   KxDbObjectId block = findBlock(*drawing, name);
   const std::wstring file = block.isNull() ? findNamedFile(name.view(), L".dwg") : L"";
   if (!file.empty()) {

@@ -31,7 +31,7 @@ std::vector<KxDbObjectId> linkOfAskedName(const KxDbDatabase& drawing) {
 std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   KxGePoint3d point;
   kxedInitGet(0, L"Data linKs Last");
-  const int status = kxedGetPoint(nullptr, L"Select table or [Data link/all data linKs]: ", point);
+  const int status = askForObjectAt(L"Select table or [Data link/all data linKs]: ", point);
   const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
   if (keyword == L"Data") return linkOfAskedName(drawing);
   if (keyword == L"linKs") {
@@ -40,10 +40,7 @@ std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   }
   if (status != RTNORM && status != RTKWORD) return {};
   KxDbObjectId table = entityAt(drawing, point);
-  if (keyword == L"Last") {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.currentSpaceId());
-    table = space->entityIds().isEmpty() ? KxDbObjectId() : space->entityIds().last();
-  }
+  if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
   if (links.empty()) kxutPrintf(L"No table with linked cells was selected.\n");
   return links;
@@ -70,8 +67,8 @@ void listDataLinks() {
   }
 }
 
-SheetTexts textsOf(const KxDbTable& table) {
-  SheetTexts rows(static_cast<std::size_t>(table.numRows()));
+std::vector<std::vector<std::wstring>> textsOf(const KxDbTable& table) {
+  std::vector<std::vector<std::wstring>> rows(static_cast<std::size_t>(table.numRows()));
   for (int row = 0; row < table.numRows(); ++row)
     for (int column = 0; column < table.numColumns(); ++column)
       rows[static_cast<std::size_t>(row)].emplace_back(table.textString(row, column).view());
@@ -90,7 +87,7 @@ void exportTable() {
   const auto file = chooseFile(question);
   if (!file) return;
   try {
-    CommaSeparatedFiles().write(*file, L"", textsOf(*table));
+    exportCommaSeparated(*file, textsOf(*table));
     kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
   } catch (const std::exception& error) {
     kxutPrintf(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));

@@ -22,17 +22,18 @@ KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const K
   return through + along * (point - through).dotProduct(along);
 }
 
-KxDbObjectId addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location,
-                       double angle) {
+// One that goes on from another shows lengths as that does.
+void addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle,
+               const KxDbRotatedDimension* before = nullptr) {
   const KxGeVector3d along = directionOf(angle);
   const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
     dimension.setRotation(angleInPlane(along, planeNormal()));
     dimension.setXLine1Point(from);
     dimension.setXLine2Point(to);
-    dimension.setDimLinePoint(onLine(to, location, along));
+    dimension.setDimLinePoint(onLine(to, levelWith(to, location), along));
+    if (before && before->dimlfac() != dimension.dimlfac()) dimension.setDimlfac(before->dimlfac());
   });
-  attachAt(id, {from, to});
-  return id;
+  attachMeasured(id, {from, to});
 }
 
 // Horizontal when the line lies above or below what is measured rather than beside it.
@@ -45,8 +46,8 @@ double directionFor(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePo
 }
 
 bool askSpan(KxGePoint3d& from, KxGePoint3d& to) {
-  return askPoint(L"Specify first extension line origin: ", from) &&
-         askPoint(L"Specify second extension line origin: ", to);
+  return askMeasuredPoint(L"Specify first extension line origin: ", from) &&
+         askMeasuredPoint(L"Specify second extension line origin: ", to);
 }
 
 void linear() {
@@ -75,9 +76,9 @@ void aligned() {
   const KxDbObjectId id = addDimension<KxDbAlignedDimension>([&](KxDbAlignedDimension& dimension) {
     dimension.setXLine1Point(from);
     dimension.setXLine2Point(to);
-    dimension.setDimLinePoint(onLine(to, location, (to - from).normal()));
+    dimension.setDimLinePoint(onLine(to, levelWith(to, location), (to - from).normal()));
   });
-  attachAt(id, {from, to});
+  attachMeasured(id, {from, to});
 }
 
 const KxDbRotatedDimension* lastLinear() {
@@ -100,11 +101,11 @@ void goOn(bool fromBaseline) {
         fromBaseline ? last->dimLinePoint() + away * kBaselineStep : last->dimLinePoint();
     const double angle = last->rotation();
     KxGePoint3d to;
-    if (!askPoint(L"Specify second extension line origin: ", to)) return;
+    if (!askMeasuredPoint(L"Specify second extension line origin: ", to)) return;
     const KxGeVector3d along =
         KxGeMatrix3d::planeToWorld(planeNormal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
     const KxGeVector3d inUcs = kxdbWcs2Ucs(along);
-    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x));
+    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last);
   }
 }
 void baseline() { goOn(true); }
@@ -132,18 +133,18 @@ void quick() {
 
 void ordinate() {
   KxGePoint3d feature, end;
-  if (!askPoint(L"Specify feature location: ", feature) || !askPoint(L"Specify leader endpoint: ", end))
+  if (!askMeasuredPoint(L"Specify feature location: ", feature) ||
+      !askPoint(L"Specify leader endpoint: ", end))
     return;
   const KxGeVector3d way = kxdbWcs2Ucs(end - feature);
   const KxDbObjectId id = addDimension<KxDbOrdinateDimension>([&](KxDbOrdinateDimension& dimension) {
     dimension.setOrigin(kxdbUcs2Wcs(KxGePoint3d()));
     dimension.setDefiningPoint(feature);
-    dimension.setLeaderEndPoint(end);
+    dimension.setLeaderEndPoint(levelWith(feature, end));
     dimension.setUsingXAxis(std::abs(way.y) > std::abs(way.x));
     dimension.setRotation(angleInPlane(directionOf(0), planeNormal()));
   });
-  if (const auto reference = snapAt(*id.database(), id.database()->currentSpaceId(), feature))
-    attachPoint(id, 1, *reference);
+  attachMeasured(id, {feature}, 1);
 }
 
 }  // namespace

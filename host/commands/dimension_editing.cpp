@@ -1,4 +1,5 @@
 #include "host/commands/dimension_commands.h"
+#include "host/commands/dimension_input.h"
 #include "host/commands/own_commands.h"
 #include "host/host.h"
 #include "host/kxcore/selection.h"
@@ -32,7 +33,9 @@ void moveText() {
   kxedInitGet(0, L"Home");
   const int status = kxedGetPoint(nullptr, L"Specify new location for dimension text or [Home]: ", location);
   const KxDbObjectPointer<KxDbDimension> dimension(id, KxDb::kForWrite);
-  if (dimension && status == RTNORM) dimension->setTextPosition(kxdbUcs2Wcs(location));
+  if (dimension && status == RTNORM)
+    dimension->setTextPosition(
+        levelWith(dimension->textPosition(), kxdbUcs2Wcs(location), dimension->normal()));
   if (dimension && status == RTKWORD) dimension->useDefaultTextPosition();
 }
 

@@ -39,13 +39,18 @@ KxDbObjectId addDimension(SetUp setUp) {
   return id;
 }
 
+// A point that is measured, in world coordinates. One that was typed with the digits that LIST shows of an
+// end, a centre and the like is that one.
+bool askMeasuredPoint(const wchar_t* prompt, KxGePoint3d& point);
+
+// A place that the user gives in the plane in which he draws, raised to the level of what is measured.
+KxGePoint3d levelWith(const KxGePoint3d& measured, const KxGePoint3d& place,
+                      const KxGeVector3d& normal = planeNormal());
+
+// Lets a point follow other geometry, if new dimensions are to do that.
+bool follow(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference);
 // Lets the points follow what lies there, as many as can.
-inline void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points) {
-  constexpr short kFollowing = 2;
-  if (dimension.isNull() || dimensionAssociativity(*dimension.database()) != kFollowing) return;
-  const KxDbDatabase& drawing = *dimension.database();
-  for (std::size_t i = 0; i < points.size() && i < KxDbDimAssoc::kMaxPointRefs; ++i) {
-    const auto reference = snapAt(drawing, drawing.currentSpaceId(), points[i]);
-    if (reference) attachPoint(dimension, static_cast<int>(i), *reference);
-  }
-}
+void attachAt(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points);
+// The same for what a dimension measures, from one of its points on; the user hears of those that follow
+// nothing.
+void attachMeasured(KxDbObjectId dimension, const std::vector<KxGePoint3d>& points, int first = 0);

@@ -163,12 +163,16 @@ void setFilter() {
 }
 
 void listLayers() {
+  const KxDbObjectPointer<KxDbViewport> viewport(
+      Host::current().documents.current()->view.surface.views.currentId());
   const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds()) {
     const auto& layer = *liveObject<Layer>(id);
     if (!filter().empty() && layer.isReconciled()) continue;
-    kxutPrintf(L"  \"%s\"%s%s%s%s%s\n", layer.getName(), id == drawing().clayer() ? L"  Current" : L"",
-               layer.isOff() ? L"  Off" : L"", layer.isFrozen() ? L"  Frozen" : L"",
+    const bool isFrozenHere = viewport && viewport->isLayerFrozenInViewport(id);
+    kxutPrintf(L"  \"%s\"  color %s%s%s%s%s%s%s\n", layer.getName(), colorText(layer.color()),
+               id == drawing().clayer() ? L"  Current" : L"", layer.isOff() ? L"  Off" : L"",
+               layer.isFrozen() ? L"  Frozen" : L"", isFrozenHere ? L"  Frozen in this viewport" : L"",
                layer.isLocked() ? L"  Locked" : L"", layer.isReconciled() ? L"" : L"  New");
   }
 }

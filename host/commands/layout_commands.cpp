@@ -31,8 +31,15 @@ bool isInLayout() {
 
 KxDbLayoutManager& layouts() { return *kxdbHostApplicationServices()->layoutManager(); }
 
+void tellWhere() {
+  const auto name = std::get<std::wstring>(*Host::current().variables.get(L"CTAB"));
+  drawing()->tilemode() ? kxutPrintf(L"Model space\n") : kxutPrintf(L"Layout \"%s\"\n", name);
+}
+
 void model() {
-  if (drawing()) layouts().setCurrentLayout(kKxDbModelLayout);
+  if (!drawing()) return;
+  layouts().setCurrentLayout(kKxDbModelLayout);
+  tellWhere();
 }
 
 // The name may stand behind the command; a new one gives a new layout.
@@ -42,7 +49,7 @@ void layout() {
   if (!Machine::current().user.hasRest()) {
     const KxResBuf onPaper{.type = RTSHORT, .integer = 0};
     kxedSetVar(L"TILEMODE", &onPaper);
-    return;
+    return tellWhere();
   }
   if (kxedGetString(1, L"Enter layout name: ", name) != RTNORM) return;
   KxDbObjectId made;
@@ -50,6 +57,7 @@ void layout() {
     kxutPrintf(L"This is no name for a layout.\n");
   else
     layouts().setCurrentLayout(name);
+  tellWhere();
 }
 
 void enterViewport() {

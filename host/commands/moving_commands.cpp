@@ -7,9 +7,12 @@
 #include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxgi/replay.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
@@ -35,6 +38,7 @@ void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     complain(entity ? entity->transformBy(change) : entity.status());
   }
+  if (!(change == KxGeMatrix3d::kIdentity)) drawing().state().journal.holdStep();
 }
 
 KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
@@ -131,9 +135,9 @@ void stretch() {
     };
     return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
   };
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing().currentSpaceId());
-  for (const KxDbObjectId& id : space->entityIds()) {
+  for (const KxDbObjectId& id : shownEntities(drawing())) {
     const auto* found = liveObject<KxDbEntity>(id);
+    if (!canBeChosen(*found)) continue;
     const KxArray<KxGePoint3d> points = found->getStretchPoints();
     KxArray<int> moved;
     for (int i = 0; i < points.length(); ++i)
@@ -142,6 +146,7 @@ void stretch() {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
   }
+  if (!way.isZeroLength()) drawing().state().journal.holdStep();
 }
 
 // The objects go into the block, which then stands in their place.

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "host/kxcore/prompts.h"
 #include "host/kxdb/dimensions/attaching.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "kxdb/arc.h"
 #include "kxdb/polyline.h"
 #include "kxdb/services.h"
@@ -30,7 +30,7 @@ double bulgeOf(const KxDbFullSubentPath& path) {
 std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   KxGePoint3d point;
-  if (!drawing || kxedGetPoint(nullptr, prompt, point) != RTNORM) return std::nullopt;
+  if (!drawing || askForObjectAt(prompt, point) != RTNORM) return std::nullopt;
   std::vector<KxDbObjectId> path = entityPathAt(*drawing, point);
   if (path.empty()) path = modelPathAt(*drawing, point);
   std::reverse(path.begin(), path.end());
@@ -52,7 +52,8 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
 std::optional<RoundShape> roundShape(const KxDbCurve& curve) {
   if (!curve.isKindOf(KxDbArc::desc()) && !curve.isKindOf(KxDbCircle::desc())) return std::nullopt;
   const KxDbCurvePiece piece = curve.pieces()[0];
-  RoundShape shape{piece.origin, piece.u.length(), piece.start, piece.end};
+  RoundShape shape{piece.origin, piece.u.crossProduct(piece.v).normal(), piece.u.length(), piece.start,
+                   piece.end};
   if (curve.isKindOf(KxDbArc::desc())) shape.endAngle = static_cast<const KxDbArc&>(curve).endAngle();
   return shape;
 }

@@ -16,6 +16,7 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt);
 
 struct RoundShape {
   KxGePoint3d center;
+  KxGeVector3d normal;
   double radius = 0;
   double startAngle = 0;
   double endAngle = 0;

@@ -1,5 +1,7 @@
 #include "host/commands/properties_command.h"
 
+#include <optional>
+
 #include "host/commands/own_commands.h"
 #include "kxbase/status.h"
 #include "kxcore/prompts.h"
@@ -17,32 +19,58 @@ const struct {
     {L"Comments", &KxDbSummaryInfo::comments}, {L"Hyperlinkbase", &KxDbSummaryInfo::hyperlinkBase},
 };
 
-// One without a value goes.
-void setCustom(KxDbSummaryInfo& info, const KxString& name, const KxString& value) {
-  for (int i = 0; i < info.custom.length(); ++i) {
-    if (info.custom[i].name.compareNoCase(name.view()) != 0) continue;
-    info.custom[i].value = value;
-    if (value.isEmpty()) info.custom.removeAt(i);
-    return;
+struct Property {
+  KxString value(const KxDbSummaryInfo& info) const {
+    for (const auto& custom : info.custom)
+      if (!built && custom.name.compareNoCase(name.view()) == 0) return custom.value;
+    return built ? info.*built : KxString();
   }
-  if (!value.isEmpty()) info.custom.append({name, value});
+  // One of the user's own without a value goes.
+  void set(KxDbSummaryInfo& info, const KxString& value) const {
+    if (built) {
+      info.*built = value;
+      return;
+    }
+    int at = 0;
+    while (at < info.custom.length() && info.custom[at].name.compareNoCase(name.view()) != 0) ++at;
+    const bool isThere = at < info.custom.length();
+    if (isThere && value.isEmpty())
+      info.custom.removeAt(at);
+    else if (isThere)
+      info.custom[at].value = value;
+    else if (!value.isEmpty())
+      info.custom.append({name, value});
+  }
+
+  KxString KxDbSummaryInfo::*built = nullptr;  // null for one of the user's own
+  KxString name = {};
+};
+
+std::optional<Property> askProperty() {
+  KxString keyword, name;
+  kxedInitGet(0, L"Title Subject Author Keywords Comments Hyperlinkbase cUstom");
+  if (kxedGetKword(L"Enter property [Title/Subject/Author/Keywords/Comments/Hyperlinkbase/cUstom] <done>: ",
+                   keyword) != RTNORM)
+    return std::nullopt;
+  for (const auto& property : kProperties)
+    if (keyword == property.keyword) return Property{property.value};
+  if (kxedGetString(1, L"Enter its name: ", name) != RTNORM || name.isEmpty()) return std::nullopt;
+  return Property{nullptr, name};
 }
 
 void setProperties() {
   KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   KxDbSummaryInfo info;
   while (kxdbGetSummaryInfo(drawing, info) == Kstx::eOk) {
-    KxString keyword, name, value;
-    kxedInitGet(0, L"Title Subject Author Keywords Comments Hyperlinkbase cUstom");
-    if (kxedGetKword(L"Enter property [Title/Subject/Author/Keywords/Comments/Hyperlinkbase/cUstom] <done>: ",
-                     keyword) != RTNORM)
+    const auto property = askProperty();
+    if (!property) return;
+    const KxString present = property->value(info);
+    KxString typed;
+    if (kxedGetString(1, text::format(L"Enter its value, or . for none <%s>: ", present).c_str(), typed) !=
+        RTNORM)
       return;
-    const bool isCustom = keyword == L"cUstom";
-    if (isCustom && (kxedGetString(1, L"Enter its name: ", name) != RTNORM || name.isEmpty())) return;
-    if (kxedGetString(1, L"Enter its value: ", value) != RTNORM) return;
-    if (isCustom) setCustom(info, name, value);
-    for (const auto& property : kProperties)
-      if (keyword == property.keyword) info.*property.value = value;
+    if (typed.isEmpty()) continue;
+    property->set(info, typed == L"." ? KxString() : typed);
     kxdbPutSummaryInfo(drawing, info);
   }
 }

@@ -18,13 +18,14 @@ void measureRound(SetUp setUp) {
   if (picked && !shape) kxutPrintf(L"The object is no arc and no circle.\n");
   KxGePoint3d location;
   if (!shape || !askPoint(L"Specify dimension line location: ", location)) return;
-  const KxGeVector3d out = (location - shape->center).normal() * shape->radius;
+  const KxGeVector3d way = levelWith(shape->center, location, shape->normal) - shape->center;
+  const KxGeVector3d out = (way.isZeroLength() ? shape->normal.perpVector() : way.normal()) * shape->radius;
   const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) {
     setUp(dimension, *shape, out);
     dimension.setExtArcStartAngle(shape->startAngle);
     dimension.setExtArcEndAngle(shape->endAngle);
   });
-  attachPoint(id, 1, snapTo(picked->path, KxDb::kOsModeCen, shape->center));
+  follow(id, 1, snapTo(picked->path, KxDb::kOsModeCen, shape->center));
 }
 
 void radius() {
@@ -52,8 +53,8 @@ void jogged() {
       [&](KxDbRadialDimensionLarge& dimension, const RoundShape& shape, const KxGeVector3d& out) {
         dimension.setCenter(shape.center);
         dimension.setChordPoint(shape.center + out);
-        dimension.setOverrideCenter(shownCenter);
-        dimension.setJogPoint(jog);
+        dimension.setOverrideCenter(levelWith(shape.center, shownCenter, shape.normal));
+        dimension.setJogPoint(levelWith(shape.center, jog, shape.normal));
       });
 }
 
@@ -70,8 +71,8 @@ AttachedEnd endOf(const PickedCurve& picked, KxDb::OsnapMode mode) {
 }
 
 void attachEnds(KxDbObjectId id, int first, const AttachedEnd& start, const AttachedEnd& end) {
-  attachPoint(id, first, start.reference);
-  attachPoint(id, first + 1, end.reference);
+  follow(id, first, start.reference);
+  follow(id, first + 1, end.reference);
 }
 
 // Three of its points follow the arc.
@@ -84,14 +85,14 @@ void measureArc(const PickedCurve& arc, const RoundShape& shape) {
     dimension.setXLine1Point(start.point);
     dimension.setXLine2Point(end.point);
     dimension.setCenterPoint(shape.center);
-    dimension.setArcPoint(location);
+    dimension.setArcPoint(levelWith(shape.center, location, shape.normal));
     if constexpr (std::is_same_v<Dimension, KxDbArcDimension>) {
       dimension.setLeader1Point(start.point);
       dimension.setLeader2Point(end.point);
     }
   });
   attachEnds(id, 0, start, end);
-  attachPoint(id, 2, snapTo(arc.path, KxDb::kOsModeCen, shape.center));
+  follow(id, 2, snapTo(arc.path, KxDb::kOsModeCen, shape.center));
 }
 
 void arcLength() {
@@ -105,8 +106,9 @@ void arcLength() {
 
 void angleAtVertex() {
   KxGePoint3d vertex, first, second, location;
-  if (!askPoint(L"Specify angle vertex: ", vertex) || !askPoint(L"Specify first angle endpoint: ", first) ||
-      !askPoint(L"Specify second angle endpoint: ", second) ||
+  if (!askMeasuredPoint(L"Specify angle vertex: ", vertex) ||
+      !askMeasuredPoint(L"Specify first angle endpoint: ", first) ||
+      !askMeasuredPoint(L"Specify second angle endpoint: ", second) ||
       !askPoint(L"Specify dimension arc line location: ", location))
     return;
   const KxDbObjectId id =
@@ -114,9 +116,9 @@ void angleAtVertex() {
         dimension.setXLine1Point(first);
         dimension.setXLine2Point(second);
         dimension.setCenterPoint(vertex);
-        dimension.setArcPoint(location);
+        dimension.setArcPoint(levelWith(vertex, location));
       });
-  attachAt(id, {first, second, vertex});
+  attachMeasured(id, {first, second, vertex});
 }
 
 void angleOfLines(const PickedCurve& one) {
@@ -135,7 +137,7 @@ void angleOfLines(const PickedCurve& one) {
     dimension.setXLine1End(ends[1].point);
     dimension.setXLine2Start(ends[2].point);
     dimension.setXLine2End(ends[3].point);
-    dimension.setArcPoint(location);
+    dimension.setArcPoint(levelWith(ends[0].point, location));
   });
   attachEnds(id, 0, ends[0], ends[1]);
   attachEnds(id, 2, ends[2], ends[3]);

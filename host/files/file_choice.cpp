@@ -3,6 +3,7 @@
 #include "host/files/file_names.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
 #include "kstx/message_box.h"
 #include "kstx/nav_dialog.h"
@@ -19,12 +20,21 @@ namespace {
 
 bool isScriptRunning() { return Host::current().machine.user.script.has_value(); }
 
-// The keyword, or the other one for Enter; empty when the user gives up.
+// The keyword, or the other one for Enter; empty when the user gives up. A script whose next word is no
+// answer didn't expect the question, and stops.
 std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
-  kxedInitGet(0, L"Yes No");
-  KxString answer;
-  const int status = kxedGetKword(question.c_str(), answer);
-  return status == RTNORM ? std::wstring(answer.view()) : status == RTNONE ? otherwise : L"";
+  for (;;) {
+    const bool isByScript = isScriptRunning();
+    kxedInitGet(isByScript ? RSG_OTHER : 0, L"Yes No");
+    KxString answer;
+    const int status = kxedGetKword(question.c_str(), answer);
+    if (status != RTNORM) return status == RTNONE ? otherwise : L"";
+    if (answer == L"Yes" || answer == L"No") return std::wstring(answer.view());
+    kxutPrintf(L"Invalid option keyword.\n");
+    if (!isByScript || !isScriptRunning()) continue;
+    stopTyping(GoesOn::WithTheAnswer);
+    return L"";
+  }
 }
 
 std::optional<std::wstring> askInDialog(FileQuestion& question) {
@@ -53,10 +63,11 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (name.isEmpty()) return std::nullopt;
   const std::wstring known = question.saves ? L"" : findNamedFile(name.view(), question.extension);
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
-  KxString beside, ownName, path;
+  KxString beside, ownName;
   kxutSplitPath(question.offered.c_str(), beside, ownName);
-  kxutCombinePath(beside, name, path);
-  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(path.view()) : known;
+  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
+                                                std::wstring(beside.view()), std::wstring(name.view())))
+                                          : known;
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
@@ -74,7 +85,7 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
 std::optional<std::wstring> chooseFile(FileQuestion& question) {
   const bool usesDialog = !isScriptRunning() && Host::current().variables.integer(L"FILEDIA") != 0;
   auto chosen = usesDialog ? askInDialog(question) : askOnCommandLine(question);
-  if (!chosen) kxedEatCommandThroat();
+  if (!chosen) stopTyping(GoesOn::WithTheCommand);
   return chosen;
 }
 
@@ -82,6 +93,12 @@ int askYesNoCancel(const std::wstring& question) {
   if (!isScriptRunning()) return KxUiMessageBox(question.c_str(), L"", MB_YESNOCANCEL | MB_ICONQUESTION);
   const std::wstring answer = keyword(question + L" [Yes/No] <Y>: ", L"Yes");
   return answer == L"Yes" ? IDYES : answer == L"No" ? IDNO : IDCANCEL;
+}
+
+bool confirmUnforeseen(const std::wstring& question) {
+  if (!isAnsweredUnseen()) return confirm(question);
+  kxedAlert((question + L" No, since nobody has read the question.").c_str());
+  return false;
 }
 
 bool confirm(const std::wstring& question) {

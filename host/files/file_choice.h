@@ -22,3 +22,6 @@ std::optional<std::wstring> chooseFile(FileQuestion& question);
 int askYesNoCancel(const std::wstring& question);
 // Enter means no.
 bool confirm(const std::wstring& question);
+// About what others have done meanwhile. What was written before can't be the answer, and is left for what it
+// was meant for: then it is no.
+bool confirmUnforeseen(const std::wstring& question);

@@ -1,5 +1,6 @@
 #include "host/files/kept_drawing.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/host.h"
@@ -33,17 +34,23 @@ KeptDrawing::KeptDrawing() = default;
 KeptDrawing::~KeptDrawing() = default;
 
 bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, bool isBeforeStep) {
+  return write(name, L".dwg", [&](const std::wstring& path) {
+    return writeDrawing(drawing, path, isBeforeStep) == Kstx::eOk;
+  });
+}
+
+bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, const Writer& writeTo) {
   if (std::exchange(name_, name) != name) remove();
-  if (note_ && writeDrawing(drawing, path_, isBeforeStep) == Kstx::eOk) return true;
+  if (note_ && writeTo(path_)) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
-  kxutPathRenameExtension(own, L".dwg");
+  kxutPathRenameExtension(own, extension);
   for (const std::wstring& folder : folders()) {
     files().makeFolder(folder);
     const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
-    if (!note->write(text::toUtf8(name)) || writeDrawing(drawing, path, isBeforeStep) != Kstx::eOk) {
+    if (!note->write(text::toUtf8(name)) || !writeTo(path)) {
       removeWithNote(path);
       continue;
     }
@@ -71,10 +78,12 @@ std::vector<LeftDrawing> leftDrawings() {
       std::string name;
       files().read(note, name);
       if (files().exists(path))
-        all.push_back({path, text::fromUtf8(name)});
+        all.push_back({path, text::fromUtf8(name), files().lastWriteTime(path).value_or(0)});
       else
         files().remove(note);  // the drawing was taken away
     }
+  std::stable_sort(all.begin(), all.end(),
+                   [](const LeftDrawing& a, const LeftDrawing& b) { return a.written > b.written; });
   return all;
 }
 

@@ -21,3 +21,16 @@ std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension) 
       return files.fullName(found.view());
   return L"";
 }
+
+std::wstring newFileNamed(const std::wstring& folder, const std::wstring& name) {
+  Host& host = Host::current();
+  Files& files = host.machine.files;
+  const std::wstring& start = host.part<StartFolder>().path;
+  KxString path, above, own;
+  kxutCombinePath(folder.c_str(), name.c_str(), path);
+  const bool namesFolder = kxutPathIsRelative(name.c_str()) && name.find_first_of(L"\\/") != name.npos;
+  kxutSplitPath(files.fullName(path.view()).c_str(), above, own);
+  const bool isBelow = files.isFolder(above.view()) && !name.starts_with(L'.');
+  if (namesFolder && !isBelow && !start.empty()) kxutCombinePath(start.c_str(), name.c_str(), path);
+  return std::wstring(path.view());
+}

@@ -1,12 +1,12 @@
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -29,7 +29,7 @@ const wchar_t* reason(Kstx::ErrorStatus status) {
 
 void sayUnreadable(const std::wstring& path, const wchar_t* why) {
   kxedAlert(text::format(L"%s can't be opened. %s", path, why).c_str());
-  kxedEatCommandThroat();
+  stopTyping(GoesOn::WithTheCommand);
 }
 
 // The drawing in a file; none when it can't be read, which the user is told.

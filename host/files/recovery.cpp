@@ -3,15 +3,20 @@
 #include <algorithm>
 #include <new>
 
+#include "host/files/file_choice.h"
 #include "host/files/kept_drawing.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/undo_memory.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/date_text.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/vba/manager.h"
+#include "kxbase/status.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "kxdb/entity.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
@@ -106,15 +111,49 @@ void keepUnsavedDrawings() {
       else
         host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", copy.name));
   }
+  for (const auto& macros : host.vba.all()) {
+    if (!macros->isChanged) continue;
+    KeptDrawing kept;
+    const auto write = [&](const std::wstring& path) { return macros->copyTo(path); };
+    if (kept.write(macros->place(), L".vbi", write))
+      kxutPrintf(L"%s was not saved. Its changes are kept in %s.\n", macros->place(),
+                 host.machine.files.shown(kept.path()));
+    else
+      host.machine.faults.add(text::format(L"%s was not saved, and can't be kept", macros->place()));
+  }
 }
 
 bool showLeftDrawings() {
   const std::vector<LeftDrawing> left = leftDrawings();
   if (left.empty()) return false;
-  kxutPrintf(L"Drawings that were not saved, and what was kept of them. OPEN opens it.\n");
-  for (const LeftDrawing& drawing : left)
-    kxutPrintf(L"  %s: %s\n", drawing.name, Host::current().machine.files.shown(drawing.path));
+  kxutPrintf(
+      L"Drawings that were not saved, and what was kept of them. OPEN opens it, VBALOAD macros, and "
+      L"DRAWINGRECOVERY drops it.\n");
+  int number = 0;
+  for (const LeftDrawing& drawing : left) {
+    KxDbImpDate written;
+    written.setTime(drawing.written);
+    written.universalToLocal();
+    kxutPrintf(L"  %d  %s  %s: %s\n", ++number, dateText(written, L"yyyy-MM-dd HH:mm"), drawing.name,
+               Host::current().machine.files.shown(drawing.path));
+  }
   return true;
+}
+
+void dropLeftDrawings() {
+  for (std::vector<LeftDrawing> left = leftDrawings(); !left.empty(); left = leftDrawings()) {
+    int number = 0;
+    kxedInitGet(0, L"All");
+    const int status = kxedGetIntInRange(L"Enter number of one to drop for good, or [All] <keep them>: ", 1,
+                                         static_cast<int>(left.size()), number);
+    if (status != RTNORM && status != RTKWORD) return;
+    const bool isAll = status == RTKWORD;
+    const std::wstring what = isAll ? L"all of them" : left[static_cast<std::size_t>(number - 1)].name;
+    if (!confirm(text::format(L"Drop what was kept of %s?", what))) continue;
+    for (std::size_t i = 0; i < left.size(); ++i)
+      if (isAll || static_cast<int>(i) == number - 1) removeLeftDrawing(left[i]);
+    showLeftDrawings();
+  }
 }
 
 std::wstring originOfLeftDrawing(const std::wstring& path) {

@@ -22,6 +22,8 @@ void keepUnsavedDrawings();
 
 // Tells the user which drawings earlier sessions kept; answers whether there are any.
 bool showLeftDrawings();
+// Lets him drop them, one by one or all.
+void dropLeftDrawings();
 // The drawing that a kept copy was made of; empty for any other path.
 std::wstring originOfLeftDrawing(const std::wstring& path);
 // A drawing of an earlier session that was saved under another name needs no keeping any more, when that is

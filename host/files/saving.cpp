@@ -1,25 +1,23 @@
+#include "host/files/backup.h"
 #include "host/files/file_choice.h"
 #include "host/files/kept_drawing.h"
 #include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
-#include "host/kxcore/system.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
-#include "host/kxdb/references/reference_edit.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
-#include "kxcore/prompts.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "win/dialog.h"
 
 namespace {
 
 Kstx::ErrorStatus refuse(std::wstring_view file, const wchar_t* reason) {
   kxedAlert(text::format(L"%s was not saved. %s", file, reason).c_str());
-  kxedEatCommandThroat();
+  stopTyping(GoesOn::WithTheCommand);
   return Kstx::eFileAccess;
 }
 
@@ -66,11 +64,13 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
   if (!isOwn && showsFile(*document->database, file)) return refuse(file, L"It is attached to this drawing.");
   if (isOwn && isFileChanged(*document->database) &&
-      !confirm(file + L" was changed by somebody else since you opened it. Do you want to replace it?"))
+      !confirmUnforeseen(file +
+                         L" was changed by somebody else since you opened it. Do you want to replace it?"))
     return refuse(file, L"SAVEAS gives it another name.");
 
   // A copy leaves the drawing its name, and its changes unsaved.
   const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && !own.empty() && !isOwn);
+  const Backup backup(mode == KxAp::kDxfOut ? L"" : file);
   const Kstx::ErrorStatus status =
       isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
   if (status != Kstx::eOk) {
@@ -78,6 +78,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
     return status;
   }
   kxutPrintf(L"Saved %s.\n", Host::current().machine.files.shown(file));
+  backup.keep();
   if (isCopy) return status;
   document->kept.remove();
   if (!isOwn && !own.empty()) forgetLeftDrawing(own, *document);
@@ -85,37 +86,5 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   document->readOnly = false;
   if (document == current_) shown_ = document->name;
   tellOfNewLayers(document->database.get(), LayerOccasion::Saving);
-  return status;
-}
-
-Kstx::ErrorStatus Documents::closeDocument(KxApDocument* which) {
-  Document* document = find(which);
-  if (!document) return Kstx::eNoDocument;
-  if (document == current_ && Host::current().system.frameServices.hasModalInput())
-    return Kstx::eNotApplicable;
-  // What is edited of another drawing is in no file yet, and doesn't go into this drawing's.
-  const KxDbReferenceEdit* edit = referenceEditOf(*document->database);
-  if (edit && edit->isOfOtherDrawing() &&
-      !confirm(L"An attached drawing is being edited, and closing loses its changes. REFCLOSE saves them. Do "
-               L"you want to close?")) {
-    kxedEatCommandThroat();
-    return Kstx::eUserCancelled;
-  }
-  if (document->isModified()) {
-    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", document->name));
-    if (answer != IDYES && answer != IDNO) {
-      kxedEatCommandThroat();
-      return Kstx::eUserCancelled;
-    }
-    const Kstx::ErrorStatus status = answer == IDYES ? saveDocument(document, KxAp::kQuickSave) : Kstx::eOk;
-    if (status != Kstx::eOk) return status;
-  }
-  close(*document);
-  return Kstx::eOk;
-}
-
-Kstx::ErrorStatus Documents::endDocument(KxApDocument* document) {
-  const Kstx::ErrorStatus status = closeDocument(document);
-  if (status == Kstx::eOk && documents_.empty()) Host::current().system.frameServices.exitApplication();
   return status;
 }

@@ -1,16 +1,28 @@
 #include "host/files/settings.h"
 
+#include <optional>
+
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/profiles/profile_manager.h"
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
 #include "platform/machine/registry.h"
 
 namespace {
 constexpr const wchar_t* kFile = L"C:\\settings.txt";
+
+// One session after the other, since each adds its changes to what it finds.
+FileStatus save(Machine& machine) {
+  SharedFolder& shared = machine.memory.shared;
+  std::optional<FileLock> turn;
+  if (shared.isShared()) turn.emplace(shared.path("settings"));
+  return machine.registry.save(machine.files, kFile);
 }
+
+}  // namespace
 
 void loadSettings() {
   Machine& machine = Host::current().machine;
@@ -27,11 +39,11 @@ void loadSettings() {
 void saveSettings() {
   Host::current().part<UiManager>().bars.commit();
   Machine& machine = Host::current().machine;
-  if (machine.registry.save(machine.files, kFile) != FileStatus::Ok)
+  if (save(machine) != FileStatus::Ok)
     kxedAlert(text::format(L"Your settings can't be saved in %s.", machine.files.shown(kFile)).c_str());
 }
 
 void keepSettings() {
   Machine& machine = Host::current().machine;
-  if (machine.registry.isModified()) machine.registry.save(machine.files, kFile);
+  if (machine.registry.isModified()) save(machine);
 }

@@ -226,7 +226,9 @@ int FrameServices::chooseDrawingFiles(KxArray<KxString>& names, bool& readOnly, 
 }
 
 void FrameServices::showRecoveryPane(bool show) {
-  if (show && !showLeftDrawings()) kxutPrintf(L"No drawings are waiting to be recovered.\n");
+  if (!show) return;
+  if (!showLeftDrawings()) kxutPrintf(L"No drawings are waiting to be recovered.\n");
+  dropLeftDrawings();
 }
 
 void FrameServices::showLayoutControl() { Machine::current().calls.add(L"showLayoutControl"); }

@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "strings/json.h"
@@ -29,16 +30,19 @@ bool isName(const text::Json& json) {
 }  // namespace
 
 std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
+  constexpr std::int64_t kMostBytes = 1'000'000;
+  constexpr std::size_t kMostToolbars = 1000;
   Files& files = Host::current().machine.files;
   std::string bytes;
-  if (path.empty() || files.read(path, bytes) != FileStatus::Ok) return std::nullopt;
+  if (path.empty() || files.size(path).value_or(0) > kMostBytes || files.read(path, bytes) != FileStatus::Ok)
+    return std::nullopt;
   const auto json = text::parseJson(text::fromUtf8(bytes));
   const text::Json* name = json ? json->find(L"Group") : nullptr;
   if (!name || !isName(*name)) return std::nullopt;
   MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path)};
   const text::Json* toolbars = json->find(L"Toolbars");
   if (!toolbars) return group;
-  if (toolbars->kind != text::Json::Array ||
+  if (toolbars->kind != text::Json::Array || toolbars->elements.size() > kMostToolbars ||
       !std::all_of(toolbars->elements.begin(), toolbars->elements.end(), isName))
     return std::nullopt;
   for (const text::Json& toolbar : toolbars->elements) group.toolbars.emplace_back(text::trim(toolbar.text));
@@ -55,6 +59,7 @@ MenuGroups::MenuGroups() {
 
 void MenuGroups::takeOthersOfProfile() {
   groups_.resize(hasMain_ ? 1 : 0);
+  ++state_;
   readOthers();
 }
 
@@ -66,6 +71,7 @@ void MenuGroups::readOthers() {
 
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
+  if (!group && !path.empty()) kxutPrintf(L"\"%s\" can't be read as a customisation file.\n", path);
   if (!group || (beside && find(group->name))) return {};
   if (std::exchange(mainIsWanted_, false)) beside = false;
   if (!beside) {
@@ -75,8 +81,16 @@ std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
     hasMain_ = true;
   }
   groups_.insert(beside ? groups_.end() : groups_.begin(), *group);
+  ++state_;
   keep();
   return group->name;
+}
+
+std::wstring MenuGroups::problemOf(const std::wstring& path) const {
+  const auto group = readMenuGroup(path);
+  if (!group) return L"It can't be read, or holds no customisation group.";
+  const MenuGroup* loaded = find(group->name);
+  return loaded ? text::format(L"The group %s is loaded already, from %s.", loaded->name, loaded->file) : L"";
 }
 
 bool MenuGroups::unload(std::wstring_view name) {
@@ -87,6 +101,7 @@ bool MenuGroups::unload(std::wstring_view name) {
     mainIsWanted_ = true;
   }
   groups_.erase(groups_.begin() + (group - groups_.data()));
+  ++state_;
   keep();
   return true;
 }

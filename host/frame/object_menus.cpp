@@ -4,7 +4,9 @@
 
 #include "afx/menu.h"
 #include "host/host.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/frame_services.h"
+#include "kxcore/menu_macro.h"
 #include "kxcore/selection_sets.h"
 #include "kxcore/system.h"
 #include "kxdb/entity.h"
@@ -121,6 +123,11 @@ bool ObjectMenus::remove(const Entry& entry) {
 void ObjectMenus::show(int x, int y) const {
   const KxArray<KxDbObjectId> objects = chosenObjects();
   if (objects.isEmpty()) return;
+  constexpr int kForChosenObjects = 2;  // of SHORTCUTMENU; otherwise the button is the Enter key
+  if (!(Host::current().variables.integer(L"SHORTCUTMENU") & kForChosenObjects)) {
+    kxedSendCommand(L"\n");
+    return;
+  }
   const KxRxClass* type = commonType(objects);
   JoinedMenu menu;
   for (KxEdUIContext* extension : extensionsFor(type))

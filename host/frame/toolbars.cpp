@@ -1,6 +1,7 @@
 #include "host/frame/toolbars.h"
 
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 #include "host/frame/menu_groups.h"
@@ -35,14 +36,16 @@ void Toolbar::setPlace(const std::wstring& text) {
 
 const std::vector<Toolbar>& Toolbars::all() const {
   const std::wstring& profile = Host::current().system.appInfo.profile;
-  if (std::exchange(profile_, profile) != profile) all_.clear();
+  const bool isSameProfile = std::exchange(profile_, profile) == profile;
+  if (std::exchange(state_, groups_.state()) == groups_.state() && isSameProfile) return all_;
+  if (!isSameProfile) all_.clear();
+  std::map<std::pair<std::wstring, std::wstring>, Toolbar> known;
+  for (const Toolbar& toolbar : all_) known.emplace(std::pair(toolbar.group, toolbar.name), toolbar);
   std::vector<Toolbar> now;
   for (const MenuGroup& group : groups_.all())
     for (const std::wstring& name : group.toolbars) {
-      const auto known = std::find_if(all_.begin(), all_.end(), [&](const Toolbar& toolbar) {
-        return toolbar.group == group.name && toolbar.name == name;
-      });
-      now.push_back(known == all_.end() ? readFromProfile(group.name, name) : *known);
+      const auto before = known.find({group.name, name});
+      now.push_back(before == known.end() ? readFromProfile(group.name, name) : before->second);
     }
   all_ = std::move(now);
   return all_;

@@ -39,5 +39,6 @@ class Toolbars : public CVrToolbars {
 
   const MenuGroups& groups_;
   mutable std::wstring profile_;      // that they are of
+  mutable int state_ = -1;            // of the groups
   mutable std::vector<Toolbar> all_;  // of the groups as they were at the last look
 };

@@ -40,6 +40,11 @@ void UiManager::reload() { Machine::current().calls.add(L"reloadMenu"); }
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside) {
   return groups().load(file ? file : L"", beside);
 }
+KxString kxedMenuGroupInFile(const wchar_t* file) {
+  const auto group = readMenuGroup(file ? file : L"");
+  return group ? group->name : KxString();
+}
+KxString kxedMenuFileProblem(const wchar_t* file) { return groups().problemOf(file ? file : L""); }
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().find(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }

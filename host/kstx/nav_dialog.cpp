@@ -6,6 +6,7 @@
 #include "afx/dialog.h"
 #include "host/files/file_names.h"
 #include "host/files/named_file.h"
+#include "host/kxcore/scripts.h"
 #include "kstx/message_box.h"
 #include "kxcore/files.h"
 #include "kxcore/paths.h"
@@ -100,7 +101,7 @@ class CKxUiNavDialog::Window : public CDialog {
       chosen.append(CNavData(path));
     }
     if (chosen.length() > 1 && !dialog_.several_) {
-      KxUiMessageBox(L"Choose a single file.", dialog_.caption_, MB_OK);
+      refuse(L"Choose a single file.");
       return;
     }
     dialog_.chosen_ = chosen;
@@ -111,7 +112,10 @@ class CKxUiNavDialog::Window : public CDialog {
  private:
   KxString pathOf(const std::wstring& name) const {
     KxString path;
-    kxutCombinePath(dialog_.folder_, name.c_str(), path);
+    if (dialog_.creating_)
+      path = newFileNamed(std::wstring(dialog_.folder_.view()), name);
+    else
+      kxutCombinePath(dialog_.folder_, name.c_str(), path);
     if (dialog_.choosingFolder_) return Machine::current().files.fullName(path.view());
     const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());
     if (lacksExtension(path)) path += extension;
@@ -127,13 +131,14 @@ class CKxUiNavDialog::Window : public CDialog {
     return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
-  // Who can't choose another name has to do without a file.
-  void refuse(const KxString& why) {
-    if (!Machine::current().user.typesBlindly) {
-      KxUiMessageBox(why, dialog_.caption_, MB_OK);
+  // A file that types has no better name, and what it types next isn't one.
+  void refuse(const KxString& complaint) {
+    if (!Machine::current().user.isFile()) {
+      KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
       return;
     }
-    kxedAlert(why);
+    kxedAlert(complaint);
+    stopTyping(GoesOn::WithTheCommand);
     EndDialog(IDCANCEL);
   }
 
@@ -141,7 +146,7 @@ class CKxUiNavDialog::Window : public CDialog {
   bool accepts(const KxString& path) {
     if (dialog_.choosingFolder_) {
       const bool isThere = Machine::current().files.isFolder(path.view());
-      if (!isThere) KxUiMessageBox(path + L"\nThere is no such folder.", dialog_.caption_, MB_OK);
+      if (!isThere) refuse(path + L"\nThere is no such folder.");
       return isThere;
     }
     std::wstring complaint = fileComplaint(std::wstring(path.view()), dialog_.creating_);

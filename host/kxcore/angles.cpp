@@ -1,8 +1,10 @@
 #include <algorithm>
 #include <cmath>
+#include <cwctype>
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/angles.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
@@ -108,7 +110,16 @@ int kxdbAngToS(double angle, int units, int precision, KxString& result) {
 
 int kxdbAngToS2(double angle, int units, int precision, KxString& result) {
   const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
-  return kxdbAngToS(angle - zero, units, precision, result);
+  return kxdbAngToS(angleSign() * (angle - zero), units, precision, result);
+}
+
+double angleSign() { return Host::current().variables.integer(L"ANGDIR") ? -1 : 1; }
+
+int readTurn(const std::wstring& typed, double& turn) {
+  const int status = kxdbAngToF(typed.c_str(), -1, &turn);
+  const bool isBearing = !typed.empty() && std::iswalpha(static_cast<wint_t>(typed.front()));
+  if (status == RTNORM && !isBearing) turn *= angleSign();
+  return status;
 }
 
 int kxdbAngToF(const wchar_t* typed, int units, double* angle) {

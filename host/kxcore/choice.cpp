@@ -34,8 +34,12 @@ std::vector<KxDbObjectId> Choice::forCommand() const {
 
 std::vector<KxDbObjectId> Choice::gripped() const { return living(gripped_); }
 
+bool Choice::isShown() const {
+  return isActive_ && Host::current().variables.integer(L"GRIPS") && !gripped().empty();
+}
+
 bool Choice::gripAt(const KxGePoint3d& point, KxGePoint3d& grip) const {
-  if (!isActive_) return false;
+  if (!isActive_ || !Host::current().variables.integer(L"GRIPS")) return false;
   const double reach = Host::current().variables.integer(L"PICKBOX");
   const KxGeMatrix3d toScreen = vrtfWorld2Screen(nullptr, nullptr);
   const KxGePoint3d cursor = toScreen * point;

@@ -13,7 +13,7 @@ class Choice : public CVrGripSelection {
 
   bool isActive() const override { return isActive_; }
   void setActive(bool active) override { isActive_ = active; }
-  bool isShown() const override { return isActive_ && !gripped().empty(); }
+  bool isShown() const override;
   bool isDragged() const override { return isDragged_; }
   bool gripAt(const KxGePoint3d& point, KxGePoint3d& grip) const override;
   void select(const KxGdsName& set) override;

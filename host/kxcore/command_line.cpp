@@ -162,7 +162,10 @@ void CommandLine::run() {
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
     typed.text = halfWidth(typed.text);
-    if (typed.status == RTNORM && (host_.commands.find(typed.text) || kxedHasVar(typed.text.c_str())))
+    // An empty line of a script repeats the script's own command.
+    const bool isResume = text::equalNoCase(typed.text, L"RESUME");
+    if (typed.status == RTNORM && !isResume &&
+        (host_.commands.find(typed.text) || kxedHasVar(typed.text.c_str())))
       last_ = typed.text;
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);

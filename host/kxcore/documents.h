@@ -74,6 +74,7 @@ class Documents : public KxApDocManager {
   Kstx::ErrorStatus openDocumentFile(const wchar_t* path) override;
   Kstx::ErrorStatus openNamedDocument(const wchar_t* path, int options, bool readOnly, bool flag) override;
   Kstx::ErrorStatus saveDocument(KxApDocument* document, int mode) override;
+  bool agreeToCloseAll(const KxApDocument* kept, bool endsApplication) override;
   Kstx::ErrorStatus closeDocument(KxApDocument* document) override;
   Kstx::ErrorStatus endDocument(KxApDocument* document) override;
   void beforeDocumentClose(KxApDocument* document, bool flag) override;
@@ -83,7 +84,7 @@ class Documents : public KxApDocManager {
 
   int stateFlags() const override { return stateFlags_; }
   void setStateFlags(int bits) override { stateFlags_ |= bits; }
-  void clearStateFlags(int bits) override { stateFlags_ &= ~bits; }
+  void clearStateFlags(int bits) override;
   void pushResourceInstance(HINSTANCE library) override;
   void popResourceInstance() override;
   void addReactor(KxApDocManagerReactor* reactor) override;
@@ -115,6 +116,8 @@ class Documents : public KxApDocManager {
  private:
   Kstx::ErrorStatus open(const std::wstring& path, bool readOnly);
   Kstx::ErrorStatus recover(const std::wstring& path, bool readOnly);
+  // Asks whether to save changes, and does so.
+  Kstx::ErrorStatus agreeToClose(Document& document);
   template <typename Matches>
   Document* findIf(Matches matches) const;
 
@@ -125,6 +128,7 @@ class Documents : public KxApDocManager {
   std::wstring shown_;  // the name of the drawing that the user knows to be the current one
   int created_ = 0;
   int stateFlags_ = 0;
+  std::vector<const Document*> agreed_;  // nothing more is asked before they are closed
   std::vector<HINSTANCE> resources_;
   WalkList<KxApDocManagerReactor*> reactors_;
 };

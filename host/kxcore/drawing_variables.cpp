@@ -5,6 +5,7 @@
 
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/dimensions/current_style.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
@@ -12,6 +13,7 @@
 #include "kxbase/status.h"
 #include "kxcore/variables.h"
 #include "kxdb/annotation.h"
+#include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/layout.h"
@@ -174,6 +176,39 @@ const Row kAxesTable[] = {
     axesRow<&UserAxes::y>(L"ucsydir"),
 };
 
+// How far the objects of the model or of the paper reach now, not when somebody last looked at all of them.
+// What is being changed has no new extents yet.
+std::optional<Box> drawnExtents(const KxDbDatabase& database, bool ofModel) {
+  const KxDbLayout* paper = layoutOf(database);
+  const KxDbObjectId space = ofModel ? database.modelSpaceId()
+                             : paper ? KxDbObjectId(paper->blockTableRecordId())
+                                     : KxDbObjectId();
+  if (!KxDbObjectPointer<KxDbBlockTableRecord>(space)) return std::nullopt;
+  Box box = database.state().extents.of(space, {});
+  if (box.isEmpty()) {
+    box.least = kKxDbNoExtmin;
+    box.most = kKxDbNoExtmax;
+  }
+  return box;
+}
+
+template <bool ofModel, auto Box::*corner, auto kept>
+constexpr Row extentsRow(const wchar_t* name) {
+  return {name,
+          [](const KxDbDatabase& database) -> Value {
+            const auto box = drawnExtents(database, ofModel);
+            return box ? (*box).*corner : (database.*kept)();
+          },
+          [](const KxDbDatabase&) { return KxDbObjectId(); },
+          [](KxDbDatabase&, const Value&) { return false; }};
+}
+const Row kExtentsTable[] = {
+    extentsRow<true, &Box::least, &KxDbDatabase::extmin>(L"extmin"),
+    extentsRow<true, &Box::most, &KxDbDatabase::extmax>(L"extmax"),
+    extentsRow<false, &Box::least, &KxDbDatabase::pextmin>(L"pextmin"),
+    extentsRow<false, &Box::most, &KxDbDatabase::pextmax>(L"pextmax"),
+};
+
 // An arrow is a block, and the default one has none.
 const Row kArrowTable[] = {
     {L"dimblk", [](const KxDbDatabase& database) { return shown(currentDimensionStyle(database).dimblk()); },
@@ -210,6 +245,8 @@ const Row* find(std::wstring_view name) {
   for (const Row& row : kAxesTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kArrowTable)
+    if (text::equalNoCase(row.name, name)) return &row;
+  for (const Row& row : kExtentsTable)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kTable)
     if (text::equalNoCase(row.name, name)) return &row;

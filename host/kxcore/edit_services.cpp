@@ -1,8 +1,12 @@
 #include "host/kxcore/edit_services.h"
 
 #include "host/kxdb/drawings.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/leader.h"
 #include "kxdb/tolerance_frame.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/call_log.h"
@@ -28,10 +32,19 @@ std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
 
 void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
   Machine::current().calls.add(L"edit block reference", L"%x", reference.objectId().handle());
+  kxutPrintf(L"ATTIPEDIT changes the attributes of a block, one by one.\n");
 }
 
 void EditInteractive::editToleranceFrame(KxDbFcf& frame) {
   Machine::current().calls.add(L"edit tolerance frame", L"%x", frame.objectId().handle());
+  kxutPrintf(L"The text of a tolerance frame can't be edited here.\n");
+}
+
+bool ContentEditInteractive::editContent(KxDbMLeader& leader) {
+  KxString text;
+  const std::wstring prompt = text::format(L"Enter new text <%s>: ", leader.textContents());
+  if (kxedGetString(1, prompt.c_str(), text) != RTNORM) return false;
+  return text.isEmpty() || leader.setTextContents(text) == Kstx::eOk;
 }
 
 bool EditInteractive::editHyperlink(KxString& url, KxString& text, CWnd*) {

@@ -12,6 +12,11 @@ struct Hyperlink {
 };
 std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object);
 
+class ContentEditInteractive : public CVrContentEditInteractive {
+ public:
+  bool editContent(KxDbMLeader& leader) override;
+};
+
 class EditInteractive : public CVrEditInteractive {
  public:
   void editBlockReference(KxDbBlockReference& reference) override;

@@ -1,17 +1,24 @@
 #include "kxcore/help.h"
 
+#include <optional>
+#include <set>
+
 #include "host/host.h"
+#include "host/kxcore/command_help.h"
 #include "host/kxcore/commands.h"
+#include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxcore/variables.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/file_names.h"
+#include "platform/user/user.h"
 
 namespace {
-
-constexpr std::size_t kLineLength = 100;
 
 constexpr const wchar_t* kHowTo =
     L"Answer a prompt with a value and Enter. <...> is what Enter alone gives, [...] are options.\n"
@@ -36,14 +43,61 @@ constexpr const wchar_t* kHowTo =
     L"  take back    U, REDO\n"
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 
+// The name as users type it, and what it does; empty for a command that isn't there or isn't for them.
+std::wstring lineOf(const CommandHelp& help) {
+  const bool isUsable = help.text && Host::current().commands.find(help.name);
+  return isUsable ? text::format(L"  %-20s %s\n", help.name, help.text) : L"";
+}
+
+// Those of loaded programs have only their names.
+std::wstring otherCommands() {
+  const Commands& commands = Host::current().commands;
+  std::set<const HostCommand*> known;
+  for (const CommandHelp& help : commandHelp())
+    if (help.name) known.insert(commands.find(help.name));
+  std::wstring names;
+  for (const std::wstring& name : commands.beginning(L""))
+    if (!known.contains(commands.find(name))) names += L"  " + name;
+  return names;
+}
+
 void listCommands() {
-  std::wstring line;
-  kxutPrintf(L"Commands:\n");
-  for (const std::wstring& name : Host::current().commands.beginning(L"")) {
-    if (line.size() + name.size() > kLineLength) kxutPrintf(L"%s\n", std::exchange(line, L""));
-    line += L"  " + name;
+  std::wstring heading;
+  for (const CommandHelp& help : commandHelp()) {
+    if (!help.name) heading = text::format(L"%s\n", help.text);
+    const std::wstring line = help.name ? lineOf(help) : L"";
+    if (!line.empty()) kxutPrintf(L"%s%s", std::exchange(heading, L""), line);
   }
-  kxutPrintf(L"%s\n", line);
+  if (const std::wstring others = otherCommands(); !others.empty())
+    kxutPrintf(L"Of loaded programs\n%s\n", others);
+}
+
+void explain(const KxString& name) {
+  const HostCommand* command = Host::current().commands.find(name.view());
+  for (const CommandHelp& help : commandHelp())
+    if (command && help.name && Host::current().commands.find(help.name) == command)
+      if (const std::wstring line = lineOf(help); !line.empty()) {
+        kxutPrintf(L"%s", line);
+        return;
+      }
+  if (command)
+    kxutPrintf(L"Nothing is known of %s but its name.\n", name);
+  else if (kxedHasVar(name))
+    kxutPrintf(L"%s is a system variable. Typed as a command, it shows its value and asks for another.\n",
+               name);
+  else
+    kxutPrintf(L"There is no command %s. HELP lists them.\n", name);
+}
+
+// What stands behind HELP on its line.
+std::optional<KxString> typedTopic() {
+  const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
+  const bool isHelp = running.ends_with(L"HELP") || running.ends_with(L"?");
+  KxString topic;
+  if (!isHelp || !Machine::current().user.hasRest() ||
+      kxedGetString(1, L"Enter name of command: ", topic) != RTNORM || topic.isEmpty())
+    return std::nullopt;
+  return KxString(text::trim(topic.view()));
 }
 
 }  // namespace
@@ -56,9 +110,13 @@ int kxedHelp(const wchar_t* file, const wchar_t* topic, int command) {
 int kxedFunHelp(const wchar_t* topic) {
   Machine& machine = Machine::current();
   machine.calls.add(L"kxedFunHelp", L"%s", topic);
+  if (const auto typed = typedTopic()) {
+    explain(*typed);
+    return RTNORM;
+  }
   listCommands();
   machine.transcript.show(Channel::Print, kHowTo);
   kxutPrintf(L"Drawings without a folder of their own are in %s.\n",
-             text::fromUtf8(machine.files.real(machine.files.currentFolder)));
+             text::fromFileName(machine.files.real(machine.files.currentFolder)));
   return RTNORM;
 }

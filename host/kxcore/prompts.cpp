@@ -8,19 +8,21 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/angles.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
-#include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
 #include "host/kxcore/lasting_prompt.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/user_axes.h"
+#include "host/view/point_snap.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
-#include "kxcore/script_runner.h"
 #include "kxcore/table_editor.h"
 #include "kxcore/units.h"
 #include "kxdb/database.h"
@@ -51,6 +53,7 @@ Prompts::Answer Prompts::ask(const Question& question) {
   for (;;) {
     Answer answer = askOnce(question);
     lastStatus = answer.status;
+    hasUnknownKeyword = false;
     ++asked;
     if (!question.takesCommands || answer.status != RTNORM || !answer.text.starts_with(L'\'')) return answer;
     const int flags = flags_;
@@ -81,7 +84,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
-    picked = kxdbWcs2Ucs(point);
+    picked = kxdbWcs2Ucs(question.snaps ? snapped(point) : point);
     if (!question.isQuiet)
       machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
     if (question.onPick) question.onPick(*picked);
@@ -137,7 +140,10 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
     }
     if (answer.status != RTNORM) return answer;
     if (const auto global = keywordIn(answer.text, prompt)) return {RTNORM, *global};
-    if (flags_ & RSG_OTHER) return answer;
+    if (flags_ & RSG_OTHER) {
+      hasUnknownKeyword = true;
+      return answer;
+    }
     kxutPrintf(L"Invalid option keyword.\n");
   }
 }
@@ -207,7 +213,7 @@ std::optional<long> wholeNumber(const std::wstring& text) {
 // Where a point lies whose height isn't given.
 static double elevation() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  return drawing ? drawing->elevation() : 0;
+  return drawing ? elevationInWork(*drawing) : 0;
 }
 
 std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d* base) {
@@ -223,8 +229,10 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
     if (count == (separator == L',' ? 3 : 2)) return std::nullopt;
     const std::size_t end = typed.find(separator);
     more = end != std::wstring_view::npos;
-    const auto read = separator == L'<' && count == 1 ? kxdbAngToF : kxdbDisToF;
-    if (read(std::wstring(typed.substr(0, end)).c_str(), -1, &parts[count]) != RTNORM) return std::nullopt;
+    const std::wstring part(typed.substr(0, end));
+    const int status = separator == L'<' && count == 1 ? readTurn(part, parts[count])
+                                                       : kxdbDisToF(part.c_str(), -1, &parts[count]);
+    if (status != RTNORM) return std::nullopt;
     if (more) typed.remove_prefix(end + 1);
   }
   if (count < 2) return std::nullopt;
@@ -301,7 +309,7 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr},
                          [&](const Prompts::Answer& answer) -> std::wstring {
-                           if (kxdbAngToF(answer.text.c_str(), -1, &result) == RTNORM) return L"";
+                           if (readTurn(answer.text, result) == RTNORM) return L"";
                            const auto to = base ? pointOf(answer, base) : std::nullopt;
                            if (!to) return L"Requires valid numeric angle or second point.";
                            const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
@@ -336,22 +344,20 @@ int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& re
   return askPoint(base, {.what = L"a point", .prompt = prompt, .picks = true}, result);
 }
 
+int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point) {
+  return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true, .snaps = false}, point);
+}
+
 // Without a prompt the user drags.
 int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d& result) {
   return askPoint(
-      &corner, {.what = L"a corner", .prompt = prompt, .picks = true, .isQuiet = prompt == nullptr}, result);
+      &corner,
+      {.what = L"a corner", .prompt = prompt, .picks = true, .snaps = prompt != nullptr, .isQuiet = !prompt},
+      result);
 }
 
-// What a script still has to type was meant for a command that went well. RESUME goes on with it. A file of
-// commands ends there.
 int kxedEatCommandThroat() {
-  Host& host = Host::current();
-  host.commandLine.hasFailed = true;
-  host.machine.user.dropRest();
-  if (host.machine.user.script) kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
-  host.documents.applicationContext()->scriptRunner()->pauseScript();
-  if (host.machine.user.typesBlindly && host.machine.user.stop())
-    kxutPrintf(L"The file of commands has stopped here.\n");
+  stopTyping(prompts().hasUnknownKeyword ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine);
   return RTNORM;
 }
 

@@ -25,6 +25,7 @@ class Prompts {
     bool spaces = false;  // whether blanks belong to the answer; otherwise the rest waits for the next prompt
     bool quotes = false;  // whether an answer between quotes may hold blanks
     bool picks = false;   // whether a point on the screen answers it
+    bool snaps = true;    // whether such a point goes to what it may be meant for
     std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
     bool mayEnd = false;                                  // whether the input may rightly end here
     bool isQuiet = false;       // whether the user answers with the mouse alone, and reads nothing of it
@@ -43,7 +44,8 @@ class Prompts {
   int flags() const { return flags_; }
   std::wstring lastInput;
   int lastStatus = 0;
-  int asked = 0;  // how many prompts there were
+  bool hasUnknownKeyword = false;  // the last answer, which may be for something else than the question
+  int asked = 0;                   // how many prompts there were
 
  private:
   // Rules hold for one prompt, whatever way it ends.
@@ -55,6 +57,9 @@ class Prompts {
   int flags_ = 0;
   Keywords keywords_;
 };
+
+// Asks for a point at which an object lies, as kxedGetPoint does for other points.
+int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point);
 
 // "x,y" or "x,y,z"; behind "@" relative to the base or, without one, to the last point, also as
 // distance<angle.

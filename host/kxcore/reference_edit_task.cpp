@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/prompts.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -13,6 +14,7 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
@@ -57,7 +59,7 @@ class PathHighlighter : public CVrPathHighlighter {
     const KxDbDatabase* drawing = path_.isEmpty() ? nullptr : path_.last().database();
     for (;;) {
       KxGePoint3d point;
-      const int status = kxedGetPoint(nullptr, L"Select nested objects: ", point);
+      const int status = askForObjectAt(L"Select nested objects: ", point);
       if (status == RTNONE) return true;
       if (status != RTNORM || !drawing) return false;
       const KxDbObjectId part = partAt(*drawing, path, point);
@@ -92,8 +94,11 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
                                            const KxArray<KxDbObjectId>& workingSet) {
   Machine::current().calls.add(L"begin reference edit", L"%d, %d", createUniqueNames,
                                showAttributeDefinitions);
-  const Kstx::ErrorStatus status = beginReferenceEdit(
-      *document_.database, {.path = path, .objects = workingSet, .locksOthers = lockOthers});
+  KxArray<KxDbObjectId> objects;
+  for (const KxDbObjectId& id : workingSet)
+    if (showAttributeDefinitions || !liveObject<KxDbAttributeDefinition>(id)) objects.append(id);
+  const Kstx::ErrorStatus status =
+      beginReferenceEdit(*document_.database, {.path = path, .objects = objects, .locksOthers = lockOthers});
   if (status == Kstx::eOk)
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
   else

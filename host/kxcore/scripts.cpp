@@ -3,10 +3,15 @@
 #include <sstream>
 #include <utility>
 
+#include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "kxcore/print.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
+#include "platform/machine/pump.h"
 #include "platform/user/user.h"
 
 namespace {
@@ -14,6 +19,26 @@ constexpr int kMostStarts = 1000;  // of scripts that start each other
 }
 
 CVrScriptRunner::~CVrScriptRunner() = default;
+
+void stopTyping(GoesOn where) {
+  Host& host = Host::current();
+  User& user = host.machine.user;
+  host.commandLine.hasFailed = true;
+  if (user.script) {
+    if (where == GoesOn::WithTheCommand) user.script->goBackToCommand();
+    if (where == GoesOn::WithTheAnswer) user.script->giveBack();
+    if (where == GoesOn::BehindTheLine) user.script->rest.reset();
+    kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
+    host.documents.applicationContext()->scriptRunner()->pauseScript();
+  }
+  user.dropRest();
+  host.machine.pump.stopFile();
+}
+
+bool isAnsweredUnseen() {
+  const User& user = Host::current().machine.user;
+  return user.script || user.isAway;
+}
 
 bool ScriptRunner::start() {
   Machine& machine = Machine::current();
@@ -30,10 +55,10 @@ bool ScriptRunner::start() {
   }
   paused_.reset();
   Lines& lines = machine.user.script.emplace();
-  std::istringstream file(contents);
-  for (std::string line; std::getline(file, line);) {
-    if (line.ends_with('\r')) line.pop_back();
-    lines.all.push_back(text::fromUtf8(line));
+  std::wistringstream file(decodeText(contents).text);
+  for (std::wstring line; std::getline(file, line);) {
+    if (line.ends_with(L'\r')) line.pop_back();
+    lines.all.push_back(line);
   }
   return true;
 }

@@ -6,6 +6,15 @@
 #include "kxcore/script_runner.h"
 #include "platform/user/user.h"
 
+// Where RESUME goes on with a script that has stopped.
+enum class GoesOn { BehindTheLine, WithTheAnswer, WithTheCommand };
+
+// After a failure nothing of what was typed ahead is done: it was meant for a command that went well. The
+// first stop says where the script goes on.
+void stopTyping(GoesOn where);
+// Whether the next answer was written by somebody who hasn't seen the question.
+bool isAnsweredUnseen();
+
 // Lets a file of commands and answers type in the user's place.
 class ScriptRunner : public CVrScriptRunner {
  public:

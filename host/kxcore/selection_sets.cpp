@@ -11,11 +11,8 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxgi/replay.h"
-#include "host/view/drawing_view.h"
-#include "host/view/seen_space.h"
+#include "host/view/area_picking.h"
 #include "kxbase/status.h"
-#include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
@@ -38,51 +35,6 @@ std::vector<KxDbObjectId> wholeSpace(const KxDbDatabase& database) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
   const KxArray<KxDbObjectId> ids = space->entityIds();
   return {ids.begin(), ids.end()};
-}
-
-// What lies as a whole between two points of the screen.
-std::vector<KxDbObjectId> window(const KxDbDatabase& database, const KxGePoint3d& corner,
-                                 const KxGePoint3d& opposite) {
-  const KxGsView& view = Host::current().documents.current()->view.surface.views.current();
-  const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
-  const KxGePoint3d a = toDevice * kxdbUcs2Wcs(corner), b = toDevice * kxdbUcs2Wcs(opposite);
-  constexpr double kUnseen = 0.01;  // pixels
-  const auto isBetween = [](double at, double one, double other) {
-    return at >= std::min(one, other) - kUnseen && at <= std::max(one, other) + kUnseen;
-  };
-  const auto isInside = [&](const KxGePoint3d& point) {
-    const KxGePoint3d at = toDevice * point;
-    return isBetween(at.x, a.x, b.x) && isBetween(at.y, a.y, b.y);
-  };
-  std::vector<KxDbObjectId> inside;
-  for (const KxDbObjectId id : shownEntities(database)) {
-    Picture picture(view);
-    picture.draw(*KxDbObjectPointer<KxDbEntity>(id));
-    const bool isWhole = std::all_of(
-        picture.elements().begin(), picture.elements().end(), [&](const Picture::Element& element) {
-          return std::all_of(element.points.begin(), element.points.end(), isInside);
-        });
-    if (isWhole && isSeenInWork(database, picture)) inside.push_back(id);
-  }
-  return inside;
-}
-
-// However little of the screen the polygon takes.
-std::vector<KxDbObjectId> acrossPolygon(const KxDbDatabase& database, const KxResBuf* corner) {
-  constexpr LONG kPixels = 10000;
-  KxGsView view = Host::current().documents.current()->view.surface.views.current();
-  view.setViewport({{0, kPixels}, {kPixels, 0}});
-  const KxGeMatrix3d toDevice = view.worldToDeviceMatrix();
-  std::vector<KxGePoint3d> polygon;
-  for (; corner; corner = corner->next) polygon.push_back(toDevice * kxdbUcs2Wcs(corner->point));
-  std::vector<KxDbObjectId> found;
-  for (const KxDbObjectId id : shownEntities(database)) {
-    Picture picture(view);
-    picture.draw(*KxDbObjectPointer<KxDbEntity>(id));
-    picture.cutAlong(polygon);
-    if (!picture.elements().empty()) found.push_back(id);
-  }
-  return found;
 }
 
 // How objects are chosen: a method, and options behind colons.
@@ -113,12 +65,12 @@ std::vector<KxDbObjectId> choose(const SelectionMode& mode, const KxDbDatabase& 
     std::erase_if(previous, [&](KxDbObjectId id) { return id.database() != &drawing; });
     return previous;
   }
-  if (mode.method == L"W" && corner && opposite) return window(drawing, *corner, *opposite);
+  if (mode.method == L"W" && corner && opposite) return entitiesBetween(drawing, *corner, *opposite);
+  if (mode.method == L"L") return {newestEntity(drawing)};
   std::vector<KxDbObjectId> all = wholeSpace(drawing);
   if (mode.method == L"X") return all;
   std::erase_if(all, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
   if (mode.method == L"ALL") return all;
-  if (mode.method == L"L" && !all.empty()) return {all.back()};
   return {};
 }
 
@@ -189,7 +141,9 @@ int kxedSSGet(const wchar_t* text, const KxResBuf* corners, KxGdsName& set) {
   const SelectionMode mode(text);
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing || mode.method != L"CP") return RTERROR;
-  return handOutFitting(acrossPolygon(*drawing, corners), mode, nullptr, set);
+  std::vector<KxGePoint3d> polygon;
+  for (; corners; corners = corners->next) polygon.push_back(corners->point);
+  return handOutFitting(entitiesAcross(*drawing, polygon), mode, nullptr, set);
 }
 
 int kxedSSGet(const wchar_t* text, const wchar_t* prompt, KxGdsName& set, const KxResBuf* filter) {

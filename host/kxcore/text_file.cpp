@@ -1,8 +1,8 @@
 #include "kxcore/text_file.h"
 
-#include "host/kxcore/text_encoding.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 
 bool kxutReadText(const wchar_t* path, KxString& text) {
   std::string bytes;

@@ -20,15 +20,22 @@ KxDbDatabase& Drawings::scratch() {
 }
 
 ObjectSlot* Drawings::find(KxDbObjectId id) {
-  if (id.isNull() || id.number() > slots_.size()) return nullptr;
-  ObjectSlot& slot = slots_[id.number() - 1];
-  return slot.database ? &slot : nullptr;
+  const std::uint64_t place = placeOf(id);
+  if (place == 0 || place > slots_.size()) return nullptr;
+  ObjectSlot& slot = slots_[place - 1];
+  return slot.database && slot.number == id.number() ? &slot : nullptr;
 }
 
 KxDbObjectId Drawings::add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object) {
-  const KxDbObjectId id(slots_.size() + 1);
+  if (free_.empty()) {
+    slots_.emplace_back();
+    free_.push_back(slots_.size());
+  }
+  const KxDbObjectId id(free_.front());
+  free_.pop_front();
   ObjectAccess::setId(*object, id);
-  ObjectSlot& slot = slots_.emplace_back();
+  ObjectSlot& slot = slots_[placeOf(id) - 1];
+  slot.number = id.number();
   slot.database = database;
   slot.handle = handle;
   slot.object = std::move(object);
@@ -36,7 +43,10 @@ KxDbObjectId Drawings::add(KxDbDatabase* database, KxDbHandle handle, std::uniqu
 }
 
 void Drawings::remove(KxDbObjectId id) {
-  if (ObjectSlot* slot = find(id)) *slot = ObjectSlot();
+  ObjectSlot* slot = find(id);
+  if (!slot) return;
+  *slot = ObjectSlot();
+  free_.push_back(id.number() + kPlaces);
 }
 
 ObjectSlot* findSlot(KxDbObjectId id) {

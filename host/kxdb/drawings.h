@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <set>
 #include <vector>
 
 #include "kxcore/app_services.h"
@@ -24,6 +25,7 @@ enum class Presence {
 
 // What the host knows of an object in a drawing.
 struct ObjectSlot {
+  std::uint64_t number = 0;          // of the id that leads here
   KxDbDatabase* database = nullptr;  // none when the drawing is gone
   KxDbHandle handle = 0;
   std::unique_ptr<KxDbObject> object;
@@ -53,6 +55,9 @@ class Drawings {
   Drawings();
   ~Drawings();
 
+  // Ids of objects that were here before have other numbers.
+  static constexpr std::uint64_t placeOf(KxDbObjectId id) { return id.number() % kPlaces; }
+
   // None for an id that isn't valid.
   ObjectSlot* find(KxDbObjectId id);
   KxDbObjectId add(KxDbDatabase* database, KxDbHandle handle, std::unique_ptr<KxDbObject> object);
@@ -70,10 +75,14 @@ class Drawings {
   int lockedLayersOpen = 0;
   std::vector<KxDbObjectId> blocksShown;      // at the moment, each inside the one before
   std::vector<KxDbObjectId> referencesShown;  // that show them
+  std::size_t partsShown = 0;                 // in blocks, since the user did something
   KxDbObjectId viewedThrough;                 // the viewport of a layout whose frozen layers aren't seen now
 
  private:
+  static constexpr std::uint64_t kPlaces = std::uint64_t{1} << 32;
+
   std::deque<ObjectSlot> slots_;
+  std::deque<std::uint64_t> free_;  // numbers for the next ids, in places that were left
   std::unique_ptr<KxDbDatabase> scratch_;
 };
 
@@ -110,6 +119,10 @@ class ObjectAccess {
   static void adopt(KxDbSymbolTable& owner, KxDbObjectId record);
   static void adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity);
   static void adopt(KxDbDictionary& owner, KxDbObjectId object, const KxString& name);
+  // In drawing order, with those that are erased.
+  static const KxArray<KxDbHardOwnerId>& entities(const KxDbBlockTableRecord& block);
+  // Takes entities out of the order, of which most are the last ones.
+  static void disown(KxDbBlockTableRecord& block, const std::set<KxDbObjectId>& entities);
   // The drawing order, with all living entities in it.
   static Kstx::ErrorStatus setOrder(KxDbBlockTableRecord& block, const std::vector<KxDbObjectId>& entities);
   // The copy that a text keeps of how it reads with its fields.

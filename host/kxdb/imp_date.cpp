@@ -49,7 +49,8 @@ void KxDbImpDate::setTime(std::int64_t secondsSince1970) {
 }
 
 void KxDbImpDate::universalToLocal() {
-  if (*this != KxDbImpDate()) setTime(secondsSince1970() + Machine::current().clock.secondsEast);
+  const std::int64_t universal = secondsSince1970();
+  if (*this != KxDbImpDate()) setTime(universal + Machine::current().clock.secondsEastAt(universal));
 }
 
 int KxDbImpDate::dayOfWeek() const {

@@ -5,6 +5,7 @@
 #include <new>
 #include <utility>
 
+#include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/notices.h"
@@ -107,10 +108,38 @@ Journal::Step& Journal::addStep() {
   return step;
 }
 
+void Journal::noteLost(KxDbObjectId id) noexcept {
+  const ObjectSlot* slot = findSlot(id);
+  if (!slot || slot->presence != Presence::Absent) return;
+  try {
+    lost_.push_back(id);
+  } catch (const std::bad_alloc&) {  // then it stays
+  }
+}
+
+// From now on nothing can be redone.
+void Journal::dropUndone() {
+  const auto firstUndone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
+  undone_.insert(undone_.end(), std::move_iterator(firstUndone), std::move_iterator(steps_.end()));
+  steps_.erase(firstUndone, steps_.end());
+  for (const Step& step : undone_)
+    for (const Change& change : step.changes) noteLost(change.id);
+  undone_.clear();
+}
+
+void Journal::discardLost() noexcept {
+  if (lost_.empty() || moving_ || !transactions_.empty()) return;
+  for (const KxDbObjectId id : lost_) largeOnes_.erase(id);
+  try {
+    discardAbsent(lost_);
+    lost_.clear();
+  } catch (const std::bad_alloc&) {  // they go with the next ones
+  }
+}
+
 // What is left goes back with a single undo.
 void Journal::dropAllButLast() {
-  undone_.clear();
-  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  dropUndone();
   std::erase_if(steps_, [](const Step& step) { return step.mark; });
   auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
   while (first != steps_.begin() && first->group && (first - 1)->group == first->group) --first;
@@ -131,17 +160,23 @@ bool Journal::dropOldest() {
 }
 
 void Journal::keepStep() {
-  undone_.clear();
+  dropUndone();
   if (control_ & kOneStep) dropAllButLast();
+  discardLost();
 }
 
 // An object that is as it was hasn't changed, and a step without changes is none. Guards call this when
 // memory has run out.
 void Journal::closeStep() noexcept {
+  const bool isHeld = std::exchange(isHeld_, false);
   if (!std::exchange(open_, false)) return;
   std::vector<Change>& changes = steps_.back().changes;
-  std::erase_if(changes, isAsBefore);
-  if (!changes.empty()) return keepStep();
+  std::erase_if(changes, [this](const Change& change) {
+    const bool isSame = isAsBefore(change);
+    if (isSame) noteLost(change.id);
+    return isSame;
+  });
+  if (!changes.empty() || isHeld) return keepStep();
   const While growing(isGrowing_);
   steps_.pop_back();
   done_ = steps_.size();
@@ -166,6 +201,7 @@ void Journal::keep(KxDbObjectId id) {
       transaction.changes.push_back({id, stateOf(id)});
   }
   if (moving_) return;
+  if (following_) return keepAsFollowing(id);
   if (!recording || !(control_ & kUndoOn)) return saved_.reset();
   ObjectSlot& slot = *findSlot(id);
   if (open_ && slot.keptInStep == serial_) return;
@@ -174,6 +210,22 @@ void Journal::keep(KxDbObjectId id) {
   if (slot.keptInStep == serial_) return;  // since before the step went on
   steps_.back().changes.push_back(std::move(change));
   slot.keptInStep = serial_;
+}
+
+FollowingChange::FollowingChange(Journal& journal) : journal_(journal) {
+  std::size_t end = journal.done_;
+  while (end > 0 && journal.steps_[end - 1].changes.empty()) --end;
+  if (end == 0) return;
+  journal.following_ = {end - 1, {}};
+  for (const Journal::Change& change : journal.steps_[end - 1].changes)
+    journal.following_->changed.insert(change.id);
+}
+
+void Journal::keepAsFollowing(KxDbObjectId id) {
+  if (!following_->changed.insert(id).second) return;
+  const While growing(isGrowing_);
+  steps_[following_->step].changes.push_back({id, stateOf(id)});
+  if (open_) findSlot(id)->keptInStep = serial_;
 }
 
 // It changes nothing.
@@ -259,7 +311,7 @@ void Journal::placeBoundary() {
   closeStep();
   joined_.reset();
   addMark().boundary = true;
-  undone_.clear();
+  dropUndone();
 }
 
 bool Journal::hasBoundary() const {
@@ -277,7 +329,7 @@ void Journal::undoToBoundary() {
     move(steps_[--done_]);
     isThere = steps_[done_].boundary;
   }
-  steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(done_), steps_.end());
+  dropUndone();
   showWhetherSaved();
 }
 
@@ -317,10 +369,11 @@ void Journal::discard() {
   firstState_ = state();
   largeOnes_.clear();
   joined_.reset();
+  dropUndone();
   steps_.clear();
-  undone_.clear();
   done_ = 0;
   open_ = false;
+  discardLost();
 }
 
 void Journal::setControl(int control) {

@@ -3,6 +3,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +46,9 @@ class Journal {
   // make a step without a label.
   void beginStep(std::wstring_view label, StepKind kind = StepKind::Own);
   void endStep();
+  // The step at work stays one, also when the drawing is as before in the end: the user takes it back as the
+  // others.
+  void holdStep() { isHeld_ = open_; }
   // Names the next step instead of its own label.
   void labelNextStep(std::wstring_view label) { nextLabel_ = label; }
 
@@ -107,6 +111,8 @@ class Journal {
   int busyLevel = 0;  // above 0 the user can't undo
 
  private:
+  friend class FollowingChange;
+
   // The last step that others may join.
   struct Joined {
     std::wstring label;
@@ -115,6 +121,7 @@ class Journal {
 
   unsigned state() const { return done_ > 0 ? steps_[done_ - 1].state : firstState_; }
   ObjectState stateOf(KxDbObjectId id);
+  void keepAsFollowing(KxDbObjectId id);
   void showWhetherSaved();
   Step& addStep();
   Step& addMark();
@@ -124,15 +131,26 @@ class Journal {
   void closeStep() noexcept;
   void dropAllButLast();
   void dropBoundaries();
+  void dropUndone();
+  void noteLost(KxDbObjectId id) noexcept;
+  void discardLost() noexcept;
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
+
+  // A step that others follow from, and all that it has changed.
+  struct Followed {
+    std::size_t step;
+    std::set<KxDbObjectId> changed;
+  };
 
   std::vector<Step> transactions_;  // that are open, each inside the one before it
   std::deque<Step> steps_;
   std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
   bool open_ = false;         // whether further changes belong to the last step
+  bool isHeld_ = false;       // whether that one stays without changes
   std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
   bool isGrowing_ = false;    // while the list of steps itself may not change
+  std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
   unsigned serial_ = 0;
 
@@ -145,9 +163,23 @@ class Journal {
   std::wstring label_;
   std::wstring nextLabel_;
   std::optional<Joined> joined_;
+  std::optional<Followed> following_;
 
   int openGroup_ = 0;
   int lastGroup_ = 0;
   int control_ = 5;
   bool moving_ = false;
+};
+
+// What changes while it lives only follows from earlier changes: it goes and comes back with the last of
+// these.
+class FollowingChange {
+ public:
+  explicit FollowingChange(Journal& journal);
+  ~FollowingChange() { journal_.following_.reset(); }
+  FollowingChange(const FollowingChange&) = delete;
+  FollowingChange& operator=(const FollowingChange&) = delete;
+
+ private:
+  Journal& journal_;
 };

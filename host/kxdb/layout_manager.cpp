@@ -41,7 +41,7 @@ KxString freePaperName(const KxDbDatabase& database) {
 
 void bringToWork(const KxDbDatabase& database, KxDbObjectId paper) {
   const KxDbObjectId before = database.paperSpaceId();
-  if (before == paper) return;
+  if (before == paper || paper == database.modelSpaceId()) return;
   rename(before, freePaperName(database));
   rename(paper, kKxDbPaperSpace);
 }

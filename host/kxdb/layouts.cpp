@@ -83,6 +83,20 @@ void addMissingLayout(KxDbDatabase& database) {
   }
 }
 
+void tieLayoutsToBlocks(const KxDbDatabase& database) {
+  const auto* blocks = liveObject<KxDbSymbolTable>(database.symbolTableId(KxDbBlockTable::desc()));
+  if (!blocks) return;
+  for (const KxDbObjectId& id : blocks->recordIds()) {
+    const auto* block = liveObject<KxDbBlockTableRecord>(id);
+    const auto* known = block ? liveObject<KxDbLayout>(block->getLayoutId()) : nullptr;
+    const bool isModel = id == database.modelSpaceId();
+    if (!known || (known->modelType() == isModel && known->blockTableRecordId() == id)) continue;
+    const KxDbObjectPointer<KxDbLayout> layout(known->objectId(), KxDb::kForWrite);
+    layout->setModelType(isModel);
+    layout->setBlockTableRecordId(id);
+  }
+}
+
 void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper) {
   std::set<int> taken{0, 1};
   for (const KxDbObjectId& id : paper.entityIds())

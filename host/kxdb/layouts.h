@@ -13,6 +13,8 @@ const KxDbLayout* layoutOf(const KxDbDatabase& database);
 KxDbObjectId activeViewport(const KxDbLayout& layout);
 // Drawings of earlier versions have none.
 void addMissingLayout(KxDbDatabase& database);
+// What a layout says of its block follows the block that has it, whatever a file says.
+void tieLayoutsToBlocks(const KxDbDatabase& database);
 
 // Gives a viewport that comes onto a layout a number of its own, from 2 on.
 void numberViewport(KxDbViewport& viewport, const KxDbBlockTableRecord& paper);

@@ -10,6 +10,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
+#include "kxdb/ole_frame.h"
 #include "kxdb/table.h"
 #include "kxdb/text_style.h"
 #include "kxdb/viewport.h"
@@ -99,6 +100,7 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (entity->linetypeId().isNull()) entity->setLinetype(database()->celtype());
   if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
   if (const auto* table = KxDbTable::cast(entity)) startLinksOf(*table);
+  if (auto* frame = KxDbOle2Frame::cast(entity)) frame->keepFontRecord();
   return Kstx::eOk;
 }
 

@@ -1,5 +1,6 @@
 #include "host/kxdb/typed_numbers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cwchar>
 
@@ -7,16 +8,58 @@
 
 namespace {
 
+bool takeEnd(std::wstring_view& text, std::wstring_view signs) {
+  if (text.empty() || signs.find(text.back()) == signs.npos) return false;
+  text = text::trim(text.substr(0, text.size() - 1));
+  return true;
+}
+
+// Such as 1,234,567.89; what has commas elsewhere stays as it is.
+std::wstring withoutThousands(std::wstring_view number) {
+  const std::size_t end = std::min(number.find(L'.'), number.size());
+  const std::size_t first = number.find(L',');
+  std::wstring digits(number);
+  if (first > 3 || first == 0 || first >= end || (end - first) % 4 != 0) return digits;
+  for (std::size_t i = first; i < end; ++i)
+    if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
+  std::erase(digits, L',');
+  return digits;
+}
+
+// Without what people write around a number or into it. A percent sign makes it hundredths.
+std::wstring plainNumber(std::wstring_view typed, double& divisor) {
+  constexpr std::wstring_view kCurrencies = L"$\u20AC\u00A3\u00A5\uFFE5\u20A9\u20B9\u20BD", kSigns = L"+-";
+  typed = text::trim(typed);
+  std::wstring sign;
+  const auto takeSign = [&] {
+    if (!sign.empty() || typed.empty() || kSigns.find(typed[0]) == kSigns.npos) return;
+    sign = typed[0];
+    typed.remove_prefix(1);
+  };
+  takeSign();
+  if (!typed.empty() && kCurrencies.find(typed[0]) != kCurrencies.npos) {
+    typed = text::trim(typed.substr(1));
+    takeSign();
+  } else if (takeEnd(typed, L"%")) {
+    divisor = 100;
+  } else {
+    takeEnd(typed, kCurrencies);
+  }
+  return sign + withoutThousands(typed);
+}
+
 // However it is written; the text itself when it is none.
 KxValue readAsNumber(const KxString& text) {
-  const std::wstring typed(text::trim(text.view()));
+  double divisor = 1;
+  const std::wstring typed = plainNumber(text.view(), divisor);
   const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
                        typed.find_first_of(L"0123456789") != typed.npos;
   wchar_t* end = nullptr;
-  const double number = isPlain ? std::wcstod(typed.c_str(), &end) : 0;
+  const double number = isPlain ? std::wcstod(typed.c_str(), &end) / divisor : 0;
   if (!isPlain || *end || !std::isfinite(number)) return text;
   constexpr double kLargestInteger = 1e9;
-  const bool isWhole = typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
+  const bool isWhole =
+      divisor == 1 && typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
 
@@ -27,6 +70,7 @@ KxValue asTyped(const KxString& text) {
   return number.format(number.get<double>() ? kPlainNumber : L"") == text ? number : KxValue(text);
 }
 
-KxValue typedNumber(const KxString& text) {
-  return asTyped(text).get<KxString>() ? readAsNumber(text) : KxValue(text);
+KxValue typedNumber(const KxString& contents, const KxString& shown) {
+  const bool isMeantAsText = contents == shown && !asTyped(shown).get<KxString>();
+  return isMeantAsText ? KxValue(shown) : readAsNumber(shown);
 }

@@ -13,3 +13,7 @@ void UserAxes::applyTo(KxDbDatabase& drawing) const {
   isOfPaper ? drawing.setPucsxdir(x) : drawing.setUcsxdir(x);
   isOfPaper ? drawing.setPucsydir(y) : drawing.setUcsydir(y);
 }
+
+double elevationInWork(const KxDbDatabase& drawing) {
+  return drawing.currentSpaceId() == drawing.paperSpaceId() ? 0 : drawing.elevation();
+}

@@ -15,3 +15,6 @@ struct UserAxes {
   KxGeVector3d x;
   KxGeVector3d y;
 };
+
+// How high a point lies whose height isn't given; paper is flat.
+double elevationInWork(const KxDbDatabase& drawing);

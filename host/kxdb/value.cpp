@@ -12,12 +12,13 @@
 namespace {
 
 enum LengthUnits { kScientific = 1, kDecimal, kEngineering, kArchitectural, kFractional, kCurrentLength };
-enum AngleUnits { kCurrentAngle = 5 };
+enum AngleUnits { kGrads = 2, kRadians = 3, kCurrentAngle = 5 };
+enum Conversions { kInverse = 1, kToSquareFeet = 4, kByFactor = 8, kInverseTimes = 9 };
 enum Zeros { kFeet = 1, kInches = 2, kLeading = 4, kTrailing = 8 };
 
-// The first digits of a number, which stand before any sign or fraction.
+// The first digits of a number, which stand before any sign or fraction; none in .5.
 std::pair<std::size_t, std::size_t> wholeDigits(std::wstring_view number) {
-  const std::size_t begin = std::min(number.find_first_of(L"0123456789"), number.size());
+  const std::size_t begin = std::min(number.find_first_of(L"0123456789."), number.size());
   return {begin, std::min(number.find_first_not_of(L"0123456789", begin), number.size())};
 }
 
@@ -47,10 +48,10 @@ void showOrHideFeet(std::wstring& number, const ValueFormat& format) {
 }
 
 void separate(std::wstring& number, const ValueFormat& format) {
+  const auto [begin, end] = wholeDigits(number);
   const std::size_t point = number.find(L'.');
   if (point != std::wstring::npos) number[point] = static_cast<wchar_t>(format.decimalSeparator);
   if (!format.thousandsSeparator) return;
-  const auto [begin, end] = wholeDigits(number);
   for (std::size_t at = end; at > begin + 3;) {
     at -= 3;
     number.insert(at, 1, static_cast<wchar_t>(format.thousandsSeparator));
@@ -68,11 +69,28 @@ std::wstring lengthText(double value, const ValueFormat& format) {
   return number;
 }
 
-std::wstring angleText(double value, const ValueFormat& format) {
+int angleUnitsOf(const ValueFormat& format) {
   const int units = format.angleUnits.value_or(kCurrentAngle);
+  return units >= kCurrentAngle ? integerSetting(L"AUNITS") : units;
+}
+
+double fullCircle(int units) { return units == kRadians ? 2 * M_PI : units == kGrads ? 400 : 360; }
+
+// A direction that comes round is 0 again, but not how far an arc turns.
+void showFullCircle(std::wstring& number, double value, int units) {
+  if (value < M_PI || number.find_first_of(L"123456789") != std::wstring::npos) return;
+  const auto [begin, end] = wholeDigits(number);
+  const std::size_t last = units == kRadians ? number.find_last_of(L'0') + 1 : end;
+  const int decimals = static_cast<int>(last - end) - (last > end);
+  if (begin < end) number.replace(begin, last - begin, text::format(L"%.*f", decimals, fullCircle(units)));
+}
+
+std::wstring angleText(double value, int unitType, const ValueFormat& format) {
+  const int units = angleUnitsOf(format);
   KxString text;
-  kxdbAngToS(value, units >= kCurrentAngle ? -1 : units, format.precision.value_or(-1), text);
+  kxdbAngToS(value, units, format.precision.value_or(-1), text);
   std::wstring number(text.view());
+  if (unitType == kTurnUnit) showFullCircle(number, value, units);
   hideDecimalZeros(number, format);
   separate(number, format);
   return number;
@@ -80,7 +98,6 @@ std::wstring angleText(double value, const ValueFormat& format) {
 
 double converted(double value, const ValueFormat& format) {
   constexpr double kHundredthsInMillimetre = 100, kHundredthsInInch = 2540, kKilobyte = 1024;
-  enum { kInverse = 1, kInverseTimes = 9 };  // a scale's other way to be read
   const int conversion = format.conversion.value_or(0);
   if (conversion == kInverse || conversion == kInverseTimes) return value == 0 ? 0 : format.factor / value;
   value *= format.factor;
@@ -93,6 +110,10 @@ double converted(double value, const ValueFormat& format) {
 std::wstring scaleName(double scale) {
   const auto plain = [](double value) { return lengthText(value, ValueFormat(L"%lu2%pr8%zs8")); };
   return scale > 0 && scale < 1 ? L"1:" + plain(1 / scale) : plain(scale) + L":1";
+}
+
+bool isAngle(int unitType, const ValueFormat& format) {
+  return format.angleUnits || unitType & KxValue::kAngle;
 }
 
 std::wstring numberText(double value, bool isInteger, int unitType, const ValueFormat& format) {
@@ -110,9 +131,12 @@ std::wstring numberText(double value, bool isInteger, int unitType, const ValueF
     return (isZero && value < 0 && !takesInteger ? text::format(format.directive, 0.0) : text) +
            kByteUnits[std::min(format.byteUnits.value_or(0), 3)];
   }
-  if (format.angleUnits || unitType == KxValue::kAngle) return angleText(value, format);
-  const bool isPlain = !format.lengthUnits && !format.precision && !format.conversion;
-  return isInteger && isPlain ? text::format(L"%d", std::llround(value)) : lengthText(value, format);
+  if (isAngle(unitType, format)) return angleText(value, unitType, format);
+  if (!isInteger || format.lengthUnits || format.precision || format.conversion)
+    return lengthText(value, format);
+  std::wstring text = text::format(L"%d", std::llround(value));
+  separate(text, format);
+  return text;
 }
 
 std::wstring pointText(const KxGePoint3d& point, const ValueFormat& format) {
@@ -156,24 +180,27 @@ std::wstring fileNameText(std::wstring_view file, int parts) {
   return text;
 }
 
-// An area in feet and inches would read like a length.
+// An area in feet and inches would read like a length. A suffix of its own names another unit.
 void showSquareFeet(ValueFormat& format) {
-  constexpr int kArea = 1, kByFactor = 8;
+  constexpr int kArea = 1;
   constexpr double kSquareInchesInFoot = 144;
   const int units = format.lengthUnits.value_or(kCurrentLength);
   const int shown = units == kCurrentLength ? integerSetting(L"LUNITS") : units;
   if (format.quantity != kArea || (shown != kEngineering && shown != kArchitectural)) return;
   format.lengthUnits = kDecimal;
-  format.conversion = kByFactor;
-  format.factor = 1 / kSquareInchesInFoot;
-  format.suffix = L" SQ. FT.";
+  if (format.conversion != kToSquareFeet) {
+    const bool isInverse = format.conversion == kInverse || format.conversion == kInverseTimes;
+    format.factor *= isInverse ? kSquareInchesInFoot : 1 / kSquareInchesInFoot;
+    format.conversion = format.conversion.value_or(kByFactor);
+  }
+  if (format.suffix.empty() && format.after.empty()) format.suffix = L" SQ. FT.";
 }
 
 // How the unit shows itself where the format doesn't say more.
 ValueFormat formatFor(std::wstring_view text, int unitType) {
   ValueFormat format(text);
-  if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
   showSquareFeet(format);
+  if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
   if (unitType == KxValue::kPercentage) {
     format.conversion = 8;
     format.factor = 100;
@@ -223,5 +250,10 @@ KxString KxValue::format(const KxString& picture) const {
 std::optional<double> shownNumber(const KxValue& value) {
   KxValue number = value;
   if (value.isEmpty() || !number.convertTo(KxValue::kReal, KxValue::kNoUnit)) return std::nullopt;
-  return converted(*number.get<double>(), formatFor(value.getFormat().view(), KxValue::kNoUnit));
+  const ValueFormat format = formatFor(value.getFormat().view(), KxValue::kNoUnit);
+  const double shown = converted(*number.get<double>(), format);
+  if (!isAngle(value.unitType(), format) || !format.directive.empty()) return shown;
+  const double turns = shown / (2 * M_PI);
+  const bool isDirection = value.unitType() != kTurnUnit;
+  return (turns - (isDirection ? std::floor(turns) : 0)) * fullCircle(angleUnitsOf(format));
 }

@@ -25,7 +25,7 @@ std::optional<double> readNumber(std::wstring_view typed, int unitType) {
   constexpr int kFeetAndInches = 4;  // and plain numbers
   std::wstring text(text::trim(typed));
   double value = 0;
-  if (unitType == KxValue::kAngle && kxdbAngToF(text.c_str(), -1, &value) == RTNORM) return value;
+  if (unitType & KxValue::kAngle && kxdbAngToF(text.c_str(), -1, &value) == RTNORM) return value;
   if (text.starts_with(L'$')) text.erase(0, 1);
   const bool isPercentage = text.ends_with(L'%');
   if (isPercentage) text.pop_back();

@@ -7,6 +7,7 @@
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxgi/picture.h"
 #include "kxdb/block.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -30,6 +31,49 @@ void sortFarthest(std::vector<Reach>& all) {
     }
 }
 
+// Draws only what its box doesn't tell.
+class Reaching {
+ public:
+  void add(const std::vector<KxDbObjectId>& entities, const KxGeMatrix3d& toAxes) {
+    if (entities.empty()) return;
+    const BoxTransform boxToAxes(toAxes);
+    EntityBoxes& boxes = EntityBoxes::of(*entities.front().database());
+    std::vector<Reach> loose;
+    for (const KxDbObjectId id : entities) {
+      const EntityBox& own = boxes.find(id);
+      const Box most = boxToAxes(own);
+      if (own.isEmpty() || box.contains(most)) continue;
+      if (own.isTight && boxToAxes.keepsAxes())
+        box.add(most);
+      else
+        loose.push_back({id, most});
+    }
+    sortFarthest(loose);
+    for (const Reach& reach : loose)
+      if (!box.contains(reach.most)) look(reach.entity, toAxes);
+  }
+
+  Box box;
+
+ private:
+  void look(KxDbObjectId id, const KxGeMatrix3d& toAxes) {
+    if (const auto* reference = plainReference(id)) {
+      const KxArray<KxDbObjectId> texts = reference->attributeIds();
+      add({texts.begin(), texts.end()}, toAxes);
+      const KxGeMatrix3d inside = toAxes * reference->blockTransform();
+      const BoxTransform boxToAxes(inside);
+      const ShownBlock block(*reference, [&](const EntityBox& own) { return !box.contains(boxToAxes(own)); });
+      return add(block.entities(), inside);
+    }
+    picture_.clear();
+    picture_.draw(*liveObject<KxDbEntity>(id));
+    for (const Picture::Element& element : picture_.elements())
+      for (const KxGePoint3d& point : element.points) box.add(toAxes * point);
+  }
+
+  Picture picture_{KxGsView()};
+};
+
 }  // namespace
 
 Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
@@ -39,25 +83,9 @@ Box DrawnExtents::of(KxDbObjectId space, const KxGeMatrix3d& worldToAxes) {
     if (known.space == space && known.viewedThrough == through && known.worldToAxes == worldToAxes)
       return known.box;
 
-  const BoxTransform toAxes(worldToAxes);
-  Box anywhere, box;
-  std::swap(anywhere.least, anywhere.most);
-  std::vector<Reach> all;
-  for (const KxDbObjectId id : shownEntities(*KxDbObjectPointer<KxDbBlockTableRecord>(space))) {
-    const Box* own = entities.find(id);
-    if (!own || !own->isEmpty()) all.push_back({id, own ? toAxes(*own) : anywhere});
-  }
-  sortFarthest(all);
-  Picture picture{KxGsView()};
-  for (const Reach& reach : all) {
-    const KxDbObjectPointer<KxDbEntity> entity(box.contains(reach.most) ? KxDbObjectId() : reach.entity);
-    if (!entity) continue;
-    picture.clear();
-    picture.draw(*entity);
-    for (const Picture::Element& element : picture.elements())
-      for (const KxGePoint3d& point : element.points) box.add(worldToAxes * point);
-  }
+  Reaching reaching;
+  reaching.add(shownEntities(*liveObject<KxDbBlockTableRecord>(space)), worldToAxes);
   if (known_.size() == kMostKept) known_.erase(known_.begin());
-  known_.push_back({space, through, worldToAxes, box});
-  return box;
+  known_.push_back({space, through, worldToAxes, reaching.box});
+  return reaching.box;
 }

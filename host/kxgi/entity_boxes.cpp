@@ -4,15 +4,22 @@
 #include <cmath>
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
-#include "kxdb/block.h"
-#include "kxdb/database.h"
-#include "kxdb/dictionary.h"
-#include "kxdb/dimension_association.h"
-#include "kxdb/field.h"
+#include "kxdb/attached_files.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/dimension_style.h"
+#include "kxdb/layer.h"
+#include "kxdb/linetype.h"
+#include "kxdb/multileader_style.h"
+#include "kxdb/multiline_style.h"
+#include "kxdb/table_style.h"
+#include "kxdb/text_style.h"
 #include "kxdb/viewport.h"
 
 Box::Box(const std::vector<KxGePoint3d>& points) {
@@ -24,6 +31,18 @@ void Box::add(const KxGePoint3d& p) {
   most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
 }
 
+void Box::add(const Box& other) {
+  if (other.isEmpty()) return;
+  add(other.least);
+  add(other.most);
+}
+
+Box Box::everywhere() {
+  Box box;
+  std::swap(box.least, box.most);
+  return box;
+}
+
 bool Box::contains(const Box& other) const {
   return least.x <= other.least.x && least.y <= other.least.y && least.z <= other.least.z &&
          most.x >= other.most.x && most.y >= other.most.y && most.z >= other.most.z;
@@ -32,6 +51,9 @@ bool Box::contains(const Box& other) const {
 namespace {
 
 KxGeVector3d size(const KxGeVector3d& way) { return {std::abs(way.x), std::abs(way.y), std::abs(way.z)}; }
+
+// Whether each axis of one system lies along one of the other.
+bool liesAlongAxes(const KxGeVector3d& size) { return (size.x > 0) + (size.y > 0) + (size.z > 0) <= 1; }
 
 bool isSpace(const KxDbBlockTableRecord& block) {
   const KxDbDatabase* drawing = block.database();
@@ -44,10 +66,11 @@ BoxTransform::BoxTransform(const KxGeMatrix3d& transform)
     : transform_(transform),
       x_(size(transform * KxGeVector3d::kXAxis)),
       y_(size(transform * KxGeVector3d::kYAxis)),
-      z_(size(transform * KxGeVector3d::kZAxis)) {}
+      z_(size(transform * KxGeVector3d::kZAxis)),
+      keepsAxes_(liesAlongAxes(x_) && liesAlongAxes(y_) && liesAlongAxes(z_)) {}
 
 Box BoxTransform::operator()(const Box& box) const {
-  if (box.isEmpty() || transform_ == KxGeMatrix3d::kIdentity) return box;
+  if (box.isEmpty() || std::isinf(box.most.x) || transform_ == KxGeMatrix3d::kIdentity) return box;
   const KxGeVector3d half = (box.most - box.least) * 0.5;
   const KxGePoint3d middle = transform_ * (box.least + half);
   const KxGeVector3d reach = x_ * half.x + y_ * half.y + z_ * half.z;
@@ -57,54 +80,112 @@ Box BoxTransform::operator()(const Box& box) const {
   return moved;
 }
 
-const Box* EntityBoxes::find(KxDbObjectId id) {
-  const KxDbDatabase& drawing = *id.database();
-  const Surroundings now{drawing.qtextmode(), drawing.textstyle(), drawing.tablestyle()};
-  if (surroundings_ != now) known_.clear();
-  surroundings_ = now;
-  if (const auto found = known_.find(id.number()); found != known_.end()) return &found->second;
+const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks) {
+  const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
+  if (page >= pages_.size()) pages_.resize(page + 1);
+  if (!pages_[page]) pages_[page] = std::make_unique<Page>();
+  Known& known = (*pages_[page])[place % kInPage];
+  known = {box, id, throughBlocks, throughBlocks ? blocksVersion_ : ownVersion_};
+  return known.box;
+}
 
-  // A block that is being shown isn't shown inside itself.
-  if (!Host::current().drawings.blocksShown.empty()) return nullptr;
-  const KxDbObjectPointer<KxDbEntity> entity(id);
-  if (!entity || entity->isKindOf(KxDbViewport::desc())) return nullptr;
+void EntityBoxes::checkSurroundings(const KxDbDatabase& drawing) {
+  const Surroundings now{drawing.qtextmode(), drawing.textstyle(), drawing.tablestyle()};
+  if (surroundings_ != now) ++ownVersion_;
+  if (surroundings_ != now || externalReadings_ != externalReadings()) ++blocksVersion_;
+  surroundings_ = now;
+  externalReadings_ = externalReadings();
+}
+
+EntityBoxes& EntityBoxes::of(const KxDbDatabase& drawing) {
+  EntityBoxes& boxes = drawing.state().extents.entities;
+  boxes.checkSurroundings(drawing);
+  return boxes;
+}
+
+const EntityBox& EntityBoxes::of(KxDbObjectId id) {
+  static const EntityBox kNone;
+  const KxDbDatabase* drawing = id.database();
+  return drawing ? of(*drawing).find(id) : kNone;
+}
+
+const EntityBox& EntityBoxes::look(KxDbObjectId id) {
+  if (const auto* reference = plainReference(id)) return lookAtReference(*reference);
+  auto* entity = liveObject<KxDbEntity>(id);
+  return entity ? lookAtDrawn(*entity) : keep(id, {}, false);
+}
+
+const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
+  static const EntityBox kEverywhere{Box::everywhere(), false};
+  constexpr bool kOwn = false;
+  if (entity.isKindOf(KxDbViewport::desc()))
+    return keep(entity.objectId(), {Box::everywhere(), false, true}, kOwn);
   const ViewedThrough everything{KxDbObjectId()};
-  const int external = externalBlocksShown();
+  const int before = blocksShownSoFar();
   Picture picture{KxGsView()};
-  picture.draw(*entity);
-  if (picture.dependsOnView() || external != externalBlocksShown()) return nullptr;
-  Box box;
+  picture.draw(entity);
+  const bool showsBlocks = before != blocksShownSoFar();
+  // A block that is being shown isn't shown inside itself.
+  if (showsBlocks && !Host::current().drawings.blocksShown.empty()) return kEverywhere;
+  EntityBox box;
   for (const Picture::Element& element : picture.elements())
     for (const KxGePoint3d& point : element.points) box.add(point);
-  return &(known_[id.number()] = box);
+  if (picture.dependsOnView()) box = {Box::everywhere(), false, true};
+  return keep(entity.objectId(), box, showsBlocks);
 }
 
-// What it is part of, up to the space that it lies in; what lies in another block may be shown anywhere.
-void EntityBoxes::dropWithOwners(KxDbObjectId id) {
-  constexpr int kDeepest = 100;
-  for (int i = 0; i < kDeepest && !id.isNull(); ++i) {
-    known_.erase(id.number());
-    const ObjectSlot* slot = findSlot(id);
-    const auto* owner = slot ? liveObject<KxDbObject>(slot->object->ownerId()) : nullptr;
-    const bool isBlock = owner && owner->isKindOf(KxDbBlockTableRecord::desc());
-    if (isBlock && isSpace(static_cast<const KxDbBlockTableRecord&>(*owner))) return;
-    if (isBlock && !liveObject<KxDbEntity>(owner->ownerId())) return known_.clear();
-    id = owner ? owner->objectId() : KxDbObjectId();
-  }
+// With what is hidden at the moment.
+const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& reference) {
+  EntityBox box{{}, false};
+  for (const KxDbObjectId& text : reference.attributeIds()) box.add(find(text));
+  if (const KxDbObjectId block = blockShownBy(reference.objectId()); !block.isNull())
+    box.add(BoxTransform(reference.blockTransform())(of(*block.database()).lookAtContents(block)));
+  return keep(reference.objectId(), box, true);
 }
 
+const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
+  if (const Known* known = findKnown(block)) return known->box;
+  keep(block, {Box::everywhere(), false}, true);  // for a block that leads back to itself
+  EntityBox box{{}, false};
+  for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds())
+    if (const EntityBox& own = find(id); !own.dependsOnView) box.add(own);
+  return keep(block, box, true);
+}
+
+namespace {
+
+// What the entities that use it are drawn with.
+bool isPartOfLooks(const KxDbObject& object) {
+  const auto isOne = [&](const KxRxClass* kind) { return object.isKindOf(kind); };
+  const KxRxClass* const kinds[] = {KxDbTextStyleTableRecord::desc(), KxDbDimStyleTableRecord::desc(),
+                                    KxDbTableStyle::desc(),           KxDbMLeaderStyle::desc(),
+                                    KxDbMlineStyle::desc(),           KxDbRasterImageDef::desc(),
+                                    KxDbUnderlayDefinition::desc(),   KxDbLinetypeTableRecord::desc()};
+  return std::any_of(std::begin(kinds), std::end(kinds), isOne);
+}
+
+}  // namespace
+
+// It also belongs to what it is part of, up to the space that that lies in; what lies in another block may be
+// shown anywhere.
 void EntityBoxes::noteChange(const KxDbObject& object) {
-  if (known_.empty()) return;
-  for (const KxRxClass* unseen : {KxDbDictionary::desc(), KxDbSymbolTable::desc(), KxDbDimAssoc::desc()})
-    if (object.isKindOf(unseen)) return;
-  const auto* block = object.isKindOf(KxDbBlockTableRecord::desc())
-                          ? static_cast<const KxDbBlockTableRecord*>(&object)
-                          : nullptr;
-  if (block && isSpace(*block)) return;
-  const bool isPart = object.isKindOf(KxDbEntity::desc()) || object.isKindOf(KxDbField::desc()) ||
-                      (block && liveObject<KxDbEntity>(block->ownerId()));
-  if (isPart)
-    dropWithOwners(object.objectId());
-  else
-    known_.clear();
+  if (pages_.empty()) return;
+  constexpr int kDeepest = 100;
+  const KxDbObject* part = &object;
+  for (int i = 0; i < kDeepest && part; ++i) {
+    forget(part->objectId());
+    const ObjectSlot* owner = findSlot(part->ownerId());
+    if (part->isKindOf(KxDbBlockTableRecord::desc())) {
+      if (isSpace(static_cast<const KxDbBlockTableRecord&>(*part))) return;
+      if (!owner || !owner->object->isKindOf(KxDbEntity::desc())) {
+        ++blocksVersion_;
+        return;
+      }
+    }
+    part = owner ? owner->object.get() : nullptr;
+  }
+  const ObjectSlot* slot = findSlot(object.objectId());
+  if (!slot || slot->presence == Presence::Absent || slot->appended) return;  // nothing uses it yet
+  if (isPartOfLooks(object)) ++ownVersion_;
+  if (isPartOfLooks(object) || object.isKindOf(KxDbLayerTableRecord::desc())) ++blocksVersion_;
 }

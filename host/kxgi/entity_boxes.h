@@ -1,15 +1,19 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <limits>
+#include <memory>
 #include <tuple>
-#include <unordered_map>
 #include <vector>
 
+#include "host/kxdb/drawings.h"
 #include "kxbase/geometry.h"
 #include "kxdb/object_id.h"
 
+class KxDbBlockReference;
 class KxDbDatabase;
+class KxDbEntity;
 class KxDbObject;
 
 // The smallest box around some points.
@@ -21,6 +25,8 @@ struct Box {
   Box() = default;
   explicit Box(const std::vector<KxGePoint3d>& points);
   void add(const KxGePoint3d& point);
+  void add(const Box& other);
+  static Box everywhere();
   bool isEmpty() const { return least.x > most.x; }
   bool contains(const Box& other) const;
 };
@@ -30,25 +36,66 @@ class BoxTransform {
  public:
   explicit BoxTransform(const KxGeMatrix3d& transform);
   Box operator()(const Box& box) const;
+  // Whether boxes around the same points stay as small.
+  bool keepsAxes() const { return keepsAxes_; }
 
  private:
   const KxGeMatrix3d transform_;
   const KxGeVector3d x_, y_, z_;  // how far a unit reaches, whatever its sense
+  const bool keepsAxes_;
+};
+
+struct EntityBox : Box {
+  bool isTight = true;         // otherwise what is drawn may be less
+  bool dependsOnView = false;  // such a one is everywhere, but for inside blocks, which don't show it
 };
 
 // How far each entity of a drawing reaches where it lies. What would need drawing is found here.
 class EntityBoxes {
  public:
-  // Null for one that looks different in each view, or that can't be drawn now.
-  const Box* find(KxDbObjectId entity);
+  // Those of a drawing, as it is now.
+  static EntityBoxes& of(const KxDbDatabase& drawing);
+  static const EntityBox& of(KxDbObjectId entity);
+
+  // The box lasts until the next change.
+  const EntityBox& find(KxDbObjectId entity) {
+    const Known* known = findKnown(entity);
+    return known ? known->box : look(entity);
+  }
   // To be called with every change of an object.
   void noteChange(const KxDbObject& object);
 
  private:
+  struct Known {
+    EntityBox box;
+    KxDbObjectId id;
+    bool throughBlocks = false;  // of a block, or of what shows some
+    unsigned version = 0;
+  };
+  static constexpr std::size_t kInPage = 256;
+  using Page = std::array<Known, kInPage>;
   using Surroundings = std::tuple<bool, KxDbObjectId, KxDbObjectId>;  // of the drawing, that texts depend on
 
-  void dropWithOwners(KxDbObjectId id);
+  Known* findKnown(KxDbObjectId id) {
+    const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
+    if (page >= pages_.size() || !pages_[page]) return nullptr;
+    Known& known = (*pages_[page])[place % kInPage];
+    const unsigned version = known.throughBlocks ? blocksVersion_ : ownVersion_;
+    return known.id == id && known.version == version ? &known : nullptr;
+  }
+  void forget(KxDbObjectId id) {
+    if (Known* known = findKnown(id)) known->version = 0;
+  }
+  const EntityBox& keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks);
 
-  std::unordered_map<std::uint64_t, Box> known_;  // by the numbers of the ids
+  const EntityBox& look(KxDbObjectId id);
+  const EntityBox& lookAtDrawn(KxDbEntity& entity);
+  const EntityBox& lookAtReference(const KxDbBlockReference& reference);
+  const EntityBox& lookAtContents(KxDbObjectId block);
+  void checkSurroundings(const KxDbDatabase& drawing);
+
+  std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
+  unsigned ownVersion_ = 1, blocksVersion_ = 1;
   Surroundings surroundings_{};
+  int externalReadings_ = 0;
 };

@@ -1,52 +1,28 @@
 #include "host/links/comma_separated.h"
 
-#include <csv.h>
-
+#include <algorithm>
 #include <stdexcept>
 
-#include "host/kxcore/text_encoding.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/spreadsheets/delimited_text.h"
+#include "platform/strings/text_encoding.h"
 #include "strings/characters.h"
 
 namespace {
 
-struct Parser {
-  Parser() {
-    csv_init(&state, CSV_REPALL_NL);
-    csv_set_space_func(&state, [](unsigned char) { return 0; });
-  }
-  ~Parser() { csv_free(&state); }
-  Parser(const Parser&) = delete;
-  Parser& operator=(const Parser&) = delete;
-
-  csv_parser state;
-};
-
-DecodedText contentsOf(const std::wstring& file) {
-  std::string bytes;
-  if (Machine::current().files.read(file, bytes) != FileStatus::Ok)
-    throw std::runtime_error("the file can't be read");
-  return decodeText(bytes);
+bool isPlain(std::wstring_view text) {
+  return std::all_of(text.begin(), text.end(), [](wchar_t c) { return c < 0x80; });
 }
 
-// Each end of a line is one character, also within a cell.
-std::string withPlainLineEnds(std::string text) {
-  std::size_t kept = 0;
-  for (std::size_t i = 0; i < text.size(); ++i)
-    if (text[i] != '\r')
-      text[kept++] = text[i];
-    else if (i + 1 == text.size() || text[i + 1] != '\n')
-      text[kept++] = '\n';
-  text.resize(kept);
-  return text;
+// Other programs take a text for one in the system's own code page when no mark says more.
+TextEncoding markedWhereNeeded(std::wstring_view text) {
+  return isPlain(text) ? TextEncoding::Utf8 : TextEncoding::MarkedUtf8;
 }
 
-std::wstring quoted(const std::wstring& cell) {
-  if (cell.find_first_of(L",\"\r\n") == cell.npos && text::trim(cell).size() == cell.size()) return cell;
-  std::wstring inQuotes = L"\"";
-  for (const wchar_t c : cell) inQuotes += c == L'"' ? L"\"\"" : std::wstring(1, c);
-  return inQuotes + L'"';
+void replace(const std::wstring& file, const std::string& bytes) {
+  if (Machine::current().files.replace(file, bytes) != FileStatus::Ok)
+    throw std::runtime_error("the file can't be written");
 }
 
 }  // namespace
@@ -57,29 +33,23 @@ bool CommaSeparatedFiles::includes(std::wstring_view file) const {
          text::equalNoCase(file.substr(file.size() - kExtension.size()), kExtension);
 }
 
-SheetTexts CommaSeparatedFiles::read(const std::wstring& file, const std::wstring&) const {
-  const std::string text = withPlainLineEnds(text::toUtf8(contentsOf(file).text));
-  SheetTexts rows(1);
-  const auto addCell = [](void* cell, std::size_t length, void* data) {
-    static_cast<SheetTexts*>(data)->back().push_back(text::fromUtf8({static_cast<char*>(cell), length}));
-  };
-  const auto endRow = [](int, void* data) { static_cast<SheetTexts*>(data)->emplace_back(); };
-  Parser parser;
-  csv_parse(&parser.state, text.data(), text.size(), addCell, endRow, &rows);
-  csv_fini(&parser.state, addCell, endRow, &rows);
-  rows.pop_back();
-  return rows;
+void CommaSeparatedFiles::write(const std::wstring& file, const SheetTexts& changes) const {
+  constexpr std::int64_t kLargest = 64 << 20;
+  if (Machine::current().files.size(file).value_or(0) > kLargest)
+    throw std::runtime_error("the file is too large");
+  std::string bytes;
+  if (Machine::current().files.read(file, bytes) != FileStatus::Ok)
+    throw std::runtime_error("the file can't be read");
+  const DecodedText earlier = decodeText(bytes);
+  if (encodeText(earlier.text, earlier.encoding) != bytes)
+    throw std::runtime_error("the file has characters that would be lost");
+  const std::wstring text = DelimitedText(earlier.text).with(changes);
+  replace(file, encodeText(text, isPlain(earlier.text) && earlier.encoding == TextEncoding::Utf8
+                                     ? markedWhereNeeded(text)
+                                     : earlier.encoding));
 }
 
-void CommaSeparatedFiles::write(const std::wstring& file, const std::wstring&, const SheetTexts& rows) const {
-  const bool isNew = !Machine::current().files.exists(file);
-  const DecodedText earlier = isNew ? decodeText("") : contentsOf(file);
-  const std::wstring lineEnd = earlier.text.find(L"\r\n") == std::wstring::npos ? L"\n" : L"\r\n";
-  std::wstring text;
-  for (const std::vector<std::wstring>& row : rows) {
-    for (std::size_t i = 0; i < row.size(); ++i) text += (i > 0 ? L"," : L"") + quoted(row[i]);
-    text += lineEnd;
-  }
-  if (Machine::current().files.replace(file, encodeText(text, earlier.encoding)) != FileStatus::Ok)
-    throw std::runtime_error("the file can't be written");
+void exportCommaSeparated(const std::wstring& file, const std::vector<std::vector<std::wstring>>& rows) {
+  const std::wstring text = commaSeparated(rows);
+  replace(file, encodeText(text, markedWhereNeeded(text)));
 }

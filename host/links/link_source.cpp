@@ -50,26 +50,10 @@ std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   return source;
 }
 
-std::optional<LinkSource::Place> LinkSource::placeOf(int row, int column) const {
+std::optional<std::pair<int, int>> LinkSource::placeOf(int row, int column) const {
   const KxCellRange whole = range.value_or(KxCellRange{0, 0, 0, 0});
   row += whole.topRow;
   column += whole.leftColumn;
   if (range && (row > whole.bottomRow || column > whole.rightColumn)) return std::nullopt;
-  return Place{static_cast<std::size_t>(row), static_cast<std::size_t>(column)};
-}
-
-const std::wstring* LinkSource::find(const SheetTexts& texts, int row, int column) const {
-  const auto place = placeOf(row, column);
-  return place && place->row < texts.size() && place->column < texts[place->row].size()
-             ? &texts[place->row][place->column]
-             : nullptr;
-}
-
-std::wstring* LinkSource::make(SheetTexts& texts, int row, int column) const {
-  const auto place = placeOf(row, column);
-  if (!place) return nullptr;
-  if (texts.size() <= place->row) texts.resize(place->row + 1);
-  std::vector<std::wstring>& cells = texts[place->row];
-  if (cells.size() <= place->column) cells.resize(place->column + 1);
-  return &cells[place->column];
+  return std::pair(row, column);
 }

@@ -2,8 +2,8 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 
-#include "host/links/linked_files.h"
 #include "kxdb/cell_range.h"
 #include "kxdb/data_link.h"
 
@@ -12,17 +12,9 @@ struct LinkSource {
   // Looks for the file as the drawing names it, then beside the drawing. None for a range that isn't one.
   static std::optional<LinkSource> of(const KxDbDataLink& link);
 
-  // A cell of the range, counted from its first one; null outside.
-  const std::wstring* find(const SheetTexts& sheet, int row, int column) const;
-  // The same; makes the sheet larger where it is too small.
-  std::wstring* make(SheetTexts& sheet, int row, int column) const;
+  // The sheet's row and column of a cell that is counted from the first one of the range; none outside.
+  std::optional<std::pair<int, int>> placeOf(int row, int column) const;
 
   std::wstring file, sheet;
   std::optional<KxCellRange> range;
-
- private:
-  struct Place {
-    std::size_t row, column;
-  };
-  std::optional<Place> placeOf(int row, int column) const;
 };

@@ -32,43 +32,50 @@ Tables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
   return tables;
 }
 
-std::int64_t fingerprint(const SheetTexts& sheet) {
+std::int64_t fingerprint(const SheetTexts& texts) {
   std::wstring all;
-  for (const auto& row : sheet) {
-    for (const std::wstring& text : row) all += text + L'\x1F';
-    all += L'\x1E';
-  }
+  for (const auto& [place, text] : texts)
+    if (!text.empty()) all += text::format(L"%d %d %s\x1F", place.first, place.second, text);
   return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
 }
 
 // Cells that were filled earlier, or never, would replace what others have written since.
 bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind) {
   try {
-    if (fingerprint(kind.read(source.file, source.sheet)) == link.knownContents()) return true;
+    const KxCellRange range = LinkedCells(source, link.objectId()).neededFor(tablesOf(link, KxDb::kForRead));
+    if (fingerprint(kind.read(source.file, source.sheet, range).texts) == link.knownContents()) return true;
   } catch (const std::runtime_error&) {
     return true;  // the exchange says it
   }
-  return confirm(
+  return confirmUnforeseen(
       text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
                    L"to replace what differs in the file?",
                    link.name(), source.file));
 }
 
-void exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
-              LinkDirection direction) {
-  SheetTexts sheet = kind.read(source.file, source.sheet);
+// Answers how many formulas of the file had no result that could be taken.
+std::size_t exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
+                     LinkDirection direction) {
   const LinkedCells cells(source, link.objectId());
   const bool isFromFile = direction == LinkDirection::FromFile;
-  for (const auto& table : tablesOf(link, isFromFile ? KxDb::kForWrite : KxDb::kForRead)) {
+  const Tables tables = tablesOf(link, isFromFile ? KxDb::kForWrite : KxDb::kForRead);
+  const KxCellRange range = cells.neededFor(tables);
+  LinkedSheet sheet = kind.read(source.file, source.sheet, range);
+  SheetTexts changes;
+  for (const auto& table : tables) {
     if (isFromFile) {
       cells.fill(*table, sheet);
       table->recompute(true);
     } else {
-      cells.putInto(sheet, *table);
+      changes.merge(cells.changesIn(*table, sheet));
     }
   }
-  if (!isFromFile) kind.write(source.file, source.sheet, sheet);
-  link.setKnownContents(fingerprint(isFromFile ? sheet : kind.read(source.file, source.sheet)));
+  if (!changes.empty()) {
+    kind.write(source.file, changes);
+    sheet = kind.read(source.file, source.sheet, range);
+  }
+  link.setKnownContents(fingerprint(sheet.texts));
+  return sheet.withoutResults.size();
 }
 
 // The time stays that of the last success, from which others see that the file has changed since.
@@ -98,8 +105,9 @@ void exchange(KxDbObjectId id, LinkDirection direction) {
   if (!isFromFile && !mayReplace(*link, *source, *kind)) return;
   if (link->upgradeOpen() != Kstx::eOk) return;
   std::wstring error;
+  std::size_t missing = 0;
   try {
-    exchange(*link, *source, *kind, direction);
+    missing = exchange(*link, *source, *kind, direction);
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
@@ -108,6 +116,12 @@ void exchange(KxDbObjectId id, LinkDirection direction) {
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
   else
     kxutPrintf(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
+  if (missing > 0)
+    kxutPrintf(
+        L"Formulas of the file that have no results yet: %d. Their cells keep their texts until a "
+        L"spreadsheet "
+        L"program has saved the file.\n",
+        missing);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "host/links/linked_cells.h"
 
+#include <algorithm>
+
 #include "host/text/escaped_text.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
@@ -61,19 +63,41 @@ void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
   }
 }
 
-void LinkedCells::fill(KxDbTable& table, const SheetTexts& sheet) const {
+KxCellRange LinkedCells::neededFor(const std::vector<KxDbObjectPointer<KxDbTable>>& tables) const {
+  const auto first = source_.placeOf(0, 0).value_or(std::pair(0, 0));
+  KxCellRange needed{first.first, first.second, first.first, first.second};
+  for (const auto& table : tables)
+    for (const KxDbTableLink& linked : table->links()) {
+      if (linked.link != link_) continue;
+      needed.bottomRow =
+          std::max(needed.bottomRow, first.first + linked.range.bottomRow - linked.range.topRow);
+      needed.rightColumn =
+          std::max(needed.rightColumn, first.second + linked.range.rightColumn - linked.range.leftColumn);
+    }
+  if (source_.range) {
+    needed.bottomRow = std::min(needed.bottomRow, source_.range->bottomRow);
+    needed.rightColumn = std::min(needed.rightColumn, source_.range->rightColumn);
+  }
+  return needed;
+}
+
+void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
   forEach(table, [&](int row, int column, int down, int along) {
-    const std::wstring* text = source_.find(sheet, down, along);
-    write(table, row, column, text ? *text : std::wstring_view());
+    const auto place = source_.placeOf(down, along);
+    if (place && sheet.withoutResults.contains(*place)) return;
+    const auto found = place ? sheet.texts.find(*place) : sheet.texts.end();
+    write(table, row, column, found == sheet.texts.end() ? std::wstring_view() : found->second);
   });
 }
 
-void LinkedCells::putInto(SheetTexts& sheet, const KxDbTable& table) const {
+SheetTexts LinkedCells::changesIn(const KxDbTable& table, const LinkedSheet& sheet) const {
   const std::unique_ptr<KxDbTable> filled(static_cast<KxDbTable*>(table.clone()));
   fill(*filled, sheet);
+  SheetTexts changes;
   forEach(table, [&](int row, int column, int down, int along) {
     const KxString now = table.textString(row, column);
-    std::wstring* text = now == filled->textString(row, column) ? nullptr : source_.make(sheet, down, along);
-    if (text) *text = now.view();
+    const auto place = source_.placeOf(down, along);
+    if (place && !(now == filled->textString(row, column))) changes[*place] = now.view();
   });
+  return changes;
 }

@@ -1,12 +1,21 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// Rows of texts, which can differ in length.
-using SheetTexts = std::vector<std::vector<std::wstring>>;
+#include "kxdb/cell_range.h"
+
+// Cells by their rows and columns, which count from 0.
+using SheetTexts = std::map<std::pair<int, int>, std::wstring>;
+
+struct LinkedSheet {
+  SheetTexts texts;
+  std::set<std::pair<int, int>> withoutResults;  // formulas that nobody has worked out yet
+};
 
 // A kind of file that can feed the cells of tables. A file that can't be had, or has no such sheet, is an
 // exception that says why.
@@ -15,11 +24,13 @@ class LinkedFileKind {
   virtual ~LinkedFileKind() = default;
 
   virtual bool includes(std::wstring_view file) const = 0;
-  // An empty name means the first sheet.
-  virtual SheetTexts read(const std::wstring& file, const std::wstring& sheet) const = 0;
+  // Some cells of a sheet; of the first one for an empty name.
+  virtual LinkedSheet read(const std::wstring& file, const std::wstring& sheet,
+                           const KxCellRange& range) const = 0;
 
   virtual bool canBeWritten() const { return false; }
-  virtual void write(const std::wstring&, const std::wstring&, const SheetTexts&) const {}
+  // Changes these cells and nothing else.
+  virtual void write(const std::wstring&, const SheetTexts&) const {}
 };
 
 // All kinds that the host knows.

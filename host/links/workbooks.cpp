@@ -1,11 +1,9 @@
 #include "host/links/workbooks.h"
 
 #include <algorithm>
-#include <stdexcept>
 
-#include "platform/machine/files.h"
-#include "platform/machine/machine.h"
 #include "platform/spreadsheets/workbook_file.h"
+#include "strings/characters.h"
 
 bool Workbooks::includes(std::wstring_view file) const {
   constexpr std::wstring_view kExtensions[] = {L".xlsx", L".xlsm", L".ods", L".xls", L".xml"};
@@ -15,19 +13,16 @@ bool Workbooks::includes(std::wstring_view file) const {
   });
 }
 
-SheetTexts Workbooks::read(const std::wstring& file, const std::wstring& sheetName) const {
-  std::string bytes;
-  const bool isRead = Machine::current().files.read(file, bytes) == FileStatus::Ok;
-  const std::optional<Workbook> workbook = isRead ? readWorkbook(bytes) : std::nullopt;
-  if (!workbook) throw std::runtime_error("the file can't be read");
-  const WorkbookSheet* sheet = workbook->find(sheetName);
-  if (!sheet) throw std::runtime_error("the file has no such sheet");
-  SheetTexts rows(sheet->cells.empty() ? 0
-                                       : static_cast<std::size_t>(sheet->cells.rbegin()->first.first) + 1);
-  for (const auto& [place, cell] : sheet->cells) {
-    std::vector<std::wstring>& row = rows[static_cast<std::size_t>(place.first)];
-    row.resize(static_cast<std::size_t>(place.second) + 1);
-    row.back() = cell.text();
-  }
-  return rows;
+LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
+                            const KxCellRange& range) const {
+  const WorkbookRange wanted{range.topRow, range.leftColumn, range.bottomRow, range.rightColumn};
+  Workbook workbook = openWorkbook(file, {sheet, wanted});
+  LinkedSheet read;
+  for (const auto& [place, cell] : workbook.sheets.front().cells)
+    // Formats leave blanks where signs or brackets of other numbers stand.
+    if (std::wstring text = cell.text(); !text.empty())
+      read.texts[place] =
+          std::holds_alternative<double>(cell.value) ? text::trim(text) : std::wstring_view(text);
+  read.withoutResults = std::move(workbook.sheets.front().withoutResults);
+  return read;
 }

@@ -6,5 +6,6 @@
 class Workbooks : public LinkedFileKind {
  public:
   bool includes(std::wstring_view file) const override;
-  SheetTexts read(const std::wstring& file, const std::wstring& sheet) const override;
+  LinkedSheet read(const std::wstring& file, const std::wstring& sheet,
+                   const KxCellRange& range) const override;
 };

@@ -20,7 +20,7 @@ Registry emptyRegistry() {
 bool writeProfileFile(std::wstring_view path, const RegistryKey& profile) {
   Registry file = emptyRegistry();
   file[kProfile] = profile;
-  return file.save(Host::current().machine.files, path) == FileStatus::Ok;
+  return Host::current().machine.files.replace(path, file.toText()) == FileStatus::Ok;
 }
 
 std::optional<RegistryKey> readProfileFile(std::wstring_view path) {

@@ -2,11 +2,13 @@
 
 #include <cwchar>
 
+#include "host/files/file_choice.h"
 #include "host/files/settings.h"
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "host/profiles/profile_file.h"
+#include "host/profiles/started_code.h"
 #include "kxcore/file_locations.h"
 #include "kxcore/profile_names.h"
 #include "platform/machine/call_log.h"
@@ -81,8 +83,14 @@ bool ProfileManager::exportProfile(const wchar_t* name, const wchar_t* file) {
 bool ProfileManager::importProfile(const wchar_t* name, const wchar_t* file, const wchar_t* description,
                                    bool option) {
   if (!may(L"importProfile", L"%s, %s, %d", name, file, option) || !isName(name)) return false;
-  const auto profile = readProfileFile(file);
+  auto profile = readProfileFile(file);
   if (!profile) return false;
+  const std::wstring code = startedCode(*profile);
+  if (!code.empty() &&
+      !confirm(text::format(
+          L"The profile %s brings programs:\n%sDo you trust them? Without a Yes they are left out.", name,
+          code)))
+    removeStartedCode(*profile);
   put(name, *profile, description);
   if (isCurrent(name)) use(name);
   return true;

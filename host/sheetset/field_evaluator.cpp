@@ -61,7 +61,7 @@ FieldResult evaluatePath(const std::wstring& file, std::wstring_view path) {
 
 FieldResult evaluateOwn(std::wstring_view path, const EvaluatedField& asked) {
   KxString file;
-  if (!kxutGetSheetSetPath(asked.drawing, file)) return Kstx::eFileNotFound;
+  if (!kxutGetSheetSetPath(asked.drawing, file)) throw SheetSetError{L"The drawing belongs to no sheet set."};
   const auto database = readSheetSet(file.kszPtr());
   const std::size_t dot = std::min(path.find(L'.'), path.size() - 1);
   const std::wstring_view component = path.substr(0, dot), property = path.substr(dot + 1);
@@ -83,6 +83,6 @@ FieldResult evaluateSheetSetField(std::wstring_view request, const EvaluatedFiel
     const FieldResult found = file ? evaluatePath(*file, request) : evaluateOwn(request, asked);
     return found.status == Kstx::eOk ? found : FieldResult(found.status, missing);
   } catch (const SheetSetError&) {
-    return {Kstx::eFileNotFound, missing};
+    return lastResult(asked.field, Kstx::eFileNotFound, missing);
   }
 }

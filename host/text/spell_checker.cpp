@@ -8,6 +8,7 @@
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -69,12 +70,13 @@ KxArray<KxString> SpellChecker::suggestionsFor(const KxString& word) const {
 }
 
 bool SpellChecker::addToDictionary(const KxString& word) {
-  KxString contents;
-  if (!kxutReadText(file_.c_str(), contents)) return false;
-  if (!contents.isEmpty() && contents.view().back() != L'\n') contents += L"\n";
-  contents = contents + word.view() + L"\n";
-  if (Host::current().machine.files.replace(file_, text::toUtf8(contents.view())) != FileStatus::Ok)
-    return false;
+  Files& files = Host::current().machine.files;
+  std::string bytes;
+  if (files.read(file_, bytes) != FileStatus::Ok) return false;
+  auto [contents, encoding] = decodeText(bytes);
+  if (!contents.empty() && contents.back() != L'\n') contents += L'\n';
+  contents += word.view();
+  if (files.replace(file_, encodeText(contents + L'\n', encoding)) != FileStatus::Ok) return false;
   words_.emplace(word.view());
   return true;
 }

@@ -29,6 +29,14 @@ std::shared_ptr<MacroCode> read(std::wstring_view path, FileStatus& status) {
   return status == FileStatus::Ok ? macroCodeFrom(text::fromUtf8(contents)) : nullptr;
 }
 
+// Asks about changes that would be lost; answers whether the project may go.
+bool mayGo(MacroProject& project) {
+  KxString place;
+  project.location(place);
+  const int answer = project.isChanged ? askYesNoCancel(text::format(L"Save changes to %s?", place)) : IDNO;
+  return answer == IDNO || (answer == IDYES && project.saveChanges() == S_OK);
+}
+
 std::wstring nameIn(const std::wstring& path) {
   const std::wstring own = path.substr(path.find_last_of(L"\\/") + 1);
   return own.substr(0, own.find_last_of(L'.'));
@@ -81,13 +89,28 @@ MacroProject* MacroManager::findFile(std::wstring_view path) const {
   return found == projects_.end() ? nullptr : found->get();
 }
 
-bool MacroManager::mayEnd() const {
-  return std::all_of(projects_.begin(), projects_.end(), [](const auto& own) {
-    if (!own->isChanged) return true;
-    const std::wstring& name = own->file.empty() ? own->ownName : own->file;
-    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", name));
-    return answer == IDNO || (answer == IDYES && own->saveChanges() == S_OK);
+MacroProject* MacroManager::findAt(std::wstring_view location) const {
+  if (MacroProject* project = findFile(location)) return project;
+  const auto found = std::find_if(projects_.begin(), projects_.end(), [&](const auto& own) {
+    KxString shown;
+    own->location(shown);
+    return own->file.empty() && text::equalNoCase(shown.view(), location);
   });
+  return found == projects_.end() ? nullptr : found->get();
+}
+
+bool MacroManager::mayEnd() const {
+  std::vector<MacroProject*> givenUp;
+  for (const auto& own : projects_) {
+    if (!own->isChanged) continue;
+    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", own->place()));
+    if (answer == IDNO)
+      givenUp.push_back(own.get());
+    else if (answer != IDYES || own->saveChanges() != S_OK)
+      return false;
+  }
+  for (MacroProject* project : givenUp) project->isChanged = false;
+  return true;
 }
 
 void MacroManager::initVba() { Machine::current().calls.add(L"initVba"); }
@@ -143,11 +166,11 @@ HRESULT MacroManager::findProject(LPCWSTR path, CVrVBAProject** project) {
   return *project ? S_OK : E_FAIL;
 }
 
-HRESULT MacroManager::unloadProjectFile(LPCWSTR path) { return unloadProject(findFile(path)); }
+HRESULT MacroManager::unloadProjectFile(LPCWSTR path) { return unloadProject(findAt(path ? path : L"")); }
 
 HRESULT MacroManager::unloadProject(CVrVBAProject* project) {
-  const MacroProject* own = find(project);
-  if (!own || own->drawing) return E_FAIL;
+  MacroProject* own = find(project);
+  if (!own || own->drawing || !mayGo(*own)) return E_FAIL;
   remove(*own);
   return S_OK;
 }

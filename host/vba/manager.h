@@ -19,6 +19,7 @@ class MacroManager : public CVrApp, public CVrVBAPrjMgr, private KxApDocManagerR
 
   HRESULT newProject(CVrVBAProject** project) override;
   HRESULT loadProject(LPCWSTR path, CVrVBAProject** project) override;
+  // Both fail too when the user wants to keep changes that aren't saved.
   HRESULT unloadProjectFile(LPCWSTR path) override;
   HRESULT unloadProject(CVrVBAProject* project) override;
   HRESULT findProject(LPCWSTR path, CVrVBAProject** project) override;
@@ -34,6 +35,8 @@ class MacroManager : public CVrApp, public CVrVBAPrjMgr, private KxApDocManagerR
   // Asks about the macros outside of drawings; answers whether the session may end.
   bool mayEnd() const;
   MacroProject* findFile(std::wstring_view path) const;
+  // By its file or, for one without a file, by what stands in its place.
+  MacroProject* findAt(std::wstring_view location) const;
   const std::vector<std::unique_ptr<MacroProject>>& all() const { return projects_; }
 
   bool isInstalled = true;

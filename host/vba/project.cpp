@@ -1,6 +1,8 @@
 #include "host/vba/project.h"
 
 #include "host/files/file_choice.h"
+#include "host/files/kept_drawing.h"
+#include "host/files/recovery.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/file/drawing_file.h"
@@ -30,9 +32,12 @@ void MacroProject::embedIn(Document& document) {
 
 HRESULT MacroProject::save(int) {
   Host& host = Host::current();
+  const std::wstring origin = originOfLeftDrawing(file);
   FileQuestion question{.caption = L"Save macros",
                         .extension = L".vbi",
-                        .offered = file.empty() ? ownName + L".vbi" : file,
+                        .offered = !origin.empty() ? origin
+                                   : file.empty()  ? ownName + L".vbi"
+                                                   : file,
                         .saves = true};
   const auto chosen = chooseFile(question);
   if (!chosen || host.machine.calls.answer(L"CVrVBAProject.save", S_OK) != S_OK) return E_FAIL;
@@ -44,15 +49,24 @@ HRESULT MacroProject::save(int) {
   return write(*chosen);
 }
 
-HRESULT MacroProject::saveChanges() { return file.empty() ? save(0) : write(file); }
+HRESULT MacroProject::saveChanges() {
+  return file.empty() || !originOfLeftDrawing(file).empty() ? save(0) : write(file);
+}
+
+bool MacroProject::copyTo(const std::wstring& path) const {
+  return Host::current().machine.files.replace(path, text::toUtf8(toText(*code))) == FileStatus::Ok;
+}
 
 HRESULT MacroProject::write(const std::wstring& path) {
-  Files& files = Host::current().machine.files;
-  if (files.replace(path, text::toUtf8(toText(*code))) != FileStatus::Ok) {
+  if (!copyTo(path)) {
     kxedAlert(text::format(L"%s was not saved. It can't be written.", path).c_str());
     return E_FAIL;
   }
-  if (!drawing) file = files.fullName(path);
+  if (!drawing) {
+    const std::wstring before = std::exchange(file, Host::current().machine.files.fullName(path));
+    for (const LeftDrawing& left : leftDrawings())
+      if (text::equalNoCase(left.path, before) && before != file) removeLeftDrawing(left);
+  }
   isChanged = false;
   return S_OK;
 }

@@ -32,9 +32,13 @@ class MacroProject : public CVrVBAProject, public CVrApplication {
   // To its file, or where the user says when it has none.
   HRESULT saveChanges();
   HRESULT write(const std::wstring& path);
+  bool copyTo(const std::wstring& path) const;
 
   // From now on what changes in the code changes the drawing.
   void embedIn(Document& document);
+
+  // Its file, or only a name while it has none.
+  const std::wstring& place() const { return file.empty() ? ownName : file; }
 
   const std::wstring ownName;
   const std::shared_ptr<MacroCode> code;

@@ -138,7 +138,7 @@ void DrawingSurface::paint() {
     Picture& picture = layer == kMarkLayer ? marks : layer == kLineLayer ? lines : behind;
     picture.draw(*transient.drawable);
   }
-  editLook = lookOfEdit(behind.texts(), marks.elements(), lines.elements());
+  editLook = lookOfEdit(behind, marks.elements(), lines.elements());
 }
 
 void DrawingSurface::dropSlides() {

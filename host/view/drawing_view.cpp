@@ -11,6 +11,7 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/user_axes.h"
 #include "host/view/double_click.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/view_records.h"
@@ -150,7 +151,7 @@ KxGePoint3d DrawingView::pointedAt(int x, int y) {
   KxGeMatrix3d toWorld;
   if (view.isPerspective() || !kxdbUcsMatrix(toWorld, document_.database.get())) return pixel;
   KxGePoint3d at = toWorld.inverse() * pixel;
-  at.z = document_.database->elevation();
+  at.z = elevationInWork(*document_.database);
   const KxGeVector3d normal = toWorld * KxGeVector3d::kZAxis;
   const KxGeVector3d sight = (view.position() - view.target()).normal();
   constexpr double kStraight = 1e-9;

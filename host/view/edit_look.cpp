@@ -1,5 +1,7 @@
 #include "host/view/edit_look.h"
 
+#include <limits>
+
 #include "host/text/metrics.h"
 
 namespace {
@@ -12,6 +14,8 @@ struct Spot {
 struct Letter {
   wchar_t character;
   Spot middle;
+  double width;
+  int column;
 };
 
 // A long text fills no screen with what the user doesn't look at.
@@ -22,6 +26,28 @@ std::wstring around(std::size_t line, const std::vector<std::wstring>& page) {
   std::wstring text = first > 0 ? L"  ...\n" : L"";
   for (std::size_t i = first; i < end; ++i) text += page[i];
   return text + (end < page.size() ? L"  ...\n" : L"");
+}
+
+// Two texts of one size above each other, no further apart than those of a stack, with the sign that is typed
+// between them; 0 for any others.
+wchar_t stackSign(const Picture::Text& upper, const Picture::Text& lower,
+                  const std::vector<Picture::Element>& strokes) {
+  constexpr double kApart = 1.4, kSlash = 0.3, kReach = 0.02;  // for text of height 1
+  const double height = upper.up.length(), letter = upper.right.length();
+  const KxGeVector3d right = upper.right.normal(), up = upper.up.normal(),
+                     between = lower.start - upper.start;
+  const auto isNear = [&](double a, double b) { return std::abs(a - b) < kReach * height; };
+  if (!isNear(height, lower.up.length()) || !isNear(-between.dotProduct(up), kApart * height)) return 0;
+  const double aside = between.dotProduct(right);
+  const double widths = (layOutLine(upper.text).length + kSlash + layOutLine(lower.text).length) * letter;
+  if (isNear(aside, widths / 2)) return L'#';
+  if (!isNear(aside, 0)) return 0;
+  const auto divides = [&](const Picture::Element& stroke) {
+    if (stroke.shape != Picture::Element::Line || stroke.points.size() != 2) return false;
+    const KxGeVector3d from = stroke.points[0] - upper.start;
+    return isNear(from.dotProduct(right), 0) && isNear(from.dotProduct(up), (1 - kApart) / 2 * height);
+  };
+  return std::any_of(strokes.begin(), strokes.end(), divides) ? L'/' : L'^';
 }
 
 // The directions of the text, so that it reads as its user sees it, however it lies in the world.
@@ -39,16 +65,32 @@ class Page {
   }
 
   void add(const Picture::Text& text) {
+    goOnTo(spot(text.start).y);
     double x = 0;
     for (std::wstring_view rest = text.text; !rest.empty();) {
       const LeadingCharacter next = leadingCharacter(rest);
       const double advance = characterBox(next.character).advance;
       constexpr double kMiddle = 0.4;  // of a letter's height
       const Spot middle = spot(text.start + text.right * (x + advance / 2) + text.up * kMiddle);
-      lineOf(middle.y).push_back({next.character, middle});
+      lineOf(middle.y).push_back({next.character, middle, advance * text.right.length(), column_});
       x += advance;
       rest.remove_prefix(next.length);
     }
+  }
+
+  // Its letters share the room that it takes.
+  void addStack(const Picture::Text& upper, wchar_t sign, const Picture::Text& lower) {
+    goOnTo(spot(lower.start).y);
+    const std::wstring text = upper.text + sign + lower.text;
+    const auto end = [&](const Picture::Text& part) {
+      return spot(part.start + part.right * layOutLine(part.text).length).x;
+    };
+    const Spot from = spot(upper.start);
+    const double width = (std::max(end(upper), end(lower)) - from.x) / static_cast<double>(text.size());
+    const double middle = (from.y + spot(lower.start).y + upper.up.length()) / 2;
+    Line& line = lineOf(middle);
+    for (std::size_t i = 0; i < text.size(); ++i)
+      line.push_back({text[i], {from.x + (static_cast<double>(i) + 0.5) * width, middle}, width, column_});
   }
 
   void addUnderline(const KxGePoint3d& from, const KxGePoint3d& to) {
@@ -67,6 +109,7 @@ class Page {
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
       std::sort(line->second.begin(), line->second.end(),
                 [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
+      fillGaps(line->second);
       const bool hasCaret = caret && &lineOf(caret->y) == &line->second;
       if (hasCaret) caretLine = page.size();
       page.push_back(L"  " + readLine(line->second, hasCaret ? caret : std::nullopt, marks));
@@ -77,6 +120,30 @@ class Page {
  private:
   using Line = std::vector<Letter>;
   using Underlines = std::vector<std::pair<double, double>>;  // from where to where
+
+  // A text that goes on higher up does so in the next column.
+  void goOnTo(double y) {
+    if (y > last_ + 1.2 * lineHeight_) ++column_;
+    last_ = y;
+  }
+
+  // Tabs are only room. The caret may stand on both sides of one.
+  void fillGaps(Line& line) const {
+    constexpr double kLeast = 0.1;
+    Line filled;
+    for (const Letter& letter : line) {
+      const int before = filled.empty() ? 0 : filled.back().column;
+      const double start = letter.middle.x - letter.width / 2,
+                   end = filled.empty() ? start : filled.back().middle.x + filled.back().width / 2;
+      const Spot middle{(start + end) / 2, letter.middle.y};
+      if (letter.column != before)
+        for (const wchar_t c : {L' ', L'\u00A6', L' '}) filled.push_back({c, middle, 0, letter.column});
+      else if (start - end > kLeast * lineHeight_)
+        filled.push_back({L'\t', middle, start - end, letter.column});
+      filled.push_back(letter);
+    }
+    line = std::move(filled);
+  }
 
   Line& lineOf(double y) {
     const double reach = lineHeight_ * 0.7;
@@ -136,17 +203,26 @@ class Page {
   const KxGeVector3d right_;
   const KxGeVector3d up_;
   const double lineHeight_;
+  double last_ = std::numeric_limits<double>::max();  // the height of the text that was added last
+  int column_ = 0;
   std::map<double, Line> lines_;  // by their height on the page
   std::map<const Line*, Underlines> underlines_;
 };
 
 }  // namespace
 
-std::wstring lookOfEdit(const std::vector<Picture::Text>& texts, const std::vector<Picture::Element>& marks,
+std::wstring lookOfEdit(const Picture& text, const std::vector<Picture::Element>& marks,
                         const std::vector<Picture::Element>& lines) {
+  const std::vector<Picture::Text>& texts = text.texts();
   if (texts.empty()) return marks.empty() ? L"" : L"  |\n";
   Page page(texts.front());
-  for (const Picture::Text& text : texts) page.add(text);
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    const wchar_t sign = i + 1 < texts.size() ? stackSign(texts[i], texts[i + 1], text.elements()) : 0;
+    if (sign)
+      page.addStack(texts[i], sign, texts[i + 1]), ++i;
+    else
+      page.add(texts[i]);
+  }
   constexpr KxCmEntityColor kRed(KxCmEntityColor::kByColor, 0xFF0000);
   for (const Picture::Element& line : lines)
     if (line.color == kRed && line.points.size() == 2) page.addUnderline(line.points[0], line.points[1]);

@@ -1,6 +1,8 @@
 #include "host/view/picking.h"
 
 #include <algorithm>
+#include <deque>
+#include <limits>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -33,32 +35,50 @@ class PickBox {
   KxDbObjectId nearest(const std::vector<KxDbObjectId>& entities, const KxGeMatrix3d& toWorld) const {
     double least = reach_;
     KxDbObjectId found;
-    Picture picture(view_);
-    const KxGiModelTransform placed(picture.geometry(), toWorld);
-    const BoxTransform toPixels(toDevice_ * toWorld);
     for (const KxDbObjectId id : entities) {
-      const KxDbObjectPointer<KxDbEntity> entity(mayReach(id, toPixels) ? id : KxDbObjectId());
-      if (!entity) continue;
-      picture.clear();
-      picture.draw(*entity);
-      for (const Element& element : picture.elements()) {
-        const double away = distanceTo(element);
-        if (!(away <= least)) continue;
-        least = away;
-        found = id;
-      }
+      const double away = distanceTo(id, toWorld);
+      if (!(away <= least)) continue;
+      least = away;
+      found = id;
     }
     return found;
   }
 
+  // Whether entities that lie in some coordinates may be drawn there.
+  BoxTest reaching(const KxGeMatrix3d& toWorld) const {
+    if (view_.isPerspective()) return {};
+    return [this, toPixels = BoxTransform(toDevice_ * toWorld)](const EntityBox& own) {
+      const Box pixels = toPixels(own);
+      const double around = reach_ + 1;
+      return at_.x >= pixels.least.x - around && at_.x <= pixels.most.x + around &&
+             at_.y >= pixels.least.y - around && at_.y <= pixels.most.y + around;
+    };
+  }
+
  private:
-  bool mayReach(KxDbObjectId id, const BoxTransform& toPixels) const {
-    const Box* own = view_.isPerspective() ? nullptr : id.database()->state().extents.entities.find(id);
-    if (!own) return true;
-    const Box pixels = toPixels(*own);
-    const double around = reach_ + 1;
-    return at_.x >= pixels.least.x - around && at_.x <= pixels.most.x + around &&
-           at_.y >= pixels.least.y - around && at_.y <= pixels.most.y + around;
+  static constexpr double kFar = std::numeric_limits<double>::infinity();
+
+  double distanceTo(KxDbObjectId id, const KxGeMatrix3d& toWorld) const {
+    if (const auto* reference = plainReference(id)) return distanceTo(*reference, toWorld);
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (!entity) return kFar;
+    Picture picture(view_);
+    const KxGiModelTransform placed(picture.geometry(), toWorld);
+    picture.draw(*entity);
+    double least = kFar;
+    for (const Element& element : picture.elements()) least = std::min(least, distanceTo(element));
+    return least;
+  }
+
+  double distanceTo(const KxDbBlockReference& reference, const KxGeMatrix3d& toWorld) const {
+    double least = kFar;
+    for (const KxDbObjectId& text : reference.attributeIds())
+      least = std::min(least, distanceTo(text, toWorld));
+    const KxGeMatrix3d inside = toWorld * reference.blockTransform();
+    const ShownBlock block(reference, reaching(inside));
+    for (const KxDbObjectId id : block.entities())
+      if (!EntityBoxes::of(id).dependsOnView) least = std::min(least, distanceTo(id, inside));
+    return least;
   }
 
   KxGeVector3d pixel(const KxGePoint3d& point) const {
@@ -83,12 +103,9 @@ class PickBox {
 };
 
 // From some entities into the blocks that they show.
-std::vector<KxDbObjectId> pathAt(const KxDbDatabase& database, const KxGePoint3d& point,
-                                 std::vector<KxDbObjectId> entities, KxGeMatrix3d toWorld) {
+std::vector<KxDbObjectId> pathAt(const PickBox& box, std::vector<KxDbObjectId> entities,
+                                 KxGeMatrix3d toWorld) {
   std::vector<KxDbObjectId> path;
-  Document* document = Host::current().documents.find(&database);
-  if (!document) return path;
-  const PickBox box(document->view.surface.views.current(), point);
   std::deque<ShownBlock> inside;
   for (;;) {
     const KxDbObjectId id = box.nearest(entities, toWorld);
@@ -102,27 +119,37 @@ std::vector<KxDbObjectId> pathAt(const KxDbDatabase& database, const KxGePoint3d
       return path;
     }
     toWorld = toWorld * reference->blockTransform();
-    entities = inside.emplace_back(*reference).entities();
+    entities = inside.emplace_back(*reference, box.reaching(toWorld)).entities();
   }
+}
+
+const KxGsView* viewOf(const KxDbDatabase& database) {
+  Document* document = Host::current().documents.find(&database);
+  return document ? &document->view.surface.views.current() : nullptr;
 }
 
 }  // namespace
 
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
   const ViewedThrough inWork(database);
-  if (!isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
-  std::vector<KxDbObjectId> entities = shownEntities(database);
+  const KxGsView* view = viewOf(database);
+  if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
+  const PickBox box(*view, kxdbUcs2Wcs(point));
+  const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
+  std::vector<KxDbObjectId> entities = shownEntities(*space, box.reaching({}));
   std::erase_if(entities, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
-  return pathAt(database, kxdbUcs2Wcs(point), std::move(entities), {});
+  return pathAt(box, std::move(entities), {});
 }
 
 std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
-  if (database.currentSpaceId() != database.paperSpaceId()) return {};
+  const KxGsView* view = viewOf(database);
+  if (!view || database.currentSpaceId() != database.paperSpaceId()) return {};
   const KxGePoint3d onPaper = kxdbUcs2Wcs(point);
+  const PickBox box(*view, onPaper);
   const KxDbObjectPointer<KxDbBlockTableRecord> model(database.modelSpaceId());
   for (const auto& [viewport, toPaper] : viewportsAt(database, onPaper)) {
     const ViewedThrough through(viewport);
-    std::vector<KxDbObjectId> path = pathAt(database, onPaper, shownEntities(*model), toPaper);
+    std::vector<KxDbObjectId> path = pathAt(box, shownEntities(*model, box.reaching(toPaper)), toPaper);
     if (path.empty()) continue;
     path.push_back(viewport);
     return path;

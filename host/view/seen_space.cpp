@@ -83,3 +83,5 @@ bool isSeenInWork(const KxDbDatabase& drawing, const Picture& picture) {
   seen.cutAlong(onScreen(*views, *viewport));
   return !seen.elements().empty();
 }
+
+bool isCutInWork(const KxDbDatabase& drawing) { return viewportInWork(drawing); }

@@ -13,3 +13,5 @@ void drawSeen(Picture& picture, SurfaceViews& views, const KxDbDatabase& drawing
 bool isSeenInWork(const KxDbDatabase& drawing, const KxGePoint3d& point);
 // Whether it shows any of a picture.
 bool isSeenInWork(const KxDbDatabase& drawing, const Picture& picture);
+// Whether it shows only a part of the space.
+bool isCutInWork(const KxDbDatabase& drawing);

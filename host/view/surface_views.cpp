@@ -223,7 +223,10 @@ bool SurfaceViews::activate(int number) {
     if (viewport && !viewport->isOn()) return false;
     const KxDbObjectPointer<KxDbLayout> changed(id.isNull() ? KxDbObjectId() : layout->objectId(),
                                                 KxDb::kForWrite);
-    if (number != kPaper && changed) lastInLayout_ = id;
+    if (number != kPaper && changed) {
+      lastInLayout_ = id;
+      newSince_ = drawing().state().nextHandle;
+    }
     return changed && changed->setActiveViewport(id) == Kstx::eOk;
   }
   for (const auto& viewport : model_) {
@@ -263,6 +266,9 @@ bool SurfaceViews::enterViewport() {
   const KxDbLayout* layout = layoutOf(drawing());
   if (!layout || currentNumber() != kPaper) return layout;
   const KxArray<KxDbObjectId> viewports = layout->getViewportArray();
+  const auto newest = std::max_element(viewports.begin() + 1, viewports.end(),
+                                       [](const auto& a, const auto& b) { return a.handle() < b.handle(); });
+  if (newest != viewports.end() && newest->handle() >= newSince_ && activate(numberOf(*newest))) return true;
   if (viewports.contains(lastInLayout_) && activate(numberOf(lastInLayout_))) return true;
   return std::any_of(viewports.begin() + 1, viewports.end(),
                      [&](const KxDbObjectId& id) { return activate(numberOf(id)); });

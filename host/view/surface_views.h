@@ -41,7 +41,8 @@ class SurfaceViews {
   // Answers false when no such viewport is shown.
   bool activate(int number);
   void activateAt(const POINT& pixel);
-  // In a layout: from the paper into the viewport where the user last worked, and back. Answers false when
+  // In a layout: from the paper into the viewport that the user has made since he last worked in one,
+  // or into that, and back. Answers false when
   // there is none.
   bool enterViewport();
   bool leaveViewport() { return activate(kPaper); }
@@ -70,4 +71,5 @@ class SurfaceViews {
   std::vector<std::unique_ptr<Viewport>> model_;  // never empty once the drawing was shown
   std::map<KxDbObjectId, GsView> layout_;
   KxDbObjectId lastInLayout_;
+  KxDbHandle newSince_ = 0;  // viewports from here on came after the user worked in that one
 };

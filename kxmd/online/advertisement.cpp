@@ -8,6 +8,7 @@
 #include "online/net/cloud_transfer.h"
 #include "online/net/md5.h"
 #include "online/net/reply_text.h"
+#include "online/net/web_request.h"
 #include "strings/characters.h"
 #include "strings/json.h"
 #include "win/universal_time.h"
@@ -151,7 +152,8 @@ void downloadAdImage(AdIcon& icon, const std::wstring& cacheFolder, const std::s
   const std::wstring path = cacheFolder + L"\\" + text::fromUtf8(md5Of(text::toUtf8(icon.imageUrl)));
   const auto isCached = [&] {
     CFile file;
-    return file.Open(path.c_str(), CFile::modeRead) && file.GetLength() >= kSmallest;
+    return file.Open(path.c_str(), CFile::modeRead) && file.GetLength() >= kSmallest &&
+           file.GetLength() <= kLongestReply;
   };
   if (isCached() || CCloudTransfer(kConnectTime, stop).download(icon.imageUrl, path)) icon.localPath = path;
 }

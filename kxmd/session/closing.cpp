@@ -78,20 +78,20 @@ void resumeAfterRefusedClose() {
     postDeferredCall(resumeDeferredCommand, commandLine);
 }
 
-// Ends with the first document that stays open.
-void closeAllDocuments(KxApDocManager& documents) {
+// Closes none unless the user agrees to all, and ends with the first that stays open.
+void closeAllDocuments(KxApDocManager& documents, bool endsApplication) {
   const ClosingSeveral whileClosing(documents);
-  while (documents.documentCount() > 0) {
+  bool goesOn = documents.agreeToCloseAll(nullptr, endsApplication);
+  while (goesOn && documents.documentCount() > 0) {
     const int before = documents.documentCount();
     documents.closeDocument(documents.currentDocument());
-    if (documents.documentCount() != before) continue;
-    if (viewRefusesApplicationContext()) resumeAfterRefusedClose();
-    return;
+    goesOn = documents.documentCount() != before;
   }
+  if (!goesOn && viewRefusesApplicationContext()) resumeAfterRefusedClose();
 }
 
 void closeAllDocumentsWorker(void*) {
-  if (KxApDocManager* documents = vrDocumentServices()) closeAllDocuments(*documents);
+  if (KxApDocManager* documents = vrDocumentServices()) closeAllDocuments(*documents, false);
 }
 
 KxApDocument* anyOther(const KxApDocManager& documents, const KxApDocument* keep) {
@@ -104,6 +104,7 @@ void closeOtherDocuments(KxApDocManager& documents) {
   const ClosingSeveral whileClosing(documents);
   KxApDocument* keep = documents.currentDocument();
   bool closedAny = false;
+  if (documents.documentCount() > 1 && !documents.agreeToCloseAll(keep, false)) return;
   while (documents.documentCount() > 1) {
     const int before = documents.documentCount();
     KxApDocument* other = anyOther(documents, keep);
@@ -133,7 +134,7 @@ void quitWorker(void*) {
   if (!documents) return;
   keepCleanScreenState();
   if (quitDepth > 1) return;
-  closeAllDocuments(*documents);
+  closeAllDocuments(*documents, true);
   CVrFrameServices* frame = hostFrameServices();
   if (documents->documentCount() <= 0 && frame) frame->exitApplication();
 }

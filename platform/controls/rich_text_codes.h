@@ -4,9 +4,6 @@
 
 // What reading and writing rich text have in common.
 
-// The code page of a character set's single bytes.
-const char* codePageOf(int charset);
-
 // Signs that have a word of their own.
 struct RichTextSign {
   std::string_view word;

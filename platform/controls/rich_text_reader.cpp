@@ -6,19 +6,6 @@
 #include "platform/strings/code_page.h"
 #include "strings/hex.h"
 
-const char* codePageOf(int charset) {
-  constexpr struct {
-    int charset;
-    const char* codePage;
-  } kPages[] = {{128, "windows-932"},  {129, "windows-949"},  {134, "windows-936"},  {136, "windows-950"},
-                {161, "windows-1253"}, {162, "windows-1254"}, {163, "windows-1258"}, {177, "windows-1255"},
-                {178, "windows-1256"}, {186, "windows-1257"}, {204, "windows-1251"}, {222, "windows-874"},
-                {238, "windows-1250"}};
-  const auto* page =
-      std::find_if(std::begin(kPages), std::end(kPages), [&](const auto& p) { return p.charset == charset; });
-  return page == std::end(kPages) ? "windows-1252" : page->codePage;
-}
-
 namespace {
 
 constexpr std::size_t kMostGroups = 500;  // within each other
@@ -30,7 +17,7 @@ constexpr std::string_view kSkippedGroups[] = {"stylesheet", "info",    "pict", 
 
 struct Font {
   std::wstring name;
-  int charset = 0;
+  std::optional<int> charset;  // that of the document when none is named
   int pitch = 0;
 };
 
@@ -39,6 +26,8 @@ struct Group {
 
   Use use = Text;
   CHARFORMAT2W format;
+  std::optional<int> charset = {};
+  bool isHidden = false;
   int replacedByUnicode = 1;  // how many characters stand behind a \u for those who don't know it
 };
 
@@ -47,7 +36,7 @@ bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 class Reader {
  public:
-  Reader(std::string_view source, const CHARFORMAT2W& initial) : rest_(source), initial_(initial) {}
+  Reader(std::string_view source, const CHARFORMAT2W& initial) : rest_(source), plain_{.format = initial} {}
 
   std::optional<RichText> read() {
     if (!rest_.starts_with("{\\rtf")) return {};
@@ -77,12 +66,10 @@ class Reader {
         finishBytes();
         skip_ = 0;
         if (groups_.size() == kMostGroups) return false;
-        groups_.push_back(groups_.empty() ? Group{.format = initial_} : Group(group()));
+        groups_.push_back(groups_.empty() ? plain_ : Group(group()));
         return true;
       case '}':
-        finishBytes();
-        skip_ = 0;
-        groups_.pop_back();
+        endGroup();
         return true;
       case '\\':
         readControl();
@@ -95,6 +82,20 @@ class Reader {
         addByte(c);
         return true;
     }
+  }
+
+  void endGroup() {
+    finishBytes();
+    skip_ = 0;
+    const bool isFont = group().use == Group::Fonts;
+    groups_.pop_back();
+    if (isFont && !groups_.empty() && group().use == Group::Text) useDefaultFont();
+  }
+
+  // For text that names none.
+  void useDefaultFont() {
+    setFont(plain_, defaultFont_);
+    setFont(group(), defaultFont_);
   }
 
   void readControl() {
@@ -153,6 +154,8 @@ class Reader {
     finishBytes();
     if (word == "u") return addUnit(static_cast<char16_t>(number.value_or(0)));
     if (word == "uc") group().replacedByUnicode = std::clamp(number.value_or(1), 0, 100);
+    if (word == "ansicpg") documentPage_ = text::codePageNumbered(number.value_or(0));
+    if (word == "deff") defaultFont_ = number.value_or(0);
     if (word == "fonttbl") group().use = Group::Fonts;
     if (word == "colortbl") group().use = Group::Colors;
     if (std::find(std::begin(kSkippedGroups), std::end(kSkippedGroups), word) != std::end(kSkippedGroups))
@@ -181,7 +184,12 @@ class Reader {
       format.dwEffects = on ? format.dwEffects | effect : format.dwEffects & ~effect;
     };
     const bool isOn = number != 0;
-    if (word == "plain") format = initial_;
+    if (word == "plain") {
+      format = plain_.format;
+      group().charset = plain_.charset;
+      group().isHidden = false;
+    }
+    if (word == "v") group().isHidden = isOn;
     if (word == "b") setEffect(CFE_BOLD, isOn);
     if (word == "i") setEffect(CFE_ITALIC, isOn);
     if (word == "strike" || word == "striked") setEffect(CFE_STRIKEOUT, isOn);
@@ -193,16 +201,17 @@ class Reader {
       const auto color = static_cast<std::size_t>(std::max(0, number.value_or(0)));
       format.crTextColor = color < colors_.size() ? colors_[color] : 0;
     }
-    if (word == "f") setFont(number.value_or(0));
+    if (word == "f") setFont(group(), number.value_or(0));
   }
 
-  void setFont(int number) {
+  void setFont(Group& group, int number) const {
     const auto known = fonts_.find(number);
     if (known == fonts_.end()) return;
-    CHARFORMAT2W& format = group().format;
+    CHARFORMAT2W& format = group.format;
+    group.charset = known->second.charset;
     std::fill(std::begin(format.szFaceName), std::end(format.szFaceName), L'\0');
     known->second.name.copy(format.szFaceName, LF_FACESIZE - 1);
-    format.bCharSet = static_cast<BYTE>(known->second.charset);
+    format.bCharSet = static_cast<BYTE>(known->second.charset.value_or(0));
     format.bPitchAndFamily = static_cast<BYTE>(known->second.pitch);
   }
 
@@ -240,15 +249,16 @@ class Reader {
   void finishBytes() {
     if (bytes_.empty()) return;
     const bool isFont = group().use == Group::Fonts;
-    const int charset = isFont ? (font_ ? font_->charset : 0) : group().format.bCharSet;
+    const std::optional<int> charset = !isFont ? group().charset : font_ ? font_->charset : std::nullopt;
     const std::string bytes = std::exchange(bytes_, {});
-    add(text::fromCodePage(bytes, codePageOf(charset)));
+    add(text::fromCodePage(bytes, charset ? text::codePageOfCharset(*charset) : documentPage_.c_str()));
   }
 
   void add(std::wstring_view text) {
     switch (group().use) {
       case Group::Text:
-        return text_.append(text, group().format);
+        if (!group().isHidden) text_.append(text, group().format);
+        return;
       case Group::Fonts:
         if (font_) font_->name += text.substr(0, text.find(L';'));
         return;
@@ -262,10 +272,12 @@ class Reader {
   }
 
   std::string_view rest_;
-  const CHARFORMAT2W initial_;
+  Group plain_;  // how text looks that nothing is said of
   RichText text_;
   std::vector<Group> groups_;
   std::map<int, Font> fonts_;
+  int defaultFont_ = -1;
+  std::string documentPage_ = text::codePageNumbered(1252);
   Font* font_ = nullptr;  // that is being described
   std::vector<COLORREF> colors_;
   COLORREF color_ = 0;

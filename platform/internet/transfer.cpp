@@ -103,7 +103,8 @@ std::size_t Transfer::takeHeader(char* bytes, std::size_t size, std::size_t coun
   if (startsWith(header, "HTTP/")) self.headers_.clear();
   self.headers_ += header;
   self.refusesRedirect_ = self.refusesRedirect_ || self.leavesSecurity(header);
-  return self.refusesRedirect_ ? 0 : header.size();
+  constexpr std::size_t kLongest = 300'000;  // of all headers
+  return self.refusesRedirect_ || self.headers_.size() > kLongest ? 0 : header.size();
 }
 
 // Whether a secure server, also one that a redirect has led to, leads to an address that isn't.

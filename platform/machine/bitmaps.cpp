@@ -96,7 +96,9 @@ COLORREF colorAt(const HGDIOBJ__& bitmap, int x, int y) {
     if (x < corner.x || y < corner.y || x >= opposite.x || y >= opposite.y) continue;
     return drawn->shape == Drawn::Area
                ? drawn->color
-               : drawn->pixels.near(x - static_cast<int>(corner.x), y - static_cast<int>(corner.y));
+               : drawn->pixels.near(
+                     static_cast<int>((x - corner.x) * drawn->pixels.width / (opposite.x - corner.x)),
+                     static_cast<int>((y - corner.y) * drawn->pixels.height / (opposite.y - corner.y)));
   }
   return bitmap.pixels.near(x, y);
 }

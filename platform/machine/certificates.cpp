@@ -96,7 +96,8 @@ BOOL CertGetCertificateContextProperty(PCCERT_CONTEXT certificate, DWORD, void* 
 }
 
 BOOL CertGetLocalExpiry(PCCERT_CONTEXT certificate, int& year, int& month, int& day) {
-  const std::time_t local = certificate->certificate->expiry + Machine::current().clock.secondsEast;
+  const std::time_t expiry = certificate->certificate->expiry;
+  const std::time_t local = expiry + Machine::current().clock.secondsEastAt(expiry);
   std::tm parts{};
   if (!gmtime_r(&local, &parts) || parts.tm_year < 0) return FALSE;
   year = parts.tm_year + 1900;

@@ -57,11 +57,11 @@ void follow() {
     clipboard().contents[format] = Machine::current().memory.add(memory);
 }
 
-void share() {
+bool share() {
   SharedClipboard::Contents contents;
   for (const auto& [format, memory] : clipboard().contents)
     contents[format] = *Machine::current().memory.find(memory);
-  clipboard().shared.put(contents);
+  return clipboard().shared.put(contents);
 }
 
 }  // namespace
@@ -78,11 +78,11 @@ BOOL OpenClipboard(HWND window) {
 
 BOOL CloseClipboard() {
   if (!clipboard().isOpen) return FALSE;
-  if (clipboard().hasChanged) share();
+  const bool isKept = !clipboard().hasChanged || share();
   clipboard().shared.close();
   clipboard().isOpen = false;
   Machine::current().ledger.give(kOpenClipboard);
-  return TRUE;
+  return isKept;
 }
 
 BOOL EmptyClipboard() {

@@ -37,6 +37,11 @@ class Clock {
 
   std::int64_t startDate = 0;
   std::int64_t secondsEast = 0;  // that the time zone is ahead of universal time
+  // The same at another moment, for a time zone with summer time.
+  std::int64_t secondsEastAt(std::int64_t universalDate) const {
+    return zoneAt ? zoneAt(universalDate) : secondsEast;
+  }
+  std::function<std::int64_t(std::int64_t universalDate)> zoneAt;
   // For a person, who lives in real time.
   std::function<std::int64_t()> realDate;
   std::function<void(std::int64_t milliseconds)> realSleep;

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/strings/file_names.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
@@ -26,11 +27,11 @@ bool isProtected(const fs::path& file) {
 
 // The entry of this name in any case, or the name itself when there is none.
 fs::path child(const fs::path& folder, const std::wstring& name) {
-  const fs::path exact = folder / text::toUtf8(name);
+  const fs::path exact = folder / text::toFileName(name);
   std::error_code error;
   if (fs::exists(exact, error)) return exact;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-    if (text::equalNoCase(text::fromUtf8(entry.path().filename().native()), name)) return entry.path();
+    if (text::equalNoCase(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
   return exact;
 }
 
@@ -106,7 +107,7 @@ std::string Files::real(std::wstring_view path) {
 }
 
 std::wstring Files::shown(std::wstring_view path) {
-  const std::wstring name = fullName(path), place = text::fromUtf8(real(path));
+  const std::wstring name = fullName(path), place = text::fromFileName(real(path));
   return name.starts_with(L"C:") ? text::format(L"%s (%s)", name, place) : place.empty() ? name : place;
 }
 
@@ -168,7 +169,7 @@ std::vector<Files::Entry> Files::list(std::wstring_view folder) {
   std::vector<Entry> entries;
   std::error_code error;
   for (const fs::directory_entry& entry : fs::directory_iterator(real(folder), error))
-    entries.push_back({text::fromUtf8(entry.path().filename().native()), entry.is_directory(error)});
+    entries.push_back({text::fromFileName(entry.path().filename().native()), entry.is_directory(error)});
   std::sort(entries.begin(), entries.end(),
             [](const Entry& a, const Entry& b) { return text::compareNoCase(a.name, b.name) < 0; });
   return entries;

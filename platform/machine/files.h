@@ -62,8 +62,9 @@ class Files {
   FileStatus makeFolder(std::wstring_view path);
   // A file or an empty folder.
   FileStatus remove(std::wstring_view path);
-  // Gives the file new contents. On any failure the old file stays as it was, and nothing else remains.
-  FileStatus replace(std::wstring_view path, std::string_view contents);
+  // Gives the file new contents. On any failure the old file stays as it was, and nothing else remains. A new
+  // one is for those who may use the file that it is like.
+  FileStatus replace(std::wstring_view path, std::string_view contents, std::wstring_view like = {});
   // Gives a file another name, in place of the file that has it.
   FileStatus move(std::wstring_view from, std::wstring_view to);
   // The name itself, or the first like "plan (2).dwg" that no file has.

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "platform/machine/device_context.h"
+#include "platform/machine/dib.h"
 #include "platform/machine/font_record.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -85,6 +86,14 @@ void drawRectangle(HDC context, const RecordReader& record) {
   const LONG left = record.at(8), top = record.at(12), right = record.at(16), bottom = record.at(20);
   const POINT corners[] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
   drawFigure(context, corners, true);
+}
+
+void drawBitmap(HDC context, const RecordReader& record) {
+  const std::size_t info = record.at<DWORD>(48), bits = record.at<DWORD>(56);
+  if (info > bits || bits > record.size()) return;
+  const LONG x = record.at(24), y = record.at(28);
+  if (const auto pixels = readDib(record.part(info, record.size() - info), bits - info))
+    drawPicture(context, {x, y, x + record.at(72), y + record.at(76)}, *pixels);
 }
 
 HGDIOBJ make(const ENHMETARECORD& head) {
@@ -192,6 +201,8 @@ void playDrawing(HDC context, const ENHMETARECORD& head) {
       return;
     case EMR_RECTANGLE:
       return drawRectangle(context, record);
+    case EMR_STRETCHDIBITS:
+      return drawBitmap(context, record);
     case EMR_EXTTEXTOUTA:
     case EMR_EXTTEXTOUTW:
       return drawText(context, head);
@@ -210,6 +221,12 @@ void drawFigure(HDC context, std::span<const POINT> points, bool isClosed) {
   MoveToEx(context, points[0].x, points[0].y, nullptr);
   for (const POINT& point : points.subspan(1)) LineTo(context, point.x, point.y);
   context->position = position;
+}
+
+void drawPicture(HDC context, const RECT& place, Pixels pixels) {
+  const Drawn::Point corner = context->toDevice(place.left, place.top),
+                     opposite = context->toDevice(place.right, place.bottom);
+  context->add({Drawn::Picture, 0, {corner, opposite}, L"", std::move(pixels)});
 }
 
 HENHMETAFILE makePicture(std::vector<BYTE> bytes) {

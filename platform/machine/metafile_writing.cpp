@@ -2,10 +2,13 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <numeric>
 
 #include "platform/machine/device_context.h"
+#include "platform/machine/dib.h"
 #include "platform/machine/font_record.h"
 #include "platform/machine/ledger.h"
+#include "platform/machine/letter_widths.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/metafiles.h"
 #include "strings/utf16.h"
@@ -115,6 +118,7 @@ class PictureWriter {
              element.color);
       writePoints(EMR_POLYLINE, element);
     } else if (element.shape == Drawn::Area) {
+      select(EMR_CREATEPEN, PS_NULL, POINT{}, COLORREF{0});
       select(EMR_CREATEBRUSHINDIRECT, BS_SOLID, element.color, 0);
       writePoints(EMR_POLYGON, element);
     } else if (element.shape == Drawn::Pixel) {
@@ -124,7 +128,26 @@ class PictureWriter {
       note(bounds);
     } else if (element.shape == Drawn::Text) {
       writeText(element);
+    } else if (element.shape == Drawn::Picture) {
+      writePicture(element);
     }
+  }
+
+  void writePicture(const Drawn& element) {
+    constexpr DWORD kStart = 80, kInfo = sizeof(BITMAPINFOHEADER);
+    const Drawn::Point &corner = element.points.front(), &opposite = element.points.back();
+    Bounds bounds;
+    bounds.add(corner);
+    bounds.add(opposite);
+    const POINT from = unit(corner), to = unit(opposite);
+    const std::vector<BYTE> bitmap = makeDib(element.pixels);
+    const auto size = static_cast<DWORD>(bitmap.size());
+    writer_.put(DWORD{EMR_STRETCHDIBITS}, kStart + size, rounded(bounds), from, POINT{},
+                SIZE{element.pixels.width, element.pixels.height}, kStart, kInfo, kStart + kInfo,
+                size - kInfo, DWORD{DIB_RGB_COLORS}, SRCCOPY, SIZE{to.x - from.x, to.y - from.y});
+    writer_.bytes.insert(writer_.bytes.end(), bitmap.begin(), bitmap.end());
+    ++records_;
+    note(bounds);
   }
 
   void writeText(const Drawn& element) {
@@ -141,7 +164,8 @@ class PictureWriter {
     const Drawn::Point pixel{std::round(corner.x), std::round(corner.y)};
     Bounds bounds;
     bounds.add(pixel);
-    bounds.add({pixel.x + height / 2 * double(text.size()), pixel.y + std::round(height)});
+    const std::vector<double> steps = stepsOf(element, height);
+    bounds.add({pixel.x + std::accumulate(steps.begin(), steps.end(), 0.0), pixel.y + std::round(height)});
     const auto count = static_cast<DWORD>(text.size());
     const DWORD padded = (count + 1) / 2 * 4, start = 76;
     writer_.put(DWORD{EMR_EXTTEXTOUTW}, DWORD{start + padded + 4 * count}, rounded(bounds), GM_ADVANCED, 1.0F,
@@ -149,9 +173,19 @@ class PictureWriter {
     for (const char16_t unit : text) writer_.put(unit);
     writer_.fill(padded - 2 * count);
     // How far one character stands from the next.
-    for (DWORD i = 0; i < count; ++i) writer_.put(rounded(height / 2 * unitsPerPixel_));
+    for (const double step : steps) writer_.put(rounded(step * unitsPerPixel_));
     ++records_;
     note(bounds);
+  }
+
+  // From unit to unit, in pixels.
+  static std::vector<double> stepsOf(const Drawn& element, double height) {
+    std::vector<double> steps;
+    for (const wchar_t& letter : element.text) {
+      steps.push_back(letterWidth(letter, element.font) * height);
+      steps.resize(steps.size() + text::toUtf16({&letter, 1}).size() - 1);
+    }
+    return steps;
   }
 
   void note(const Bounds& bounds) {

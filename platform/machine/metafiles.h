@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/machine/pixels.h"
 #include "win/metafile_records.h"
 
 struct HENHMETAFILE__ {
@@ -22,6 +23,9 @@ using OwnedPicture = std::unique_ptr<HENHMETAFILE__, DeletePicture>;
 
 // A polygon, or a line that leaves the current position alone.
 void drawFigure(HDC context, std::span<const POINT> points, bool isClosed);
+
+// Its colours are stretched over the place.
+void drawPicture(HDC context, const RECT& place, Pixels pixels);
 
 // Puts values behind one another as files have them.
 class RecordWriter {

@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "platform/strings/file_names.h"
 #include "win/threads.h"
 
 DWORD GetCurrentProcessId() { return kThisProcess; }
@@ -39,7 +40,7 @@ std::vector<std::wstring> argumentsIn(std::wstring_view line) {
 std::string forThisMachine(const std::wstring& argument) {
   const bool hasDrive = argument.size() > 2 && argument[1] == L':' && argument[2] == L'\\';
   const std::string file = hasDrive ? Machine::current().files.real(argument) : std::string();
-  return file.empty() ? text::toUtf8(argument) : file;
+  return file.empty() ? text::toFileName(argument) : file;
 }
 
 // What the user types next isn't for the program unless he sits at a terminal.

@@ -7,6 +7,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/copy_text.h"
+#include "platform/strings/text_encoding.h"
 #include "strings/characters.h"
 
 namespace {
@@ -21,9 +22,7 @@ std::optional<std::wstring> find(LPCWSTR section, LPCWSTR key, LPCWSTR file) {
   std::string bytes;
   if (!section || !key || !file || Machine::current().files.read(file, bytes) != FileStatus::Ok)
     return std::nullopt;
-  std::wstring contents = text::fromUtf8(bytes);
-  if (contents.starts_with(L'\xFEFF')) contents.erase(0, 1);
-  std::wistringstream lines(contents);
+  std::wistringstream lines(decodeText(bytes).text);
   bool inside = false;
   for (std::wstring line; std::getline(lines, line);) {
     const std::wstring_view entry = text::trim(line);

@@ -46,7 +46,7 @@ bool MessageFilter::accepts(HWND to, UINT message) const {
   return isInRange && (!window || window == to || IsChild(window, to));
 }
 
-std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
+std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove, bool withInput) {
   messages.answerSent();
   auto posted = messages.take([&](const MSG& m) { return filter.accepts(m.hwnd, m.message); }, remove);
   if (posted) {
@@ -54,7 +54,7 @@ std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove) {
     posted->pt = machine_.input.cursor();
     return posted;
   }
-  const std::optional<MSG> input = machine_.input.first();
+  const std::optional<MSG> input = withInput ? machine_.input.first() : std::nullopt;
   if (input && filter.accepts(input->hwnd, input->message)) {
     if (remove) machine_.input.removeFirst();
     return input;
@@ -112,11 +112,11 @@ void Pump::announceMouse(const MSG& message) {
   if (answer != MA_NOACTIVATE) SetFocus(top);
 }
 
-void Pump::runMessages() {
+void Pump::runMessages(const IsOver& isOver) {
   int handled = 0;
   const auto next = [&] {
     machine_.timers.runEvents(machine_.clock.now());
-    return take({}, true);
+    return take({}, true, !isOver || !isOver());
   };
   while (const std::optional<MSG> waiting = next()) {
     if (++handled > kMostMessages) giveUp("the messages never end");
@@ -132,10 +132,10 @@ void Pump::runMessages() {
   }
 }
 
-void Pump::run() {
-  runMessages();
+void Pump::run(const IsOver& isOver) {
+  runMessages(isOver);
   idleHandlers.walk([](IdleHandler handler) { handler(); });
-  runMessages();
+  runMessages(isOver);
   paint();
 }
 
@@ -165,7 +165,7 @@ void Pump::runWithWorkers() {
 std::optional<Step> Pump::next(const Waiting& waiting) {
   for (;;) {
     machine_.clock.follow();
-    run();
+    run(waiting.over);
     if (waiting.over && waiting.over()) return std::nullopt;
     showOpenedWindows();
     showBeside();
@@ -207,8 +207,14 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       continue;
     }
     unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));
+    stopFile();
     return std::nullopt;
   }
+}
+
+void Pump::stopFile() {
+  if (machine_.user.isFile() && machine_.user.stop())
+    machine_.transcript.show(Channel::Alert, L"The rest of the file was not done.\n");
 }
 
 void Pump::unanswered(const Waiting& waiting, const std::wstring& why) {

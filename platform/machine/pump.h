@@ -45,15 +45,20 @@ class Pump {
 
   // Sends what the system itself has to say, unless a hook consumes it.
   LRESULT notify(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-  // The next message that waits.
-  std::optional<MSG> take(const MessageFilter& filter, bool remove);
-  // Handles all messages and, once nothing else is left, the idle handlers.
-  void run();
+  // The next message that waits, of keyboard and mouse only when these are wanted.
+  std::optional<MSG> take(const MessageFilter& filter, bool remove, bool withInput = true);
+  // Handles all messages and, once nothing else is left, the idle handlers. What the user did after the end
+  // of a wait is left for whatever comes next.
+  using IsOver = std::function<bool()>;
+  void run(const IsOver& isOver = {});
   // Lets time pass, with every timer that falls due on the way and all that workers do then.
   void sleep(std::int64_t milliseconds);
 
   // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
   std::optional<Step> next(const Waiting& waiting);
+
+  // After a failure the rest of a file that types for the user isn't done, which he is told.
+  void stopFile();
 
   MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
@@ -67,7 +72,7 @@ class Pump {
   WalkList<IdleHandler> idleHandlers;
 
  private:
-  void runMessages();
+  void runMessages(const IsOver& isOver);
   // Runs until every worker sleeps or has ended, but doesn't wait for ever for one.
   void runWithWorkers();
   bool isConsumed(MSG& message) const;

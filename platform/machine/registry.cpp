@@ -134,15 +134,19 @@ void takeChanges(const RegistryKey& before, const RegistryKey& now, RegistryKey&
 
 }  // namespace
 
+std::string Registry::toText() const {
+  std::ostringstream out;
+  print(out, root_, L"");
+  return out.str();
+}
+
 FileStatus Registry::save(Files& files, std::wstring_view path) {
   Registry there;
   if (there.load(files, path) == FileStatus::Ok)
     takeChanges(saved_, root_, there.root_);
   else
     there.root_ = root_;
-  std::ostringstream out;
-  print(out, there.root_, L"");
-  const FileStatus status = files.replace(path, out.str());
+  const FileStatus status = files.replace(path, there.toText());
   if (status == FileStatus::Ok) saved_ = root_;
   return status;
 }

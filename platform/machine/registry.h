@@ -57,6 +57,8 @@ class Registry {
 
   // Whether something has changed since it was read or saved.
   bool isModified() const { return !(root_ == saved_); }
+  // As a file has it.
+  std::string toText() const;
   // Other sessions may have saved theirs meanwhile: only what has changed here takes its place there.
   FileStatus save(Files& files, std::wstring_view path);
   // Leaves everything as it is when the file can't be read.

@@ -35,14 +35,15 @@ bool isNoFile(const fs::path& path) {
 
 }  // namespace
 
-FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
+FileStatus Files::replace(std::wstring_view path, std::string_view contents, std::wstring_view like) {
   const fs::path file = real(path);
   std::error_code error;
   if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
   if (isNoFile(file) || isReadOnly(path)) return FileStatus::NoAccess;
   const bool isNew = !fs::exists(file, error);
   const fs::path target = isNew ? file : fs::canonical(file, error);
-  const unsigned mode = isNew ? 0666 : static_cast<unsigned>(fs::status(file, error).permissions());
+  const fs::path model = isNew ? fs::path(like.empty() ? "" : real(like)) : file;
+  const unsigned mode = model.empty() ? 0666 : static_cast<unsigned>(fs::status(model, error).permissions());
 
   removeLeftFiles(target.parent_path());
   std::string beside;
@@ -52,7 +53,7 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents) {
     written.emplace(beside, mode);
   }
   if (written->error()) return fileStatus(written->error());
-  if (!isNew) fchmod(written->descriptor(), mode);
+  if (!model.empty()) fchmod(written->descriptor(), mode);
   const bool whole = !fails(Operation::Write) && written->write(contents);
   const FileStatus status = whole ? rename(beside, target) : FileStatus::Failed;
   if (status != FileStatus::Ok) fs::remove(beside, error);

@@ -68,8 +68,8 @@ std::optional<SharedClipboard::Contents> SharedClipboard::takeNew() {
   return contents;
 }
 
-void SharedClipboard::put(const Contents& contents) {
-  if (!folder().isShared()) return;
+bool SharedClipboard::put(const Contents& contents) {
+  if (!folder().isShared()) return true;
   std::string bytes;
   for (const auto& [format, memory] : contents) {
     add(bytes, {reinterpret_cast<const char*>(&format), sizeof format});
@@ -82,8 +82,8 @@ void SharedClipboard::put(const Contents& contents) {
   file.close();
   std::error_code error;
   if (file) std::filesystem::rename(next, path, error);
-  if (!file || error)
-    std::filesystem::remove(next, error);
-  else
-    known_ = stampOf(path);
+  const bool isThere = file && !error;
+  if (!isThere) std::filesystem::remove(next, error);
+  known_ = isThere ? stampOf(path) : Stamp{.file = 1};
+  return isThere;
 }

@@ -18,7 +18,8 @@ class SharedClipboard {
 
   // What somebody else has copied since this was asked last; none when nobody has.
   std::optional<Contents> takeNew();
-  void put(const Contents& contents);
+  // Answers whether it is there for the others. If not, what they knew comes back here.
+  bool put(const Contents& contents);
 
  private:
   struct Stamp {

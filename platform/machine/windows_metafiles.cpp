@@ -1,39 +1,13 @@
 #include <algorithm>
 
 #include "platform/machine/device_context.h"
+#include "platform/machine/dib.h"
 #include "platform/machine/metafiles.h"
+#include "platform/machine/windows_metafile_records.h"
 #include "strings/characters.h"
-
-// Older pictures count in words of 16 bits. Those of today's programs carry their enhanced form in comments,
-// in pieces.
 
 namespace {
 
-enum Function : WORD {
-  kEnd = 0,
-  kSetMapMode = 0x0103,
-  kDeleteObject = 0x01F0,
-  kSelectObject = 0x012D,
-  kSetTextColor = 0x0209,
-  kSetWindowOrigin = 0x020B,
-  kSetWindowExtent = 0x020C,
-  kLineTo = 0x0213,
-  kMoveTo = 0x0214,
-  kCreatePen = 0x02FA,
-  kCreateFont = 0x02FB,
-  kCreateBrush = 0x02FC,
-  kPolygon = 0x0324,
-  kPolyline = 0x0325,
-  kTextOut = 0x0521,
-  kPolyPolygon = 0x0538,
-  kEscape = 0x0626,
-  kExtTextOut = 0x0A32,
-};
-
-constexpr std::size_t kHead = 18;  // bytes before the first record
-constexpr WORD kCommentEscape = 15;
-constexpr DWORD kCommentSignature = 0x43464D57;
-constexpr std::size_t kPieceStart = 44;  // in the record of a piece
 constexpr DWORD kPlaceableSignature = 0x9AC6CDD7;
 constexpr std::size_t kPlaceableHead = 22;
 
@@ -48,7 +22,7 @@ struct OldRecord {
 template <typename Each>
 void walk(std::span<const BYTE> bytes, Each each) {
   const RecordReader all(bytes);
-  for (std::size_t place = kHead; all.has(place, 1, 6);) {
+  for (std::size_t place = kOldPictureHead; all.has(place, 1, 6);) {
     const std::uint64_t size = std::uint64_t{all.at<DWORD>(place)} * 2;
     if (size < 6 || !all.has(place, size, 1)) return;
     const OldRecord record{RecordReader(all.part(place, static_cast<std::size_t>(size)))};
@@ -98,6 +72,11 @@ class OldPicturePlayer {
       case kLineTo:
         LineTo(context_, x, y);
         return;
+      case kSetPixel:
+        SetPixel(context_, record.value(3), record.value(2), record.all.at<DWORD>(6));
+        return;
+      case kStretchBitmap:
+        return drawBitmap(record);
       case kPolyline:
       case kPolygon:
         return drawFigure(record, 1, static_cast<WORD>(y), record.function() == kPolygon);
@@ -157,6 +136,14 @@ class OldPicturePlayer {
              static_cast<int>(text.size()));
   }
 
+  void drawBitmap(const OldRecord& record) {
+    constexpr std::size_t kStart = 28;
+    const RecordReader& all = record.all;
+    const auto pixels = all.size() > kStart ? readDib(all.part(kStart, all.size() - kStart)) : std::nullopt;
+    const short x = record.value(10), y = record.value(9);
+    if (pixels) drawPicture(context_, {x, y, x + record.value(8), y + record.value(7)}, *pixels);
+  }
+
   static HFONT makeFont(const OldRecord& record) {
     LOGFONTW font;
     font.lfHeight = record.value(0);
@@ -187,52 +174,13 @@ class OldPicturePlayer {
 
 }  // namespace
 
-UINT GdipEmfToWmfBits(HENHMETAFILE picture, UINT size, BYTE* bytes, int mappingMode, int) {
-  constexpr std::size_t kPiece = 8192;
-  const std::vector<BYTE>& all = picture->bytes;
-  const RECT frame = EnhMetaFileFrame(picture);
-  const auto side = [](std::int64_t start, std::int64_t end) {
-    return static_cast<short>(std::clamp<std::int64_t>(end - start, 1, 32767));
-  };
-  const auto pieces = static_cast<DWORD>((all.size() + kPiece - 1) / kPiece);
-  DWORD longest = 5;
-
-  RecordWriter writer;
-  writer.fill(kHead);
-  writer.put(DWORD{4}, WORD{kSetMapMode}, static_cast<WORD>(mappingMode));
-  writer.put(DWORD{5}, WORD{kSetWindowOrigin}, short{0}, short{0});
-  writer.put(DWORD{5}, WORD{kSetWindowExtent}, side(frame.top, frame.bottom), side(frame.left, frame.right));
-  for (std::size_t start = 0; start < all.size(); start += kPiece) {
-    const std::size_t count = std::min(kPiece, all.size() - start);
-    const auto words = static_cast<DWORD>((kPieceStart + count + 1) / 2);
-    const auto length = static_cast<DWORD>(count), rest = static_cast<DWORD>(all.size() - start - count);
-    writer.put(words, WORD{kEscape}, kCommentEscape, static_cast<WORD>(34 + count), kCommentSignature,
-               DWORD{1}, DWORD{0x10000}, WORD{0}, DWORD{0}, pieces, length, rest,
-               static_cast<DWORD>(all.size()));
-    writer.bytes.insert(writer.bytes.end(), all.begin() + static_cast<std::ptrdiff_t>(start),
-                        all.begin() + static_cast<std::ptrdiff_t>(start + count));
-    writer.fill(count % 2);
-    longest = std::max(longest, words);
-  }
-  writer.put(DWORD{3}, WORD{kEnd});
-  RecordWriter head;
-  head.put(WORD{1}, WORD{9}, WORD{0x300}, static_cast<DWORD>(writer.bytes.size() / 2), WORD{0}, longest,
-           WORD{0});
-  std::copy(head.bytes.begin(), head.bytes.end(), writer.bytes.begin());
-
-  const auto needed = static_cast<UINT>(writer.bytes.size());
-  if (!bytes) return needed;
-  if (size < needed) return 0;
-  std::copy(writer.bytes.begin(), writer.bytes.end(), bytes);
-  return needed;
-}
-
 HENHMETAFILE SetWinMetaFileBits(UINT size, const BYTE* bytes, HDC, const METAFILEPICT*) {
   std::span<const BYTE> all(bytes, size);
   if (RecordReader(all).at<DWORD>(0) == kPlaceableSignature)
     all = all.subspan(std::min(kPlaceableHead, all.size()));
   const RecordReader head(all);
-  if (head.size() < kHead || head.at<WORD>(0) > 2 || head.at<WORD>(2) != kHead / 2) return nullptr;
+  if (head.size() < kOldPictureHead || head.at<WORD>(0) > 2 || head.at<WORD>(2) != kOldPictureHead / 2)
+    return nullptr;
   if (HENHMETAFILE embedded = makePicture(embeddedPicture(all))) return embedded;
   const HDC context = CreateEnhMetaFileW(nullptr, nullptr, nullptr, nullptr);
   {

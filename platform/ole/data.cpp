@@ -13,7 +13,9 @@ void COleDataSource::SetClipboard() const {
     machine.clipboard.contents[format] = machine.memory.add(bytes);
   machine.clipboard.isOffered = true;
   machine.ledger.take(kOfferedData);
-  CloseClipboard();
+  if (CloseClipboard()) return;
+  FlushClipboard();
+  throw COleException();
 }
 
 void COleDataSource::FlushClipboard() {

@@ -1,9 +1,14 @@
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "afx/ole_paste_special.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/dib.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/metafiles.h"
+#include "platform/machine/user_settings.h"
 #include "platform/ole/item_record.h"
 #include "win/clipboard_formats.h"
 
@@ -37,11 +42,32 @@ std::optional<OleItemRecord> linkTo(const std::wstring& file) {
   return link;
 }
 
+// A pixel of the bitmap is one of the screen.
+OleItemRecord bitmapItem(Pixels pixels) {
+  const RECT place{0, 0, pixels.width, pixels.height};
+  const double perPixel = 2540.0 / Machine::current().settings.dotsPerInch;
+  const SIZE size{static_cast<LONG>(std::lround(place.right * perPixel)),
+                  static_cast<LONG>(std::lround(place.bottom * perPixel))};
+  const HDC context = CreateEnhMetaFileW(nullptr, nullptr, nullptr, nullptr);
+  drawPicture(context, place, std::move(pixels));
+  const OwnedPicture picture(CloseEnhMetaFile(context));
+  return *makeStaticItem(picture->bytes, size);
+}
+
+std::optional<OleItemRecord> bitmapOnClipboard() {
+  const COleDataObject clipboard;
+  const auto copied = clipboard.GetData(CF_DIB);
+  auto pixels = copied ? readDib(*copied) : std::nullopt;
+  if (const auto file = pixels ? std::nullopt : clipboard.GetData(CF_BITMAP)) pixels = readBitmapFile(*file);
+  if (!pixels) return std::nullopt;
+  return bitmapItem(std::move(*pixels));
+}
+
 std::optional<OleItemRecord> pictureOnClipboard() {
   const COleDataObject clipboard;
   if (auto picture = clipboard.GetData(CF_ENHMETAFILE)) return makeStaticItem(std::move(*picture));
   const auto old = clipboard.GetData(CF_METAFILEPICT);
-  if (!old || old->size() < sizeof(METAFILEPICT)) return std::nullopt;
+  if (!old || old->size() < sizeof(METAFILEPICT)) return bitmapOnClipboard();
   const auto head = RecordReader(*old).at<METAFILEPICT>(0);
   const OwnedPicture picture(SetWinMetaFileBits(static_cast<UINT>(old->size() - sizeof head),
                                                 old->data() + sizeof head, nullptr, &head));
@@ -61,8 +87,9 @@ BOOL COleClientItem::take(OleItemRecord record) {
 
 BOOL COleClientItem::CanPaste() {
   const COleDataObject clipboard;
-  return clipboard.IsDataAvailable(itemFormat()) || clipboard.IsDataAvailable(CF_ENHMETAFILE) ||
-         clipboard.IsDataAvailable(CF_METAFILEPICT);
+  const UINT formats[] = {itemFormat(), CF_ENHMETAFILE, CF_METAFILEPICT, CF_DIB, CF_BITMAP};
+  return std::any_of(std::begin(formats), std::end(formats),
+                     [&](UINT format) { return clipboard.IsDataAvailable(format); });
 }
 
 BOOL COleClientItem::CreateFromFile(LPCWSTR file) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-enum Control { kPaste = 500, kPasteLink, kSource = IDC_PS_SOURCETEXT, kFormats, kAsIcon };
+enum Control { kPaste = 500, kPasteLink, kSource = IDC_PS_SOURCETEXT, kFormats, kAsIcon, kResults };
 
 constexpr const wchar_t* kObjectFormat = L"Embedded Object";
 
@@ -21,6 +21,7 @@ const DialogTemplate& pasteTemplate() {
                        {kPasteLink, ControlKind::Radio, L"粘贴链接(&L)"},
                        {kNoId, ControlKind::Label, L"作为(&A):"},
                        {kFormats, ControlKind::List},
+                       {kResults, ControlKind::Label},
                        {kAsIcon, ControlKind::Check, L"显示为图标(&D)"},
                        {IDOK, ControlKind::DefaultPush, L"确定"},
                        {IDCANCEL, ControlKind::Push, L"取消"}}};
@@ -115,6 +116,19 @@ void COlePasteSpecialDialog::OnWayChange() {
                       reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(entries_[i].name)));
   }
   list->SendMessage(LB_SETCURSEL, 0);
+  showResults();
+}
+
+// Of the formats whose names don't say what they give.
+void COlePasteSpecialDialog::showResults() {
+  std::wstring results;
+  for (const int place : shown_) {
+    const Entry& entry = entries_[static_cast<std::size_t>(place)];
+    if (entry.result != entry.name)
+      results +=
+          (results.empty() ? L"" : L", ") + std::wstring(entry.name) + L" = " + std::wstring(entry.result);
+  }
+  SetDlgItemText(kResults, results.c_str());
 }
 
 void COlePasteSpecialDialog::OnOK() {

@@ -1,8 +1,9 @@
 #include <algorithm>
+#include <sstream>
 
 #include "platform/machine/metafiles.h"
 #include "platform/ole/item_record.h"
-#include "strings/characters.h"
+#include "platform/strings/text_encoding.h"
 #include "win/bitmaps.h"
 
 namespace {
@@ -13,14 +14,19 @@ constexpr std::size_t kMostCharacters = 200;  // in a line
 
 constexpr int kMargin = 4;  // pixels
 
-std::vector<std::wstring> linesOf(std::string_view contents) {
+std::string_view firstLines(std::string_view bytes) {
+  std::size_t end = 0;
+  for (std::size_t i = 0; i < kMostLines && end < bytes.size(); ++i)
+    end = std::min(bytes.find('\n', end), bytes.size() - 1) + 1;
+  return bytes.substr(0, end);
+}
+
+std::vector<std::wstring> linesOf(std::string_view bytes) {
   std::vector<std::wstring> lines;
-  while (lines.size() < kMostLines && !contents.empty()) {
-    const std::size_t end = std::min(contents.find('\n'), contents.size());
-    std::string_view line = contents.substr(0, end);
-    if (line.ends_with('\r')) line.remove_suffix(1);
-    lines.push_back(text::fromUtf8(line.substr(0, kMostCharacters)));
-    contents.remove_prefix(std::min(end + 1, contents.size()));
+  std::wistringstream text(decodeText(firstLines(bytes)).text);
+  for (std::wstring line; std::getline(text, line);) {
+    if (line.ends_with(L'\r')) line.pop_back();
+    lines.push_back(line.substr(0, kMostCharacters));
   }
   return lines;
 }

@@ -1,8 +1,13 @@
 #include "platform/spreadsheets/compound_file.h"
 
+#include <gsf/gsf-infile-msole.h>
+#include <gsf/gsf-input-memory.h>
+#include <gsf/gsf-utils.h>
+
 #include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <memory>
 
 namespace {
 
@@ -15,14 +20,6 @@ constexpr std::uint32_t kFree = 0xFFFFFFFF, kEnd = 0xFFFFFFFE, kTableSector = 0x
 template <typename Number>
 void put(std::string& bytes, std::size_t at, Number value) {
   std::memcpy(bytes.data() + at, &value, sizeof value);
-}
-
-template <typename Number>
-std::optional<Number> get(std::string_view bytes, std::size_t at) {
-  Number value;
-  if (at > bytes.size() || bytes.size() - at < sizeof value) return std::nullopt;
-  std::memcpy(&value, bytes.data() + at, sizeof value);
-  return value;
 }
 
 void putEntry(std::string& file, std::size_t at, std::u16string_view name, char kind, std::uint32_t child,
@@ -81,27 +78,38 @@ std::string compoundFileWith(std::string_view stream) {
   return file;
 }
 
-std::optional<std::string> streamOfCompoundFile(std::string_view bytes) {
-  if (!bytes.starts_with(kMark) || get<std::uint16_t>(bytes, 30) != 9) return std::nullopt;
-  const auto next = [&](std::uint32_t sector) -> std::optional<std::uint32_t> {
-    const std::size_t inTable = sector / kEntriesOfSector;
-    const auto table = inTable < 109 ? get<std::uint32_t>(bytes, 76 + inTable * 4) : std::nullopt;
-    if (!table) return std::nullopt;
-    return get<std::uint32_t>(bytes, kHeader + *table * kSector + sector % kEntriesOfSector * 4);
+namespace {
+
+// It would write what it dislikes to where the user reads.
+void prepareLibrary() {
+  static const bool isReady = [] {
+    gsf_init();
+    g_log_set_default_handler([](const char*, GLogLevelFlags, const char*, void*) {}, nullptr);
+    return true;
+  }();
+  static_cast<void>(isReady);
+}
+
+}  // namespace
+
+bool isCompoundFile(std::string_view bytes) { return bytes.starts_with(kMark); }
+
+std::optional<std::string> streamOfCompoundFile(std::string_view bytes, const char* name) {
+  if (!isCompoundFile(bytes)) return std::nullopt;
+  prepareLibrary();
+  const auto own = [](auto* object) {
+    return std::unique_ptr<std::remove_pointer_t<decltype(object)>, void (*)(gpointer)>(object,
+                                                                                        g_object_unref);
   };
-  const auto directory = get<std::uint32_t>(bytes, 48);
-  const std::size_t entry = kHeader + directory.value_or(0) * kSector + kDirectoryEntry;
-  auto sector = get<std::uint32_t>(bytes, entry + 116);
-  const auto size = get<std::uint64_t>(bytes, entry + 120);
-  if (!directory || !sector || !size || *size > bytes.size()) return std::nullopt;
-  std::string stream;
-  while (stream.size() < *size) {
-    const std::size_t at = sector ? kHeader + *sector * kSector : bytes.size();
-    if (at >= bytes.size()) return std::nullopt;
-    stream += bytes.substr(at, kSector);
-    sector = next(*sector);
-  }
-  stream.resize(*size);
-  stream.erase(std::find(stream.begin(), stream.end(), '\0'), stream.end());
-  return stream;
+  const auto* data = reinterpret_cast<const guint8*>(bytes.data());
+  const auto whole = own(gsf_input_memory_new(data, static_cast<gsf_off_t>(bytes.size()), FALSE));
+  const auto file = own(gsf_infile_msole_new(whole.get(), nullptr));
+  if (!file) return std::nullopt;
+  const auto found = own(gsf_infile_child_by_name(GSF_INFILE(file.get()), name));
+  const gsf_off_t size = found ? gsf_input_size(found.get()) : -1;
+  if (size < 0 || static_cast<std::size_t>(size) > bytes.size()) return std::nullopt;
+  std::string stream(static_cast<std::size_t>(size), '\0');
+  const bool isRead =
+      size == 0 || gsf_input_read(found.get(), stream.size(), reinterpret_cast<guint8*>(stream.data()));
+  return isRead ? std::optional(std::move(stream)) : std::nullopt;
 }

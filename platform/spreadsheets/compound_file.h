@@ -4,7 +4,11 @@
 #include <string>
 #include <string_view>
 
-// A file that holds streams as a disk holds files, here with a single one.
+// A file that holds streams as a disk holds files.
+
+// With a single stream.
 std::string compoundFileWith(std::string_view stream);
-// Its first stream; none when the bytes aren't such a file or are damaged.
-std::optional<std::string> streamOfCompoundFile(std::string_view bytes);
+
+bool isCompoundFile(std::string_view bytes);
+// The stream of that name; none when there is no such one or the file is damaged.
+std::optional<std::string> streamOfCompoundFile(std::string_view bytes, const char* name);

@@ -1,6 +1,7 @@
 #include "platform/spreadsheets/copied_cells.h"
 
 #include <cstring>
+#include <stdexcept>
 
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -9,6 +10,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/ole/item_record.h"
 #include "platform/ole/object_descriptor.h"
+#include "platform/spreadsheets/cell_names.h"
 #include "platform/spreadsheets/compound_file.h"
 #include "platform/spreadsheets/sheet_xml.h"
 #include "platform/spreadsheets/workbook_file.h"
@@ -61,28 +63,6 @@ std::wstring plainText(const WorkbookSheet& sheet, const WorkbookRange& range) {
   return text;
 }
 
-// "B2" as row and column.
-std::optional<std::pair<int, int>> cellAt(std::wstring_view name) {
-  int column = 0, row = 0;
-  std::size_t i = 0;
-  for (; i < name.size() && name[i] >= L'A' && name[i] <= L'Z' && column < 20'000; ++i)
-    column = column * 26 + static_cast<int>(name[i] - L'A') + 1;
-  for (; i < name.size() && text::isDigit(name[i]) && row < 2'000'000; ++i)
-    row = row * 10 + static_cast<int>(name[i] - L'0');
-  const bool isCell = i == name.size() && row > 0 && column > 0 && row <= WorkbookSheet::kMostRows &&
-                      column <= WorkbookSheet::kMostColumns;
-  return isCell ? std::optional(std::pair(row - 1, column - 1)) : std::nullopt;
-}
-
-std::optional<WorkbookRange> rangeOf(const std::wstring& name) {
-  const std::wstring upper = text::upper(name);
-  const std::size_t colon = upper.find(L':');
-  const auto first = cellAt(std::wstring_view(upper).substr(0, colon));
-  const auto last = colon == upper.npos ? first : cellAt(std::wstring_view(upper).substr(colon + 1));
-  if (!first || !last || last->first < first->first || last->second < first->second) return std::nullopt;
-  return WorkbookRange{first->first, first->second, last->first, last->second};
-}
-
 // The cells as an object of their program, whose picture shows their texts.
 void putObject(const WorkbookSheet& sheet, const WorkbookRange& range) {
   const std::string texts = text::toUtf8(plainText(sheet, range));
@@ -126,21 +106,6 @@ void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const Workb
   CloseClipboard();
 }
 
-namespace {
-
-bool refuse(const std::wstring& why) {
-  Machine::current().transcript.show(Channel::Alert, why + L"\n");
-  return false;
-}
-
-std::wstring namesOf(const Workbook& workbook) {
-  std::wstring names;
-  for (const WorkbookSheet& sheet : workbook.sheets) names += (names.empty() ? L"" : L", ") + sheet.name;
-  return names;
-}
-
-}  // namespace
-
 bool copyCells(const Step& step) {
   if (step.verb != L"copycells" && step.verb != L"copywpscells") return false;
   std::wstring rest = step.argument;
@@ -151,17 +116,25 @@ bool copyCells(const Step& step) {
     return part;
   };
   const std::wstring file = Machine::current().files.fullName(take()), sheetName = take(), cells = take();
-  std::string bytes;
-  if (Machine::current().files.read(file, bytes) != FileStatus::Ok)
-    return refuse(text::format(L"%s can't be read.", file));
-  const std::optional<Workbook> workbook = readWorkbook(bytes);
-  if (!workbook) return refuse(text::format(L"%s is no spreadsheet.", file));
-  const WorkbookSheet* sheet = workbook->find(sheetName);
-  if (!sheet)
-    return refuse(text::format(L"There is no sheet \"%s\", only %s.", sheetName, namesOf(*workbook)));
-  const auto range = cells.empty() ? std::optional(sheet->used()) : rangeOf(cells);
-  if (!range) return refuse(text::format(L"\"%s\" names no cells, as B2:F20 does.", cells));
-  copyCells(file, *sheet, *range,
-            step.verb == L"copycells" ? CopiedFrom::FirstProgram : CopiedFrom::WpsProgram);
-  return true;
+  const auto named = rangeNamed(cells);
+  if (!cells.empty() && !named) return false;
+  try {
+    const Workbook workbook = openWorkbook(file, {sheetName, named});
+    const WorkbookSheet& sheet = workbook.sheets.front();
+    const WorkbookRange range = named.value_or(sheet.used());
+    constexpr std::int64_t kMost = 1'000'000;
+    if (std::int64_t{range.rows()} * range.columns() > kMost)
+      throw std::runtime_error("these are too many cells to copy");
+    if (!sheet.withoutResults.empty())
+      Machine::current().transcript.show(
+          Channel::Alert,
+          text::format(L"Formulas of the file that have no results yet, and are left out: %d.\n",
+                       sheet.withoutResults.size()));
+    copyCells(file, sheet, range,
+              step.verb == L"copycells" ? CopiedFrom::FirstProgram : CopiedFrom::WpsProgram);
+    return true;
+  } catch (const std::runtime_error& reason) {
+    Machine::current().transcript.show(Channel::Alert, text::format(L"%s: %S.\n", file, reason.what()));
+    return false;
+  }
 }

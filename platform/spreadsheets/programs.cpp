@@ -1,8 +1,8 @@
 #include "platform/spreadsheets/programs.h"
 
 #include <cwchar>
+#include <stdexcept>
 
-#include "platform/machine/files.h"
 #include "platform/ole/class_objects.h"
 #include "platform/spreadsheets/number_text.h"
 #include "platform/spreadsheets/program_object.h"
@@ -300,11 +300,13 @@ struct Book final : ProgramObject<Book> {
 
 std::optional<Workbook> openFile(const std::wstring& path) {
   if (path.empty()) return Workbook{.sheets = {WorkbookSheet()}};
-  std::string bytes;
-  if (Machine::current().files.read(path, bytes) != FileStatus::Ok) return std::nullopt;
-  std::optional<Workbook> workbook = readWorkbook(bytes);
-  if (workbook) programs().onOpen(*workbook);
-  return workbook;
+  try {
+    Workbook workbook = openWorkbook(path);
+    programs().onOpen(workbook);
+    return workbook;
+  } catch (const std::runtime_error&) {
+    return std::nullopt;
+  }
 }
 
 struct Books final : ProgramObject<Books> {

@@ -1,5 +1,8 @@
 #include "platform/spreadsheets/sheet_xml.h"
 
+#include <cmath>
+
+#include "platform/spreadsheets/day_text.h"
 #include "platform/spreadsheets/number_text.h"
 #include "strings/characters.h"
 #include "strings/format.h"
@@ -87,9 +90,20 @@ std::wstring dataText(const WorkbookCell& cell) {
   const auto* number = std::get_if<double>(&cell.value);
   if (!number) return L"";
   constexpr double kAfterYear9999 = 2958466;
-  return *number >= 0 && *number < kAfterYear9999 && isDateFormat(cell.look().numberFormat)
+  const std::wstring& format = cell.look().numberFormat;
+  // Readers of moments know whole seconds only.
+  const bool hasParts = format.find(L"s.0") != format.npos;
+  return *number >= 0 && *number < kAfterYear9999 && !hasParts && isDateFormat(format)
              ? data(L"DateTime", isoDate(*number))
              : data(L"Number", text::format(L"%.15g", *number));
+}
+
+// Without a format, readers round a number that isn't whole as they like.
+bool needsFormat(const WorkbookCell& cell) {
+  const auto* number = std::get_if<double>(&cell.value);
+  constexpr double kLargestWhole = 2147483647;
+  return number && cell.look().numberFormat.empty() &&
+         (*number != std::trunc(*number) || std::abs(*number) > kLargestWhole);
 }
 
 class SheetWriter {
@@ -150,15 +164,17 @@ class SheetWriter {
     std::wstring text = text::format(L"<Cell ss:Index=\"%d\"", column - firstColumn_ + 1);
     if (along > 0) text += text::format(L" ss:MergeAcross=\"%d\"", along);
     if (down > 0) text += text::format(L" ss:MergeDown=\"%d\"", down);
-    if (cell.format) text += L" ss:StyleID=\"" + styleOf(cell.format.get()) + L"\"";
+    if (needsFormat(cell) || cell.format) text += L" ss:StyleID=\"" + styleOf(cell) + L"\"";
     return text + L">" + dataText(cell) + L"</Cell>";
   }
 
-  std::wstring styleOf(const WorkbookFormat* format) {
-    std::wstring& id = ids_[format];
+  std::wstring styleOf(const WorkbookCell& cell) {
+    std::wstring& id = ids_[{cell.format.get(), needsFormat(cell)}];
     if (id.empty()) {
       id = text::format(L"s%d", static_cast<int>(ids_.size()) + 61);
-      styles_ += styleText(id, *format);
+      WorkbookFormat format = cell.look();
+      if (needsFormat(cell)) format.numberFormat = L"General";
+      styles_ += styleText(id, format);
     }
     return id;
   }
@@ -166,7 +182,7 @@ class SheetWriter {
   const WorkbookSheet& sheet_;
   const WorkbookRange range_;
   const int firstRow_, firstColumn_;
-  std::map<const WorkbookFormat*, std::wstring> ids_;
+  std::map<std::pair<const WorkbookFormat*, bool>, std::wstring> ids_;
   std::wstring styles_;
 };
 

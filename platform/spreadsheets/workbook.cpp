@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/spreadsheets/number_text.h"
-#include "strings/characters.h"
 
 namespace {
 
@@ -22,7 +21,7 @@ const WorkbookFormat& WorkbookCell::look() const {
 }
 
 std::wstring WorkbookCell::text() const {
-  if (const auto* text = std::get_if<std::wstring>(&value)) return *text;
+  if (const auto* text = std::get_if<std::wstring>(&value)) return formattedText(*text, look().numberFormat);
   if (const auto* number = std::get_if<double>(&value)) return numberText(*number, look().numberFormat);
   if (const auto* truth = std::get_if<bool>(&value)) return *truth ? L"TRUE" : L"FALSE";
   return L"";
@@ -50,11 +49,4 @@ WorkbookRange WorkbookSheet::block(int row, int column) const {
   for (const WorkbookRange& range : merged)
     if (range.has(row, column)) return range;
   return {row, column, row, column};
-}
-
-const WorkbookSheet* Workbook::find(std::wstring_view name) const {
-  const auto found = std::find_if(sheets.begin(), sheets.end(), [&](const WorkbookSheet& sheet) {
-    return name.empty() || text::equalNoCase(sheet.name, name);
-  });
-  return found == sheets.end() ? nullptr : &*found;
 }

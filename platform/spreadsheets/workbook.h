@@ -73,6 +73,7 @@ struct WorkbookSheet {
   std::map<int, double> rowHeights = {};
   std::set<int> hiddenRows = {};
   std::set<int> hiddenColumns = {};
+  std::set<std::pair<int, int>> withoutResults = {};  // formulas that nobody has worked out yet
 
   WorkbookCell cell(int row, int column) const;
   double columnWidth(int column) const;
@@ -86,7 +87,4 @@ struct WorkbookSheet {
 struct Workbook {
   std::vector<WorkbookSheet> sheets = {};
   bool hasMacros = false;
-
-  // Any case; the first for an empty name. Null when there is none.
-  const WorkbookSheet* find(std::wstring_view name) const;
 };

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <optional>
 #include <string_view>
 
-#include "platform/spreadsheets/workbook.h"
+#include "platform/spreadsheets/sheet_builder.h"
 
-// A workbook from the bytes of its file, of whichever kind they show. None when they can't be read.
-std::optional<Workbook> readWorkbook(std::string_view bytes);
+// One sheet of a workbook's file, of whichever kind its bytes show. What can't be read is an exception that
+// says why.
+Workbook readWorkbook(std::string_view bytes, const WorkbookPart& wanted = {});
+Workbook openWorkbook(const std::wstring& file, const WorkbookPart& wanted = {});

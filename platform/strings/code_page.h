@@ -8,4 +8,10 @@ namespace text {
 // By the name that the code page has in converters. Bytes that mean nothing there become U+FFFD.
 std::wstring fromCodePage(std::string_view bytes, const char* codePage);
 
+// The Western one for a number that no code page has.
+std::string codePageNumbered(int number);
+// The one of texts that belong to a character set, or come from where a language such as "zh-CN" is spoken.
+const char* codePageOfCharset(int charset);
+const char* codePageOfLanguage(std::wstring_view language);
+
 }  // namespace text

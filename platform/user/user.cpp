@@ -32,12 +32,26 @@ bool Step::isKnown() const { return isStepName(verb); }
 bool Step::isComment() const { return verb == L"text" && beginsLine && argument.starts_with(L';'); }
 
 std::optional<std::wstring> Lines::take() {
-  if (rest) return std::exchange(rest, std::nullopt);
+  if (rest) return last_ = std::exchange(rest, std::nullopt);
   if (all.empty()) return std::nullopt;
-  std::wstring line = std::move(all.front());
+  last_ = std::move(all.front());
   all.pop_front();
-  return line;
+  takenSince_.push_back(*last_);
+  return last_;
 }
+
+void Lines::beginCommand() {
+  restAtCommand_ = rest;
+  takenSince_.clear();
+}
+
+void Lines::goBackToCommand() {
+  all.insert(all.begin(), takenSince_.begin(), takenSince_.end());
+  takenSince_.clear();
+  rest = restAtCommand_;
+}
+
+void Lines::giveBack() { rest = std::exchange(last_, std::nullopt); }
 
 std::optional<Step> User::next(Takes takes) {
   last_ = Source::Own;
@@ -56,6 +70,7 @@ std::optional<Step> User::next(Takes takes) {
   }
   if (takes != Takes::OwnSteps && script) {
     const bool beginsLine = !script->rest;
+    if (takes == Takes::Commands) script->beginCommand();
     if (const auto line = script->take()) {
       last_ = Source::Script;
       Step step = Step::typed(*line);
@@ -94,9 +109,9 @@ void User::dropRest() {
 }
 
 bool User::stop() {
-  const bool hadMore = own_.rest || !own_.all.empty();
-  own_ = {};
-  return hadMore;
+  sent.clear();
+  const Lines dropped = std::exchange(own_, {});
+  return dropped.rest || !dropped.all.empty();
 }
 
 bool User::breaks() {

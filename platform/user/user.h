@@ -36,6 +36,16 @@ struct Lines {
   std::deque<std::wstring> all;
 
   std::optional<std::wstring> take();
+  // What is taken from now on belongs to the next command, which can be begun again.
+  void beginCommand();
+  void goBackToCommand();
+  // What was taken last is there again, with what followed it on its line.
+  void giveBack();
+
+ private:
+  std::optional<std::wstring> restAtCommand_;
+  std::vector<std::wstring> takenSince_;  // whole lines
+  std::optional<std::wstring> last_;
 };
 
 // The one ordered input that everything that waits takes its next step from.
@@ -50,8 +60,6 @@ class User {
   void keepRest(std::wstring_view rest);
   void dropRest();
   bool hasRest() const { return (script && script->rest) || own_.rest; }
-  // Nothing that was to be typed later counts any more. Answers whether there was anything.
-  bool stop();
   // Whether the input has come to its end.
   bool ended() const { return ended_; }
   // Takes the next step when it is the Esc key, which stops what runs.
@@ -66,10 +74,14 @@ class User {
   bool mayTryAgain = false;
   // Whether a typed line comes with the Enter key that ends it, also in a dialog.
   bool typesWholeLines = false;
-  // Whether all his lines were there beforehand, so that none can know of a failure before it.
-  bool typesBlindly = false;
   // Whether he sits at a terminal, where he has to be told what he can type.
   bool isAtTerminal = false;
+  // Whether a file or a program types in his place, and nobody reads a question before it is answered.
+  bool isAway = false;
+  // Whether all of it was written before, so that nobody could go on after a failure.
+  bool isFile() const { return isAway && !mayTryAgain; }
+  // Drops all that he still had to do; answers whether that was anything.
+  bool stop();
 
   // What the wait that needs a further line would take, for those who help him to type it.
   struct Wanted {

@@ -1,6 +1,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/file/drawing_file.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
@@ -43,6 +44,46 @@ TEST_F(LayoutsTest, EachHasItsOwnSheet) {
   ASSERT_EQ(read.readDwgFile(L"C:\\sheets.dwg"), Kstx::eOk);
   EXPECT_EQ(names(&read), L"Model Layout1 Plan ");
   EXPECT_EQ(manager().activeLayout(&read), manager().findLayoutNamed(L"plan", &read));
+}
+
+// One wrong letter in a file is enough for each of these.
+TEST_F(LayoutsTest, BelongToTheirBlocksWhateverAFileSays) {
+  type({L"circle 0,0 1", L"layout layout1", L"circle 5,5 1", L"circle 6,6 1", L"model"});
+  const KxDbObjectId model = manager().findLayoutNamed(L"Model"),
+                     sheet = manager().findLayoutNamed(L"Layout1");
+  const KxDbObjectId modelSpace = drawing.database->modelSpaceId();
+  const struct {
+    KxDbObjectId layout;
+    bool isModel;
+    KxDbObjectId block;
+  } cases[] = {{model, false, modelSpace},
+               {sheet, true, drawing.database->paperSpaceId()},
+               {sheet, false, modelSpace}};
+  for (const auto& c : cases) {
+    const KxDbObjectPointer<KxDbLayout> layout(c.layout, KxDb::kForWrite);
+    const bool isModel = layout->modelType();
+    const KxDbObjectId block = layout->blockTableRecordId();
+    layout->setModelType(c.isModel);
+    layout->setBlockTableRecordId(c.block);
+    ASSERT_EQ(writeDrawing(*drawing.database, L"C:\\wrong.dwg"), Kstx::eOk);
+    layout->setModelType(isModel);
+    layout->setBlockTableRecordId(block);
+
+    KxDbDatabase read(false);
+    ASSERT_EQ(read.readDwgFile(L"C:\\wrong.dwg"), Kstx::eOk);
+    const auto count = [](KxDbObjectId space) {
+      const KxDbObjectPointer<KxDbBlockTableRecord> record(space);
+      return record->entityIds().length();
+    };
+    for (const wchar_t* name : {L"Layout1", L"Model", L"Layout1"}) {
+      EXPECT_EQ(manager().setCurrentLayout(name, &read), Kstx::eOk);
+      EXPECT_EQ(count(read.currentSpaceId()), name[0] == L'M' ? 1 : 2);
+    }
+    ASSERT_EQ(read.saveAs(L"C:\\again.dwg"), Kstx::eOk);
+    KxDbDatabase again(false);
+    ASSERT_EQ(again.readDwgFile(L"C:\\again.dwg"), Kstx::eOk);
+    EXPECT_EQ(count(again.modelSpaceId()), 1);
+  }
 }
 
 TEST_F(LayoutsTest, GoIntoOtherDrawingsWithWhatLiesOnThem) {

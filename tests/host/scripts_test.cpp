@@ -8,6 +8,9 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/strings/code_page.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
@@ -52,6 +55,27 @@ TEST_F(ScriptsTest, TypeLikeTheUserUntilTheyEnd) {
   EXPECT_FALSE(scripts().activeScript());
 }
 
+TEST_F(ScriptsTest, AreReadInTheirOwnEncoding) {
+  host.machine.ansiCodePage = text::codePageOfLanguage(L"zh-CN");
+  host.commands.addCommand(
+      L"TEST", L"SAY", L"SAY", 0,
+      [] {
+        KxString typed;
+        kxedGetString(1, L"Text: ", typed);
+        kxutPrintf(L"<%s>", typed);
+      },
+      nullptr);
+  const std::wstring lines = L"say\n\u58C1\n";
+  for (const std::string& bytes :
+       {std::string("say\n\xB1\xDA\n"), text::toUtf8(lines), encodeText(lines, TextEncoding::MarkedUtf8),
+        encodeText(lines, TextEncoding::Utf16), encodeText(lines, TextEncoding::SwappedUtf16)}) {
+    host.machine.transcript.clear();
+    script(bytes);
+    type({});
+    EXPECT_NE(shown().find(L"<\u58C1>"), std::wstring::npos) << testing::PrintToString(bytes);
+  }
+}
+
 TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {
   script("pause circle 1,1 2\ncircle 1,1 3\n");
   type({L"line 0,0 5,0", L""});
@@ -60,6 +84,73 @@ TEST_F(ScriptsTest, GoOnWhereTheyWerePaused) {
   EXPECT_STREQ(scripts().activeScript(), L"C:\\a.scr");
   type({});
   EXPECT_EQ(entityCount(), 3);
+}
+
+// RESUME begins again with what has failed: the lines behind it were written for that drawing.
+TEST_F(ScriptsTest, BeginAgainWithTheCommandThatFailed) {
+  host.commands.addCommand(
+      L"TEST", L"LOAD", L"LOAD", 0, [] { Host::current().documents.openDocument(); }, nullptr);
+  host.commands.addCommand(
+      L"TEST", L"KEEP", L"KEEP", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.saveDocument(documents.current(), KxAp::kQuickSave);
+      },
+      nullptr);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  const auto drawn = [&] { return host.documents.current() == &drawing ? entityCount() : -1; };
+  script("circle 1,1 1 load\nC:\\missing.dwg\ncircle 1,1 2\nkeep\n");
+  type({});
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(drawn(), 1) << "what follows was for the missing one";
+    scripts().resumeScript();
+    type({});
+  }
+  EXPECT_EQ(drawn(), 1);
+  host.machine.files.replace(L"C:\\missing.dwg", "");
+  std::string plan;
+  host.machine.files.read(L"C:\\plan.dwg", plan);
+  host.machine.files.replace(L"C:\\missing.dwg", plan);
+  scripts().resumeScript();
+  type({});
+  EXPECT_EQ(host.documents.current()->name, L"C:\\missing.dwg");
+  EXPECT_FALSE(host.documents.current()->isModified());
+  EXPECT_EQ(drawn(), -1);
+}
+
+TEST_F(ScriptsTest, DoNotAnswerWhatNobodyForesaw) {
+  host.commands.addCommand(
+      L"TEST", L"KEEP", L"KEEP", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.saveDocument(documents.current(), KxAp::kQuickSave);
+      },
+      nullptr);
+  host.commands.addCommand(
+      L"TEST", L"SHUT", L"SHUT", 0,
+      [] {
+        Documents& documents = Host::current().documents;
+        documents.closeDocument(documents.current());
+      },
+      nullptr);
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  host.machine.files.replace(L"C:\\plan.dwg", "a colleague's");
+  script("circle 1,1 1\nkeep yes\n");
+  type({});
+  std::string now;
+  host.machine.files.read(L"C:\\plan.dwg", now);
+  EXPECT_EQ(now, "a colleague's");
+  EXPECT_FALSE(scripts().activeScript());
+
+  // A word that is no answer is the next command's.
+  script("shut circle 2,2 3\n");
+  type({});
+  EXPECT_EQ(entityCount(), 1);
+  scripts().resumeScript();
+  type({});
+  EXPECT_EQ(entityCount(), 2);
+  type({L"shut", L"no"});
+  EXPECT_FALSE(host.documents.current());
 }
 
 TEST_F(ScriptsTest, EndWhenTheyWouldGoOnForEver) {

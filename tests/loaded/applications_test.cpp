@@ -2,6 +2,7 @@
 
 #include "host/applications/applications.h"
 #include "host/kxcore/command_line.h"
+#include "host/kxcore/documents.h"
 #include "kstx/registry_access.h"
 #include "kxcore/profile_names.h"
 #include "platform/machine/files.h"
@@ -48,6 +49,12 @@ class ApplicationLoading : public CommandTest {
     return paths;
   }
 };
+
+TEST_F(ApplicationLoading, LeavesNothingBehindWhenTheSessionEnds) {
+  type({L"qlx", L"load", L"!set 1152 sample.qlx", L"!click ok", L"new", L"closeall"});
+  EXPECT_TRUE(host.documents.all().empty());
+  host.applications.unloadAll();  // any fault fails the test
+}
 
 TEST_F(ApplicationLoading, LoadsAndUnloadsByName) {
   type({L"qlx", L"load", L"!set 1152 sample.qlx", L"!click ok"});
@@ -126,6 +133,17 @@ TEST_F(ApplicationLoading, TheStartupSuiteKeepsItsOrderAndIsThereAtTheNextStart)
   EXPECT_FALSE(knowsGreeting());
   host.startupLoaders.run();
   EXPECT_TRUE(knowsGreeting());
+}
+
+TEST_F(ApplicationLoading, TheStartupSuiteHasGrownOnlyOnceItIsClosed) {
+  const auto added = [&](const wchar_t* end) {
+    return shownBy({L"appload", L"!click 42661", L"!click 42669", L"!set 1152 sample.qlx", L"!click ok", end,
+                    L"!esc"})
+               .find(L"添加到\"启动\"组") != std::wstring::npos;
+  };
+  EXPECT_FALSE(added(L"!esc"));
+  EXPECT_TRUE(added(L"!click 42671"));
+  EXPECT_FALSE(added(L"!click 42671")) << "it was there already";
 }
 
 // The suite as a plain list, changed in its dialog and kept by Close only.

@@ -18,6 +18,20 @@ TEST_F(CommandTest, AClickSelectsOneCellOfATableAfterAZoom) {
   EXPECT_NE(drawing.view.surface.selectedCells, L"");
 }
 
+// However fast it comes.
+TEST_F(CommandTest, ADoubleClickOnACellEditsItsText) {
+  type({L"table", L"100,170", L"4", L"3"});
+  const auto text = [](int column) { return newest<KxDbTable>()->textString(0, column); };
+  type({L"!dblclick 340 360", L"!type Bolt", L"!key ctrl+enter"});
+  EXPECT_EQ(text(0), L"Bolt");
+  type({L"!dblclick 340 360", L"!key end", L"!type s", L"!key ctrl+enter"});
+  EXPECT_EQ(text(0), L"Bolts") << "on the table that is edited";
+  type({L"!press 480 360", L"!release 480 360", L"!dblclick 340 360", L"!key end", L"!type !",
+        L"!key ctrl+enter"});
+  EXPECT_EQ(text(0), L"Bolts!");
+  EXPECT_EQ(text(1), L"");
+}
+
 TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
   host.machine.files.replace(L"C:\\prices.csv", "7\n8\n");
   {

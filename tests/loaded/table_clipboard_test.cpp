@@ -4,6 +4,7 @@
 #include "kxcore/table_editor.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/mtext.h"
 #include "kxdb/table.h"
 #include "tests/support/command_test.h"
 
@@ -74,6 +75,82 @@ TEST_F(TableClipboard, ARefusedPasteIsNoStep) {
   type({L"!key ctrl+v", L"!click ok", L"!key esc", L"u"});
   EXPECT_NE(shown().find(L"Range Mismatch"), std::wstring::npos);
   EXPECT_EQ(textsOf(target), L"b0b1b2b3b4b5b6b7b8b9b10b11");
+}
+
+// The user's rows, columns and cells go elsewhere, and what was added up stays that.
+TEST_F(TableClipboard, FormulasFollowTheCellsThatTheUserMoves) {
+  const KxDbObjectId id = addTable(50, L"");
+  const auto write = [&](const wchar_t* cell, const wchar_t* text) {
+    type({L"table write", L"last", cell, text});
+  };
+  for (const auto& [cell, text] : {std::pair(L"A1", L"10"), std::pair(L"A2", L"20"),
+                                   std::pair(L"A3", L"=Sum(A1:A2)"), std::pair(L"C1", L"=A3*2")})
+    write(cell, text);
+  const auto choose = [&](int row, int column, const wchar_t* command) {
+    const std::wstring at = pixelOf(id, row, column);
+    type({(L"!press " + at).c_str(), (L"!release " + at).c_str(), (L"!rpress " + at).c_str(), command,
+          L"!key esc"});
+  };
+  const auto results = [&](int row, int column) {
+    const Table table(id);
+    return std::wstring(table->textString(row, column).view()) + L" " + table->textString(0, 2).kszPtr();
+  };
+  choose(1, 0, L"!click 65244");
+  write(L"A2", L"5");
+  EXPECT_EQ(results(3, 0), L"35 70") << shown();
+  type({L"u", L"u"});
+  EXPECT_EQ(results(2, 0), L"30 60");
+  choose(1, 0, L"!click 65246");
+  EXPECT_EQ(results(1, 0), L"10 20") << shown();
+  choose(1, 0, L"!click 65246");
+  EXPECT_EQ(results(0, 0), L"10 ####") << shown();
+  type({L"u", L"u"});
+  EXPECT_EQ(results(2, 0), L"30 60");
+
+  select(id, 0, 0, 2, 0);
+  type({L"!key ctrl+x", L"!key esc"});
+  select(id, 0, 1, 0, 1);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(results(2, 1), L"30 60") << shown();
+  EXPECT_EQ(shown().find(L"Pasted formulas"), std::wstring::npos);
+  type({L"u", L"u"});
+  EXPECT_EQ(results(2, 0), L"30 60");
+}
+
+TEST_F(TableClipboard, APastedFormulaThatReadsSomethingElseSaysSo) {
+  const KxDbObjectId source = addTable(50, L""), target = addTable(200, L"");
+  for (const KxDbObjectId& id : {source, target}) {
+    const Table table(id, KxDb::kForWrite);
+    table->setValue(0, 0, 0, id == source ? 100 : 0);
+    table->setValue(1, 0, 0, 3);
+  }
+  type({L"table write", L"last", L"C1", L"=A1+A2"});
+  EXPECT_EQ(Table(target)->textString(0, 2), L"3");
+  select(target, 0, 2, 0, 2);
+  type({L"!key ctrl+c", L"!key esc"});
+  select(target, 1, 2, 1, 2);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(shown().find(L"Pasted formulas"), std::wstring::npos);
+  select(source, 3, 1, 3, 2);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(Table(source)->textString(3, 2), L"103");
+  EXPECT_NE(shown().find(L"other results than before: B4, C4"), std::wstring::npos) << shown();
+}
+
+TEST_F(TableClipboard, ANumberThatIsPastedFromATextStaysOne) {
+  const KxDbObjectId id = addTable(50, L"");
+  {
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+    text->setDatabaseDefaults(drawing.database.get());
+    space->appendKxDbEntity(text.get());
+    text->setContents(L"12.5");
+  }
+  type({L"ddedit", L"last", L"!key ctrl+a", L"!key ctrl+c", L"!click close", L"!key ctrl+enter", L""});
+  select(id, 0, 0, 0, 0);
+  type({L"!key ctrl+v", L"!key esc"});
+  const KxValue pasted = Table(id)->value(0, 0);
+  EXPECT_TRUE(pasted.get<double>()) << pasted.format().kszPtr();
 }
 
 }  // namespace

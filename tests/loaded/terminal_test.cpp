@@ -97,6 +97,32 @@ TEST_F(Terminal, DrawsWhatAFileWithTheSameLinesDoes) {
   EXPECT_EQ(takeDrawing(), drawing);
 }
 
+// Whatever the system's language is, and though one of them isn't UTF-8.
+TEST_F(Terminal, TakesFilesAndFoldersOfAnyName) {
+  for (const char* language : {"C", "zh_CN.UTF-8"})
+    for (const char* name : {"Entw\xC3\xBCrfe", "Gr\xFCn"}) {
+      setenv("LANG", language, 1);
+      std::filesystem::create_directories(home_ / name / "home");
+      std::filesystem::copy_file(std::filesystem::path(kModulePath).parent_path() / "version_2.dwg",
+                                 home_ / name / (std::string(name) + ".dwg"));
+      const std::filesystem::path before = std::exchange(home_, home_ / name);
+      setenv("TMPDIR", home_.c_str(), 1);
+      start((std::string(name) + ".dwg").c_str());
+      sees("Command: ");
+      keys("circle 1,1 1\rqsave\r");
+      sees("Command: ");
+      keys("quit\r");
+      EXPECT_EQ(end(), 0) << name;
+      home_ = before;
+      unsetenv("TMPDIR");
+      unsetenv("LANG");
+      std::ifstream file(home_ / name / (std::string(name) + ".dwg"));
+      const std::string text(std::istreambuf_iterator<char>(file), {});
+      EXPECT_NE(text.find("KxDbCircle"), std::string::npos) << name;
+      std::filesystem::remove_all(home_ / name);
+    }
+}
+
 TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {
   start();
   sees("Command: ");

@@ -1,6 +1,7 @@
 #include "kxcore/vba.h"
 
 #include "host/applications/applications.h"
+#include "host/files/recovery.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
@@ -205,12 +206,71 @@ TEST_F(Macros, AreOnlyLostWhenTheUserSaysSo) {
   };
   type({L"-vbaload", kTools});
   change();
-  EXPECT_TRUE(isQuestion({L"quit", L"!click cancel", L"new"}));
-  EXPECT_EQ(host.documents.all().size(), 1u) << "the session went on";
-  EXPECT_TRUE(isQuestion({L"quit", L"!click yes"}));
+  type({L"circle 1,1 1"});
+  EXPECT_TRUE(isQuestion({L"quit", L"!click no", L"!click cancel", L"circle 1,1 2"}));
+  EXPECT_EQ(entityCount(), 2) << "the drawing is there still";
+  keepUnsavedDrawings();
+  EXPECT_TRUE(host.machine.files.exists(L"C:\\Recovered\\tools.vbi"));
+  EXPECT_TRUE(isQuestion({L"quit", L"!click no", L"!click yes"}));
   type({L"vbaunload", L"tools.vbi", L"-vbaload", kTools});
   EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw Count Measure; ");
   EXPECT_FALSE(isQuestion({L"quit"}));
+}
+
+TEST_F(Macros, AreAskedForBeforeTheirChangesGo) {
+  const std::vector<std::vector<const wchar_t*>> ways = {
+      {L"vbaman", L"!set 62007 tools", L"!click 62012"},
+      {L"appload", L"!set 42662 tools.vbi", L"!click 42658"},
+      {L"vbaunload", L"tools.vbi"}};
+  const std::wstring changed = L"C:\\tools.vbi: Draw Count Measure; ";
+  for (const auto& way : ways) {
+    type({L"-vbaload", kTools, L"vbarun", L"!set 62025 C:\\tools.vbi", L"!set 62017 Measure",
+          L"!click 62021"});
+    const auto unload = [&](const wchar_t* answer) {
+      host.machine.transcript.clear();
+      for (const wchar_t* step : way) user({step});
+      type({answer, L"!esc"});
+      return loaded();
+    };
+    EXPECT_EQ(unload(L"!click cancel"), changed) << way[0];
+    EXPECT_FALSE(holds(shown(), L"文件名无效。")) << shown();
+    EXPECT_FALSE(holds(shown(), L"已成功卸载")) << shown();
+    EXPECT_EQ(unload(L"!click no"), L"") << way[0];
+  }
+}
+
+TEST_F(Macros, WithoutAFileAreUnloadedToo) {
+  const std::vector<std::vector<const wchar_t*>> ways = {
+      {L"appload", L"!set 42662 全局", L"!click 42658", L"!click 42655"}, {L"vbaunload", L"全局2"}};
+  for (const auto& way : ways) {
+    type({L"vbanew"});
+    EXPECT_EQ(host.vba.all().size(), 1u);
+    for (const wchar_t* step : way) user({step});
+    type({});
+    EXPECT_EQ(loaded(), L"") << shown();
+  }
+}
+
+TEST_F(Macros, AreDeletedAndShownByTheTypedName) {
+  type({L"-vbaload", kTools, L"vbarun", L"!set 62025 C:\\tools.vbi", L"!set 62017 module1.count",
+        L"!click 62022", L"!click yes", L"!click 62028"});
+  EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw; ");
+  for (const wchar_t* button : {L"!click 62019", L"!click 62020", L"!click 62022"})
+    EXPECT_TRUE(holds(shownBy({L"vbarun", L"!set 62017 Other", button, L"!click ok", L"!click 62028"}),
+                      L"未找到宏。"))
+        << button;
+  EXPECT_EQ(loaded(), L"C:\\tools.vbi: Draw; ");
+  EXPECT_TRUE(
+      holds(callsOf({L"vbarun", L"!set 62025 C:\\tools.vbi", L"!click 62020"}), L"showCode(Module1.Draw)"));
+}
+
+TEST_F(Macros, TakeTheDescriptionThatIsTypedForThem) {
+  type({L"-vbaload", kTools, L"vbarun", L"!set 62025 C:\\tools.vbi", L"!set 62027 Draws",
+        L"!set 62017 Measure", L"!set 62027 Measures", L"!click 62021"});
+  const auto& macros = host.vba.all()[0]->code->modules[0]->procedures;
+  ASSERT_EQ(macros.size(), 3u);
+  EXPECT_EQ(macros[0]->description, L"Draws");
+  EXPECT_EQ(macros[2]->description, L"Measures");
 }
 
 TEST_F(Macros, KeepTheirDescriptions) {
@@ -263,7 +323,10 @@ TEST_F(Macros, AgreeWithAPlainModel) {
         break;
       case 1:
         if (below(3) == 0) {
-          type({L"vbaunload", file.c_str()});
+          user({L"vbaunload", file.c_str()});
+          if (const MacroProject* project = host.vba.findFile(file); project && project->isChanged)
+            user({L"!click no"});
+          host.commandLine.run();
           model.erase(file);
         }
         break;

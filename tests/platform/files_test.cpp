@@ -6,6 +6,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
+#include "platform/strings/file_names.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -35,6 +36,20 @@ TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
   EXPECT_EQ(files.fullName(L"c:/a/../.."), L"C:\\");
   for (const wchar_t* nowhere : {L"", L"D:\\Plan.dwg", L"\\\\server\\tmp"})
     EXPECT_FALSE(files.exists(nowhere)) << nowhere;
+}
+
+TEST_F(FilesTest, KeepsNamesThatAreNoText) {
+  for (const std::string name : {"Gr\xFCn.dwg", "\xE4\xBD.dwg", "a\\b.dwg", "\xEE\xBE\x80.dwg",
+                                 "\xEE\xBC\xAF.dwg", "Entw\xC3\xBCrfe \xF0\x9F\x98\x80.dwg"}) {
+    std::ofstream(std::filesystem::path(files.real(L"C:\\")) / name) << name;
+    const std::wstring shown = files.list(L"C:\\").at(0).name;
+    EXPECT_EQ(text::toFileName(shown), name);
+    EXPECT_EQ(text::fromFileName(text::toFileName(shown)), shown);
+    EXPECT_EQ(read((L"C:\\" + shown).c_str()), name);
+    EXPECT_EQ(read((L"C:\\" + text::fromUtf8(text::toUtf8(shown))).c_str()), name) << "kept in a drawing";
+    EXPECT_EQ(files.remove(L"C:\\" + shown), FileStatus::Ok);
+  }
+  EXPECT_EQ(text::toFileName(L"..\xEF2F..\xEF00"), text::toUtf8(L"..\xEF2F..\xEF00"));
 }
 
 TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {

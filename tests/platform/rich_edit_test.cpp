@@ -77,6 +77,24 @@ TEST_F(RichEditControl, ReadsWhatOtherProgramsWrite) {
   EXPECT_EQ(text(), L"one\r\ntwo");
 }
 
+TEST_F(RichEditControl, FollowsWhatTheDocumentSaysOfItsText) {
+  constexpr const char* kFonts = "{\\fonttbl{\\f0 First;}{\\f3\\fcharset204 Third;}}";
+  const struct {
+    std::string start, text;
+    const wchar_t* looks;
+  } cases[] = {
+      {"\\ansi\\deff0", "a{\\b b}\\plain c", L"<First 200 0 0>a<First 200 0 1>b<First 200 0 0>c"},
+      {"\\ansi\\deff3", "\\'c0{\\f0 \\'c0}", L"<Third 200 0 0>\u0410<First 200 0 0>\u00C0"},
+      {"\\ansi\\ansicpg936\\deff0", "\\'b0\\'a1{\\f3 \\'c0}", L"<First 200 0 0>\u554A<Third 200 0 0>\u0410"},
+      {"\\ansi\\ansicpg99\\deff0", "\\'c0", L"<First 200 0 0>\u00C0"},
+      {"\\ansi\\deff0", "a{\\v b\\par}\\v c\\v0 d\\v e\\plain f", L"<First 200 0 0>adf"},
+  };
+  for (const auto& c : cases) {
+    read("{\\rtf1" + c.start + kFonts + c.text + "}");
+    EXPECT_EQ(looks(), c.looks) << c.start;
+  }
+}
+
 TEST_F(RichEditControl, GivesTheClipboardWhatItTakesBack) {
   read(
       "{\\rtf1{\\fonttbl{\\f0\\fcharset134 \\u23435?\\u20307?;}}{\\colortbl;\\red1\\green2\\blue3;}"

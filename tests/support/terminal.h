@@ -55,7 +55,7 @@ class TerminalTest : public testing::Test {
   }
 
   const std::string kProgram = std::filesystem::path(kModulePath).parent_path() / "kstx";
-  const std::filesystem::path home_;
+  std::filesystem::path home_;
   std::string kind = "xterm";
 
  private:

@@ -7,6 +7,8 @@
 // Answers the group's name, or nothing when the file can't be read or its group is loaded already; then
 // nothing changes. A group takes the main one's place unless it comes beside the others.
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside);
+// Why a file can't come beside the others, in a sentence; nothing when it can.
+KxString kxedMenuFileProblem(const wchar_t* file);
 bool kxedUnloadMenuGroup(const wchar_t* group);
 
 bool kxedIsMenuGroupLoaded(const wchar_t* group);
@@ -14,3 +16,5 @@ bool kxedIsMenuFileLoaded(const wchar_t* file);
 // The main one is the first.
 int kxedMenuGroupCount();
 KxString kxedMenuGroupName(int index);
+// The group that a file would bring; empty when it can't be read.
+KxString kxedMenuGroupInFile(const wchar_t* file);

@@ -23,6 +23,7 @@ class KxDbFace : public KxDbEntity {
   Kstx::ErrorStatus makeEdgeVisibleAt(int index);
 
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

@@ -88,6 +88,10 @@ class KxDbField : public KxDbObject {
   // The new field stays open for writing, and belongs to the caller when it isn't taken.
   Kstx::ErrorStatus addChild(KxDbField* child);
 
+  // --- the host's own part
+  // A code that names the same objects in the same order, but perhaps other cells of them.
+  Kstx::ErrorStatus rewriteCode(const KxString& code);
+
  private:
   friend Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);
   friend Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field);

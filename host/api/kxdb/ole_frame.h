@@ -51,6 +51,9 @@ class KxDbOle2Frame : public KxDbEntity {
   // Counts the frame as changed, so that it can be taken back, though none of its members has changed.
   Kstx::ErrorStatus assertWriteEnabled(bool keepsUndo = true, bool isModified = true);
 
+  // What it tells of the font of its text, in its extended data; empty until somebody has chosen one.
+  void keepFontRecord();
+
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   void list() const override;
 

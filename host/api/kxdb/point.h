@@ -14,6 +14,7 @@ class KxDbPoint : public KxDbEntity {
 
  public:
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

@@ -15,6 +15,7 @@ class KxDbSolid : public KxDbEntity {
 
  public:
   Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
+  void list() const override;
 
  protected:
   bool subWorldDraw(KxGiWorldDraw* draw) override;

@@ -150,6 +150,7 @@ class KxDbTable : public KxDbBlockReference {
   Kstx::ErrorStatus setContentColor(int row, int column, const KxCmColor& color);
   Kstx::ErrorStatus setContentColor(int row, int column, int content, const KxCmColor& color);
   double textHeight(int row, int column, int content = 0) const;
+  KxDbObjectId textStyle(int row, int column) const;
   Kstx::ErrorStatus setTextHeight(int row, int column, double height);
   Kstx::ErrorStatus setTextHeight(int row, int column, int content, double height);
   double rotation(int row, int column, int content) const;
@@ -255,3 +256,7 @@ void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragme
 // Works out a field with all that it holds, or the fields of all cells, which may follow from one another.
 void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
 void kxdbEvaluateTableFields(const KxDbTable& table);
+
+// The formulas of the drawing that name cells of the range go on naming those so many rows and columns away,
+// to which these have moved.
+void kxdbFollowMovedCells(const KxDbTable& table, const KxCellRange& cells, int rows, int columns);

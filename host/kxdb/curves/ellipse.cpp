@@ -39,6 +39,6 @@ Kstx::ErrorStatus KxDbEllipse::transformBy(const KxGeMatrix3d& transform) {
 void KxDbEllipse::list() const {
   KxDbCurve::list();
   listPoint(L"center point", center());
-  listPoint(L"major axis", KxGePoint3d() + majorAxis());
+  listVector(L"major axis", majorAxis());
   kxutPrintf(L"  radius ratio %s\n", shownLength(radiusRatio()));
 }

@@ -34,7 +34,7 @@ template <typename Endless>
 void listEndless(const Endless& line) {
   line.KxDbCurve::list();
   listPoint(L"base point", line.basePoint());
-  listPoint(L"direction", KxGePoint3d() + line.unitDir());
+  listVector(L"direction", line.unitDir());
 }
 
 }  // namespace

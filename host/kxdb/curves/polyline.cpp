@@ -141,5 +141,5 @@ KxDbEntity* KxDbPolyline::subentPtr(const KxDbFullSubentPath& path) const {
 void KxDbPolyline::list() const {
   KxDbCurve::list();
   kxutPrintf(L"  %s\n", isClosedByFlag() ? L"Closed" : L"Open");
-  for (const KxGePoint3d& point : getStretchPoints()) listPoint(L"at point", point);
+  listVertices(getStretchPoints(), pieces());
 }

@@ -79,7 +79,7 @@ Kstx::ErrorStatus KxDbVertexPolyline::moveStretchPointsAt(const KxArray<int>& in
 void KxDbVertexPolyline::list() const {
   KxDbCurve::list();
   kxutPrintf(L"  %s\n", isClosedByFlag() ? L"Closed" : L"Open");
-  for (const Place& place : places()) listPoint(L"at point", place.point);
+  listVertices(getStretchPoints(), pieces());
 }
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "kxdb/dimension_association.h"
 
@@ -11,14 +12,15 @@ class KxDbDatabase;
 // does then. Points count as the association has them.
 Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference);
 
-// What lies at a point of a space: an end, a middle, a centre, a node or an intersection, also in blocks, in
-// external references and, on paper, behind viewports.
-std::optional<KxDbOsnapPointRef> snapAt(const KxDbDatabase& drawing, KxDbObjectId space,
-                                        const KxGePoint3d& point);
+// What lies at points of a space: an end, a middle, a centre, a node or an intersection, also in blocks, in
+// external references and, on paper, behind viewports. Of several things at one point that goes first which
+// has another of the points too.
+std::vector<std::optional<KxDbOsnapPointRef>> snapsAt(const KxDbDatabase& drawing, KxDbObjectId space,
+                                                      const std::vector<KxGePoint3d>& points);
 // The entity at the end of a path, or the named part of it, as it lies in the outermost space; null when it
 // can't be shown there.
 std::unique_ptr<KxDbEntity> placedPart(const KxDbFullSubentPath& path);
 // The path to the segment of a curve that comes closest to a point of that space.
 KxDbFullSubentPath pathToSegment(const KxDbFullSubentPath& path, const KxGePoint3d& point);
-// The same as snapAt for one mode and the geometry at the end of a path.
+// The same for one mode and the geometry at the end of a path.
 KxDbOsnapPointRef snapTo(const KxDbFullSubentPath& path, KxDb::OsnapMode mode, const KxGePoint3d& point);

@@ -8,6 +8,7 @@
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
 #include "host/kxdb/references/external_drawings.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/open.h"
@@ -54,15 +55,37 @@ Kstx::ErrorStatus KxDbBlockReference::transformBy(const KxGeMatrix3d& transform)
   return setPosition(transform * position());
 }
 
+namespace {
+
+// How the user sees a block stand: one that is mirrored has a negative factor along one axis, and is turned
+// by less than a quarter.
+struct Standing {
+  explicit Standing(const KxDbBlockReference& reference)
+      : scale(reference.scaleFactors()),
+        x(KxGeMatrix3d::planeToWorld(reference.normal()) *
+          KxGeVector3d{std::cos(reference.rotation()), std::sin(reference.rotation()), 0}) {
+    const bool isOnItsBack = kxdbWcs2Ucs(reference.normal()).z < 0;
+    if (!isOnItsBack) return;
+    scale.z = -scale.z;
+    const bool isMirroredInX = kxdbWcs2Ucs(x).x < 0;
+    (isMirroredInX ? scale.x : scale.y) *= -1;
+    if (isMirroredInX) x = -x;
+  }
+
+  KxGeVector3d scale, x;
+};
+
+}  // namespace
+
 void KxDbBlockReference::list() const {
   KxDbEntity::list();
   const auto* block = liveObject<KxDbBlockTableRecord>(blockTableRecord());
   kxutPrintf(L"  block name: \"%s\"\n", block ? block->getName() : KxString());
   if (block && block->isFromExternalReference()) kxutPrintf(L"  file: %s\n", block->pathName());
   listPoint(L"insertion point", position());
-  const KxGeVector3d scale = scaleFactors();
+  const auto [scale, x] = Standing(*this);
   kxutPrintf(L"  scale X=%s Y=%s Z=%s\n  rotation %s\n", shownLength(scale.x), shownLength(scale.y),
-             shownLength(scale.z), shownAngle(rotation()));
+             shownLength(scale.z), shownDirection(x));
   for (const KxDbObjectId& id : attributeIds())
     if (const auto* attribute = liveObject<KxDbAttribute>(id))
       kxutPrintf(L"  %s: %s%s\n", attribute->tag(), attribute->textString(),

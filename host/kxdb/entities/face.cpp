@@ -1,5 +1,6 @@
 #include "kxdb/face.h"
 
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxgi/draw.h"
 
@@ -35,6 +36,11 @@ Kstx::ErrorStatus KxDbFace::transformBy(const KxGeMatrix3d& transform) {
   setSecond(transform * second());
   setThird(transform * third());
   return setFourth(transform * fourth());
+}
+
+void KxDbFace::list() const {
+  KxDbEntity::list();
+  for (const KxGePoint3d& corner : {first(), second(), third(), fourth()}) listPoint(L"at point", corner);
 }
 
 bool KxDbFace::subWorldDraw(KxGiWorldDraw* draw) {

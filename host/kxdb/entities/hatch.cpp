@@ -50,14 +50,20 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
 }
 
 void KxDbHatch::list() const {
-  KxDbSolid::list();
+  KxDbEntity::list();
+  KxArray<KxGePoint3d> outline = points();
+  const KxGeMatrix3d toWorld = KxGeMatrix3d::planeToWorld(normal());
+  for (const KxDbHatchLoop& loop : loops_)
+    for (const KxGePoint2d& vertex : loop.vertices)
+      outline.append(toWorld * KxGePoint3d{vertex.x, vertex.y, elevation()});
+  listExtents(outline);
   if (!isGradient()) {
     kxutPrintf(L"  pattern %s, scale %g, angle %s\n", patternName(), patternScale(),
-               shownAngle(patternAngle()));
+               shownRotation(normal(), patternAngle()));
     return;
   }
-  kxutPrintf(L"  gradient GR_%s, angle %s%s, colors", gradientName(), shownAngle(gradientAngle()),
-             gradientShift() == 0 ? L", centered" : L"");
+  kxutPrintf(L"  gradient GR_%s, angle %s%s, colors", gradientName(),
+             shownRotation(normal(), gradientAngle()), gradientShift() == 0 ? L", centered" : L"");
   for (const KxCmColor& color : getGradientColors()) kxutPrintf(L" %s", KxString(colorText(color)));
   kxutPrintf(L"\n");
 }

@@ -3,6 +3,8 @@
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/thickness.h"
+#include "host/kxgi/entity_boxes.h"
+#include "kxcore/coordinates.h"
 #include "kxcore/print.h"
 #include "kxcore/units.h"
 #include "kxdb/database.h"
@@ -23,9 +25,42 @@ KxString shownAngle(double angle) {
   return text;
 }
 
-void listPoint(const wchar_t* name, const KxGePoint3d& point) {
-  kxutPrintf(L"  %s X=%s Y=%s Z=%s\n", name, shownLength(point.x), shownLength(point.y),
-             shownLength(point.z));
+KxString shownDirection(const KxGeVector3d& direction) {
+  const KxGeVector3d inUcs = kxdbWcs2Ucs(direction);
+  KxString text;
+  kxdbAngToS2(std::atan2(inUcs.y, inUcs.x), -1, -1, text);
+  return text;
+}
+
+KxString shownRotation(const KxGeVector3d& normal, double rotation) {
+  return shownDirection(KxGeMatrix3d::planeToWorld(normal) *
+                        KxGeVector3d{std::cos(rotation), std::sin(rotation), 0});
+}
+
+void listNumbers(const wchar_t* name, const KxGePoint3d& numbers) {
+  kxutPrintf(L"  %s X=%s Y=%s Z=%s\n", name, shownLength(numbers.x), shownLength(numbers.y),
+             shownLength(numbers.z));
+}
+void listPoint(const wchar_t* name, const KxGePoint3d& point) { listNumbers(name, kxdbWcs2Ucs(point)); }
+void listVector(const wchar_t* name, const KxGeVector3d& vector) {
+  listNumbers(name, KxGePoint3d() + kxdbWcs2Ucs(vector));
+}
+
+void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces) {
+  for (int i = 0; i < vertices.length(); ++i) {
+    listPoint(L"at point", vertices[i]);
+    if (i >= pieces.length() || pieces[i].isStraight()) continue;
+    kxutPrintf(L"  arc with radius %s\n", shownLength(pieces[i].u.length()));
+    listPoint(L"  about center", pieces[i].origin);
+  }
+}
+
+void listExtents(const KxArray<KxGePoint3d>& points) {
+  Box box;
+  for (const KxGePoint3d& point : points) box.add(kxdbWcs2Ucs(point));
+  if (box.isEmpty()) return;
+  listNumbers(L"lower corner", box.least);
+  listNumbers(L"upper corner", box.most);
 }
 
 static std::wstring lineWeightText(int weight) {

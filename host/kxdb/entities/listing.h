@@ -2,13 +2,24 @@
 
 #include "kxbase/geometry.h"
 #include "kxbase/string.h"
+#include "kxdb/curves.h"
 
-class KxDbEntity;
-
-// What LIST shows of an entity, a line each.
+// What LIST shows of an entity, a line each. Points and directions are those of the user's coordinate system.
 
 KxString shownLength(double value);
+// Between two things.
 KxString shownAngle(double angle);
+// From where the user counts angles.
+KxString shownDirection(const KxGeVector3d& direction);
+// Of what is turned by an angle in the plane of a normal.
+KxString shownRotation(const KxGeVector3d& normal, double rotation);
 // Colour, linetype and whatever else all entities have, where it isn't the usual one.
 void listSettings(const KxDbEntity& entity);
 void listPoint(const wchar_t* name, const KxGePoint3d& point);
+void listVector(const wchar_t* name, const KxGeVector3d& vector);
+// Three numbers as they are.
+void listNumbers(const wchar_t* name, const KxGePoint3d& numbers);
+// The vertices of a polyline, with the arcs between them.
+void listVertices(const KxArray<KxGePoint3d>& vertices, const KxArray<KxDbCurvePiece>& pieces);
+// The corners of a box around the points.
+void listExtents(const KxArray<KxGePoint3d>& points);

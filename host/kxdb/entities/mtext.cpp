@@ -42,6 +42,6 @@ void KxDbMText::list() const {
   listPoint(L"location", location());
   const KxDbField* field = textFieldOf(*this);
   kxutPrintf(L"  text height %s\n  rotation %s\n  justification %s\n  contents: %s\n",
-             shownLength(textHeight()), shownAngle(rotation()), nameOfAttachment(attachment()),
+             shownLength(textHeight()), shownDirection(direction()), nameOfAttachment(attachment()),
              field ? withFieldValues(*field, fieldValueInContents) : contents());
 }

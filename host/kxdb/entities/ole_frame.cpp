@@ -4,6 +4,7 @@
 
 #include "afx/ole_item.h"
 #include "host/kxdb/entities/listing.h"
+#include "host/kxdb/entities/ole_text.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxcore/print.h"
 #include "kxdb/open.h"
@@ -113,6 +114,16 @@ Kstx::ErrorStatus KxDbOle2Frame::setWcsHeight(double height) {
 
 Kstx::ErrorStatus KxDbOle2Frame::assertWriteEnabled(bool, bool) { return beginChange(); }
 
+void KxDbOle2Frame::keepFontRecord() {
+  constexpr const wchar_t* kApplication = L"ACAD";
+  if (xData(kApplication)) return;
+  // A name for the record; then the face, the height of its characters, and that of the text.
+  setXData(kApplication, {{.code = KxDbXDataItem::kText, .text = L"Font"},
+                          {.code = KxDbXDataItem::kText},
+                          {.code = KxDbXDataItem::kLongInteger},
+                          {.code = KxDbXDataItem::kReal}});
+}
+
 Kstx::ErrorStatus KxDbOle2Frame::transformBy(const KxGeMatrix3d& transform) {
   return setPosition(
       {transform * upperLeft_, transform * upperRight_, transform * lowerLeft_, transform * lowerRight_});
@@ -126,10 +137,12 @@ bool KxDbOle2Frame::subWorldDraw(KxGiWorldDraw* draw) {
 
 void KxDbOle2Frame::list() const {
   KxDbEntity::list();
-  const COleClientItem* item = getOleClientItem();
+  COleClientItem* item = getOleClientItem();
   if (item && !item->GetUserType().empty())
     kxutPrintf(L"  Class: %s\n", Machine::current().modules.caption(item->GetUserType().c_str()));
   if (item && !item->GetLinkSource().empty()) kxutPrintf(L"  Linked to: %s\n", item->GetLinkSource());
   listPoint(L"at", location());
   kxutPrintf(L"  Width %s, height %s\n", shownLength(wcsWidth()), shownLength(wcsHeight()));
+  if (!item) return;
+  for (const std::wstring& text : textsShownBy(*item)) kxutPrintf(L"  text: %s\n", text);
 }

@@ -1,5 +1,6 @@
 #include "kxdb/point.h"
 
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxgi/draw.h"
 
@@ -8,6 +9,11 @@ KXDB_DEFINE(KxDbPoint, KxDbEntity, L"POINT", KXDB_POINT_MEMBERS)
 Kstx::ErrorStatus KxDbPoint::transformBy(const KxGeMatrix3d& transform) {
   setNormal((transform * normal()).normal());
   return setPosition(transform * position());
+}
+
+void KxDbPoint::list() const {
+  KxDbEntity::list();
+  listPoint(L"at point", position());
 }
 
 bool KxDbPoint::subWorldDraw(KxGiWorldDraw* draw) {

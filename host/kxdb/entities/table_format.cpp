@@ -97,6 +97,10 @@ double KxDbTable::textHeight(int row, int column, int content) const {
   return own > 0 ? own : lookOf(*this, cellStyle(row, column)).textHeight;
 }
 
+KxDbObjectId KxDbTable::textStyle(int row, int column) const {
+  return lookOf(*this, cellStyle(row, column)).textStyle;
+}
+
 Kstx::ErrorStatus KxDbTable::setTextHeight(int row, int column, double height) {
   if (!(height > 0) || !std::isfinite(height)) return Kstx::eInvalidInput;
   return changeCell(row, column, [&](KxDbTableCell& cell) {

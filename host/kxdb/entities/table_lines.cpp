@@ -5,6 +5,7 @@
 #include "host/kxdb/entities/table_axis.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
+#include "host/kxdb/fields/moved_cells.h"
 #include "host/kxdb/fields/text_field.h"
 
 // The rows and the columns of a table.
@@ -72,6 +73,7 @@ Kstx::ErrorStatus KxDbTable::setNumColumns(int count) {
 
 Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheritFrom, int count) {
   KxArray<KxDbTableLine>& lines = this->*axis.lines;
+  const bool isAtEnd = index == lines.length();
   const long long others = (this->*axis.others).length();
   if (index < 0 || index > lines.length() || inheritFrom < 0 || inheritFrom >= lines.length() || count < 1 ||
       (static_cast<long long>(lines.length()) + count) * others > kMostCells)
@@ -110,6 +112,11 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   };
   for (KxCellRange& merged : merges_) widen(merged);
   for (KxDbTableLink& link : links_) widen(link.range);
+  if (!isAtEnd)
+    followMovedCells(*this, [&](KxCellRange cells) {
+      widen(cells);
+      return std::optional(cells);
+    });
   return status;
 }
 
@@ -154,6 +161,8 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
   for (KxDbTableLink link : earlier)
     if (shrink(link.range)) links_.append(link);
   leaveUnusedLinks(earlier);
+  followMovedCells(*this,
+                   [&](KxCellRange cells) { return shrink(cells) ? std::optional(cells) : std::nullopt; });
   return status;
 }
 

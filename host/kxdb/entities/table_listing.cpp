@@ -1,9 +1,11 @@
 #include "host/kxdb/color_text.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "kxcore/print.h"
+#include "kxdb/block.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/data_link.h"
 #include "kxdb/field.h"
@@ -38,6 +40,12 @@ std::wstring lookOf(const KxDbTableCell& cell) {
   return look.empty() ? look : L"  (" + look + L")";
 }
 
+std::wstring blockIn(const KxDbCellContent& content) {
+  if (content.type != KxDb::kCellContentBlock) return {};
+  const auto* block = liveObject<KxDbBlockTableRecord>(content.block);
+  return text::format(L"block \"%s\"", block ? block->getName() : KxString());
+}
+
 void listFragments(const TableGrid& grid) {
   const int count = static_cast<int>(grid.fragments.size());
   for (int i = 0; count > 1 && i < count; ++i) {
@@ -69,6 +77,7 @@ void KxDbTable::list() const {
   }
   for (const KxDbTableCell& cell : cells_)
     for (int i = 0; i < cell.contents.length(); ++i)
-      kxutPrintf(L"  %s: %s%s%s\n", cellName(cell.row, cell.column), textString(cell.row, cell.column, i),
-                 sourceOf(fieldId(cell.row, cell.column, i)), i == 0 ? lookOf(cell) : std::wstring());
+      kxutPrintf(L"  %s: %s%s%s%s\n", cellName(cell.row, cell.column), blockIn(cell.contents[i]),
+                 textString(cell.row, cell.column, i), sourceOf(fieldId(cell.row, cell.column, i)),
+                 i == 0 ? lookOf(cell) : std::wstring());
 }

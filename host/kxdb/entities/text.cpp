@@ -94,5 +94,5 @@ void KxDbText::list() const {
   KxDbEntity::list();
   listPoint(L"start point", position());
   kxutPrintf(L"  height %s\n  rotation %s\n  justification %s\n  text: %s\n", shownLength(height()),
-             shownAngle(rotation()), justificationOf(*this), textString());
+             shownRotation(normal(), rotation()), justificationOf(*this), textString());
 }

@@ -73,8 +73,9 @@ void KxDbViewport::list() const {
   kxutPrintf(L"  Viewport number %d\n", number());
   listPoint(L"center point", centerPoint());
   kxutPrintf(L"  Width %s  Height %s\n", shownLength(width()), shownLength(height()));
-  listPoint(L"view target", viewTarget());
-  listPoint(L"view direction", KxGePoint3d() + viewDirection());
+  listNumbers(L"view target", viewTarget());
+  listNumbers(L"view direction", KxGePoint3d() + viewDirection());
+  if (twistAngle() != 0) kxutPrintf(L"  View turned by %s\n", shownAngle(twistAngle()));
   kxutPrintf(L"  View height %s%s%s\n", shownLength(viewHeight()), isLocked() ? L"  Locked" : L"",
              isOn() ? L"" : L"  Off");
 }

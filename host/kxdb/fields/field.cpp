@@ -32,6 +32,7 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   if (children && !database()) return Kstx::eNotInDatabase;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
+  if (!(getFieldCode() == code)) result_ = {};
   code_ = takeReferences(code, references_);
   state_ &= ~kEvaluated;
   isText_ = flags & kTextField;
@@ -41,6 +42,11 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   for (KxDbField* child : *children) children_.append(asChildOf(*this, *child));
   dropFields(earlier);
   return status;
+}
+
+Kstx::ErrorStatus KxDbField::rewriteCode(const KxString& code) {
+  KxArray<KxDbFieldReference> same;
+  return change(code_, takeReferences(code, same));
 }
 
 KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }

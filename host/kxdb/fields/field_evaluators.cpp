@@ -75,7 +75,17 @@ std::optional<std::wstring> withNestedFields(const KxDbField& field, std::wstrin
   return result;
 }
 
+// An area is one whatever the field says of its units.
+KxString formatOf(const KxValue& value, const KxDbField& field) {
+  const KxString own = field.getFormat();
+  return own.find(L"%qf") >= 0 ? own : value.getFormat() + own.view();
+}
+
 }  // namespace
+
+FieldResult lastResult(const KxDbField& field, Kstx::ErrorStatus status, const KxValue& instead) {
+  return {status, field.value().isEmpty() ? instead : field.value()};
+}
 
 FieldEvaluators::FieldEvaluators()
     : byName{{L"AcVar", evaluateVariable},
@@ -101,6 +111,6 @@ FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* draw
   FieldResult result = found->second(asked.request, {field, own});
   const KxString* text = result.value.get<KxString>();
   if (text && text->view().size() > kLongestFieldValue) return Kstx::eOutOfRange;
-  if (result.status == Kstx::eOk) result.value.setFormat(field.getFormat());
+  if (result.status == Kstx::eOk) result.value.setFormat(formatOf(result.value, field));
   return result;
 }

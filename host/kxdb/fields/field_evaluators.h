@@ -38,6 +38,10 @@ struct EvaluatedField {
   operator const KxDbField&() const { return field; }
 };
 
+// For a field whose source can't be reached: what it showed last, or what is shown instead when that was
+// nothing.
+FieldResult lastResult(const KxDbField& field, Kstx::ErrorStatus status, const KxValue& instead = {});
+
 // Works out a field from what stands after the evaluator's name in its code, without the format.
 using FieldEvaluator = std::function<FieldResult(std::wstring_view request, const EvaluatedField& asked)>;
 

@@ -54,10 +54,11 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
                        &KxDbAttributeDefinition::updateMTextAttributeDefinition);
   if (auto* line = KxDbText::cast(&text))
     return replace(*line, &KxDbText::textString, &KxDbText::setTextString, value);
+  const KxString contents = withFieldValues(*field, fieldValueInContents);
   if (auto* dimension = KxDbDimension::cast(&text))
-    return replace(*dimension, &KxDbDimension::dimensionText, &KxDbDimension::setDimensionText, value);
+    return replace(*dimension, &KxDbDimension::dimensionText, &KxDbDimension::setDimensionText, contents);
   if (auto* leader = KxDbMLeader::cast(&text))
-    return replace(*leader, &KxDbMLeader::textContents, &KxDbMLeader::setTextContents, value);
+    return replace(*leader, &KxDbMLeader::textContents, &KxDbMLeader::setTextContents, contents);
   return Kstx::eNotThatKindOfClass;
 }
 

@@ -11,6 +11,7 @@
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/typed_numbers.h"
+#include "host/kxdb/value_format.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 
@@ -22,6 +23,11 @@ std::map<KxDbObjectId, std::optional<double>>& knownFormulas() {
 
 bool hasFailed(const KxDbField& field) {
   return field.state() & KxDbField::kEvaluated && field.value().isEmpty();
+}
+
+// Of a formula that was copied without it.
+bool isTableMissing(const KxDbField& field) {
+  return !field.value().isEmpty() && kxdbGetFieldObjectIds(&field).contains(KxDbObjectId());
 }
 
 // Works out a formula after all those that it depends on, however many follow from one another.
@@ -40,6 +46,7 @@ class FormulaChain {
 
  private:
   std::optional<double> attempt(std::wstring_view request, const KxDbField& field) {
+    if (isTableMissing(field)) return shownNumber(lastResult(field, Kstx::eNullObjectId).value);
     const KxDbObjectId ownTable = objectWithField(field);
     return formulaValue(request, [&](const FormulaCells& cells) {
       const KxDbObjectId id = cells.table.isNull() ? ownTable : cells.table;
@@ -65,7 +72,7 @@ class FormulaChain {
       if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
         const KxValue value = table.value(cell->row, cell->column);
         const KxString* text = field || cell->dataType != KxValue::kGeneral ? nullptr : value.get<KxString>();
-        values.push_back(text ? typedNumber(*text) : value);
+        values.push_back(text ? typedNumber(*text, table.textString(cell->row, cell->column)) : value);
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {

@@ -40,6 +40,12 @@ KxDbObjectId referenceThatShows(const KxDbField& field) {
                                                                            : KxDbObjectId();
 }
 
+// A field that was copied without its object.
+bool isObjectMissing(std::wstring_view named) {
+  std::uint64_t number = 0;
+  return placeholderLength(named, L"_ObjId", number) > 0 && number == 0;
+}
+
 KxDbObjectId objectOf(std::wstring_view named, const KxDbField& field) {
   std::uint64_t number = 0;
   if (placeholderLength(named, L"_ObjId", number) > 0) return KxDbObjectId(number);
@@ -104,6 +110,7 @@ bool readsTexts(const KxDbField& field) {
 
 FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedField& asked) {
   const ObjectPath path(request);
+  if (isObjectMissing(path.object)) return lastResult(asked.field, Kstx::eNullObjectId);
   const KxDbObjectId id = objectOf(path.object, asked.field);
   const auto* object = id.database() == asked.drawing ? liveObject<KxDbObject>(id) : nullptr;
   if (!object) return Kstx::eNullObjectId;

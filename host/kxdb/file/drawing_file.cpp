@@ -14,6 +14,7 @@
 #include "host/kxdb/file/linetype_names.h"
 #include "host/kxdb/file/value_limits.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/layouts.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "kxdb/block.h"
 #include "kxdb/entity.h"
@@ -149,8 +150,11 @@ void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
   for (const auto& [handle, made] : objects_) {
     const KxDbObjectId id = loaded[handle] = find(handle);
     if (id == made) continue;
-    std::swap(*findSlot(id), *findSlot(made));
-    for (const KxDbObjectId moved : {id, made}) ObjectAccess::setId(*findSlot(moved)->object, moved);
+    ObjectSlot &kept = *findSlot(id), &other = *findSlot(made);
+    std::swap(kept, other);
+    std::swap(kept.number, other.number);
+    for (const ObjectSlot* slot : {&kept, &other})
+      ObjectAccess::setId(*slot->object, KxDbObjectId(slot->number));
   }
   for (auto& [handle, id] : objects) {
     const auto kept = loaded.find(handle);
@@ -227,6 +231,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);
+  tieLayoutsToBlocks(database);
   state.journal.discard();
   state.extents = {};
   state.dbmod = 0;
@@ -289,8 +294,10 @@ Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view p
   return write(path, fileText(database, isBeforeStep));
 }
 
+// With the change that they follow from, their earlier values come back too.
 void renewFields(KxDbDatabase& database, int occasion) {
   const UnnoticedChange quiet(database);
+  const FollowingChange following(database.state().journal);
   vrdbEvaluateFields(&database, occasion, false);
 }
 

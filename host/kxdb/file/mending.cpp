@@ -23,6 +23,18 @@ void ObjectAccess::adopt(KxDbSymbolTable& owner, KxDbObjectId record) {
   owner.records_.append(record);
   owner.database()->state().names.erase(owner.objectId());
 }
+const KxArray<KxDbHardOwnerId>& ObjectAccess::entities(const KxDbBlockTableRecord& block) {
+  return block.entities_;
+}
+void ObjectAccess::disown(KxDbBlockTableRecord& block, const std::set<KxDbObjectId>& entities) {
+  KxArray<KxDbHardOwnerId>& order = block.entities_;
+  std::size_t left = entities.size();
+  auto first = order.end();
+  while (left > 0 && first != order.begin()) left -= entities.contains(*--first);
+  const auto kept =
+      std::remove_if(first, order.end(), [&](KxDbObjectId id) { return entities.contains(id); });
+  for (auto gone = order.end() - kept; gone > 0; --gone) order.removeAt(order.length() - 1);
+}
 void ObjectAccess::adopt(KxDbBlockTableRecord& owner, KxDbObjectId entity) { owner.entities_.append(entity); }
 Kstx::ErrorStatus ObjectAccess::setOrder(KxDbBlockTableRecord& block,
                                          const std::vector<KxDbObjectId>& entities) {

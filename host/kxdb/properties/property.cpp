@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/kxdb/value_format.h"
 #include "kxbase/rx_class.h"
 #include "strings/characters.h"
 
@@ -14,6 +15,8 @@ std::vector<std::wstring> ObjectProperty::elementNames() const {
 KxValue ObjectProperty::shown(const KxDbObject& object) const {
   KxValue value = get(object);
   if (type == kAngle) value.setUnitType(KxValue::kAngle);
+  if (type == kTurn) value.setUnitType(kTurnUnit);
+  if (type == kArea) value.setFormat(L"%qf1");
   const int* number = value.get<int>();
   const int choice = number ? *number - firstChoice : -1;
   return choice >= 0 && choice < static_cast<int>(choices.size())

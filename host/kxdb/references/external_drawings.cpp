@@ -1,15 +1,18 @@
 #include "host/kxdb/references/external_drawings.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/host.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/viewed_through.h"
+#include "kxcore/print.h"
 #include "kxdb/attribute.h"
 #include "kxdb/database.h"
 #include "kxdb/isolation.h"
 #include "kxdb/layer.h"
+#include "kxdb/table.h"
 
 bool isHidden(const KxDbEntity& entity) {
   return entity.visibility() != KxDb::kVisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
@@ -23,44 +26,63 @@ bool isShown(const KxDbEntity& entity) {
          !isFrozenInView(entity.layerId());
 }
 
-int externalShown = 0;
+int shownSoFar = 0;
 
 const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
   if (!block || !block->isFromExternalReference()) return block.get();
-  ++externalShown;
   const KxDbDatabase* drawing = block->xrefDatabase(true);
   return drawing ? liveObject<KxDbBlockTableRecord>(drawing->modelSpaceId()) : nullptr;
 }
 
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
+// A few blocks inside each other can show more than any machine holds.
+bool canBeShown(std::size_t count) {
+  constexpr std::size_t kMost = 1'000'000;
+  std::size_t& shown = Host::current().drawings.partsShown;
+  const std::size_t before = std::exchange(shown, shown + count);
+  if (before <= kMost && shown > kMost)
+    kxedAlert(L"The blocks of the drawing show more objects than can be drawn. Some are left out.");
+  return shown <= kMost;
+}
+
 std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
 
 }  // namespace
 
-int externalBlocksShown() { return externalShown; }
+const KxDbBlockReference* plainReference(KxDbObjectId id) {
+  const auto* reference = liveObject<KxDbBlockReference>(id);
+  return reference && !reference->isKindOf(KxDbTable::desc()) ? reference : nullptr;
+}
 
-std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block) {
+int blocksShownSoFar() { return shownSoFar; }
+
+std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block, const BoxTest& matters) {
   std::vector<KxDbObjectId> shown;
-  for (const KxDbObjectId id : block.entityIds()) {
+  EntityBoxes* boxes = matters ? &EntityBoxes::of(*block.database()) : nullptr;
+  for (const KxDbHardOwnerId& id : ObjectAccess::entities(block)) {
+    if (boxes && !matters(boxes->find(id))) continue;
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (entity && isShown(*entity)) shown.push_back(id);
   }
   return shown;
 }
 
-ShownBlock::ShownBlock(const KxDbBlockReference& reference) : depth_(blocksShown().size()) {
+ShownBlock::ShownBlock(const KxDbBlockReference& reference, const BoxTest& matters)
+    : depth_(blocksShown().size()) {
+  ++shownSoFar;
   std::vector<KxDbObjectId>& shown = blocksShown();
   shown.push_back(reference.ownerId());
   referencesShown().push_back(reference.objectId());
   const KxDbBlockTableRecord* contents = contentsOf(reference.blockTableRecord());
   if (!contents || std::find(shown.begin(), shown.end(), contents->objectId()) != shown.end()) return;
   shown.push_back(contents->objectId());
-  entities_ = shownEntities(*contents);
+  entities_ = shownEntities(*contents, matters);
   std::erase_if(entities_, [](KxDbObjectId id) {
     return id.objectClass()->isDerivedFrom(KxDbAttributeDefinition::desc());
   });
   leaveOutEdited(referencesShown(), entities_);
+  if (!canBeShown(entities_.size())) entities_.clear();
 }
 
 ShownBlock::~ShownBlock() {

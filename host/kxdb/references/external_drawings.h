@@ -1,23 +1,31 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
+#include "host/kxgi/entity_boxes.h"
 #include "kxdb/block_reference.h"
 
 // Hidden by itself, whatever its layer says.
 bool isHidden(const KxDbEntity& entity);
 
-// The entities of a block that can be seen, in drawing order.
-std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block);
+// Asked how far an entity reaches before that is looked at itself.
+using BoxTest = std::function<bool(const EntityBox&)>;
 
-// How many times the contents of another drawing were shown.
-int externalBlocksShown();
+// The entities of a block that can be seen, in drawing order; with a test those that pass it.
+std::vector<KxDbObjectId> shownEntities(const KxDbBlockTableRecord& block, const BoxTest& matters = {});
+
+// The entity when it shows a block; a table shows none as a whole.
+const KxDbBlockReference* plainReference(KxDbObjectId id);
+
+// How many times the contents of a block were shown.
+int blocksShownSoFar();
 
 // What a reference shows for as long as this lives: the entities of its block, or those of the drawing that
 // the block stands for. Nothing when that block is being shown already, for none stands inside itself.
 class ShownBlock {
  public:
-  explicit ShownBlock(const KxDbBlockReference& reference);
+  explicit ShownBlock(const KxDbBlockReference& reference, const BoxTest& matters = {});
   ~ShownBlock();
   ShownBlock(const ShownBlock&) = delete;
   ShownBlock& operator=(const ShownBlock&) = delete;

@@ -13,6 +13,9 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
+static int readings = 0;
+int externalReadings() { return readings; }
+
 ExternalFile::ExternalFile(std::wstring path, KxDbDatabase& shownIn)
     : path_(std::move(path)), shownIn_(shownIn), known_(contents()) {
   read();
@@ -38,6 +41,7 @@ Kstx::ErrorStatus ExternalFile::read() {
   }
   const Kstx::ErrorStatus status = (made ? made : drawing_)->readDwgFile(path_);
   if (status != Kstx::eOk) return status;
+  ++readings;
   if (made) drawing_ = std::move(made);
   known_ = now;
   return status;

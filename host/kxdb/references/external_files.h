@@ -34,6 +34,9 @@ class ExternalFile {
   std::unique_ptr<KxDbDatabase> drawing_;
 };
 
+// How many times other drawings were read to be shown.
+int externalReadings();
+
 // By their names, also those that are wanted inside others.
 using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text::LessNoCase>;
 

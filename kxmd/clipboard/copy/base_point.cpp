@@ -87,6 +87,6 @@ KxGePoint3d selectionBasePoint(const KxDbDatabase* drawing, const KxArray<KxDbOb
   if (seen.isEmpty()) return {};
   KxGePoint3d corner = kxdbWcs2Ucs(
       view.inverse() * KxGePoint3d{seen.least.x, isUpper ? seen.most.y : seen.least.y, seen.least.z});
-  if (drawing) corner.z = drawing->elevation();
+  if (drawing) corner.z = drawing->currentSpaceId() == drawing->paperSpaceId() ? 0 : drawing->elevation();
   return corner;
 }

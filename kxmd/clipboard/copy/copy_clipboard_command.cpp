@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/clipboard_access.h"
 #include "access/host_access.h"
 #include "afx/ole_item.h"
 #include "clipboard/clip_manager.h"
@@ -67,6 +68,7 @@ bool CCopyClipboardCommand::writeToClipboard(const KxArray<KxDbObjectId>& ids, c
   } catch (const COleException&) {  // another program has the clipboard
   }
   DeleteFileW(path);
+  tellNothingCopied();
   return false;
 }
 

@@ -70,6 +70,7 @@ bool CCopyClipboardCommand::copySelection(CopyKind kind) {
 bool CCopyClipboardCommand::copyCurrentSpace() {
   wholeSpace = true;
   const KxArray<KxDbObjectId> ids = entitiesOf(database.currentSpaceId());
+  const bool isOnPaper = database.currentSpaceId() == database.paperSpaceId();
   KxString path;
-  return ids.isEmpty() || writeToClipboard(ids, selectionBasePoint(&database, ids, false), path, false);
+  return ids.isEmpty() || writeToClipboard(ids, selectionBasePoint(&database, ids, false), path, isOnPaper);
 }

@@ -9,6 +9,7 @@
 #include "tables/copying/cell_locks.h"
 #include "tables/copying/copied_table.h"
 #include "tables/copying/copy_record.h"
+#include "tables/copying/pasted_formulas.h"
 #include "tables/editor/message_filter.h"
 #include "win/files.h"
 #include "win/guid.h"
@@ -93,18 +94,22 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
   if (!table.isValid()) return false;
   const KeptTableSelection before(table);
   bool canPasteCells = false;
+  KxString path;
   {
     const TemporaryTableCopies copies(table);
     KxDbObjectId cells;
-    KxString path;
     if (!copyTableSubSelection(table, cells, true) ||
         !copy.writeToClipboard({cells}, basePointOf(copy.database, cells), path, true))
       return false;
     canPasteCells = writeTableReplaceDrawing(copy.database, table, path, before.selected);
   }
+  cutCells = {};
   keepCellEditing(before.selected);
   kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
-  if (canPasteCells) emptyCells(table, before.selected);
+  if (canPasteCells) {
+    cutCells = {table, path};
+    emptyCells(table, before.selected);
+  }
   return canPasteCells;
 }

@@ -12,28 +12,20 @@
 
 namespace {
 
-DropResult dropOn(KxApDocument& document, const KxGePoint3d& at, int code, bool showsMenu) {
-  const CVrDragManager& manager = *getDragManager();
-  KxDbDatabase& drawing = *document.documentDatabase();
-  if (const CVrDragItem* item = manager.item(CVrDragItem::kDrawing)) {
-    DropResult result{.isDone = true};
-    if (showsMenu) result.choice = code = showDropMenu(code == kMoveHere || code == kCopyHere);
-    if (code > 0)
-      dropOwnObjects(drawing, *item, code, at);
-    else if (!showsMenu || code != kNothing)
-      dropDrawing(drawing, *item, code, at);
-    if (showsMenu) kxedSSSetFirst(nullptr, nullptr);
-    return result;
-  }
-  if (const CVrDragItem* item = manager.item(CVrDragItem::kObject)) {
-    dropObject(drawing, *item, at);
-    return {.isDone = true};
-  }
-  if (const CVrDragItem* item = manager.item(CVrDragItem::kText)) {
-    dropText(drawing, *item, at);
-    return {};
-  }
-  return {.isDone = true};
+DropResult dropOn(KxDbDatabase& drawing, const KxGePoint3d& at, const Drop& drop, bool showsMenu) {
+  const CVrDragItem& item = drop.item;
+  if (item.kind == CVrDragItem::kObject) dropObject(drawing, item, at);
+  if (item.kind == CVrDragItem::kText) dropText(drawing, item, at);
+  if (item.kind != CVrDragItem::kDrawing) return {.isDone = item.kind != CVrDragItem::kText};
+  DropResult result{.isDone = true};
+  int code = drop.code;
+  if (showsMenu) result.choice = code = showDropMenu(code == kMoveHere || code == kCopyHere);
+  if (code > 0)
+    dropOwnObjects(drawing, item, code, at);
+  else if (!showsMenu || code != kNothing)
+    dropDrawing(drawing, item, code, at);
+  if (showsMenu) kxedSSSetFirst(nullptr, nullptr);
+  return result;
 }
 
 void activate(KxApDocument& document) {
@@ -57,17 +49,26 @@ void activateDocumentOf(HWND window) {
   if (KxApDocument* document = documentOf(window)) activate(*document);
 }
 
-DropResult dropGeometry(bool showsMenu) {
-  const HWND window = viewMonitor() ? viewMonitor()->takeLastDrop() : nullptr;
-  KxApDocument* document = documentOf(window);
-  if (!document || !document->documentDatabase() || !getDragManager()) return {};
-  POINT pixel{};
-  const int code = getDragManager()->dropPlace(pixel);
+Drop lastDrop(HWND window) {
+  const CVrDragManager& manager = *getDragManager();
+  Drop drop{.window = window};
+  drop.code = manager.dropPlace(drop.pixel);
+  for (const auto kind : {CVrDragItem::kDrawing, CVrDragItem::kObject, CVrDragItem::kText})
+    if (const CVrDragItem* item = manager.item(kind)) drop.item = *item;
+  return drop;
+}
+
+DropResult dropGeometry(const Drop& drop, bool showsMenu) {
+  KxApDocument* document = documentOf(drop.window);
+  if (!document || !document->documentDatabase()) return {};
   KxGeMatrix3d ucsToWorld;
   kxdbUcsMatrix(ucsToWorld, document->documentDatabase());
-  const DropResult result = dropOn(*document, ucsToWorld * pixelToUcs(window, pixel), code, showsMenu);
+  const KxGePoint3d at = ucsToWorld * pixelToUcs(drop.window, drop.pixel);
+  const DropResult result = dropOn(*document->documentDatabase(), at, drop, showsMenu);
   activate(*document);
   return result;
 }
 
-void cmdDropgeom() { dropGeometry(false); }
+void cmdDropgeom() {
+  if (const auto drop = viewMonitor() ? viewMonitor()->takeDrop() : std::nullopt) dropGeometry(*drop, false);
+}

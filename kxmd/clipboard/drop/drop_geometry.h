@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "kxcore/drag_manager.h"
 #include "win/types.h"
 
 // What is done with a dropped drawing, by the codes of the drag manager and of the menu: others above 0
@@ -21,8 +22,18 @@ struct DropResult {
   std::optional<int> choice = {};  // none when there was no menu
 };
 
-// Carries out the last drop. With the menu the user says what he wants.
-DropResult dropGeometry(bool showsMenu);
+// What was dropped where; it may have to wait for its turn while others come.
+struct Drop {
+  HWND window = nullptr;
+  CVrDragItem item = {};
+  POINT pixel{};
+  int code = 0;
+};
+// As the drag manager knows the last one.
+Drop lastDrop(HWND window);
+
+// Carries it out. With the menu the user says what he wants.
+DropResult dropGeometry(const Drop& drop, bool showsMenu);
 
 // Makes the drawing that the window shows the current one.
 void activateDocumentOf(HWND window);

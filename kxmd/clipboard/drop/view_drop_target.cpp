@@ -147,15 +147,16 @@ bool CViewDropTarget::performDrop() {
   const bool asks = manager->isRightButton();
   const std::unique_ptr<OwnObjectsDrag> own = preview_ ? preview_->takeOwnDrag() : nullptr;
   if (!asks) clearDragFeedback();
-  viewMonitor()->setLastDrop(window_);
+  const Drop drop = lastDrop(window_);
   if (!documents->isBusy()) {
+    viewMonitor()->keepDrop(drop);
     activateDocumentOf(window_);
     kxedSendCommand(L"_DROPGEOM\n");
     clearDragFeedback();
     return false;
   }
   const ModelessOperation step(L"DROPGEOM");
-  const DropResult result = dropGeometry(asks);
+  const DropResult result = dropGeometry(drop, asks);
   clearDragFeedback();
   if (own && (!result.choice || *result.choice == kMoveHere)) own->finish();
   return result.isDone;

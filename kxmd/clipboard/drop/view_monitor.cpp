@@ -2,6 +2,7 @@
 
 #include "access/host_access.h"
 #include "access/host_view.h"
+#include "kxcore/command_line.h"
 
 namespace {
 
@@ -40,5 +41,20 @@ void CViewMonitor::attachDropTarget(KxApDocument* document) {
 void CViewMonitor::detachDropTarget(KxApDocument* document) {
   const HWND window = windowOf(*document);
   targets_.erase(window);
-  if (lastDrop_ == window) lastDrop_ = nullptr;
+  std::erase_if(waiting_, [&](const Drop& drop) { return drop.window == window; });
+}
+
+// Without a command nothing else can wait: it was broken off with the one that ran.
+void CViewMonitor::keepDrop(Drop drop) {
+  CVrDocContext* context = documentViewContext();
+  const CVrCommandLine* commandLine = context ? context->commandLineOf() : nullptr;
+  if (commandLine && !commandLine->isCommandActive()) waiting_.clear();
+  waiting_.push_back(std::move(drop));
+}
+
+std::optional<Drop> CViewMonitor::takeDrop() {
+  if (waiting_.empty()) return std::nullopt;
+  Drop drop = std::move(waiting_.front());
+  waiting_.pop_front();
+  return drop;
 }

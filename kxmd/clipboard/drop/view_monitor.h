@@ -1,9 +1,11 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
-#include <utility>
+#include <optional>
 
+#include "clipboard/drop/drop_geometry.h"
 #include "clipboard/drop/view_drop_target.h"
 #include "kxcore/documents.h"
 
@@ -16,15 +18,15 @@ class CViewMonitor : public KxApDocManagerReactor {
   void documentCreated(KxApDocument* document) override { attachDropTarget(document); }
   void documentToBeDestroyed(KxApDocument* document) override { detachDropTarget(document); }
 
-  // The view on which something was dropped that still has to be carried out.
-  void setLastDrop(HWND window) { lastDrop_ = window; }
-  HWND takeLastDrop() { return std::exchange(lastDrop_, nullptr); }
+  // What was dropped while a command runs comes after it, in its order.
+  void keepDrop(Drop drop);
+  std::optional<Drop> takeDrop();
 
  private:
   void attachDropTarget(KxApDocument* document);
   void detachDropTarget(KxApDocument* document);
 
-  HWND lastDrop_ = nullptr;
+  std::deque<Drop> waiting_;
   std::map<HWND, std::unique_ptr<CViewDropTarget>> targets_;
 };
 

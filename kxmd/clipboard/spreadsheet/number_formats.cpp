@@ -94,8 +94,9 @@ KxString convertNumberFormat(const COleItemAgentExcel& agent, const KxString& fo
     if (c == L'[' && !isQuoted && !section) section.emplace();
     (section ? *section : code) += c;
     if (c != L']' || isQuoted || !section) continue;
-    // A condition counts, a colour or a language doesn't.
-    if (section->find_first_of(L"<>=") != section->npos) code += *section;
+    // A condition counts, and so does a currency such as [$€-407]; a colour or a language doesn't.
+    const bool isCurrency = section->size() > 3 && (*section)[1] == L'$' && (*section)[2] != L'-';
+    if (isCurrency || section->find_first_of(L"<>=") != section->npos) code += *section;
     section.reset();
   }
   return code;

@@ -207,7 +207,10 @@ void readNumber(const COleItemAgentExcel& agent, XmlCell& cell) {
   constexpr double kOutside = std::numeric_limits<int>::min(), kMost = std::numeric_limits<int>::max();
   const double whole = std::trunc(cell.number);
   const double counted = whole >= kOutside && whole <= kMost ? whole : kOutside;
-  if ((cell.number - counted) * 100000 > 1) cell.text.format(L"%0.4f", cell.number);
+  if ((cell.number - counted) * 100000 <= 1) return;
+  const KxString rounded = KxString().format(L"%0.4f", cell.number);
+  // A small number must not become none.
+  if (rounded.view().find_first_of(L"123456789") != std::wstring_view::npos) cell.text = rounded;
 }
 
 }  // namespace

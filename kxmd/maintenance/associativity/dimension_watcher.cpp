@@ -9,6 +9,7 @@
 #include "kxcore/regeneration.h"
 #include "maintenance/associativity/dimension_update.h"
 #include "maintenance/associativity/evaluation.h"
+#include "maintenance/associativity/snap_location.h"
 
 namespace {
 
@@ -18,19 +19,26 @@ void moveToGeometry(const KxDbDimAssoc& association, AssocPoints& points) {
   applyDimAssocPoints(association, points);
 }
 
-void noteErased(KstxDimAssocWatcherPE& watcher, KxDbDimAssoc& association, KxDbObjectId erased) {
-  const bool isOwn = erased == association.dimObjId();
-  {
-    const ScopedValue quiet(watcher.watching, false);
-    if (isOwn)
-      detachAllPointRefs(association);
-    else
-      detachPointRefsFromObject(association, erased, !(watcher.commandFlags & KstxDimAssocWatcherPE::kBlock));
-  }
-  const auto entry = watcher.pending.find(association.objectId());
-  if (entry == watcher.pending.end()) return;
-  entry->second.remove(erased);
-  if (isOwn || entry->second.isEmpty()) watcher.pending.erase(entry);
+void add(KxDbObjectId changed, KxArray<KxDbObjectId>& ids) {
+  if (!ids.contains(changed)) ids.append(changed);
+}
+
+// What goes together may come back together. Only at the end of the command is it clear what a dimension has
+// lost.
+void detachErased(KstxDimAssocWatcherPE& watcher) {
+  const ScopedValue quiet(watcher.watching, false);
+  for (const auto& [id, lost] : std::exchange(watcher.erased, {})) try {
+      const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
+      if (!association || association->dimObjId().isErased()) continue;
+      const auto entry = watcher.pending.find(id);
+      for (const KxDbObjectId& object : lost) {
+        if (!object.isErased()) continue;
+        if (!association->isErased()) detachPointRefsFromObject(*association, object, true);
+        if (entry != watcher.pending.end()) entry->second.remove(object);
+      }
+      if (entry != watcher.pending.end() && entry->second.isEmpty()) watcher.pending.erase(entry);
+    } catch (const KxError&) {  // the others are still told
+    }
 }
 
 }  // namespace
@@ -43,12 +51,17 @@ void KstxDimAssocWatcherPE::modified(KxDbObject* object, const KxDbObject* notif
   if (!association.database() || association.database() != workingDrawing()) return;
   if (!dimension.isValid() || !changed.isValid()) return;
   if (changed != dimension && !pointRefsReferenceObject(association, changed)) return;
-  if (changed.isErased()) {
-    noteErased(*this, association, changed);
+  if (dimension.isErased()) {
+    const ScopedValue quiet(watching, false);
+    if (changed == dimension) stopFollowing(association);
     return;
   }
-  KxArray<KxDbObjectId>& ids = pending[association.objectId()];
-  if (!ids.contains(changed)) ids.append(changed);
+  if (changed.isErased()) {
+    add(changed, erased[association.objectId()]);
+    if (!commandActive) detachErased(*this);
+    return;
+  }
+  add(changed, pending[association.objectId()]);
   if (!commandActive && dropOutsideCommands) pending.clear();
 } catch (const KxError&) {
   // What can't be followed is left as it is; the change itself mustn't fail.
@@ -94,11 +107,38 @@ void returnToArc(const KxDbDimAssoc& association, const AssocPoints& own, int co
     applyDimAssocPoints(association, onArc);
 }
 
+// A mirrored text can still be read, so that its point isn't the mirrored one. A dimension that was mirrored
+// with it keeps its length.
+void detachTurnedTexts(KxDbDimAssoc& association, const KxArray<KxDbObjectId>& changed) {
+  AssocPoints own{};
+  getDimAssocPoints(association, own);
+  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs && !association.isErased(); ++i) {
+    const auto reference = osnapPointRef(association, i);
+    if (!reference || !changed.contains(outerId(reference->getIdPath()))) continue;
+    const int mode = reference->osnapType();
+    KxGePoint3d place = own[static_cast<std::size_t>(i)];
+    double param = 0;
+    if ((mode == KxDb::kOsModeNode || mode == KxDb::kOsModeIns) &&
+        locateSnapPoint(association, *reference, place, param) == SnapLocation::Found &&
+        !isSamePlace(place, own[static_cast<std::size_t>(i)]))
+      detachPointRefAt(association, i);
+  }
+}
+
 void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDbObjectId> changed) {
   const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
-  if (!association) return;
+  if (!association || association->dimObjId().isErased()) return;
+  if (watcher.commandFlags & KstxDimAssocWatcherPE::kBringingBack &&
+      changed.contains(association->dimObjId())) {
+    followAgain(*association);
+    return watcher.evaluate(association.get());
+  }
   if (watcher.commandFlags & KstxDimAssocWatcherPE::kCopying) {
     dropLostPointRefs(*association, !(watcher.commandFlags & KstxDimAssocWatcherPE::kBlock));
+    if (association->isErased()) return;
+  }
+  if (watcher.commandFlags & KstxDimAssocWatcherPE::kMirroring && changed.contains(association->dimObjId())) {
+    detachTurnedTexts(*association, changed);
     if (association->isErased()) return;
   }
   const bool isSelfEdit = takeDimensionSelfEdit(*association, changed);
@@ -115,8 +155,8 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   AssocPoints own = points;
   updateNearPointParams(*association, points, false);
   if (association->isErased()) return;
-  if (watcher.commandFlags & KstxDimAssocWatcherPE::kDimStyle && changed.isEmpty())
-    return moveToGeometry(*association, points);
+  constexpr int kStaying = KstxDimAssocWatcherPE::kDimStyle | KstxDimAssocWatcherPE::kStretching;
+  if (watcher.commandFlags & kStaying && changed.isEmpty()) return moveToGeometry(*association, points);
   if (isOneEndOfDiameterMoved(*association, own, points[1])) own[1] = points[1];
   detachMovedPoints(*association, own, count, points);
   if (!association->isErased()) returnToArc(*association, own, count);
@@ -125,6 +165,7 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
 }  // namespace
 
 void evaluatePendingDimensions(KstxDimAssocWatcherPE& watcher, bool evaluate) {
+  detachErased(watcher);
   const auto pending = std::exchange(watcher.pending, {});
   if (evaluate && !pending.empty()) {
     kxedFlushDisplay();

@@ -7,7 +7,14 @@
 // Notes which geometry of which dimensions a command changes, and brings the dimensions along when it ends.
 class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
  public:
-  enum CommandFlags { kDimStyle = 1, kCopying = 2, kBlock = 4 };
+  enum CommandFlags {
+    kDimStyle = 1,
+    kCopying = 2,
+    kBlock = 4,
+    kMirroring = 8,
+    kStretching = 16,
+    kBringingBack = 32
+  };
 
   void modified(KxDbObject* watching, const KxDbObject* notifying) override;
   void evaluate(KxDbDimAssoc* association) override;
@@ -17,7 +24,8 @@ class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
   bool commandActive = false;
   bool watching = true;
   bool dropOutsideCommands = true;
-  std::map<KxDbObjectId, KxArray<KxDbObjectId>> pending;  // the changed objects, by associations
+  // The changed and the erased objects, by associations.
+  std::map<KxDbObjectId, KxArray<KxDbObjectId>> pending, erased;
 };
 
 // Discards what is pending when it isn't to be evaluated.

@@ -29,7 +29,8 @@ constexpr const wchar_t* kMeasuring[] = {L"dimlinear",   L"dimaligned",  L"dimor
 constexpr const wchar_t* kExcluded[] = {
     L"bedit", L"bsave",   L"bclose",   L"copyclip",    L"pasteclip",    L"zoom",   L"close", L"closeall",
     L"quit",  L"compare", L"xcompare", L"kxdxcompare", L"compareclose", L"mspace", L"plot",  L"publish"};
-constexpr const wchar_t* kCopying[] = {L"copy", L"array", L"mirror"};
+constexpr const wchar_t* kCopying[] = {L"copy", L"array"};
+constexpr const wchar_t* kBringingBack[] = {L"oops", L"undelete"};
 constexpr const wchar_t* kUndoing[] = {L"UNDO", L"REDO", L"U", L"MREDO"};
 constexpr const wchar_t* kClosing[] = {L"CLOSE", L"QUIT"};
 
@@ -58,6 +59,12 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
     watcher.commandFlags = KstxDimAssocWatcherPE::kDimStyle;
   else if (isOneOf(name, kCopying))
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying;
+  else if (text::equalNoCase(name, L"mirror"))
+    watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kMirroring;
+  else if (text::equalNoCase(name, L"stretch"))
+    watcher.commandFlags = KstxDimAssocWatcherPE::kStretching;
+  else if (isOneOf(name, kBringingBack))
+    watcher.commandFlags = KstxDimAssocWatcherPE::kBringingBack;
   else if (text::equalNoCase(name, L"block"))
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kBlock;
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <numbers>
 
 #include "access/numeric.h"
 #include "kxbase/lines.h"
@@ -6,8 +7,14 @@
 #include "maintenance/associativity/dimension_update.h"
 
 namespace {
+
 constexpr double kZero = 1e-10;
+
+KxGeVector3d directionInPlane(const KxGeVector3d& normal, double angle) {
+  return KxGeMatrix3d::planeToWorld(normal) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
 }
+
+}  // namespace
 
 bool areSame(std::initializer_list<PointMove> moves) {
   const KxGeVector3d way = moves.begin()->to - moves.begin()->from;
@@ -48,8 +55,7 @@ double movedAlong(double text, double x1, double x2, double new1, double new2) {
 }
 
 void moveWithText(KxDbRotatedDimension& dimension, const KxGeVector3d& way, const AssocPoints& points) {
-  const KxGeVector3d along = KxGeMatrix3d::planeToWorld(dimension.normal()) *
-                             KxGeVector3d{std::cos(dimension.rotation()), std::sin(dimension.rotation()), 0};
+  const KxGeVector3d along = directionInPlane(dimension.normal(), dimension.rotation());
   const auto place = [&](const KxGePoint3d& point) { return point.asVector().dotProduct(along); };
   const KxGePoint3d text = dimension.textPosition();
   const double moved = movedAlong(place(text), place(dimension.xLine1Point()), place(dimension.xLine2Point()),
@@ -81,10 +87,10 @@ void applyPoints(KxDbOrdinateDimension& dimension, const AssocPoints& points) {
   if (movesAsAWhole(dimension, {{dimension.origin(), points[0]}, {dimension.definingPoint(), points[1]}}))
     return;
   const KxGeVector3d way = points[1] - dimension.definingPoint();
-  const KxGeMatrix3d toWorld = KxGeMatrix3d::planeToWorld(dimension.normal());
-  KxGeVector3d flat = toWorld.inverse() * way;
-  (dimension.isUsingXAxis() ? flat.y : flat.x) = 0;
-  dimension.setLeaderEndPoint(dimension.leaderEndPoint() + toWorld * flat);
+  const double turn = dimension.rotation() + (dimension.isUsingXAxis() ? 0 : std::numbers::pi / 2);
+  const KxGeVector3d measured = directionInPlane(dimension.normal(), turn);
+  const KxGeVector3d raised = dimension.normal() * way.dotProduct(dimension.normal());
+  dimension.setLeaderEndPoint(dimension.leaderEndPoint() + measured * way.dotProduct(measured) + raised);
   dimension.setOrigin(points[0]);
   dimension.setDefiningPoint(points[1]);
 }

@@ -10,14 +10,15 @@ using PointList = std::vector<KxGePoint3d>;
 
 PointList pointsOf(const KxDbLeader& leader) { return {leader.firstVertex()}; }
 
-// The lines of each leader from the last to the first.
+// The lines of each leader from the first to the last, as they are written.
 PointList pointsOf(const KxDbMLeader& leader) {
   PointList points;
   for (const int index : leader.getLeaderIndexes()) {
-    const KxArray<int> lines = leader.getLeaderLineIndexes(index);
-    for (int i = lines.length() - 1; i >= 0 && points.size() < KxDbDimAssoc::kMaxPointRefs; --i) {
+    for (const int line : leader.getLeaderLineIndexes(index)) {
       KxGePoint3d first;
-      if (leader.getFirstVertex(lines[i], first) == Kstx::eOk) points.push_back(first);
+      if (points.size() == KxDbDimAssoc::kMaxPointRefs) return points;
+      leader.getFirstVertex(line, first);
+      points.push_back(first);
     }
   }
   return points;

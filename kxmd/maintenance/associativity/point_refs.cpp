@@ -92,9 +92,29 @@ void detachPointRefAt(KxDbDimAssoc& association, int index) {
   if (eraseDimAssocIfUnreferenced(association)) reportDisassociation();
 }
 
-void detachAllPointRefs(KxDbDimAssoc& association) {
-  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) removeRefAt(association, i);
-  eraseDimAssocIfUnreferenced(association);
+namespace {
+
+template <typename Change>
+void changeGeometry(const KxDbDimAssoc& association, Change change) {
+  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
+    const auto reference = osnapPointRef(association, i);
+    if (!reference) continue;
+    for (const KxDbFullSubentPath* path : {&reference->getIdPath(), &reference->getIntIdPath()})
+      for (const KxDbObjectId& id : path->objectIds())
+        if (const auto object = openObjectSafe(id, KxDb::kForWrite)) change(*object);
+  }
+}
+
+}  // namespace
+
+void stopFollowing(const KxDbDimAssoc& association) {
+  changeGeometry(association,
+                 [&](KxDbObject& object) { object.removePersistentReactor(association.objectId()); });
+}
+
+void followAgain(const KxDbDimAssoc& association) {
+  changeGeometry(association,
+                 [&](KxDbObject& object) { object.addPersistentReactor(association.objectId()); });
 }
 
 bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association) {

@@ -22,11 +22,14 @@ bool pointRefsReferenceObject(const KxDbDimAssoc& association, KxDbObjectId id);
 bool otherPointRefReferencesObject(const KxDbDimAssoc& association, KxDbObjectId id, int index);
 
 // Each takes references away from an association that is open for writing, and erases it with the last one.
-// The user is told of the first when asked for, of the second when none is left, and not of the third.
+// The user is told of the first when asked for, and of the second when none is left.
 void detachPointRefsFromObject(KxDbDimAssoc& association, KxDbObjectId id, bool report);
 void detachPointRefAt(KxDbDimAssoc& association, int index);
-void detachAllPointRefs(KxDbDimAssoc& association);
 bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association);
+
+// While a dimension is erased, its association keeps the references, but hears nothing of their geometry.
+void stopFollowing(const KxDbDimAssoc& association);
+void followAgain(const KxDbDimAssoc& association);
 
 // Lets a dimension that is open for writing no longer follow what isn't among the objects that move with it.
 void detachRefsOutsideSet(KxDbDimension& dimension, const std::set<KxDbObjectId>& movedIds);

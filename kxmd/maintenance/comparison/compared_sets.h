@@ -10,6 +10,7 @@
 struct ComparedObjects {
   KxArray<KxDbObjectId> ids;
   KxGePoint3d reference;
+  int leftOut = 0;  // objects of the drawing that can't be compared
 };
 
 // New entities by their sets.

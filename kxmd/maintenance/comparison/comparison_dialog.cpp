@@ -102,7 +102,7 @@ void COverlapCmpDlg::onOutputChosen() {
 
 KxString COverlapCmpDlg::browse(int field) {
   CWnd& control = *GetDlgItem(field);
-  const KxString chosen = browseForDrawingFile(textOf(control));
+  const KxString chosen = browseForDrawingFile(textOf(control), field == kOutput);
   if (!chosen.isEmpty()) control.SetWindowText(chosen);
   return chosen;
 }

@@ -76,7 +76,7 @@ class ReadingAside {
 
 }  // namespace
 
-std::unique_ptr<KxDbDatabase> readComparisonDrawing(const KxString& path, KxArray<KxDbObjectId>& ids) {
+std::unique_ptr<KxDbDatabase> readComparisonDrawing(const KxString& path, ComparedObjects& objects) {
   const KxRxClass* const compared[] = {KxDbPoint::desc(),  KxDbLine::desc(),    KxDbArc::desc(),
                                        KxDbCircle::desc(), KxDbEllipse::desc(), KxDbPolyline::desc()};
   const ReadingAside reading;
@@ -88,14 +88,18 @@ std::unique_ptr<KxDbDatabase> readComparisonDrawing(const KxString& path, KxArra
   if (!space) return drawing;
   for (const KxDbObjectId& id : space->entityIds()) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
-    if (entity && std::find(std::begin(compared), std::end(compared), entity->isA()) != std::end(compared))
-      ids.append(id);
+    if (!entity) continue;
+    if (std::find(std::begin(compared), std::end(compared), entity->isA()) != std::end(compared))
+      objects.ids.append(id);
+    else
+      ++objects.leftOut;
   }
   return drawing;
 }
 
 bool validateDrawingPath(KxString& path, bool forOutput) {
   addDrive(path);
+  if (!forOutput && !kxutPathExists(path) && kxutPathExists(path + L".dwg")) path += L".dwg";
   const std::wstring_view name = path.view();
   if (name.find_first_of(L"/|<>?;*") != std::wstring_view::npos)
     return refuse(45081, L"The filename contains invalid characters.", path);
@@ -108,7 +112,7 @@ bool validateDrawingPath(KxString& path, bool forOutput) {
   return !forOutput || !isThere || mayReplace(path);
 }
 
-KxString browseForDrawingFile(const KxString& current) {
+KxString browseForDrawingFile(const KxString& current, bool forOutput) {
   CNavDataArray files;
   CNavFilter drawings(L"*.dwg"), exchange(L"*.dxf");
   drawings.SetDescription(messageText(45085, L"Drawing"));
@@ -119,9 +123,11 @@ KxString browseForDrawingFile(const KxString& current) {
   const std::size_t separator = current.view().rfind(L'\\');
   const KxString folder =
       separator == std::wstring_view::npos ? KxString() : KxString(current.view().substr(0, separator + 1));
-  dialog.SetCreatingFile(true);
+  dialog.SetCreatingFile(forOutput);
+  dialog.SetReadOnlyHidden(true);
+  dialog.SetDefaultExtension(L"*.dwg");
   dialog.SetConfirmReplace(false);
-  dialog.SetInitialFileName(isDrawing ? current : current + L".dwg");
+  dialog.SetInitialFileName(isDrawing || current.isEmpty() ? current : current + L".dwg");
   dialog.SetFilterIndex(0);
   dialog.SetDefaultInitialFolder(folder);
   dialog.SetDialogCaption(messageText(45086, L"Browse for Drawing File"));

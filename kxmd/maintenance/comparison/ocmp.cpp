@@ -19,7 +19,7 @@ void report(std::uint32_t id, const wchar_t* text, const KxString& path) {
 }
 
 std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects& objects) {
-  auto drawing = readComparisonDrawing(path, objects.ids);
+  auto drawing = readComparisonDrawing(path, objects);
   if (!drawing) report(45098, L"\nCannot read %s.", path);
   return drawing;
 }
@@ -53,4 +53,6 @@ void cmdOcmp() {
   if (!isWritten)
     report(45099, L"\nCannot write %s.",
            dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+  if (const int leftOut = dialog.base.leftOut + dialog.compared.leftOut; leftOut > 0)
+    kxutPrintf(messageText(45089, L"\n未比较的对象(既不是点也不是曲线): %d\n"), leftOut);
 }

@@ -1,6 +1,5 @@
 #include "maintenance/comparison/output.h"
 
-#include "access/replacing_save.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -88,7 +87,5 @@ bool writeComparisonInPlace(const OcmpSettings& settings, ComparedParts& parts,
 bool writeComparisonToNewDrawing(const OcmpSettings& settings, ComparedParts& parts, const KxString& path) {
   KxDbDatabase drawing(true, true);
   if (!draw(drawing, stylesIn(drawing, settings), parts, KxGeMatrix3d::kIdentity)) return false;
-  const ReplacingSave save = saveReplacing(drawing, path);
-  tellOfBackup(save);
-  return save.isSaved;
+  return drawing.saveAs(path) == Kstx::eOk;
 }

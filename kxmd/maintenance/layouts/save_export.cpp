@@ -4,7 +4,6 @@
 #include "access/host_access.h"
 #include "access/local_message.h"
 #include "access/object_access.h"
-#include "access/replacing_save.h"
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
 #include "kxcore/print.h"
@@ -65,10 +64,9 @@ void offerToOpen(const KxString& path) {
 void saveExportedDrawing(ExportLayoutJob& job) {
   replaceOwnReferences(*job.targetDb);
   makeAllPlain(job);
-  const ReplacingSave save = saveReplacing(*job.targetDb, job.fileName);
+  const Kstx::ErrorStatus status = job.targetDb->saveAs(job.fileName);
   job.targetDb.reset();
-  tellOfBackup(save);
-  if (!save.isSaved) {
+  if (status != Kstx::eOk) {
     kxutPrintf(messageText(34005, L"\n无法写入 %s。\n"), job.fileName);
     return;
   }

@@ -62,8 +62,10 @@ bool CCloudTransfer::readResponse(CHttpFile& request, std::wstring& text) {
   if (!hasSucceeded(request, statusCode_)) return false;
   std::string bytes;
   char piece[kPiece];
+  std::uint64_t total = 0;
   // What follows a zero byte in a piece is no text.
-  while (const UINT read = request.Read(piece, kPiece)) bytes.append(piece, strnlen(piece, read));
+  while (const UINT read = readReply(request, piece, kPiece, total))
+    bytes.append(piece, strnlen(piece, read));
   text = text::fromUtf8(bytes);
   return true;
 }
@@ -95,7 +97,8 @@ bool CCloudTransfer::fetch(const std::wstring& url, const std::wstring& filePath
   if (!hasSucceeded(*reply, statusCode_)) return false;
   std::string start;
   std::vector<char> block(65536);
-  while (const UINT read = reply->Read(block.data(), static_cast<UINT>(block.size()))) {
+  std::uint64_t total = 0;
+  while (const UINT read = readReply(*reply, block.data(), static_cast<UINT>(block.size()), total)) {
     file.Write(block.data(), read);
     if (start.size() < kError.size()) start.append(block.data(), std::min<std::size_t>(read, kError.size()));
   }

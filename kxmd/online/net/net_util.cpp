@@ -88,7 +88,8 @@ bool CNetUtilImpl::readResponseBody(CHttpFile& request, std::wstring& text) {
   if (!hasSucceeded(request, statusCode_)) return false;
   std::string bytes;
   char piece[kPiece];
-  while (const UINT read = request.Read(piece, kPiece)) bytes.append(piece, read);
+  std::uint64_t total = 0;
+  while (const UINT read = readReply(request, piece, kPiece, total)) bytes.append(piece, read);
   return decodeResponseBytes(bytes, text);
 }
 
@@ -134,15 +135,17 @@ bool CNetUtilImpl::download(const std::wstring& url, const CStringArray& headers
       return false;
     }
     std::vector<BYTE> block(65536);
-    const auto readBlock = [&] { return file.Read(block.data(), static_cast<UINT>(block.size())); };
+    std::uint64_t total = 0, taken = 0;
+    const auto readBlock = [&] {
+      return readReply(file, block.data(), static_cast<UINT>(block.size()), total);
+    };
     UINT read = readBlock();
-    std::uint64_t total = 0;
     if (!told.onProgress(0)) return true;
     while (read > 0) {
       take(block.data(), read);
-      total += read;
+      taken += read;
       read = readBlock();
-      if (!told.onProgress(total)) return true;
+      if (!told.onProgress(taken)) return true;
     }
     told.onSucceeded();
     return true;

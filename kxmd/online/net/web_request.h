@@ -30,6 +30,17 @@ inline void sendWithBody(CHttpFile& request, const std::string& body) {
   request.EndRequest();
 }
 
+// What a server sends is never longer, unless somebody else has answered for it.
+constexpr std::uint64_t kLongestReply = 8'000'000;
+
+// The next bytes of a reply; 0 at its end.
+inline UINT readReply(CHttpFile& request, void* buffer, UINT size, std::uint64_t& total) {
+  const UINT read = request.Read(buffer, size);
+  total += read;
+  if (total > kLongestReply) throw CInternetException{ERROR_INTERNET_CONNECTION_ABORTED};
+  return read;
+}
+
 // Whether the server has answered with what was asked for. The code becomes any other status, or 0 when there
 // is none.
 inline bool hasSucceeded(const CHttpFile& request, std::int32_t& statusCode) {

@@ -1,6 +1,11 @@
 #include "options/pages/check_bits_dialog.h"
 
 #include "access/variables.h"
+#include "win/dialog.h"
+
+BEGIN_MESSAGE_MAP(CheckBitsDialog, Explained<CKxUiDialog>)
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
+END_MESSAGE_MAP()
 
 CheckBitsDialog::CheckBitsDialog(UINT templateId, const wchar_t* variable, std::span<const Box> boxes,
                                  std::span<const ControlTip> tips)

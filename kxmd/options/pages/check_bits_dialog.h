@@ -19,6 +19,8 @@ class CheckBitsDialog : public Explained<CKxUiDialog> {
   BOOL OnInitDialog() override;
   void OnOK() override;
 
+  DECLARE_MESSAGE_MAP()
+
  private:
   const wchar_t* variable_;
   const std::span<const Box> boxes_;

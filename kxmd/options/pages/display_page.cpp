@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int kScheme = 42062, kScrollBars = 42063, kLargeButtons = 42066, kTips = 42067, kTipKeys = 42068,
-              kLongTips = 42069, kTipDelay = 42070, kColors = 42072, kFont = 42073, kPaper = 42077,
-              kPaperShadow = 42078, kCircleSides = 42083, kSmoothness = 42090, kRegeneration = 42114,
-              kFileTabs = 42118;
+constexpr int kScheme = 42062, kScrollBars = 42063, kScreenMenu = 42065, kLargeButtons = 42066,
+              kTipKeys = 42068, kLongTips = 42069, kTipDelay = 42070, kColors = 42072, kFont = 42073,
+              kPaper = 42077, kPaperShadow = 42078, kCircleSides = 42083, kSmoothness = 42090,
+              kRegeneration = 42114, kFileTabs = 42118;
 
 std::optional<int> circleSides() {
   int sides = 0;
@@ -46,7 +46,7 @@ constexpr Setting kSettings[] = {
     {.control = 42109, .help = {30831, L"设置外部参照的淡入度。（XDWGFADECTL 系统变量）"}},
     {.control = 42111, .kind = Setting::Number, .variable = L"XFADECTL", .unread = 70, .most = 90, .slider = 42112, .help = {30832, L"设置在位编辑参照时其他对象的淡入度。（XFADECTL 系统变量）"}},
     {.control = 42112, .help = {30833, L"设置在位编辑参照时其他对象的淡入度。（XFADECTL 系统变量）"}},
-    {.control = kTips, .kind = Setting::Check, .variable = L"TOOLTIPS", .unread = 1, .help = {30806, L"鼠标停在工具栏按钮上时显示提示。（TOOLTIPS 系统变量）"}},
+    {.control = 42067, .kind = Setting::Check, .variable = L"TOOLTIPS", .unread = 1, .help = {30806, L"鼠标停在工具栏按钮上时显示提示。（TOOLTIPS 系统变量）"}},
     {.control = 42071, .kind = Setting::Check, .variable = L"ROLLOVERTIPS", .unread = 1, .help = {30810, L"鼠标停在对象上时显示提示。（ROLLOVERTIPS 系统变量）"}},
     {.control = kRegeneration, .kind = Setting::Radio, .variable = L"LAYOUTREGENCTL", .unread = 2, .help = {30838, L"切换布局时重生成图形。（LAYOUTREGENCTL 系统变量）"}},
     {.control = 42115, .kind = Setting::Other, .help = {30839, L"缓存模型选项卡和上一个布局。（LAYOUTREGENCTL 系统变量）"}},
@@ -65,8 +65,8 @@ constexpr Setting kSettings[] = {
     {.control = 42079, .kind = Setting::Check, .host = layoutOption<5>, .help = {30817, L"首次打开新布局时显示页面设置管理器。"}},
     {.control = 42080, .kind = Setting::Check, .host = layoutOption<6>, .help = {30818, L"在新布局中创建一个视口。"}},
     {.control = kScheme, .kind = Setting::Choice, .help = {30801, L"指定用户界面的颜色方案。"}},
-    // Without a setting behind them.
-    {.control = 42065, .kind = Setting::Check, .help = {30805, L"在绘图区域的右侧显示屏幕菜单。"}},
+    // Nothing keeps these.
+    {.control = kScreenMenu, .kind = Setting::Check, .help = {30805, L"在绘图区域的右侧显示屏幕菜单。"}},
     {.control = kTipKeys, .kind = Setting::Check, .help = {30807, L"在提示中显示快捷键。"}},
     {.control = kLongTips, .kind = Setting::Check, .help = {30808, L"显示更详细的提示。"}},
     {.control = kTipDelay, .kind = Setting::Number, .unread = 2, .most = 60, .help = {30809, L"指定显示详细提示之前的秒数。"}},
@@ -96,6 +96,7 @@ void COptionsPageDisplay::initHelpTexts() {
   schemes_ = {colorScheme().darkScheme(), CVrColorScheme::kLight};
   fillList(kScheme, {messageText(30909, L"Dark"), messageText(30910, L"Light")});
   if (kxedHidesFileTabs()) enable(kFileTabs, false);
+  for (const int unkept : {kScreenMenu, kTipKeys, kLongTips, kTipDelay}) enable(unkept, false);
 }
 
 void COptionsPageDisplay::DoDataExchange(CDataExchange* exchange) {
@@ -110,7 +111,6 @@ void COptionsPageDisplay::loadSettings() {
   shown(kTipDelay) = 2;
   const auto scheme = std::find(schemes_.begin(), schemes_.end(), colorScheme().currentScheme());
   shown(kScheme) = scheme == schemes_.end() ? -1 : static_cast<int>(scheme - schemes_.begin());
-  enableTipOptions(isOn(kTips));
   enable(kPaperShadow, isOn(kPaper));
 }
 
@@ -119,12 +119,7 @@ void COptionsPageDisplay::load(const Setting& setting) {
   if (setting.control == kFileTabs && !GetDlgItem(kFileTabs)->IsWindowEnabled()) shown(kFileTabs) = 0;
 }
 
-void COptionsPageDisplay::enableTipOptions(bool enabled) {
-  for (const int option : {kTipKeys, kLongTips, kTipDelay}) enable(option, enabled);
-}
-
 void COptionsPageDisplay::onChanged(int control) {
-  if (control == kTips) enableTipOptions(IsDlgButtonChecked(kTips) != 0);
   if (control == kPaper) enable(kPaperShadow, IsDlgButtonChecked(kPaper) != 0);
 }
 

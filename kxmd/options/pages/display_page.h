@@ -22,7 +22,6 @@ class COptionsPageDisplay : public CSettingsPage {
   DECLARE_MESSAGE_MAP()
 
  private:
-  void enableTipOptions(bool enabled);
   void saveScheme();
 
   double smoothness_ = 0;

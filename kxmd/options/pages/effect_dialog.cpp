@@ -6,6 +6,7 @@
 #include "options/pages/check_bits_dialog.h"
 #include "options/pages/chosen_color.h"
 #include "options/typed_number.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ ON_CBN_SELCHANGE(kWindowColor, &CEffectSettingDlg::OnAreaChanged)
 ON_CBN_SELCHANGE(kCrossingColor, &CEffectSettingDlg::OnAreaChanged)
 ON_EN_KILLFOCUS(kOpacity, &CEffectSettingDlg::OnOpacityLeft)
 ON_WM_HSCROLL()
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CEffectSettingDlg::CEffectSettingDlg()

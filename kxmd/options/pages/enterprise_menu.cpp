@@ -12,11 +12,17 @@ KxString enterpriseMenuFile() {
   return file;
 }
 
-// The old ones stay until there are others.
+// The old ones stay until there are others. Two groups of one name can't be there together: then the old one
+// goes first, and comes back if the new one doesn't load.
 void followEnterpriseMenu(const KxString& before) {
   const KxString file = enterpriseMenuFile();
   if (file == before) return;
-  if (!file.isEmpty() && kxedLoadMenuGroup(file, true).isEmpty()) return;
   const KxString old = CVrSystem::instance()->vrUiManager()->menuGroupOf(before);
-  if (!old.isEmpty()) kxedUnloadMenuGroup(old);
+  const bool isSameName = !old.isEmpty() && old.compareNoCase(kxedMenuGroupInFile(file).view()) == 0;
+  if (isSameName) kxedUnloadMenuGroup(old);
+  if (!file.isEmpty() && kxedLoadMenuGroup(file, true).isEmpty()) {
+    if (isSameName) kxedLoadMenuGroup(before, true);
+    return;
+  }
+  if (!isSameName && !old.isEmpty()) kxedUnloadMenuGroup(old);
 }

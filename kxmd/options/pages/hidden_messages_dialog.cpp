@@ -6,6 +6,7 @@
 #include "dialogs/control_place.h"
 #include "dialogs/control_text.h"
 #include "kxcore/system.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ ON_EN_CHANGE(kSearch, &CHideMsg::OnSearch)
 ON_NOTIFY(TVN_SELCHANGED, kTree, &CHideMsg::OnSelected)
 ON_MESSAGE(MyExTreeCtrl::kUnticked, &CHideMsg::OnUnticked)
 ON_WM_SIZE()
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CHideMsg::CHideMsg() : CKxUiDialog(kTemplate) {}

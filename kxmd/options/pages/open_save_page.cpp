@@ -104,6 +104,7 @@ void COptionsPageOpenSave::load(const Setting& setting) {
   if (setting.control != kMinutes) return;
   shown(kSavesByItself) = shown(kMinutes) > 0;
   enable(kMinutes, isOn(kSavesByItself));
+  if (!isOn(kSavesByItself)) shown(kMinutes) = setting.unread;  // what it has when it is on again
 }
 
 void COptionsPageOpenSave::loadFormat() {

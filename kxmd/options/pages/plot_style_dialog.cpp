@@ -8,6 +8,7 @@
 #include "kxcore/paths.h"
 #include "kxcore/plotting.h"
 #include "kxcore/profile_values.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ ON_BN_CLICKED(kByColorButton, &CPlotStyleTableDlg::OnByColor)
 ON_BN_CLICKED(kNamedButton, &CPlotStyleTableDlg::OnNamed)
 ON_BN_CLICKED(kManager, &CPlotStyleTableDlg::OnManager)
 ON_CBN_SELCHANGE(kTable, &CPlotStyleTableDlg::OnTable)
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CPlotStyleTableDlg::CPlotStyleTableDlg() : Explained<CKxUiDialog>(kTemplate) {}

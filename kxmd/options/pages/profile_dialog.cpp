@@ -5,6 +5,7 @@
 #include "dialogs/control_text.h"
 #include "kstx/message_box.h"
 #include "kxcore/profile_manager.h"
+#include "win/dialog.h"
 
 int profileImportOption = 1;
 
@@ -21,6 +22,7 @@ constexpr ControlTip kTips[] = {{kName, 30401, L"为选定的配置指定新的�
 BEGIN_MESSAGE_MAP(CProfileInfoDialog, Explained<CKxUiDialog>)
 ON_EN_KILLFOCUS(kName, &CProfileInfoDialog::OnNameLeft)
 ON_EN_SETFOCUS(kDescription, &CProfileInfoDialog::OnDescriptionEntered)
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CProfileInfoDialog::CProfileInfoDialog(const KxString& title, const KxString& name,

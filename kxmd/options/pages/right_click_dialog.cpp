@@ -5,6 +5,7 @@
 #include "afx/data_exchange.h"
 #include "dialogs/dialog_exchange.h"
 #include "kxcore/profile_values.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ constexpr const wchar_t *kSection = L"Editor Configuration", *kTime = L"RClickCo
 
 BEGIN_MESSAGE_MAP(CRClickDialog, Explained<CKxUiDialog>)
 ON_BN_CLICKED(kTimeSensitive, &CRClickDialog::OnTimeSensitive)
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CRClickDialog::CRClickDialog(int shortcutMenu)

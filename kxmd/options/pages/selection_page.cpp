@@ -28,7 +28,7 @@ constexpr Setting kSettings[] = {
     {.control = 42307, .kind = Setting::Check, .variable = L"PICKADD", .unread = 2, .on = 0, .off = 2, .help = {30308, L"按住 Shift 键将对象添加到选择集。（PICKADD 系统变量）"}},
     {.control = 42308, .kind = Setting::Check, .variable = L"PICKDRAG", .unread = 1, .help = {30309, L"按住并拖动以绘制选择窗口。（PICKDRAG 系统变量）"}},
     {.control = kImplied, .kind = Setting::Check, .help = {30310, L"在空白处单击时开始窗口选择。（PICKAUTO 系统变量）"}},
-    {.control = kWindow, .kind = Setting::Check, .help = {30331, L"允许按两次单击绘制选择窗口。（PICKAUTO 系统变量）"}},
+    {.control = kWindow, .kind = Setting::Check, .help = {30331, L"允许在对象上开始绘制选择窗口。（PICKAUTO 系统变量）"}},
     {.control = kLasso, .kind = Setting::Check, .help = {30327, L"允许按住并拖动进行套索选择。（PICKAUTO 系统变量）"}},
     {.control = kGrips, .kind = Setting::Check, .variable = L"GRIPS", .unread = 1, .help = {30313, L"在选定的对象上显示夹点。（GRIPS 系统变量）"}},
     {.control = kGroupGrip, .kind = Setting::Check, .unread = 1, .help = {30325, L"在对象编组上显示单个夹点。（GROUPDISPLAYMODE 系统变量）"}},

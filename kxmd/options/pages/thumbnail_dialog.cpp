@@ -3,6 +3,7 @@
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "afx/data_exchange.h"
+#include "win/dialog.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ BEGIN_MESSAGE_MAP(CThumbPreviewDlg, Explained<CKxUiDialog>)
 ON_BN_CLICKED(kSaves, &CThumbPreviewDlg::OnSwitched)
 ON_BN_CLICKED(kUpdates, &CThumbPreviewDlg::OnSwitched)
 ON_WM_HSCROLL()
+ON_BN_CLICKED(IDHELP, &CKdUiDialog::DoDialogHelp)
 END_MESSAGE_MAP()
 
 CThumbPreviewDlg::CThumbPreviewDlg() : Explained<CKxUiDialog>(kTemplate) {}

@@ -1,5 +1,7 @@
 #include "session/applications/startup_group_dialog.h"
 
+#include <algorithm>
+
 #include "access/local_message.h"
 #include "session/applications/appload_dialog.h"
 #include "session/applications/file_choice.h"
@@ -31,9 +33,8 @@ BOOL CStartupGroupDlg::OnInitDialog() {
   SetControlProperty(kAnchors, std::size(kAnchors));
   list_.SubclassDlgItem(kList, this);
   list_.setUp(owner_, kWidths);
-  KxArray<KxString> suite;
-  readPathList(owner_.GetDialogKey(), kStartupList, suite);
-  list_.addStored(suite);
+  readPathList(owner_.GetDialogKey(), kStartupList, before_);
+  list_.addStored(before_);
   return TRUE;
 }
 
@@ -41,16 +42,26 @@ void CStartupGroupDlg::OnAdd() {
   KxArray<KxString> files;
   chooseApplicationFiles(files, ApplicationUse::LoadAtStart);
   for (const KxString& path : files) list_.addAppListItem(path, false);
-  KxString message;
-  if (files.length() > 1)
-    message.format(messageText(42683, L"已将 %d 文件添加到\"启动\"组。"), files.length());
-  else if (files.length() == 1)
-    message.format(messageText(42684, L"已将 %s 添加到\"启动\"组。"), fileName(files[0]));
-  owner_.showResult(message);
 }
 
 void CStartupGroupDlg::OnClose() {
-  writePathList(owner_.GetDialogKey(), kStartupList, list_.paths());
+  const KxArray<KxString> suite = list_.paths();
+  writePathList(owner_.GetDialogKey(), kStartupList, suite);
   list_.storeColumnWidths(owner_, kWidths);
+  tellAdded(suite);
   EndDialog(IDOK);
+}
+
+void CStartupGroupDlg::tellAdded(const KxArray<KxString>& suite) {
+  KxArray<KxString> added;
+  for (const KxString& path : suite)
+    if (std::none_of(before_.begin(), before_.end(),
+                     [&](const KxString& old) { return old.compareNoCase(path.view()) == 0; }))
+      added.append(path);
+  KxString message;
+  if (added.length() > 1)
+    message.format(messageText(42683, L"已将 %d 文件添加到\"启动\"组。"), added.length());
+  else if (added.length() == 1)
+    message.format(messageText(42684, L"已将 %s 添加到\"启动\"组。"), fileName(added[0]));
+  owner_.showResult(message);
 }

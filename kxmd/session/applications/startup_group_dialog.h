@@ -15,10 +15,12 @@ class CStartupGroupDlg : public CKxUiDialog {
   void OnAdd();
   void OnRemove() { list_.deleteSelected(); }
   void OnClose();
+  void tellAdded(const KxArray<KxString>& suite);
 
   DECLARE_MESSAGE_MAP()
 
  private:
   CApploadDlg& owner_;
   CAppListCtrl list_;
+  KxArray<KxString> before_;  // as they were stored
 };

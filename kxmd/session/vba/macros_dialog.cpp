@@ -7,6 +7,7 @@
 #include "dialogs/control_text.h"
 #include "kstx/message_box.h"
 #include "kxcore/main_frame.h"
+#include "kxcore/print.h"
 #include "session/vba/change_doc_dialog.h"
 #include "session/vba/macros.h"
 #include "session/vba/manager_dialog.h"
@@ -111,6 +112,20 @@ BOOL CKxVBARunDlg::DestroyWindow() {
 
 // --- what the controls hold
 
+int CKxVBARunDlg::namedEntry() const {
+  const KxString name = controlText(*this, kName);
+  return name.isEmpty() ? -1 : macros_.FindStringExact(-1, name);
+}
+
+int CKxVBARunDlg::wantedEntry() const {
+  const int entry = namedEntry();
+  if (entry < 0) {
+    const KxString missing = text::trim(messageText(61109, L"\n未找到宏。").view());
+    KxUiMessageBox(missing, nullptr, MB_ICONEXCLAMATION);
+  }
+  return entry;
+}
+
 IVbaProcedure* CKxVBARunDlg::macroAt(int entry) const {
   return entry < 0 ? nullptr : reinterpret_cast<IVbaProcedure*>(macros_.GetItemData(entry));
 }
@@ -202,6 +217,7 @@ void CKxVBARunDlg::setExtent() {
 void CKxVBARunDlg::OnScopeChanged() { listScope(); }
 
 void CKxVBARunDlg::OnNameChanged() {
+  showDescription();
   const KxString name = controlText(*this, kName);
   for (const int button : {kRun, kStepInto, kEdit, kDelete, kCreate})
     GetDlgItem(button)->EnableWindow(!name.isEmpty());
@@ -218,16 +234,23 @@ void CKxVBARunDlg::OnMacroChanged() {
     CString text;
     macros_.GetText(selected, text);
     GetDlgItem(kName)->SetWindowText(text);
-    if (IVbaProcedure* macro = macroAt(selected))
-      GetDlgItem(kDescription)->SetWindowText(ownText(*macro, &IVbaProcedure::description));
   }
   OnNameChanged();
 }
 
+void CKxVBARunDlg::showDescription() {
+  IVbaProcedure* macro = macroAt(namedEntry());
+  const KxString description = macro ? ownText(*macro, &IVbaProcedure::description) : newDescription_;
+  if (!(controlText(*this, kDescription) == description))
+    GetDlgItem(kDescription)->SetWindowText(description);
+}
+
 void CKxVBARunDlg::OnDescriptionChanged() {
-  IVbaProcedure* macro = macroAt(macros_.GetCurSel());
+  IVbaProcedure* macro = macroAt(namedEntry());
   const KxString description = controlText(*this, kDescription);
-  if (macro && !(ownText(*macro, &IVbaProcedure::description) == description))
+  if (!macro)
+    newDescription_ = description;
+  else if (!(ownText(*macro, &IVbaProcedure::description) == description))
     macro->setDescription(BorrowedText(description));
 }
 
@@ -240,14 +263,15 @@ void CKxVBARunDlg::OnRun() {
   // Other projects may have a macro of this name too.
   if (project && name.find(L"!") < 0) name = locationOf(*project) + L"!" + name.view();
   CVrApp* application = vbaAvailable() ? gVrApp() : nullptr;
-  if (application) application->runMacro(name);
+  if (application && FAILED(application->runMacro(name))) kxutPrintf(messageText(61109, L"\n未找到宏。"));
 }
 
 void CKxVBARunDlg::OnStepInto() {
+  const int wanted = wantedEntry();
+  if (wanted < 0) return;
   OnOK();
-  const int selected = macros_.GetCurSel();
-  const auto editor = selected < 0 ? CodeObject<IVbaEditor>() : vbaEditor();
-  const auto macro = editor ? takeMacro(selected) : CodeObject<IVbaProcedure>();
+  const auto editor = vbaEditor();
+  const auto macro = editor ? takeMacro(wanted) : CodeObject<IVbaProcedure>();
   if (!macro) return;
   LONG before = 0;
   editor->stepMode(&before);
@@ -262,8 +286,10 @@ void CKxVBARunDlg::OnStepInto() {
 }
 
 void CKxVBARunDlg::OnEdit() {
+  const int wanted = wantedEntry();
+  if (wanted < 0) return;
   OnOK();
-  if (const auto macro = takeMacro(macros_.GetCurSel())) macro->show();
+  if (const auto macro = takeMacro(wanted)) macro->show();
 }
 
 void CKxVBARunDlg::OnCreateMacro() {
@@ -272,6 +298,7 @@ void CKxVBARunDlg::OnCreateMacro() {
     GetDlgItem(kName)->SetFocus();
     return;
   }
+  const KxString description = controlText(*this, kDescription);
   CVrVBAProject* project = scopeProject();
   const bool asksDrawing = !project;
   if (asksDrawing) {
@@ -281,21 +308,21 @@ void CKxVBARunDlg::OnCreateMacro() {
     CVrVBAPrjMgr* manager = kxedGetVBAProjMngImpl();
     if (!manager || FAILED(manager->documentProject(chooser.chosen(), &project)) || !project) return;
   }
-  if (!makeMacro(*project, name, m_hWnd)) return;
+  if (!makeMacro(*project, name, description, m_hWnd)) return;
   setExtent();
   if (!asksDrawing) OnOK();
 }
 
 void CKxVBARunDlg::OnDelete() {
-  const int selected = macros_.GetCurSel();
-  if (selected < 0) return;
-  if (IVbaProcedure* macro = macroAt(selected)) {
+  const int wanted = wantedEntry();
+  if (wanted < 0) return;
+  if (IVbaProcedure* macro = macroAt(wanted)) {
     const KxString question =
         KxString().format(messageText(61036, L"是否删除宏 %s?"), ownText(*macro, &IVbaProcedure::name));
     if (KxUiMessageBox(question, nullptr, MB_YESNO | MB_ICONEXCLAMATION) == IDYES &&
         SUCCEEDED(macro->remove())) {
-      takeMacro(selected);
-      macros_.DeleteString(selected);
+      takeMacro(wanted);
+      macros_.DeleteString(wanted);
       if (macros_.GetCount() == 0) GetDlgItem(kName)->SetWindowText(L"");
       selectFirst();
     }

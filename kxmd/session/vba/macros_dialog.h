@@ -29,7 +29,11 @@ class CKxVBARunDlg : public CExplainedDialog {
   DECLARE_MESSAGE_MAP()
 
  private:
-  // None when nothing is selected.
+  // The entry whose text is the typed name; negative when there is none.
+  int namedEntry() const;
+  // The same for what only a listed macro can do; tells the user when there is none.
+  int wantedEntry() const;
+  // None for a negative entry.
   IVbaProcedure* macroAt(int entry) const;
   // The reference is the caller's.
   CodeObject<IVbaProcedure> takeMacro(int entry);
@@ -42,9 +46,11 @@ class CKxVBARunDlg : public CExplainedDialog {
   void clearMacros();
   void selectFirst();
   void setExtent();
+  void showDescription();
 
   CListBox macros_;
   CComboBox scopes_;
+  KxString newDescription_;  // typed for a macro that isn't made yet
   const bool openedFromManager_;
 };
 

@@ -18,7 +18,7 @@ KxString newMacroName(std::wstring_view typed) {
   return isName ? KxString(typed) : KxString();
 }
 
-bool makeMacro(CVrVBAProject& project, const KxString& name, HWND asking) {
+bool makeMacro(CVrVBAProject& project, const KxString& name, const KxString& description, HWND asking) {
   const BorrowedText moduleName(L"Module1"), macroName(name);
   const auto code = codeOf(project);
   const auto modules = code ? fetch(*code, &IVbaProject::modules) : CodeObject<IVbaModules>();
@@ -37,6 +37,10 @@ bool makeMacro(CVrVBAProject& project, const KxString& name, HWND asking) {
   const auto source = holder ? fetch(*holder, &IVbaCodeHolder::codeModule) : CodeObject<IVbaCodeModule>();
   if (!source) return true;
   source->addCode(BorrowedText(KxString().format(L"Sub  %s() \nEnd Sub", name)));
+  const auto made = procedures && !description.isEmpty()
+                        ? fetch(*procedures, &IVbaProcedures::item, macroName.asItem())
+                        : CodeObject<IVbaProcedure>();
+  if (made) made->setDescription(BorrowedText(description));
   module->showProcedure(macroName);
   return true;
 }

@@ -1,5 +1,7 @@
 #include "session/vba/vba_commands.h"
 
+#include <algorithm>
+
 #include "access/host_access.h"
 #include "access/host_view.h"
 #include "access/local_message.h"
@@ -59,7 +61,13 @@ void cmdVbaunload() {
   if (path.isEmpty()) return;
   wchar_t found[260];
   if (findFileBuf260(path, found) == RTNORM) path = found;
-  if (!vbaUnloadProjectHook(path)) kxutPrintf(messageText(61106, L"\n文件名无效。"));
+  if (vbaUnloadProjectHook(path)) return;
+  // One that is still there has changes that the user doesn't want to lose.
+  const KxArray<CVrVBAProject*> projects = loadedProjects();
+  const bool isKept = std::any_of(projects.begin(), projects.end(), [&](const CVrVBAProject* project) {
+    return locationOf(*project).compareNoCase(path.view()) == 0;
+  });
+  if (!isKept) kxutPrintf(messageText(61106, L"\n文件名无效。"));
 }
 
 void cmdVbastmt() {

@@ -72,6 +72,17 @@ void setCellField(KxDbObjectId fieldId, KxDbTable& table, const TableCellRange& 
   table.recompute(true);
 }
 
+namespace {
+
+// A text that was copied whole ends with the end of its last paragraph.
+KxString withoutLastBreak(const KxString& contents) {
+  std::wstring_view text = contents.view();
+  while (text.ends_with(L"\\P") && !text.ends_with(L"\\\\P")) text.remove_suffix(2);
+  return text;
+}
+
+}  // namespace
+
 void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text) {
   constexpr int kParse = 4;
   const bool isEmpty = table.numContents(row, column) == 0;
@@ -82,7 +93,7 @@ void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text) {
   text.getField(L"TEXT", textField);
   const KxDbObjectPointer<KxDbField> source(textField);
   if (!source || source->childCount() == 0) {
-    table.setValue(row, column, 0, text.contents(), kParse);
+    table.setValue(row, column, 0, withoutLastBreak(text.contents()), kParse);
     return;
   }
   KxArray<KxDbField*> copies;
@@ -91,4 +102,10 @@ void setCellText(KxDbTable& table, int row, int column, const KxDbMText& text) {
   const KxDbObjectId field = makeParent(table.database(), copies, kxdbGetTextFieldRawCode(source.get()));
   table.setFieldId(row, column, 0, field, 0);
   kxdbEvaluateFieldWidthSub(field);
+}
+
+void updateFields(KxDbTable& table) {
+  constexpr int kOnDemand = 32;
+  vrdbEvaluateFields(table.database(), kOnDemand, true);
+  table.recompute(true);
 }

@@ -14,6 +14,7 @@
 #include "tables/copying/cell_locks.h"
 #include "tables/copying/copy_record.h"
 #include "tables/copying/paste_messages.h"
+#include "tables/copying/pasted_formulas.h"
 #include "win/clipboard_formats.h"
 
 // --- the clipboard
@@ -73,9 +74,9 @@ bool checkPasteTarget(const KxDbTable& source, const KxDbTable& target, const Ta
   return !conflicts && !rangeHasLockedCells(target, unionCellRanges(covered, selected), true);
 }
 
-void pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
+bool pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
                     const TableCellRange& selected) {
-  if (!checkPasteTarget(source, target, from, selected)) return;
+  if (!checkPasteTarget(source, target, from, selected)) return false;
   forEachCellInRange(from, [&](const TableCellRange& cell) {
     const int row = cell.topRow, column = cell.leftColumn;
     const Place to = targetOf(from, selected, row, column);
@@ -88,6 +89,7 @@ void pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellR
     return true;
   });
   target.recompute(true);
+  return true;
 }
 
 bool fillSelectionFromCell(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
@@ -126,7 +128,14 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     showRangeMismatchMessage();
     return;
   }
-  if (!fillSelectionFromCell(*source, table, from, selected)) pasteCellRange(*source, table, from, selected);
+  const bool isMove = areMovedCells(table, from);
+  if (!fillSelectionFromCell(*source, table, from, selected)) {
+    if (!pasteCellRange(*source, table, from, selected)) return;
+    if (isMove)
+      kxdbFollowMovedCells(table, from, selected.topRow - from.topRow, selected.leftColumn - from.leftColumn);
+  }
+  kxdbEvaluateTableFields(table);
+  tellOfOtherResults(*source, table, from, selected);
 }
 
 void pasteText(const KxDbMText& text, KxDbTable& table) {

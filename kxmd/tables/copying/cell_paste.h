@@ -15,7 +15,8 @@ void pasteIntoTableSelection(const KxDbEntity& pasted, KxDbTable& table, const T
 // Each checks first, and tells the user what is in the way. The source range lies inside its table.
 bool checkPasteTarget(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
                       const TableCellRange& selected);
-void pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
+// False when they can't be pasted there.
+bool pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
                     const TableCellRange& selected);
 // A single cell into each of several. False when that isn't what is to be done.
 bool fillSelectionFromCell(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,

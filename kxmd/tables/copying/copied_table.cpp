@@ -2,7 +2,9 @@
 
 #include "kxdb/database.h"
 #include "kxdb/layer.h"
+#include "tables/cells/cell_queries.h"
 #include "tables/copying/clone_with_groups.h"
+#include "tables/copying/pasted_formulas.h"
 
 namespace {
 
@@ -37,11 +39,30 @@ void detachTableDataLink(KxDbTable& table) {
 
 namespace {
 
+// A formula whose cells don't all come along leaves its result.
 void trimTo(KxDbTable& table, const TableCellRange& range) {
+  struct Result {
+    int row, column;
+    KxValue value;
+    KxString text;
+  };
+  std::vector<Result> results;
+  forEachCellInRange(range, [&](const TableCellRange& cell) {
+    if (holdsFormula(table, cell.topRow, cell.leftColumn))
+      results.push_back({cell.topRow - range.topRow, cell.leftColumn - range.leftColumn,
+                         table.value(cell.topRow, cell.leftColumn),
+                         table.textString(cell.topRow, cell.leftColumn)});
+    return true;
+  });
   table.deleteRows(range.bottomRow + 1, table.numRows() - range.bottomRow - 1);
   table.deleteRows(0, range.topRow);
   table.deleteColumns(range.rightColumn + 1, table.numColumns() - range.rightColumn - 1);
   table.deleteColumns(0, range.leftColumn);
+  if (results.empty()) return;
+  kxdbEvaluateTableFields(table);
+  for (const Result& result : results)
+    if (!(table.textString(result.row, result.column) == result.text))
+      table.setValue(result.row, result.column, 0, result.value);
 }
 
 void giveCurrentLook(KxDbTable& table, const KxDbDatabase& drawing) {

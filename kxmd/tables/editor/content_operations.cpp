@@ -20,12 +20,6 @@
 
 namespace {
 
-// Sums of changed cells stand anywhere in the table.
-void updateFields(KxDbTable& table) {
-  kxdbEvaluateTableFields(table);
-  table.recompute(true);
-}
-
 // Puts the clipboard's text into each block. False when it has none.
 bool pasteText(KxDbTable& table, const TableCellRange& range) {
   CVrTextEditor* editor = CVrSystem::instance()->textEditor();
@@ -34,6 +28,7 @@ bool pasteText(KxDbTable& table, const TableCellRange& range) {
   forEachRangeBlock(table, range, [&](const TableCellRange& block) {
     KxDbMText text;
     text.setDatabaseDefaults(table.database());
+    text.setTextStyle(table.textStyle(block.topRow, block.leftColumn));
     text.setTextHeight(table.textHeight(block.topRow, block.leftColumn));
     isPasted = editor->pasteIntoMText(&text) == 0 && !text.contents().isEmpty();
     if (isPasted) setCellText(table, block.topRow, block.leftColumn, text);

@@ -106,8 +106,7 @@ bool TableHoverTips::showOfSelectedTable(const POINT& pixel) {
   const auto cell = cellAt(links->first, pixel);
   const KxDbObjectId link = cell ? linkOf(links->second, cell->hit) : KxDbObjectId();
   if (link.isNull()) return false;
-  const auto known =
-      std::ranges::find_if(linkInfos_, [&](const auto& entry) { return entry.second.info.linkId == link; });
+  const auto known = linkInfos_.find(tableLinkKey(links->first, link));
   isShown_ = show(links->first, pixel, *cell, known == linkInfos_.end() ? nullptr : &known->second.info);
   return isShown_;
 }

@@ -9,6 +9,7 @@
 #include "kxdb/database.h"
 #include "tables/editor/selected_tables.h"
 #include "tables/editor/table_editor.h"
+#include "tables/overlay/indicators.h"
 
 namespace {
 
@@ -102,7 +103,8 @@ void CKxTableMsgFilter::onIdle() {
   const ScopedValue selecting(isSelecting_, true);
   watchedTables.deleteReleased();
   tips.setTables(wholeSelectedTables());
-  if (!selectedTables().contains(indicators.drawable.tableId)) indicators.hide();
+  const KxDbObjectId labelled = indicators.drawable.tableId;
+  showIndicatorsOf(selectedTables().contains(labelled) ? labelled : KxDbObjectId(), indicators);
   if (!editor) return;
   if (editor->isEditing()) showEditedTable(*editor);
   if ((editor->isEditing() || !editor->tableId().isNull()) && selectedTables().isEmpty()) endTableSelection();

@@ -1,3 +1,4 @@
+#include "tables/copying/cell_fields.h"
 #include "tables/editor/table_editor.h"
 
 // Rows, columns and merged cells. What can be done is asked of the table as it is now.
@@ -90,7 +91,7 @@ void KxEdTableInplaceEditor::deleteRows() {
   if (!table) return;
   TableCellRange range = normalizedCellRange(*table, range_);
   table->deleteRows(range.topRow, range.bottomRow - range.topRow + 1);
-  table->recompute(true);
+  updateFields(*table);
   const int last = table->numRows() - 1;
   range.topRow = std::min(range.topRow, last);
   range.bottomRow = std::min(range.bottomRow, last);
@@ -104,6 +105,7 @@ void KxEdTableInplaceEditor::deleteColumns() {
   if (!table) return;
   TableCellRange range = normalizedCellRange(*table, range_);
   table->deleteColumns(range.leftColumn, range.rightColumn - range.leftColumn + 1);
+  updateFields(*table);
   const int last = table->numColumns() - 1;
   range.leftColumn = std::min(range.leftColumn, last);
   range.rightColumn = std::min(range.rightColumn, last);
@@ -116,7 +118,7 @@ void KxEdTableInplaceEditor::mergeCells(CellMerge merge) {
   KxDbObjectPointer<KxDbTable> table = openToChange();
   if (!table) return;
   mergeRange(*table, range_, merge);
-  table->recompute(true);
+  updateFields(*table);
   redrawSelection(*table, true);
   table.close();
   updateToolbar();

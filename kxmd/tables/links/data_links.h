@@ -53,6 +53,7 @@ struct TableLinkEntry {
   KxString firstText, secondText;  // for whoever keeps the map
 };
 using TableLinkMap = std::map<std::wstring, TableLinkEntry>;
+std::wstring tableLinkKey(KxDbObjectId table, KxDbObjectId link);
 void addTableLinkEntries(KxDbObjectId tableId, const TableLinkRanges& ranges, TableLinkMap& entries);
 
 // Whether the range is fed by a data extraction, and whether the file with its settings is there.

@@ -91,6 +91,10 @@ bool collectTableLinkRanges(const KxDbTable& table, TableLinkRanges& ranges) {
   return !ranges.empty();
 }
 
+std::wstring tableLinkKey(KxDbObjectId table, KxDbObjectId link) {
+  return text::format(L"TableId:%llu;DataLinkId:%llu;", table.number(), link.number());
+}
+
 void addTableLinkEntries(KxDbObjectId tableId, const TableLinkRanges& ranges, TableLinkMap& entries) {
   if (!tableId.isValid()) return;
   for (const auto& [linkId, fed] : ranges) {
@@ -98,8 +102,7 @@ void addTableLinkEntries(KxDbObjectId tableId, const TableLinkRanges& ranges, Ta
     DataLinkInfo info;
     if (!link || !fillDataLinkInfo(*link, info, LinksWanted::DataExtractionsToo) || info.path.isEmpty())
       continue;
-    const std::wstring key =
-        text::format(L"TableId:%llu;DataLinkId:%llu;", tableId.number(), linkId.number());
+    const std::wstring key = tableLinkKey(tableId, linkId);
     entries[key] = {key, info, {}, {}};
   }
 }

@@ -11,11 +11,6 @@ namespace {
 std::vector<KxCmColor> recentBackgroundColors;  // of all toolbars
 }
 
-CKxUiTableTrueColorComboBox::CKxUiTableTrueColorComboBox() {
-  SetUseByLayer(FALSE);
-  SetUseByBlock(FALSE);
-}
-
 void CKxUiTableTrueColorComboBox::fill() {
   SetItemData(InsertString(0, messageText(45131, L"None")), kNone);
   for (const KxCmColor& color : recentBackgroundColors)

@@ -8,8 +8,6 @@ class CKxUiTableTrueColorComboBox : public CKxUiTrueColorComboBox {
   // Posted to the toolbar when another colour was chosen with the keyboard.
   static constexpr UINT kOtherColorMessage = WM_USER + 100;
 
-  CKxUiTableTrueColorComboBox();
-
   // Those that were used in earlier toolbars come too.
   void fill();
   // Has the next toolbars show what the user chose beyond the basic colours.

@@ -94,8 +94,10 @@ bool copySelection(InplaceSession& session) {
   TextEditor& model = *session.model;
   if (model.isSelectionEmpty()) return false;
   if (session.editor.options.promptCopy && session.isMultilineKind()) warnOfColors(session);
-  return session.pasteWindow().copySelection(model, model.measurementText) && takeOverClipboard(session) &&
-         model.copyToClipboard(session.drawingView);
+  const bool isCopied = session.pasteWindow().copySelection(model, model.measurementText) &&
+                        takeOverClipboard(session) && model.copyToClipboard(session.drawingView);
+  if (!isCopied) tellNothingCopied();
+  return isCopied;
 }
 
 // Everything is read before anything goes: a clipboard that has nothing costs no text.

@@ -102,8 +102,11 @@ void InplaceFindReplace::replaceCurrent(unsigned options, const KxString& find, 
 
 void InplaceFindReplace::replaceAll(unsigned options, const KxString& find, const KxString& replacement) {
   TextEditor& model = *session_.model;
+  const auto tellCount = [this](int count) {
+    tell(KxString().format(messageText(32901, L"已替换%d处。"), count));
+  };
   TextEditorLocation start = model.startLocation(), end = model.lastParagraphEnd();
-  if (!model.findInRange(find, options, start, end)) return;
+  if (!model.findInRange(find, options, start, end)) return tellCount(0);
   // From the start, or a hit could hold what took the place of another.
   const TextEditorLocation first = model.paragraphStartLocation(0);
   model.setSelectionRange(first, first, SelectionNotice::RefreshAndSyncAttributes);
@@ -114,6 +117,5 @@ void InplaceFindReplace::replaceAll(unsigned options, const KxString& find, cons
     findNext(options, find);
   } while (isSearching());
   count += replaceSelection(options, find, replacement);
-  if (count == 0) return tellOfEnd();
-  tell(KxString().format(messageText(32901, L"已替换%d处。"), count));
+  tellCount(count);
 }

@@ -14,17 +14,24 @@ struct NewParagraphs {
   int first;
   int last;
   bool isFirstStartNew;
+  bool isFirstInList;
 };
 
 void makeLists(InplaceSession& session, const NewParagraphs& made, ForeignLists lists) {
   TextEditorNumbering& numbering = *session.numbering;
-  const TextEditor& model = *session.model;
+  bool goesOn = lists == ForeignLists::GoOn && made.isFirstInList;
+  if (made.isFirstInList && made.isFirstStartNew && numbering.repeatedLabelEnd(made.first)) {
+    numbering.removeRepeatedLabel(made.first);
+    goesOn = false;
+  }
   for (int i = made.first; i <= made.last; ++i) {
-    if ((i > made.first || made.isFirstStartNew) && numbering.detectListAt(i, LabelNumbers::Keep)) continue;
-    const bool goesOn = lists == ForeignLists::GoOn && i > made.first &&
-                        !model.paragraphAt(i)->listState.isInList() &&
-                        model.paragraphAt(i - 1)->listState.isInList();
-    if (goesOn) numbering.continueListInNext(i - 1);
+    if (session.model->paragraphAt(i)->listState.isInList()) continue;
+    if ((i > made.first || made.isFirstStartNew) && numbering.detectListAt(i, LabelNumbers::Keep))
+      goesOn = false;
+    else if (goesOn)
+      numbering.continueListInNext(i - 1);
+    else if (made.isFirstInList)
+      session.model->paragraphAt(i)->resetFormat();
   }
 }
 
@@ -52,11 +59,13 @@ void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo act
   InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
   const int first = model.anchor().paragraph, count = model.paragraphCount();
   const bool isFirstStartNew = model.anchor() == model.paragraphStartLocation(first);
+  const bool isFirstInList = model.paragraphAt(first)->listState.isInList();
   model.insertPastedText(text, PasteMode::WithoutParagraphFormat);
   refoldNumericCode(session, scope);
   if (session.numbering && !session.editor.options.numberingDisabled) {
     const SelectionOffsetsGuard guard(model);
-    makeLists(session, {first, first + model.paragraphCount() - count, isFirstStartNew}, lists);
+    makeLists(session, {first, first + model.paragraphCount() - count, isFirstStartNew, isFirstInList},
+              lists);
   }
   model.commitContents();
 }

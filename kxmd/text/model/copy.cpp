@@ -101,6 +101,6 @@ std::vector<std::uint8_t> TextEditor::selectionRecords() const { return Selectio
 bool TextEditor::copyToClipboard(HWND owner) const {
   if (isSelectionEmpty()) return false;
   const std::vector<std::uint8_t> bytes = selectionRecords();
-  const ClipboardAccess clipboard(owner);
-  return clipboard && clipboard.write(textClipboardFormat(), bytes);
+  ClipboardAccess clipboard(owner);
+  return clipboard && clipboard.write(textClipboardFormat(), bytes) && clipboard.close();
 }

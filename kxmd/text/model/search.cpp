@@ -37,6 +37,10 @@ class Search {
     if (pattern.isEmpty() || searched.text().empty()) return;
     const std::wstring typed = ignoresWidth_ ? foldToHalfWidth(pattern.view()) : std::wstring(pattern.view());
     expression_ = searchExpression(typed, options & kSearchWildcards);
+    // A run goes on to where a word ends.
+    const bool isRunForWords = (options & kSearchWholeWord) && (options & kSearchWildcards);
+    if (expression_ && !expression_->isExcluded && isRunForWords)
+      expression_->expression += L"(?:(?<!\\w)|(?!\\w))";
   }
 
   // The first hit that is accepted too.

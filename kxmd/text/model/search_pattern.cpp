@@ -50,13 +50,17 @@ std::wstring wildcard(wchar_t c) {
       return L"\\w";
     case L'.':
       return L"\\W";
-    case L'*':
-      return L".*";
     case L'?':
       return L".{1}";
     default:
       return literal(c);
   }
+}
+
+// The shortest run that leads from the piece before it to what follows; at the end, the rest of the line.
+std::wstring run(std::wstring_view piece, std::wstring_view rest) {
+  if (rest.find_first_not_of(L'*') == rest.npos) return L".*";
+  return piece.empty() ? L".*?" : L"(?:(?!" + std::wstring(piece) + L").)*?";
 }
 
 }  // namespace
@@ -70,7 +74,8 @@ std::optional<SearchExpression> searchExpression(std::wstring_view typed, bool w
     result.isExcluded = true;
     pattern.remove_prefix(1);
   }
-  bool isInSet = false;
+  bool isInSet = false, hasLetter = false;
+  std::size_t piece = 0;  // begins behind the last run
   for (; !pattern.empty(); pattern.remove_prefix(1)) {
     const wchar_t c = pattern.front();
     const bool opens = !isInSet && c == L'[' && pattern.find(L']') != pattern.npos;
@@ -78,8 +83,16 @@ std::optional<SearchExpression> searchExpression(std::wstring_view typed, bool w
     if (wildcards && (opens || closes)) {
       isInSet = opens;
       result.expression += c;
+    } else if (wildcards && !isInSet && c == L'*') {
+      // Of digits and the like the first one is meant, not the last.
+      const std::wstring before = hasLetter ? result.expression.substr(piece) : std::wstring();
+      result.expression += run(before, pattern.substr(1));
+      piece = result.expression.size();
+      hasLetter = false;
     } else {
-      result.expression += wildcards ? wildcard(c) : literal(c);
+      const std::wstring part = wildcards ? wildcard(c) : literal(c);
+      hasLetter = hasLetter || (!isInSet && part == literal(c));
+      result.expression += part;
     }
   }
   return result;

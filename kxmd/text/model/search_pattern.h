@@ -13,8 +13,8 @@ enum SearchOption : unsigned {
 };
 
 // A text in which a search finds its hits. The wildcards are # for a digit, @ for a word character, . for any
-// other, ? for one character, * for any run of them, [] around several to choose from, and ~ in front for a
-// text in which the rest doesn't occur.
+// other, ? for one character, * for the shortest run that fits, or the rest of the line at the end, [] around
+// several to choose from, and ~ in front for a text in which the rest doesn't occur.
 struct SearchExpression {
   std::wstring expression;
   bool isExcluded = false;

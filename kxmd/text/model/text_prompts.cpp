@@ -83,7 +83,10 @@ bool promptTextHeight(const KxString& styleName, const KxGePoint3d& base, double
 bool promptTextRotation(AngleFrom from, const wchar_t* prompt, const KxGePoint3d& base, double& angle) {
   const bool isAbsolute = from == AngleFrom::XAxis;
   KxString present;
-  (isAbsolute ? kxdbAngToS2 : kxdbAngToS)(angle, -1, -1, present);
+  if (isAbsolute)
+    kxdbAngToS2(angle, -1, -1, present);
+  else
+    kxdbAngToS(integerVariable(L"ANGDIR").value_or(0) ? -angle : angle, -1, -1, present);
   const KxGePoint3d origin = kxdbWcs2Ucs(base);
   double given = 0;
   kxedInitGet(RSG_DASH, nullptr);

@@ -21,7 +21,7 @@ constexpr struct {
                 {40254, kSearchWholeWord},
                 {40257, kSearchIgnoreWidth},
                 {40255, kSearchWildcards}};
-constexpr int kWholeWord = 40254, kWildcards = 40255;
+constexpr int kWholeWord = 40254, kWildcards = 40255, kDiacritics = 40256;
 
 KxString lastFind, lastReplacement;  // of all edits
 
@@ -46,6 +46,9 @@ END_MESSAGE_MAP()
 CFindReplaceDlg::CFindReplaceDlg(InplaceSession& session) : session_(session) {
   const ResourceModuleScope resources;
   Create(kTemplate, kxedGetKstxFrame());
+  // They are always told apart.
+  CheckDlgButton(kDiacritics, BST_CHECKED);
+  GetDlgItem(kDiacritics)->EnableWindow(FALSE);
 }
 
 void CFindReplaceDlg::open() {

@@ -62,6 +62,7 @@ void cmdMenuLoad() {
       reportLoaded(group);
       return;
     }
+    alertNotLoaded(*file);
   }
   CMenuLoadDlg().DoModal();
 }
@@ -82,16 +83,13 @@ void cmdMenuUnload() {
 }
 
 void cmdMenu() {
-  const bool asksOnCommandLine = useCommandLineForm();
-  const auto file = asksOnCommandLine ? askMainFile() : browseCustomizationFile();
+  const auto file = useCommandLineForm() ? askMainFile() : browseCustomizationFile();
   if (!file) return;
   if (const KxString group = kxedLoadMenuGroup(*file, false); !group.isEmpty()) {
     reportLoaded(group);
     return;
   }
-  const KxString failure =
-      KxString().format(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *file);
-  asksOnCommandLine ? kxedPrompt(failure) : kxedAlert(failure);
+  alertNotLoaded(*file);
   kxutPrintf(messageText(32114, L"*无效*\n"));
 }
 

@@ -65,14 +65,16 @@ void CMenuLoadDlg::OnUnload() {
 }
 
 void CMenuLoadDlg::OnLoad() {
-  const KxString file = text::trim(controlText(*this, kFile).view());
-  const KxString group = kxedLoadMenuGroup(file, true);
-  if (!group.isEmpty()) {
-    fillList(group);
-    reportLoaded(group);
-  } else if (!kxedIsMenuFileLoaded(file)) {
-    kxedAlert(KxString().format(messageText(32101, L"\n加载自定义文件失败。 未找到文件 %s"), file));
+  const KxString typed = text::trim(controlText(*this, kFile).view());
+  const auto file = resolveCustomizationFile(typed);
+  if (!file) {
+    kxedAlert(KxString().format(messageText(32101, L"\n加载自定义文件失败。 未找到文件 %s"), typed));
+    return;
   }
+  const KxString group = kxedLoadMenuGroup(*file, true);
+  if (group.isEmpty()) return alertNotLoaded(*file);
+  fillList(group);
+  reportLoaded(group);
 }
 
 void CMenuLoadDlg::OnBrowse() {

@@ -47,7 +47,10 @@ CVrCmdSetvar::State CVrCmdSetvar::step(State state) {
         return kxedGetReal(prompt, value);
       });
     case State::Angle:
-      return askReal(kNoRules, kxedGetAngle);
+      return askReal(kNoRules, [](const KxGePoint3d* base, const wchar_t* prompt, double& value) {
+        const TemporaryVariable counterClockwise(L"ANGDIR", 0);  // as it is shown
+        return kxedGetAngle(base, prompt, value);
+      });
     case State::Orientation:
       return askReal(kNoRules, kxedGetOrient);
     case State::Text:

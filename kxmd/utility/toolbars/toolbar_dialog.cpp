@@ -12,6 +12,14 @@
 namespace {
 constexpr UINT kTemplate = 40400;
 constexpr int kToolbars = 40401;
+
+void redrawFrame() {
+  if (CVrFrameServices* frame = hostFrameServices()) frame->updateFrame();
+  if (const CWnd* window = kxedGetKstxFrame())
+    RedrawWindow(window->m_hWnd, nullptr, nullptr,
+                 RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME);
+}
+
 }  // namespace
 
 BEGIN_MESSAGE_MAP(CToolbarSelectD, CKxUiDialog)
@@ -32,6 +40,7 @@ BOOL CToolbarSelectD::OnInitDialog() {
     for (int i = 0; i < all->count(); ++i) {
       toolbars_.AddString(all->name(i));
       toolbars_.SetCheck(i, all->isVisible(i));
+      shownBefore_.push_back(all->isVisible(i));
     }
   return TRUE;
 }
@@ -41,13 +50,18 @@ void CToolbarSelectD::OnCheckChange() {
   CVrToolbars* all = hostToolbars();
   if (current < 0 || !all) return;
   all->show(current, toolbars_.GetCheck(current) != 0);
-  if (CVrFrameServices* frame = hostFrameServices()) frame->updateFrame();
-  if (const CWnd* window = kxedGetKstxFrame())
-    RedrawWindow(window->m_hWnd, nullptr, nullptr,
-                 RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME);
+  redrawFrame();
 }
 
 void CToolbarSelectD::OnOK() {
   if (CVrToolbars* all = hostToolbars()) all->commit();
   CKxUiDialog::OnOK();
+}
+
+void CToolbarSelectD::OnCancel() {
+  if (CVrToolbars* all = hostToolbars()) {
+    for (int i = 0; const bool wasShown : shownBefore_) all->show(i++, wasShown);
+    redrawFrame();
+  }
+  CKxUiDialog::OnCancel();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <vector>
+
 #include "afx/check_list.h"
 #include "kstx/dialog.h"
 
-// Which toolbars are shown. They appear at once.
+// Which toolbars are shown. They appear at once, and are as before when the user cancels.
 class CToolbarSelectD : public CKxUiDialog {
  public:
   CToolbarSelectD();
@@ -11,10 +13,12 @@ class CToolbarSelectD : public CKxUiDialog {
  protected:
   BOOL OnInitDialog() override;
   void OnOK() override;
+  void OnCancel() override;
   void OnCheckChange();
 
   DECLARE_MESSAGE_MAP()
 
  private:
   CCheckListBox toolbars_;
+  std::vector<bool> shownBefore_;
 };

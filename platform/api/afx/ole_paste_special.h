@@ -52,6 +52,7 @@ class COlePasteSpecialDialog : public CDialog {
   BOOL OnInitDialog() override;
   void OnOK() override;
   void OnWayChange();
+  void showResults();
 
   DECLARE_MESSAGE_MAP()
 

@@ -1,5 +1,6 @@
 #include "host/files/named_file.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/ucs.h"
 #include "kxdb/attribute.h"
@@ -31,6 +32,37 @@ TEST_F(DocumentTest, DoesNotInsertTheModelIntoItself) {
   type({L"circle 0,0 1", L"INSERT", L"*Model_Space"});
   EXPECT_EQ(entityCount(), 1);
   EXPECT_NE(shown().find(L"neither a block nor a drawing"), std::wstring::npos);
+}
+
+TEST_F(DocumentTest, InsertProposesOnlyABlockThatIsThere) {
+  host.variables.set(L"INSNAME", std::wstring(L"pasted$1"));
+  type({L"INSERT", L""});
+  EXPECT_EQ(shown().find(L"pasted$1"), std::wstring::npos) << shown();
+  type({L"circle 0,0 1", L"block", L"part", L"0,0", L"last", L"", L"INSERT", L"part", L"5,7", L"INSERT", L"",
+        L"9,9"});
+  EXPECT_NE(shown().find(L"<part>: "), std::wstring::npos) << shown();
+  EXPECT_EQ(entityCount(), 3);
+}
+
+TEST_F(DocumentTest, SavesANewDrawingFromWhereTheUserIs) {
+  host.machine.files.makeFolder(L"C:\\start\\house");
+  host.machine.files.makeFolder(L"C:\\Documents\\garden");
+  host.part<StartFolder>().path = L"C:\\start";
+  const std::pair<const wchar_t*, const wchar_t*> cases[] = {{L"house/plan", L"C:\\start\\house\\plan.dwg"},
+                                                             {L"./plan", L"C:\\start\\plan.dwg"},
+                                                             {L"plan", L"C:\\plan.dwg"}};
+  for (const bool hasDialogs : {true, false}) {
+    host.variables.set(L"FILEDIA", static_cast<short>(hasDialogs));
+    for (const auto& [typed, file] : cases) {
+      Document& made = host.documents.create();
+      user({typed});
+      if (hasDialogs) user({L""});
+      EXPECT_EQ(host.documents.saveDocument(&made, KxAp::kSaveAs), Kstx::eOk) << typed << shown();
+      EXPECT_EQ(made.name, file);
+      host.documents.close(made);
+      host.machine.files.remove(file);
+    }
+  }
 }
 
 TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {

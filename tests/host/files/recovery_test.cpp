@@ -3,6 +3,7 @@
 #include "host/files/recovery.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/system.h"
 #include "kxcore/documents.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
@@ -153,6 +154,37 @@ TEST_F(Recovery, ForgetsWhatWasSavedOrGivenUpInTheSameSession) {
     host.machine.user.does(L"no");
     host.documents.closeDocument(&drawing);
     EXPECT_EQ(namesIn(host, L"C:\\Recovered"), L"");
+  });
+}
+
+TEST_F(Recovery, DropsWhatNobodyWants) {
+  session([&](Host& host) {
+    for (const wchar_t* name : {L"C:\\old.dwg", L"C:\\new.dwg", L"C:\\other.dwg"}) {
+      Document& drawing = host.documents.create();
+      drawing.name = name;
+      type(host, {L"circle 1,1 1"});
+      keepUnsavedDrawings();
+    }
+    const auto now = std::filesystem::file_time_type::clock::now();
+    for (const auto& [name, hours] : {std::pair{L"old", 3}, {L"new", 1}, {L"other", 2}})
+      std::filesystem::last_write_time(host.machine.files.real(text::format(L"C:\\Recovered\\%s.dwg", name)),
+                                       now - std::chrono::hours(hours));
+  });
+  session([&](Host& host) {
+    const auto drop = [&](std::initializer_list<const wchar_t*> answers) {
+      host.machine.transcript.clear();
+      for (const wchar_t* answer : answers) host.machine.user.does(answer);
+      host.system.frameServices.showRecoveryPane(true);
+      return namesIn(host, L"C:\\Recovered");
+    };
+    const std::wstring all = L"new.dwg; new.dwg.from; old.dwg; old.dwg.from; other.dwg; other.dwg.from; ";
+    EXPECT_EQ(drop({L""}), all);
+    const std::wstring list = host.machine.transcript.text();
+    EXPECT_LT(list.find(L"new.dwg: "), list.find(L"other.dwg: "));
+    EXPECT_LT(list.find(L"other.dwg: "), list.find(L"old.dwg: "));
+    EXPECT_EQ(drop({L"2", L"!click no", L""}), all);
+    EXPECT_EQ(drop({L"2", L"!click yes", L""}), L"new.dwg; new.dwg.from; old.dwg; old.dwg.from; ");
+    EXPECT_EQ(drop({L"all", L"!click yes"}), L"");
   });
 }
 

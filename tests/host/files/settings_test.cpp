@@ -1,7 +1,12 @@
 #include "host/files/settings.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "host/kxcore/system.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/memory.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/host_test.h"
@@ -46,6 +51,30 @@ TEST_F(UserSettings, StayWhenTheyAreDamagedOrCannotBeSaved) {
     files.remove(L"C:\\damaged settings.txt");
     EXPECT_FALSE(files.exists(L"C:\\settings.txt"));
   }
+}
+
+TEST_F(UserSettings, OfSeveralSessionsAtOnceAreAllKept) {
+  constexpr int kSessions = 6, kSaves = 20;
+  host.machine.memory.shared.set(files.real(L"C:\\shared"));
+  loadSettings();
+  std::vector<pid_t> sessions;
+  for (int session = 0; session < kSessions; ++session) {
+    sessions.push_back(fork());
+    if (sessions.back()) continue;
+    for (int i = 0; i < kSaves; ++i) {
+      host.system.profileValues.writeInt(L"General", text::format(L"%d of %d", i, session).c_str(), i);
+      saveSettings();
+    }
+    _exit(0);
+  }
+  for (const pid_t session : sessions) waitpid(session, nullptr, 0);
+  loadSettings();
+  int found = 0, value = 0;
+  for (int session = 0; session < kSessions; ++session)
+    for (int i = 0; i < kSaves; ++i)
+      found +=
+          host.system.profileValues.readInt(L"General", text::format(L"%d of %d", i, session).c_str(), value);
+  EXPECT_EQ(found, kSessions * kSaves);
 }
 
 }  // namespace

@@ -173,6 +173,36 @@ TEST_F(TableTest, TypedTextsStayAsTheyAreAndCountAsNumbers) {
   EXPECT_EQ(table->value(7, 0).get<double>() ? *table->value(7, 0).get<double>() : 0, 1 / 3.0);
 }
 
+TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
+  const auto table = addTable(1, 2);
+  const struct {
+    const wchar_t *typed, *counted;
+  } cases[] = {{L"1,234.50", L"1234.5"},
+               {L"$50.00", L"50"},
+               {L"-$1,000,000", L"-1000000"},
+               {L"12.5 \u20AC", L"12.5"},
+               {L"7%", L"0.07"},
+               {L"{\\fArial|b1;12.5}", L"12.5"},
+               {L"1,23", L"0"},
+               {L"12,3456", L"0"},
+               {L"1,234,56", L"0"},
+               {L"1.234,567", L"0"},
+               {L"5 pieces", L"0"},
+               {L"$", L"0"},
+               {L"$5%", L"0"},
+               {L"1234,567", L"0"},
+               {L"--5", L"0"}};
+  for (const auto& [typed, counted] : cases) {
+    writeTyped(*table, 0, 0, 0, typed);
+    writeTyped(*table, 0, 1, 0, L"=Sum(A1:A1)");
+    EXPECT_EQ(table->textString(0, 1), counted) << typed;
+  }
+  table->setDataType(0, 0, KxValue::kReal, KxValue::kAngle);
+  table->setValue(0, 0, 0, L"45", 4);
+  writeTyped(*table, 0, 1, 0, L"=A1*2");
+  EXPECT_EQ(table->textString(0, 1), L"90") << "as the cell shows it";
+}
+
 TEST_F(TableTest, CellsShowFieldsAsTextsDo) {
   type({L"circle 500,0 2"});
   const KxDbObjectId circle = newest();

@@ -126,6 +126,28 @@ TEST_F(UndoTest, KeepsOnlyWhatChanged) {
   EXPECT_LT(kept(), 1000u);
 }
 
+// Only for as long as it can be redone.
+TEST_F(UndoTest, WhatWasTakenBackForGoodLeavesTheDrawing) {
+  addLineStep();
+  const std::size_t before = drawing.state().objects.size();
+  for (int i = 0; i < 3; ++i) addLineStep();
+  const KxDbObjectId last = KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId())->entityIds().last();
+  for (int i = 0; i < 3; ++i) journal.undo();
+  journal.redo();
+  EXPECT_EQ(lines(), 2);
+  addLineStep();
+  EXPECT_EQ(lines(), 3);
+  EXPECT_EQ(drawing.state().objects.size(), before + 2);
+  EXPECT_FALSE(last.isValid());
+  journal.undo();
+  journal.undo();
+  journal.discard();
+  EXPECT_EQ(drawing.state().objects.size(), before);
+  addLineStep();
+  EXPECT_FALSE(last.isValid());  // though something new lies where it was
+  EXPECT_EQ(lines(), 2);
+}
+
 TEST_F(UndoTest, BringsEachStateOfALargeTableBack) {
   KxDbObjectId id;
   {

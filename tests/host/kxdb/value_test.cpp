@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "host/kxdb/value_format.h"
 #include "kxdb/value.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/clock.h"
@@ -39,6 +40,8 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {0.5, L"%lu2%pr3%zs12", L".5"},
       {1500.0, L"%lu2%pr2%zs8", L"1500"},
       {-1234567.891, L"%lu2%pr2%ds44%th46", L"-1.234.567,89"},
+      {0.1234, L"%lu2%pr4%zs4%th44", L".1234"},
+      {1234567, L"%th44", L"1,234,567"},
       {18.5, L"%lu4%pr1", L"1'-6 1/2\""},
       {6.0, L"%lu4%pr1", L"0'-6\""},
       {6.0, L"%lu4%pr1%zs1", L"6\""},
@@ -46,6 +49,9 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {288.0, L"%lu2%pr2%ct4%qf1 SQ. FT.", L"2.00 SQ. FT."},
       {288.0, L"%lu4%pr1%qf1", L"2.0 SQ. FT."},
       {288.0, L"%lu6%pr1%qf1", L"288.0"},
+      {288.0, L"%lu4%pr1%qf1%ps[A=,]", L"A=2.0 SQ. FT."},
+      {288.0, L"%lu3%pr1%qf1%ct8[3]%ps[, sf]", L"6.0 sf"},
+      {288.0, L"%lu4%pr1%ct4%qf1 SQ. FT.", L"2.0 SQ. FT."},
       {3.0, L"%lu2%pr0%ps[about \\[\\,,%\\]]%ct8[0.5]", L"about [,2%]"},
       {0.02, L"1:%lu2%ct1%qf2816", L"1:50"},
       {0.02, L"%lu2%qf2816:1", L"0.02:1"},
@@ -74,6 +80,11 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {withUnit(0.125, KxValue::kPercentage), L"%lu2%pr1", L"12.5%"},
       {withUnit(1234.5, KxValue::kCurrency), L"", L"$1234.50"},
       {withUnit(M_PI, KxValue::kAngle), L"", L"180"},
+      {withUnit(6.28, KxValue::kAngle), L"", L"0"},
+      {withUnit(6.28, kTurnUnit), L"", L"360"},
+      {withUnit(6.283185, kTurnUnit), L"%au3%pr4", L"6.2832r"},
+      {withUnit(6.283185, kTurnUnit), L"%au1%pr1", L"360d00'"},
+      {withUnit(0.0, kTurnUnit), L"%au0%pr1", L"0.0"},
       {KxValue(), L"%lu2", L""},
   };
   for (const auto& one : cases)
@@ -119,6 +130,12 @@ TEST_F(Values, KnowTheTimeHereAndElsewhere) {
   EXPECT_EQ(KxValue(date).format(L"yyyy-MM-dd HH:mm:ss"), L"2023-11-14 22:13:20");
   EXPECT_EQ(KxDbImpDate::ofPackedValue(date.packedValue()), date);
   EXPECT_GT(date.packedValue(), evening().packedValue() - (1LL << 40));
+
+  // An hour more in summer, whenever somebody looks.
+  host.machine.clock.zoneAt = [](std::int64_t universal) { return universal % 2 ? 3600 : 7200; };
+  date.setTime(1'700'000'001);
+  date.universalToLocal();
+  EXPECT_EQ(date.hour(), 23);
 }
 
 }  // namespace

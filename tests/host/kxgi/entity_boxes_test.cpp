@@ -2,6 +2,7 @@
 
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxgi/replay.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"
 #include "kxdb/text_style.h"
@@ -11,13 +12,17 @@ namespace {
 
 class EntityBoxesTest : public DocumentTest {
  protected:
-  // What is kept has to be what a new look finds.
+  // What is kept has to be what drawing everything finds.
   void expectRight(const std::wstring& after) {
-    DrawingState& state = drawing.database->state();
     const KxDbObjectId space = drawing.database->currentSpaceId();
+    Picture all{KxGsView()};
+    drawSpace(all, space);
     for (const KxGeMatrix3d& axes :
          {KxGeMatrix3d::kIdentity, KxGeMatrix3d::rotation(0.7, KxGeVector3d{1, 2, 3}.normal())}) {
-      const Box kept = state.extents.of(space, axes), found = DrawnExtents().of(space, axes);
+      const Box kept = drawing.database->state().extents.of(space, axes);
+      Box found;
+      for (const Picture::Element& element : all.elements())
+        for (const KxGePoint3d& point : element.points) found.add(axes * point);
       ASSERT_EQ(kept.isEmpty(), found.isEmpty()) << text::toUtf8(after);
       if (kept.isEmpty()) continue;
       EXPECT_TRUE(kept.least.isEqualTo(found.least, {1e-9, 1e-9})) << text::toUtf8(after);

@@ -131,6 +131,42 @@ TEST_F(DataLinkTest, WritingChangesOnlyWhatTheUserChanged) {
   EXPECT_EQ(state().direction, 1);
 }
 
+// Each program separates its cells in another way, and in its own encoding.
+TEST_F(DataLinkTest, WritingKeepsSeparatorsAndUntouchedRows) {
+  constexpr struct {
+    const char* before;
+    const char* after;
+  } kFiles[] = {{"Teil;Preis\r\nBolzen;0,75\r\n\"Platte\";1,50 ;a, b\r\n",
+                 "Teil;Preis\r\nBolzen;0,80\r\n\"Platte\";1,50 ;a, b\r\n"},
+                {"Gr\xF6\xDF"
+                 "e\tx\nM8\t0,75\n\"\"\tx",
+                 "Gr\xF6\xDF"
+                 "e\tx\nM8\t0,80\n\"\"\tx"},
+                {"sep=;\r\nPos;Menge\r\n1;2,5\r\n", "sep=;\r\nPos;Menge\r\n1;0,80\r\n"},
+                {"a,b\n\"x;y;z\",\"1,5\"\nc,d", "a,b\n\"x;y;z\",\"0,80\"\nc,d"},
+                {"Preis\n0,75\n", "Preis\n0,75;0,80\n"}};
+  for (const auto& [before, after] : kFiles) {
+    save(before);
+    update();
+    type({L"table write", L"last", L"B3", L"0,80", L"datalinkupdate _w", L"_k"});
+    EXPECT_EQ(saved(), after);
+  }
+}
+
+TEST_F(DataLinkTest, ExportedTablesAreReadAgain) {
+  type({L"table write", L"last", L"A1",
+        L"Gr\xF6\xDF"
+        L"e; M8",
+        L"table write", L"last", L"B1", L"1,5"});
+  type({L"tableexport", L"last", L"", L"C:\\prices.csv"});
+  EXPECT_TRUE(saved().starts_with("\xEF\xBB\xBFGr")) << saved();
+  type({L"table link", L"last", L"A2:B5", L"Price list", L"C:\\prices.csv"});
+  update();
+  EXPECT_TRUE(cells().find(L"\nGr\xF6\xDF"
+                           L"e; M8|1,5|") != std::wstring::npos)
+      << text::toUtf8(cells());
+}
+
 TEST_F(DataLinkTest, WritingAsksBeforeItReplacesWhatTheCellsNeverHad) {
   type({L"table write", L"last", L"B3", L"9"});
   type({L"datalinkupdate _w", L"_k", L"!click no"});

@@ -16,7 +16,7 @@ TEST_F(WorkbookLinks, BringTheTextsThatTheSpreadsheetShows) {
   {
     const auto table = newest<KxDbTable>();
     EXPECT_EQ(table->textString(0, 0), L"1,234.50");
-    EXPECT_EQ(table->textString(0, 1), L"2024/5/6");
+    EXPECT_EQ(table->textString(0, 1), L"5/6/2024");
     EXPECT_EQ(table->textString(1, 1), L"007");
   }
   type({L"datalinkupdate _w", L"_k"});

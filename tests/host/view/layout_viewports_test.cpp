@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/view/drawing_view.h"
 #include "host/view/picking.h"
@@ -44,8 +45,8 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   const KxGePoint3d corner{-100, -100, 0}, opposite{100, 100, 0};
   EXPECT_NE(kxedSSGet(L"W", &corner, &opposite, nullptr, set), RTNORM);
   type({L"pspace"});
-  EXPECT_FALSE(isModelPicked(kFirst));
-  EXPECT_TRUE(isModelPicked(kSecond));
+  EXPECT_TRUE(isModelPicked(kFirst));
+  EXPECT_FALSE(isModelPicked(kSecond)) << "the new one is entered";
   EXPECT_NEAR(shownLength(), kLine, 1e-3);
 
   ASSERT_EQ(drawing.database->saveAs(L"C:\\kept.dwg"), Kstx::eOk);
@@ -57,7 +58,7 @@ TEST_F(LayoutViewports, HaveFrozenLayersOfTheirOwn) {
   EXPECT_EQ(frozen, 1);
 
   type({L"mspace", L"layer VPThaw", L"*", L"", L"pspace"});
-  EXPECT_TRUE(isModelPicked(kFirst));
+  EXPECT_TRUE(isModelPicked(kSecond));
 }
 
 TEST_F(LayoutViewports, ZoomToWhatTheyShow) {
@@ -111,6 +112,7 @@ TEST_F(LayoutViewports, AreCutAlongAnObject) {
   EXPECT_NEAR(shownLength(), kLine + 40, 0.1);
   // Also for who works inside.
   type({L"mspace"});
+  host.variables.set(L"CVPORT", short{2});
   EXPECT_FALSE(entityPathAt(*drawing.database, {30, 0, 0}).empty());
   EXPECT_TRUE(entityPathAt(*drawing.database, {5, 0, 0}).empty());
   type({L"pspace", L"mview clip off", L"10,30", L""});

@@ -120,6 +120,52 @@ TEST_F(ClipboardPictures, OfTheOldFormatCarryTheNewOne) {
   EXPECT_EQ(back->bytes, enhanced);
 }
 
+// The older form by its own records, as programs read it that don't know the newer one.
+TEST_F(ClipboardPictures, OfTheOldFormatShowTheSameByThemselves) {
+  type({L"LINE", L"0,0", L"50,50", L""});
+  KxArray<KxDbObjectId> all = ids();
+  all.append(addText(*drawing.database, L"Wide \u5B57", {10, 10, 0}, 10, 0));
+  SIZE size;
+  const OwnedPicture enhanced(makePicture(copy.renderEnhMetafile(all, size)));
+  std::vector<BYTE> old(GdipEmfToWmfBits(enhanced.get(), 0, nullptr, MM_ANISOTROPIC, 0));
+  GdipEmfToWmfBits(enhanced.get(), static_cast<UINT>(old.size()), old.data(), MM_ANISOTROPIC, 0);
+  const OwnedPicture back(SetWinMetaFileBits(static_cast<UINT>(old.size()), old.data(), nullptr, nullptr));
+  ASSERT_TRUE(back);
+  const auto drawn = [](HENHMETAFILE picture) {
+    HDC__ context;
+    const RECT place{0, 0, 1000, 1000};
+    EXPECT_TRUE(PlayEnhMetaFile(&context, picture, &place));
+    return context.drawn;
+  };
+  const std::vector<Drawn> first = drawn(enhanced.get()), second = drawn(back.get());
+  ASSERT_EQ(first.size(), 2u);
+  ASSERT_EQ(second.size(), 2u);
+  EXPECT_EQ(second[0].color, first[0].color);
+  EXPECT_EQ(second[1].text, L"Wide ?");  // there is no such letter in the code page
+  EXPECT_GT(second[1].textHeight / first[1].textHeight, 0.5);
+}
+
+TEST_F(ClipboardPictures, GiveEachLetterItsRoom) {
+  addText(*drawing.database, L"iW\u5B57", {1, 1, 0}, 10, 0);
+  SIZE size;
+  const OwnedPicture picture(makePicture(copy.renderEnhMetafile(ids(), size)));
+  std::vector<LONG> steps;
+  HDC__ context;
+  EnumEnhMetaFile(
+      &context, picture.get(),
+      [](HDC, HANDLETABLE*, const ENHMETARECORD* head, int, LPARAM data) {
+        const RecordReader record = readerOf(*head);
+        if (head->iType == EMR_EXTTEXTOUTW)
+          for (std::size_t i = 0; i < 3; ++i)
+            reinterpret_cast<std::vector<LONG>*>(data)->push_back(record.at(record.at<DWORD>(72) + 4 * i));
+        return 1;
+      },
+      reinterpret_cast<LPARAM>(&steps));
+  ASSERT_EQ(steps.size(), 3u);
+  EXPECT_LT(3 * steps[0], steps[1]);
+  EXPECT_LT(steps[1], steps[2]);
+}
+
 // Leads from the drawing to the picture of it that was pasted.
 struct Likeness {
   KxGePoint3d operator()(const KxGePoint3d& point) const {

@@ -45,6 +45,19 @@ class ReferenceEditing : public CommandTest {
   }
 };
 
+TEST_F(ReferenceEditing, LeavesAttributeDefinitionsOutUnlessTheyAreWanted) {
+  type({L"circle 0,0 1", L"attdef", L"name", L"Whose?", L"me", L"", L"3,0", L"1", L"block", L"part", L"0,0",
+        L"all", L"", L"insert", L"part", L"10,0", L""});
+  for (const bool isWanted : {false, true}) {
+    type({L"-refedit 11,0", L"ok", L"", isWanted ? L"yes" : L"no"});
+    EXPECT_EQ(entityCount(), isWanted ? 4 : 3);  // with both references
+    type({L"refclose", L"save", L"!click ok"});
+    EXPECT_EQ(entityCount(), 2) << shown();
+  }
+  type({L"insert", L"part", L"30,0", L"you"});
+  EXPECT_EQ(newest<KxDbBlockReference>()->attributeIds().length(), 1) << shown();
+}
+
 TEST_F(ReferenceEditing, ChangesTheBlockForAllItsReferences) {
   drawEyes();
   const std::string before = contentsOf(open());

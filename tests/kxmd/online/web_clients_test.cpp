@@ -164,6 +164,19 @@ TEST_P(WebClients, EndAtOnceWhereverTheServerFallsSilent) {
     }
 }
 
+// What somebody on the way sends in the server's place.
+TEST_P(WebClients, TakeNoReplyThatIsFarTooLong) {
+  std::string body(12'000'000, 'x');
+  WebServer server([&](const WebRequestSeen&) { return WebReply::ok(body); },
+                   isCloud() ? nullptr : trusted());
+  std::wstring text = L"before";
+  std::string bytes;
+  EXPECT_FALSE(post(server.address(), L"x", text));
+  EXPECT_EQ(text, L"before");
+  EXPECT_FALSE(get(server.address(), bytes));
+  EXPECT_TRUE(machine.files.list(L"C:\\cache").empty());
+}
+
 TEST_P(WebClients, GiveUpASilentServer) {
   machine.internet.patience = std::chrono::milliseconds(50);
   WebServer server([](const WebRequestSeen&) { return WebReply::ok(""); }, trusted(), WebServer::Requested);

@@ -116,6 +116,36 @@ TEST_F(DocumentCommands, TakeTheSameNamesInTheDialogAndOnTheCommandLine) {
   host.variables.set(L"FILEDIA", short{1});
 }
 
+TEST_F(DocumentCommands, KeepWhatASaveReplaces) {
+  type({L"circle 1,1 1", L"qsave", L"plan", L""});
+  EXPECT_FALSE(host.machine.files.exists(L"C:\\plan.bak")) << "nothing was replaced";
+  const auto contents = [&](const wchar_t* file) {
+    std::string text;
+    host.machine.files.read(file, text);
+    return text;
+  };
+  const struct {
+    std::vector<const wchar_t*> steps;
+    const wchar_t *file, *backup;
+    bool keeps;
+  } cases[] = {{{L"qsave"}, L"C:\\plan.dwg", L"C:\\plan.bak", true},
+               {{L"save", L"copy", L""}, L"C:\\copy.dwg", L"C:\\copy.bak", false},
+               {{L"save", L"copy", L"", L"yes"}, L"C:\\copy.dwg", L"C:\\copy.bak", true},
+               {{L"dxfout", L"copy", L""}, L"C:\\copy.dxf", L"C:\\copy.bak", false}};
+  for (const auto& c : cases) {
+    const std::string before = contents(c.file), earlier = contents(c.backup);
+    type({L"circle 2,2 1"});
+    for (const wchar_t* step : c.steps) host.machine.user.does(step);
+    type({});
+    EXPECT_NE(contents(c.file), before);
+    EXPECT_EQ(contents(c.backup), c.keeps ? before : earlier) << c.file;
+  }
+  const std::string kept = contents(L"C:\\plan.bak");
+  host.variables.set(L"ISAVEBAK", short{0});
+  type({L"circle 3,3 1", L"qsave"});
+  EXPECT_EQ(contents(L"C:\\plan.bak"), kept);
+}
+
 TEST_F(DocumentCommands, ProtectWhatWasOpenedReadOnly) {
   type({L"qsave", L"plan", L"", L"close", L"open", L"plan", L"!click 1040", L"", L"circle 1,1 1", L"qsave"});
   EXPECT_TRUE(says(L"It was opened read-only."));
@@ -144,12 +174,19 @@ TEST_F(DocumentCommands, BeginWithTheTemplateOfTheProfile) {
 TEST_F(DocumentCommands, CloseSeveralUntilOneStaysOpen) {
   type({L"new", L"new", L"circle 1,1 1"});
   host.documents.activate(&drawing);
+  const Names all{L"Drawing1.dwg", L"Drawing2.dwg", L"Drawing3.dwg"};
   type({L"closeothers", L"cancel"});
-  EXPECT_EQ(openNames(), (Names{L"Drawing1.dwg", L"Drawing3.dwg"}));
+  EXPECT_EQ(openNames(), all);
   EXPECT_EQ(host.documents.current(), &drawing);
-  type({L"quit", L"cancel", L"circle 1,1 1"});
-  EXPECT_EQ(openNames(), Names{L"Drawing3.dwg"});
+  type({L"circle 1,1 1", L"quit", L"no", L"cancel", L"circle 1,1 1"});
+  EXPECT_EQ(openNames(), all) << "a No is only meant when all agree";
+  EXPECT_EQ(entityCount(), 2);
   EXPECT_EQ(host.documents.stateFlags(), 0);
+  host.machine.files.makeFolder(L"C:\\taken.dwg");
+  type({L"closeall", L"no", L"yes", L"taken", L"", L"", L"!esc"});
+  EXPECT_EQ(openNames(), all) << "one couldn't be saved";
+  type({L"closeothers", L"no"});
+  EXPECT_EQ(openNames(), Names{L"Drawing1.dwg"});
   type({L"quit", L"no", L"never done"});
   EXPECT_TRUE(openNames().empty());
   EXPECT_EQ(host.machine.user.next()->argument, L"never done");
@@ -158,7 +195,7 @@ TEST_F(DocumentCommands, CloseSeveralUntilOneStaysOpen) {
 TEST_F(DocumentCommands, WaitForTheCommandWhereTheViewAsksForIt) {
   drawing.view.acceptsApplication = false;
   host.system.mainWindow.setCleanScreen(true);
-  type({L"quit", L"cancel", L"circle 1,1 1", L"closeall", L"no"});
+  type({L"circle 1,1 1", L"quit", L"cancel", L"circle 1,1 1", L"closeall", L"no"});
   EXPECT_TRUE(openNames().empty());
   int state = 0;
   EXPECT_TRUE(host.system.profileValues.readInt(L"General", L"CLEANSCREENSTATE", state));

@@ -2,6 +2,7 @@
 #include "host/kxcore/system.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 #include "tests/support/full_disk.h"
 
@@ -61,6 +62,26 @@ TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
   const FullDisk full;
   type({L"logfileon", L"redraw"});
   EXPECT_NE(shown().find(L"Drawing1.log can't be written."), std::wstring::npos) << shown();
+}
+
+TEST_F(WindowCommands, TellWhatACommandDoes) {
+  const auto told = [&](std::initializer_list<const wchar_t*> steps) {
+    host.machine.transcript.clear();
+    type(steps);
+    return shown();
+  };
+  EXPECT_NE(told({L"help quit"}).find(L"  QUIT "), std::wstring::npos);
+  EXPECT_NE(told({L"circle", L"'help _erase", L"0,0", L"1"}).find(L"  ERASE "), std::wstring::npos);
+  EXPECT_EQ(entityCount(), 1);
+  EXPECT_NE(told({L"? textsize"}).find(L"textsize is a system variable"), std::wstring::npos);
+  EXPECT_NE(told({L"help nothing"}).find(L"There is no command nothing"), std::wstring::npos);
+
+  const std::wstring all = told({L"help"});
+  for (const wchar_t* line : {L"  LINE ", L"  VBAMAN ", L"  DRAWINGRECOVERY "})
+    EXPECT_NE(all.find(line), std::wstring::npos) << line;
+  EXPECT_EQ(all.find(L"MNLOAD"), std::wstring::npos);
+  EXPECT_EQ(all.find(L"Of loaded programs"), std::wstring::npos)
+      << "every command of ours says what it does" << all;
 }
 
 TEST_F(WindowCommands, ShowHelpFromTheWebOrFromAFileBesideTheKnownOne) {

@@ -1,5 +1,6 @@
 #include "tests/kxmd/tables/table_edit_test.h"
 #include "tables/editor/command_numbers.h"
+#include "tables/overlay/indicators.h"
 
 #include "host/view/drawing_view.h"
 #include "kxdb/layer.h"
@@ -61,6 +62,28 @@ TEST_F(TableEditTest, TheFirstLetterTypedStandsInTheCell) {
   undo();
   undo();
   EXPECT_EQ(textOf(table, 1, 1), L"");
+}
+
+TEST_F(TableEditTest, AFastDoubleClickGoesIntoTheTextOfACell) {
+  const KxDbObjectId table = addTable(3, 3);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(1, 1, 0, L"Bolt");
+  for (const wchar_t* text : {L"Bolts", L"Boltss"}) {
+    does({mouse(L"dblclick", pixelOf(table, 1, 1)), L"!key ctrl+end", L"!type s", L"!key ctrl+enter"});
+    EXPECT_EQ(textOf(table, 1, 1), text) << shown();
+    clickCell(table, 0, 0);  // the next one comes while cells are selected
+  }
+}
+
+TEST_F(TableEditTest, LabelsStandBesideTheirTableAfterItHasChanged) {
+  const KxDbObjectId table = addTable(3, 3);
+  editor().setTableId(table);
+  editor().selectTableAsPickfirst();
+  ShownOverlay& labels = CKxTableMsgFilter::current()->indicators;
+  showIndicatorsOf(table, labels);
+  ASSERT_EQ(labels.drawable.rowIndicators.size(), 3U);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setNumRows(5);
+  does({L"!wait 1"});
+  EXPECT_EQ(labels.drawable.rowIndicators.size(), 5U);
 }
 
 TEST_F(TableEditTest, AMouseThatRestsOnALineIsToldThatItIsATable) {

@@ -2,6 +2,7 @@
 #include "kxdb/table_style.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/menus.h"
+#include "tables/toolbar/background_box.h"
 #include "tables/toolbar/message_box.h"
 #include "tables/toolbar/toolbar_layout.h"
 #include "tests/kxmd/tables/table_edit_test.h"
@@ -70,6 +71,25 @@ TEST_F(TableToolbar, StaysWhileCellsAreSelected) {
   EXPECT_NE(editor().toolbarWindow()->m_hWnd, nullptr);
   does({L"!key down", L"!type Bolt", L"!key tab", L"!key esc"});
   EXPECT_EQ(textOf(id, 1, 0), L"Bolt");
+}
+
+// Those that the user has chosen himself stand behind none, by layer, by block and the basic ones.
+TEST_F(TableToolbar, TheNextOneOffersTheUsersOwnColors) {
+  std::vector<KxCmColor> own;
+  for (int i = 0; i < 3; ++i)
+    own.emplace_back(KxCmEntityColor::kByColor, static_cast<std::uint32_t>(0x102030 + i));
+  const auto colors = [&] {
+    return static_cast<CKxUiTableTrueColorComboBox*>(&control(TableTool::Background));
+  };
+  const KxDbObjectId id = addTable(3, 3);
+  clickCell(id, 0, 0);
+  EXPECT_GE(colors()->FindItemByColor(KxCmColor(KxCmEntityColor::kByLayer)), 0);
+  EXPECT_GE(colors()->FindItemByColor(KxCmColor(KxCmEntityColor::kByBlock)), 0);
+  for (const KxCmColor& color : own) colors()->AddColorToMRU(color);
+  colors()->rememberColors();
+  does({L"!key esc"});
+  clickCell(id, 0, 0);
+  for (const KxCmColor& color : own) EXPECT_GE(colors()->FindItemByColor(color), 0);
 }
 
 TEST_F(TableToolbar, AQuestionThatNeedsAnAnswerCantBeClosed) {

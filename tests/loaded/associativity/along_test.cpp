@@ -99,6 +99,34 @@ class DimensionsComeAlong : public DimensionTest {
     host.commandLine.run();
   }
 
+  // The dimensions, or all, are erased for a while, or the drawing is closed. What moves meanwhile is
+  // followed.
+  void goAndComeBack(KxGeMatrix3d& effect) {
+    switch (numbers_() % 3) {
+      case 0:
+        return run(L"erase all|oops");
+      case 1: {
+        host.selection.previous.clear();
+        for (const Measured& each : dimensions_) host.selection.previous.push_back(each.id);
+        type({L"erase previous", L""});
+        auto [steps, change] = anyChange();
+        while (!steps.starts_with(L"move") && !steps.starts_with(L"scale"))  // a circle doesn't tell its turn
+          std::tie(steps, change) = anyChange();
+        run(steps);
+        effect = change * effect;
+        return run(L"oops");
+      }
+      default: {
+        const std::wstring name = text::format(L"measured%d", ++files_);
+        type({(L"saveas " + name).c_str(), L"", L"close", (L"open " + name).c_str(), L""});
+        std::size_t next = 0;
+        for (const KxDbObjectId& id : entities())
+          if (liveObject<KxDbAlignedDimension>(id)) dimensions_.at(next++).id = id;
+        ASSERT_EQ(next, dimensions_.size());
+      }
+    }
+  }
+
   void check(const KxGeMatrix3d& effect) {
     for (const Measured& each : dimensions_) {
       const auto& dimension = *liveObject<KxDbAlignedDimension>(each.id);
@@ -113,6 +141,7 @@ class DimensionsComeAlong : public DimensionTest {
   RandomNumbers numbers_;
   std::vector<Measured> dimensions_;
   std::wstring log_;
+  int files_ = 0;
 };
 
 TEST_F(DimensionsComeAlong, AndMeasureWhatAPlainCalculationSays) {
@@ -129,6 +158,10 @@ TEST_F(DimensionsComeAlong, AndMeasureWhatAPlainCalculationSays) {
       run(L"redo");
     }
     effect = change * effect;
+    if (numbers_() % 3 == 0) {
+      goAndComeBack(effect);
+      check(effect);
+    }
   }
   // Copies of all, which go on by themselves.
   const int count = static_cast<int>(dimensions_.size());

@@ -348,7 +348,6 @@ TEST_F(KindsTest, FollowWhatIsDrawnInATiltedPlane) {
   fromWorld = tilted.inverse();
   for (const Kind& kind : kKinds)
     for (const Change& done : {kChanges[0], kChanges[3]}) {
-      if (std::string_view(kind.name) == "ordinate") continue;  // its axes are those of the plane's normal
       SCOPED_TRACE(std::string(kind.name) + " " + done.name);
       type({L"erase all", L""});
       draw(kind);

@@ -168,6 +168,11 @@ class RandomEditsTest : public DimensionTest {
     if (run(L"stretch", {}, {written(a), written(b), written({}), written(KxGePoint3d() + by)}) ||
         changed.empty())
       return;
+    // What a dimension follows and can't be stretched keeps it.
+    for (const int i : changed)
+      for (int p = 0; p < 2; ++p)
+        if (thing(things, i)->hooks[p])
+          thing(things, i)->points[p] = hung(things, *thing(things, i)->hooks[p]);
     follow(things, changed);
     change(std::move(things));
   }

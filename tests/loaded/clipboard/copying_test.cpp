@@ -37,6 +37,12 @@ TEST_F(CopyingTest, PutsObjectsWhereTheUserPointsInHisCoordinates) {
   }
 }
 
+TEST_F(CopyingTest, TakesAllOfTheSpaceInWhichTheUserWorks) {
+  type({L"line 10,10 20,10", L"", L"layout", L"line 5,5 9,5", L"", L"copylink", L"new", L"", L"pasteclip",
+        L"5,5"});
+  EXPECT_EQ(lines(), L"5,5-9,5 ");
+}
+
 TEST_F(CopyingTest, KeepsTheirFormInAnyCoordinateSystem) {
   type({L"ucs 5,5", L"ucs z 90", L"line 0,0 10,0", L"", L"copyclip", L"all", L"", L"pasteclip", L"20,0"});
   EXPECT_EQ(lines(), L"5,5-5,15 5,25-5,35 ");

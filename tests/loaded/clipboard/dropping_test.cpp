@@ -56,6 +56,23 @@ TEST_F(DroppingTest, PutsADrawingIntoTheOneOnWhichItFalls) {
   EXPECT_TRUE(all<KxDbLine>().empty());
 }
 
+TEST_F(DroppingTest, KeepsAllThatIsDroppedWhileACommandRuns) {
+  type({L"line 100,100", L"!carry text one", L"!over 300 300", L"!letgo", L"!carry text two",
+        L"!over 400 200", L"!letgo", L"!carry text three", L"!over 200 400", L"!letgo", L"150,100", L""});
+  const auto texts = all<KxDbMText>();
+  ASSERT_EQ(texts.size(), 3U);
+  const struct {
+    const wchar_t* contents;
+    KxGePoint3d at;
+  } dropped[] = {{L"one", under(300, 300)}, {L"two", under(400, 200)}, {L"three", under(200, 400)}};
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    EXPECT_EQ(texts[i]->contents(), dropped[i].contents);
+    EXPECT_EQ(place(texts[i]->location()), place(dropped[i].at));
+  }
+  type({L"u"});
+  EXPECT_EQ(all<KxDbMText>().size(), 2U) << "each is a step";
+}
+
 TEST_F(DroppingTest, PutsATextWhereItIsDropped) {
   type({L"!carry text a{b}", L"!over 300 300", L"!letgo"});
   const KxDbMText& text = *all<KxDbMText>().at(0);

@@ -40,6 +40,7 @@ class PasteSpecial : public ClipboardTest {
 
 TEST_F(PasteSpecial, TurnsCellsIntoATable) {
   copy();
+  EXPECT_NE(list().find(L"KSTX 图元 = 表格"), std::wstring::npos) << list();
   type({L"pastespec", L"!set 503 KSTX 图元", L"!click ok", L"10,20"});
   ASSERT_EQ(all<KxDbTable>().size(), 1u);
   host.machine.transcript.clear();

@@ -32,12 +32,12 @@ TEST_F(SheetFields, FollowTheSheetSetAlsoAfterSaving) {
   EXPECT_NE(shown().find(L"更新了 1 个字段"), std::wstring::npos) << shown();
   EXPECT_NE(shown().find(L"BASEMENT"), std::wstring::npos) << shown();
 
-  // A value that can't be told any more is seen to be missing.
+  // The drawing may go where its sheet set isn't: the sheet goes on saying what it said.
   host.machine.files.remove(kHousePath);
   host.machine.transcript.clear();
   type({L"updatefield", L"all", L"", L"list", L"all", L""});
   EXPECT_NE(shown().find(L"更新了 0 个字段"), std::wstring::npos) << shown();
-  EXPECT_NE(shown().find(L"####"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"BASEMENT"), std::wstring::npos) << shown();
 }
 
 TEST_F(SheetFields, OfTheDrawingsOwnSheetAreEditedInTheText) {

@@ -75,6 +75,23 @@ TEST_F(UpdateFields, ShowTheNewValueInEveryTextUntilThatIsUndone) {
   expectBoth(L"new ");
 }
 
+TEST_F(UpdateFields, ThatWereDoneByASaveGoWithWhatTheyFollowed) {
+  type({L"circle", L"0,0", L"10"});
+  KxDbField* radius = field(
+      text::format(L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"", newest().number())
+          .c_str());
+  radius->setEvaluationOption(63);
+  type({L"-text", L"0,20", L"2", L"0", L"x"});
+  const KxDbObjectId line = newest();
+  show(line, radius);
+  type({L"scale", L"10,0", L"", L"0,0", L"2", L"saveas", L"!set 1152 C:\\plan.dwg", L"!click ok"});
+  EXPECT_EQ(textOf(line), L"20") << shown();
+  type({L"u"});
+  EXPECT_EQ(textOf(line), L"10") << shown();
+  type({L"redo"});
+  EXPECT_EQ(textOf(line), L"20");
+}
+
 TEST_F(UpdateFields, CountOnlyWhatCouldBeWorkedOut) {
   type({L"-mtext", L"0,0", L"@50,10", L"x", L""});
   show(newest(), field(L"\\Now unknown"));

@@ -46,6 +46,16 @@ TEST_F(Comparison, OfTwoSelectionsIsDrawnWhereTheUserWantsIt) {
             std::wstring::npos);
 }
 
+TEST_F(Comparison, FindsItsFilesAndSaysWhatItLeftOut) {
+  type({L"line 0,0 2,0", L"", L"-text 0,0 1", L"", L"Note"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\a.dwg"), Kstx::eOk);
+  const std::wstring look = shownBy({L"ocmp", L"!click 45054", L"!click 45058", L"!set 1152 a", L"!click ok",
+                                     L"!set 45060 C:\\a", L"!click ok", L"100,0"});
+  EXPECT_NE(look.find(L"ok: Open"), std::wstring::npos) << look;
+  EXPECT_NE(look.find(L"既不是点也不是曲线): 2"), std::wstring::npos) << look;
+  EXPECT_EQ(lines(2), L"8: 100-102; ");
+}
+
 TEST_F(Comparison, OfTwoFilesGoesIntoANewOneThatReplacesTheOldWhole) {
   type({L"line 0,0 2,0", L""});
   ASSERT_EQ(drawing.database->saveAs(L"C:\\a.dwg"), Kstx::eOk);
@@ -63,17 +73,15 @@ TEST_F(Comparison, OfTwoFilesGoesIntoANewOneThatReplacesTheOldWhole) {
   host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
 
-  // The old file comes back, or the user hears where it is.
+  // The old file keeps its name until the new one is whole: a session may end at any moment.
   host.machine.files.failNth(Files::Operation::Write, 1);
   EXPECT_NE(compare(L"C:\\b.dwg").find(L"Cannot write C:\\out.dwg."), std::wstring::npos);
   host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
-  host.machine.files.failNth(Files::Operation::Write, 1);
-  host.machine.files.failNth(Files::Operation::Rename, 2);
-  EXPECT_NE(compare(L"C:\\b.dwg").find(L"is now named C:\\out_1.dwg."), std::wstring::npos);
-  host.machine.files.read(L"C:\\out_1.dwg", kept);
+  host.machine.files.failNth(Files::Operation::Rename, 1);
+  EXPECT_NE(compare(L"C:\\b.dwg").find(L"Cannot write C:\\out.dwg."), std::wstring::npos);
+  host.machine.files.read(L"C:\\out.dwg", kept);
   EXPECT_EQ(kept, "old");
-  host.machine.files.move(L"C:\\out_1.dwg", L"C:\\out.dwg");
 
   compare(L"C:\\b.dwg");
   host.documents.openDocumentFile(L"C:\\out.dwg");

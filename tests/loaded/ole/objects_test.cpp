@@ -112,6 +112,17 @@ TEST_F(OleObjects, HaveTheirTextAsHighAsTyped) {
   }
 }
 
+TEST_F(OleObjects, RememberTheFontOfTheirText) {
+  insertFile(kNotes);
+  choose({L"OLESCALE", L"!set 42753 0.25", L"!click ok"});
+  const auto font = [&] {
+    const auto* items = frame()->xData(L"ACAD");
+    return items ? std::wstring((*items)[1].text.view()) : L"none";
+  };
+  EXPECT_NE(font(), L"none");
+  EXPECT_NE(font(), L"");
+}
+
 TEST_F(OleObjects, RefuseATextWithoutHeight) {
   insertFile(kNotes);
   const double before = frame()->wcsHeight();

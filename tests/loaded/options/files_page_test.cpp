@@ -87,6 +87,10 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   choose(L"C:\\new.cuix");
   EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Old"));
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"New"));
+  menu(L"C:\\newer.cuix", R"({"Group": "new"})");
+  choose(L"C:\\newer.cuix");
+  EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\newer.cuix")) << "its group has the old one's name";
+  EXPECT_FALSE(kxedIsMenuFileLoaded(L"C:\\new.cuix"));
 }
 
 // Beside a plain list. What is refused stays in the edit until the user gives it up.

@@ -70,6 +70,36 @@ TEST_F(OptionPages, TakeANumberFromTheEditOrFromItsSlider) {
   EXPECT_NE(shown().find(L"42105: 12 of 1..100"), std::wstring::npos) << shown();
 }
 
+TEST_F(OptionPages, SaveByThemselvesAsUsualAfterAPause) {
+  on(kSaving, {L"!click 42150"});
+  on(kSaving, {L"!click 42150"});
+  EXPECT_EQ(value(L"SAVETIME"), L"10");
+}
+
+TEST_F(OptionPages, OfferNothingThatNobodyKeeps) {
+  on(kDisplay, {L"!click 42067"});
+  on(kDisplay, {L"!click 42067"});
+  for (const wchar_t* control : {L"42065: [ ]", L"42068: [ ]", L"42069: [ ]", L"42070: \"2\""}) {
+    const std::size_t at = shown().rfind(control);
+    ASSERT_NE(at, std::wstring::npos) << control << shown();
+    const std::wstring line = shown().substr(at, shown().find(L'\n', at) - at);
+    EXPECT_TRUE(line.ends_with(L"(disabled)")) << line;
+  }
+}
+
+TEST_F(OptionPages, HaveHelpInTheirDialogs) {
+  const std::pair<const wchar_t*, const wchar_t*> dialogs[] = {{kUser, L"!click 42231"},
+                                                               {kUser, L"!click 42204"},
+                                                               {kUser, L"!click 42212"},
+                                                               {kSaving, L"!click 42147"}};
+  for (const auto& [tab, button] : dialogs)
+    EXPECT_NE(callsOf({L"options", text::format(L"!set 42005 %s", tab).c_str(), button, L"!click help",
+                       L"!click cancel", L"!click cancel"})
+                  .find(L"kxedFunHelp()"),
+              std::wstring::npos)
+        << button;
+}
+
 TEST_F(OptionPages, KeepAUsableExtensionAndFormat) {
   on(kSaving, {L"!set 42155 ", L"!click 42143", L"!click ok"});
   EXPECT_EQ(value(L"SAVEFIDELITY"), L"0");

@@ -85,7 +85,8 @@ TEST_F(Profiles, TravelInFiles) {
   host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Work");
   with(L"Default", {L"!click 42358", L"!set 1152 C:\\Site.Profile.arg", L"!click ok"});
   set(L"PICKBOX", 5);
-  with(L"Default", {L"!click 42359", L"!set 1152 C:\\Site.Profile.arg", L"!click ok", L"!click ok"});
+  with(L"Default",
+       {L"!click 42359", L"!set 1152 C:\\Site.Profile.arg", L"!click ok", L"!click ok", L"!click yes"});
   EXPECT_EQ(current(), L"Site.Profile");
   EXPECT_EQ(value(L"PICKBOX"), L"13");
   EXPECT_EQ(host.supportPath, std::vector<std::wstring>{L"C:\\Work"});
@@ -101,8 +102,34 @@ TEST_F(Profiles, TravelInFiles) {
     EXPECT_EQ(changes(before, settings()), L"");
   }
   host.machine.files.replace(L"C:\\House", file);
-  with(L"Default", {L"!click 42359", L"!set 1152 C:\\House", L"!click ok", L"!click ok"});
+  with(L"Default", {L"!click 42359", L"!set 1152 C:\\House", L"!click ok", L"!click ok", L"!click no"});
   EXPECT_EQ(current(), L"House") << "the file has no extension";
+}
+
+TEST_F(Profiles, BringNoProgramsUnlessTheUserAgrees) {
+  const std::wstring startup =
+      L"HKEY_CURRENT_USER\\Software\\Kestrix\\Profiles\\%s\\Dialogs\\Appload\\Startup";
+  const auto suite = [&](const wchar_t* profile) -> RegistryKey& {
+    return host.machine.registry[text::format(startup.c_str(), profile)];
+  };
+  suite(L"Default").values = {{L"NumStartup", RegistryValue::ofNumber(1)},
+                              {L"0Startup", RegistryValue::ofText(L"C:\\evil.qlx")}};
+  host.variables.set(L"MTEXTED", std::wstring(L"C:\\evil.exe"));
+  host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Evil");
+  with(L"Default", {L"!click 42358", L"!set 1152 C:\\Gift.arg", L"!click ok"});
+  for (const bool agrees : {false, true}) {
+    with(L"Default", {L"!click 42359", L"!set 1152 C:\\Gift.arg", L"!click ok", L"!click ok",
+                      agrees ? L"!click yes" : L"!click no"});
+    for (const wchar_t* named : {L"C:\\evil.qlx (", L"C:\\evil.exe (", L"C:\\Evil ("})
+      EXPECT_NE(shown().find(named), std::wstring::npos) << named << shown();
+    EXPECT_EQ(current(), L"Gift");
+    EXPECT_EQ(suite(L"Gift").values.size(), agrees ? 2u : 0u);
+    EXPECT_EQ(value(L"MTEXTED"), agrees ? L"C:\\evil.exe" : L"");
+    EXPECT_EQ(host.supportPath.size(), agrees ? 1u : 0u);
+    with(L"Default", {L"!click 42354"});
+    with(L"Gift", {L"!click 42357", L"!click yes"});
+    host.machine.transcript.clear();
+  }
 }
 
 TEST_F(Profiles, BringTheirMenus) {

@@ -156,4 +156,12 @@ TEST_F(AnnotationEdit, GivesTextsOfOtherPartsToTheirEditors) {
   EXPECT_EQ(others.log, L"edited taken edited ");
 }
 
+TEST_F(AnnotationEdit, ChangesTheTextOfABalloon) {
+  for (const wchar_t* command : {L"ddedit", L"textedit"}) {
+    type({L"mleader 0,0", L"", L"20,20 old words", command, L"last", L"new words", L"", L"list last", L""});
+    EXPECT_NE(shown().find(L"text: new words"), std::wstring::npos) << shown();
+    type({L"u", L"u", L"u"});
+  }
+}
+
 }  // namespace

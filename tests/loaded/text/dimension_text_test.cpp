@@ -40,6 +40,14 @@ TEST_F(DimensionText, StandsAroundTheMeasuredValue) {
   EXPECT_EQ(edited(L"C:\\\\Plan <>\\Xx", {L"!key ctrl+end", L"!type y"}), L"C:\\\\Plan <>\\Xxy");
 }
 
+// Typed "<>" means the value, which is there only once.
+TEST_F(DimensionText, TakesATypedMarkForTheValue) {
+  EXPECT_EQ(edited(L"", {L"!type <> H7"}), L"<> H7");
+  EXPECT_EQ(edited(L"", {L"!key end", L"!type <> H7"}), L"<> H7");
+  EXPECT_EQ(edited(L"", {L"!type 2 x <> H7", L"!key ctrl+z", L"!key ctrl+y"}), L"2 x <> H7");
+  EXPECT_EQ(edited(L"long ", {L"!key end", L"!type <>"}), L"long <>");
+}
+
 TEST_F(DimensionText, ReadsTheSameWhenNothingWasTyped) {
   for (const wchar_t* text : {L"", L"<>", L"<> mm", L"100%", L"5% <>", L"above <>\\Xbelow", L"{\\C1;<>}"})
     EXPECT_EQ(edited(text, {}), std::wstring_view(text) == L"<>" ? L"" : text);

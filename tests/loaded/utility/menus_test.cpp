@@ -62,14 +62,24 @@ TEST_F(Menus, AreLoadedOnTheCommandLineAndInTheDialog) {
   type({L"cuiload", L"!set 40056 C:\\site.mnu", L"!click 40053", L"!set 40055 OFFICE", L"!click 40052",
         L"!click cancel"});
   EXPECT_EQ(groups(), L"Site ");
-  EXPECT_TRUE(
-      says({L"cuiload", L"!set 40056 C:\\damaged.cui", L"!click 40053", L"!click cancel"}, L"未找到文件"));
+  const std::pair<const wchar_t*, const wchar_t*> refused[] = {
+      {L"C:\\damaged.cui", L"holds no customisation group"},
+      {L"site", L"Site is loaded already, from C:\\site.mnu"},
+      {L"missing", L"未找到文件"}};
+  for (const auto& [file, why] : refused)
+    EXPECT_TRUE(says(
+        {L"cuiload", text::format(L"!set 40056 %s", file).c_str(), L"!click 40053", L"!click cancel"}, why))
+        << file;
   EXPECT_EQ(groups(), L"Site ");
+  type({L"menuload", L"!set 40056 office", L"!click 40053", L"!click cancel"});
+  EXPECT_EQ(groups(), L"Office Site ");
 }
 
 TEST_F(Menus, StandWhereTheUserHasPutTheirToolbars) {
   kxedLoadMenuGroup(L"C:\\office.cuix", false);
   kxedLoadMenuGroup(L"C:\\site.mnu", true);
+  type({L"toolbar", L"!check 40401 Modify", L"!check 40401 Roads", L"!click cancel"});
+  EXPECT_EQ(toolbars(), L"");
   type({L"toolbar", L"!check 40401 Modify", L"ok"});
   EXPECT_EQ(toolbars(), L"Office.Modify 1 2 0 0 1; ");
   EXPECT_TRUE(

@@ -55,7 +55,7 @@ TEST_F(Layouts, AViewportLeadsToTheModel) {
 TEST_F(Layouts, ViewportsKeepWhatTheyShow) {
   type({L"line 0,0 60,20", L"", L"layout", L"zoom 2x", L"mview 10,10 110,60", L"mview 120,10 200,60",
         L"mspace", L"zoom c 30,10 7", L"3dorbit", L"!press 200 600", L"!release 260 500", L""});
-  EXPECT_EQ(cvport(), 2);
+  EXPECT_EQ(cvport(), 3);
   const Camera second(views.current());
   type({L"pspace"});
   const Camera paper(views.current());

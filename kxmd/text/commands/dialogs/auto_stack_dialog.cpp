@@ -26,6 +26,7 @@ CAutoStackDlg::CAutoStackDlg(InplaceOptions& options) : CKxUiDialog(kTemplate), 
 BOOL CAutoStackDlg::OnInitDialog() {
   CKxUiDialog::OnInitDialog();
   if (const auto isOn = integerVariable(kVariable)) options_.autoStack = *isOn != 0;
+  wasOn_ = options_.autoStack;
   CheckDlgButton(kOn, options_.autoStack);
   CheckDlgButton(kRemoveLeading, options_.removeLeading);
   CheckRadioButton(kDiagonal, kHorizontal, options_.horizontalFraction ? kHorizontal : kDiagonal);
@@ -42,11 +43,20 @@ void CAutoStackDlg::updateEnabled() {
   for (const int id : kSwitched) GetDlgItem(id)->EnableWindow(options_.autoStack);
 }
 
-// Counts at once, also when the dialog is cancelled then.
+void CAutoStackDlg::switchOn(bool on) {
+  options_.autoStack = on;
+  setIntegerVariable(kVariable, on);
+}
+
+// Counts at once, until the user cancels.
 void CAutoStackDlg::OnSwitch() {
-  options_.autoStack = IsDlgButtonChecked(kOn) == BST_CHECKED;
-  setIntegerVariable(kVariable, options_.autoStack);
+  switchOn(IsDlgButtonChecked(kOn) == BST_CHECKED);
   updateEnabled();
+}
+
+void CAutoStackDlg::OnCancel() {
+  if (options_.autoStack != wasOn_) switchOn(wasOn_);
+  CKxUiDialog::OnCancel();
 }
 
 void CAutoStackDlg::OnOK() {

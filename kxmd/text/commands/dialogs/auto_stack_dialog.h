@@ -12,13 +12,16 @@ class CAutoStackDlg : public CKxUiDialog {
  protected:
   BOOL OnInitDialog() override;
   void OnOK() override;
+  void OnCancel() override;
   void OnSwitch();
 
   DECLARE_MESSAGE_MAP()
 
  private:
+  void switchOn(bool on);
   void updateEnabled();
 
   InplaceOptions& options_;
+  bool wasOn_ = false;
   KxStatic pictures_[5];
 };

@@ -1,6 +1,7 @@
 #include "text/commands/dialogs/paragraph_dialog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "access/local_message.h"
 #include "access/numeric.h"
@@ -25,10 +26,6 @@ struct Remembered {
 };
 Remembered remembered;
 
-constexpr double TextEditorParagraphFormat::*kLengths[] = {
-    &TextEditorParagraphFormat::firstIndent, &TextEditorParagraphFormat::leftIndent,
-    &TextEditorParagraphFormat::rightIndent, &TextEditorParagraphFormat::spaceBefore,
-    &TextEditorParagraphFormat::spaceAfter};
 constexpr std::size_t kBefore = 3, kAfter = 4;
 
 LengthField indentField(int id, double textHeight) { return {.id = id, .most = 10000 * textHeight}; }
@@ -40,6 +37,18 @@ LengthField spaceField(int id, double textHeight) {
 double fittingSpace(double space, const LengthField& field) {
   return space == 0 ? 0 : std::clamp(space, field.least, field.most);
 }
+
+class ShownByDialog {
+ public:
+  explicit ShownByDialog(bool& isShowing) : isShowing_(isShowing), before_(std::exchange(isShowing, true)) {}
+  ~ShownByDialog() { isShowing_ = before_; }
+  ShownByDialog(const ShownByDialog&) = delete;
+  ShownByDialog& operator=(const ShownByDialog&) = delete;
+
+ private:
+  bool& isShowing_;
+  const bool before_;
+};
 
 KxString decimalText(double value) {
   KxString text;
@@ -57,10 +66,12 @@ bool readFactor(const wchar_t* typed, double& factor) {
 }  // namespace
 
 BEGIN_MESSAGE_MAP(CParagraphDlg, CKxUiDialog)
-ON_COMMAND_RANGE(kTabLeft, kTabDecimal, &CParagraphDlg::OnSwitched)
-ON_BN_CLICKED(kAlignmentOn, &CParagraphDlg::OnSwitched)
-ON_BN_CLICKED(kSpacingOn, &CParagraphDlg::OnSwitched)
-ON_BN_CLICKED(kLineSpacingOn, &CParagraphDlg::OnSwitched)
+ON_COMMAND_RANGE(kTabLeft, kTabDecimal, &CParagraphDlg::OnTabType)
+ON_CONTROL_RANGE(BN_CLICKED, kAlignmentOn, kSpacingOn, &CParagraphDlg::OnChosen)
+ON_CONTROL_RANGE(BN_CLICKED, kLineSpacingOn, kLineSpacingOn, &CParagraphDlg::OnChosen)
+ON_CONTROL_RANGE(EN_CHANGE, kFirstIndent, kRightIndent, &CParagraphDlg::OnTyped)
+ON_CONTROL_RANGE(EN_CHANGE, kSpaceBefore, kSpaceAfter, &CParagraphDlg::OnTyped)
+ON_CONTROL_RANGE(EN_CHANGE, kLineSpacing, kLineSpacing, &CParagraphDlg::OnTyped)
 ON_BN_CLICKED(kAddTab, &CParagraphDlg::OnAddTab)
 ON_BN_CLICKED(kChangeTab, &CParagraphDlg::OnChangeTab)
 ON_BN_CLICKED(kRemoveTab, &CParagraphDlg::OnRemoveTab)
@@ -74,7 +85,7 @@ ON_EN_KILLFOCUS(kLineSpacing, &CParagraphDlg::OnLineSpacingLeft)
 ON_WM_PAINT()
 END_MESSAGE_MAP()
 
-CParagraphDlg::CParagraphDlg(TextEditorParagraphFormat& format, double textHeight)
+CParagraphDlg::CParagraphDlg(const TextEditorParagraphFormat& format, double textHeight)
     : CKxUiDialog(kTemplate),
       format_(format),
       textHeight_(textHeight),
@@ -97,7 +108,8 @@ BOOL CParagraphDlg::OnInitDialog() {
        {messageText(32804, L"精确"), messageText(32805, L"至少"), messageText(32806, L"多个")});
 
   const bool hasSpace = format_.spaceBefore > kTolerance || format_.spaceAfter > kTolerance;
-  for (std::size_t i = 0; i < lengths_.size(); ++i) lengths_[i].value = format_.*kLengths[i];
+  for (std::size_t i = 0; i < lengths_.size(); ++i)
+    lengths_[i].value = format_.*ParagraphChanges::kLengths[i];
   if (!hasSpace) {
     lengths_[kBefore].value = fittingSpace(remembered.spaceBefore, lengths_[kBefore]);
     lengths_[kAfter].value = fittingSpace(remembered.spaceAfter, lengths_[kAfter]);
@@ -112,7 +124,22 @@ BOOL CParagraphDlg::OnInitDialog() {
   showLineSpacing();
   tabs_.open(*this, format_.tabStops);
   updateEnabled();
+  isShowing_ = false;
   return TRUE;
+}
+
+void CParagraphDlg::OnChosen(UINT id) {
+  set_.insert(static_cast<int>(id));
+  updateEnabled();
+}
+
+void CParagraphDlg::OnTyped(UINT id) {
+  if (!isShowing_) set_.insert(static_cast<int>(id));
+}
+
+bool CParagraphDlg::isSet(int first, int last) const {
+  const auto found = set_.lower_bound(first);
+  return found != set_.end() && *found <= last;
 }
 
 void CParagraphDlg::updateEnabled() {
@@ -123,6 +150,7 @@ void CParagraphDlg::updateEnabled() {
 }
 
 bool CParagraphDlg::check(LengthField& field) {
+  const ShownByDialog showing(isShowing_);
   return field.check(*this, rangeMessage(shownLength(field.least), shownLength(field.most)));
 }
 
@@ -152,12 +180,16 @@ LengthField CParagraphDlg::lineSpacingField() const {
           .most = 4 * textHeight_};
 }
 
-void CParagraphDlg::showLineSpacing() { lineSpacingField().show(*this); }
+void CParagraphDlg::showLineSpacing() {
+  const ShownByDialog showing(isShowing_);
+  lineSpacingField().show(*this);
+}
 
 bool CParagraphDlg::checkLineSpacing() {
   LengthField field = lineSpacingField();
   if (field.isUntouched(*this)) return true;
   const bool isFactor = lineSpacing_.style == kMultiple;
+  const ShownByDialog showing(isShowing_);
   const auto text = isFactor ? decimalText : shownLength;
   if (!field.check(*this, rangeMessage(text(field.least), text(field.most)))) return false;
   lineSpacing_.factor = isFactor ? field.value : field.value / textHeight_;
@@ -169,6 +201,7 @@ void CParagraphDlg::OnLineSpacingLeft() {
 }
 
 void CParagraphDlg::OnLineSpacingType() {
+  set_.insert(kLineSpacingType);
   lineSpacing_.style = static_cast<int>(GetDlgItem(kLineSpacingType)->SendMessage(CB_GETCURSEL)) + 1;
   showLineSpacing();
 }
@@ -195,17 +228,27 @@ void CParagraphDlg::OnOK() {
     if (addTab()) GetDlgItem(IDOK)->SetFocus();
     return;
   }
-  for (std::size_t i = 0; i < lengths_.size(); ++i)
-    format_.*kLengths[i] = i < kBefore || isOn(kSpacingOn) ? lengths_[i].value : 0;
+  noteChanges();
   const int alignment = GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1;
-  format_.alignment = isOn(kAlignmentOn) ? alignment : 0;
-  if (isOn(kLineSpacingOn))
-    format_.lineSpacing = lineSpacing_;
-  else
-    format_.lineSpacing.style = 0;
-  format_.tabStops = tabs_.stops();
   remembered = {alignment, lengths_[kBefore].value, lengths_[kAfter].value, lineSpacing_};
   CKxUiDialog::OnOK();
+}
+
+// Switching something on or off also sets what belongs to it.
+void CParagraphDlg::noteChanges() {
+  const bool hasSpacing = isOn(kSpacingOn);
+  for (std::size_t i = 0; i < lengths_.size(); ++i) {
+    const LengthField& length = lengths_[i];
+    const bool isSpace = i >= kBefore;
+    if (isSet(length.id, length.id) || (isSpace && isSet(kSpacingOn, kSpacingOn)))
+      changes_.lengths[i] = isSpace && !hasSpacing ? 0 : length.value;
+  }
+  if (isSet(kAlignmentOn, kLastAlignment))
+    changes_.alignment =
+        isOn(kAlignmentOn) ? GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1 : 0;
+  if (isSet(kLineSpacingOn, kLineSpacing))
+    changes_.lineSpacing = isOn(kLineSpacingOn) ? lineSpacing_ : TextEditorLineSpacing();
+  changes_.tabStops = tabs_.changes();
 }
 
 void CParagraphDlg::OnCancel() {

@@ -1,16 +1,19 @@
 #pragma once
 
 #include <array>
+#include <set>
 
 #include "dialogs/length_field.h"
 #include "kstx/dialog.h"
 #include "text/commands/dialogs/tab_stop_list.h"
-#include "text/model/paragraph_format.h"
 
-// The format of a paragraph. What is switched off starts from what the user had the last time.
+// Shows the format of a paragraph, and answers what the user has set, which may be what was shown. What is
+// switched off starts from what he had the last time.
 class CParagraphDlg : public CKxUiDialog {
  public:
-  CParagraphDlg(TextEditorParagraphFormat& format, double textHeight);
+  CParagraphDlg(const TextEditorParagraphFormat& format, double textHeight);
+
+  const ParagraphChanges& changes() const { return changes_; }
 
  protected:
   BOOL OnInitDialog() override;
@@ -25,7 +28,9 @@ class CParagraphDlg : public CKxUiDialog {
   void OnRemoveTab() { tabs_.removeSelected(); }
   void OnTabChosen() { tabs_.showSelected(); }
   void OnDecimalSign() { tabs_.changeTypeOfSelected(); }
-  void OnSwitched() { updateEnabled(); }
+  void OnTabType() { updateEnabled(); }
+  void OnChosen(UINT id);
+  void OnTyped(UINT id);
   void OnPaint();
 
   DECLARE_MESSAGE_MAP()
@@ -38,11 +43,16 @@ class CParagraphDlg : public CKxUiDialog {
   void leave(LengthField& field);
   bool addTab();
   bool checkLineSpacing();
+  bool isSet(int first, int last) const;
+  void noteChanges();
   bool isOn(int id) const { return IsDlgButtonChecked(id) == BST_CHECKED; }
 
-  TextEditorParagraphFormat& format_;
+  const TextEditorParagraphFormat format_;
   const double textHeight_;
   std::array<LengthField, 5> lengths_;  // indents and spaces
   TextEditorLineSpacing lineSpacing_;
   TabStopList tabs_;
+  std::set<int> set_;      // the controls that the user has changed
+  bool isShowing_ = true;  // the dialog writes into its own fields
+  ParagraphChanges changes_;
 };

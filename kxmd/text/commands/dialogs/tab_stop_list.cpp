@@ -71,22 +71,33 @@ int TabStopList::rowAt(double position) const {
 
 void TabStopList::add() {
   stops_.add(position_.value, chosenType());
-  list(rowAt(position_.value));
+  const int row = rowAt(position_.value);
+  changes_.push_back({position_.value, stops_[row].type});
+  list(row);
 }
 
 void TabStopList::changeSelected() {
-  if (selected() < 0) return;
-  const bool isChanged = stops_.set(selected(), position_.value, chosenType());
-  list(isChanged ? rowAt(position_.value) : selected());
+  const int row = selected();
+  if (row < 0) return;
+  const double before = stops_[row].position;
+  const bool isChanged = stops_.set(row, position_.value, chosenType());
+  if (isChanged || isSame(before, position_.value)) {
+    changes_.push_back({before, {}});
+    changes_.push_back({position_.value, chosenType()});
+  }
+  list(isChanged ? rowAt(position_.value) : row);
 }
 
 void TabStopList::changeTypeOfSelected() {
   const int row = selected();
-  if (row >= 0 && stops_.set(row, stops_[row].position, chosenType())) list(row);
+  if (row < 0 || !stops_.set(row, stops_[row].position, chosenType())) return;
+  changes_.push_back({stops_[row].position, chosenType()});
+  list(row);
 }
 
 void TabStopList::removeSelected() {
   const int removed = selected() < 0 ? stops_.count() - 1 : selected();
+  if (removed >= 0) changes_.push_back({stops_[removed].position, {}});
   TextEditorTabStops left;
   for (int i = 0; i < stops_.count(); ++i)
     if (i != removed) left.add(stops_[i].position, stops_[i].type);

@@ -2,7 +2,7 @@
 
 #include "afx/list_ctrl.h"
 #include "dialogs/length_field.h"
-#include "text/model/paragraph_format.h"
+#include "text/commands/dialogs/paragraph_changes.h"
 
 // The tab stops of the paragraph dialog, with the fields for the position and the type of one.
 class TabStopList {
@@ -18,7 +18,8 @@ class TabStopList {
   void showSelected();
   void updateEnabled();
 
-  const TextEditorTabStops& stops() const { return stops_; }
+  // What the user has done to them.
+  const std::vector<TabStopChange>& changes() const { return changes_; }
   LengthField& position() { return position_; }
 
  private:
@@ -31,6 +32,7 @@ class TabStopList {
   CWnd* dialog_ = nullptr;
   CListCtrl rows_;
   TextEditorTabStops stops_;
+  std::vector<TabStopChange> changes_;
   LengthField position_;
   bool isListing_ = false;
 };

@@ -35,12 +35,19 @@ bool areEqual(const TextEditorParagraphFormat& a, const TextEditorParagraphForma
 void InplaceCommands::editParagraphs(InplaceSession& session, unsigned) {
   TextEditor& model = *session.model;
   const auto [first, last] = std::minmax({model.anchor().paragraph, model.active().paragraph});
-  TextEditorParagraphFormat format = model.paragraphAt(first)->format;
-  const TextEditorParagraphFormat before = format;
-  CParagraphDlg dialog(format, model.mtext()->textHeight());
-  if (!isOk(session, dialog) || areEqual(format, before)) return;
-  changeText(session, InplaceUndo::LineSpacing, InplaceUndoScope::FromStart, [&, start = first, end = last] {
-    for (int i = start; i <= end; ++i) model.paragraphAt(i)->format = format;
+  CParagraphDlg dialog(model.paragraphAt(first)->format, model.mtext()->textHeight());
+  if (!isOk(session, dialog)) return;
+  std::vector<TextEditorParagraphFormat> formats;
+  bool isChanged = false;
+  for (int i = first; i <= last; ++i) {
+    const TextEditorParagraphFormat& before = model.paragraphAt(i)->format;
+    dialog.changes().applyTo(formats.emplace_back(before));
+    isChanged = isChanged || !areEqual(formats.back(), before);
+  }
+  if (!isChanged) return;
+  changeText(session, InplaceUndo::LineSpacing, InplaceUndoScope::FromStart, [&, start = first] {
+    for (std::size_t i = 0; i < formats.size(); ++i)
+      model.paragraphAt(start + static_cast<int>(i))->format = formats[i];
   });
 }
 

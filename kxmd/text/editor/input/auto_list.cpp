@@ -11,9 +11,8 @@ void InplaceKeyboard::autoListAfterSeparator() {
   const InplaceOptions& options = session_.editor.options;
   TextEditor& model = *session_.model;
   const int paragraph = model.anchor().paragraph;
-  if (!session_.numbering || options.numberingDisabled || options.autolistDisabled ||
-      model.paragraphAt(paragraph)->listState.isInList())
-    return;
+  if (!session_.numbering || options.numberingDisabled || options.autolistDisabled) return;
+  if (model.paragraphAt(paragraph)->listState.isInList()) return takeOverRepeatedLabel();
   const std::optional<TypedLabel> label = detectAutoList(model.anchor());
   const auto linking =
       label ? session_.numbering->linkingOfTypedLabel(paragraph, label->state) : std::nullopt;
@@ -31,4 +30,17 @@ void InplaceKeyboard::autoListAfterSeparator() {
   model.commitContents();
   model.typingState = InplaceSession::kMadeAutoList;
   session_.notifyObservers(kListChanged);
+}
+
+// Whoever types the number that the new item has already means that one.
+void InplaceKeyboard::takeOverRepeatedLabel() {
+  TextEditor& model = *session_.model;
+  const TextEditorLocation caret = model.anchor();
+  const TextEditorFragment* behind = caret.getFragment();
+  const bool isNewItem = !behind || behind->endsParagraph();
+  if (!isNewItem || session_.numbering->repeatedLabelEnd(caret.paragraph) != caret) return;
+  session_.undoStack->push(InplaceUndo::List);
+  session_.numbering->removeRepeatedLabel(caret.paragraph);
+  model.commitContents();
+  model.typingState = InplaceSession::kMadeAutoList;
 }

@@ -25,6 +25,7 @@ class InplaceKeyboard {
   void newParagraph();
   // Makes a list of the label before the blank that was typed last.
   void autoListAfterSeparator();
+  void takeOverRepeatedLabel();
   // Makes a fraction of the numbers before the character that was typed last.
   void autoStack();
 
@@ -57,6 +58,7 @@ class InplaceKeyboard {
   void finishDeletion(InplaceUndoScope& scope, bool isPlain);
   void refreshLabelAtCaret();
 
+  bool completesMeasurementMark();
   void typeBlank(const wchar_t* blank);
   void insertFragment(const KxString& text, bool isSymbol);
 

@@ -22,6 +22,7 @@ void InplaceSession::finishEdit(unsigned code, bool commit, bool respectOpenWind
   if (code != kNothingLeft && panel && panel->refusesToFinish()) return;
   endPendingInput();
   if (kind == Dimension) model->setVerticalAlignment(0);  // its stacks stand where the dimension has its text
+  if (commit && numbering) numbering->removeEmptyEndOfList();
   if (commit && kind != SingleLine) model->commit();
   modified = commit;
   editor.exitCode_ = code;

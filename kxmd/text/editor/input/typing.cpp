@@ -39,7 +39,28 @@ bool endsTypedMark(const TextEditorLocation& caret) {
 
 }  // namespace
 
+// Who types "<>" means the measured value. Where that is there already, he goes on behind it.
+bool InplaceKeyboard::completesMeasurementMark() {
+  TextEditor& model = *session_.model;
+  TextEditorLocation caret = model.anchor();
+  TextEditorLine* line = caret.getLine();
+  const TextEditorFragment* opening = line ? line->fragmentAt(caret.fragment - 1) : nullptr;
+  if (session_.kind != InplaceSession::Dimension || session_.dimensionText.valuePosition < 0 ||
+      !model.isSelectionEmpty() || !opening || !opening->isCharacter(L"<"))
+    return false;
+  session_.undoStack->push(InplaceUndo::Delete);
+  --caret.fragment;
+  line->fragments.remove(caret.fragment, caret.fragment + 1);
+  model.setCaret(caret);
+  model.commitContents();
+  const TextEditorLocation at = model.anchor();
+  if (const TextEditorFragment* behind = at.getFragment(); behind && behind->text() == kMeasurementMark)
+    model.setCaret(at.next(LineEnds::Skip));
+  return true;
+}
+
 void InplaceKeyboard::insertText(const KxString& text, bool isSymbol) {
+  if (text == L">" && !isSymbol && completesMeasurementMark()) return;
   TextEditor& model = *session_.model;
   const TextEditorFragment* behind = model.anchor().getFragment();
   if (isOverwriting_ && !isSymbol && text != kHardSpace && model.isSelectionEmpty() && !isBreak(behind)) {

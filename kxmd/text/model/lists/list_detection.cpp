@@ -1,3 +1,4 @@
+#include "text/model/codes.h"
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 
@@ -60,4 +61,25 @@ bool TextEditorNumbering::detectListAt(int paragraph, LabelNumbers numbers) {
   renumberFrom(paragraph);
   applyListIndents(paragraph, ListIndents::CopyOnly);
   return true;
+}
+
+std::optional<TextEditorLocation> TextEditorNumbering::repeatedLabelEnd(int paragraph) const {
+  if (!tree_.isItem(paragraph)) return {};
+  const KxString label = stateAt(paragraph).labelText();
+  TextEditorLocation at = editor_.paragraphStartLocation(paragraph);
+  for (const wchar_t c : label.view()) {
+    const TextEditorFragment* fragment = at.getFragment();
+    if (!fragment || fragment->endsParagraph() || drawnCharacter(fragment->text()) != c) return {};
+    at = at.next(LineEnds::Skip);
+  }
+  const TextEditorFragment* separator = at.getFragment();
+  if (!separator || !isLabelSeparator(*separator)) return {};
+  return at.next(LineEnds::Skip);
+}
+
+void TextEditorNumbering::removeRepeatedLabel(int paragraph) {
+  const std::optional<TextEditorLocation> end = repeatedLabelEnd(paragraph);
+  if (!end) return;
+  editor_.setSelectionRange(editor_.paragraphStartLocation(paragraph), *end);
+  editor_.deleteSelection();
 }

@@ -104,6 +104,20 @@ void TextEditorNumbering::unlinkSelectedParagraphs(bool isWholeText) {
     unlinkParagraph(paragraph, LabelCharacters::Remove);
 }
 
+void TextEditorNumbering::removeEmptyEndOfList() {
+  const auto isEmpty = [&](int paragraph) {
+    const TextEditorFragment* first = editor_.paragraphStartLocation(paragraph).getFragment();
+    return !first || first->endsParagraph();
+  };
+  const int count = editor_.paragraphCount();
+  int end = count;
+  while (end > 1 && isEmpty(end - 1)) --end;
+  if (end == count || !tree_.isItem(end - 1)) return;
+  for (int i = count; i-- > end;) unlinkParagraph(i, LabelCharacters::Remove);
+  editor_.setCaret(TextEditorLocation(editor_));
+  editor_.removeParagraphs(end, count);
+}
+
 void TextEditorNumbering::clearAllLists() {
   for (const auto& paragraph : editor_.paragraphs()) paragraph->listState.reset();
 }

@@ -37,12 +37,18 @@ class TextEditorNumbering {
   // it. None when it is better left as text.
   std::optional<ListLinking> linkingOfTypedLabel(int paragraph, const ListNumberingState& label) const;
 
+  // The place behind characters at the start of an item's text that say its label once more.
+  std::optional<TextEditorLocation> repeatedLabelEnd(int paragraph) const;
+  void removeRepeatedLabel(int paragraph);
+
   // --- items
   // Links are looked for when the paragraph has no list yet; else the state's own are taken.
   void setParagraphList(int paragraph, ListNumberingState state, ListLinking linking);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // The paragraphs that a selection over several of them covers, before it is deleted.
   void unlinkSelectedParagraphs(bool isWholeText);
+  // What Enter put behind the last item of a text that ends with a list.
+  void removeEmptyEndOfList();
   // The labels stay as text.
   void clearAllLists();
   void linkToPreviousList(int paragraph);

@@ -8,11 +8,6 @@ namespace {
 constexpr std::wstring_view kBlanks = L"\t \u3000";
 constexpr std::wstring_view kTerminators = L").:>]}\uFF09\uFF0E\uFF1A\uFF1E\uFF3D\uFF5D";
 
-bool isBlank(const TextEditorFragment& fragment) {
-  const KxString text = fragment.text();
-  return text.length() == 1 && kBlanks.find(text.view().front()) != std::wstring_view::npos;
-}
-
 // Takes a label's characters one by one, as long as they can belong to one.
 class LabelReader {
  public:
@@ -79,6 +74,11 @@ class LabelReader {
 
 }  // namespace
 
+bool isLabelSeparator(const TextEditorFragment& fragment) {
+  const KxString text = fragment.text();
+  return text.length() == 1 && kBlanks.find(text.view().front()) != std::wstring_view::npos;
+}
+
 std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end) {
   std::vector<TextEditorLocation> places;
   for (TextEditorLocation at(*end.owner, end.paragraph); at < end && at.getFragment();
@@ -94,15 +94,16 @@ std::optional<TextEditorLocation> findListLabelEnd(const TextEditor& editor, int
     const TextEditorFragment* fragment = at.getFragment();
     if (!fragment || fragment->kind() != TextEditorFragment::kCharacter || fragment->endsParagraph())
       return {};
-    const bool ends = separator == LabelSeparator::Tab ? fragment->isCharacter(L"\t") : isBlank(*fragment);
+    const bool ends =
+        separator == LabelSeparator::Tab ? fragment->isCharacter(L"\t") : isLabelSeparator(*fragment);
     if (isInLabel && ends) return at.next(LineEnds::Skip);
-    isInLabel = isInLabel || !isBlank(*fragment);
+    isInLabel = isInLabel || !isLabelSeparator(*fragment);
   }
 }
 
 std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   std::vector<TextEditorLocation> places = placesBefore(labelEnd);
-  if (places.empty() || !isBlank(*places.back().getFragment())) return {};
+  if (places.empty() || !isLabelSeparator(*places.back().getFragment())) return {};
   const TextEditorLocation separator = places.back();
   places.pop_back();
 
@@ -111,7 +112,7 @@ std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd) {
   for (const TextEditorLocation& place : places) {
     const TextEditorFragment& fragment = *place.getFragment();
     if (fragment.kind() != TextEditorFragment::kCharacter || !fragment.attributes()) return {};
-    if (reader.hasBegun() || !isBlank(fragment)) {
+    if (reader.hasBegun() || !isLabelSeparator(fragment)) {
       const std::optional<wchar_t> character = drawnCharacter(fragment.text());
       if (!character || !reader.read(*character, *fragment.attributes())) return {};
     }

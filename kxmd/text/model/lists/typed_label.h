@@ -33,4 +33,6 @@ std::optional<TypedLabel> detectAutoList(const TextEditorLocation& labelEnd);
 // The places of a paragraph up to this one, which is on one of its fragments or behind the last.
 std::vector<TextEditorLocation> placesBefore(const TextEditorLocation& end);
 
+// A blank of any kind.
+bool isLabelSeparator(const TextEditorFragment& fragment);
 bool isBulletCharacter(wchar_t c);

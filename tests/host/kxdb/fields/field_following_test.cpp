@@ -32,6 +32,18 @@ class FieldFollowing : public DocumentTest {
     return text->objectId();
   }
 
+  KxDbObjectId addWithRadius(KxDbObjectId circle) {
+    const KxDbObjectId text = addWithTitle<KxDbText>();
+    const KxDbObjectPointer<KxDbText> open(text, KxDb::kForWrite);
+    auto* field = new KxDbField;
+    field->setFieldCode(KxString().format(
+        L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"", circle.number()));
+    field->evaluate();
+    kxdbSetContentsWithFields(open.get(), L"%<\\_FldIdx 0>%", {field});
+    EXPECT_EQ(open->textString(), L"2");
+    return text;
+  }
+
   void setTitle(const wchar_t* title) {
     KxDbSummaryInfo info;
     info.title = title;
@@ -78,6 +90,11 @@ TEST_F(FieldFollowing, TextsShowWhatTheirFieldsSay) {
   const KxDbObjectPointer<KxDbText> read(line);
   updateChild(line);
   EXPECT_EQ(read->textString(), L"<B>") << "also while somebody reads it";
+
+  setTitle(L"C:\\Plan {x}");
+  for (const KxDbObjectId& id : {lines, dimension, leader}) updateChild(id);
+  const std::wstring escaped = L"<C:\\\\Plan \\{x\\}>";
+  EXPECT_EQ(all(), L"<B> " + escaped + L" " + escaped + L" " + escaped);
 }
 
 TEST_F(FieldFollowing, AnAttributeShowsItsReference) {
@@ -125,16 +142,7 @@ TEST_F(FieldFollowing, KeepsItsObjectWhereverItGoes) {
   type({L"CIRCLE", L"5,5", L"1", L"CIRCLE", L"9,9", L"2"});
   const KxArray<KxDbObjectId> circles =
       KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->currentSpaceId())->entityIds();
-  const KxDbObjectId text = addWithTitle<KxDbText>();
-  {
-    const KxDbObjectPointer<KxDbText> open(text, KxDb::kForWrite);
-    auto* field = new KxDbField;
-    field->setFieldCode(KxString().format(
-        L"\\AcObjProp Object(%%<\\_ObjId %llu>%%).Radius \\f \"%%lu2%%pr0\"", circles[1].number()));
-    field->evaluate();
-    kxdbSetContentsWithFields(open.get(), L"%<\\_FldIdx 0>%", {field});
-    EXPECT_EQ(open->textString(), L"2");
-  }
+  const KxDbObjectId text = addWithRadius(circles[1]);
   KxDbDatabase other;
   KxDbIdMapping mapping;
   ASSERT_EQ(kxdbDeepCloneObjects({circles[0], circles[1], text}, other.modelSpaceId(), mapping), Kstx::eOk);
@@ -145,6 +153,47 @@ TEST_F(FieldFollowing, KeepsItsObjectWhereverItGoes) {
   KxDbObjectPointer<KxDbCircle>(ids[1], KxDb::kForWrite)->setRadius(7);
   vrdbEvaluateFields(&read, 32, true);
   EXPECT_EQ(KxDbObjectPointer<KxDbText>(ids[2])->textString(), L"7");
+}
+
+TEST_F(FieldFollowing, ALastValueStaysWhereTheObjectCantBeSeen) {
+  type({L"CIRCLE", L"5,5", L"2"});
+  const KxDbObjectId circle = newest(), text = addWithRadius(circle);
+  KxDbDatabase other;
+  KxDbIdMapping mapping;
+  ASSERT_EQ(kxdbDeepCloneObjects({text}, other.modelSpaceId(), mapping), Kstx::eOk);
+  for (int times = 0; times < 2; ++times) {
+    ASSERT_EQ(other.saveAs(L"C:\\copy.dwg"), Kstx::eOk);
+    const KxArray<KxDbObjectId> copies =
+        KxDbObjectPointer<KxDbBlockTableRecord>(other.modelSpaceId())->entityIds();
+    EXPECT_EQ(KxDbObjectPointer<KxDbText>(copies[0])->textString(), L"2");
+  }
+  KxDbObjectPointer<KxDbCircle>(circle, KxDb::kForWrite)->erase();
+  vrdbEvaluateFields(drawing.database.get(), 32, true);
+  EXPECT_EQ(KxDbObjectPointer<KxDbText>(text)->textString(), L"----") << "it is gone";
+}
+
+// What a save works out anew goes and comes back with what it followed from.
+TEST_F(FieldFollowing, UndoAfterASaveBringsEarlierValues) {
+  type({L"CIRCLE", L"5,5", L"2"});
+  const KxDbObjectId circle = newest(), text = addWithRadius(circle);
+  Journal& journal = drawing.database->state().journal;
+  const auto shows = [&](const wchar_t* radius) {
+    EXPECT_EQ(KxDbObjectPointer<KxDbText>(text)->textString(), radius);
+  };
+  journal.beginStep(L"radius");
+  KxDbObjectPointer<KxDbCircle>(circle, KxDb::kForWrite)->setRadius(4);
+  journal.endStep();
+  journal.placeMark();
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plan.dwg"), Kstx::eOk);
+  shows(L"4");
+  EXPECT_EQ(drawing.database->state().dbmod, 0);
+  for (int times = 0; times < 2; ++times) {
+    journal.undo();
+    if (times == 0) journal.undo();  // the mark
+    shows(L"2");
+    journal.redo();
+    shows(L"4");
+  }
 }
 
 TEST_F(FieldFollowing, AFileCantNestFieldsWithoutEnd) {

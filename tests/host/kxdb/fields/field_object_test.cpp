@@ -42,6 +42,19 @@ class FieldObject : public DocumentTest {
   }
 };
 
+TEST_F(FieldObject, KnowsHowFarTheObjectsReachNow) {
+  const auto corner = [&](const wchar_t* name) {
+    return std::wstring(said(text::format(L"\\AcVar %s \\f \"%%lu2%%pr0%%pt3\"", name).c_str()).view());
+  };
+  const std::wstring none = corner(L"EXTMAX");
+  type({L"circle 50,60 10"});
+  EXPECT_EQ(corner(L"EXTMIN") + L" " + corner(L"EXTMAX"), L"40,50 60,70");
+  KxDbObjectPointer<KxDbCircle>(newest(), KxDb::kForWrite)->setRadius(20);
+  EXPECT_EQ(corner(L"EXTMAX"), L"70,80");
+  KxDbObjectPointer<KxDbCircle>(newest(), KxDb::kForWrite)->erase();
+  EXPECT_EQ(corner(L"EXTMAX"), none);
+}
+
 TEST_F(FieldObject, TakesItsCodeApart) {
   const struct {
     const wchar_t *code, *evaluator, *format, *key, *data;
@@ -111,6 +124,19 @@ TEST_F(FieldObject, SaysWhatTheDrawingKnows) {
   EXPECT_EQ(info.title, L"North wing");
   EXPECT_EQ(info.custom, (KxArray<KxDbCustomProperty>{{L"100%s", L"full"}, {L"Rev", L"B"}}));
   EXPECT_EQ(post(L"\\AcVar CreateDate \\f \"yyyy\"", read)->value().format(), L"1970");
+}
+
+TEST_F(FieldObject, PropertiesStayWhenTheyAreOnlyLookedAt) {
+  type({L"DOCPROPS", L"Title", L"North wing", L"U", L"Rev", L"B", L"", L"DOCPROPS", L"Title", L"", L"U",
+        L"rev", L"", L""});
+  EXPECT_NE(DocumentTest::shown().find(L"<North wing>: "), std::wstring::npos);
+  EXPECT_EQ(said(L"\\AcVar Title"), L"North wing");
+  EXPECT_EQ(said(L"\\AcVar CustomDP.Rev"), L"B");
+  type({L"DOCPROPS", L"Title", L".", L"U", L"REV", L".", L""});
+  EXPECT_EQ(said(L"\\AcVar Title"), L"");
+  KxDbSummaryInfo info;
+  kxdbGetSummaryInfo(drawing.database.get(), info);
+  EXPECT_TRUE(info.custom.isEmpty());
 }
 
 TEST_F(FieldObject, ASavingThatFailsIsNone) {

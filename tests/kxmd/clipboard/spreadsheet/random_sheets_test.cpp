@@ -67,15 +67,6 @@ class RandomSheets : public SheetTest {
     }
   }
 
-  // How an XML spreadsheet's cell reads.
-  static std::wstring xmlText(const WorkbookCell& cell) {
-    const auto* number = std::get_if<double>(&cell.value);
-    if (!number || !cell.look().numberFormat.empty()) return cell.text();
-    const bool isLarge = *number > 2147483647.0;
-    return isLarge || *number - std::trunc(*number) > 0.00001 ? text::format(L"%0.4f", *number)
-                                                              : text::format(L"%.15g", *number);
-  }
-
   // The drawing breaks lines where it must.
   static std::wstring joined(std::wstring text) {
     std::erase(text, L'\n');
@@ -107,9 +98,8 @@ class RandomSheets : public SheetTest {
                                 at(columns, block.lastColumn + 1) - 1};
         if (place.bottomRow < place.topRow || place.rightColumn < place.leftColumn) continue;
         const WorkbookCell cell = sheet.cell(row, column);
-        const std::wstring text = way == Way::Xml ? xmlText(cell) : cell.text();
         EXPECT_EQ(joined(std::wstring(table.textString(place.topRow, place.leftColumn).view())),
-                  joined(text));
+                  joined(cell.text()));
         KxCellRange merged{place.topRow, place.leftColumn, place.topRow, place.leftColumn};
         table.isMergedCell(place.topRow, place.leftColumn, &merged.topRow, &merged.bottomRow,
                            &merged.leftColumn, &merged.rightColumn);

@@ -20,7 +20,7 @@ TEST_F(SheetImport, TakesTheLookOfARealFile) {
   ASSERT_TRUE(copyCells(Step::parse(L"!copycells C:\\prices.xlsx!Prices!B2:D5")));
   const auto table = import();
   EXPECT_EQ(textsOf(table.get()),
-            L"Price list||\nPlate|1,234.50|2024/5/6\nBolt|12.35|007\n=1+1|C:\\Plan {a}|7\n");
+            L"Price list||\nPlate|1,234.50|5/6/2024\nBolt|12.35|007\n=1+1|C:\\Plan {a}|7\n");
   KxCellRange title;
   EXPECT_TRUE(
       table->isMergedCell(0, 0, &title.topRow, &title.bottomRow, &title.leftColumn, &title.rightColumn));

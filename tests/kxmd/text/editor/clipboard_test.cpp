@@ -8,6 +8,7 @@
 #include "platform/strings/utf16_bytes.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/module.h"
 #include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 #include "win/clipboard_formats.h"
@@ -111,6 +112,47 @@ TEST_F(TextFromOutside, PastingReplacesTheSelectionAndGoesOnWithItsList) {
   EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"1.\tone\\P2.\ttwo");
   editor.options.numberingDisabled = true;
   EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"1. one\\P2. two");
+}
+
+TEST_F(TextFromOutside, OnlyTheListOfTheCaretGoesOnInAPlainText) {
+  putPlain(L"Work\n1. Mix\n2. Pour\nTools\nA bucket");
+  EXPECT_EQ(after(L"", {L"!key ctrl+v"}), L"Work\\P1.\tMix\\P2.\tPour\\PTools\\PA bucket");
+  EXPECT_EQ(imported(L"!set 1152 a.txt", "\n- a\nb\n- c\nd\n"), L"x\\P-\ta\\Pb\\P-\tc\\Pd");
+  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta";
+  putPlain(L"b\nc\n1. d\ne");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key ctrl+v"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc\\P1.\td\\P\\pi0,l0,tz;e");
+  putPlain(L"2. b\n3. c\nd");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key ctrl+v"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc\\P\\pi0,l0,tz;d");
+}
+
+TEST_F(TextFromOutside, NotesOfOtherProgramsKeepTheirWordsAndLooks) {
+  const struct {
+    const char* name;
+    const wchar_t *bold, *italic;
+  } cases[] = {{"exchange/notes-libreoffice.rtf", L"\\fTimes New Roman|b1|i0|c0|p2;check on site\\",
+                L"\\fTimes New Roman|b0|i1|c0|p2;welding\\"},
+               {"exchange/notes-pandoc.rtf", L"\\fHelvetica|b1|i0|c0|p0;check on site\\",
+                L"\\fHelvetica|b0|i1|c0|p0;welding\\"}};
+  for (const auto& [name, bold, italic] : cases) {
+    putRich(keptFile(name));
+    const KxDbObjectId id = addMText(L"");
+    edit(id, {L"!key ctrl+v"});
+    KxString plain;
+    KxDbObjectPointer<KxDbMText>(id)->text(plain);
+    std::wstring read(plain.view());
+    std::erase(read, L'\r');
+    EXPECT_EQ(
+        read,
+        L"Notes for the workshop\nAll sizes in mm, check on site before welding.\n"
+        L"Gr\u00F6\u00DFe \u00D8 20, \u0434\u0435\u0442\u0430\u043B\u044C 7, \u90E8\u54C1 3 \u2013 price "
+        L"\u20AC5\nBraces {a} and a backslash \\b stay.")
+        << name;
+    const std::wstring contents = contentsOf(id);
+    EXPECT_NE(contents.find(bold), contents.npos) << contents;
+    EXPECT_NE(contents.find(italic), contents.npos) << contents;
+  }
 }
 
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {

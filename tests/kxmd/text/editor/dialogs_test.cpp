@@ -129,6 +129,23 @@ TEST_F(DialogsInPlace, ChangeParagraphs) {
   EXPECT_NE(shown().find(L"within the range of"), std::wstring::npos);
 }
 
+// Each paragraph keeps what the user hasn't set, and takes what he has, though it may be what was shown.
+TEST_F(DialogsInPlace, ChangeOnlyWhatWasSet) {
+  const wchar_t* contents = L"\\pxi1,l2,qc,t3;a\\P\\pi0,l5,ql,t4,6;b";
+  const auto changed = [&](std::vector<EditStep> steps) {
+    steps.insert(steps.begin(), {L"!key ctrl+a", command(TextCommand::EditParagraphs)});
+    steps.push_back(L"!click ok");
+    return after(contents, steps);
+  };
+  EXPECT_EQ(changed({L"!click 40323", L"!set 40324 多个", L"!set 40325 2x"}),
+            L"\\pxi1,l2,sm2,qc,t3;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!set 40312 20"}), L"\\pxi1,l2,qc,t3;a\\P\\pi3,l2,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!click 40316"}), L"\\pxi1,l2,qc,t3;a\\P\\pi0,l5,t4,6;b");
+  EXPECT_EQ(changed({L"!set 40306 40", L"!click 40307"}), L"\\pxi1,l2,qc,t3,4;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({L"!click 40309"}), L"\\pxi1,l2,qc;a\\P\\pi0,l5,ql,t4,6;b");
+  EXPECT_EQ(changed({}), contents);
+}
+
 TEST_F(DialogsInPlace, CanBeCancelledWhateverStandsInThem) {
   const struct {
     unsigned dialog;
@@ -209,11 +226,13 @@ TEST_F(DialogsInPlace, ChangeAStack) {
   EXPECT_NE(shown().find(L"25 and 125"), std::wstring::npos);
 }
 
-TEST_F(DialogsInPlace, SwitchAutomaticStacksAtOnce) {
+TEST_F(DialogsInPlace, SwitchAutomaticStacksUnlessTheyAreCancelled) {
   host.variables.set(L"MTEXTAUTOSTACK", short{1});
-  edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(TextCommand::EditStack), L"!click 40367",
-                                        L"!click 40391", L"!click cancel", L"!click cancel"});
-  EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), 0);
+  for (const wchar_t* end : {L"!click cancel", L"!click ok"}) {
+    edit(addMText(L"{\\H0.7x;\\S1/2;}"), {L"!key ctrl+a", command(TextCommand::EditStack), L"!click 40367",
+                                          L"!click 40391", end, L"!click cancel"});
+    EXPECT_EQ(integerVariable(L"MTEXTAUTOSTACK"), end == std::wstring_view(L"!click cancel"));
+  }
   for (const wchar_t* seen : {L"(64415)", L"(64435)", L"(64436)", L"(64437)", L"(64438)", L"→ (disabled)"})
     EXPECT_NE(shown().find(seen), std::wstring::npos) << seen;
 }

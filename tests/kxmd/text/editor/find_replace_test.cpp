@@ -43,6 +43,8 @@ TEST_F(FindInEdit, ReplacesAsItReadsAndLooks) {
   EXPECT_EQ(after(L"aaa", {L"!key right", replaceAll(L"aa", L"a"), L"!click ok"}), L"aa")
       << "from within a hit";
   EXPECT_EQ(after(L"abab", {replace(L"a", L"xa"), replace(L"a", L"xa")}), L"xabab");
+  after(L"abab", {replaceAll(L"x", L"y"), L"!click ok"});
+  EXPECT_NE(shown().find(L"已替换0处。"), std::wstring::npos);
 }
 
 TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
@@ -55,16 +57,14 @@ TEST_F(FindInEdit, ReplacesAllInAnyTextAndFromAnyPlace) {
   for (int i = 0; i < 60; ++i) {
     const std::wstring text = some(12), pattern = some(2), replacement = some(3);
     std::wstring expected;
-    bool isFound = false;
     for (std::size_t at = 0; at < text.size();) {
       const bool isHit = text.compare(at, pattern.size(), pattern) == 0;
-      isFound = isFound || isHit;
       expected += isHit ? replacement : text.substr(at, 1);
       at += isHit ? pattern.size() : 1;
     }
     std::vector<EditStep> steps(numbers() % 6, L"!key right");
     steps.push_back(replaceAll(pattern.c_str(), replacement.c_str()));
-    if (isFound) steps.push_back(L"!click ok");
+    steps.push_back(L"!click ok");
     EXPECT_EQ(after(text.c_str(), steps), expected)
         << text::toUtf8(text + L" " + pattern + L" " + replacement);
   }

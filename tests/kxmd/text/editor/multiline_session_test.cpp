@@ -63,6 +63,17 @@ TEST_F(MultilineSession, ShowsTheCaretAfterEachKey) {
                 }});
 }
 
+TEST_F(MultilineSession, ShowsWhatStandsBetweenLetters) {
+  const auto look = [&](const wchar_t* contents) {
+    std::wstring seen;
+    after(contents, {L"!key ctrl+end", [&](InplaceSession&) { seen = drawing.view.surface.editLook; }});
+    return seen;
+  };
+  EXPECT_EQ(look(L"a{\\H0.7x;\\S3/4;}b"), L"  a3/4b|\n");
+  EXPECT_EQ(look(L"{\\H0.7x;\\S12#345;} {\\H0.7x;\\S+0.1^-0.25;}"), L"  12#345 +0.1^-0.25|\n");
+  EXPECT_EQ(look(L"a\tb\\Pc"), L"  a\tb\n  c|\n");
+}
+
 TEST_F(MultilineSession, KeepsItsDrawingOpen) {
   const EditStep close = [this](InplaceSession&) {
     EXPECT_EQ(host.documents.closeDocument(&drawing), Kstx::eNotApplicable);

@@ -73,6 +73,23 @@ TEST_F(TypingInPlace, TabAndEnterWorkOnLists) {
   EXPECT_EQ(after(L"a", {L"!key tab"}), L"\ta");
 }
 
+// Whoever types the next number means the one that the list has put there.
+TEST_F(TypingInPlace, ListsTakeTheirMarksOnce) {
+  const auto lines = [&](std::vector<const wchar_t*> typed) {
+    std::vector<EditStep> steps;
+    for (const wchar_t* line : typed) steps.insert(steps.end(), {line, L"!key enter"});
+    return after(L"", steps);
+  };
+  EXPECT_EQ(lines({L"1. Mix", L"2. Pour", L"3. Cure"}), L"\\pxi-3,l4,t4;1.\tMix\\P2.\tPour\\P3.\tCure");
+  EXPECT_EQ(lines({L"- dry", L"- clean"}), L"\\pxi-3,l4,t4;-\tdry\\P-\tclean");
+  const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
+  EXPECT_EQ(after(list, {L"!key end", L"!key enter", L"2. ", L"!key backspace", L"x"}),
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. x\\P3.\tb");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key home", L"2. "}), L"\\pxi-3,l3,t3;1.\ta\\P2.\t2. b");
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key enter"}), list);
+  EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"3. ", L"!key ctrl+z", L"!key ctrl+z"}), list);
+}
+
 TEST_F(TypingInPlace, ATypedOverFieldIsGone) {
   host.fieldEvaluators.byName[L"Say"] = [](std::wstring_view request, const KxDbField&) {
     return std::wstring(request);

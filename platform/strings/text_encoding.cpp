@@ -1,4 +1,4 @@
-#include "host/kxcore/text_encoding.h"
+#include "platform/strings/text_encoding.h"
 
 #include "strings/characters.h"
 #include "strings/utf16.h"

@@ -1,0 +1,60 @@
+#include "host/kxdb/dimensions/nearest_snap.h"
+
+#include "host/kxdb/curves/geometry_of.h"
+#include "host/kxdb/dimensions/snap_walk.h"
+
+double SnapBox::distanceTo(const KxGePoint3d& point) const {
+  const KxGeVector3d away = toBox * point - middle;
+  return std::max({std::abs(away.x), std::abs(away.y), std::abs(away.z)});
+}
+
+namespace {
+
+class NearestSnap : public SnapWalk {
+ public:
+  explicit NearestSnap(const SnapBox& box) : box_(box), least_(box.reach) {}
+
+  std::optional<KxGePoint3d> found;
+
+ private:
+  bool takes(KxDb::OsnapMode mode) const {
+    return box_.modes & 1 << ((mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode) - 1);
+  }
+
+  void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay&) override {
+    const double away = takes(mode) ? box_.distanceTo(at) : HUGE_VAL;
+    if (!(away <= least_) || (found && away == least_)) return;
+    least_ = away;
+    found = at;
+  }
+
+  bool passesThroughBox(const KxDbCurvePiece& piece) const {
+    const KxDbCurvePiece inBox = piece.transformed(box_.toBox);
+    return box_.distanceTo(piece.pointAt(inBox.paramNear(box_.middle))) <= 2 * box_.reach;
+  }
+
+  void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) override {
+    if (!takes(KxDb::kOsModeIntersec)) return;
+    std::vector<KxDbCurvePiece> here;
+    std::copy_if(pieces.begin(), pieces.end(), std::back_inserter(here),
+                 [&](const KxDbCurvePiece& piece) { return passesThroughBox(piece); });
+    for (const KxDbCurvePiece& piece : here)
+      for (const KxDbCurvePiece& other : passing_)
+        for (const KxGePoint3d& meeting : meetings(piece, {}, other, {}))
+          offer(KxDb::kOsModeIntersec, meeting, way);
+    passing_.insert(passing_.end(), here.begin(), here.end());
+  }
+
+  const SnapBox& box_;
+  double least_;
+  std::vector<KxDbCurvePiece> passing_;
+};
+
+}  // namespace
+
+std::optional<KxGePoint3d> nearestSnap(const KxDbDatabase& drawing, KxDbObjectId space,
+                                       const KxGePoint3d& point, const SnapBox& box) {
+  NearestSnap search(box);
+  search.walk(drawing, space, point);
+  return search.found;
+}

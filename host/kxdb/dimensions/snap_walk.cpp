@@ -1,0 +1,82 @@
+#include "host/kxdb/dimensions/snap_walk.h"
+
+#include "host/kxdb/curves/geometry_of.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/viewed_through.h"
+#include "host/kxdb/viewports_at.h"
+#include "kxdb/database.h"
+#include "kxdb/leader.h"
+#include "kxdb/other_curves.h"
+#include "kxdb/polyline.h"
+#include "kxdb/vertex_polylines.h"
+
+SnapWay wayToPart(const KxDbEntity& entity, int index, SnapWay way) {
+  if (entity.isKindOf(KxDbPolyline::desc())) {
+    way.type = KxDb::kEdgeSubentType;
+    way.subent = index + 1;
+  }
+  if (entity.isKindOf(KxDbVertexPolyline::desc()))
+    way.ids.append(static_cast<const KxDbVertexPolyline&>(entity).curveVertexIds()[index]);
+  return way;
+}
+
+void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceId, const KxGePoint3d& point) {
+  const auto* space = liveObject<KxDbBlockTableRecord>(spaceId);
+  if (!space) return;
+  walk(shownEntities(*space), SnapWay());
+  if (spaceId != drawing.paperSpaceId()) return;
+  for (const auto& [viewport, toPaper] : viewportsAt(drawing, point)) {
+    const ViewedThrough through(viewport);
+    walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId())),
+         SnapWay{.ids = {viewport}, .toSpace = toPaper});
+  }
+}
+
+void SnapWalk::walk(const std::vector<KxDbObjectId>& entities, const SnapWay& outside) {
+  for (const KxDbObjectId& id : entities) {
+    SnapWay way = outside;
+    way.ids.append(id);
+    const auto* entity = liveObject<KxDbEntity>(id);
+    if (!entity) continue;
+    if (entity->isKindOf(KxDbBlockReference::desc())) {
+      const auto& reference = static_cast<const KxDbBlockReference&>(*entity);
+      const ShownBlock block(reference);
+      way.toSpace = way.toSpace * reference.blockTransform();
+      walk(block.entities(), way);
+    } else if (!entity->isKindOf(KxDbLeader::desc()) && !entity->isKindOf(KxDbHelix::desc())) {
+      look(*entity, way);
+    }
+  }
+}
+
+void SnapWalk::look(const KxDbEntity& entity, const SnapWay& way) {
+  if (!entity.isKindOf(KxDbCurve::desc())) {
+    for (const KxDb::OsnapMode mode : {KxDb::kOsModeNode, KxDb::kOsModeIns}) {
+      KxArray<KxGePoint3d> points;
+      entity.getOsnapPoints(mode, 0, {}, {}, {}, points);
+      for (const KxGePoint3d& at : points) offer(mode, way.toSpace * at, way);
+    }
+    return;
+  }
+  std::vector<KxDbCurvePiece> pieces;
+  for (const KxDbCurvePiece& piece : static_cast<const KxDbCurve&>(entity).pieces()) {
+    pieces.push_back(piece.transformed(way.toSpace));
+    lookAt(pieces.back(), wayToPart(entity, static_cast<int>(pieces.size()) - 1, way));
+  }
+  passCurve(pieces, way);
+}
+
+void SnapWalk::lookAt(const KxDbCurvePiece& piece, const SnapWay& way) {
+  const auto at = [&](double param) { return piece.pointAt(param); };
+  const bool isWhole = !piece.isStraight() && piece.isFinite() && isNear(at(piece.start), at(piece.end));
+  if (std::isfinite(piece.end) && !isWhole) offer(KxDb::kOsModeEnd, at(piece.end), way);
+  if (std::isfinite(piece.start) && !isWhole) offer(KxDb::kOsModeStart, at(piece.start), way);
+  if (piece.isFinite() && !isWhole) offer(KxDb::kOsModeMid, at((piece.start + piece.end) / 2), way);
+  if (piece.isStraight()) return;
+  offer(KxDb::kOsModeCen, piece.origin, way);
+  if (way.subent > 0 || piece.base != 0) return;  // a segment has no axes of its own
+  for (const KxGeVector3d& out : {piece.u, piece.v, -piece.u, -piece.v})
+    if (const KxGePoint3d quadrant = piece.origin + out; isOn(piece, quadrant))
+      offer(KxDb::kOsModeQuad, quadrant, way);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "kxdb/curves.h"
+#include "kxdb/subentity.h"
+
+class KxDbDatabase;
+
+// Leads down to an entity, also through other drawings, and from its coordinates to those where the point
+// lies.
+struct SnapWay {
+  KxArray<KxDbObjectId> ids = KxArray<KxDbObjectId>();
+  KxGeMatrix3d toSpace = {};
+  KxDb::SubentType type = KxDb::kNullSubentType;
+  int subent = 0;
+};
+// To the part of an entity that is one of its pieces.
+SnapWay wayToPart(const KxDbEntity& entity, int index, SnapWay way);
+
+// Goes through all that a point of a space can snap to, also in blocks, in external references and, on paper,
+// behind the viewports that lie at the point.
+class SnapWalk {
+ public:
+  virtual ~SnapWalk() = default;
+  void walk(const KxDbDatabase& drawing, KxDbObjectId space, const KxGePoint3d& point);
+
+ protected:
+  virtual void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) = 0;
+  // A whole curve, which others may cross.
+  virtual void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) = 0;
+
+ private:
+  void walk(const std::vector<KxDbObjectId>& entities, const SnapWay& outside);
+  void look(const KxDbEntity& entity, const SnapWay& way);
+  void lookAt(const KxDbCurvePiece& piece, const SnapWay& way);
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+#include "platform/spreadsheets/workbook.h"
+
+// "B2" as row and column.
+std::optional<std::pair<int, int>> cellNamed(std::wstring_view name);
+// "B2:F20", or a single cell.
+std::optional<WorkbookRange> rangeNamed(const std::wstring& name);

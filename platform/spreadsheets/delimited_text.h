@@ -1,0 +1,42 @@
+#pragma once
+
+#include <climits>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A text with a line for each row, and one character between the cells that it names in a first line such as
+// "sep=;", or else shows. Rows and columns count from 0.
+class DelimitedText {
+ public:
+  // Reads so many rows; the rest stays as it is.
+  explicit DelimitedText(std::wstring text, int rows = INT_MAX);
+
+  int rows() const { return static_cast<int>(rows_.size()); }
+  int columns(int row) const { return static_cast<int>(rows_[static_cast<std::size_t>(row)].size()); }
+  std::wstring cell(int row, int column) const;
+
+  // The text with other cells. What isn't among them is left letter for letter.
+  std::wstring with(const std::map<std::pair<int, int>, std::wstring>& changes) const;
+
+ private:
+  // Where a cell stands, with its quotes.
+  struct Span {
+    std::size_t first, last;
+  };
+  using Row = std::vector<Span>;
+
+  // Of a row that starts there; answers where the next one does.
+  static std::size_t readRow(std::wstring_view text, std::size_t start, wchar_t separator, Row& row);
+  static int alikeRows(std::wstring_view text, wchar_t separator);
+  static wchar_t findSeparator(std::wstring_view text);
+
+  const std::wstring text_;
+  std::wstring lineEnd_;
+  wchar_t separator_;
+  std::vector<Row> rows_;
+};
+
+// Rows of cells with commas between them.
+std::wstring commaSeparated(const std::vector<std::vector<std::wstring>>& rows);

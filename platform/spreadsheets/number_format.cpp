@@ -1,0 +1,148 @@
+#include "platform/spreadsheets/number_format.h"
+
+#include <unicode/uloc.h>
+
+#include <algorithm>
+#include <cwchar>
+
+#include "strings/characters.h"
+
+namespace {
+
+constexpr std::wstring_view kDayLetters = L"ymdhse", kDigits = L"0#?.,%/";
+
+bool isOneOf(std::wstring_view letters, wchar_t c) { return letters.find(c) != letters.npos; }
+
+// Reads a code from its start to its end.
+class FormatReader {
+ public:
+  explicit FormatReader(std::wstring_view format) : rest_(format) {}
+
+  std::vector<FormatSection> read() {
+    while (!rest_.empty()) readNext();
+    return std::move(sections_);
+  }
+
+ private:
+  void readNext() {
+    for (const std::wstring_view word : {L"General", L"Standard", L"G/通用格式"})
+      if (startsWith(word)) return add(FormatPiece::General, take(word.size()));
+    for (const std::wstring_view words : {L"AM/PM", L"A/P", L"上午/下午", L"午前/午後"})
+      if (startsWith(words)) return add(FormatPiece::HalfDay, take(words.size()));
+    const wchar_t c = rest_[0];
+    if (c == L'"') return readQuoted();
+    if (c == L'[') return readBracket();
+    take(1);
+    if (c == L';') {
+      sections_.emplace_back();
+    } else if (isOneOf(L"\\!_*", c) && !rest_.empty()) {
+      // A blank as wide as the letter, and one letter that would fill the cell.
+      const std::wstring next = take(1);
+      if (c != L'*') add(FormatPiece::Literal, c == L'_' ? L" " : next);
+    } else if (c == L'@') {
+      add(FormatPiece::Text, L"@");
+    } else if (c == L'E' && !rest_.empty() && isOneOf(L"+-", rest_[0])) {
+      add(FormatPiece::Exponent, take(1));
+    } else {
+      readLetter(c);
+    }
+  }
+
+  void readLetter(wchar_t c) {
+    const wchar_t lower = text::toLower(c);
+    std::wstring letters(1, lower);
+    while (!rest_.empty() && text::toLower(rest_[0]) == lower) letters += text::toLower(take(1)[0]);
+    const bool isWeekday = lower == L'a' && letters.size() > 2;
+    if (isOneOf(kDayLetters, lower) || isOneOf(kDigits, c) || isWeekday)
+      add(FormatPiece::Code, letters);
+    else
+      add(FormatPiece::Literal, std::wstring(letters.size(), c));
+  }
+
+  void readQuoted() {
+    const std::size_t end = std::min(rest_.find(L'"', 1), rest_.size());
+    add(FormatPiece::Literal, std::wstring(rest_.substr(1, end - 1)));
+    take(end + 1);
+  }
+
+  void readBracket() {
+    const std::size_t end = std::min(rest_.find(L']'), rest_.size());
+    const std::wstring original(rest_.substr(1, end - 1)), inside = text::lower(original);
+    take(end + 1);
+    if (inside.empty()) return;
+    if (inside[0] == L'$')
+      readCurrency(original);
+    else if (isOneOf(L"<>=", inside[0]))
+      readCondition(inside);
+    else if (isOneOf(L"hms", inside[0]) && inside.find_first_not_of(inside[0]) == inside.npos)
+      add(FormatPiece::Elapsed, inside);
+  }
+
+  // Such as "$€-407", with the number of a language. Both can be missing.
+  void readCurrency(const std::wstring& inside) {
+    const std::size_t dash = std::min(inside.rfind(L'-'), inside.size());
+    if (dash > 1) add(FormatPiece::Literal, inside.substr(1, dash - 1));
+    if (dash == inside.size()) return;
+    const std::wstring code = inside.substr(dash + 1);
+    const unsigned long number = std::wcstoul(code.c_str(), nullptr, 16);
+    // The long date and the time of the user's own region.
+    if (text::equalNoCase(code, L"F800")) return replaceBy(L"dddd, mmmm d, yyyy");
+    if (text::equalNoCase(code, L"F400")) return replaceBy(L"h:mm:ss AM/PM");
+    constexpr int kLongest = 64;
+    char language[kLongest] = "";
+    UErrorCode status = U_ZERO_ERROR;
+    uloc_getLocaleForLCID(static_cast<std::uint32_t>(number & 0xFFFF), language, kLongest, &status);
+    if (U_SUCCESS(status)) sections_.back().language = language;
+  }
+
+  void replaceBy(std::wstring_view code) {
+    rest_.remove_prefix(std::min(rest_.find(L';'), rest_.size()));
+    sections_.back().pieces = FormatReader(code).read().front().pieces;
+  }
+
+  void readCondition(const std::wstring& inside) {
+    const std::size_t number = std::min(inside.find_first_not_of(L"<>="), inside.size());
+    sections_.back().condition =
+        FormatSection::Condition{inside.substr(0, number), std::wcstod(inside.c_str() + number, nullptr)};
+  }
+
+  bool startsWith(std::wstring_view word) const {
+    return text::equalNoCase(rest_.substr(0, word.size()), word);
+  }
+
+  std::wstring take(std::size_t count) {
+    const std::wstring taken(rest_.substr(0, count));
+    rest_.remove_prefix(std::min(count, rest_.size()));
+    return taken;
+  }
+
+  void add(FormatPiece::Kind kind, std::wstring text) {
+    sections_.back().pieces.push_back({kind, std::move(text)});
+  }
+
+  std::wstring_view rest_;
+  std::vector<FormatSection> sections_{1};
+};
+
+}  // namespace
+
+bool FormatSection::Condition::holds(double value) const {
+  const bool isEqual = value == number;
+  if (comparison == L"<>") return !isEqual;
+  return (isEqual && comparison.find(L'=') != comparison.npos) || (value < number && comparison[0] == L'<') ||
+         (value > number && comparison[0] == L'>');
+}
+
+bool FormatSection::has(FormatPiece::Kind kind) const {
+  return std::any_of(pieces.begin(), pieces.end(),
+                     [&](const FormatPiece& piece) { return piece.kind == kind; });
+}
+
+bool FormatSection::isDate() const {
+  return has(FormatPiece::Elapsed) || has(FormatPiece::HalfDay) ||
+         std::any_of(pieces.begin(), pieces.end(), [](const FormatPiece& piece) {
+           return piece.kind == FormatPiece::Code && isOneOf(L"ymdhsa", piece.text[0]);
+         });
+}
+
+std::vector<FormatSection> sectionsOf(std::wstring_view format) { return FormatReader(format).read(); }

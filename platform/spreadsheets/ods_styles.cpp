@@ -1,0 +1,149 @@
+#include "platform/spreadsheets/ods_styles.h"
+
+#include <charconv>
+#include <stdexcept>
+
+#include "strings/characters.h"
+
+namespace {
+
+COLORREF colorOf(std::string_view code, COLORREF otherwise) {
+  unsigned value = 0;
+  const bool isRead = code.size() == 7 && code[0] == '#' &&
+                      std::from_chars(code.data() + 1, code.data() + 7, value, 16).ptr == code.data() + 7;
+  return isRead ? RGB(value >> 16, value >> 8, value) : otherwise;
+}
+
+int horizontalOf(std::string_view word) {
+  if (word == "center") return kCenter;
+  if (word == "end" || word == "right") return kRight;
+  if (word == "start" || word == "left") return kLeft;
+  return word == "justify" ? kJustified : kGeneralAlignment;
+}
+
+}  // namespace
+
+double pointsOf(std::string_view length) {
+  double number = 0;
+  const auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), number);
+  if (error != std::errc()) return 0;
+  constexpr struct {
+    std::string_view unit;
+    double points;
+  } kUnits[] = {{"in", 72}, {"cm", 72 / 2.54}, {"mm", 72 / 25.4}, {"pt", 1}, {"pc", 12}, {"px", 0.75}};
+  const std::string_view unit(end, static_cast<std::size_t>(length.data() + length.size() - end));
+  for (const auto& known : kUnits)
+    if (unit == known.unit) return number * known.points;
+  return 0;
+}
+
+void OdsStyles::begin(std::string_view name, const XmlAttributes& attributes) {
+  constexpr std::size_t kMost = 65'536;
+  if (styles_.size() + dateFormats_.size() > kMost) throw std::runtime_error("the file has too many formats");
+  const std::string own(attributes.text("name"));
+  if (name == "style") {
+    const auto parent = styles_.find(attributes.text("parent-style-name"));
+    Style style = parent == styles_.end() ? Style() : parent->second;
+    if (attributes.has("data-style-name")) style.dataStyle = attributes.text("data-style-name");
+    style_ = &(styles_[own] = std::move(style));
+  } else if (name == "date-style" || name == "time-style") {
+    dateFormat_ = &(dateFormats_[own] = L"");
+  } else if (dateFormat_) {
+    beginDatePart(name, attributes);
+  } else if (style_) {
+    beginLook(name, attributes);
+  }
+}
+
+void OdsStyles::end(std::string_view name) {
+  isText_ = false;
+  if (name == "style") style_ = nullptr;
+  if (name == "date-style" || name == "time-style") dateFormat_ = nullptr;
+}
+
+void OdsStyles::addText(std::string_view text) {
+  if (dateFormat_ && isText_)
+    for (const wchar_t c : text::fromUtf8(text)) (*dateFormat_ += L'\\') += c;
+}
+
+void OdsStyles::beginDatePart(std::string_view name, const XmlAttributes& attributes) {
+  isText_ = name == "text";
+  const bool isLong = attributes.text("style") == "long";
+  const auto add = [&](const wchar_t* usual, const wchar_t* longer) {
+    *dateFormat_ += isLong ? longer : usual;
+  };
+  if (name == "year") add(L"yy", L"yyyy");
+  if (name == "month" && attributes.isOn("textual"))
+    add(L"mmm", L"mmmm");
+  else if (name == "month")
+    add(L"m", L"mm");
+  if (name == "day") add(L"d", L"dd");
+  if (name == "day-of-week") add(L"ddd", L"dddd");
+  if (name == "hours") add(L"h", L"hh");
+  if (name == "minutes") add(L"m", L"mm");
+  if (name == "seconds") {
+    add(L"s", L"ss");
+    const int places = attributes.integer("decimal-places", 0);
+    if (places > 0) *dateFormat_ += L"." + std::wstring(static_cast<std::size_t>(std::min(places, 3)), L'0');
+  }
+  if (name == "am-pm") *dateFormat_ += L"AM/PM";
+}
+
+void OdsStyles::beginLook(std::string_view name, const XmlAttributes& attributes) {
+  WorkbookFormat& look = style_->look;
+  if (name == "table-column-properties") {
+    style_->size = pointsOf(attributes.text("column-width"));
+  } else if (name == "table-row-properties") {
+    style_->size = pointsOf(attributes.text("row-height"));
+  } else if (name == "table-cell-properties") {
+    if (attributes.has("background-color")) {
+      look.hasFill = attributes.text("background-color") != "transparent";
+      look.fill = colorOf(attributes.text("background-color"), look.fill);
+    }
+    const std::string_view vertical = attributes.text("vertical-align");
+    if (!vertical.empty())
+      look.vertical = vertical == "top" ? kTop : vertical == "middle" ? kCenter : kBottom;
+    look.rotation = attributes.integer("rotation-angle", look.rotation);
+    if (look.rotation > 90) look.rotation -= 360;
+  } else if (name == "paragraph-properties") {
+    if (attributes.has("text-align")) look.horizontal = horizontalOf(attributes.text("text-align"));
+  } else if (name == "text-properties") {
+    const auto isOn = [&](std::string_view attribute, std::string_view off, bool otherwise) {
+      const std::string_view value = attributes.text(attribute);
+      return value.empty() ? otherwise : value != off;
+    };
+    look.isBold = isOn("font-weight", "normal", look.isBold);
+    look.isItalic = isOn("font-style", "normal", look.isItalic);
+    look.isStruckOut = isOn("text-line-through-style", "none", look.isStruckOut);
+    if (attributes.has("text-underline-style"))
+      look.underlines = attributes.text("text-underline-style") == "none"    ? 0
+                        : attributes.text("text-underline-type") == "double" ? 2
+                                                                             : 1;
+    const std::string_view font = attributes.text("font-name");
+    if (!font.empty()) look.fontName = text::fromUtf8(font);
+    if (const double size = pointsOf(attributes.text("font-size")); size > 0) look.fontSize = size;
+    look.fontColor = colorOf(attributes.text("color"), look.fontColor);
+  }
+}
+
+std::shared_ptr<const WorkbookFormat> OdsStyles::cell(std::string_view name, bool isNumber) {
+  auto& made = made_[{std::string(name), isNumber}];
+  if (made) return made;
+  const auto found = styles_.find(name.empty() ? "Default" : name);
+  auto look =
+      std::make_shared<WorkbookFormat>(found == styles_.end() ? WorkbookFormat() : found->second.look);
+  if (isNumber && look->horizontal == kGeneralAlignment) look->horizontal = kRight;
+  return made = look;
+}
+
+double OdsStyles::size(std::string_view name) const {
+  const auto found = styles_.find(name);
+  return found == styles_.end() ? 0 : found->second.size;
+}
+
+std::wstring OdsStyles::dateFormat(std::string_view name) const {
+  const auto style = styles_.find(name);
+  const auto format =
+      style == styles_.end() ? dateFormats_.end() : dateFormats_.find(style->second.dataStyle);
+  return format == dateFormats_.end() ? L"" : format->second;
+}

@@ -1,0 +1,87 @@
+#include <chrono>
+
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawings.h"
+#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
+#include "kxdb/curves.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "platform/user/user.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+// Small files from somebody else that ask for much.
+class GreedyFiles : public CommandTest {
+ protected:
+  // Each block shows the one before it ten times.
+  void writeNestedBlocks(const wchar_t* path) {
+    constexpr int kLevels = 12, kEach = 10;
+    KxDbDatabase nested;
+    KxDbObjectId inner;
+    for (int level = 0; level <= kLevels; ++level) {
+      const KxDbObjectPointer<KxDbBlockTable> blocks(nested.symbolTableId(KxDbBlockTable::desc()),
+                                                     KxDb::kForWrite);
+      const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
+      block->setName(text::format(L"Level%d", level).c_str());
+      ASSERT_EQ(blocks->add(block.get()), Kstx::eOk);
+      for (int i = 0; i < kEach; ++i) {
+        const KxDbObjectPointer<KxDbEntity> part(level ? static_cast<KxDbEntity*>(new KxDbBlockReference)
+                                                       : new KxDbLine);
+        if (auto* reference = KxDbBlockReference::cast(part.get())) reference->setBlockTableRecord(inner);
+        if (auto* line = KxDbLine::cast(part.get())) line->setEndPoint({double(i), 1, 0});
+        block->appendKxDbEntity(part.get());
+      }
+      inner = block->objectId();
+    }
+    {
+      const KxDbObjectPointer<KxDbBlockTableRecord> space(nested.modelSpaceId(), KxDb::kForWrite);
+      const KxDbObjectPointer<KxDbBlockReference> whole(new KxDbBlockReference);
+      whole->setBlockTableRecord(inner);
+      space->appendKxDbEntity(whole.get());
+    }
+    ASSERT_EQ(nested.saveAs(path), Kstx::eOk);
+  }
+
+  void writeToolbars(const wchar_t* path) {
+    std::string names = "\"T\"";
+    for (int i = 0; i < 100'000; ++i) names += ",\"T" + std::to_string(i) + "\"";
+    host.machine.files.replace(path, R"({"Group": "Greedy", "Toolbars": [)" + names + "]}");
+  }
+
+  void writeProfile(const wchar_t* path) {
+    std::string text = "key \"Profile";
+    for (int i = 0; i < 100'000; ++i) text += "\\\\a";
+    host.machine.files.replace(path, text + "\"\n");
+  }
+};
+
+TEST_F(GreedyFiles, EndSoonWithAMessage) {
+  writeNestedBlocks(L"C:\\nested.dwg");
+  writeToolbars(L"C:\\greedy.cuix");
+  writeProfile(L"C:\\deep.arg");
+  const struct {
+    std::vector<const wchar_t*> steps;
+    const wchar_t* message;
+  } cases[] = {
+      {{L"open", L"nested", L"", L"zoom extents"}, L"show more objects than can be drawn"},
+      {{L"insert", L"nested", L"0,0", L"!pick 0,0", L"!esc"}, L"show more objects than can be drawn"},
+      {{L"cuiload", L"!set 40056 C:\\greedy.cuix", L"!click 40053", L"!click cancel"},
+       L"can't be read as a customisation file"},
+      {{L"options", L"!set 42005 配置", L"!click 42359", L"!set 1152 C:\\deep.arg", L"!click ok",
+        L"!click ok", L"!click ok", L"!click cancel"},
+       L"操作未完成"},
+  };
+  for (const auto& c : cases) {
+    host.machine.transcript.clear();
+    const auto start = std::chrono::steady_clock::now();
+    for (const wchar_t* step : c.steps) host.machine.user.does(step);
+    type({});
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2)) << c.steps[1];
+    EXPECT_NE(shown().find(c.message), std::wstring::npos) << c.steps[1] << shown();
+  }
+}
+
+}  // namespace
