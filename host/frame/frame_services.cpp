@@ -116,6 +116,18 @@ std::wstring editPrompt() {
                       isNewLine ? L"drop the line" : L"leave");
 }
 
+// A long text fills no screen with what the user doesn't look at.
+std::wstring aroundCaret(const std::wstring& look) {
+  constexpr int kReach = 20;  // in lines
+  const std::size_t caret = std::min(look.find(L'|'), look.size());
+  std::size_t from = caret, to = caret;
+  for (int i = 0; i <= kReach && from != look.npos && from > 0; ++i) from = look.rfind(L'\n', from - 1);
+  for (int i = 0; i <= kReach && to != look.npos; ++i) to = look.find(L'\n', to + 1);
+  const bool isCutAbove = from != look.npos && from > 0, isCutBelow = to != look.npos && to + 1 < look.size();
+  const std::size_t start = isCutAbove ? from + 1 : 0, end = isCutBelow ? to + 1 : look.size();
+  return (isCutAbove ? L"  ...\n" : L"") + look.substr(start, end - start) + (isCutBelow ? L"  ...\n" : L"");
+}
+
 // While one stands open that searches the text, its edit goes on.
 bool closeWindowBeside() { return useOpenWindow({L"click", L"cancel"}); }
 
@@ -145,7 +157,7 @@ void FrameServices::runModalInput() {
     Host::current().automaticSave.step();
     const Document* document = Host::current().documents.current();
     const std::wstring look = document ? document->view.surface.editLook : std::wstring();
-    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
+    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, aroundCaret(look));
     if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, editPrompt());
   };
   // At a terminal all keys go where the prompt says, whatever window beside the text has the focus.
@@ -169,8 +181,8 @@ void FrameServices::runModalInput() {
     } else if (!isOver()) {
       constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
       for (int i = 0; i < kMostTries && !isOver(); ++i) {
-        if (i > 0) closeWindowBeside();
-        SetFocus(kdsw_kstxDocWnd());
+        closeWindowBeside();
+        if (i > 0) SetFocus(kdsw_kstxDocWnd());
         machine.input.take({L"key", L"ctrl+ENTER"});
         machine.pump.run();
       }

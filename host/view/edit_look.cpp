@@ -18,16 +18,6 @@ struct Letter {
   int column;
 };
 
-// A long text fills no screen with what the user doesn't look at.
-std::wstring around(std::size_t line, const std::vector<std::wstring>& page) {
-  constexpr std::size_t kReach = 30;  // in lines
-  const std::size_t first = line > kReach ? line - kReach : 0;
-  const std::size_t end = std::min(line + kReach + 1, page.size());
-  std::wstring text = first > 0 ? L"  ...\n" : L"";
-  for (std::size_t i = first; i < end; ++i) text += page[i];
-  return text + (end < page.size() ? L"  ...\n" : L"");
-}
-
 // Two texts of one size above each other, no further apart than those of a stack, with the sign that is typed
 // between them; 0 for any others.
 wchar_t stackSign(const Picture::Text& upper, const Picture::Text& lower,
@@ -104,17 +94,15 @@ class Page {
     for (auto& [line, underlines] : underlines_) std::sort(underlines.begin(), underlines.end());
     const auto caret = findCaret(marks);
     if (caret) lineOf(caret->y);
-    std::vector<std::wstring> page;
-    std::size_t caretLine = 0;
+    std::wstring page;
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
       std::sort(line->second.begin(), line->second.end(),
                 [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
       fillGaps(line->second);
-      const bool hasCaret = caret && &lineOf(caret->y) == &line->second;
-      if (hasCaret) caretLine = page.size();
-      page.push_back(L"  " + readLine(line->second, hasCaret ? caret : std::nullopt, marks));
+      page += L"  " + readLine(line->second,
+                               caret && &lineOf(caret->y) == &line->second ? caret : std::nullopt, marks);
     }
-    return around(caretLine, page);
+    return page;
   }
 
  private:

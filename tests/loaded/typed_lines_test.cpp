@@ -65,7 +65,7 @@ TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
   EXPECT_EQ(fromFile("nonsense\n").code, 1);
   const Answer stopped = fromFile("circle 1,1 1\nopen\nmissing.dwg\nerase all\n\nqsave\nplan\n");
   EXPECT_EQ(stopped.code, 1);
-  EXPECT_TRUE(has(stopped.shown, "The file of commands has stopped here.")) << stopped.shown;
+  EXPECT_TRUE(has(stopped.shown, "The rest of the file was not done.")) << stopped.shown;
   EXPECT_FALSE(has(stopped.shown, "erase"));
   EXPECT_FALSE(std::filesystem::exists(home_ / "plan.dwg"));
 }
