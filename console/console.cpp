@@ -52,7 +52,11 @@ Console::Console(Machine& machine, std::istream& input, Typist typist) : machine
   if (typist == Typist::Person) {
     machine.clock.followRealTime();
     terminal_ = std::make_unique<Terminal>();
-    user.hasInterrupted = signals::takeInterrupt;
+    user.hasInterrupted = [this] {
+      const bool isInterrupted = signals::takeInterrupt();
+      if (isInterrupted) next_.clear();
+      return isInterrupted;
+    };
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
     user.more = [&input] {
@@ -73,35 +77,59 @@ void Console::useHistory(const std::string& file) {
 }
 
 void Console::show(const Transcript::Entry& entry) {
+  if (isReading_) {  // it comes with the next prompt
+    isPrompting_ = false;
+    begun_ += visible(entry.text);
+    return;
+  }
+  const bool isAnswer = entry.channel == Channel::Typed || entry.channel == Channel::Script;
+  // What is shown beside a prompt takes its place; the prompt comes again behind it.
+  if (terminal_ && std::exchange(isPrompting_, entry.channel == Channel::Prompt) && !isAnswer) {
+    begun_.clear();
+    if (entry.text == L"\n") return;
+  }
   // Of a line that he has just typed the person sees the first word already, but not where the others went.
   const bool isTyped = entry.channel == Channel::Typed && entry.text != kCancelled;
   if (isTyped && std::exchange(isOnScreen_, false)) return;
   begun_ += visible(entry.text);
-  if (isReading_) return;  // it comes with the next prompt
   const std::size_t whole = terminal_ ? begun_.rfind(L'\n') + 1 : begun_.size();
   std::cout << text::toUtf8(std::wstring_view(begun_).substr(0, whole)) << std::flush;
   begun_.erase(0, whole);
 }
 
 // Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
-std::optional<std::wstring> Console::readAtTerminal() {
+std::wstring Console::stepOf(const Terminal::Line& line) const {
   const User::Wanted& wanted = machine_.user.wanted;
-  isReading_ = true;
-  const Terminal::Line line = terminal_->read(std::exchange(begun_, L""), wanted.completions, wanted.isText);
-  isReading_ = false;
-  isOnScreen_ = line.ending == Terminal::Ending::Enter;
   switch (line.ending) {
-    case Terminal::Ending::Enter:
-      return line.text;
     case Terminal::Ending::Letters:
       return L"!type " + line.text;
+    case Terminal::Ending::Paste:
+      return L"!paste " + line.text;
     case Terminal::Ending::EndKey:
       return wanted.isCommand ? L"quit" : wanted.isText ? L"!key ctrl+enter" : L"!esc";
     case Terminal::Ending::Key:
-      return L"!key " + line.text;
+      return L"!key " + line.key;
     case Terminal::Ending::Cancel:
       return L"!esc";
     default:
-      return std::nullopt;
+      return line.text;
   }
+}
+
+std::optional<std::wstring> Console::readAtTerminal() {
+  const User::Wanted& wanted = machine_.user.wanted;
+  if (next_.empty()) {
+    if (!begun_.empty() || !isPrompting_) prompt_ = std::exchange(begun_, L"");
+    isReading_ = true;
+    const Terminal::Line line = terminal_->read(prompt_, wanted);
+    isReading_ = false;
+    if (line.ending == Terminal::Ending::Gone) return std::nullopt;
+    isOnScreen_ = line.ending == Terminal::Ending::Enter;
+    next_.assign(line.others.begin(), line.others.end());
+    if (line.ending == Terminal::Ending::Letters && !line.key.empty()) next_.push_back(L"!key " + line.key);
+    return stepOf(line);
+  }
+  std::wstring line = std::move(next_.front());
+  next_.pop_front();
+  return line;
 }

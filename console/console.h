@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <iosfwd>
 #include <memory>
 #include <optional>
@@ -29,11 +30,15 @@ class Console {
  private:
   void show(const Transcript::Entry& entry);
   std::optional<std::wstring> readAtTerminal();
+  std::wstring stepOf(const Terminal::Line& line) const;
 
   Machine& machine_;
   const Typist typist_;
   std::unique_ptr<Terminal> terminal_;
-  bool isOnScreen_ = false;  // what was typed last
-  bool isReading_ = false;   // a line that is on the screen
-  std::wstring begun_;       // the line that waits for its end, or is going to be a prompt
+  bool isPrompting_ = false;       // as the last thing that was shown
+  bool isOnScreen_ = false;        // what was typed last
+  bool isReading_ = false;         // a line that is on the screen
+  std::wstring prompt_;            // that the person answers, perhaps in several steps
+  std::deque<std::wstring> next_;  // steps that came with the last one
+  std::wstring begun_;             // the line that waits for its end, or is going to be a prompt
 };

@@ -135,6 +135,7 @@ bool run(const Session& session) {
   const bool isFile = session.typist == Typist::File;
   std::filesystem::create_directories(homeFolder());
   Host host;
+  host.commandLine.tellsOfLeaks = false;
   Console console(host.machine, session.input, session.typist);
   console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
@@ -174,34 +175,62 @@ bool run(const Session& session) {
 }
 
 int runOrExplain(const Session& session) {
+  int code = kFailed;
   try {
-    return run(session) ? 0 : kFailed;
+    code = run(session) ? 0 : kFailed;
   } catch (const std::exception& error) {
     std::cerr << "kstx can't start: " << error.what() << "\n";
     return kCantStart;
   }
+  if (std::cout.flush()) return code;
+  std::cerr << "kstx: not all of the output could be written\n";
+  return kFailed;
+}
+
+constexpr const char* kUsage = "usage: kstx [DRAWING.dwg | FILE OF COMMANDS]\n";
+constexpr const char* kHelp =
+    "Without a file it takes commands from the keyboard or a pipe; HELP lists them.\n"
+    "A drawing is opened first, any other file has its lines done one by one.\n"
+    "Drawings and settings are kept in ~/.kstx, or in the folder that KSTX_HOME names.\n";
+
+// An answer instead of a session.
+bool isAnswered(std::string_view option) {
+  if (option == "--help" || option == "-h")
+    std::cout << kUsage << kHelp;
+  else if (option == "--version")
+    std::cout << "kstx " << text::toUtf8(AppInfo().versionText()) << "\n";
+  else
+    return false;
+  return true;
+}
+
+bool canBeRead(const char* name) {
+  std::error_code error;
+  const std::ifstream file(name);
+  return file && !std::filesystem::is_directory(name, error);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
+  if (argc > 2) {
+    std::cerr << kUsage;
+    return kCantStart;
+  }
+  const char* name = argc == 2 ? argv[1] : nullptr;
+  if (name && isAnswered(name)) return std::cout.flush() ? 0 : kFailed;
+  if (name && !canBeRead(name)) {
+    std::cerr << '"' << name << "\" can't be read\n";
+    return kCantStart;
+  }
   const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
   if (!isAtTerminal) std::ios::sync_with_stdio(false);  // so that it is known what has been read ahead
   const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;
-  if (argc > 2) {
-    std::cerr << "usage: kstx [DRAWING.dwg | FILE OF COMMANDS]\n";
-    return kCantStart;
-  }
-  const std::filesystem::path path = argc == 2 ? std::filesystem::absolute(argv[1]) : "";
+  const std::filesystem::path path = name ? std::filesystem::absolute(name) : "";
   const bool isDrawing = text::equalNoCase(text::fromFileName(path.extension().native()), L".dwg");
+  signals::watch(isAtTerminal && (!name || isDrawing));
+  if (!name || isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
   std::ifstream file(path);
-  if (argc == 2 && (std::filesystem::is_directory(path) || !file)) {
-    std::cerr << argv[1] << " can't be read\n";
-    return kCantStart;
-  }
-  signals::watch(isAtTerminal && (argc < 2 || isDrawing));
-  if (argc < 2) return runOrExplain({std::cin, typist});
-  if (isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
   const std::string contents{std::istreambuf_iterator<char>(file), {}};
   std::istringstream commands(text::toUtf8(decodeText(contents).text));
   return runOrExplain({commands, Typist::File});

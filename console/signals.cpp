@@ -2,13 +2,16 @@
 
 #include <poll.h>
 
+#include <cerrno>
 #include <csignal>
 #include <ctime>
 #include <initializer_list>
 
+#include "console/terminal_mode.h"
+
 namespace {
 
-volatile std::sig_atomic_t hasEnded = 0, isInterrupted = 0;
+volatile std::sig_atomic_t hasEnded = 0, isInterrupted = 0, hasReturned = 0;
 
 // A waiting read ends with each.
 void handle(std::initializer_list<int> all, void (*handler)(int)) {
@@ -17,25 +20,53 @@ void handle(std::initializer_list<int> all, void (*handler)(int)) {
   for (const int signal : all) sigaction(signal, &action, nullptr);
 }
 
+// Stops as the system does it, which also knows when nobody could wake the process.
+void stop(int signal) {
+  const int error = errno;
+  terminalMode::end();
+  handle({signal}, SIG_DFL);
+  sigset_t self, masked;
+  sigemptyset(&self);
+  sigaddset(&self, signal);
+  raise(signal);
+  sigprocmask(SIG_UNBLOCK, &self, &masked);
+  sigprocmask(SIG_SETMASK, &masked, nullptr);
+  handle({signal}, stop);
+  terminalMode::begin();
+  errno = error;
+}
+
+void goOn(int) {
+  const int error = errno;
+  terminalMode::begin();
+  hasReturned = 1;
+  errno = error;
+}
+
+bool take(volatile std::sig_atomic_t& flag) {
+  const bool was = flag != 0;
+  flag = 0;
+  return was;
+}
+
 }  // namespace
 
 void signals::watch(bool atTerminal) {
   handle({SIGHUP, SIGTERM, SIGQUIT}, [](int) { hasEnded = 1; });
-  if (atTerminal)
+  if (atTerminal) {
     handle({SIGINT}, [](int) { isInterrupted = 1; });
-  else
+    handle({SIGTSTP}, stop);
+    handle({SIGCONT}, goOn);
+  } else {
     handle({SIGINT}, [](int) { hasEnded = 1; });
+  }
   handle({SIGWINCH}, [](int) {});
   std::signal(SIGPIPE, SIG_IGN);  // nobody reads what is shown any more
 }
 
 bool signals::haveEnded() { return hasEnded != 0; }
-
-bool signals::takeInterrupt() {
-  const bool was = isInterrupted != 0;
-  isInterrupted = 0;
-  return was;
-}
+bool signals::takeInterrupt() { return take(isInterrupted); }
+bool signals::takeReturn() { return take(hasReturned); }
 
 std::function<void()> signals::whileWaiting;
 
@@ -47,7 +78,8 @@ bool signals::waitForInput(int file) {
     sigfillset(&all);
     sigprocmask(SIG_BLOCK, &all, &before);
     pollfd waits{file, POLLIN, 0};
-    const int found = hasEnded == 0 && isInterrupted == 0 ? ppoll(&waits, 1, &kMost, &before) : -1;
+    const bool hasSignal = hasEnded != 0 || isInterrupted != 0 || hasReturned != 0;
+    const int found = hasSignal ? -1 : ppoll(&waits, 1, &kMost, &before);
     sigprocmask(SIG_SETMASK, &before, nullptr);
     if (found != 0) return found > 0;
     if (whileWaiting) whileWaiting();

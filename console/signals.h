@@ -10,6 +10,8 @@ void watch(bool atTerminal);
 bool haveEnded();
 // Whether Ctrl+C was pressed since it was asked last.
 bool takeInterrupt();
+// Whether others may have written on the terminal since it was asked last: the process had stopped.
+bool takeReturn();
 // Until the file has something to read. False when a signal came first, also one that came before the call.
 bool waitForInput(int file);
 // Called from time to time while it waits.

@@ -1,221 +1,251 @@
 #include "console/terminal.h"
 
-#include <histedit.h>
+// The headers of the line editor's library rely on it.
+#include <cstdio>
+
 #include <langinfo.h>
-#include <poll.h>
-#include <sys/stat.h>
-#include <unistd.h>
+#include <readline/readline.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <clocale>
-#include <cstdio>
+#include <cstdlib>
 #include <cstring>
-#include <optional>
+#include <utility>
+#include <vector>
 
-#include "console/signals.h"
-#include "console/terminal_keys.h"
+#include "console/terminal_mode.h"
 #include "strings/characters.h"
 
 namespace {
 
-constexpr int kHistoryLength = 1000;
-constexpr int kPauseBehindEsc = 40;  // milliseconds; a key that begins with Esc sends the rest at once
-constexpr wchar_t kEsc = 27, kCancel = 7, kEndKey = 4;
-constexpr int kInput = STDIN_FILENO;
+constexpr char kEndKey = 4, kCancel = 7, kEsc = 27;
 
-std::size_t commonLength(const std::vector<std::wstring>& all) {
-  std::size_t length = all.front().size();
-  for (const std::wstring& one : all)
-    length = static_cast<std::size_t>(std::mismatch(all.front().begin(),
-                                                    all.front().begin() + static_cast<std::ptrdiff_t>(length),
-                                                    one.begin(), one.end())
-                                          .first -
-                                      all.front().begin());
-  return length;
+// In the line editor the keys do what they do in shells, unless the user has set up others for all programs.
+constexpr struct {
+  const char* sequence;
+  const char* function;
+} kKeys[] = {
+    {"\\e[A", "previous-history"},
+    {"\\e[B", "next-history"},
+    {"\\e[C", "forward-char"},
+    {"\\e[D", "backward-char"},
+    {"\\e[H", "beginning-of-line"},
+    {"\\e[F", "end-of-line"},
+    {"\\e[3~", "delete-char"},
+    {"\\e[5~", "history-search-backward"},
+    {"\\e[6~", "history-search-forward"},
+    {"\\e[1;5C", "forward-word"},
+    {"\\e[1;5D", "backward-word"},
+    {"\\e[1;3C", "forward-word"},
+    {"\\e[1;3D", "backward-word"},
+    {"\\e[3;5~", "kill-word"},
+};
+
+std::string pending;  // for the line editor, which asks for a byte at a time
+const User::Wanted* asked = nullptr;
+
+int nextByte(std::FILE*) {
+  if (pending.empty()) return kCancel;  // a function that waits for one key more has to do without it
+  const auto byte = static_cast<unsigned char>(pending.front());
+  pending.erase(0, 1);
+  return byte;
 }
 
-// The library writes and measures texts by the language of the process.
+void give(std::string_view bytes) {
+  pending = bytes;
+  while (!pending.empty()) rl_callback_read_char();
+}
+
+// The library measures texts by the language of the process.
 void useUtf8() {
   std::setlocale(LC_CTYPE, "");
-  if (std::strcmp(nl_langinfo(CODESET), "UTF-8") != 0) std::setlocale(LC_CTYPE, "C.UTF-8");
+  if (std::strcmp(nl_langinfo(CODESET), "UTF-8") == 0) return;
+  setenv("LC_ALL", "C.UTF-8", 1);
+  std::setlocale(LC_CTYPE, "");
 }
+
+char* copied(std::wstring_view text) { return strdup(text::toUtf8(text).c_str()); }
+
+// What all begin with, and then each of them.
+char** complete(const char* begun, int, int) {
+  rl_attempted_completion_over = 1;
+  rl_completion_append_character = '\0';
+  if (!asked->completions) return nullptr;
+  const std::vector<std::wstring> found = asked->completions(text::fromUtf8(begun));
+  if (found.empty()) return nullptr;
+  std::wstring_view common = found.front();
+  for (const std::wstring& one : found)
+    common = common.substr(
+        0, static_cast<std::size_t>(
+               std::mismatch(common.begin(), common.end(), one.begin(), one.end()).first - common.begin()));
+  const std::size_t count = found.size() == 1 ? 0 : found.size();
+  auto** matches = static_cast<char**>(std::calloc(count + 2, sizeof(char*)));
+  matches[0] = copied(common);
+  for (std::size_t i = 0; i < count; ++i) matches[i + 1] = copied(found[i]);
+  return matches;
+}
+
+void setUpEditor() {
+  useUtf8();
+  rl_readline_name = "kstx";
+  rl_catch_signals = rl_catch_sigwinch = 0;
+  rl_prep_term_function = [](int) {};
+  rl_deprep_term_function = [] {};
+  rl_getc_function = nextByte;
+  rl_input_available_hook = [] { return pending.empty() ? 0 : 1; };
+  rl_attempted_completion_function = complete;
+  rl_completer_word_break_characters = "";
+  rl_completer_quote_characters = "";
+  rl_completion_query_items = -1;
+  rl_initialize();
+  rl_tty_set_echoing(1);
+  for (const auto& [name, value] : {std::pair("editing-mode", "emacs"),
+                                    {"page-completions", "off"},
+                                    {"show-all-if-unmodified", "on"},
+                                    {"bind-tty-special-chars", "off"}})
+    rl_variable_bind(name, value);
+  rl_unbind_function_in_map(rl_named_function("quoted-insert"), rl_get_keymap());
+  for (const auto& [sequence, function] : kKeys)
+    rl_bind_keyseq_if_unbound(sequence, rl_named_function(function));
+}
+
+bool takes(const User::Wanted& wanted, std::wstring_view key) {
+  return wanted.isText || (wanted.takesKey && wanted.takesKey(key));
+}
+
+bool isSearching() { return RL_ISSTATE(RL_STATE_ISEARCH | RL_STATE_NSEARCH) != 0; }
+
+bool meansSomething(const std::string& sequence) {
+  int kind = 0;
+  auto* function = rl_function_of_keyseq_len(sequence.c_str(), sequence.size(), nullptr, &kind);
+  return kind == ISMACR || (kind == ISFUNC && function);
+}
+
+// Of what was pasted, only line breaks and tabs do more than to stand there.
+std::wstring withoutControls(std::string_view pasted) {
+  std::wstring text;
+  wchar_t before = 0;
+  for (const wchar_t c : text::fromUtf8(pasted)) {
+    const bool isBreak = c == L'\r' || (c == L'\n' && before != L'\r');
+    if (isBreak) text += L'\n';
+    if ((c >= L' ' && c != 0x7F) || c == L'\t') text += c;
+    before = c;
+  }
+  return text;
+}
+
+std::optional<std::wstring> entered;  // the line that Enter has ended
+
+void takeLine(char* line) {
+  entered = text::fromUtf8(line ? line : "");
+  std::free(line);
+  rl_callback_handler_remove();
+}
+
+// Pasted lines stand one below the other.
+Terminal::Line separated(std::wstring_view lines) {
+  Terminal::Line line{Terminal::Ending::Enter, std::wstring(lines.substr(0, lines.find(L'\n')))};
+  while (lines.find(L'\n') != lines.npos) {
+    lines.remove_prefix(lines.find(L'\n') + 1);
+    line.others.emplace_back(lines.substr(0, lines.find(L'\n')));
+  }
+  return line;
+}
+
+std::wstring lineSoFar() { return text::fromUtf8(rl_line_buffer); }
 
 }  // namespace
 
-class Terminal::Editor {
- public:
-  Editor() : line_((useUtf8(), el_init("kstx", stdin, stdout, stderr))), history_(history_winit()) {
-    HistEventW event;
-    history_w(history_, &event, H_SETSIZE, kHistoryLength);
-    history_w(history_, &event, H_SETUNIQUE, 1);
-    el_wset(line_, EL_CLIENTDATA, this);
-    el_wset(
-        line_, EL_PROMPT, +[](EditLine* line) { return of(line).prompt_.data(); });
-    el_wset(line_, EL_EDITOR, L"emacs");
-    el_wset(line_, EL_SIGNAL, 0);
-    el_wset(line_, EL_HIST, history_w, history_);
-    el_wset(
-        line_, EL_GETCFN, +[](EditLine* line, wchar_t* key) { return of(line).readKey(*key); });
-    bind(L"cancel", L"^G", [](EditLine*, wint_t) -> unsigned char { return CC_EOF; });
-    bind(L"complete", L"^I", [](EditLine* line, wint_t) { return of(line).complete(); });
+Terminal::Terminal() {
+  setUpEditor();
+  terminalMode::begin();
+}
+
+Terminal::~Terminal() { terminalMode::end(); }
+
+Terminal::Line Terminal::read(const std::wstring& prompt, const User::Wanted& wanted) {
+  line_.reset();
+  entered.reset();
+  asked = &wanted;
+  rl_callback_handler_install(text::toUtf8(prompt).c_str(), takeLine);
+  while (!line_) {
+    use(input_.next(), wanted);
+    if (entered) line_ = separated(*entered);
   }
+  if (line_->ending == Ending::Enter || line_->ending == Ending::Letters) history_.add(line_->text);
+  for (const std::wstring& line : line_->others) history_.add(line);
+  return *line_;
+}
 
-  ~Editor() {
-    HistEventW event;
-    if (!file_.empty() && history_w(history_, &event, H_SAVE, file_.c_str()) >= 0)
-      chmod(file_.c_str(), S_IRUSR | S_IWUSR);
-    history_wend(history_);
-    el_end(line_);
+void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
+  switch (event.kind) {
+    case TerminalEvent::Letter:
+      return useLetter(event.sent, wanted);
+    case TerminalEvent::Key:
+      return useKey(event, wanted);
+    case TerminalEvent::Escape:
+      return isSearching() ? give(event.sent) : end(Ending::Cancel);
+    case TerminalEvent::Paste:
+      return paste(withoutControls(event.sent), wanted.isText);
+    case TerminalEvent::Interrupt:
+      return end(Ending::Cancel);
+    case TerminalEvent::Resized:
+      return rl_resize_terminal();
+    case TerminalEvent::Returned:
+      rl_resize_terminal();
+      rl_forced_update_display();
+      return;
+    case TerminalEvent::Gone:
+      return end(Ending::Gone);
   }
+}
 
-  void useHistory(std::string file) {
-    file_ = std::move(file);
-    HistEventW event;
-    history_w(history_, &event, H_LOAD, file_.c_str());
+void Terminal::useLetter(const std::string& sent, const User::Wanted& wanted) {
+  const bool isEmpty = rl_end == 0;
+  if (isSearching()) return give(sent);
+  if (sent[0] == kCancel) return end(Ending::Cancel);
+  if (sent[0] == kEndKey && (isEmpty || takes(wanted, L"ctrl+d")))
+    return end(isEmpty ? Ending::EndKey : Ending::Letters);
+  if (sent.size() == 1 || sent[0] != kEsc || meansSomething(sent)) give(sent);
+}
+
+// Behind letters, Tab and the kinds of Enter belong to a text all the same; other keys to the line.
+void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
+  const bool isEmpty = rl_end == 0 && !isSearching();
+  if (isEmpty && !key.name.empty() && takes(wanted, key.name)) return end(Ending::Key, key.name);
+  if (wanted.isText && (key.name.ends_with(L"tab") || key.name.ends_with(L"enter")))
+    return end(Ending::Letters, key.name);
+  // In shells Insert has the next key stand for itself, also Enter.
+  if (!key.name.ends_with(L"insert") && meansSomething(key.sent)) give(key.sent);
+}
+
+// Several lines go into a text at once. Elsewhere the user sees them before any of them does something.
+void Terminal::paste(std::wstring text, bool isForText) {
+  if (isSearching()) give({&kEsc, 1});
+  const bool isOneStep = isForText && text.find_first_of(L"\n\t") != text.npos;
+  if (!isOneStep) {
+    if (text.ends_with(L'\n')) text.pop_back();
+    std::replace(text.begin(), text.end(), L'\t', L' ');
   }
+  rl_begin_undo_group();
+  rl_insert_text(text::toUtf8(text).c_str());
+  rl_end_undo_group();
+  if (isOneStep) return end(Ending::Paste);
+  rl_redisplay();
+}
 
-  Line read(std::wstring prompt, const Completions& completions, bool takesKeys) {
-    prompt_ = std::move(prompt);
-    takesKeys_ = takesKeys;
-    completions_ = &completions;
-    ending_ = Ending::Enter;
-    int length = 0;
-    el_wset(line_, EL_PREP_TERM, 1);  // who sees the prompt may press any key already
-    const wchar_t* typed = el_wgets(line_, &length);
-    if (ending_ == Ending::Key) {
-      std::fputs("\r\x1b[K", stdout);  // the prompt comes again
-      return {ending_, std::move(key_)};
-    }
-    const bool isLine = ending_ == Ending::Enter || ending_ == Ending::Letters;
-    if (!isLine || !typed || length <= 0) {
-      std::fputs("\n", stdout);
-      return {ending_ == Ending::Enter ? Ending::EndKey : ending_};
-    }
-    std::wstring text(typed, static_cast<std::size_t>(length));
-    while (text.ends_with(L'\n') || text.ends_with(L'\r')) text.pop_back();
-    HistEventW event;
-    if (!text::trim(text).empty()) history_w(history_, &event, H_ENTER, text.c_str());
-    return {ending_, std::move(text)};
+void Terminal::end(Ending ending, std::wstring key) {
+  if (isSearching()) rl_callback_sigcleanup();
+  line_ = {ending, lineSoFar(), std::move(key)};
+  if (ending == Ending::Key) {
+    rl_clear_visible_line();  // the prompt comes again
+  } else {
+    if (ending == Ending::Paste) rl_replace_line("", 0);
+    rl_point = rl_end;
+    rl_redisplay();
+    std::fputs("\n", rl_outstream);
   }
-
- private:
-  using Function = unsigned char (*)(EditLine*, wint_t);
-
-  static Editor& of(EditLine* line) {
-    void* editor = nullptr;
-    el_wget(line, EL_CLIENTDATA, &editor);
-    return *static_cast<Editor*>(editor);
-  }
-
-  void bind(const wchar_t* name, const wchar_t* key, Function function) {
-    el_wset(line_, EL_ADDFN, name, name, function);
-    el_wset(line_, EL_BIND, key, name, nullptr);
-  }
-
-  // None at the end of the input.
-  std::optional<unsigned char> readByte() {
-    unsigned char byte = 0;
-    if (!ahead_.empty()) {
-      byte = static_cast<unsigned char>(ahead_.front());
-      ahead_.erase(0, 1);
-      return byte;
-    }
-    while (!signals::waitForInput(kInput)) {
-      if (signals::haveEnded()) return std::nullopt;
-      if (signals::takeInterrupt()) return kCancel;
-      el_resize(line_);
-    }
-    return ::read(kInput, &byte, 1) == 1 ? std::optional(byte) : std::nullopt;
-  }
-
-  bool hasMore() const {
-    pollfd waits{kInput, POLLIN, 0};
-    return !ahead_.empty() || poll(&waits, 1, kPauseBehindEsc) > 0;
-  }
-
-  // Of a key that types no character. What it isn't is read again.
-  std::optional<std::wstring> readNamedKey(unsigned char first) {
-    constexpr std::size_t kLongest = 12;
-    std::string sent(1, static_cast<char>(first));
-    while (first == kEsc && sent.size() < kLongest && hasMore()) {
-      const auto next = readByte();
-      if (!next) break;
-      sent += static_cast<char>(*next);
-      const bool isLast = sent.size() > 2 && *next >= '@';
-      if (isLast || (sent.size() == 2 && *next != '[' && *next != 'O')) break;
-    }
-    const auto name = terminalKey(sent);
-    if (!name) ahead_.insert(0, sent, 1);
-    return name;
-  }
-
-  int readKey(wchar_t& key) {
-    const auto first = readByte();
-    if (!first) {
-      ending_ = Ending::Gone;
-      return 0;
-    }
-    const LineInfoW* typed = el_wline(line_);
-    const bool isEmpty = typed->lastchar == typed->buffer;
-    if (takesKeys_ && !isEmpty && *first == kEndKey) {
-      ending_ = Ending::Letters;
-      key = L'\n';
-      return 1;
-    }
-    if (takesKeys_ && isEmpty)
-      if (auto name = readNamedKey(*first)) {
-        key_ = std::move(*name);
-        ending_ = Ending::Key;
-        key = kCancel;
-        return 1;
-      }
-    if (*first == kEsc) {
-      key = hasMore() ? kEsc : kCancel;
-    } else {
-      std::string bytes(1, static_cast<char>(*first));
-      const int more = *first >= 0xF0 ? 3 : *first >= 0xE0 ? 2 : *first >= 0xC0 ? 1 : 0;
-      for (int i = 0; i < more; ++i)
-        if (const auto next = readByte()) bytes += static_cast<char>(*next);
-      const std::wstring decoded = text::fromUtf8(bytes);
-      key = decoded.empty() ? L'?' : decoded[0];
-    }
-    if (key == kCancel) ending_ = Ending::Cancel;
-    return 1;
-  }
-
-  unsigned char complete() {
-    const LineInfoW* now = el_wline(line_);
-    const std::wstring begun(now->buffer, now->cursor);
-    const std::vector<std::wstring> found =
-        *completions_ ? (*completions_)(begun) : std::vector<std::wstring>();
-    if (found.empty()) return CC_ERROR;
-    const std::size_t known = commonLength(found);
-    if (known > begun.size() || found.size() == 1) {
-      el_wdeletestr(line_, static_cast<int>(begun.size()));
-      el_winsertstr(line_, found.front().substr(0, known).c_str());
-      return CC_REFRESH;
-    }
-    std::string list = "\n";
-    for (const std::wstring& one : found) list += text::toUtf8(one) + "  ";
-    std::fputs((list + "\n").c_str(), stdout);
-    return CC_REDISPLAY;
-  }
-
-  EditLine* const line_;
-  HistoryW* const history_;
-  std::string file_;
-  std::wstring prompt_;
-  const Completions* completions_ = nullptr;
-  Ending ending_ = Ending::Enter;
-  bool takesKeys_ = false;
-  std::wstring key_;   // that ended the line
-  std::string ahead_;  // was read already
-};
-
-Terminal::Terminal() : editor_(std::make_unique<Editor>()) {}
-Terminal::~Terminal() = default;
-void Terminal::useHistory(std::string file) { editor_->useHistory(std::move(file)); }
-Terminal::Line Terminal::read(std::wstring prompt, const Completions& completions, bool takesKeys) {
-  return editor_->read(std::move(prompt), completions, takesKeys);
+  std::fflush(rl_outstream);
+  rl_free_line_state();
+  rl_callback_handler_remove();
 }

@@ -1,39 +1,48 @@
 #pragma once
 
-#include <functional>
-#include <memory>
+#include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
+
+#include "console/history.h"
+#include "console/terminal_input.h"
+#include "platform/user/user.h"
 
 // The line editor of a person at a terminal, with a history that lasts.
 class Terminal {
  public:
   enum class Ending {
     Enter,
-    Letters,  // Ctrl+D behind letters, for a text that takes them without Enter
+    Letters,  // put into the text without Enter, by Ctrl+D or by the key that is named beside them
+    Paste,    // of several lines, into a text
     Cancel,   // Esc or Ctrl+C
     EndKey,   // Ctrl+D on an empty line
-    Key,      // another one there, which the text has the name of
+    Key,      // another one there, which has a meaning of its own
     Gone      // nobody is there any more
   };
   struct Line {
     Ending ending = Ending::Gone;
     std::wstring text = {};
+    std::wstring key = {};
+    std::vector<std::wstring> others = {};  // lines behind it, which were pasted with it and shown
   };
-  // Whole lines that begin like the one typed so far.
-  using Completions = std::function<std::vector<std::wstring>(std::wstring_view begun)>;
 
   Terminal();
   ~Terminal();
   Terminal(const Terminal&) = delete;
   Terminal& operator=(const Terminal&) = delete;
 
-  void useHistory(std::string file);
-  // With "takesKeys" a key that types nothing ends an empty line, for whoever wants to use it.
-  Line read(std::wstring prompt, const Completions& completions, bool takesKeys);
+  void useHistory(const std::string& file) { history_.use(file); }
+  Line read(const std::wstring& prompt, const User::Wanted& wanted);
 
  private:
-  class Editor;
-  std::unique_ptr<Editor> editor_;
+  void use(const TerminalEvent& event, const User::Wanted& wanted);
+  void useLetter(const std::string& sent, const User::Wanted& wanted);
+  void useKey(const TerminalEvent& key, const User::Wanted& wanted);
+  void paste(std::wstring text, bool isForText);
+  void end(Ending ending, std::wstring key = {});
+
+  TerminalInput input_;
+  std::optional<Line> line_;  // once it has ended
+  History history_;
 };

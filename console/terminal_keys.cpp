@@ -1,58 +1,102 @@
 #include "console/terminal_keys.h"
 
 #include <charconv>
-#include <iterator>
-#include <utility>
 
 namespace {
 
 struct Key {
-  int code;
+  char code;
   const wchar_t* name;
+  std::string_view sequence = "";  // behind "Esc [", as xterm sends it
 };
 
 constexpr Key kBytes[] = {{'\t', L"tab"}, {'\b', L"backspace"}, {0x7F, L"backspace"}};
 
 // By the letter that ends the sequence.
-constexpr Key kLetters[] = {{'A', L"up"},   {'B', L"down"}, {'C', L"right"},    {'D', L"left"},
-                            {'H', L"home"}, {'F', L"end"},  {'Z', L"shift+tab"}};
+constexpr Key kLetters[] = {{'A', L"up", "A"},   {'B', L"down", "B"}, {'C', L"right", "C"},
+                            {'D', L"left", "D"}, {'H', L"home", "H"}, {'F', L"end", "F"}};
 
-// By the first number of a sequence that ends in "~".
-constexpr Key kNumbers[] = {{1, L"home"},   {2, L"insert"},   {3, L"delete"}, {4, L"end"},
-                            {5, L"pageup"}, {6, L"pagedown"}, {7, L"home"},   {8, L"end"}};
+// By the first number of a sequence.
+constexpr Key kNumbers[] = {{1, L"home", "H"}, {2, L"insert", "2~"}, {3, L"delete", "3~"},
+                            {4, L"end", "F"},  {5, L"pageup", "5~"}, {6, L"pagedown", "6~"},
+                            {7, L"home", "H"}, {8, L"end", "F"}};
 
-template <std::size_t count>
-const wchar_t* nameOf(const Key (&keys)[count], int code) {
+constexpr int kShift = 1, kAlt = 2, kCtrl = 4;  // as terminals add them up
+
+const Key* find(const auto& keys, int code) {
   for (const Key& key : keys)
-    if (key.code == code) return key.name;
+    if (key.code == code) return &key;
   return nullptr;
 }
 
-// As terminals number them, from 1 on.
-std::wstring modifiers(int number) {
-  const int bits = number > 0 ? number - 1 : 0;
-  return std::wstring(bits & 1 ? L"shift+" : L"") + (bits & 2 ? L"alt+" : L"") + (bits & 4 ? L"ctrl+" : L"");
+std::wstring withHeld(int held, const wchar_t* name) {
+  return std::wstring(held & kShift ? L"shift+" : L"") + (held & kAlt ? L"alt+" : L"") +
+         (held & kCtrl ? L"ctrl+" : L"") + name;
+}
+
+std::optional<TerminalKey> asXtermSends(const Key* key, int held) {
+  if (!key) return std::nullopt;
+  std::string number(key->sequence.substr(0, key->sequence.size() - 1));
+  if (held && number.empty()) number = "1";
+  if (held) number += ";" + std::to_string(held + 1);
+  return TerminalKey{withHeld(held, key->name), "\x1b[" + number + key->sequence.back()};
+}
+
+struct Sequence {
+  char kind;  // '[' or 'O'
+  int numbers[3];
+  char last;
+
+  // Terminals count the keys that are held from 1 on.
+  int held(int number) const { return numbers[number] > 1 ? numbers[number] - 1 : 0; }
+};
+
+std::optional<Sequence> parse(std::string_view sent) {
+  if (sent.size() < 3 || sent[0] != '\x1b' || (sent[1] != '[' && sent[1] != 'O')) return std::nullopt;
+  Sequence sequence{sent[1], {}, sent.back()};
+  const char* at = sent.data() + 2;
+  const char* const last = sent.data() + sent.size() - 1;
+  for (int& number : sequence.numbers) {
+    at = std::from_chars(at, last, number).ptr;
+    if (at < last && *at == ';') ++at;
+  }
+  return at == last ? std::optional(sequence) : std::nullopt;
+}
+
+std::optional<TerminalKey> withNumber(const Sequence& sent, int held) {
+  constexpr int kEnter = 13, kOtherKeys = 27;
+  const bool isEnter = sent.last == 'u'   ? sent.numbers[0] == kEnter
+                       : sent.last == '~' ? sent.numbers[0] == kOtherKeys && sent.numbers[2] == kEnter
+                                          : false;
+  held |= sent.held(1);
+  if (isEnter) return TerminalKey{withHeld(held, L"enter"), ""};
+  if (sent.last == 'u') return std::nullopt;
+  if (sent.last == '^') held |= kCtrl;
+  if (sent.last == '$') held |= kShift;
+  return asXtermSends(find(kNumbers, sent.numbers[0]), held);
+}
+
+std::optional<TerminalKey> withLetter(const Sequence& sent, int held) {
+  held |= sent.held(sent.numbers[1] ? 1 : 0);  // "1;5D", and "5D" of older terminals
+  if (sent.last == 'Z') return TerminalKey{withHeld(held | kShift, L"tab"), "\x1b[Z"};
+  const bool isSmall = sent.last >= 'a' && sent.last <= 'd', isArrow = sent.last >= 'A' && sent.last <= 'D';
+  if (isSmall) held |= sent.kind == 'O' ? kCtrl : kShift;
+  // The console keeps terminals from sending arrows so unless Ctrl is held.
+  if (isArrow && sent.kind == 'O' && held == 0) held = kCtrl;
+  return asXtermSends(find(kLetters, isSmall ? sent.last - 'a' + 'A' : sent.last), held);
 }
 
 }  // namespace
 
-std::optional<std::wstring> terminalKey(std::string_view sent) {
-  const auto named = [](const wchar_t* name, int held) {
-    return name ? std::optional(modifiers(held) + name) : std::nullopt;
-  };
-  if (sent.size() == 1) return named(nameOf(kBytes, sent[0]), 0);
-  if (sent.size() < 3 || sent[0] != '\x1b' || (sent[1] != '[' && sent[1] != 'O')) return std::nullopt;
-  int numbers[3] = {};
-  const char* at = sent.data() + 2;
-  const char* const last = sent.data() + sent.size() - 1;
-  for (int& number : numbers) {
-    at = std::from_chars(at, last, number).ptr;
-    if (at < last && *at == ';') ++at;
+std::optional<TerminalKey> terminalKey(std::string_view sent) {
+  if (sent.size() == 1) {
+    const Key* key = find(kBytes, sent[0]);
+    return key ? std::optional(TerminalKey{key->name, std::string(sent)}) : std::nullopt;
   }
-  if (at != last) return std::nullopt;
-  constexpr int kEnter = 13, kOtherKeys = 27;
-  if (*last == 'u') return numbers[0] == kEnter ? named(L"enter", numbers[1]) : std::nullopt;
-  if (*last != '~') return named(nameOf(kLetters, *last), numbers[1]);
-  if (numbers[0] == kOtherKeys) return numbers[2] == kEnter ? named(L"enter", numbers[1]) : std::nullopt;
-  return named(nameOf(kNumbers, numbers[0]), numbers[1]);
+  if (sent == "\x1b\r") return TerminalKey{withHeld(kAlt, L"enter"), ""};
+  const bool isAlt = sent.starts_with("\x1b\x1b");
+  const auto sequence = parse(sent.substr(isAlt ? 1 : 0));
+  if (!sequence) return std::nullopt;
+  const bool hasNumber = std::string_view("~^$u").find(sequence->last) != std::string_view::npos;
+  return (hasNumber ? withNumber : withLetter)(*sequence, isAlt ? kAlt : 0);
 }

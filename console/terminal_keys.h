@@ -4,5 +4,11 @@
 #include <string>
 #include <string_view>
 
-// The name of a key that types no character, such as "ctrl+left", by what a terminal sends for it.
-std::optional<std::wstring> terminalKey(std::string_view sent);
+// A key that types no character.
+struct TerminalKey {
+  std::wstring name;     // "ctrl+left"
+  std::string sequence;  // what xterm sends for it, whatever terminal it came from
+};
+
+// By what a terminal sends.
+std::optional<TerminalKey> terminalKey(std::string_view sent);

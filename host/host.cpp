@@ -22,6 +22,7 @@
 #include "host/kxcore/editor.h"
 #include "host/kxcore/field_services.h"
 #include "host/kxcore/general_services.h"
+#include "host/kxcore/input_state.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
@@ -37,6 +38,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
+#include "platform/user/input.h"
 
 namespace {
 Host* currentHost = nullptr;
@@ -124,6 +126,7 @@ Host::Host()
   vba.start();
   machine.pump.idleHandlers.add([] { Host::current().system.frameServices.runDeferredCalls(); });
   machine.pump.beforeGivingUp = keepUnsavedDrawings;
+  machine.input.pixelOf = pixelOfPoint;
   machine.pump.showBeside = [this] {
     applicationStatusBar.showTray();
     drawings.partsShown = 0;

@@ -52,7 +52,8 @@ LoadedModule::~LoadedModule() {
     giveBackAccount();
     send(kUnload);
     free();
-    if (const std::wstring held = host_.machine.ledger.heldSince(others); !held.empty())
+    const std::wstring held = host_.machine.ledger.heldSince(others);
+    if (host_.commandLine.tellsOfLeaks && !held.empty())
       host_.machine.faults.add(text::format(L"%s was unloaded and left behind: %s", name_, held));
   }
 }

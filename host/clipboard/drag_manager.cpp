@@ -1,7 +1,6 @@
 #include "host/clipboard/drag_manager.h"
 
 #include <algorithm>
-#include <cwchar>
 
 #include "host/clipboard/file_drop.h"
 #include "host/clipboard/own_objects.h"
@@ -17,6 +16,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/utf16_bytes.h"
+#include "platform/user/input.h"
 #include "platform/user/user.h"
 #include "win/clipboard_formats.h"
 #include "win/keys.h"
@@ -34,12 +34,6 @@ std::wstring_view takeWord(std::wstring_view& text) {
   const std::wstring_view word = text.substr(0, text.find(L' '));
   text = text::trim(text.substr(word.size()));
   return word;
-}
-
-std::optional<POINT> pixelOf(std::wstring_view text) {
-  POINT at{};
-  return std::swscanf(std::wstring(text).c_str(), L"%d %d", &at.x, &at.y) == 2 ? std::optional(at)
-                                                                               : std::nullopt;
 }
 
 }  // namespace
@@ -147,7 +141,7 @@ bool DragManager::begin(std::wstring_view what) {
 }
 
 bool DragManager::carryChosen(std::wstring_view from) {
-  const auto pixel = pixelOf(from);
+  const auto pixel = Machine::current().input.takePlace(from);
   if (!pixel) return false;
   drag_->item.kind = CVrDragItem::kDrawing;
   drag_->item.isOwn = true;
@@ -159,7 +153,7 @@ bool DragManager::carryChosen(std::wstring_view from) {
 bool DragManager::moveOver(std::wstring_view where) {
   const bool hasCtrl = where.starts_with(L"ctrl ");
   if (hasCtrl) takeWord(where);
-  const auto pixel = pixelOf(where);
+  const auto pixel = Machine::current().input.takePlace(where);
   Document* document = Host::current().documents.current();
   if (!pixel || !document) return false;
   at_ = *pixel;

@@ -11,6 +11,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/mtext.h"
 #include "kxdb/reference_attributes.h"
+#include "kxdb/services.h"
 
 namespace {
 
@@ -28,13 +29,15 @@ void defineAttribute() {
   if (status != RTNORM && status != RTNONE) return;
   if (kxedGetPoint(nullptr, L"Specify start point: ", at) != RTNORM) return;
   kxedInitGet(RSG_NOZERO | RSG_NONEG, nullptr);
-  const int given = kxedGetDist(&at, L"Specify text height: ", height);
+  const double usual = kxdbHostApplicationServices()->workingDatabase()->textsize();
+  const std::wstring question = text::format(L"Specify text height <%g>: ", usual);
+  const int given = kxedGetDist(&at, question.c_str(), height);
   if (given != RTNORM && given != RTNONE) return;
   const auto definition = draw<KxDbAttributeDefinition>();
   if (!definition) return;
   const KxDbDatabase& drawing = *definition->database();
   definition->setTextStyle(drawing.textstyle());
-  definition->setHeight(given == RTNORM ? height : drawing.textsize());
+  definition->setHeight(given == RTNORM ? height : usual);
   definition->setPosition(kxdbUcs2Wcs(at));
   definition->setNormal(planeNormal());
   definition->setRotation(angleInPlane(kxdbUcs2Wcs(KxGeVector3d::kXAxis), planeNormal()));

@@ -73,14 +73,35 @@ void saveView(const GsView& shown) {
   record->setIsPaperspaceView(drawing()->currentSpaceId() == drawing()->paperSpaceId());
 }
 
+void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
+  KxString name;
+  if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
+  const KxDbObjectPointer<KxDbViewTable> table(drawing()->symbolTableId(KxDbViewTable::desc()));
+  KxDbObjectId id;
+  if (table) table->getIdAt(name, id);
+  const KxDbObjectPointer<KxDbViewTableRecord> record(id);
+  const bool isOnPaper = drawing()->currentSpaceId() == drawing()->paperSpaceId();
+  if (!record)
+    kxutPrintf(L"There is no view \"%s\".\n", name);
+  else if (record->isPaperspaceView() != isOnPaper)
+    kxutPrintf(record->isPaperspaceView() ? L"The view shows the paper of a layout. PSPACE leads there.\n"
+                                          : L"The view shows the model. MODEL or MSPACE leads there.\n");
+  if (!record || record->isPaperspaceView() != isOnPaper) return;
+  showKept(*record, shown);
+  vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
+}
+
 void view() {
   IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
   if (!surface) return;
   KxString choice;
-  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO Save");
-  if (kxedGetKword(L"Enter the side to look from or [Save]: ", choice) != RTNORM) return;
+  kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO Save Restore");
+  if (kxedGetKword(L"Enter the side to look from or [Save/Restore]: ", choice) != RTNORM) return;
+  GsView& shown = Host::current().documents.current()->view.surface.views.current();
   if (choice == L"Save")
-    saveView(Host::current().documents.current()->view.surface.views.current());
+    saveView(shown);
+  else if (choice == L"Restore")
+    restoreView(shown, *surface);
   else
     lookFrom(choice, *surface);
 }

@@ -7,6 +7,7 @@
 #include "host/files/file_choice.h"
 #include "host/files/recovery.h"
 #include "host/frame/object_menus.h"
+#include "host/frame/pasted_text.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
@@ -27,6 +28,7 @@
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/input.h"
+#include "platform/user/open_windows.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
@@ -110,13 +112,40 @@ std::wstring editPrompt() {
                          : isNewLine ? L"Enter = end of the line, an empty line ends the text"
                          : isOneLine ? L"Enter = done"
                                      : L"Enter = next line";
-  return text::format(L"Text (%s, Ctrl+D = done, Esc = %s): ", enter,
+  return text::format(L"Text (%s, Ctrl+D = done, behind letters it only puts them in, Esc = %s): ", enter,
                       isNewLine ? L"drop the line" : L"leave");
+}
+
+// A long text fills no screen with what the user doesn't look at.
+std::wstring aroundCaret(const std::wstring& look) {
+  constexpr int kReach = 20;  // in lines
+  const std::size_t caret = std::min(look.find(L'|'), look.size());
+  std::size_t from = caret, to = caret;
+  for (int i = 0; i <= kReach && from != look.npos && from > 0; ++i) from = look.rfind(L'\n', from - 1);
+  for (int i = 0; i <= kReach && to != look.npos; ++i) to = look.find(L'\n', to + 1);
+  const bool isCutAbove = from != look.npos && from > 0, isCutBelow = to != look.npos && to + 1 < look.size();
+  const std::size_t start = isCutAbove ? from + 1 : 0, end = isCutBelow ? to + 1 : look.size();
+  return (isCutAbove ? L"  ...\n" : L"") + look.substr(start, end - start) + (isCutBelow ? L"  ...\n" : L"");
+}
+
+// While one stands open that searches the text, its edit goes on.
+bool closeWindowBeside() { return useOpenWindow({L"click", L"cancel"}); }
+
+// A typed line ends with Enter, as it does everywhere.
+void useInEdit(const Step& step) {
+  Input& input = Machine::current().input;
+  const bool isEnd = step.verb == L"esc" || (step.verb == L"key" && step.argument == L"ctrl+enter");
+  if (isEnd && Machine::current().user.isAtTerminal) closeWindowBeside();
+  // Who goes on from line to line has written the last one as well.
+  const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
+  if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
+  if (!input.takeTyped(step)) input.take(step);
+  if (step.verb == L"text") input.key(VK_RETURN);
 }
 
 }  // namespace
 
-// A typed line ends with Enter, as it does everywhere. An edit that nobody can end any more ends as if the
+// An edit that nobody can end any more ends as if the
 // user had finished it, so that what he typed is kept.
 void FrameServices::runModalInput() {
   Machine& machine = Machine::current();
@@ -128,22 +157,31 @@ void FrameServices::runModalInput() {
     Host::current().automaticSave.step();
     const Document* document = Host::current().documents.current();
     const std::wstring look = document ? document->view.surface.editLook : std::wstring();
-    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, look);
+    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, aroundCaret(look));
     if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, editPrompt());
+  };
+  // At a terminal all keys go where the prompt says, whatever window beside the text has the focus.
+  const auto accepts = [&](const Step& step) {
+    const bool isKey = step.verb == L"key" || step.verb == L"type";
+    return step.isTyped() || step.verb == L"paste" || (isKey && machine.user.isAtTerminal);
   };
   while (!isOver()) {
     const auto step = machine.pump.next({.name = L"the edit of a text",
-                                         .accepts = &Step::isTyped,
+                                         .accepts = accepts,
                                          .over = isStopping,
                                          .show = showEdit,
                                          .mayEnd = true,
                                          .isText = true});
     if (step) {
-      machine.input.takeTyped(*step);
-      if (step->verb == L"text") machine.input.key(VK_RETURN);
+      if (machine.user.isAtTerminal) {
+        SetFocus(kdsw_kstxDocWnd());
+        machine.pump.run();
+      }
+      useInEdit(*step);
     } else if (!isOver()) {
-      constexpr int kMostTries = 3;  // the key may be for a field, and an entry there may be refused
+      constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
       for (int i = 0; i < kMostTries && !isOver(); ++i) {
+        closeWindowBeside();
         if (i > 0) SetFocus(kdsw_kstxDocWnd());
         machine.input.take({L"key", L"ctrl+ENTER"});
         machine.pump.run();

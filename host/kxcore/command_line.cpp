@@ -14,6 +14,7 @@
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/keywords.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/undo_step.h"
@@ -151,16 +152,16 @@ void CommandLine::run() {
     tellOfLogFile(host_);
     host_.applicationStatusBar.showTray();
     if (host_.machine.user.isAtTerminal) showView();
-    const auto typed =
-        host_.prompts.ask({.what = L"a command",
-                           .prompt = L"Command: ",
-                           .picks = true,
-                           .onPick = [&](const KxGePoint3d& at) { host_.selection.chooseAt(at); },
-                           .mayEnd = true,
-                           .takesCommands = false});
+    auto typed = host_.prompts.ask({.what = L"a command",
+                                    .prompt = L"Command: ",
+                                    .picks = true,
+                                    .onPick = [&](const KxGePoint3d& at) { host_.selection.chooseAt(at); },
+                                    .mayEnd = true,
+                                    .takesCommands = false});
     if (typed.status == RTCAN && host_.machine.user.ended()) return;
     if (typed.status == RTCAN) host_.selection.choice().clear();
     if (typed.status == RTCAN || typed.picked) continue;
+    typed.text = halfWidth(typed.text);
     // An empty line of a script repeats the script's own command.
     const bool isResume = text::equalNoCase(typed.text, L"RESUME");
     if (typed.status == RTNORM && !isResume &&
@@ -295,7 +296,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   // A command may also end what another one below it shows.
   before[kHighlight] = std::min(before[kHighlight], host_.machine.ledger.count(kHighlight));
   const std::wstring held = host_.machine.ledger.heldSince(before);
-  if (!held.empty()) host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
+  if (tellsOfLeaks && !held.empty())
+    host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));
   for (std::size_t i = 0; i < kept.size(); ++i)
     if (host_.variables.get(keptVariables[i]) != kept[i])
       host_.machine.faults.add(text::format(L"%s left %s changed", name, keptVariables[i]));

@@ -1,9 +1,12 @@
 #include "host/kxcore/input_state.h"
 
+#include <cmath>
+
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/pending_input.h"
 #include "platform/machine/call_log.h"
@@ -32,6 +35,18 @@ void pickPoint(std::wstring_view typed) {
   if (const auto point = parsePoint(typed))
     Host::current().documents.input().post(
         {kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = kxdbUcs2Wcs(*point)}});
+}
+
+std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
+  const Document* document = Host::current().documents.current();
+  const auto point = document ? parsePoint(typed) : std::nullopt;
+  if (!point) return std::nullopt;
+  const KxGePoint3d device = vrtfWorld2Screen(nullptr, nullptr) * kxdbUcs2Wcs(*point);
+  const POINT pixel{static_cast<int>(std::lround(device.x)), static_cast<int>(std::lround(device.y))};
+  RECT view{};
+  GetClientRect(document->view.viewWindow(), &view);
+  const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x < view.right && pixel.y < view.bottom;
+  return isInside ? std::optional(pixel) : std::nullopt;
 }
 
 bool vredIsPressShift() { return GetAsyncKeyState(VK_SHIFT) < 0; }

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <utility>
 
 #include "kxcore/input_state.h"
+#include "win/gdi.h"
 
 class InputObject : public CVrInputObject {
  public:
@@ -35,6 +37,8 @@ constexpr const wchar_t* kPickedPoint = L"\r";
 
 // Picks the point that the user's step names, in the current document.
 void pickPoint(std::wstring_view typed);
+// The pixel of the current view that shows the point; none when it is outside.
+std::optional<POINT> pixelOfPoint(std::wstring_view typed);
 
 // For as long as it lives, it takes the points that the user gives, and not who waited for them before. They
 // are in world coordinates.

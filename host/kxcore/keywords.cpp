@@ -60,3 +60,28 @@ std::vector<std::wstring> Keywords::beginning(std::wstring_view typed) const {
     if (text::equalNoCase(known.substr(0, typed.size()), typed)) all.push_back(known);
   return all;
 }
+
+std::wstring halfWidth(std::wstring_view typed) {
+  constexpr wchar_t kFirst = 0xFF01, kLast = 0xFF5E, kFullStop = 0x3002;
+  std::wstring text(typed);
+  for (wchar_t& c : text) {
+    if (c >= kFirst && c <= kLast) c = static_cast<wchar_t>(c - kFirst + L'!');
+    if (c == kFullStop) c = L'.';
+  }
+  return text;
+}
+
+std::wstring letterOfOption(std::wstring_view prompt, std::wstring_view typed) {
+  const std::size_t begin = prompt.find(L'['), end = prompt.find(L']', begin);
+  std::wstring_view options = begin == prompt.npos || end == prompt.npos
+                                  ? std::wstring_view()
+                                  : prompt.substr(begin + 1, end - begin - 1);
+  while (!options.empty()) {
+    const std::wstring_view option = options.substr(0, options.find(L'/'));
+    options.remove_prefix(std::min(option.size() + 1, options.size()));
+    const std::size_t letter = option.find(L'(');
+    if (letter != option.npos && option.ends_with(L')') && text::trim(option.substr(0, letter)) == typed)
+      return std::wstring(option.substr(letter + 1, option.size() - letter - 2));
+  }
+  return std::wstring(typed);
+}

@@ -22,3 +22,9 @@ class Keywords {
   std::vector<std::wstring> locals_;
   std::vector<std::wstring> globals_;
 };
+
+// What an input method for Chinese gives for digits, letters and signs, as numbers and options have them.
+std::wstring halfWidth(std::wstring_view typed);
+// The letter of an option by the word that the prompt shows: "H" for "高度" in "[高度(H)]". What is none
+// stays as it is.
+std::wstring letterOfOption(std::wstring_view prompt, std::wstring_view typed);

@@ -1,5 +1,6 @@
 #include "host/kxcore/prompts.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cwchar>
@@ -8,10 +9,12 @@
 
 #include "host/host.h"
 #include "host/kxcore/angles.h"
+#include "host/kxcore/choice.h"
 #include "host/kxcore/command_line.h"
-#include "host/kxcore/commands.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/scripts.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/user_axes.h"
@@ -28,7 +31,6 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
-#include "platform/user/file_names.h"
 #include "platform/user/user.h"
 
 class Prompts::Rules {
@@ -67,12 +69,18 @@ bool isTableEdited() {
   const CVrTableEditor* editor = Host::current().system.tableEditor();
   return editor && editor->isEditing();
 }
+
+bool movesChoice(std::wstring_view key) {
+  constexpr std::wstring_view kKeys[] = {L"ctrl+left", L"ctrl+right", L"ctrl+up", L"ctrl+down"};
+  return std::find(std::begin(kKeys), std::end(kKeys), key) != std::end(kKeys);
+}
 }  // namespace
 
 Prompts::Answer Prompts::askOnce(const Question& question) {
   Machine& machine = Machine::current();
   const std::wstring prompt = question.prompt ? question.prompt : L"";
-  if (!question.isQuiet) machine.transcript.show(Channel::Prompt, prompt);
+  std::optional<LastingPrompt> lasting;
+  if (!question.isQuiet) lasting.emplace(prompt);
   std::optional<KxGePoint3d> picked;
   const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
@@ -88,8 +96,18 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
       {.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
        .accepts = accepts,
        .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
+       .show =
+           [&] {
+             if (lasting) lasting->show();
+           },
        .mayEnd = question.mayEnd,
-       .takesKeys = [&] { return question.mayEnd && isTableEdited(); },
+       .takesKey =
+           [&](std::wstring_view key) {
+             return question.mayEnd &&
+                    (isTableEdited() ||
+                     (movesChoice(key) && !Host::current().selection.choice().forCommand().empty()));
+           },
+       .asksText = [&] { return question.spaces; },
        .takes = question.mayEnd ? User::Takes::Commands : User::Takes::TypedForHim,
        .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
   if (step && step->verb == L"pick") pickPoint(step->argument);
@@ -108,12 +126,8 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   return {typed.empty() ? RTNONE : RTNORM, typed};
 }
 
-std::vector<std::wstring> Prompts::completions(const Question& question, std::wstring_view begun) const {
-  if (question.spaces) return filesBeginning(Machine::current().files, begun);
-  std::vector<std::wstring> all = keywords_.beginning(begun);
-  if (question.mayEnd)
-    for (std::wstring& name : Host::current().commands.beginning(begun)) all.push_back(std::move(name));
-  return all;
+std::optional<std::wstring> Prompts::keywordIn(std::wstring_view typed, const wchar_t* prompt) const {
+  return keywords_.match(letterOfOption(prompt ? prompt : L"", halfWidth(typed)));
 }
 
 Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
@@ -125,7 +139,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
       continue;
     }
     if (answer.status != RTNORM) return answer;
-    if (const auto global = keywords_.match(answer.text)) return {RTNORM, *global};
+    if (const auto global = keywordIn(answer.text, prompt)) return {RTNORM, *global};
     if (flags_ & RSG_OTHER) {
       hasUnknownKeyword = true;
       return answer;
@@ -150,13 +164,14 @@ int Prompts::value(const Question& question, const Parser& parser) {
       continue;
     }
     if (answer.status != RTNORM) return answer.status;
-    if (const auto global = keywords_.match(answer.text)) {
+    if (const auto global = keywordIn(answer.text, question.prompt)) {
       lastInput = *global;
       return RTKWORD;
     }
-    const std::wstring complaint = parser(answer);
+    const Answer value{answer.status, halfWidth(answer.text), answer.picked};
+    const std::wstring complaint = parser(value);
     if (complaint.empty()) {
-      lastInput = answer.picked ? kPickedPoint : answer.text;
+      lastInput = value.picked ? kPickedPoint : value.text;
       return RTNORM;
     }
     if (flags_ & RSG_OTHER && !answer.picked) {

@@ -51,6 +51,7 @@ class Prompts {
   // Rules hold for one prompt, whatever way it ends.
   class Rules;
   Answer askOnce(const Question& question);
+  std::optional<std::wstring> keywordIn(std::wstring_view typed, const wchar_t* prompt) const;
   std::vector<std::wstring> completions(const Question& question, std::wstring_view begun) const;
 
   int flags_ = 0;

@@ -151,10 +151,11 @@ void TableService::run(const Edit& edit) {
   editor->setHostValues(table->margin(edit.row, edit.column, KxDb::kCellMarginTop),
                         table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
   table.close();
-  if (editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column, edit.fragment,
-                            edit.atEnd) != kTextEdited ||
-      edit.table.isErased())
-    return;
+  edited_ = {edit.row, edit.column, edit.row, edit.column};
+  const int answer = editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column,
+                                           edit.fragment, edit.atEnd);
+  edited_.reset();
+  if (answer != kTextEdited || edit.table.isErased()) return;
 
   KxDbDatabase* drawing = edit.table.database();
   const UndoStep step(drawing, L"TABLEDIT");

@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <optional>
 
 #include "kxcore/table_service.h"
 
@@ -13,6 +14,9 @@ class TableService : public CVrTableService {
   void editCell(const KxDbObjectId& table, int row, int column, int fragment, int content, bool typesOver,
                 bool fromKey, bool flag) override;
   void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) override;
+
+  // Of the table whose cell is edited in place.
+  std::optional<KxCellRange> editedCell() const { return edited_; }
 
   // What the operations do, by their codes, where a test needs them to do something.
   std::map<int, std::function<void(KxDbObjectId table, const KxCellRange& range)>> operations;
@@ -25,8 +29,9 @@ class TableService : public CVrTableService {
   };
 
   void runEdits();
-  static void run(const Edit& edit);
+  void run(const Edit& edit);
 
   std::deque<Edit> edits_;
   bool isEditing_ = false;
+  std::optional<KxCellRange> edited_;
 };

@@ -92,9 +92,9 @@ class Page {
   // Selected characters are kept by their places.
   std::wstring read(const std::vector<Picture::Element>& marks) {
     for (auto& [line, underlines] : underlines_) std::sort(underlines.begin(), underlines.end());
-    std::wstring page;
     const auto caret = findCaret(marks);
     if (caret) lineOf(caret->y);
+    std::wstring page;
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
       std::sort(line->second.begin(), line->second.end(),
                 [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
@@ -135,9 +135,8 @@ class Page {
 
   Line& lineOf(double y) {
     const double reach = lineHeight_ * 0.7;
-    for (auto& [height, line] : lines_)
-      if (std::abs(height - y) < reach) return line;
-    return lines_[y];
+    const auto near = lines_.upper_bound(y - reach);
+    return near != lines_.end() && near->first < y + reach ? near->second : lines_[y];
   }
 
   // The first stroke that goes up.

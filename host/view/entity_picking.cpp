@@ -1,10 +1,17 @@
 #include "kxcore/entity_picking.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxgi/replay.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/entity_name.h"
 #include "kxdb/services.h"
@@ -18,17 +25,48 @@ int fail(short error) {
   return RTERROR;
 }
 
+// The newest object that the user sees.
+KxDbObjectId lastObject() {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  if (!drawing) return {};
+  const std::vector<KxDbObjectId> all = shownEntities(*drawing);
+  const auto last = std::find_if(all.rbegin(), all.rend(),
+                                 [](KxDbObjectId id) { return canBeChosen(*liveObject<KxDbEntity>(id)); });
+  return last == all.rend() ? KxDbObjectId() : *last;
+}
+
+// A point on the object, or the word that names the newest one.
+int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
+  const Prompts::Question question{.what = L"an object", .prompt = prompt, .picks = true, .snaps = false};
+  return Host::current().prompts.value(question, [&](const Prompts::Answer& answer) -> std::wstring {
+    const auto given = answer.picked ? answer.picked : parsePoint(answer.text);
+    if (given) {
+      point = *given;
+      Host::current().variables.set(L"LASTPOINT", point);
+      return L"";
+    }
+    if (text::equalNoCase(answer.text, L"last") || text::equalNoCase(answer.text, L"l")) named = lastObject();
+    return named.isNull() ? L"Pick a point on the object, or type last." : L"";
+  });
+}
+
 }  // namespace
 
 int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, bool pointGiven,
                  KxGeMatrix3d& toWorld, KxResBuf*& containers) {
   containers = nullptr;
   toWorld = {};
-  const int status = pointGiven ? RTNORM : askForObjectAt(prompt, point);
+  KxDbObjectId named;
+  const int status = pointGiven ? RTNORM : askObject(prompt, point, named);
   if (status == RTNONE) return fail(kEnter);
   if (status != RTNORM) return status;
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  const auto path = drawing ? entityPathAt(*drawing, point) : std::vector<KxDbObjectId>();
+  std::vector<KxDbObjectId> path;
+  if (!named.isNull())
+    path = {named};
+  else if (drawing)
+    path = entityPathAt(*drawing, point);
+  if (path.empty() && !pointGiven && prompt) kxutPrintf(L"There is no object at this point.\n");
   if (path.empty()) return fail(kMissed);
   kxdbGetGdsName(object, path.front());
   KxResBuf** end = &containers;

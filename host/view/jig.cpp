@@ -4,6 +4,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/first_word.h"
+#include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
 #include "host/kxgi/picture.h"
@@ -80,12 +81,13 @@ KxEdJig::DragStatus KxEdJig::drag() {
   // The sampler tells what it takes before the user does anything.
   if (const DragStatus status = sample(kNoChange, {}); status != kNormal && status != kNoChange)
     return status;
-  host.machine.transcript.show(Channel::Prompt, prompt_);
+  LastingPrompt prompt(prompt_);
   while (!result) {
     const auto step = host.machine.pump.next({
         .name = L"the drag \"" + prompt_ + L"\"",
         .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
+        .show = [&] { prompt.show(); },
         .takes = User::Takes::TypedForHim,
     });
     if (step && step->verb == L"pick") pickPoint(step->argument);
@@ -105,18 +107,20 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
   host.machine.transcript.show(Channel::Typed, typed + L"\n");
   if (typed.starts_with(L'\'')) {
     runTransparently(typed.substr(1));
-    host.machine.transcript.show(Channel::Prompt, prompt_);
+    if (!host.machine.user.isAtTerminal) host.machine.transcript.show(Channel::Prompt, prompt_);
     return std::nullopt;
   }
-  host.prompts.lastInput = typed;
-  if (const auto point = parsePoint(typed, base_ ? &*base_ : nullptr)) {
+  const std::wstring plain = halfWidth(typed);
+  host.prompts.lastInput = plain;
+  if (const auto point = parsePoint(plain, base_ ? &*base_ : nullptr)) {
     const DragStatus status = sample(kNormal, kxdbUcs2Wcs(*point));
     return status == kNoChange ? kNormal : status;
   }
-  if (const auto place = Keywords(keywords_).find(typed))
+  if (const auto place = Keywords(keywords_).find(letterOfOption(prompt_, plain)))
     return sample(static_cast<DragStatus>(*place + 1), {});
   if (controls_ & kTakesValues) {
-    const bool isOther = controls_ & kTellsOtherText && !isValue(typed);
+    const bool isOther = controls_ & kTellsOtherText && !isValue(plain);
+    if (isOther) host.prompts.lastInput = typed;
     return isOther ? sample(kOther, {}) : kNormal;
   }
   kxutPrintf(L"Invalid point.\n");

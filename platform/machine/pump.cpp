@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/afx/pre_translate.h"
+#include "platform/controls/control.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -25,6 +26,12 @@ namespace {
 
 constexpr int kMostWaitsAfterTheEnd = 10;  // of the user's input
 constexpr int kMostMessages = 100'000;     // between two steps of the user
+
+// Whether letters that he types go anywhere but into what waits.
+bool hasFieldWithFocus() {
+  const auto focus = Machine::current().windows.find(GetFocus());
+  return focus && focus->control && focus->control->action(L"type", L"");
+}
 
 }  // namespace
 
@@ -160,13 +167,12 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     machine_.clock.follow();
     run(waiting.over);
     if (waiting.over && waiting.over()) return std::nullopt;
-    if (waiting.show) waiting.show();
     showOpenedWindows();
     showBeside();
-    const bool isKeyForView = waiting.takesKeys && waiting.takesKeys(),
-               takesKeys = waiting.isText || isKeyForView;
-    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, takesKeys, waiting.completions};
-    const std::optional<Step> step = machine_.user.next(waiting.takes);
+    if (waiting.show) waiting.show();
+    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.takesKey,
+                            waiting.completions};
+    std::optional<Step> step = machine_.user.next(waiting.takes);
     if (!step) {
       if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
       if (waiting.mayEnd) return std::nullopt;
@@ -175,18 +181,25 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       return std::nullopt;
     }
     waitsAfterTheEnd_ = 0;
+    const bool asksText = waiting.isText || (waiting.asksText && waiting.asksText());
+    if (asksText && !step->isKnown()) step = Step::typed(step->line());
+    if (!asksText && step->isComment()) continue;
     // The caret has blinked while he thought, and stands still at his key.
     if (waiting.isText) {
       machine_.clock.follow();
       run();
     }
-    if (isKeyForView && step->verb == L"esc" && machine_.input.takeTyped(*step)) continue;
+    if (step->verb == L"esc" && waiting.takesKey && waiting.takesKey(L"esc") &&
+        machine_.input.takeTyped(*step))
+      continue;
     if (waiting.accepts(*step)) return step;
     if (step->verb == L"wait") {
       sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
       continue;
     }
-    if (machine_.input.take(*step) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
+    const bool isLost = step->verb == L"type" && waiting.asksText &&
+                        !(waiting.takesKey && waiting.takesKey(L"letters")) && !hasFieldWithFocus();
+    if ((!isLost && machine_.input.take(*step)) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
         copyCells(*step) || takeBeside(*step))
       continue;
     if (machine_.user.mayTryAgain) {

@@ -20,7 +20,8 @@ struct Waiting {
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
   bool isText = false;                       // whether each key does something to a text that is edited
-  std::function<bool()> takesKeys = {};      // whether keys do something to what is selected
+  std::function<bool(std::wstring_view key)> takesKey = {};  // whether one does something to what is selected
+  std::function<bool()> asksText = {};  // whether any line answers, whatever it begins with
   User::Takes takes = User::Takes::OwnSteps;
   decltype(User::Wanted::completions) completions = {};
 };

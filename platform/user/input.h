@@ -2,6 +2,7 @@
 
 #include <bitset>
 #include <deque>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -38,6 +39,11 @@ class Input {
 
   bool isDown(int code) const { return down_[static_cast<std::size_t>(code & 255)]; }
   POINT cursor() const { return cursor_; }
+  // Where "300 200" lies, in pixels of the view, or "40,12", a point of what it shows; takes the words off
+  // the text. None when it isn't there.
+  std::optional<POINT> takePlace(std::wstring_view& where) const;
+  std::function<std::optional<POINT>(std::wstring_view point)> pixelOf;  // of what the view shows
+
   // Where a click lies that the user does in a control by its name.
   void putCursor(const POINT& at) { cursor_ = at; }
 

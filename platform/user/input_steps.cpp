@@ -1,4 +1,4 @@
-#include <sstream>
+#include <cwchar>
 #include <vector>
 
 #include "platform/controls/rich_edit.h"
@@ -6,6 +6,7 @@
 #include "platform/machine/windows.h"
 #include "platform/user/input.h"
 #include "platform/user/key_names.h"
+#include "strings/characters.h"
 #include "win/keys.h"
 
 namespace {
@@ -95,31 +96,56 @@ void Input::type(std::wstring_view text) {
   }
 }
 
+namespace {
+
+std::wstring_view takeWord(std::wstring_view& text) {
+  text = text::trim(text);
+  const std::wstring_view word = text.substr(0, text.find(L' '));
+  text = text::trim(text.substr(word.size()));
+  return word;
+}
+
+std::optional<int> wholeNumber(std::wstring_view word) {
+  const std::wstring text(word);
+  wchar_t* end = nullptr;
+  const long number = std::wcstol(text.c_str(), &end, 10);
+  return text.empty() || *end ? std::nullopt : std::optional(static_cast<int>(number));
+}
+
+}  // namespace
+
+std::optional<POINT> Input::takePlace(std::wstring_view& where) const {
+  const std::wstring_view first = takeWord(where);
+  if (first.find(L',') != first.npos)
+    return pixelOf && IsWindowEnabled(machine_.windows.main) ? pixelOf(first) : std::nullopt;
+  const auto x = wholeNumber(first), y = wholeNumber(takeWord(where));
+  return x && y ? std::optional(POINT{*x, *y}) : std::nullopt;
+}
+
 bool Input::mouse(std::wstring_view verb, std::wstring_view where) {
-  std::wistringstream numbers{std::wstring(where)};
-  const auto readPoint = [&](POINT& at) {
-    return numbers >> at.x >> at.y && ClientToScreen(origin(machine_.windows), &at);
+  const auto takePoint = [&] {
+    std::optional<POINT> at = takePlace(where);
+    return at && ClientToScreen(origin(machine_.windows), &*at) ? at : std::nullopt;
   };
   if (verb == L"wheel") {
-    int notches = 0;
-    if (!(numbers >> notches)) return false;
-    push(WM_MOUSEWHEEL, notches * WHEEL_DELTA);
-    return true;
+    const auto notches = wholeNumber(takeWord(where));
+    if (notches) push(WM_MOUSEWHEEL, *notches * WHEEL_DELTA);
+    return notches.has_value();
   }
   if (verb == L"drag") {
-    POINT from, to;
-    if (!readPoint(from) || !readPoint(to)) return false;
-    moveTo(from);
+    const auto from = takePoint(), to = takePoint();
+    if (!from || !to) return false;
+    moveTo(*from);
     push(WM_LBUTTONDOWN);
-    moveTo(to);
+    moveTo(*to);
     push(WM_LBUTTONUP);
     return true;
   }
   for (const auto& known : kMouseSteps) {
     if (known.verb != verb) continue;
-    POINT at;
-    if (!readPoint(at)) return false;
-    if (!(at == lastCursor()) || verb == L"move") moveTo(at);
+    const auto at = takePoint();
+    if (!at) return false;
+    if (!(*at == lastCursor()) || verb == L"move") moveTo(*at);
     for (const UINT message : known.messages)
       if (message) push(message);
     return true;

@@ -1,5 +1,6 @@
 #include "platform/user/open_windows.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "platform/dialogs/template.h"
@@ -42,19 +43,39 @@ std::function<void()> mouseAction(HWND window, const Step& step) {
   return [at] { Machine::current().input.click(at); };
 }
 
-void show(HWND window) { Machine::current().transcript.show(Channel::Dialog, dialogLook(window)); }
+void show(HWND window, const std::wstring& look) {
+  Machine::current().user.seenWindows[window] = look;
+  Machine::current().transcript.show(Channel::Dialog, look);
+}
+
+bool isVisible(void* window) { return IsWindowVisible(static_cast<HWND>(window)); }
+
+// While texts are edited, a window that opens as another one like it closes changes nothing for the user.
+bool takesPlaceOfAnother(const std::wstring& look) {
+  const auto& looks = Machine::current().user.seenWindows;
+  return Machine::current().user.wanted.isText &&
+         std::any_of(looks.begin(), looks.end(),
+                     [&](const auto& seen) { return seen.second == look && !isVisible(seen.first); });
+}
 
 }  // namespace
 
 void showOpenedWindows() {
   const Windows& windows = Machine::current().windows;
+  auto& seen = Machine::current().user.seenWindows;
   for (const HWND handle : windows.topLevel()) {
     const auto window = windows.find(handle);
     if (!window) continue;
     const bool isNew = IsWindowVisible(handle) && !window->isSeen && handle != windows.main;
     window->isSeen = IsWindowVisible(handle);
-    if (isNew) show(handle);
+    if (!isNew) continue;
+    const std::wstring look = dialogLook(handle);
+    if (takesPlaceOfAnother(look))
+      seen[handle] = look;
+    else
+      show(handle, look);
   }
+  std::erase_if(seen, [](const auto& window) { return !isVisible(window.first); });
 }
 
 bool useOpenWindow(const Step& step) {
@@ -68,7 +89,8 @@ bool useOpenWindow(const Step& step) {
     const std::wstring before = dialogLook(window);
     action();
     Machine::current().pump.run();
-    if (IsWindowVisible(window) && dialogLook(window) != before) show(window);
+    if (const std::wstring look = dialogLook(window); IsWindowVisible(window) && look != before)
+      show(window, look);
     return true;
   }
   return false;

@@ -53,11 +53,18 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
+// Without the mark of its key: "否" of "否(&N)".
+std::wstring plainCaption(const Window& button) {
+  std::wstring caption = button.text.substr(0, button.text.find(L"(&"));
+  std::erase(caption, L'&');
+  return caption;
+}
+
 // Some dialogs give their buttons numbers of their own, but the usual captions.
 std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = Machine::current().windows.find(child);
-    if (control->className == L"Button" && text::equalNoCase(control->text, caption))
+    if (control->className == L"Button" && text::equalNoCase(plainCaption(*control), caption))
       return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
   }
   return nullptr;
@@ -82,6 +89,26 @@ bool isDropDownList(const Window& control) {
   return control.className == L"ComboBox" && (control.style & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST;
 }
 
+// Chooses what a list or a row of tabs names so; that with the focus comes first.
+std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
+  constexpr const wchar_t* kLists[] = {L"ListBox", L"SysListView32", L"SysTreeView32", L"SysTabControl32"};
+  std::vector<HWND> all = controlsOf(dialog);
+  all.insert(all.begin(), GetFocus());
+  for (const HWND handle : all) {
+    const auto control = Machine::current().windows.find(handle);
+    const bool isList =
+        control && control->control && IsChild(dialog, handle) &&
+        std::find(std::begin(kLists), std::end(kLists), control->className) != std::end(kLists);
+    if (!isList || !IsWindowVisible(handle) || !IsWindowEnabled(handle)) continue;
+    if (const auto action = control->control->action(L"set", typed))
+      return [handle, action] {
+        SetFocus(handle);
+        action();
+      };
+  }
+  return nullptr;
+}
+
 // Typed text goes into the edit with the focus; elsewhere it presses the button that it names. For whole
 // lines a button's name always presses it, and other text is the user's last word.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
@@ -96,9 +123,12 @@ std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
         Machine::current().input.key(VK_RETURN);
       };
     }
-  return namedButtonAction(dialog, text::equalNoCase(typed, L"y")   ? L"yes"
-                                   : text::equalNoCase(typed, L"n") ? L"no"
-                                                                    : typed);
+  const std::wstring name = text::equalNoCase(typed, L"y")   ? L"yes"
+                            : text::equalNoCase(typed, L"n") ? L"no"
+                                                             : typed;
+  if (const auto action = namedButtonAction(dialog, name)) return action;
+  if (const auto action = captionedButtonAction(dialog, typed)) return action;
+  return listedAction(dialog, typed);
 }
 
 // "x y" in a control, as on a picture.
@@ -250,6 +280,11 @@ bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver
       .accepts = accepts,
       .over = isOver,
       .show = show,
+      .asksText =
+          [&] {
+            const auto focus = focusIn(dialog);
+            return focus && focus->control->action(L"type", L"");
+          },
       .completions = [&](std::wstring_view begun) { return filesBeginning(machine.files, begun); }};
   while (!isOver()) {
     const auto step = machine.pump.next(waiting);

@@ -2,17 +2,18 @@
 
 #include <utility>
 
+#include "platform/user/step_names.h"
 #include "strings/characters.h"
 
 Step Step::parse(std::wstring_view line) {
   if (!line.starts_with(L'!')) return typed(line);
   line.remove_prefix(1);
   const std::size_t blank = line.find(L' ');
-  if (blank == std::wstring_view::npos) return {std::wstring(line), L""};
+  const std::wstring verb(line.substr(0, blank));
+  if (blank == std::wstring_view::npos) return {verb, L""};
   const std::wstring_view argument = line.substr(blank + 1);
-  // Blanks can be typed too.
-  return {std::wstring(line.substr(0, blank)),
-          std::wstring(line.substr(0, blank) == L"type" ? argument : text::trim(argument))};
+  const bool isExact = verb == L"type" || verb == L"paste" || !isStepName(verb);
+  return {verb, std::wstring(isExact ? argument : text::trim(argument))};
 }
 
 Step Step::typed(std::wstring_view line) {
@@ -25,6 +26,10 @@ std::wstring Step::line() const {
   if (verb == L"text") return argument;
   return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
 }
+
+bool Step::isKnown() const { return isStepName(verb); }
+
+bool Step::isComment() const { return verb == L"text" && beginsLine && argument.starts_with(L';'); }
 
 std::optional<std::wstring> Lines::take() {
   if (rest) return last_ = std::exchange(rest, std::nullopt);
@@ -64,11 +69,13 @@ std::optional<Step> User::next(Takes takes) {
     return Step{L"esc", L""};
   }
   if (takes != Takes::OwnSteps && script) {
+    const bool beginsLine = !script->rest;
     if (takes == Takes::Commands) script->beginCommand();
     if (const auto line = script->take()) {
       last_ = Source::Script;
       Step step = Step::typed(*line);
       step.byScript = true;
+      step.beginsLine = beginsLine;
       return step;
     }
     script.reset();
@@ -78,9 +85,14 @@ std::optional<Step> User::next(Takes takes) {
       last_ = Source::Sent;
       return Step::typed(*line);
     }
-  if (const auto line = own_.take()) return Step::parse(*line);
-  if (more)
-    if (const auto line = more()) return Step::parse(*line);
+  const bool beginsLine = !own_.rest;
+  auto line = own_.take();
+  if (!line && more) line = more();
+  if (line) {
+    Step step = Step::parse(*line);
+    step.beginsLine = beginsLine;
+    return step;
+  }
   ended_ = true;
   return std::nullopt;
 }

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,11 +17,15 @@ struct Step {
   std::wstring verb;
   std::wstring argument;
   bool byScript = false;
+  bool beginsLine = false;  // that he or a script types
 
   static Step parse(std::wstring_view line);
   // Types the line whatever it begins with.
   static Step typed(std::wstring_view line);
   std::wstring line() const;
+  // Whether anything is done in this way anywhere.
+  bool isKnown() const;
+  bool isComment() const;
   // Whether the keyboard alone does it: a typed line, Enter or Esc.
   bool isTyped() const { return verb == L"text" || verb == L"enter" || verb == L"esc"; }
 };
@@ -81,10 +86,15 @@ class User {
   // What the wait that needs a further line would take, for those who help him to type it.
   struct Wanted {
     bool isCommand = false;
-    bool isText = false;  // each key does something to a text that he edits
+    bool isText = false;  // that he edits
+    std::function<bool(std::wstring_view key)> takesKey =
+        {};  // whether a key that types nothing has a meaning
     std::function<std::vector<std::wstring>(std::wstring_view begun)> completions = {};  // whole lines
   };
   Wanted wanted;
+
+  // What he saw last of the windows that stand open beside what waits for him.
+  std::map<void*, std::wstring> seenWindows;
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;

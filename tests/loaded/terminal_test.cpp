@@ -1,87 +1,11 @@
-#include <gtest/gtest.h>
-#include <poll.h>
-#include <pty.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
 
-#include "tests/support/module.h"
+#include "tests/support/terminal.h"
 
 namespace {
 
-// A person who works with the program at a terminal.
-class Terminal : public testing::Test {
- protected:
-  Terminal() : home_(std::filesystem::path(testing::TempDir()) / ("terminal" + std::to_string(getpid()))) {
-    std::filesystem::create_directories(home_);
-  }
-  ~Terminal() override {
-    if (program_ > 0) kill(program_, SIGKILL);
-    std::filesystem::remove_all(home_);
-  }
-
-  void start(const char* file = nullptr) {
-    winsize size{50, 200, 0, 0};
-    isGone_ = false;
-    program_ = forkpty(&screen_, nullptr, nullptr, &size);
-    if (program_ != 0) return;
-    setenv("KSTX_HOME", home_.c_str(), 1);
-    setenv("TERM", "xterm", 1);
-    chdir(home_.c_str());
-    const std::string program = std::filesystem::path(kModulePath).parent_path() / "kstx";
-    execl(program.c_str(), program.c_str(), file, nullptr);
-    _exit(127);
-  }
-
-  // Waits until the text is on the screen, and forgets all before its end.
-  void sees(const std::string& text) {
-    std::size_t at;
-    while ((at = seen_.find(text)) == std::string::npos)
-      if (!look()) throw std::runtime_error("\"" + text + "\" isn't on the screen: " + seen_);
-    seen_.erase(0, at + text.size());
-  }
-
-  void keys(const std::string& typed) {
-    ASSERT_EQ(write(screen_, typed.data(), typed.size()), static_cast<ssize_t>(typed.size()));
-  }
-
-  // The exit code, once nothing more comes.
-  int end(int signal = 0) {
-    if (signal) kill(program_, signal);
-    while (look()) {
-    }
-    if (!isGone_) throw std::runtime_error("the program goes on: " + seen_);
-    int status = 0;
-    waitpid(std::exchange(program_, 0), &status, 0);
-    close(screen_);
-    seen_.clear();
-    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-  }
-
-  std::filesystem::path home_;
-
- private:
-  // Whether anything came.
-  bool look() {
-    constexpr int kLongest = 30'000;  // milliseconds
-    pollfd waits{screen_, POLLIN, 0};
-    char bytes[4096];
-    if (poll(&waits, 1, kLongest) <= 0) return false;
-    const ssize_t count = read(screen_, bytes, sizeof bytes);
-    isGone_ = count <= 0;
-    if (!isGone_) seen_.append(bytes, static_cast<std::size_t>(count));
-    return !isGone_;
-  }
-
-  bool isGone_ = false;
-  pid_t program_ = 0;
-  int screen_ = -1;
-  std::string seen_;
-};
+using Terminal = TerminalTest;
 
 constexpr const char* kEsc = "\x1b";
 constexpr const char* kUp = "\x1b[A";
@@ -123,7 +47,7 @@ TEST_F(Terminal, CorrectsLettersInATextWithoutAnyHelp) {
   start();
   sees("Command: ");
   keys("mtext 0,0 90,-50\r");
-  sees("Text (Enter = next line, Ctrl+D = done, Esc = leave): ");
+  sees("Text (Enter = next line");
   keys("Helo\r");
   sees("Text (");
   keys("World\r");

@@ -91,7 +91,10 @@ void cmdOlelinks() {
   KxArray<COleClientItem*> items(0, 8);
   KxArray<KxDbObjectId> frames(0, 8);
   manager->collectItems(document->documentDatabase(), 1, items, frames);
-  if (items.isEmpty()) return;
+  if (items.isEmpty()) {
+    kxutPrintf(L"%s", messageText(32084, L"图形中没有 OLE 对象。\n"));
+    return;
+  }
   CKstxOleLinksDialog(items).DoModal();
   for (int i = 0; i < items.length(); ++i) {
     bringUpToDate(*items[i]);

@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+
+#include "tests/support/module.h"
+
+namespace {
+
+// Sessions without a terminal: their lines come from a file or a pipe.
+class TypedLines : public testing::Test {
+ protected:
+  struct Answer {
+    std::string shown;
+    int code;
+  };
+
+  TypedLines() : home_(std::filesystem::path(testing::TempDir()) / ("typed" + std::to_string(getpid()))) {
+    std::filesystem::create_directories(home_);
+  }
+  ~TypedLines() override { std::filesystem::remove_all(home_); }
+
+  Answer fromFile(const std::string& lines, const std::string& more = "") {
+    std::ofstream(home_ / "lines.txt") << lines;
+    return run(more + " " + kProgram + " lines.txt");
+  }
+  Answer fromPipe(const std::string& lines, const std::string& more = "") {
+    std::ofstream(home_ / "lines.txt") << lines;
+    return run(more + " " + kProgram + " < lines.txt");
+  }
+  Answer run(const std::string& command) {
+    const std::string line =
+        "cd " + home_.string() + " && export KSTX_HOME=" + home_.string() + " && " + command;
+    std::FILE* output = popen((line + " 2>&1").c_str(), "r");
+    Answer answer;
+    char bytes[4096];
+    while (const std::size_t count = std::fread(bytes, 1, sizeof bytes, output))
+      answer.shown.append(bytes, count);
+    const int status = pclose(output);
+    answer.code = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    return answer;
+  }
+
+  const std::string kProgram = std::filesystem::path(kModulePath).parent_path() / "kstx";
+  const std::filesystem::path home_;
+};
+
+bool has(const std::string& text, const std::string& part) { return text.find(part) != std::string::npos; }
+
+TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
+  const std::string lines =
+      "circle 1,1 1\n; erase all\nmtext 0,0 90,-50\n!Attention\n;note\n!key ctrl+enter\nlist all\n\n";
+  for (const Answer& answer : {fromFile(lines), fromPipe(lines)}) {
+    EXPECT_TRUE(has(answer.shown, "2 found")) << answer.shown;
+    EXPECT_TRUE(has(answer.shown, "contents: !Attention\\P;note")) << answer.shown;
+    EXPECT_EQ(answer.code, 0);
+  }
+}
+
+TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
+  EXPECT_EQ(fromPipe("circle 1,1 1\n").code, 0);
+  EXPECT_EQ(fromPipe("nonsense\n").code, 1);
+  EXPECT_EQ(fromFile("nonsense\n").code, 1);
+  const Answer stopped = fromFile("circle 1,1 1\nopen\nmissing.dwg\nerase all\n\nqsave\nplan\n");
+  EXPECT_EQ(stopped.code, 1);
+  EXPECT_TRUE(has(stopped.shown, "The rest of the file was not done.")) << stopped.shown;
+  EXPECT_FALSE(has(stopped.shown, "erase"));
+  EXPECT_FALSE(std::filesystem::exists(home_ / "plan.dwg"));
+}
+
+TEST_F(TypedLines, AnswerOptions) {
+  EXPECT_EQ(run(kProgram + " --version").code, 0);
+  EXPECT_TRUE(has(run(kProgram + " --help").shown, "usage: kstx"));
+  EXPECT_EQ(run(kProgram + " ''").code, 2);
+  const Answer full = run("(echo list all | " + kProgram + " 2>&1 >/dev/full)");
+  EXPECT_TRUE(has(full.shown, "not all of the output could be written")) << full.shown;
+  EXPECT_EQ(full.code, 1);
+}
+
+TEST_F(TypedLines, MayBeChinese) {
+  const Answer answer = fromPipe(
+      "ｃｉｒｃｌｅ\n５，５\n２．５\nlist all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "
+      "last\n\nquit\n否\n",
+      "LANG=zh_CN.UTF-8");
+  EXPECT_TRUE(has(answer.shown, "radius 2.5")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "text height 7")) << answer.shown;
+  EXPECT_EQ(answer.code, 0);
+}
+
+TEST_F(TypedLines, PointWithTheMouseAtTheDrawing) {
+  const Answer answer =
+      fromPipe("table 10,50 3 2\n!press 15,45\n!release 15,45\n!type Bolts\n!key ctrl+enter\nlist last\n\n");
+  EXPECT_TRUE(has(answer.shown, "Bolts")) << answer.shown;
+  EXPECT_TRUE(has(fromPipe("!press 9999999,0\n").shown, "can't be done here"));
+  EXPECT_TRUE(has(fromPipe("!type lost\n").shown, "can't be done here"));
+}
+
+}  // namespace
