@@ -130,13 +130,20 @@ class WhileWaiting {
   WhileWaiting& operator=(const WhileWaiting&) = delete;
 };
 
+std::string decoded(std::istream& file) {
+  const std::string contents(std::istreambuf_iterator<char>(file), {});
+  return text::toUtf8(decodeText(contents).text);
+}
+
 // Answers whether everything went well. Throws when there is no home folder or no module.
 bool run(const Session& session) {
   const bool isFile = session.typist == Typist::File;
   std::filesystem::create_directories(homeFolder());
   Host host;
   host.commandLine.tellsOfLeaks = false;
-  Console console(host.machine, session.input, session.typist);
+  host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
+  std::istringstream commands(isFile ? decoded(session.input) : "");
+  Console console(host.machine, isFile ? commands : session.input, session.typist);
   console.useHistory(homeFolder() / "history");
   host.machine.files.setDriveC(homeFolder());
   host.machine.files.makeFolder(host.documentsFolder);
@@ -149,7 +156,6 @@ bool run(const Session& session) {
   host.folder = fullName(programFolder());
   host.machine.program = host.folder + L"\\kstx.exe";
   host.system.appInfo.language = userLanguage();
-  host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
   if (!host.system.appInfo.language->starts_with(L"zh"))
     speak(host.machine.modules, readTexts(programFolder() / "english"));
   host.machine.clock.realDate = localDate;
@@ -231,7 +237,5 @@ int main(int argc, char** argv) {
   signals::watch(isAtTerminal && (!name || isDrawing));
   if (!name || isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
   std::ifstream file(path);
-  const std::string contents{std::istreambuf_iterator<char>(file), {}};
-  std::istringstream commands(text::toUtf8(decodeText(contents).text));
-  return runOrExplain({commands, Typist::File});
+  return runOrExplain({file, Typist::File});
 }

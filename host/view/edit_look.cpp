@@ -1,6 +1,7 @@
 #include "host/view/edit_look.h"
 
 #include <limits>
+#include <tuple>
 
 #include "host/text/metrics.h"
 
@@ -96,8 +97,9 @@ class Page {
     if (caret) lineOf(caret->y);
     std::wstring page;
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
-      std::sort(line->second.begin(), line->second.end(),
-                [](const Letter& a, const Letter& b) { return a.middle.x < b.middle.x; });
+      std::sort(line->second.begin(), line->second.end(), [](const Letter& a, const Letter& b) {
+        return std::tie(a.column, a.middle.x) < std::tie(b.column, b.middle.x);
+      });
       fillGaps(line->second);
       page += L"  " + readLine(line->second,
                                caret && &lineOf(caret->y) == &line->second ? caret : std::nullopt, marks);

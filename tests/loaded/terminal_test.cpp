@@ -123,6 +123,15 @@ TEST_F(Terminal, TakesFilesAndFoldersOfAnyName) {
     }
 }
 
+TEST_F(Terminal, DoesFilesInTheCodePageOfTheLanguage) {
+  setenv("LANG", "zh_CN.UTF-8", 1);
+  std::ofstream(home_ / "lines.txt") << "text 0,0 5 0\n\xB1\xDA\n\nlist last\n\nquit\nno\n";
+  start("lines.txt");
+  unsetenv("LANG");
+  sees("text: \u58C1");
+  EXPECT_EQ(end(), 0);
+}
+
 TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {
   start();
   sees("Command: ");

@@ -89,6 +89,7 @@ TEST_F(ListsInPlace, KeepTheirLabelsWhenTextIsDragged) {
         std::wstring expected = text;
         expected.insert(to, text.substr(from, end - from));
         if (!copies) expected.erase(to <= from ? end : from, end - from);
+        if (expected.ends_with(L'\n')) expected.pop_back();  // no item stays empty at the end
         const std::wstring dropped = after(listOf(text).c_str(), {drop(from, end, to, copies)});
         EXPECT_EQ(dropped, listOf(expected))
             << from << "-" << end << " to " << to << (copies ? " copied" : "");
