@@ -9,7 +9,7 @@
 
 // What a link's connection string names: "file!sheet!range". Without the rest it is all of the first sheet.
 struct LinkSource {
-  // Looks for the file as the drawing names it, then beside the drawing. None for a range that isn't one.
+  // Looks for the file where the link names it, then beside the drawing. None for a range that isn't one.
   static std::optional<LinkSource> of(const KxDbDataLink& link);
 
   // A cell of the range, counted from its first one; null outside.
@@ -18,6 +18,7 @@ struct LinkSource {
   std::wstring* make(SheetTexts& sheet, int row, int column) const;
 
   std::wstring file, sheet;
+  bool isNamesake = false;  // of the file that is gone; it may be another one
   std::optional<KxCellRange> range;
 
  private:
