@@ -1,0 +1,78 @@
+#include "host/kxdb/named_places.h"
+
+#include <algorithm>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/free_name.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/used_files.h"
+#include "kxdb/block.h"
+#include "kxdb/clone.h"
+#include "kxdb/data_link.h"
+#include "kxdb/dictionary.h"
+
+namespace {
+
+bool areSame(const KxDbDataLink& one, const KxDbDataLink& other) {
+  return wholeConnection(one).compareNoCase(wholeConnection(other).view()) == 0;
+}
+
+bool areSame(const KxDbObject& source, KxDbObjectId holder) {
+  if (const auto* link = dynamic_cast<const KxDbDataLink*>(&source)) {
+    const auto* other = liveObject<KxDbDataLink>(holder);
+    return other && areSame(*link, *other);
+  }
+  const auto* block = dynamic_cast<const KxDbBlockTableRecord*>(&source);
+  const auto* other = liveObject<KxDbBlockTableRecord>(holder);
+  return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
+}
+
+KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const KxDbIdMapping& run) {
+  const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
+  const auto* links = dynamic_cast<const KxDbDictionary*>(&owner);
+  if (!link || !links) return {};
+  for (const KxDbDictionaryEntry& entry : links->entries()) {
+    const auto* other = liveObject<KxDbDataLink>(entry.id);
+    const bool isCopy = std::any_of(run.pairs().begin(), run.pairs().end(), [&](const auto& pair) {
+      return pair.second.isCloned && pair.second.value == entry.id;
+    });
+    if (other && !isCopy && areSame(*link, *other)) return entry.id;
+  }
+  return {};
+}
+
+}  // namespace
+
+KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
+  KxDbObjectId id;
+  if (const auto* table = dynamic_cast<const KxDbSymbolTable*>(&owner)) table->getIdAt(name, id);
+  if (const auto* dictionary = dynamic_cast<const KxDbDictionary*>(&owner)) dictionary->getAt(name, id);
+  return id;
+}
+
+NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
+                      const KxDbIdMapping& run) {
+  NamedPlace place{name, namedIn(owner, name)};
+  if (!place.holder.isNull() && areSame(source, place.holder)) return place;
+  if (const KxDbObjectId same = sameLink(owner, source, run); !same.isNull()) return {name, same};
+  if (place.holder.isNull()) return place;
+  const auto isTaken = [&](const KxString& wanted) {
+    place.holder = namedIn(owner, wanted);
+    return !place.holder.isNull() && !areSame(source, place.holder);
+  };
+  place.name = freeName(name, isTaken);
+  return place;
+}
+
+void rename(KxDbObject& object, const KxString& name) {
+  if (auto* record = dynamic_cast<KxDbSymbolTableRecord*>(&object)) record->setName(name);
+  auto* link = dynamic_cast<KxDbDataLink*>(&object);
+  if (!link) return;
+  // The tip has the name in a line of its own.
+  const std::wstring before = L"\n" + std::wstring(link->name().view()) + L"\n";
+  std::wstring tip(link->getToolTip().view());
+  if (const std::size_t at = tip.find(before); at != tip.npos)
+    tip.replace(at, before.size(), L"\n" + std::wstring(name.view()) + L"\n");
+  link->setToolTip(tip);
+  link->setName(name);
+}
