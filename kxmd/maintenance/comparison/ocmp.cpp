@@ -53,4 +53,6 @@ void cmdOcmp() {
   if (!isWritten)
     report(45099, L"\nCannot write %s.",
            dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+  else if (dialog.toNewDrawing)
+    report(63122, L"\nThe result is in %s.", dialog.outputPath);
 }
