@@ -89,12 +89,13 @@ void insert() {
 KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
   for (const KxDbObjectId& id : externalBlocks(drawing))
     if (text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) return id;
-  const KxString name = blockNameOf(file);
+  KxString name = blockNameOf(file);
   const auto isTaken = [&](const KxString& wanted) { return !blockNamed(drawing, wanted).isNull(); };
+  if (isTaken(name)) name = freeName(name, isTaken);
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
                                                  KxDb::kForWrite);
   const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(isTaken(name) ? freeName(name, isTaken) : name);
+  block->setName(name);
   block->setPathName(file);
   return blocks && blocks->add(block.get()) == Kstx::eOk ? block->objectId() : KxDbObjectId();
 }
