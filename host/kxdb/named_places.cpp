@@ -27,16 +27,23 @@ bool areSame(const KxDbObject& source, KxDbObjectId holder) {
   return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
 }
 
+bool isCopy(const KxDbIdMapping& run, KxDbObjectId id) {
+  return std::any_of(run.pairs().begin(), run.pairs().end(),
+                     [&](const auto& pair) { return pair.second.isCloned && pair.second.value == id; });
+}
+
+// Only these get new names, which others of the same run may have in their own drawing.
+bool canBeRenamed(const KxDbObject& source) {
+  return source.isKindOf(KxDbDataLink::desc()) || source.isKindOf(KxDbBlockTableRecord::desc());
+}
+
 KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const KxDbIdMapping& run) {
   const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
   const auto* links = dynamic_cast<const KxDbDictionary*>(&owner);
   if (!link || !links) return {};
   for (const KxDbDictionaryEntry& entry : links->entries()) {
     const auto* other = liveObject<KxDbDataLink>(entry.id);
-    const bool isCopy = std::any_of(run.pairs().begin(), run.pairs().end(), [&](const auto& pair) {
-      return pair.second.isCloned && pair.second.value == entry.id;
-    });
-    if (other && !isCopy && areSame(*link, *other)) return entry.id;
+    if (other && areSame(*link, *other) && !isCopy(run, entry.id)) return entry.id;
   }
   return {};
 }
@@ -52,13 +59,16 @@ KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
 
 NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
                       const KxDbIdMapping& run) {
+  const auto standsFor = [&](KxDbObjectId holder) {
+    return areSame(source, holder) && !(canBeRenamed(source) && isCopy(run, holder));
+  };
   NamedPlace place{name, namedIn(owner, name)};
-  if (!place.holder.isNull() && areSame(source, place.holder)) return place;
+  if (!place.holder.isNull() && standsFor(place.holder)) return place;
   if (const KxDbObjectId same = sameLink(owner, source, run); !same.isNull()) return {name, same};
   if (place.holder.isNull()) return place;
   const auto isTaken = [&](const KxString& wanted) {
     place.holder = namedIn(owner, wanted);
-    return !place.holder.isNull() && !areSame(source, place.holder);
+    return !place.holder.isNull() && !standsFor(place.holder);
   };
   place.name = freeName(name, isTaken);
   return place;
