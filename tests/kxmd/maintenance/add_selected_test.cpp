@@ -130,6 +130,9 @@ TEST_F(AddSelected, AnswersWhatTheObjectTells) {
     hatch->setGradientShift(0.5);
     hatch->setGradientOneColorMode(true);
     hatch->setShadeTintValue(0.25);
+    KxCmColor red;
+    red.setRGB(200, 10, 10);
+    hatch->setGradientColors({red});
   }
   const auto color = host.variables.get(L"GFCLR1");
   host.variables.unreadable.insert(L"GFCLR1");
