@@ -8,7 +8,9 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/free_name.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/external_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -16,11 +18,18 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
-KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
+static KxDbObjectId blockNamed(const KxDbDatabase& drawing, const KxString& name) {
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
   KxDbObjectId id;
   if (blocks) blocks->getIdAt(name, id);
+  return id;
+}
+
+KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
+  const KxDbObjectId id = blockNamed(drawing, name);
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
   return block && block->getLayoutId().isNull() ? id : KxDbObjectId();
 }
@@ -78,11 +87,17 @@ void insert() {
   placeReference(block);
 }
 
-KxDbObjectId addXrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
+// The block that shows the file already, or a new one with a name that is free.
+KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
+  for (const KxDbObjectId& id : externalBlocks(drawing))
+    if (text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) return id;
+  KxString name = blockNameOf(file);
+  const auto isTaken = [&](const KxString& wanted) { return !blockNamed(drawing, wanted).isNull(); };
+  if (isTaken(name)) name = freeName(name, isTaken);
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
                                                  KxDb::kForWrite);
   const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
-  block->setName(blockNameOf(file));
+  block->setName(name);
   block->setPathName(file);
   return blocks && blocks->add(block.get()) == Kstx::eOk ? block->objectId() : KxDbObjectId();
 }
@@ -96,11 +111,7 @@ void attachXref() {
     kxutPrintf(L"A drawing can't be attached to itself.\n");
     return;
   }
-  KxDbObjectId block = findBlock(*drawing, blockNameOf(*file));
-  const KxDbObjectPointer<KxDbBlockTableRecord> present(block);
-  const bool isAttached = present && kxutPathIsSame(present->pathName(), file->c_str());
-  if (!isAttached) block = addXrefBlock(*drawing, *file);
-  if (block.isNull()) kxutPrintf(L"The drawing has a block of this name already.\n");
+  const KxDbObjectId block = xrefBlock(*drawing, Machine::current().files.fullName(*file));
   placeReference(block);
   if (!block.isNull()) tellOfNewLayers(drawing, LayerOccasion::Reloading);
 }

@@ -4,6 +4,7 @@
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -52,15 +53,6 @@ KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
   return made;
 }
 
-// Drawing and file can move together as long as the path starts from the drawing's folder.
-KxString asLinked(const KxString& file) {
-  const std::wstring_view path = file.view();
-  if (path.starts_with(L'/')) return Machine::current().files.fullName(path);
-  const bool isBelow = kxutPathIsRelative(file) && !path.starts_with(L'.') &&
-                       path.substr(0, path.find(L'!')).find_first_of(L"\\/") != path.npos;
-  return isBelow ? L".\\" + std::wstring(path) : std::wstring(path);
-}
-
 }  // namespace
 
 void askLink(KxDbTable& table, const KxCellRange& cells) {
@@ -74,8 +66,9 @@ void askLink(KxDbTable& table, const KxCellRange& cells) {
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
     made->setDataAdapterId(L"AcExcel");
-    made->setConnectionString(asLinked(file));
+    made->setConnectionString(file);
     links->setAt(name, made.get());
+    made->setConnectionString(wholeConnection(*made));
     id = made->objectId();
   }
   table.setDataLink(cells, id, true);

@@ -13,9 +13,11 @@
 
 namespace {
 
-const wchar_t* stateOf(const KxDbBlockTableRecord& block, const KxArray<KxDbObjectId>& changed) {
-  if (changed.contains(block.objectId())) return L"has changed";
-  return block.xrefDatabase(true) ? L"up to date" : L"can't be read";
+const wchar_t* stateOf(const KxDbBlockTableRecord& block, bool isComplete,
+                       const KxArray<KxDbObjectId>& changed) {
+  if (!block.xrefDatabase(true)) return L"can't be read";
+  if (!isComplete) return L"not complete";
+  return changed.contains(block.objectId()) ? L"has changed" : L"up to date";
 }
 
 void externalReferences() {
@@ -30,8 +32,11 @@ void externalReferences() {
   for (const KxDbObjectId& id : blocks) {
     const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
     const KxDbDatabase* shown = block->xrefDatabase(true);
+    const KxArray<KxString> missing = kxdbGetMissingXrefFiles(id);
     kxutPrintf(L"%s: %s, %s\n", block->getName(), shown ? shown->getFilename() : block->pathName(),
-               stateOf(*block, changed));
+               stateOf(*block, missing.isEmpty(), changed));
+    for (const KxString& file : missing)
+      if (shown) kxutPrintf(L"  missing: %s\n", file);
   }
   KxString names;
   if (kxedGetString(true, L"Enter names of references to reload, or * for all <none>: ", names) != RTNORM ||

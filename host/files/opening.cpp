@@ -6,6 +6,8 @@
 #include "host/kxdb/file/damaged_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -97,6 +99,9 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
     sayUnreadable(path, L"Nothing in it can be recovered.");
     return Kstx::eUserCancelled;
   }
+  recovered.drawing->state().fileName = Machine::current().files.fullName(path);
+  followMovedFolder(*recovered.drawing);
+  recovered.drawing->state().fileName.clear();
   kxdbSetDbmod(recovered.drawing.get(), 1);
   const Document& document = add(newName(), std::move(recovered.drawing));
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
@@ -120,6 +125,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   Document& document = add(name, std::move(database));
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   renewFields(*document.database, kAtOpening);
+  tellOfMissingFiles(*document.database);
   tellOfNewLayers(document.database.get(), LayerOccasion::Opening);
   return Kstx::eOk;
 }

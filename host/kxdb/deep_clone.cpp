@@ -5,7 +5,11 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/kept_parts.h"
 #include "host/kxdb/layouts.h"
+#include "host/kxdb/named_objects.h"
+#include "host/kxdb/named_places.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxdb/block.h"
+#include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/table.h"
@@ -23,27 +27,31 @@ const KxDbObjectPointer<KxDbObject>& DeepClone::openOwner(KxDbObjectId id) {
 
 namespace {
 
-// Adds the clone under its source's name, and answers the object that has the name already.
-Kstx::ErrorStatus addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
-                           KxDbObjectId& holder) {
-  if (owner.isKindOf(KxDbSymbolTable::desc())) {
-    if (!source.isKindOf(KxDbSymbolTableRecord::desc())) return Kstx::eNotThatKindOfClass;
-    auto& table = static_cast<KxDbSymbolTable&>(owner);
-    const KxString name = static_cast<const KxDbSymbolTableRecord&>(source).getName();
-    if (table.getIdAt(name, holder) == Kstx::eOk) return Kstx::eDuplicateKey;
-    auto* record = static_cast<KxDbSymbolTableRecord*>(clone);
-    record->setName(name);
-    return table.add(record);
-  }
-  const auto* from = liveObject<KxDbDictionary>(source.ownerId());
-  KxString name;
-  if (!owner.isKindOf(KxDbDictionary::desc()) || !from || from->nameAt(source.objectId(), name) != Kstx::eOk)
-    return Kstx::eInvalidInput;
-  auto& dictionary = static_cast<KxDbDictionary&>(owner);
-  return dictionary.getAt(name, holder) == Kstx::eOk ? Kstx::eDuplicateKey : dictionary.setAt(name, clone);
+Kstx::ErrorStatus add(KxDbObject& owner, const KxString& name, KxDbObject* clone) {
+  if (owner.isKindOf(KxDbDictionary::desc())) return static_cast<KxDbDictionary&>(owner).setAt(name, clone);
+  auto* record = static_cast<KxDbSymbolTableRecord*>(clone);
+  record->setName(name);
+  return static_cast<KxDbSymbolTable&>(owner).add(record);
 }
 
 }  // namespace
+
+// Adds the clone under its source's name, or answers the object that it has already in that owner. Where
+// something else has the name, the clone gets a free one.
+Kstx::ErrorStatus DeepClone::addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
+                                      KxDbObjectId& holder) {
+  const bool isTable = owner.isKindOf(KxDbSymbolTable::desc());
+  if (isTable && !source.isKindOf(KxDbSymbolTableRecord::desc())) return Kstx::eNotThatKindOfClass;
+  const KxString name = nameInDrawing(source.objectId());
+  if ((!isTable && !owner.isKindOf(KxDbDictionary::desc())) || name.isEmpty()) return Kstx::eInvalidInput;
+  const NamedPlace place =
+      sameDrawing_ ? NamedPlace{name, namedIn(owner, name)} : placeAmong(owner, source, name, mapping_);
+  holder = place.holder;
+  if (!holder.isNull()) return Kstx::eDuplicateKey;
+  const Kstx::ErrorStatus status = add(owner, place.name, clone);
+  if (status == Kstx::eOk && place.name != name) newNames_[clone->objectId()] = place.name;
+  return status;
+}
 
 // What holds other objects keeps them.
 bool DeepClone::canReplace(KxDbObjectId holder, const KxDbObject& source) const {
@@ -82,7 +90,8 @@ Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, boo
 void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary) {
   mapping_.assign(
       {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
-  copies_.push_back({std::move(clone), ObjectRecord(source)});
+  const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
+  copies_.push_back({std::move(clone), ObjectRecord(source), link ? presentConnection(*link) : KxString()});
 }
 
 // The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
@@ -142,6 +151,10 @@ void DeepClone::finish() {
     translate(copy.members);
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
+    if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
+      link->setConnectionString(copy.connection);
+    if (const auto renamed = newNames_.find(copy.object->objectId()); renamed != newNames_.end())
+      rename(*copy.object, renamed->second);
     const auto* block = liveObject<KxDbBlockTableRecord>(owner);
     if (auto* viewport = KxDbViewport::cast(copy.object.get()); viewport && block)
       numberViewport(*viewport, *block);

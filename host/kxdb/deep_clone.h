@@ -34,9 +34,12 @@ class DeepClone {
   struct Copy {
     KxDbObjectPointer<KxDbObject> object;
     ObjectRecord members;
+    KxString connection;  // of a data link, as it stays in any folder
   };
 
   const KxDbObjectPointer<KxDbObject>& openOwner(KxDbObjectId id);
+  Kstx::ErrorStatus addNamed(KxDbObject& owner, const KxDbObject& source, KxDbObject* clone,
+                             KxDbObjectId& holder);
   KxDbObjectId counterpart(KxDbObjectId owner);
   void bring(const StoredId& reference, KxDbObjectId owner);
   bool canReplace(KxDbObjectId holder, const KxDbObject& source) const;
@@ -50,6 +53,7 @@ class DeepClone {
   KxDbIdMapping& mapping_;
   SameNames sameNames_;
   std::vector<Copy> copies_;
+  std::map<KxDbObjectId, KxString> newNames_;  // of copies whose own ones were taken
   std::map<KxDbObjectId, KxDbObjectPointer<KxDbObject>> owners_;
 };
 

@@ -13,13 +13,14 @@ class KxDbDrawingProperties : public KxDbObject {
   KXDB_MEMBERS(KXDB_DRAWING_PROPERTIES_MEMBERS)
 };
 
-#define KXDB_SAVING_RECORD_MEMBERS(F, OWN)    \
-  F(std::int64_t, created, setCreated, 0)     \
-  F(std::int64_t, lastSaved, setLastSaved, 0) \
-  F(KxString, lastSavedBy, setLastSavedBy, {})
+#define KXDB_SAVING_RECORD_MEMBERS(F, OWN)     \
+  F(std::int64_t, created, setCreated, 0)      \
+  F(std::int64_t, lastSaved, setLastSaved, 0)  \
+  F(KxString, lastSavedBy, setLastSavedBy, {}) \
+  F(KxString, folder, setFolder, {})
 
-// When a drawing was made and saved, as packed dates in local time; 0 when nobody knows. No step of the
-// history changes it.
+// When a drawing was made and saved, as packed dates in local time; 0 when nobody knows. The folder is that
+// of the file it stands in. No step of the history changes it.
 class KxDbSavingRecord : public KxDbObject {
   KXRX_DECLARE(KxDbSavingRecord)
   KXDB_MEMBERS(KXDB_SAVING_RECORD_MEMBERS)
@@ -39,10 +40,10 @@ class SavingStamp {
   void keep() { isKept_ = true; }
 
  private:
-  void write(std::int64_t lastSaved, const KxString& lastSavedBy);
+  void write(std::int64_t lastSaved, const KxString& lastSavedBy, const KxString& folder);
 
   KxDbDatabase& drawing_;
   std::int64_t lastSaved_ = 0;
-  KxString lastSavedBy_;
+  KxString lastSavedBy_, folder_;
   bool isKept_ = false;
 };

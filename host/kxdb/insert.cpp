@@ -1,5 +1,6 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/free_name.h"
 #include "host/kxdb/new_layers.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
@@ -18,15 +19,6 @@ KxDbObjectId findBlock(const KxDbDatabase& database, const KxString& name) {
   if (const auto* blocks = liveObject<KxDbSymbolTable>(database.symbolTableId(KxDbBlockTable::desc())))
     blocks->getIdAt(name, id);
   return id;
-}
-
-// The name with a number that no block has yet.
-KxString freeName(const KxDbDatabase& database, const KxString& name) {
-  KxString free;
-  int number = 2;
-  do free.format(L"%s (%d)", name, number++);
-  while (!findBlock(database, free).isNull());
-  return free;
 }
 
 void rename(KxDbObjectId block, const KxString& name) {
@@ -87,7 +79,8 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
   const Kstx::ErrorStatus copied = kxdbDeepCloneObjects(modelSpaceEntities(*source), blockId, mapping);
   if (bringsName) {
     const KxDbObjectId brought = findBlock(*this, blockName);
-    if (!brought.isNull()) rename(brought, freeName(*this, blockName));
+    const auto isTaken = [&](const KxString& name) { return !findBlock(*this, name).isNull(); };
+    if (!brought.isNull()) rename(brought, freeName(blockName, isTaken));
     rename(blockId, blockName);
   }
   if (copied == Kstx::eOk) announceCopies(mapping, this);

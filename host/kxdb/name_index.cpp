@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+void NameIndex::add(std::wstring_view name, KxDbObjectId id) {
+  remove(name, id);
+  ids_.emplace(name, id);
+}
+
 void NameIndex::remove(std::wstring_view name, KxDbObjectId id) {
   const auto [first, last] = ids_.equal_range(name);
   const auto gone = std::find_if(first, last, [&](const auto& entry) { return entry.second == id; });

@@ -9,7 +9,8 @@
 // The objects of a table or a dictionary by their names, in any case.
 class NameIndex {
  public:
-  void add(std::wstring_view name, KxDbObjectId id) { ids_.emplace(name, id); }
+  // Once, however often it is added.
+  void add(std::wstring_view name, KxDbObjectId id);
   void remove(std::wstring_view name, KxDbObjectId id);
   // The first live one that was added; null when there is none.
   KxDbObjectId find(std::wstring_view name) const;

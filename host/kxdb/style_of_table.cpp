@@ -1,5 +1,6 @@
 #include "host/kxdb/style_of_table.h"
 
+#include "host/kxdb/free_name.h"
 #include "host/kxdb/named_objects.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/open.h"
@@ -21,14 +22,6 @@ void takeLook(KxDbTableCellStyle& style, const KxDbTable& table) {
     }
 }
 
-KxString freeName(KxDbObjectId styles, const KxString& name) {
-  KxString free;
-  int number = 1;
-  do free.format(L"%s (%d)", name, number++);
-  while (!entryOf(styles, free).isNull());
-  return free;
-}
-
 }  // namespace
 
 KxDbObjectId makeStyleOfTable(KxDbObjectId tableId) {
@@ -41,7 +34,8 @@ KxDbObjectId makeStyleOfTable(KxDbObjectId tableId) {
   for (KxDbTableCellStyle& style : cells) takeLook(style, *table);
   made->setCellStyles(cells);
   const KxDbObjectId dictionary = old->ownerId();
-  const KxString name = freeName(dictionary, nameInDrawing(table->tableStyle()));
+  const auto isTaken = [&](const KxString& name) { return !entryOf(dictionary, name).isNull(); };
+  const KxString name = freeName(nameInDrawing(table->tableStyle()), isTaken, 1);
   const KxDbObjectPointer<KxDbDictionary> styles(dictionary, KxDb::kForWrite);
   return styles && styles->setAt(name, made.get()) == Kstx::eOk ? made->objectId() : KxDbObjectId();
 }

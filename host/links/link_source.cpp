@@ -1,6 +1,7 @@
 #include "host/links/link_source.h"
 
 #include "host/kxdb/fields/formula.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"
 #include "platform/machine/files.h"
@@ -13,16 +14,13 @@ bool isFile(const std::wstring& path) {
   return files.exists(path) && !files.isFolder(path);
 }
 
-// A path of its own, one that starts from the drawing's folder with a dot, or else a name in that folder.
-std::wstring findLinked(const KxString& named, const KxDbDatabase* drawing) {
-  if (!kxutPathIsRelative(named)) return std::wstring(named.view());
-  KxString folder, drawingName, ownFolder, name, found;
+// Where a file of that name would be beside the drawing.
+std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing) {
+  KxString folder, ownFolder, drawingName, name, beside;
   if (drawing) kxutSplitPath(drawing->getFilename(), folder, drawingName);
-  kxutCombinePath(folder, named, found);
-  if (named.view().starts_with(L'.') && isFile(std::wstring(found.view()))) return std::wstring(found.view());
-  kxutSplitPath(named, ownFolder, name);
-  kxutCombinePath(folder, name, found);
-  return std::wstring(found.view());
+  kxutSplitPath(file.c_str(), ownFolder, name);
+  kxutCombinePath(folder, name, beside);
+  return Machine::current().files.fullName(beside.view());
 }
 
 std::optional<KxCellRange> readRange(const KxString& text) {
@@ -38,10 +36,14 @@ std::optional<KxCellRange> readRange(const KxString& text) {
 }  // namespace
 
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
-  const KxArray<KxString> parts = kxutSplitString(link.connectionString(), L'!');
+  const KxArray<KxString> parts = kxutSplitString(wholeConnection(link), L'!');
   LinkSource source;
-  if (!parts.isEmpty())
-    source.file = Machine::current().files.fullName(findLinked(parts[0], link.database()));
+  source.file = Machine::current().files.fullName(parts[0].view());
+  if (const std::wstring beside = besideDrawing(source.file, link.database());
+      !isFile(source.file) && isFile(beside)) {
+    source.file = beside;
+    source.isNamesake = true;
+  }
   if (parts.length() > 1) source.sheet = parts[1].view();
   if (parts.length() > 2 && !parts[2].isEmpty()) {
     source.range = readRange(parts[2]);

@@ -102,6 +102,11 @@ void exchange(KxDbObjectId id, LinkDirection direction) {
                link->connectionString());
     return;
   }
+  if (!isFromFile && source->isNamesake) {
+    kxutPrintf(L"Data link %s isn't written: its file is gone, and %s only has the same name.\n",
+               link->name(), source->file);
+    return;
+  }
   if (!isFromFile && !mayReplace(*link, *source, *kind)) return;
   if (link->upgradeOpen() != Kstx::eOk) return;
   std::wstring error;

@@ -3,30 +3,18 @@
 #include "access/missed_pick.h"
 #include "access/owned.h"
 #include "access/selected_objects.h"
+#include "access/xref_file.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxcore/entity_picking.h"
-#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
-#include "kxdb/external_references.h"
-#include "kxdb/services.h"
 #include "session/documents.h"
 
 namespace {
 
 void openXrefDocument(void* path) { kxDocManagerPtr()->openDocumentFile(static_cast<const wchar_t*>(path)); }
-
-// Where the drawing of an external reference is.
-KxString xrefFile(const KxDbBlockTableRecord& block) {
-  KxString found;
-  auto* services = kxdbHostApplicationServices();
-  services->findFile(found, block.pathName(), services->workingDatabase(), kKxDbFindXrefDrawing);
-  if (found.isEmpty()) return block.pathName();
-  const KxDbDatabase* drawing = kxutPathIsRelative(found) ? block.xrefDatabase(true) : nullptr;
-  return drawing ? drawing->originalFileName() : found;
-}
 
 void collectXrefPaths(const KxGdsName& selection, KxArray<KxString>& paths) {
   for (const KxDbObjectId& id : objectsOf(selection)) {

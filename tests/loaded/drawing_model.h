@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <set>
 #include <string>
@@ -56,18 +57,41 @@ inline Contents modelOf(const KxDbDatabase& drawing) {
   return contents;
 }
 
-// Copies the blocks that some things show, unless there are blocks of their names.
-inline void bring(Contents& to, const Contents& from, const Things& things) {
-  for (const Thing& thing : things)
-    if (!thing.block.empty() && to.try_emplace(thing.block, from.at(thing.block)).second)
-      bring(to, from, from.at(thing.block));
+// The drawing that a block stands for; empty for one with things of its own.
+inline std::wstring attachedTo(const Things& block) {
+  return !block.empty() && block[0].text.starts_with(L"=") ? block[0].text : L"";
+}
+
+// Copies the blocks that the things of a block show. Those of their names do instead, but where one of the
+// two is an attached drawing that the other isn't, the copy gets a number.
+inline void bring(Contents& to, const Contents& from, const std::wstring& block) {
+  std::map<std::wstring, std::wstring> names;
+  std::vector<std::wstring> waiting{block};
+  for (std::size_t i = 0; i < waiting.size(); ++i) {
+    Things things = to.at(waiting[i]);
+    for (Thing& thing : things) {
+      if (thing.block.empty()) continue;
+      const auto [known, isNew] = names.try_emplace(thing.block, thing.block);
+      if (isNew) {
+        const Things& brought = from.at(thing.block);
+        const auto isTaken = [&](const std::wstring& name) {
+          return to.contains(name) && (std::find(waiting.begin(), waiting.end(), name) != waiting.end() ||
+                                       attachedTo(to.at(name)) != attachedTo(brought));
+        };
+        for (int number = 2; isTaken(known->second); ++number)
+          known->second = text::format(L"%s (%d)", thing.block, number);
+        if (to.try_emplace(known->second, brought).second) waiting.push_back(known->second);
+      }
+      thing.block = known->second;
+    }
+    to[waiting[i]] = std::move(things);
+  }
 }
 
 // Makes a block of another drawing. One of its name that comes along gets a number.
 inline void addBlock(Contents& to, const Contents& from, const std::wstring& name) {
-  const Things things = from.at(L"");
-  to[L"*"] = things;
-  bring(to, from, things);
+  to[L"*"] = from.at(L"");
+  bring(to, from, L"*");
   if (to.contains(name)) {
     int number = 2;
     while (to.contains(text::format(L"%s (%d)", name, number))) ++number;

@@ -149,14 +149,14 @@ class RandomSessions : public CommandTest {
 
   void attach() {
     const std::wstring name = someFile(), at = point();
+    if (name == work().file) return run({L"xattach", name, L""});
+    run({L"xattach", name, L"", at});
+    // Something else may have the name.
+    const std::wstring block = modelOf(open()).at(L"").back().block;
     const Things attached{{L"=" + name, L""}};
     Contents contents = work().now();
-    const auto block = contents.find(name);
-    const bool isRefused = name == work().file || (block != contents.end() && block->second != attached);
-    if (isRefused) return run({L"xattach", name, L""});
-    run({L"xattach", name, L"", at});
-    contents[name] = attached;
-    contents[L""].push_back({L"insert " + at, name});
+    EXPECT_EQ(contents.try_emplace(block, attached).first->second, attached);
+    contents[L""].push_back({L"insert " + at, block});
     work().change(std::move(contents));
   }
 

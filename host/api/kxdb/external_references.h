@@ -2,6 +2,7 @@
 
 #include "kxbase/array.h"
 #include "kxbase/status.h"
+#include "kxbase/string.h"
 #include "kxcore/system.h"
 #include "kxdb/object_id.h"
 
@@ -15,6 +16,12 @@ class KxDbDatabase;
 
 // Answers whether the drawing has any, and lists those that show a file which has changed since it was read.
 bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectId>& blocks);
+
+// Those that show a file which couldn't be read yet, themselves or inside another one.
+KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database);
+
+// The files that a block should show, itself or inside others, and that can't be read now.
+KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block);
 
 // Reads their files again. Objects that are still there keep their ids; where a file can't be read, what was
 // there stays, and the user is told unless that is to happen quietly.

@@ -16,6 +16,7 @@
 #include "host/kxdb/header.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxdb/block.h"
 #include "kxdb/entity.h"
 #include "kxdb/field.h"
@@ -263,12 +264,14 @@ Kstx::ErrorStatus KxDbDatabase::readDwgFile(const KxString& fileName) {
   if (status != Kstx::eOk) return status;
   state_->fileName = files.fullName(fileName.view());
   state_->fileHash = std::hash<std::string>()(text);
+  followMovedFolder(*this);
   return status;
 }
 
 namespace {
 
-std::string fileText(const KxDbDatabase& database, bool isBeforeStep = false) {
+std::string textFor(std::wstring_view file, const KxDbDatabase& database, bool isBeforeStep = false) {
+  const WrittenFolder here(database, file);
   const bool isEditing = referenceEditOf(database);
   const WithoutReferenceEdit whole(database, isBeforeStep);
   return toText(withoutObjects(database),
@@ -291,7 +294,7 @@ Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {
 }  // namespace
 
 Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view path, bool isBeforeStep) {
-  return write(path, fileText(database, isBeforeStep));
+  return write(path, textFor(path, database, isBeforeStep));
 }
 
 // With the change that they follow from, their earlier values come back too.
@@ -316,7 +319,7 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
   const Kstx::ErrorStatus status = [&] {
     SavingStamp stamp(*this);
     renewFields(*this, kAtSaving);
-    const std::string text = fileText(*this);
+    const std::string text = textFor(fileName.view(), *this);
     const Kstx::ErrorStatus written = write(fileName.view(), text);
     if (written != Kstx::eOk) return written;
     stamp.keep();

@@ -27,6 +27,8 @@ std::size_t ExternalFile::contents() const {
   return isRead ? std::hash<std::string>()(text) : 0;
 }
 
+bool ExternalFile::isThere() const { return Machine::current().files.exists(path_); }
+
 bool ExternalFile::hasChanged() const {
   const std::size_t now = contents();
   return now != 0 && now != known_;
@@ -47,19 +49,37 @@ Kstx::ErrorStatus ExternalFile::read() {
   return status;
 }
 
-// A drawing that refers back to the one that shows it isn't shown there again.
-ExternalFile* externalFileOf(const KxDbBlockTableRecord& block) {
-  KxDbDatabase* own = block.database();
-  if (!block.isFromExternalReference() || !own) return nullptr;
+std::wstring fileShownBy(const KxDbBlockTableRecord& block) {
+  if (!block.isFromExternalReference()) return {};
   KxString found;
-  kxdbHostApplicationServices()->findFile(found, block.pathName(), own, kKxDbFindXrefDrawing);
-  if (found.isEmpty()) return nullptr;
-  const std::wstring file = Machine::current().files.fullName(found.view());
-  KxDbDatabase& outermost = own->state().shownIn ? *own->state().shownIn : *own;
-  if (text::equalNoCase(file, outermost.getFilename().view())) return nullptr;
-  std::unique_ptr<ExternalFile>& held = outermost.state().externalFiles[file];
-  if (!held) held = std::make_unique<ExternalFile>(file, outermost);
-  return held.get();
+  kxdbHostApplicationServices()->findFile(found, block.pathName(), block.database(), kKxDbFindXrefDrawing);
+  return Machine::current().files.fullName((found.isEmpty() ? block.pathName() : found).view());
+}
+
+namespace {
+
+KxDbDatabase& outermost(KxDbDatabase& drawing) {
+  return drawing.state().shownIn ? *drawing.state().shownIn : drawing;
+}
+
+// A drawing that refers back to the one that shows it isn't shown there again.
+bool leadsBack(const KxDbBlockTableRecord& block, std::wstring_view file) {
+  return text::equalNoCase(file, outermost(*block.database()).getFilename().view());
+}
+
+}  // namespace
+
+// One that is gone stays as it was read.
+ExternalFile* externalFileOf(const KxDbBlockTableRecord& block) {
+  if (!block.isFromExternalReference() || !block.database()) return nullptr;
+  const std::wstring file = fileShownBy(block);
+  if (leadsBack(block, file)) return nullptr;
+  KxDbDatabase& shownIn = outermost(*block.database());
+  ExternalFiles& files = shownIn.state().externalFiles;
+  const auto held = files.find(file);
+  if (held != files.end()) return held->second.get();
+  if (!Machine::current().files.exists(file)) return nullptr;
+  return (files[file] = std::make_unique<ExternalFile>(file, shownIn)).get();
 }
 
 KxDbDatabase* KxDbBlockTableRecord::xrefDatabase(bool) const {
@@ -79,28 +99,60 @@ std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing) {
 
 namespace {
 
+struct ShownFiles {
+  std::vector<ExternalFile*> files;
+  std::vector<std::wstring> unread;  // that nothing is known of
+};
+
+void addOnce(auto& list, const auto& item) {
+  if (std::find(list.begin(), list.end(), item) == list.end()) list.push_back(item);
+}
+
 // With those that its drawing shows in turn.
-void collectFiles(KxDbObjectId id, std::vector<ExternalFile*>& files) {
+void collectFiles(KxDbObjectId id, ShownFiles& shown) {
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
-  ExternalFile* file = block ? externalFileOf(*block) : nullptr;
-  if (!file || std::find(files.begin(), files.end(), file) != files.end()) return;
-  files.push_back(file);
+  if (!block || !block->isFromExternalReference() || leadsBack(*block, fileShownBy(*block))) return;
+  ExternalFile* file = externalFileOf(*block);
+  if (!file || !file->drawing()) addOnce(shown.unread, fileShownBy(*block));
+  if (!file || std::find(shown.files.begin(), shown.files.end(), file) != shown.files.end()) return;
+  shown.files.push_back(file);
   if (!file->drawing()) return;
-  for (const KxDbObjectId& inner : externalBlocks(*file->drawing())) collectFiles(inner, files);
+  for (const KxDbObjectId& inner : externalBlocks(*file->drawing())) collectFiles(inner, shown);
+}
+
+ShownFiles filesShownBy(KxDbObjectId block) {
+  ShownFiles shown;
+  collectFiles(block, shown);
+  return shown;
 }
 
 bool needsReload(KxDbObjectId block) {
-  std::vector<ExternalFile*> files;
-  collectFiles(block, files);
+  const std::vector<ExternalFile*> files = filesShownBy(block).files;
   return std::any_of(files.begin(), files.end(), [](const ExternalFile* file) { return file->hasChanged(); });
 }
 
 }  // namespace
 
+KxArray<KxString> kxdbGetMissingXrefFiles(KxDbObjectId block) {
+  const ShownFiles shown = filesShownBy(block);
+  KxArray<KxString> missing;
+  for (const std::wstring& name : shown.unread) missing.append(name);
+  for (const ExternalFile* file : shown.files)
+    if (file->drawing() && !file->isThere()) missing.append(file->path());
+  return missing;
+}
+
+void tellOfMissingFiles(const KxDbDatabase& drawing) {
+  for (const KxDbObjectId& id : externalBlocks(drawing))
+    for (const KxString& file : kxdbGetMissingXrefFiles(id))
+      kxutPrintf(L"%s needs a drawing that can't be read: %s\n",
+                 KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), file);
+}
+
 bool showsFile(const KxDbDatabase& drawing, std::wstring_view path) {
-  std::vector<ExternalFile*> files;
-  for (const KxDbObjectId& block : externalBlocks(drawing)) collectFiles(block, files);
-  return std::any_of(files.begin(), files.end(),
+  ShownFiles shown;
+  for (const KxDbObjectId& block : externalBlocks(drawing)) collectFiles(block, shown);
+  return std::any_of(shown.files.begin(), shown.files.end(),
                      [&](const ExternalFile* file) { return text::equalNoCase(file->path(), path); });
 }
 
@@ -114,17 +166,27 @@ bool kxdbGetXrefNeedReloadList(const KxDbDatabase* database, KxArray<KxDbObjectI
   return !blocks.empty();
 }
 
+KxArray<KxDbObjectId> kxdbGetIncompleteXrefs(const KxDbDatabase* database) {
+  KxArray<KxDbObjectId> incomplete;
+  if (!database) database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database) return incomplete;
+  for (const KxDbObjectId& block : externalBlocks(*database))
+    if (!filesShownBy(block).unread.empty()) incomplete.append(block);
+  return incomplete;
+}
+
 Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quiet) {
   Kstx::ErrorStatus result = Kstx::eOk;
   for (const KxDbObjectId& id : blocks) {
-    std::vector<ExternalFile*> files;
-    collectFiles(id, files);
+    const std::vector<ExternalFile*> files = filesShownBy(id).files;
     Kstx::ErrorStatus status = files.empty() ? Kstx::eFileNotFound : Kstx::eOk;
     for (ExternalFile* file : files)
       if (const Kstx::ErrorStatus read = file->read(); read != Kstx::eOk) status = read;
-    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && !quiet)
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && !quiet) {
       kxutPrintf(status == Kstx::eOk ? L"%s was reloaded.\n" : L"%s can't be read; it stays as it was.\n",
                  block->getName());
+      for (const KxString& file : kxdbGetMissingXrefFiles(id)) kxutPrintf(L"  missing: %s\n", file);
+    }
     if (status != Kstx::eOk) result = status;
     if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();
   }

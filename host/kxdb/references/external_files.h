@@ -19,6 +19,7 @@ class ExternalFile {
   // None when it couldn't be read.
   KxDbDatabase* drawing() const { return drawing_.get(); }
   bool hasChanged() const;
+  bool isThere() const;
   // What was there stays when that fails.
   Kstx::ErrorStatus read();
   // The drawing was written to it.
@@ -40,8 +41,12 @@ int externalReadings();
 // By their names, also those that are wanted inside others.
 using ExternalFiles = std::map<std::wstring, std::unique_ptr<ExternalFile>, text::LessNoCase>;
 
-// The file that the block shows; null when there is none.
+// Where the file is that the block names, or else where it was; empty for a block with contents of its own.
+std::wstring fileShownBy(const KxDbBlockTableRecord& block);
+// That file; null when there is none.
 ExternalFile* externalFileOf(const KxDbBlockTableRecord& block);
+// Tells the user of all that a drawing misses.
+void tellOfMissingFiles(const KxDbDatabase& drawing);
 // The drawing's blocks that show others.
 std::vector<KxDbObjectId> externalBlocks(const KxDbDatabase& drawing);
 // Whether a drawing shows that file, itself or inside another one.

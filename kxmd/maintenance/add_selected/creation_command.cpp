@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/xref_file.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/arc.h"
 #include "kxdb/attached_files.h"
@@ -80,7 +81,7 @@ ResultBuffers insertLine(const KxDbBlockReference& reference) {
   const KxDbObjectPointer<KxDbBlockTableRecord> block(definitionOf(reference));
   if (!block) return nullptr;
   if (block->isFromExternalReference())
-    return ResultBuffers(kxutBuildList(RTSTR, L"_.xattach", RTSTR, block->pathName()));
+    return ResultBuffers(kxutBuildList(RTSTR, L"_.xattach", RTSTR, xrefFile(*block)));
   const KxString name = block->getName();
   if (name.isEmpty() || name.view().starts_with(L'*'))
     return ResultBuffers(kxutBuildList(RTSTR, L"_.-insert"));

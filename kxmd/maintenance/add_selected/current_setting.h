@@ -16,7 +16,7 @@ void withoutErrors(Function function) {
   }
 }
 
-// A current setting that gets another value for a while. One that couldn't be read isn't put back.
+// A current setting that gets another value for a while. One that couldn't be read stays as it is.
 template <typename Value>
 class CurrentSetting {
  public:
@@ -28,7 +28,7 @@ class CurrentSetting {
   }
   void set(KxDbDatabase& database, const Value& value) const {
     withoutErrors([&] {
-      if (read(database) != value) write(database, value);
+      if (before_ && read(database) != value) write(database, value);
     });
   }
   void restore(KxDbDatabase& database) const {

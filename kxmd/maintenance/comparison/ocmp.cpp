@@ -53,6 +53,8 @@ void cmdOcmp() {
   if (!isWritten)
     report(45099, L"\nCannot write %s.",
            dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
+  else if (dialog.toNewDrawing)
+    report(63122, L"\nThe result is in %s.", dialog.outputPath);
   if (const int leftOut = dialog.base.leftOut + dialog.compared.leftOut; leftOut > 0)
     kxutPrintf(messageText(45089, L"\n未比较的对象(既不是点也不是曲线): %d\n"), leftOut);
 }

@@ -15,6 +15,7 @@
 #include "kxcore/viewports.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
+#include "kxdb/layer.h"
 #include "kxdb/text_style.h"
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
@@ -81,11 +82,17 @@ Points cornersOf(const KxDbViewport& viewport) {
   return {centre - x - y, centre + x - y, centre + x + y, centre - x + y};
 }
 
+// An outline on a layer that is only off still cuts.
+bool isFrozen(KxDbObjectId id, const Ids& frozenOnPaper) {
+  const KxDbObjectPointer<KxDbLayerTableRecord> layer(id);
+  return frozenOnPaper.contains(id) || (layer && layer->isFrozen());
+}
+
 // On the paper; empty when there is no single line around it.
 Points boundaryOf(const KxDbViewport& viewport, const Ids& frozenOnPaper) {
   const KxDbObjectPointer<KxDbEntity> outline(viewport.isNonRectClipOn() ? viewport.nonRectClipEntityId()
                                                                          : KxDbObjectId());
-  if (!outline || !isLayerShownOnPaper(outline->layerId(), frozenOnPaper)) return cornersOf(viewport);
+  if (!outline || isFrozen(outline->layerId(), frozenOnPaper)) return cornersOf(viewport);
   const KxGsBaseVectorizeView view(viewport);
   return view.clipLoops().length() == 1 ? view.clipLoops()[0] : Points();
 }

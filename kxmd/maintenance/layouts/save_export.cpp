@@ -9,6 +9,8 @@
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/kept_field_values.h"
+#include "kxdb/summary_info.h"
 #include "maintenance/associativity/annotation_scale.h"
 #include "strings/characters.h"
 #include "win/dialog.h"
@@ -33,8 +35,10 @@ void makeAllPlain(const ExportLayoutJob& job) {
   const KxArray<KxDbObjectId> records = blocks->recordIds();
   blocks->close();
   for (const KxDbObjectId& record : records)
-    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(record); block)
+    if (const KxDbObjectPointer<KxDbBlockTableRecord> block(record, KxDb::kForWrite); block) {
+      if (isAnnotative(block.get())) setAnnotative(block.get(), false);
       for (const KxDbObjectId& id : block->entityIds()) makePlain(job, id);
+    }
 }
 
 // Only this host knows its own kind of reference.
@@ -48,6 +52,14 @@ void replaceOwnReferences(KxDbDatabase& drawing) {
     if (plain->copyFrom(own.get()) == Kstx::eOk && space->appendKxDbEntity(plain.get()) == Kstx::eOk)
       own->erase();
   }
+}
+
+// The sheet says what it said.
+void keepTexts(const ExportLayoutJob& job) {
+  KxDbSummaryInfo properties;
+  if (kxdbGetSummaryInfo(&job.sourceDb, properties) == Kstx::eOk)
+    kxdbPutSummaryInfo(job.targetDb.get(), properties);
+  kxdbKeepFieldValues(*job.targetDb, job.sourceDb);
 }
 
 void openFile(void* path) { kxDocManagerPtr()->openDocumentFile(*static_cast<const KxString*>(path)); }
@@ -64,6 +76,7 @@ void offerToOpen(const KxString& path) {
 void saveExportedDrawing(ExportLayoutJob& job) {
   replaceOwnReferences(*job.targetDb);
   makeAllPlain(job);
+  keepTexts(job);
   const Kstx::ErrorStatus status = job.targetDb->saveAs(job.fileName);
   job.targetDb.reset();
   if (status != Kstx::eOk) {

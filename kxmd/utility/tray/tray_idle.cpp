@@ -23,7 +23,10 @@ void lookAtXrefs(CBubbleMgr& tray, int level) {
   if (GetTickCount() - lastLook < interval) return;
   lastLook = GetTickCount();
   KxArray<KxDbObjectId> changed;
-  if (kxdbGetXrefNeedReloadList(nullptr, changed) && level >= 1)
+  const bool hasAny = kxdbGetXrefNeedReloadList(nullptr, changed);
+  for (const KxDbObjectId& id : kxdbGetIncompleteXrefs(nullptr))
+    if (!changed.contains(id)) changed.append(id);
+  if (hasAny && level >= 1)
     tray.updateTrayItem(changed, KxArray<KxDbImpDate>(), WatchedFiles::Xrefs);
   else
     tray.stopWatching(WatchedFiles::Xrefs);

@@ -194,12 +194,13 @@ TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
   host.machine.files.replace(L"C:\\plans\\parts.csv", "\n,x");
   update();
   EXPECT_EQ(cells(), L"x||\n||\n||\n||\n||\n");
-  // A drawing that is saved elsewhere says where it looks, until the file is there, too.
+  // A drawing that is saved elsewhere still wants the file that it was linked with, or one of its name.
   host.machine.files.makeFolder(L"C:\\archive");
   drawing.database->saveAs(L"C:\\archive\\house.dwg");
   type({L"datalinkupdate u", L"last"});
   EXPECT_EQ(cells(), L"x||\n||\n||\n||\n||\n");
-  EXPECT_NE(shown().find(L"Parts failed, the file can't be read: C:\\archive\\parts.csv"), std::wstring::npos)
+  EXPECT_NE(shown().find(L"Parts failed, the file can't be read: C:\\plans\\lists\\parts.csv"),
+            std::wstring::npos)
       << shown();
   host.machine.files.replace(L"C:\\archive\\parts.csv", "\n,y");
   type({L"datalinkupdate u", L"last"});

@@ -5,12 +5,14 @@
 #include "host/kxdb/file/object_record.h"
 #include "host/kxdb/header.h"
 #include "kxdb/attached_files.h"
-#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/hatch.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/rare_entities.h"
 #include "kxdb/text.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -107,6 +109,18 @@ TEST_F(AddSelected, NewDimensionsTakeTheVariablesAndEarlierOnesStay) {
   EXPECT_EQ(newest<KxDbRotatedDimension>()->measurementText(), L"5.1") << shown();
 }
 
+// Its saved place may be empty.
+TEST_F(AddSelected, AttachesADrawingAgainWhereItWasFound) {
+  host.machine.files.makeFolder(L"C:\\refs");
+  type({L"circle 0,0 1", L"saveas", L"C:\\refs\\part", L"", L"new", L"xattach", L"C:\\refs\\part", L"",
+        L"0,0", L"saveas", L"C:\\plan", L"", L"close"});
+  host.machine.files.move(L"C:\\refs\\part.dwg", L"C:\\part.dwg");
+  type({L"open", L"C:\\plan", L"", L"select last", L"", L"addselected", L"5,5"});
+  const auto made = newest<KxDbBlockReference>();
+  ASSERT_TRUE(made) << shown();
+  EXPECT_EQ(made->position(), (KxGePoint3d{5, 5, 0})) << shown();
+}
+
 TEST_F(AddSelected, AnswersWhatTheObjectTells) {
   {
     const auto hatch = add<KxDbHatch>();
@@ -116,11 +130,17 @@ TEST_F(AddSelected, AnswersWhatTheObjectTells) {
     hatch->setGradientShift(0.5);
     hatch->setGradientOneColorMode(true);
     hatch->setShadeTintValue(0.25);
+    KxCmColor red;
+    red.setRGB(200, 10, 10);
+    hatch->setGradientColors({red});
   }
+  const auto color = host.variables.get(L"GFCLR1");
   host.variables.unreadable.insert(L"GFCLR1");
   set(L"HPSCALE", 7.0);
   type({L"select last", L"", L"addselected", L"!esc"});
   EXPECT_TRUE(wasShown(L": GR_LINEAR\n") && wasShown(L": 0.5\n") && wasShown(L": _no\n")) << shown();
+  host.variables.unreadable.clear();
+  EXPECT_EQ(host.variables.get(L"GFCLR1"), color) << "nobody could put it back";
   EXPECT_EQ(host.variables.integer(L"GFCLRSTATE"), 0);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"GFCLRLUM")), 1);
   EXPECT_EQ(std::get<double>(*host.variables.get(L"HPSCALE")), 7);

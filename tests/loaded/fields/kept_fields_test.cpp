@@ -156,4 +156,38 @@ TEST_F(KeptFields, MeanTheSameObjectsInACopy) {
   EXPECT_EQ(textOf(4), L"plan");
 }
 
+// Also those that speak of what a viewport shows smaller.
+TEST_F(KeptFields, SayWhatTheyDidInAnExportedLayout) {
+  type({L"docprops title", L"House", L"", L"circle 30,30 10"});
+  const std::wstring area =
+      text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).Area \\f \"%%lu2%%pr2\"", newest().number());
+  const KxDbObjectId inModel = addText(L"%<\\_FldIdx 0>%", makeField(area));
+  KxDbObjectPointer<KxDbMText>(inModel, KxDb::kForWrite)->setTextHeight(3);
+  type({L"move last", L"", L"0,0 30,30", L"layout", L"mview 10,10 110,60", L"mspace", L"zoom", L"0.5xp",
+        L"pspace"});
+  for (const std::wstring& code : {area, std::wstring(L"\\AcVar Title"), std::wstring(L"\\AcVar Filename"),
+                                   std::wstring(L"\\AcVar ctab")})
+    addText(L"%<\\_FldIdx 0>%", makeField(code));
+  type({L"saveas", L"plan", L"", L"regen"});
+  const auto texts = [&] {
+    std::vector<std::wstring> all;
+    const KxDbDatabase& open = *host.documents.current()->database;
+    for (const KxDbObjectId& space : {open.paperSpaceId(), open.modelSpaceId()}) {
+      const KxDbObjectPointer<KxDbBlockTableRecord> block(space);
+      for (const KxDbObjectId& id : block->entityIds())
+        if (const KxDbObjectPointer<KxDbMText> text(id); text) all.emplace_back(text->contents().view());
+    }
+    return all;
+  };
+  const std::vector<std::wstring> before = texts();
+  EXPECT_EQ(before,
+            (std::vector<std::wstring>{L"314.16", L"House", L"C:\\\\plan.dwg", L"Layout1", L"314.16"}));
+  type({L"exportlayout", L"out", L"", L"!click yes"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
+  type({L"updatefield all", L"", L"regen"});
+  EXPECT_EQ(texts(), before);
+  type({L"docprops title", L"Barn", L"", L"updatefield all", L""});
+  EXPECT_EQ(texts()[1], L"Barn") << "it still is a field";
+}
+
 }  // namespace

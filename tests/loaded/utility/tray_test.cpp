@@ -130,6 +130,19 @@ TEST_F(TrayTest, ReloadsOnlyReferencesOfTheDrawingThatTheUserSees) {
   EXPECT_EQ(pictureOf(kXrefs), L"XREFTRAY");
 }
 
+TEST_F(TrayTest, TellsOfAttachedDrawingsThatAreMissing) {
+  type({L"line 0,0 1,0", L"", L"saveas", L"C:\\part.dwg", L"", L"new", L"xattach", L"C:\\part.dwg", L"",
+        L"0,0", L"saveas", L"C:\\plan.dwg", L"", L"close"});
+  host.machine.files.move(L"C:\\part.dwg", L"C:\\away.dwg");
+  type({L"open", L"C:\\plan.dwg", L""});
+  const std::wstring balloon = seen({L"!wait 300000"});
+  EXPECT_TRUE(has(balloon, L"外部参照文件缺失") && has(balloon, L"C:\\part.dwg")) << text::toUtf8(balloon);
+  EXPECT_EQ(pictureOf(kXrefs), L"XREFTRAYMOD");
+  host.machine.files.move(L"C:\\away.dwg", L"C:\\part.dwg");
+  type({L"!wait 300000"});
+  EXPECT_EQ(pictureOf(kXrefs), L"XREFTRAY");
+}
+
 TEST_F(TrayTest, LeadsToLayersThatCameWithAnInsertedDrawing) {
   type({L"-layer make Walls", L"", L"line 0,0 1,0", L"", L"saveas", L"C:\\house.dwg", L"", L"new"});
   EXPECT_FALSE(item(kLayers));

@@ -109,4 +109,21 @@ TEST_F(ExternalReferences, StayAsTheyWereWhenTheirFileCantBeRead) {
   EXPECT_FALSE(kxdbGetXrefNeedReloadList(nullptr, changed));
 }
 
+// Also one that only an attached drawing shows.
+TEST_F(ExternalReferences, AreToldWhenTheyAreMissing) {
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\house.dwg"), Kstx::eOk);
+  host.documents.closeDocument(&drawing);
+  host.machine.files.move(L"C:\\detail.dwg", L"C:\\hidden.dwg");
+  host.documents.openDocumentFile(L"C:\\house.dwg");
+  EXPECT_NE(shown().find(L"plan needs a drawing that can't be read: C:\\detail.dwg\n"), std::wstring::npos)
+      << shown();
+  EXPECT_EQ(kxdbGetIncompleteXrefs(nullptr).length(), 1);
+  type({L"externalreferences", L"*"});
+  EXPECT_NE(shown().find(L"plan: C:\\plan.dwg, not complete\n  missing: C:\\detail.dwg\n"),
+            std::wstring::npos)
+      << shown();
+  host.machine.files.move(L"C:\\hidden.dwg", L"C:\\detail.dwg");
+  EXPECT_TRUE(kxdbGetIncompleteXrefs(nullptr).isEmpty());
+}
+
 }  // namespace

@@ -1,0 +1,88 @@
+#include "host/kxdb/named_places.h"
+
+#include <algorithm>
+
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/free_name.h"
+#include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/used_files.h"
+#include "kxdb/block.h"
+#include "kxdb/clone.h"
+#include "kxdb/data_link.h"
+#include "kxdb/dictionary.h"
+
+namespace {
+
+bool areSame(const KxDbDataLink& one, const KxDbDataLink& other) {
+  return wholeConnection(one).compareNoCase(wholeConnection(other).view()) == 0;
+}
+
+bool areSame(const KxDbObject& source, KxDbObjectId holder) {
+  if (const auto* link = dynamic_cast<const KxDbDataLink*>(&source)) {
+    const auto* other = liveObject<KxDbDataLink>(holder);
+    return other && areSame(*link, *other);
+  }
+  const auto* block = dynamic_cast<const KxDbBlockTableRecord*>(&source);
+  const auto* other = liveObject<KxDbBlockTableRecord>(holder);
+  return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
+}
+
+bool isCopy(const KxDbIdMapping& run, KxDbObjectId id) {
+  return std::any_of(run.pairs().begin(), run.pairs().end(),
+                     [&](const auto& pair) { return pair.second.isCloned && pair.second.value == id; });
+}
+
+// Only these get new names, which others of the same run may have in their own drawing.
+bool canBeRenamed(const KxDbObject& source) {
+  return source.isKindOf(KxDbDataLink::desc()) || source.isKindOf(KxDbBlockTableRecord::desc());
+}
+
+KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const KxDbIdMapping& run) {
+  const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
+  const auto* links = dynamic_cast<const KxDbDictionary*>(&owner);
+  if (!link || !links) return {};
+  for (const KxDbDictionaryEntry& entry : links->entries()) {
+    const auto* other = liveObject<KxDbDataLink>(entry.id);
+    if (other && areSame(*link, *other) && !isCopy(run, entry.id)) return entry.id;
+  }
+  return {};
+}
+
+}  // namespace
+
+KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
+  KxDbObjectId id;
+  if (const auto* table = dynamic_cast<const KxDbSymbolTable*>(&owner)) table->getIdAt(name, id);
+  if (const auto* dictionary = dynamic_cast<const KxDbDictionary*>(&owner)) dictionary->getAt(name, id);
+  return id;
+}
+
+NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
+                      const KxDbIdMapping& run) {
+  const auto standsFor = [&](KxDbObjectId holder) {
+    return areSame(source, holder) && !(canBeRenamed(source) && isCopy(run, holder));
+  };
+  NamedPlace place{name, namedIn(owner, name)};
+  if (!place.holder.isNull() && standsFor(place.holder)) return place;
+  if (const KxDbObjectId same = sameLink(owner, source, run); !same.isNull()) return {name, same};
+  if (place.holder.isNull()) return place;
+  const auto isTaken = [&](const KxString& wanted) {
+    place.holder = namedIn(owner, wanted);
+    return !place.holder.isNull() && !standsFor(place.holder);
+  };
+  place.name = freeName(name, isTaken);
+  return place;
+}
+
+void rename(KxDbObject& object, const KxString& name) {
+  if (auto* record = dynamic_cast<KxDbSymbolTableRecord*>(&object)) record->setName(name);
+  auto* link = dynamic_cast<KxDbDataLink*>(&object);
+  if (!link) return;
+  // The tip has the name in a line of its own.
+  const std::wstring before = L"\n" + std::wstring(link->name().view()) + L"\n";
+  std::wstring tip(link->getToolTip().view());
+  if (const std::size_t at = tip.find(before); at != tip.npos)
+    tip.replace(at, before.size(), L"\n" + std::wstring(name.view()) + L"\n");
+  link->setToolTip(tip);
+  link->setName(name);
+}

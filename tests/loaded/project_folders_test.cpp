@@ -1,0 +1,140 @@
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/references/external_files.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "kxdb/data_link.h"
+#include "kxdb/table.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "tests/support/command_test.h"
+
+namespace {
+
+// Projects lie in folders of their own, each with a house that shows a part and a price.
+class ProjectFolders : public CommandTest {
+ protected:
+  ProjectFolders() { host.variables.set(L"FILEDIA", short{0}); }
+
+  KxDbDatabase& open() { return *host.documents.current()->database; }
+  std::string read(const std::wstring& file) {
+    std::string contents;
+    host.machine.files.read(file, contents);
+    return contents;
+  }
+  void write(const std::wstring& file, const std::string& contents) {
+    EXPECT_EQ(host.machine.files.replace(file, contents), FileStatus::Ok);
+  }
+  void openDrawing(const std::wstring& file) { type({L"open", file.c_str()}); }
+
+  void drawProject(const std::wstring& folder, const char* price) {
+    host.machine.files.makeFolder(folder + L"\\refs");
+    write(folder + L"\\prices.csv", price);
+    const std::wstring part = folder + L"\\refs\\part.dwg", csv = folder + L"\\prices.csv",
+                       house = folder + L"\\house.dwg";
+    type({L"new", L"circle 0,0 1", L"saveas", part.c_str(), L"close", L"new", L"xattach", part.c_str(),
+          L"0,0", L"table 10,10 2 2", L"table link", L"last", L"A2:A2", L"Prices", csv.c_str(),
+          L"datalinkupdate u", L"last", L"saveas", house.c_str()});
+    ASSERT_EQ(open().getFilename(), house.c_str()) << shown();
+  }
+  void copyFolder(const std::wstring& from, const std::wstring& to) {
+    host.machine.files.makeFolder(to + L"\\refs");
+    for (const std::wstring file : {L"\\house.dwg", L"\\prices.csv", L"\\refs\\part.dwg"})
+      write(to + file, read(from + file));
+  }
+  // What the tables of the present space show in their second rows.
+  std::wstring prices() {
+    std::wstring all;
+    const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId());
+    for (const KxDbObjectId& id : space->entityIds())
+      if (const KxDbObjectPointer<KxDbTable> table(id); table)
+        all += std::wstring(table->textString(1, 0).view()) + L" ";
+    return all;
+  }
+};
+
+TEST_F(ProjectFolders, ThatAreCopiedLeaveTheFilesOfTheOldOne) {
+  drawProject(L"C:\\old", "1");
+  type({L"close"});
+  copyFolder(L"C:\\old", L"C:\\jobs\\new");
+  const std::string part = read(L"C:\\old\\refs\\part.dwg");
+
+  openDrawing(L"C:\\jobs\\new\\house.dwg");
+  type({L"-refedit 1,0", L"ok", L"", L"", L"circle 5,0 1", L"refclose", L"save", L"!click ok", L"table write",
+        L"last", L"A2", L"7", L"datalinkupdate w", L"last"});
+  EXPECT_EQ(read(L"C:\\old\\refs\\part.dwg"), part);
+  EXPECT_NE(read(L"C:\\jobs\\new\\refs\\part.dwg"), part) << shown();
+  EXPECT_EQ(read(L"C:\\old\\prices.csv"), "1");
+  EXPECT_EQ(read(L"C:\\jobs\\new\\prices.csv"), "7\n") << shown();
+
+  // The house alone goes elsewhere, and its files are still those.
+  host.machine.files.makeFolder(L"C:\\sent");
+  write(L"C:\\sent\\prices.csv", "9");
+  type({L"saveas", L"C:\\sent\\house.dwg", L"u", L"datalinkupdate u", L"last", L"close", L"no"});
+  openDrawing(L"C:\\sent\\house.dwg");
+  type({L"datalinkupdate u", L"last"});
+  EXPECT_EQ(prices(), L"7 ");
+  const KxDbObjectPointer<KxDbBlockTableRecord> shownPart(externalBlocks(open()).front());
+  EXPECT_EQ(fileShownBy(*shownPart), L"C:\\jobs\\new\\refs\\part.dwg");
+}
+
+TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {
+  drawProject(L"C:\\one", "1");
+  drawProject(L"C:\\two", "2");
+  type({L"copyclip last", L"", L"close", L"no"});
+  openDrawing(L"C:\\one\\house.dwg");
+  type({L"insert", L"C:\\two\\house.dwg", L"0,50", L"pasteclip", L"50,50", L"pasteclip", L"90,90",
+        L"datalinkupdate u", L"k"});
+  EXPECT_EQ(prices(), L"1 2 2 ") << shown();
+  type({L"table write", L"last", L"A2", L"5", L"datalinkupdate w", L"last"});
+  EXPECT_EQ(read(L"C:\\one\\prices.csv"), "1");
+  EXPECT_EQ(read(L"C:\\two\\prices.csv"), "5\n") << shown();
+  host.machine.transcript.clear();
+  type({L"datalink"});
+  EXPECT_NE(shown().find(L"Prices: C:\\one\\prices.csv\nPrices (2): C:\\two\\prices.csv\nCommand"),
+            std::wstring::npos)
+      << shown();
+}
+
+TEST_F(ProjectFolders, KeepTheirLinksWhenOneIsEditedInAnother) {
+  drawProject(L"C:\\two", "2");
+  type({L"close"});
+  drawProject(L"C:\\one", "1");
+  type({L"xattach", L"C:\\two\\house.dwg", L"100,0", L"-refedit 110,10", L"ok", L"", L"", L"datalinkupdate u",
+        L"k", L"refclose", L"save", L"!click ok", L"close", L"no"});
+  openDrawing(L"C:\\two\\house.dwg");
+  type({L"datalinkupdate u", L"k"});
+  EXPECT_EQ(prices(), L"2 ") << shown();
+  host.machine.transcript.clear();
+  type({L"datalink"});
+  EXPECT_EQ(shown().find(L"(2)"), std::wstring::npos) << shown();
+}
+
+TEST_F(ProjectFolders, CanShowDrawingsOfOneNameTogether) {
+  drawProject(L"C:\\one", "1");
+  drawProject(L"C:\\two", "2");
+  type({L"xattach", L"C:\\one\\refs\\part.dwg", L"20,0", L"xattach", L"C:\\ONE\\refs\\part.dwg", L"30,0",
+        L"copyclip last", L"", L"new", L"xattach", L"C:\\two\\refs\\part.dwg", L"0,0", L"pasteclip", L"9,9"});
+  std::vector<std::wstring> files;
+  for (const KxDbObjectId& id : externalBlocks(open()))
+    files.push_back(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)));
+  EXPECT_EQ(files, (std::vector<std::wstring>{L"C:\\two\\refs\\part.dwg", L"C:\\one\\refs\\part.dwg"}))
+      << shown();
+}
+
+// Found by its bare name, it may be anybody's.
+TEST_F(ProjectFolders, DontWriteIntoANamesakeOfAFileThatIsGone) {
+  drawProject(L"C:\\one", "1");
+  host.machine.files.remove(L"C:\\one\\prices.csv");
+  host.machine.files.makeFolder(L"C:\\else");
+  write(L"C:\\else\\prices.csv", "3");
+  type({L"saveas", L"C:\\else\\house.dwg", L"datalinkupdate u", L"last", L"table write", L"last", L"A2", L"4",
+        L"datalinkupdate w", L"last"});
+  EXPECT_EQ(read(L"C:\\else\\prices.csv"), "3");
+  EXPECT_NE(shown().find(L"only has the same name"), std::wstring::npos) << shown();
+  type({L"datalinkupdate u", L"last"});
+  EXPECT_EQ(prices(), L"3 ");
+}
+
+}  // namespace
