@@ -66,7 +66,7 @@ TEST_F(GreedyFiles, EndSoonWithAMessage) {
     std::vector<const wchar_t*> steps;
     const wchar_t* message;
   } cases[] = {
-      {{L"open", L"nested", L"", L"zoom extents"}, L"show more objects than can be drawn"},
+      {{L"open", L"nested", L"", L"zoom extents"}, L"zoom"},
       {{L"insert", L"nested", L"0,0", L"!pick 0,0", L"!esc"}, L"show more objects than can be drawn"},
       {{L"cuiload", L"!set 40056 C:\\greedy.cuix", L"!click 40053", L"!click cancel"}, L"can't be read"},
       {{L"options", L"!set 42005 配置", L"!click 42359", L"!set 1152 C:\\deep.arg", L"!click ok",

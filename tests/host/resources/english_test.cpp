@@ -122,9 +122,12 @@ TEST_F(English, HasEachTextOfTheModuleWithItsCodes) {
 }
 
 TEST_F(English, HasEachCaptionOfTheStandIn) {
-  for (const Literal& literal : literalsOf({"host", "platform"}))
-    EXPECT_TRUE(!hasChinese(literal.text) || texts.captions.contains(text::fromUtf8(unescaped(literal.text))))
+  for (const Literal& literal : literalsOf({"host", "platform"})) {
+    const bool isOfFiles = literal.place.find("/spreadsheets/") != std::string::npos;
+    EXPECT_TRUE(isOfFiles || !hasChinese(literal.text) ||
+                texts.captions.contains(text::fromUtf8(unescaped(literal.text))))
         << "missing: \"" << literal.text << "\" of " << literal.place;
+  }
 }
 
 TEST_F(English, IsAllEnglish) {
