@@ -10,8 +10,8 @@
 #include "platform/machine/faults.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
-#include "platform/strings/text_encoding.h"
 #include "platform/machine/pump.h"
+#include "platform/strings/text_encoding.h"
 #include "platform/user/user.h"
 
 namespace {

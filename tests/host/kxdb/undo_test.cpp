@@ -131,7 +131,8 @@ TEST_F(UndoTest, WhatWasTakenBackForGoodLeavesTheDrawing) {
   addLineStep();
   const std::size_t before = drawing.state().objects.size();
   for (int i = 0; i < 3; ++i) addLineStep();
-  const KxDbObjectId last = KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId())->entityIds().last();
+  const KxDbObjectId last =
+      KxDbObjectPointer<KxDbBlockTableRecord>(drawing.modelSpaceId())->entityIds().last();
   for (int i = 0; i < 3; ++i) journal.undo();
   journal.redo();
   EXPECT_EQ(lines(), 2);
