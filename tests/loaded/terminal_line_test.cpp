@@ -152,7 +152,7 @@ TEST_F(TerminalLine, EntersWhatStandsThere) {
     sees("Command: ");
     keys("list last\r\r");
     sees("contents: " + text::toUtf8(contents) + "z\r\n");
-    end();
+    end(SIGKILL);
   }
 }
 
@@ -242,6 +242,13 @@ TEST_F(TerminalLine, IsThereAgainAfterAStop) {
   sees("Command: ");
   keys("list last\r\r");
   sees("radius 15");
+  sees("Command: ");
+  keys("quit\r");
+  sees("yes, no, cancel");
+  keys("no\r");
+  sees("shell");
+  keys("exit\r");
+  EXPECT_EQ(end(), 0);
 }
 
 TEST_F(TerminalLine, TakesAllThatIsTypedAhead) {

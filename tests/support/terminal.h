@@ -21,7 +21,8 @@ class TerminalTest : public testing::Test {
   }
   ~TerminalTest() override {
     if (program_ > 0) kill(program_, SIGKILL);
-    std::filesystem::remove_all(home_);
+    std::error_code error;  // a program that still ends may write there
+    std::filesystem::remove_all(home_, error);
   }
 
   void start(const char* file = nullptr) { run(kProgram.c_str(), file); }
