@@ -46,7 +46,6 @@ constexpr const wchar_t* kLasting[] = {
     L"database reactor", L"icon",   L"message hook", L"object reactor",
     L"tray item",        L"window", kDropTarget,     kOfferedData,
 };
-constexpr const wchar_t* kHighlight = L"highlighted entity";
 constexpr short kInside = 2;  // of CMDACTIVE: a command runs inside another
 
 bool isOnPaper(Document* document) {
@@ -293,8 +292,8 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   }
 
   for (const wchar_t* kind : kLasting) before[kind] = host_.machine.ledger.count(kind);
-  // A command may also end what another one below it shows.
-  before[kHighlight] = std::min(before[kHighlight], host_.machine.ledger.count(kHighlight));
+  // What was begun earlier may end meanwhile: what another command below it shows, or a timer that has run.
+  for (auto& [kind, held] : before) held = std::clamp(host_.machine.ledger.count(kind), 0L, held);
   const std::wstring held = host_.machine.ledger.heldSince(before);
   if (tellsOfLeaks && !held.empty())
     host_.machine.faults.add(text::format(L"%s left behind: %s", name, held));

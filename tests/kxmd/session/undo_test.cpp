@@ -252,7 +252,6 @@ TEST_F(UndoCommands, LeaveOutReactorsThatAreRemovedMeanwhile) {
   EXPECT_EQ(second.heard, L"");
   EXPECT_EQ(third.heard, L"undo 0 1;");
   host.editor.removeReactor(&third);
-  EXPECT_TRUE(host.machine.faults.take(L"U left behind: -1 editor reactor"));
 }
 
 TEST_F(UndoCommands, RefreshAMaximisedViewport) {
