@@ -1,10 +1,12 @@
 #include "host/clipboard/clip_manager.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "afx/ole_data.h"
 #include "host/host.h"
 #include "kxcore/clipboard_drawing.h"
+#include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "platform/machine/clipboard.h"
 #include "platform/machine/files.h"
@@ -23,10 +25,18 @@ std::optional<ClipDrawing> HostClipManager::drawing() const {
     std::memcpy(&record, bytes->data(), sizeof record);
     std::u16string_view path(record.path, std::size(record.path));
     path = path.substr(0, path.find(u'\0'));
-    auto* view = Machine::current().clipboard.isOwn ? reinterpret_cast<CWnd*>(record.sourceView) : nullptr;
-    return ClipDrawing{text::fromUtf16(path), view, contentKind};
+    const std::wstring file = text::fromUtf16(path);
+    const bool isFromHere = Machine::current().clipboard.isOwn && isViewThere(file);
+    auto* view = isFromHere ? reinterpret_cast<CWnd*>(record.sourceView) : nullptr;
+    return ClipDrawing{file, view, contentKind};
   }
   return std::nullopt;
+}
+
+bool HostClipManager::isViewThere(std::wstring_view path) const {
+  return std::none_of(made_.begin(), made_.end(), [&](const Made& made) {
+    return text::equalNoCase(made.path, path) && !IsWindow(made.view);
+  });
 }
 
 std::optional<KxString> HostClipManager::text() const {
@@ -52,9 +62,9 @@ KxString HostClipManager::newDrawingPath() {
   const bool isReadable = OpenClipboard(nullptr) && CloseClipboard();
   const auto named = drawing();
   if (isReadable)
-    std::erase_if(made_, [&](const std::wstring& path) {
-      return !(named && text::equalNoCase(named->path.view(), path)) &&
-             (!Machine::current().files.exists(path) || DeleteFileW(path.c_str()));
+    std::erase_if(made_, [&](const Made& made) {
+      return !(named && text::equalNoCase(named->path.view(), made.path)) &&
+             (!Machine::current().files.exists(made.path) || DeleteFileW(made.path.c_str()));
     });
   wchar_t folder[MAX_PATH];
   GUID unique;
@@ -66,6 +76,6 @@ KxString HostClipManager::newDrawingPath() {
   path.format(L"%sKC%08X%04X%04X", folder, unique.Data1, unique.Data2, unique.Data3);
   for (const BYTE part : unique.Data4) path += text::format(L"%02X", part).c_str();
   path += L".dwg";
-  made_.emplace_back(path.view());
+  made_.push_back({std::wstring(path.view()), kdsw_kstxDocWnd()});
   return path;
 }

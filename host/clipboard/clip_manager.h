@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "kxcore/clip_manager.h"
@@ -16,5 +17,13 @@ class HostClipManager : public ClipManager {
   int contentKind = 0;  // of all drawings: nothing in this host copies layouts
 
  private:
-  std::vector<std::wstring> made_;  // files that the clipboard may still name
+  struct Made {
+    std::wstring path;
+    HWND view;  // in which it was copied
+  };
+
+  // The pointer is only good for comparing while the view is there: a later one may lie in its place.
+  bool isViewThere(std::wstring_view path) const;
+
+  std::vector<Made> made_;  // files that the clipboard may still name
 };
