@@ -144,7 +144,7 @@ const bool areAdded = [] {
         m.undo();
       },
       click);
-  add("window of everything", 50, nothing, [](MixedDrawing&) {
+  add("window of everything", 100, nothing, [](MixedDrawing&) {
     selectBetween({-1e5, -1e5, 0}, {1e5, 1e5, 0});
   });
   add("window of a few", 5, nothing, [](MixedDrawing&) { selectBetween({-5, -5, 0}, {25, 25, 0}); });

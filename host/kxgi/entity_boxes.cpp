@@ -80,19 +80,19 @@ Box BoxTransform::operator()(const Box& box) const {
   return moved;
 }
 
-const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks) {
+const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, Basis basis) {
   const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
   if (page >= pages_.size()) pages_.resize(page + 1);
   if (!pages_[page]) pages_[page] = std::make_unique<Page>();
   Known& known = (*pages_[page])[place % kInPage];
-  known = {box, id, throughBlocks, throughBlocks ? blocksVersion_ : ownVersion_};
+  known = {box, id, basis, version(basis)};
   return known.box;
 }
 
 void EntityBoxes::checkSurroundings(const KxDbDatabase& drawing) {
   const Surroundings now{drawing.qtextmode(), drawing.textstyle(), drawing.tablestyle()};
   if (surroundings_ != now) ++ownVersion_;
-  if (surroundings_ != now || externalReadings_ != externalReadings()) ++blocksVersion_;
+  if (surroundings_ != now || externalReadings_ != externalReadings()) ++contentsVersion_, ++drawnVersion_;
   surroundings_ = now;
   externalReadings_ = externalReadings();
 }
@@ -112,14 +112,13 @@ const EntityBox& EntityBoxes::of(KxDbObjectId id) {
 const EntityBox& EntityBoxes::look(KxDbObjectId id) {
   if (const auto* reference = plainReference(id)) return lookAtReference(*reference);
   auto* entity = liveObject<KxDbEntity>(id);
-  return entity ? lookAtDrawn(*entity) : keep(id, {}, false);
+  return entity ? lookAtDrawn(*entity) : keep(id, {}, Basis::Own);
 }
 
 const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
   static const EntityBox kEverywhere{Box::everywhere(), false};
-  constexpr bool kOwn = false;
   if (entity.isKindOf(KxDbViewport::desc()))
-    return keep(entity.objectId(), {Box::everywhere(), false, true}, kOwn);
+    return keep(entity.objectId(), {Box::everywhere(), false, true}, Basis::Own);
   const ViewedThrough everything{KxDbObjectId()};
   const int before = blocksShownSoFar();
   Picture picture{KxGsView()};
@@ -131,7 +130,7 @@ const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
   for (const Picture::Element& element : picture.elements())
     for (const KxGePoint3d& point : element.points) box.add(point);
   if (picture.dependsOnView()) box = {Box::everywhere(), false, true};
-  return keep(entity.objectId(), box, showsBlocks);
+  return keep(entity.objectId(), box, showsBlocks ? Basis::DrawnContents : Basis::Own);
 }
 
 // With what is hidden at the moment.
@@ -140,16 +139,16 @@ const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& referenc
   for (const KxDbObjectId& text : reference.attributeIds()) box.add(find(text));
   if (const KxDbObjectId block = blockShownBy(reference.objectId()); !block.isNull())
     box.add(BoxTransform(reference.blockTransform())(of(*block.database()).lookAtContents(block)));
-  return keep(reference.objectId(), box, true);
+  return keep(reference.objectId(), box, Basis::Contents);
 }
 
 const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
   if (const Known* known = findKnown(block)) return known->box;
-  keep(block, {Box::everywhere(), false}, true);  // for a block that leads back to itself
+  keep(block, {Box::everywhere(), false}, Basis::Contents);  // for a block that leads back to itself
   EntityBox box{{}, false};
   for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds())
     if (const EntityBox& own = find(id); !own.dependsOnView) box.add(own);
-  return keep(block, box, true);
+  return keep(block, box, Basis::Contents);
 }
 
 namespace {
@@ -173,19 +172,18 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
   constexpr int kDeepest = 100;
   const KxDbObject* part = &object;
   for (int i = 0; i < kDeepest && part; ++i) {
-    forget(part->objectId());
     const ObjectSlot* owner = findSlot(part->ownerId());
-    if (part->isKindOf(KxDbBlockTableRecord::desc())) {
-      if (isSpace(static_cast<const KxDbBlockTableRecord&>(*part))) return;
-      if (!owner || !owner->object->isKindOf(KxDbEntity::desc())) {
-        ++blocksVersion_;
-        return;
-      }
-    }
+    const bool isBlock = part->isKindOf(KxDbBlockTableRecord::desc()),
+               isShared = isBlock && !(owner && owner->object->isKindOf(KxDbEntity::desc()));
+    if (isShared && findKnown(part->objectId())) ++contentsVersion_;
+    if (isShared && !isSpace(static_cast<const KxDbBlockTableRecord&>(*part))) ++drawnVersion_;
+    if (isShared) return;
+    forget(part->objectId());
     part = owner ? owner->object.get() : nullptr;
   }
   const ObjectSlot* slot = findSlot(object.objectId());
   if (!slot || slot->presence == Presence::Absent || slot->appended) return;  // nothing uses it yet
   if (isPartOfLooks(object)) ++ownVersion_;
-  if (isPartOfLooks(object) || object.isKindOf(KxDbLayerTableRecord::desc())) ++blocksVersion_;
+  if (isPartOfLooks(object) || object.isKindOf(KxDbLayerTableRecord::desc()))
+    ++contentsVersion_, ++drawnVersion_;
 }

@@ -66,10 +66,16 @@ class EntityBoxes {
   void noteChange(const KxDbObject& object);
 
  private:
+  // What a box was found from.
+  enum class Basis {
+    Own,           // the entity alone
+    Contents,      // those of a block, by their boxes
+    DrawnContents  // those that were drawn with the entity
+  };
   struct Known {
     EntityBox box;
     KxDbObjectId id;
-    bool throughBlocks = false;  // of a block, or of what shows some
+    Basis basis = Basis::Own;
     unsigned version = 0;
   };
   static constexpr std::size_t kInPage = 256;
@@ -80,13 +86,16 @@ class EntityBoxes {
     const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
     if (page >= pages_.size() || !pages_[page]) return nullptr;
     Known& known = (*pages_[page])[place % kInPage];
-    const unsigned version = known.throughBlocks ? blocksVersion_ : ownVersion_;
-    return known.id == id && known.version == version ? &known : nullptr;
+    return known.id == id && known.version == version(known.basis) ? &known : nullptr;
   }
   void forget(KxDbObjectId id) {
     if (Known* known = findKnown(id)) known->version = 0;
   }
-  const EntityBox& keep(KxDbObjectId id, const EntityBox& box, bool throughBlocks);
+  unsigned version(Basis basis) const {
+    if (basis == Basis::Contents) return contentsVersion_;
+    return basis == Basis::Own ? ownVersion_ : drawnVersion_;
+  }
+  const EntityBox& keep(KxDbObjectId id, const EntityBox& box, Basis basis);
 
   const EntityBox& look(KxDbObjectId id);
   const EntityBox& lookAtDrawn(KxDbEntity& entity);
@@ -95,7 +104,8 @@ class EntityBoxes {
   void checkSurroundings(const KxDbDatabase& drawing);
 
   std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
-  unsigned ownVersion_ = 1, blocksVersion_ = 1;
+  unsigned ownVersion_ = 1, drawnVersion_ = 1;
+  static inline unsigned contentsVersion_ = 1;  // of all drawings, since they show each other
   Surroundings surroundings_{};
   int externalReadings_ = 0;
 };
