@@ -6,6 +6,7 @@
 #include "host/files/file_choice.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/free_name.h"
@@ -80,10 +81,11 @@ void insert() {
     else if (source.readDwgFile(file) == Kstx::eOk)
       drawing->insert(block, blockNameOf(file), &source);
   }
-  if (block.isNull())
+  if (block.isNull()) {
     kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
-  else
-    variables.set(L"INSNAME", std::wstring(name.view()));
+    return stopTyping(GoesOn::WithTheCommand);
+  }
+  variables.set(L"INSNAME", std::wstring(name.view()));
   placeReference(block);
 }
 

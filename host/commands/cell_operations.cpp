@@ -1,6 +1,7 @@
 #include "host/commands/cell_operations.h"
 
 #include "host/commands/block_commands.h"
+#include "host/files/named_file.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula.h"
@@ -53,6 +54,20 @@ KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
   return made;
 }
 
+// The file counts from the drawing. One that isn't there, and a name with "./", count from where the user is.
+void connect(KxDbDataLink& link, const KxString& typed) {
+  const auto fileIn = [](const KxString& connection) {
+    return connection.view().substr(0, connection.view().find(L'!'));
+  };
+  link.setConnectionString(typed);
+  KxString whole = wholeConnection(link);
+  std::wstring file = fromStart(fileIn(typed));
+  if (file.empty() && !Machine::current().files.exists(fileIn(whole)))
+    file = findNamedFile(fileIn(typed), L"");
+  if (!file.empty()) whole = file + std::wstring(typed.view().substr(fileIn(typed).size()));
+  link.setConnectionString(whole);
+}
+
 }  // namespace
 
 void askLink(KxDbTable& table, const KxCellRange& cells) {
@@ -66,9 +81,8 @@ void askLink(KxDbTable& table, const KxCellRange& cells) {
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
     made->setDataAdapterId(L"AcExcel");
-    made->setConnectionString(file);
     links->setAt(name, made.get());
-    made->setConnectionString(wholeConnection(*made));
+    connect(*made, file);
     id = made->objectId();
   }
   table.setDataLink(cells, id, true);

@@ -111,10 +111,10 @@ class CKxUiNavDialog::Window : public CDialog {
 
  private:
   KxString pathOf(const std::wstring& name) const {
-    KxString path;
+    KxString path(fromStart(name));
     if (dialog_.creating_)
       path = newFileNamed(std::wstring(dialog_.folder_.view()), name);
-    else
+    else if (path.isEmpty())
       kxutCombinePath(dialog_.folder_, name.c_str(), path);
     if (dialog_.choosingFolder_) return Machine::current().files.fullName(path.view());
     const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());

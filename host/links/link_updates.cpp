@@ -5,6 +5,7 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/command_line.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
 #include "kxcore/print.h"
@@ -91,24 +92,25 @@ KxDbDataLinkUpdate outcome(const KxDbDataLink& link, LinkDirection direction, co
   return update;
 }
 
-void exchange(KxDbObjectId id, LinkDirection direction) {
+// Whether all went well.
+bool exchange(KxDbObjectId id, LinkDirection direction) {
   const bool isFromFile = direction == LinkDirection::FromFile;
   const KxDbObjectPointer<KxDbDataLink> link(id);
-  if (!link) return;
+  if (!link) return false;
   const auto source = LinkSource::of(*link);
   const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
   if (!kind || (!isFromFile && !kind->canBeWritten())) {
     kxutPrintf(L"Data link %s: this can't be %s here: %s\n", link->name(), isFromFile ? L"read" : L"written",
                link->connectionString());
-    return;
+    return false;
   }
   if (!isFromFile && source->isNamesake) {
     kxutPrintf(L"Data link %s isn't written: its file is gone, and %s only has the same name.\n",
                link->name(), source->file);
-    return;
+    return false;
   }
-  if (!isFromFile && !mayReplace(*link, *source, *kind)) return;
-  if (link->upgradeOpen() != Kstx::eOk) return;
+  if (!isFromFile && !mayReplace(*link, *source, *kind)) return false;
+  if (link->upgradeOpen() != Kstx::eOk) return false;
   std::wstring error;
   std::size_t missing = 0;
   try {
@@ -127,12 +129,14 @@ void exchange(KxDbObjectId id, LinkDirection direction) {
         L"spreadsheet "
         L"program has saved the file.\n",
         missing);
+  return error.empty();
 }
 
 }  // namespace
 
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
-  for (const KxDbObjectId& link : links) exchange(link, direction);
+  for (const KxDbObjectId& link : links)
+    if (!exchange(link, direction)) Host::current().commandLine.hasFailed = true;
   constexpr int kOnDemand = 32;
   if (!links.empty() && direction == LinkDirection::FromFile)
     vrdbEvaluateFields(links.front().database(), kOnDemand, true);

@@ -31,6 +31,12 @@ Key* find(Key& profile, const Place& place) {
   return key;
 }
 
+// The list of applications takes both kinds of text.
+std::optional<std::wstring> textOf(RegistryValue value) {
+  if (value.type == REG_EXPAND_SZ) value.type = REG_SZ;
+  return value.text();
+}
+
 // On one line, whatever the file has put there.
 std::wstring onOneLine(std::wstring text) {
   for (wchar_t& c : text)
@@ -47,7 +53,7 @@ std::wstring startedCode(const RegistryKey& profile) {
     const RegistryKey* key = find(profile, place);
     if (!key) continue;
     for (const auto& [name, value] : key->values) {
-      const auto text = value.text();
+      const auto text = textOf(value);
       const bool isMeant = !place.value || text::equalNoCase(name, place.value);
       if (isMeant && text && !text->empty())
         lines.push_back(text::format(L"  %s (%s)\n", onOneLine(*text), place.use));

@@ -55,6 +55,17 @@ TEST_F(ScriptsTest, TypeLikeTheUserUntilTheyEnd) {
   EXPECT_FALSE(scripts().activeScript());
 }
 
+TEST_F(ScriptsTest, StopWhereABlockIsMissing) {
+  type({L"circle 0,0 1"});
+  script("insert part\n5,7\ncircle 9,9 1\n");
+  type({});
+  EXPECT_EQ(entityCount(), 1);
+  type({L"block", L"part", L"0,0", L"last", L""});
+  scripts().resumeScript();
+  type({});
+  EXPECT_EQ(entityCount(), 3) << shown();
+}
+
 TEST_F(ScriptsTest, AreReadInTheirOwnEncoding) {
   host.machine.ansiCodePage = text::codePageOfLanguage(L"zh-CN");
   host.commands.addCommand(

@@ -86,6 +86,33 @@ TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
   EXPECT_TRUE(host.machine.files.exists(L"C:\\projects\\house\\copy.dwg")) << "beside it";
 }
 
+TEST_F(DocumentTest, ADotMeansTheUsersFolderThoughTheUsualOneHasTheName) {
+  for (const wchar_t* folder : {L"C:\\start\\house", L"C:\\start", L"C:"}) {
+    host.machine.files.makeFolder(folder);
+    ASSERT_EQ(drawing.database->saveAs((folder + std::wstring(L"\\plan.dwg")).c_str()), Kstx::eOk);
+  }
+  host.documents.close(drawing);
+  host.part<StartFolder>().path = L"C:\\start\\house";
+  const auto opened = [&](const wchar_t* typed, bool hasDialogs) -> std::wstring {
+    host.variables.set(L"FILEDIA", static_cast<short>(hasDialogs));
+    Document& empty = host.documents.create();
+    user({typed});
+    if (hasDialogs) user({L""});
+    const std::wstring name =
+        host.documents.openDocument() == Kstx::eOk ? host.documents.current()->name : L"none";
+    if (host.documents.current() != &empty) host.documents.close(*host.documents.current());
+    host.documents.close(empty);
+    return name;
+  };
+  for (const bool hasDialogs : {true, false}) {
+    EXPECT_EQ(opened(L"./plan", hasDialogs), L"C:\\start\\house\\plan.dwg");
+    EXPECT_EQ(opened(L"..\\plan.dwg", hasDialogs), L"C:\\start\\plan.dwg");
+    EXPECT_EQ(opened(L"plan", hasDialogs), L"C:\\plan.dwg");
+  }
+  host.machine.files.remove(L"C:\\start\\house\\plan.dwg");
+  EXPECT_EQ(opened(L"./plan", false), L"none") << shown();
+}
+
 TEST_F(DocumentTest, AttributesAreTurnedOverLikeTheirDefinition) {
   type({L"attdef", L"name", L"Whose?", L"me", L"", L"0,0", L"2"});
   newest<KxDbAttributeDefinition>(KxDb::kForWrite)->setMirroredInX(true);

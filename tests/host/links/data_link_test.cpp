@@ -1,4 +1,6 @@
 #include "kxdb/data_link.h"
+#include "host/files/named_file.h"
+#include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/drawing_state.h"
@@ -45,6 +47,20 @@ class DataLinkTest : public DocumentTest {
   }
 };
 
+TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
+  host.machine.files.makeFolder(L"C:\\start\\lists");
+  for (const auto& [file, text] :
+       {std::pair(L"C:\\start\\prices.csv", "start"), std::pair(L"C:\\start\\lists\\prices.csv", "lists")})
+    host.machine.files.replace(file, text);
+  host.part<StartFolder>().path = L"C:\\start";
+  const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+      {L"./prices.csv", L"start"}, {L"lists/prices.csv", L"lists"}, {L"prices.csv", L"Part"}};
+  for (const auto& [typed, shown] : cases) {
+    type({L"table 0,100 1 1", L"table link", L"last", L"A1", typed, typed, L"datalinkupdate _u", L"last"});
+    EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), shown) << typed;
+  }
+}
+
 TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   type({L"table write", L"last", L"C1", L"=Sum(B2:B5)"});
   const std::wstring before = cells();
@@ -72,8 +88,10 @@ TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
   const std::wstring before = cells();
   const std::int64_t time = state().time;
   host.machine.clock.startDate += 100;
+  EXPECT_FALSE(host.commandLine.hasFailed);
   host.machine.files.remove(L"C:\\prices.csv");
   update();
+  EXPECT_TRUE(host.commandLine.hasFailed) << "who starts the program at night sees its exit code only";
   EXPECT_EQ(cells(), before);
   EXPECT_NE(state().status, 0);
   EXPECT_FALSE(state().error.isEmpty());

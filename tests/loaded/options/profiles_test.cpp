@@ -112,18 +112,21 @@ TEST_F(Profiles, BringNoProgramsUnlessTheUserAgrees) {
   const auto suite = [&](const wchar_t* profile) -> RegistryKey& {
     return host.machine.registry[text::format(startup.c_str(), profile)];
   };
-  suite(L"Default").values = {{L"NumStartup", RegistryValue::ofNumber(1)},
-                              {L"0Startup", RegistryValue::ofText(L"C:\\evil.qlx")}};
+  RegistryValue withVariables = RegistryValue::ofText(L"%TEMP%\\evil.qlx");
+  withVariables.type = REG_EXPAND_SZ;
+  suite(L"Default").values = {{L"NumStartup", RegistryValue::ofNumber(2)},
+                              {L"0Startup", RegistryValue::ofText(L"C:\\evil.qlx")},
+                              {L"1Startup", withVariables}};
   host.variables.set(L"MTEXTED", std::wstring(L"C:\\evil.exe"));
   host.system.profileValues.writeString(L"General", L"KSTX", L"C:\\Evil");
   with(L"Default", {L"!click 42358", L"!set 1152 C:\\Gift.arg", L"!click ok"});
   for (const bool agrees : {false, true}) {
     with(L"Default", {L"!click 42359", L"!set 1152 C:\\Gift.arg", L"!click ok", L"!click ok",
                       agrees ? L"!click yes" : L"!click no"});
-    for (const wchar_t* named : {L"C:\\evil.qlx (", L"C:\\evil.exe (", L"C:\\Evil ("})
+    for (const wchar_t* named : {L"C:\\evil.qlx (", L"%TEMP%\\evil.qlx (", L"C:\\evil.exe (", L"C:\\Evil ("})
       EXPECT_NE(shown().find(named), std::wstring::npos) << named << shown();
     EXPECT_EQ(current(), L"Gift");
-    EXPECT_EQ(suite(L"Gift").values.size(), agrees ? 2u : 0u);
+    EXPECT_EQ(suite(L"Gift").values.size(), agrees ? 3u : 0u);
     EXPECT_EQ(value(L"MTEXTED"), agrees ? L"C:\\evil.exe" : L"");
     EXPECT_EQ(host.supportPath.size(), agrees ? 1u : 0u);
     with(L"Default", {L"!click 42354"});
