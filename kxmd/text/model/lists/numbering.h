@@ -33,8 +33,8 @@ class TextEditorNumbering {
   void detectAllLists(LabelSeparator separator);
   // Whether the paragraph is in a list now. Numbers are kept in texts that come from elsewhere.
   bool detectListAt(int paragraph, LabelNumbers numbers = LabelNumbers::Continue);
-  // The item above that a typed label goes on from, -1 when it starts a list: 1 does, another number only goes
-  // on from the one before it. None when it is better left as text.
+  // The item above that a typed label goes on from, -1 when it starts a list: 1 does, another number only
+  // goes on from the one before it. None when it is better left as text.
   std::optional<int> itemBeforeTypedLabel(int paragraph, const ListNumberingState& label) const;
 
   // The place behind characters at the start of an item's text that say its label once more.
