@@ -26,10 +26,19 @@ std::wstring withoutThousands(std::wstring_view number) {
   return digits;
 }
 
-// Without what people write around a number or into it. A percent sign makes it hundredths.
+// Accounts show negative amounts so.
+bool takeBrackets(std::wstring_view& text) {
+  if (text.size() < 2 || text.front() != L'(' || text.back() != L')') return false;
+  text = text::trim(text.substr(1, text.size() - 2));
+  return true;
+}
+
+// Without what people write around a number or into it. A percent sign makes it hundredths. Only amounts of
+// money are negative in brackets, and nothing where a line stands; a mere (2) may number something.
 std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   constexpr std::wstring_view kCurrencies = L"$\u20AC\u00A3\u00A5\uFFE5\u20A9\u20B9\u20BD", kSigns = L"+-";
   typed = text::trim(typed);
+  bool isInBrackets = takeBrackets(typed), isMoney = false;
   std::wstring sign;
   const auto takeSign = [&] {
     if (!sign.empty() || typed.empty() || kSigns.find(typed[0]) == kSigns.npos) return;
@@ -38,12 +47,19 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   };
   takeSign();
   if (!typed.empty() && kCurrencies.find(typed[0]) != kCurrencies.npos) {
+    isMoney = true;
     typed = text::trim(typed.substr(1));
     takeSign();
+    isInBrackets = isInBrackets || takeBrackets(typed);
   } else if (takeEnd(typed, L"%")) {
     divisor = 100;
   } else {
-    takeEnd(typed, kCurrencies);
+    isMoney = takeEnd(typed, kCurrencies);
+  }
+  if (isMoney && typed.empty() && sign == L"-") return L"0";
+  if (isInBrackets) {
+    if (!isMoney || !sign.empty()) return {};
+    sign = L"-";
   }
   return sign + withoutThousands(typed);
 }

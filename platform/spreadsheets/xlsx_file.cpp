@@ -1,6 +1,7 @@
 #include "platform/spreadsheets/xlsx_file.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 #include "platform/spreadsheets/xlsx_sheet.h"
@@ -36,14 +37,9 @@ class Relations final : public XmlStream {
         {std::string(attributes.text("Id")), std::string(type.substr(type.rfind('/') + 1)),
          target.starts_with('/') ? std::string(target.substr(1)) : plain(folder_ + std::string(target))});
   }
-  // Without steps to the folder above.
-  static std::string plain(std::string path) {
-    for (std::size_t up; (up = path.find("/../")) != path.npos;) {
-      const std::size_t before = up == 0 ? path.npos : path.rfind('/', up - 1);
-      const std::size_t start = before == path.npos ? 0 : before + 1;
-      path.erase(start, up + 4 - start);
-    }
-    return path;
+  // Without steps to folders above or to the same one.
+  static std::string plain(const std::string& path) {
+    return std::filesystem::path("/" + path).lexically_normal().generic_string().substr(1);
   }
   template <typename Is>
   const Relation* find(Is is) const {

@@ -183,6 +183,11 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
                {L"12.5 \u20AC", L"12.5"},
                {L"\uFFE5\uFF11\uFF0C\uFF12\uFF13\uFF14\uFF0E\uFF15", L"1234.5"},
                {L"7%", L"0.07"},
+               {L"($3.50)", L"-3.5"},
+               {L"$ (1,234.50)", L"-1234.5"},
+               {L"(3.50 \u20AC)", L"-3.5"},
+               {L"(2)", L"0"},
+               {L"(-$5)", L"0"},
                {L"{\\fArial|b1;12.5}", L"12.5"},
                {L"1,23", L"0"},
                {L"12,3456", L"0"},
@@ -198,6 +203,9 @@ TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
     writeTyped(*table, 0, 1, 0, L"=Sum(A1:A1)");
     EXPECT_EQ(table->textString(0, 1), counted) << typed;
   }
+  writeTyped(*table, 0, 0, 0, L"$ -");
+  writeTyped(*table, 0, 1, 0, L"=Count(A1:A1)");
+  EXPECT_EQ(table->textString(0, 1), L"1") << "nothing, as accounts write it";
   table->setDataType(0, 0, KxValue::kReal, KxValue::kAngle);
   table->setValue(0, 0, 0, L"45", 4);
   writeTyped(*table, 0, 1, 0, L"=A1*2");

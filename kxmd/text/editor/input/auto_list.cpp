@@ -14,14 +14,14 @@ void InplaceKeyboard::autoListAfterSeparator() {
   if (!session_.numbering || options.numberingDisabled || options.autolistDisabled) return;
   if (model.paragraphAt(paragraph)->listState.isInList()) return takeOverRepeatedLabel();
   const std::optional<TypedLabel> label = detectAutoList(model.anchor());
-  const auto linking =
-      label ? session_.numbering->linkingOfTypedLabel(paragraph, label->state) : std::nullopt;
-  if (!linking) return;
+  const auto before =
+      label ? session_.numbering->itemBeforeTypedLabel(paragraph, label->state) : std::nullopt;
+  if (!before) return;
 
   session_.undoStack->push(InplaceUndo::List);
   model.setSelectionRange(TextEditorLocation(model, paragraph), label->end);
   model.deleteSelection();
-  session_.numbering->setParagraphList(paragraph, label->state, *linking);
+  session_.numbering->putBehind(*before, paragraph, label->state);
   session_.numbering->renumberFrom(paragraph);
   session_.numbering->applyListIndents(paragraph, ListIndents::IndentAndHang);
   if (auto* mark = session_.transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl))

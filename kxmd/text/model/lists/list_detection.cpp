@@ -35,14 +35,14 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
   tree_.linkByLabels(0, editor_.paragraphCount());
 }
 
-std::optional<ListLinking> TextEditorNumbering::linkingOfTypedLabel(int paragraph,
-                                                                    const ListNumberingState& label) const {
+std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph,
+                                                             const ListNumberingState& label) const {
   const unsigned number = label.counters[0];
-  if (label.depth != 1 || label.type() == kBullet || number == 1) return ListLinking::None;
+  if (label.depth != 1 || label.type() == kBullet || number == 1) return -1;
   for (int earlier = paragraph - 1; number > 0 && earlier >= 0; --earlier)
     if (tree_.isItem(earlier) && stateAt(earlier).levels[0].hasSameCharacters(label.levels[0])) {
       if (stateAt(earlier).counters[0] != number - 1) break;
-      return ListLinking::Link;
+      return earlier;
     }
   return {};
 }
@@ -52,12 +52,14 @@ bool TextEditorNumbering::detectListAt(int paragraph, LabelNumbers numbers) {
   if (tree_.isItem(paragraph)) return true;
   const std::optional<TypedLabel> label = readTypedLabel(editor_, paragraph, LabelSeparator::AnyBlank);
   if (!label) return false;
-  const std::optional<ListLinking> linking =
-      numbers == LabelNumbers::Keep ? linkingOfTypedLabel(paragraph, label->state) : ListLinking::Link;
-  if (!linking) return false;
+  const std::optional<int> before = itemBeforeTypedLabel(paragraph, label->state);
+  if (!before && numbers == LabelNumbers::Keep) return false;
   const Change change(*this);
   removeTypedLabel(*label);
-  setParagraphList(paragraph, label->state, *linking);
+  if (numbers == LabelNumbers::Keep || before.value_or(-1) >= 0)
+    putBehind(*before, paragraph, label->state);
+  else
+    setParagraphList(paragraph, label->state, ListLinking::Link);
   renumberFrom(paragraph);
   applyListIndents(paragraph, ListIndents::CopyOnly);
   return true;

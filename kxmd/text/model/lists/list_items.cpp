@@ -52,6 +52,14 @@ void TextEditorNumbering::setParagraphList(int paragraph, ListNumberingState sta
   relabel(paragraph, state);
 }
 
+void TextEditorNumbering::putBehind(int item, int paragraph, ListNumberingState state) {
+  const Change change(*this);
+  state.links = {};
+  stateAt(paragraph) = state;
+  if (item >= 0) linkToEarlierItem(paragraph, item);
+  relabel(paragraph, stateAt(paragraph));
+}
+
 void TextEditorNumbering::linkNewItem(int paragraph) {
   for (int earlier = paragraph - 1; earlier >= 0; --earlier)
     if (linkToEarlierItem(paragraph, earlier)) return;

@@ -33,9 +33,9 @@ class TextEditorNumbering {
   void detectAllLists(LabelSeparator separator);
   // Whether the paragraph is in a list now. Numbers are kept in texts that come from elsewhere.
   bool detectListAt(int paragraph, LabelNumbers numbers = LabelNumbers::Continue);
-  // How a typed label joins a list above: 1 starts a new one, another number only goes on from the one before
-  // it. None when it is better left as text.
-  std::optional<ListLinking> linkingOfTypedLabel(int paragraph, const ListNumberingState& label) const;
+  // The item above that a typed label goes on from, -1 when it starts a list: 1 does, another number only
+  // goes on from the one before it. None when it is better left as text.
+  std::optional<int> itemBeforeTypedLabel(int paragraph, const ListNumberingState& label) const;
 
   // The place behind characters at the start of an item's text that say its label once more.
   std::optional<TextEditorLocation> repeatedLabelEnd(int paragraph) const;
@@ -44,6 +44,8 @@ class TextEditorNumbering {
   // --- items
   // Links are looked for when the paragraph has no list yet; else the state's own are taken.
   void setParagraphList(int paragraph, ListNumberingState state, ListLinking linking);
+  // Behind that item, or without links when it is -1. The paragraph has no list yet.
+  void putBehind(int item, int paragraph, ListNumberingState state);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // The paragraphs that a selection over several of them covers, before it is deleted.
   void unlinkSelectedParagraphs(bool isWholeText);

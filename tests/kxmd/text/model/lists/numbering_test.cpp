@@ -143,10 +143,15 @@ TEST_F(Numbering, FindsListsWithoutTouchingTheText) {
 }
 
 TEST_F(Numbering, KeepsTheNumbersOfTextFromElsewhere) {
-  loadPlain(L"1. a/2. b/x/1. c/2. d/7. e/- f/");
-  for (int i = 0; i < editor.paragraphCount(); ++i) numbering.detectListAt(i, LabelNumbers::Keep);
-  EXPECT_EQ(textOf(editor), L"1.>a/2.>b/x/1.>c/2.>d/7. e/->f/");
-  checkLists();
+  const auto detected = [&](const wchar_t* text) {
+    loadPlain(text);
+    for (int i = 0; i < editor.paragraphCount(); ++i) numbering.detectListAt(i, LabelNumbers::Keep);
+    checkLists();
+    return textOf(editor);
+  };
+  EXPECT_EQ(detected(L"1. a/2. b/x/1. c/2. d/7. e/- f/"), L"1.>a/2.>b/x/1.>c/2.>d/7. e/->f/");
+  EXPECT_EQ(detected(L"1. a/2. b/1) c/2. d/1) e/2) f/3) g/3. h/"),
+            L"1.>a/2.>b/1)>c/2. d/1)>e/2)>f/3)>g/3.>h/");
 }
 
 TEST_F(Numbering, GivesABulletThatBecomesANumberTheFontOfItsText) {
