@@ -11,7 +11,9 @@
 #include "kxcore/pending_input.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/keys.h"
+#include "win/window_place.h"
 
 CVrInputState::~CVrInputState() = default;
 CVrInputObject::~CVrInputObject() = default;
@@ -37,6 +39,24 @@ void pickPoint(std::wstring_view typed) {
         {kInputPicked, kInputPoint, {.type = RT3DPOINT, .point = kxdbUcs2Wcs(*point)}});
 }
 
+namespace {
+
+// A person who points at the drawing first drags away what floats over that place.
+void uncover(HWND viewWindow, const RECT& view, const POINT& pixel) {
+  POINT onScreen = pixel;
+  ClientToScreen(viewWindow, &onScreen);
+  const HWND over = topLevelOf(Machine::current().windows.at(onScreen));
+  if (!over || over == topLevelOf(viewWindow)) return;
+  RECT own{};
+  GetWindowRect(over, &own);
+  const LONG height = own.bottom - own.top;
+  POINT free{own.left, pixel.y < view.bottom / 2 ? view.bottom - height : 0};
+  ClientToScreen(viewWindow, &free);
+  SetWindowPos(over, nullptr, own.left, free.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+}  // namespace
+
 std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
   const Document* document = Host::current().documents.current();
   const auto point = document ? parsePoint(typed) : std::nullopt;
@@ -46,7 +66,9 @@ std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
   RECT view{};
   GetClientRect(document->view.viewWindow(), &view);
   const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x < view.right && pixel.y < view.bottom;
-  return isInside ? std::optional(pixel) : std::nullopt;
+  if (!isInside) return std::nullopt;
+  uncover(document->view.viewWindow(), view, pixel);
+  return pixel;
 }
 
 bool vredIsPressShift() { return GetAsyncKeyState(VK_SHIFT) < 0; }

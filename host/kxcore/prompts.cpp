@@ -101,6 +101,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
              if (lasting) lasting->show();
            },
        .mayEnd = question.mayEnd,
+       .isQuestion = !question.mayEnd,
        .takesKey =
            [&](std::wstring_view key) {
              return question.mayEnd &&

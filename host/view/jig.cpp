@@ -88,6 +88,7 @@ KxEdJig::DragStatus KxEdJig::drag() {
         .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
         .over = [&] { return result || host.commandLine.isCancelling(); },
         .show = [&] { prompt.show(); },
+        .isQuestion = true,
         .takes = User::Takes::TypedForHim,
     });
     if (step && step->verb == L"pick") pickPoint(step->argument);

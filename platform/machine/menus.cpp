@@ -237,6 +237,6 @@ int TrackPopupMenu(HMENU menu, int, int) {
   const auto accepts = [&](const Step& step) {
     return step.verb == L"esc" || machine.menus.offers(menu, idOf(step));
   };
-  const auto step = machine.pump.next({L"the menu\n" + look, accepts});
+  const auto step = machine.pump.next({.name = L"the menu\n" + look, .accepts = accepts, .isQuestion = true});
   return step ? static_cast<int>(idOf(*step)) : 0;
 }

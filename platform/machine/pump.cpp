@@ -33,6 +33,13 @@ bool hasFieldWithFocus() {
   return focus && focus->control && focus->control->action(L"type", L"");
 }
 
+// "!key esc" says in a question what "!esc" does, unless a field beside it has the focus.
+Step asAnswer(const Step& step, const Waiting& waiting) {
+  const bool isEither = step.verb == L"key" && (step.argument == L"esc" || step.argument == L"enter");
+  const Step typed{step.argument, L""};
+  return isEither && waiting.isQuestion && waiting.accepts(typed) && !hasFieldWithFocus() ? typed : step;
+}
+
 }  // namespace
 
 void Pump::giveUp(const char* why) {
@@ -181,6 +188,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
       return std::nullopt;
     }
     waitsAfterTheEnd_ = 0;
+    step = asAnswer(*step, waiting);
     const bool asksText = waiting.isText || (waiting.asksText && waiting.asksText());
     if (asksText && !step->isKnown()) step = Step::typed(step->line());
     if (!asksText && step->isComment()) continue;

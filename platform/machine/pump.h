@@ -19,6 +19,7 @@ struct Waiting {
   std::function<bool()> over = {};           // whether something other than a step has ended it
   std::function<void()> show = {};           // called each time before the user's next step
   bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
+  bool isQuestion = false;                   // whether its own keys Esc and Enter answer it, as typed ones do
   bool isText = false;                       // whether each key does something to a text that is edited
   std::function<bool(std::wstring_view key)> takesKey = {};  // whether one does something to what is selected
   std::function<bool()> asksText = {};  // whether any line answers, whatever it begins with

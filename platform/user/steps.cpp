@@ -53,18 +53,25 @@ constexpr struct {
   int key;
 } kKeys[] = {{L"enter", VK_RETURN}, {L"tab", VK_TAB}, {L"esc", VK_ESCAPE}};
 
+// A button that opens another dialog ends with them, which nobody types.
+std::wstring withoutDots(std::wstring caption) {
+  for (const std::wstring_view dots : {L"...", L"…"})
+    if (caption.ends_with(dots)) caption.resize(caption.size() - dots.size());
+  return caption;
+}
+
 // Without the mark of its key: "否" of "否(&N)".
 std::wstring plainCaption(const Window& button) {
   std::wstring caption = button.text.substr(0, button.text.find(L"(&"));
   std::erase(caption, L'&');
-  return caption;
+  return withoutDots(caption);
 }
 
 // Some dialogs give their buttons numbers of their own, but the usual captions.
 std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = Machine::current().windows.find(child);
-    if (control->className == L"Button" && text::equalNoCase(plainCaption(*control), caption))
+    if (control->className == L"Button" && text::equalNoCase(plainCaption(*control), withoutDots(caption)))
       return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
   }
   return nullptr;

@@ -97,4 +97,27 @@ TEST_F(TypedLines, PointWithTheMouseAtTheDrawing) {
   EXPECT_TRUE(has(fromPipe("!type lost\n").shown, "can't be done here"));
 }
 
+TEST_F(TypedLines, AnswerQuestionsAndMenusWithTheKeysEscAndEnter) {
+  const Answer answer = fromPipe(
+      "line 0,0\n!key esc\nline 0,0 3,4\n!key enter\n"
+      "table 10,170 4 3\n!press 15,165\n!release 15,165\n!rpress 15,165\n!key esc\n!key esc\n"
+      "circle 1,1 1\nlist all\n\nquit\nno\n");
+  EXPECT_TRUE(has(answer.shown, "3 found")) << answer.shown;
+  EXPECT_EQ(answer.code, 0);
+}
+
+TEST_F(TypedLines, PointAtCellsBelowTheToolbarOfTheirTable) {
+  for (const char* table : {"table 10,294 3 2\n!press 15,290\n!release 15,290\n!rpress 15,290\n",
+                            "table 10,26 3 2\n!press 15,22\n!release 15,22\n!rpress 15,22\n"}) {
+    const Answer answer = fromPipe(std::string(table) + "!click 65245\n!key esc\nlist last\n\n");
+    EXPECT_TRUE(has(answer.shown, "4 rows")) << answer.shown;
+  }
+}
+
+TEST_F(TypedLines, NameTheButtonsOfDialogsWithoutTheirDots) {
+  const Answer answer = fromPipe("options\nprofiles\nadd\nOffice\nok\n");
+  EXPECT_TRUE(has(answer.shown, "Office")) << answer.shown;
+  EXPECT_FALSE(has(answer.shown, "can't be done here")) << answer.shown;
+}
+
 }  // namespace

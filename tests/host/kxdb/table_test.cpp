@@ -112,6 +112,7 @@ TEST_F(TableTest, FormulasFindTheirCells) {
   } cases[] = {{L"=A4*2", L"11"},
                {L"=-a1^2+(1-.5)/2", L"-3.75"},
                {L"=Average(A4:A1)", L"3.66666667"},
+               {L"=Sum（Ａ1：A2）＊２", L"11"},
                {L"=Count(A1:B4,A1)", L"4"},
                {L"=" + foreign + L".B2+1", L"41"},
                {L"=" + foreign + L".Evaluate(Sum(A1:B2))", L"40"},

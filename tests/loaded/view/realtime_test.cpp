@@ -133,7 +133,7 @@ TEST_F(Realtime, TheMenuLeavesWithTheButtonHeld) {
 }
 
 TEST_F(Realtime, TheMenuDoesNothingOnceTheLoopHasEnded) {
-  type({L"rtzoom", L"!rpress 10 10", L"!key esc", L"!click 5037"});
+  type({L"rtzoom", L"!rpress 10 10", L"!keydown esc", L"!click 5037"});
   EXPECT_EQ(host.machine.ledger.count(L"pan mode"), 0);
 }
 
