@@ -9,6 +9,7 @@
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
 #include "kxcore/print.h"
+#include "kxdb/cell_names.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
@@ -54,14 +55,48 @@ bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const Linked
                    link.name(), source.file));
 }
 
-// Answers how many formulas of the file had no result that could be taken.
-std::size_t exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
-                     LinkDirection direction) {
+struct Exchange {
+  std::size_t missing = 0;   // formulas of the file without results that could be taken
+  std::wstring lastUnshown;  // the furthest cell of the file that no table has a place for
+};
+
+// Lists grow. Cells far away are notes of others.
+KxCellRange withRoomToGrow(KxCellRange range, const LinkSource& source) {
+  constexpr int kRows = 1000, kColumns = 100;
+  range.bottomRow += kRows;
+  range.rightColumn += kColumns;
+  if (source.range) {
+    range.bottomRow = std::min(range.bottomRow, source.range->bottomRow);
+    range.rightColumn = std::min(range.rightColumn, source.range->rightColumn);
+  }
+  return range;
+}
+
+// Answers the lower right corner of what it takes away, if there is any text.
+std::wstring cutTo(const KxCellRange& range, LinkedSheet& sheet) {
+  const auto isOutside = [&](const std::pair<int, int>& place) {
+    return place.first > range.bottomRow || place.second > range.rightColumn;
+  };
+  int row = -1, column = -1;
+  for (const auto& [place, text] : sheet.texts) {
+    if (text.empty() || !isOutside(place)) continue;
+    row = std::max(row, place.first);
+    column = std::max(column, place.second);
+  }
+  std::erase_if(sheet.texts, [&](const auto& cell) { return isOutside(cell.first); });
+  std::erase_if(sheet.withoutResults, isOutside);
+  return row < 0 ? L"" : cellName(row, column);
+}
+
+Exchange exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
+                  LinkDirection direction) {
   const LinkedCells cells(source, link.objectId());
   const bool isFromFile = direction == LinkDirection::FromFile;
   const Tables tables = tablesOf(link, isFromFile ? KxDb::kForWrite : KxDb::kForRead);
   const KxCellRange range = cells.neededFor(tables);
-  LinkedSheet sheet = kind.read(source.file, source.sheet, range);
+  LinkedSheet sheet =
+      kind.read(source.file, source.sheet, isFromFile ? withRoomToGrow(range, source) : range);
+  const std::wstring lastUnshown = cutTo(range, sheet);
   SheetTexts changes;
   for (const auto& table : tables) {
     if (isFromFile) {
@@ -76,7 +111,7 @@ std::size_t exchange(KxDbDataLink& link, const LinkSource& source, const LinkedF
     sheet = kind.read(source.file, source.sheet, range);
   }
   link.setKnownContents(fingerprint(sheet.texts));
-  return sheet.withoutResults.size();
+  return {sheet.withoutResults.size(), lastUnshown};
 }
 
 // The time stays that of the last success, from which others see that the file has changed since.
@@ -112,9 +147,9 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   if (!isFromFile && !mayReplace(*link, *source, *kind)) return false;
   if (link->upgradeOpen() != Kstx::eOk) return false;
   std::wstring error;
-  std::size_t missing = 0;
+  Exchange done;
   try {
-    missing = exchange(*link, *source, *kind, direction);
+    done = exchange(*link, *source, *kind, direction);
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
@@ -123,12 +158,15 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
   else
     kxutPrintf(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
-  if (missing > 0)
+  if (!done.lastUnshown.empty())
+    kxutPrintf(L"The file has more than the linked cells can show: it goes on to %s.\n",
+               done.lastUnshown.c_str());
+  if (done.missing > 0)
     kxutPrintf(
         L"Formulas of the file that have no results yet: %d. Their cells keep their texts until a "
         L"spreadsheet "
         L"program has saved the file.\n",
-        missing);
+        done.missing);
   return error.empty();
 }
 

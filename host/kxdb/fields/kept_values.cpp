@@ -3,9 +3,12 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/field_evaluators.h"
+#include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/text_field.h"
 #include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/kept_field_values.h"
+#include "kxdb/table.h"
 
 namespace {
 
@@ -21,6 +24,38 @@ bool staysTrue(const KxDbField& field, KxDbDatabase& source) {
   return field.evaluatorId() == L"AcVar" && free && now == valueIn(source, *free);
 }
 
+// A number stays one, so that formulas go on counting it.
+void keepInCell(KxDbTable& table, const KxDbTableCell& cell, int content) {
+  KxValue value = table.value(cell.row, cell.column, content);
+  if (!value.get<int>() && !value.get<double>())
+    value = fieldValueInContents(table.textString(cell.row, cell.column, content).view());
+  table.setValue(cell.row, cell.column, content, value);
+}
+
+// Whether the field is all that a cell shows.
+bool keepInCell(const KxDbField& field) {
+  const auto* whole = liveObject<KxDbField>(field.ownerId());
+  const KxDbObjectPointer<KxDbTable> table(objectWithField(field), KxDb::kForWrite);
+  if (!whole || !table || soleFieldOf(*whole) != &field) return false;
+  const KxArray<KxDbTableCell> cells = table->cells();
+  for (const KxDbTableCell& cell : cells)
+    for (int i = 0; i < cell.contents.length(); ++i) {
+      if (cell.contents[i].field != whole->objectId()) continue;
+      keepInCell(*table, cell, i);
+      return true;
+    }
+  return false;
+}
+
+void keepValue(KxDbObjectId id) {
+  const auto* field = liveObject<KxDbField>(id);
+  if (!field || keepInCell(*field)) return;
+  const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
+  if (open)
+    open->setFieldCode(open->getFieldCode(KxDbField::kEvaluatedText),
+                       KxDbField::kFieldCode | KxDbField::kTextField);
+}
+
 }  // namespace
 
 // What formulas say may follow from fields that have become texts.
@@ -31,12 +66,7 @@ void kxdbKeepFieldValues(KxDbDatabase& made, KxDbDatabase& source) {
       const auto* field = liveObject<KxDbField>(id);
       if (field && !field->evaluatorId().isEmpty() && !staysTrue(*field, source)) changing.append(id);
     }
-    for (const KxDbObjectId& id : changing) {
-      const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite);
-      if (field)
-        field->setFieldCode(field->getFieldCode(KxDbField::kEvaluatedText),
-                            KxDbField::kFieldCode | KxDbField::kTextField);
-    }
+    for (const KxDbObjectId& id : changing) keepValue(id);
     hasChanged = !changing.isEmpty();
   }
 }

@@ -9,6 +9,7 @@
 #include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -81,6 +82,21 @@ TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   journal.redo();
   journal.redo();
   EXPECT_EQ(cells(), updated);
+}
+
+TEST_F(DataLinkTest, ListsThatOutgrewTheirCellsAreTold) {
+  const std::wstring told = L"The file has more than the linked cells can show: it goes on to C6.";
+  save("a,1\nb,2\nc,3\nd,4\n");
+  update();
+  EXPECT_EQ(shown().find(L"The file has more"), std::wstring::npos) << "all four lines are there";
+  save("a,1\nb,2,x\nc,3\nd,4\n\ne,5\n");
+  update();
+  EXPECT_NE(shown().find(told), std::wstring::npos) << shown();
+  EXPECT_EQ(cells(), L"||\na|1|\nb|2|\nc|3|\nd|4|\n");
+  host.machine.transcript.clear();
+  type({L"table link", L"last", L"A2:B5", L"Four", L"C:\\prices.csv!Any!A1:B4", L"datalinkupdate u d",
+        L"Four"});
+  EXPECT_EQ(shown().find(L"The file has more"), std::wstring::npos) << "nothing else was asked for";
 }
 
 TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {

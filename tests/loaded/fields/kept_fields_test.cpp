@@ -3,6 +3,7 @@
 #include "kxdb/curves.h"
 #include "kxdb/services.h"
 #include "kxdb/summary_info.h"
+#include "kxdb/table.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "tests/loaded/fields/field_dialog_test.h"
@@ -188,6 +189,28 @@ TEST_F(KeptFields, SayWhatTheyDidInAnExportedLayout) {
   EXPECT_EQ(texts(), before);
   type({L"docprops title", L"Barn", L"", L"updatefield all", L""});
   EXPECT_EQ(texts()[1], L"Barn") << "it still is a field";
+}
+
+// A number stays one there, with which the formulas of the table go on.
+TEST_F(KeptFields, StayNumbersInTheTablesOfAnExportedLayout) {
+  type({L"circle 30,30 10"});
+  const std::wstring area =
+      text::format(L"\\AcObjProp Object(%%<\\_ObjId %u>%%).Area \\f \"%%lu2%%pr2\"", newest().number());
+  type({L"table 0,0 3 1", L"table write", L"last", L"A2", L"=A1*2"});
+  {
+    const KxDbObjectPointer<KxDbField> shownField = makeField(area), whole = makeField(L"");
+    const KxArray<KxDbField*> children{shownField.get()};
+    whole->setFieldCode(L"%<\\_FldIdx 0>%", KxDbField::kFieldCode | KxDbField::kTextField, &children);
+    newest<KxDbTable>(KxDb::kForWrite)->setFieldId(0, 0, 0, whole->objectId(), 0);
+  }
+  type({L"updatefield all", L"", L"layout", L"mview 0,0 200,200", L"mspace", L"zoom", L"0.5xp", L"pspace",
+        L"exportlayout", L"out", L"", L"!click yes", L"updatefield all", L"", L"regen"});
+  ASSERT_EQ(host.documents.current()->name, L"C:\\out.dwg") << shown();
+  const auto textAt = [&](int row) { return newest<KxDbTable>()->textString(row, 0); };
+  EXPECT_EQ(textAt(0), L"314.16");
+  EXPECT_EQ(textAt(1), L"628.31853072");
+  type({L"table write", L"last", L"A1", L"5"});
+  EXPECT_EQ(textAt(1), L"10");
 }
 
 }  // namespace
