@@ -56,7 +56,16 @@ bool TextEditorNumbering::canBeBelow(int paragraph, int earlier) const {
          (child < 0 || stateAt(child).hasSameFormat(stateAt(paragraph)));
 }
 
-void TextEditorNumbering::linkToPreviousList(int paragraph) {
+void TextEditorNumbering::linkPastedLists(int first, int last) {
+  const Change change(*this);
+  tree_.linkByLabels(first, last + 1);
+  for (int i = first; i <= last; ++i)
+    if (tree_.isItem(i)) return linkToPreviousList(i, last + 1);
+}
+
+void TextEditorNumbering::linkToPreviousList(int paragraph) { linkToPreviousList(paragraph, paragraph + 1); }
+
+void TextEditorNumbering::linkToPreviousList(int paragraph, int behind) {
   if (!tree_.isItem(paragraph) || tree_.previousSibling(paragraph) >= 0 || tree_.parent(paragraph) >= 0)
     return;
   const Change change(*this);
@@ -76,7 +85,7 @@ void TextEditorNumbering::linkToPreviousList(int paragraph) {
   };
   if (!linkToEarlier()) {
     renumberStale();
-    for (int later = paragraph + 1; later < editor_.paragraphCount(); ++later)
+    for (int later = behind; later < editor_.paragraphCount(); ++later)
       if (tree_.isItem(later) && tree_.previousSibling(later) < 0 && tree_.parent(later) < 0 &&
           stateAt(later).continuesFrom(stateAt(paragraph)))
         tree_.rebuild(paragraph, later);

@@ -155,6 +155,14 @@ TEST_F(TextFromOutside, NotesOfOtherProgramsKeepTheirWordsAndLooks) {
   }
 }
 
+TEST_F(TextFromOutside, CopiedListsKeepTheirNumbers) {
+  const std::wstring copied = L"T\\P1.\ta\\P2.\tb\\Px\\P1)\tc\\P2)\td\\P3)\te\\Py\\P3.\tf\\P1.\tg\\Pz";
+  EXPECT_EQ(after(copied.c_str(), {L"!key ctrl+a", L"!key ctrl+c", L"!key ctrl+v"}), copied);
+  EXPECT_EQ(after(L"", {L"!key ctrl+v", L"!key ctrl+z", L"!key ctrl+y"}), copied);
+  EXPECT_EQ(after(L"1.\tq\\Pr", {L"!key ctrl+end", L"!key ctrl+v"}),
+            L"1.\tq\\PrT\\P2.\ta\\P3.\tb\\Px\\P1)\tc\\P2)\td\\P3)\te\\Py\\P4.\tf\\P1.\tg\\Pz");
+}
+
 TEST_F(TextFromOutside, CopiedListsAreTextWhereListsAreOff) {
   after(L"\\pi-3,l3,t3;1.\ta\\P2.\tb", {L"!key ctrl+a", L"!key ctrl+c"});
   editor.options.numberingDisabled = true;

@@ -101,7 +101,7 @@ TEST_F(Numbering, ContinuesAListWithAllThatIsPasted) {
   editor.copyToClipboard(window);
   editor.setCaret(TextEditorLocation(editor, 4));
   ASSERT_TRUE(editor.pasteFromClipboard(window, PasteMode::Everything, false));
-  for (int i = 4; i <= 7; ++i) numbering.linkToPreviousList(i);
+  numbering.linkPastedLists(4, 7);
   EXPECT_EQ(textOf(editor), L"1.>a/1.1.>b/1.2.>c/2.>d/3.>a/3.1.>b/3.2.>c/y/");
   checkLists();
 }
