@@ -76,8 +76,9 @@ std::wstring withNarrowSigns(std::wstring_view text) {
   return narrow;
 }
 
-// However it is written; the text itself when it is none.
-KxValue readAsNumber(const KxString& text) {
+}  // namespace
+
+KxValue shownAsNumber(const KxString& text) {
   double divisor = 1;
   const std::wstring typed = plainNumber(withNarrowSigns(text.view()), divisor);
   const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
@@ -91,14 +92,12 @@ KxValue readAsNumber(const KxString& text) {
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
 
-}  // namespace
-
 KxValue asTyped(const KxString& text) {
-  const KxValue number = readAsNumber(text);
+  const KxValue number = shownAsNumber(text);
   return number.format(number.get<double>() ? kPlainNumber : L"") == text ? number : KxValue(text);
 }
 
 KxValue typedNumber(const KxString& contents, const KxString& shown) {
   const bool isMeantAsText = contents == shown && !asTyped(shown).get<KxString>();
-  return isMeantAsText ? KxValue(shown) : readAsNumber(shown);
+  return isMeantAsText ? KxValue(shown) : shownAsNumber(shown);
 }

@@ -5,6 +5,9 @@
 // A number of its own, as it stands in a cell.
 constexpr const wchar_t* kPlainNumber = L"%lu2%pr8%zs8";
 
+// However it is written; the text itself when it is none.
+KxValue shownAsNumber(const KxString& text);
+
 // What was typed becomes a number only when that shows it unchanged.
 KxValue asTyped(const KxString& text);
 

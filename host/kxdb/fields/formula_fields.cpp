@@ -71,8 +71,10 @@ class FormulaChain {
       if (sole && hasFailed(*sole)) return std::nullopt;
       if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
         const KxValue value = table.value(cell->row, cell->column);
-        const KxString* text = field || cell->dataType != KxValue::kGeneral ? nullptr : value.get<KxString>();
-        values.push_back(text ? typedNumber(*text, table.textString(cell->row, cell->column)) : value);
+        const KxString* text = cell->dataType == KxValue::kGeneral ? value.get<KxString>() : nullptr;
+        const KxString shown = text ? table.textString(cell->row, cell->column) : KxString();
+        // A property of a drawing or a sheet is a text, even where it tells how many there are.
+        values.push_back(!text ? value : field ? shownAsNumber(shown) : typedNumber(*text, shown));
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {

@@ -26,10 +26,11 @@ bool staysTrue(const KxDbField& field, KxDbDatabase& source) {
 
 // A number stays one, so that formulas go on counting it.
 void keepInCell(KxDbTable& table, const KxDbTableCell& cell, int content) {
+  constexpr int kParse = 4;
   KxValue value = table.value(cell.row, cell.column, content);
   if (!value.get<int>() && !value.get<double>())
     value = fieldValueInContents(table.textString(cell.row, cell.column, content).view());
-  table.setValue(cell.row, cell.column, content, value);
+  table.setValue(cell.row, cell.column, content, value, kParse);
 }
 
 // Whether the field is all that a cell shows.

@@ -84,6 +84,15 @@ TEST_F(FormulaFields, StandInACellAmongThoseThatTheyAddUp) {
   EXPECT_NE(shown().find(L"  A3: 17  =(Sum(A1:B2))"), std::wstring::npos) << text::toUtf8(shown());
 }
 
+TEST_F(FormulaFields, CountFieldsWhoseTextIsANumber) {
+  type({L"docprops title", L"1,000", L"", L"table edit", L"last", L"A3", L"!key ctrl+f", L"!set 40071 文档",
+        L"!set 40072 标题", kOk, L"!key ctrl+enter", L"table write", L"last", L"A4", L"=Sum(A1:A3)+A3"});
+  const auto total = [&] { return KxDbObjectPointer<KxDbTable>(table)->textString(3, 0); };
+  EXPECT_EQ(total(), L"2007");
+  type({L"docprops title", L"Plan", L"", L"updatefield all", L""});
+  EXPECT_EQ(total(), L"####");
+}
+
 TEST_F(FormulaFields, PickCellsThroughADialogWithinTheDialog) {
   const auto isFree = [&] { return IsWindowEnabled(host.machine.windows.main); };
   bool wasFree = false;
