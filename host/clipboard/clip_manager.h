@@ -8,6 +8,8 @@
 // Knows of copied objects what the clipboard itself says, so that what another program copies counts too.
 class HostClipManager : public ClipManager {
  public:
+  ~HostClipManager() override { removeUnnamed(); }
+
   std::optional<ClipDrawing> drawing() const override;
   std::optional<KxString> text() const override;
   KxArray<UINT> offeredFormats() const override;
@@ -16,5 +18,9 @@ class HostClipManager : public ClipManager {
   int contentKind = 0;  // of all drawings: nothing in this host copies layouts
 
  private:
+  // Others still paste from a file that the clipboard names, also when this session has ended: whoever copies
+  // next takes care of it.
+  void removeUnnamed();
+
   std::vector<std::wstring> made_;  // files that the clipboard may still name
 };
