@@ -222,6 +222,7 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
       return id;
     });
     if (lost || object.members.writeTo(*findSlot(objects_[handle])->object)) return Kstx::eBadDwgFile;
+    object.members = {};  // its room serves the next ones
   }
   const auto header = objects_.find(drawing.header);
   return header != objects_.end() && liveObject<KxDbHeader>(header->second) ? Kstx::eOk : Kstx::eBadDwgFile;

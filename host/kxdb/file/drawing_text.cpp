@@ -77,7 +77,10 @@ class Reader {
     StoredDrawing::Object object{text::fromUtf8(className), {}};
     std::vector<StoredValue>& values = object.members.values;
     if (text_.starts_with("90\n")) {
-      for (int left = number<int>(kInteger); left > 0 && !bad_; --left) values.push_back(value());
+      constexpr int kUsual = 256;  // a damaged number mustn't take all memory
+      int left = number<int>(kInteger);
+      values.reserve(static_cast<std::size_t>(std::clamp(left, 0, kUsual)));
+      for (; left > 0 && !bad_; --left) values.push_back(value());
     } else {
       while (!bad_ && !isAtBoundary()) values.push_back(value());
       bad_ = bad_ || !markVersion1(record(className), values);
@@ -222,7 +225,7 @@ std::vector<RemainingObject> remainingObjects(std::string_view text) {
     const std::string_view className = reader.takeAny(), handle = reader.takeAny();
     if (className == kDrawing || className == kEnd) continue;
     StoredDrawing::Object object = reader.object(className);
-    if (reader.isBad()) object.members.values.clear();
+    if (reader.isBad()) object.members = {};
     remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
   }
   return remaining;
