@@ -57,15 +57,38 @@ KxArray<UINT> HostClipManager::offeredFormats() const {
   return formats;
 }
 
+namespace {
+
+constexpr std::wstring_view kStart = L"KC", kEnd = L".dwg";
+
+bool isOfClipboard(std::wstring_view path) {
+  constexpr std::size_t kDigits = 32;
+  wchar_t folder[MAX_PATH];
+  const std::wstring start = std::wstring(folder, GetTempPathW(MAX_PATH, folder)) + std::wstring(kStart);
+  return path.size() == start.size() + kDigits + kEnd.size() &&
+         text::equalNoCase(path.substr(0, start.size()), start) &&
+         path.find_first_not_of(L"0123456789ABCDEF", start.size()) == start.size() + kDigits &&
+         path.ends_with(kEnd);
+}
+
+}  // namespace
+
+void HostClipManager::removeUnnamed() {
+  if (!OpenClipboard(nullptr) || !CloseClipboard()) return;
+  const auto named = drawing();
+  const std::wstring_view kept = named ? named->path.view() : std::wstring_view();
+  bool isKnown = false;
+  std::erase_if(made_, [&](const Made& made) {
+    const bool isKept = text::equalNoCase(kept, made.path);
+    isKnown = isKnown || isKept;
+    return !isKept && (!Machine::current().files.exists(made.path) || DeleteFileW(made.path.c_str()));
+  });
+  if (!isKnown && isOfClipboard(kept)) made_.push_back({std::wstring(kept)});
+}
+
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
 KxString HostClipManager::newDrawingPath() {
-  const bool isReadable = OpenClipboard(nullptr) && CloseClipboard();
-  const auto named = drawing();
-  if (isReadable)
-    std::erase_if(made_, [&](const Made& made) {
-      return !(named && text::equalNoCase(named->path.view(), made.path)) &&
-             (!Machine::current().files.exists(made.path) || DeleteFileW(made.path.c_str()));
-    });
+  removeUnnamed();
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) {
@@ -73,9 +96,9 @@ KxString HostClipManager::newDrawingPath() {
     return {};
   }
   KxString path;
-  path.format(L"%sKC%08X%04X%04X", folder, unique.Data1, unique.Data2, unique.Data3);
+  path.format(L"%s%s%08X%04X%04X", folder, std::wstring(kStart), unique.Data1, unique.Data2, unique.Data3);
   for (const BYTE part : unique.Data4) path += text::format(L"%02X", part).c_str();
-  path += L".dwg";
+  path += kEnd;
   made_.push_back({std::wstring(path.view()), kdsw_kstxDocWnd()});
   return path;
 }

@@ -9,6 +9,8 @@
 // Knows of copied objects what the clipboard itself says, so that what another program copies counts too.
 class HostClipManager : public ClipManager {
  public:
+  ~HostClipManager() override { removeUnnamed(); }
+
   std::optional<ClipDrawing> drawing() const override;
   std::optional<KxString> text() const override;
   KxArray<UINT> offeredFormats() const override;
@@ -19,11 +21,15 @@ class HostClipManager : public ClipManager {
  private:
   struct Made {
     std::wstring path;
-    HWND view;  // in which it was copied
+    HWND view = nullptr;  // in which it was copied; none of this session
   };
 
   // The pointer is only good for comparing while the view is there: a later one may lie in its place.
   bool isViewThere(std::wstring_view path) const;
+
+  // Others still paste from a file that the clipboard names, also when this session has ended: whoever copies
+  // next takes care of it.
+  void removeUnnamed();
 
   std::vector<Made> made_;  // files that the clipboard may still name
 };

@@ -16,7 +16,7 @@ void kxdbSetIsolateVisibility(KxDbEntity* entity, int visibility, bool) {
   const bool isolated = visibility == kKxDbIsolateHidden;
   if (!slot || !slot->writing || slot->isolated == isolated) return;
   DrawingState& drawing = slot->database->state();
-  drawing.journal.keep(entity->objectId());
+  drawing.journal.keepIsolation(entity->objectId());
   slot->isolated = isolated;
   drawing.extents.forget();
 }

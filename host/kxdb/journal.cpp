@@ -19,21 +19,35 @@ constexpr int kOneStep = 2;
 
 Journal::ObjectState stateLike(const PackedRecord& earlier, const ObjectSlot& slot) {
   return {slot.presence,
-          slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object, earlier),
-          slot.isolated};
+          slot.presence == Presence::Absent ? PackedRecord() : PackedRecord(*slot.object, earlier)};
 }
 
 // What can't be compared counts as changed.
-bool isAsBefore(const Journal::Change& change) {
-  const ObjectSlot& slot = *findSlot(change.id);
-  const bool isLive = slot.presence == Presence::Live, wasLive = change.other.presence == Presence::Live;
-  if (isLive != wasLive || !isLive) return isLive == wasLive;
-  if (slot.isolated != change.other.isolated) return false;
+bool hasSameMembers(const Journal::Change& change) {
   try {
-    return PackedRecord(*slot.object, change.other.members) == change.other.members;
+    return PackedRecord(*findSlot(change.id)->object, change.other.members) == change.other.members;
   } catch (const std::bad_alloc&) {
     return false;
   }
+}
+
+bool isAsBefore(const Journal::Change& change) {
+  const bool isLive = findSlot(change.id)->presence == Presence::Live,
+             wasLive = change.other.presence == Presence::Live;
+  return isLive == wasLive && (!isLive || hasSameMembers(change));
+}
+
+// An object that was only erased, or brought back, still has its members.
+void dropSameMembers(Journal::Change& change) {
+  if (findSlot(change.id)->presence != change.other.presence && !change.other.members.isEmpty() &&
+      hasSameMembers(change))
+    change.other.members = {};
+}
+
+// Before they change after all.
+void keepSameMembers(Journal::Change& change) {
+  if (change.other.presence != Presence::Absent && change.other.members.isEmpty())
+    change.other.members = PackedRecord(*findSlot(change.id)->object);
 }
 
 // Sets a switch for as long as it lives.
@@ -90,7 +104,10 @@ void Journal::openStep() {
 void Journal::reopenLast() {
   ++serial_;
   steps_.back().state = ++lastState_;
-  for (const Change& change : steps_.back().changes) findSlot(change.id)->keptInStep = serial_;
+  for (Change& change : steps_.back().changes) {
+    keepSameMembers(change);
+    findSlot(change.id)->keptInStep = serial_;
+  }
 }
 
 Journal::Step& Journal::addStep() {
@@ -176,7 +193,12 @@ void Journal::closeStep() noexcept {
     if (isSame) noteLost(change.id);
     return isSame;
   });
-  if (!changes.empty() || isHeld) return keepStep();
+  std::for_each(changes.begin(), changes.end(), dropSameMembers);
+  std::erase_if(steps_.back().isolated, [](const auto& before) {
+    const ObjectSlot& slot = *findSlot(before.first);
+    return slot.presence == Presence::Absent || slot.isolated == before.second;
+  });
+  if (!steps_.back().isEmpty() || isHeld) return keepStep();
   const While growing(isGrowing_);
   steps_.pop_back();
   done_ = steps_.size();
@@ -212,19 +234,30 @@ void Journal::keep(KxDbObjectId id) {
   slot.keptInStep = serial_;
 }
 
+void Journal::keepIsolation(KxDbObjectId id) {
+  const bool isHidden = findSlot(id)->isolated;
+  for (Step& transaction : transactions_)
+    if (!moving_) transaction.isolated.emplace(id, isHidden);
+  if (moving_ || !recording || !(control_ & kUndoOn)) return;
+  if (!open_) openStep();
+  steps_.back().isolated.emplace(id, isHidden);
+}
+
 FollowingChange::FollowingChange(Journal& journal) : journal_(journal) {
   std::size_t end = journal.done_;
   while (end > 0 && journal.steps_[end - 1].changes.empty()) --end;
   if (end == 0) return;
   journal.following_ = {end - 1, {}};
   for (const Journal::Change& change : journal.steps_[end - 1].changes)
-    journal.following_->changed.insert(change.id);
+    journal.following_->changed.emplace(change.id, journal.following_->changed.size());
 }
 
 void Journal::keepAsFollowing(KxDbObjectId id) {
-  if (!following_->changed.insert(id).second) return;
+  std::vector<Change>& changes = steps_[following_->step].changes;
+  const auto [known, isNew] = following_->changed.emplace(id, changes.size());
+  if (!isNew) return keepSameMembers(changes[known->second]);
   const While growing(isGrowing_);
-  steps_[following_->step].changes.push_back({id, stateOf(id)});
+  changes.push_back({id, stateOf(id)});
   if (open_) findSlot(id)->keptInStep = serial_;
 }
 
@@ -267,15 +300,23 @@ void Journal::move(Step& step) {
   const While moving(moving_);
   for (Change& change : step.changes) {
     ObjectSlot& slot = *findSlot(change.id);
-    ObjectState present = stateLike(change.other.members, slot);
+    const bool hasMembers = !change.other.members.isEmpty();
+    ObjectState present = hasMembers ? stateLike(change.other.members, slot) : ObjectState{slot.presence, {}};
     slot.presence = change.other.presence;
-    slot.isolated = change.other.isolated;
-    if (slot.presence != Presence::Absent) change.other.members.writeTo(*slot.object);
+    if (hasMembers) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);
     forgetFormulas(*slot.object);
   }
+  for (auto& [id, isHidden] : step.isolated) {
+    ObjectSlot& slot = *findSlot(id);
+    std::swap(slot.isolated, isHidden);
+    slot.database->state().noteChange(*slot.object);
+  }
   for (const Change& change : step.changes) announceMove(change.id, change.other);
+  for (const auto& [id, isHidden] : step.isolated)
+    if (findSlot(id)->presence == Presence::Live)
+      announceMove(id, {.presence = Presence::Live, .members = {}});
 }
 
 void Journal::abortTransaction() {

@@ -3,7 +3,6 @@
 #include <deque>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,8 +19,7 @@ class Journal {
 
   struct ObjectState {
     Presence presence = Presence::Absent;
-    PackedRecord members;
-    bool isolated = false;
+    PackedRecord members;  // none where the object has the same ones still
   };
   struct Change {
     KxDbObjectId id;
@@ -34,6 +32,9 @@ class Journal {
     bool boundary = false;  // of what one part of a group does; gone when the group ends
     unsigned state = 0;     // a number for how the drawing is after it
     std::vector<Change> changes;
+    std::map<KxDbObjectId, bool> isolated;  // which objects were hidden for this session, or not, before it
+
+    bool isEmpty() const { return changes.empty() && isolated.empty(); }
   };
 
   enum class StepKind {
@@ -54,6 +55,8 @@ class Journal {
 
   // To be called before every change of an object's members or presence.
   void keep(KxDbObjectId id);
+  // The same before it is hidden for this session, or shown again.
+  void keepIsolation(KxDbObjectId id);
 
   // What a command that is at work has changed so far; null when there is nothing.
   const Step* stepAtWork() const { return open_ && depth_ > 0 ? &steps_.back() : nullptr; }
@@ -140,7 +143,7 @@ class Journal {
   // A step that others follow from, and all that it has changed.
   struct Followed {
     std::size_t step;
-    std::set<KxDbObjectId> changed;
+    std::map<KxDbObjectId, std::size_t> changed;  // with their places in the step
   };
 
   std::vector<Step> transactions_;  // that are open, each inside the one before it

@@ -1,63 +1,47 @@
 #include "host/kxdb/packed_record.h"
 
 #include <algorithm>
-#include <iterator>
+#include <cmath>
+
+#include "host/kxdb/packed_values.h"
 
 namespace {
-constexpr std::size_t kPiece = 128;  // runs
+
+// A change costs a piece and the list of all pieces; this makes the sum small.
+std::size_t pieceSize(std::size_t size) {
+  constexpr std::size_t kSmallest = 256, kForPiece = sizeof(std::shared_ptr<const std::string>);
+  return std::max(kSmallest, static_cast<std::size_t>(std::sqrt(static_cast<double>(size * kForPiece))));
 }
 
-StoredValue PackedRecord::Run::operator[](std::uint64_t place) const {
-  if (place == 0) return first;
-  const auto& id = std::get<StoredId>(first);
-  return StoredId{id.kind, KxDbObjectId(id.id.number() + place)};
-}
+}  // namespace
 
 // Pieces are found again from both ends, so that it does no harm when what changed has grown.
 PackedRecord::PackedRecord(const KxDbObject& object, const PackedRecord& earlier) {
-  ObjectRecord members(object);
-  std::vector<Run> runs;
-  for (StoredValue& value : members.values) {
-    const bool continues = !runs.empty() && std::holds_alternative<StoredId>(value) &&
-                           std::holds_alternative<StoredId>(runs.back().first) &&
-                           value == runs.back()[runs.back().length];
-    if (continues)
-      ++runs.back().length;
-    else
-      runs.push_back({std::move(value)});
-  }
+  const std::string bytes = packed(ObjectRecord(object).values);
+  const std::size_t size = pieceSize(bytes.size());
+  std::string_view left = bytes;
   // Many insertions leave many small pieces; then whole ones are worth their room.
-  if (earlier.pieces_.size() > 2 * runs.size() / kPiece + 2) {
-    append(runs, 0, runs.size());
+  if (earlier.pieces_.size() > 2 * bytes.size() / size + 2) {
+    append(left, size);
     return;
   }
-  std::size_t start = 0, end = runs.size();
-  auto last = earlier.pieces_.rbegin();
-  for (; last != earlier.pieces_.rend(); end -= (*last++)->size())
-    if ((*last)->size() > end || !isAt(**last, runs, end - (*last)->size())) break;
-  for (const auto& piece : earlier.pieces_) {
-    const std::size_t next = start + piece->size();
-    if (next > end) break;
-    if (isAt(*piece, runs, start))
-      pieces_.push_back(piece);
+  auto last = earlier.pieces_.end();
+  for (; last != earlier.pieces_.begin() && left.ends_with(**(last - 1)); --last)
+    left.remove_suffix((*(last - 1))->size());
+  for (auto piece = earlier.pieces_.begin(); piece != last && (*piece)->size() <= left.size(); ++piece) {
+    if (left.starts_with(**piece))
+      pieces_.push_back(*piece);
     else
-      append(runs, start, next);
-    start = next;
+      append(left.substr(0, (*piece)->size()), (*piece)->size());
+    left.remove_prefix((*piece)->size());
   }
-  append(runs, start, end);
-  pieces_.insert(pieces_.end(), last.base(), earlier.pieces_.end());
+  append(left, size);
+  pieces_.insert(pieces_.end(), last, earlier.pieces_.end());
 }
 
-bool PackedRecord::isAt(const Piece& piece, const std::vector<Run>& runs, std::size_t start) {
-  return std::equal(piece.begin(), piece.end(), runs.begin() + static_cast<std::ptrdiff_t>(start));
-}
-
-void PackedRecord::append(std::vector<Run>& runs, std::size_t start, std::size_t end) {
-  const auto at = [&](std::size_t place) {
-    return std::move_iterator(runs.begin() + static_cast<std::ptrdiff_t>(place));
-  };
-  for (; start < end; start += kPiece)
-    pieces_.push_back(std::make_shared<const Piece>(at(start), at(std::min(start + kPiece, end))));
+void PackedRecord::append(std::string_view bytes, std::size_t size) {
+  for (; !bytes.empty(); bytes.remove_prefix(std::min(size, bytes.size())))
+    pieces_.push_back(std::make_shared<const std::string>(bytes.substr(0, size)));
 }
 
 std::size_t PackedRecord::size() const {
@@ -66,22 +50,26 @@ std::size_t PackedRecord::size() const {
   return size;
 }
 
+std::string PackedRecord::whole() const {
+  std::string bytes;
+  bytes.reserve(size());
+  for (const auto& piece : pieces_) bytes += *piece;
+  return bytes;
+}
+
 bool operator==(const PackedRecord& a, const PackedRecord& b) {
   if (a.pieces_ == b.pieces_) return true;
-  if (a.size() != b.size()) return false;
-  std::size_t piece = 0, place = 0;  // in b
-  for (const auto& own : a.pieces_)
-    for (const PackedRecord::Run& run : *own) {
-      while (place == b.pieces_[piece]->size()) ++piece, place = 0;
-      if (!(run == (*b.pieces_[piece])[place++])) return false;
-    }
-  return true;
+  const std::string bytes = a.whole(), others = b.whole();
+  if (bytes == others) return true;
+  PackedValues values(bytes), otherValues(others);
+  while (!values.isAtEnd() && !otherValues.isAtEnd())
+    if (values.next() != otherValues.next()) return false;
+  return values.isAtEnd() && otherValues.isAtEnd();
 }
 
 ObjectRecord PackedRecord::unpacked() const {
+  const std::string bytes = whole();
   ObjectRecord members;
-  for (const auto& piece : pieces_)
-    for (const Run& run : *piece)
-      for (std::uint64_t place = 0; place < run.length; ++place) members.values.push_back(run[place]);
+  for (PackedValues values(bytes); !values.isAtEnd();) members.values.push_back(values.next());
   return members;
 }

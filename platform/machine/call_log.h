@@ -10,14 +10,18 @@
 #include "strings/format.h"
 
 // Calls whose only effect lies outside this process, written down; what they answer can be set beforehand.
-// Every thread may write; what was written is read while no other thread does.
+// Every thread may write; what was written is read while no other thread does. Of a long day only the last
+// ones stay.
 class CallLog {
  public:
+  static constexpr int kMost = 10'000;
+
   // Writes "name(arguments)" down, the arguments formatted.
   template <typename... Args>
   void add(std::wstring_view name, std::wstring_view format = L"", const Args&... arguments) {
     std::wstring call = std::wstring(name) + L"(" + text::format(format, arguments...) + L")";
     const std::lock_guard lock(lock_);
+    if (calls_.size() == kMost) calls_.erase(calls_.begin(), calls_.begin() + kMost / 2);
     calls_.push_back(std::move(call));
   }
 

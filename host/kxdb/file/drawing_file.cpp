@@ -1,7 +1,6 @@
 #include "host/kxdb/file/drawing_file.h"
 
 #include <algorithm>
-#include <optional>
 #include <set>
 #include <utility>
 
@@ -13,7 +12,9 @@
 #include "host/kxdb/fields/field_depth.h"
 #include "host/kxdb/file/linetype_names.h"
 #include "host/kxdb/file/value_limits.h"
+#include "host/kxdb/file/written_members.h"
 #include "host/kxdb/header.h"
+#include "host/kxdb/id_set.h"
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/used_files.h"
@@ -35,15 +36,20 @@ class Contents {
     for (const Journal::Change& change : step->changes) earlier_[change.id] = &change.other;
   }
 
-  std::optional<ObjectRecord> find(KxDbObjectId id) const {
-    if (id.isNull() || id.database() != &database_) return std::nullopt;
+  // As it was before the step; null when that has added it, or changed nothing.
+  const PackedRecord* findEarlier(KxDbObjectId id) const {
     const auto earlier = earlier_.find(id);
-    if (earlier != earlier_.end() && earlier->second->presence == Presence::Live)
-      return earlier->second->members.unpacked();
+    return earlier != earlier_.end() && earlier->second->presence == Presence::Live
+               ? &earlier->second->members
+               : nullptr;
+  }
+  const KxDbObject* find(KxDbObjectId id) const {
     const auto* object = liveObject<KxDbObject>(id);
-    const auto* added = earlier == earlier_.end() ? nullptr : liveObject<KxDbEntity>(id);
-    const bool isHidden = added && added->visibility() == KxDb::kInvisible;
-    return object && !isHidden ? std::optional(ObjectRecord(*object)) : std::nullopt;
+    const auto* added = earlier_.contains(id) ? liveObject<KxDbEntity>(id) : nullptr;
+    return added && added->visibility() == KxDb::kInvisible ? nullptr : object;
+  }
+  bool has(KxDbObjectId id) const {
+    return !id.isNull() && id.database() == &database_ && (findEarlier(id) || find(id));
   }
 
  private:
@@ -51,18 +57,37 @@ class Contents {
   std::map<KxDbObjectId, const Journal::ObjectState*> earlier_;
 };
 
+// Hears what an object owns.
+class OwnedObjects : public WrittenMembers {
+ public:
+  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override { return add(id); }
+  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override { return add(id); }
+
+  std::vector<KxDbObjectId> waiting;
+
+ private:
+  Kstx::ErrorStatus add(KxDbObjectId id) {
+    waiting.push_back(id);
+    return Kstx::eOk;
+  }
+};
+
 // The objects that the header owns, directly or through others; nothing else is worth a place in a file.
-std::map<KxDbHandle, KxDbObjectId> reachable(const KxDbDatabase& database, const Contents& contents) {
-  std::map<KxDbHandle, KxDbObjectId> found;
-  std::vector<KxDbObjectId> waiting{database.state().header};
-  while (!waiting.empty()) {
-    const KxDbObjectId id = waiting.back();
-    waiting.pop_back();
-    const auto members = contents.find(id);
-    if (!members || !found.emplace(id.handle(), id).second) continue;
-    for (const StoredValue& value : members->values)
-      if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
-        waiting.push_back(reference->id);
+IdSet reachable(const KxDbDatabase& database, const Contents& contents) {
+  IdSet found;
+  OwnedObjects owned;
+  owned.waiting.push_back(database.state().header);
+  while (!owned.waiting.empty()) {
+    const KxDbObjectId id = owned.waiting.back();
+    owned.waiting.pop_back();
+    if (!contents.has(id) || !found.insert(id).second) continue;
+    if (const PackedRecord* earlier = contents.findEarlier(id)) {
+      for (const StoredValue& value : earlier->unpacked().values)
+        if (const auto* reference = std::get_if<StoredId>(&value); reference && reference->isOwned())
+          owned.waiting.push_back(reference->id);
+    } else {
+      ObjectAccess::write(*contents.find(id), owned);
+    }
   }
   return found;
 }
@@ -73,18 +98,28 @@ StoredDrawing withoutObjects(const KxDbDatabase& database) {
       .header = state.header.handle(), .nextHandle = state.nextHandle, .macros = state.macros, .objects = {}};
 }
 
-// As the file has them: what refers to an object that isn't among them refers to none.
-void putObjects(const KxDbDatabase& database, const PutObject& put, bool isBeforeStep = false) {
+StoredDrawing::Object storedObject(KxDbObjectId id, ObjectRecord members,
+                                   const DrawingText::HandleOf& handleOf) {
+  members.translate([&](const StoredId& reference) { return KxDbObjectId(handleOf(reference.id)); });
+  return {id.objectClass()->name(), std::move(members)};
+}
+
+// By rising handles, as the file has them: what refers to an object that isn't among them refers to none.
+template <typename PutEarlier, typename Put>
+void putObjects(const KxDbDatabase& database, bool isBeforeStep, PutEarlier putEarlier, Put put) {
   const Contents contents(database, isBeforeStep);
-  const std::map<KxDbHandle, KxDbObjectId> objects = reachable(database, contents);
-  for (const auto& [handle, id] : objects) {
-    ObjectRecord members = *contents.find(id);
-    members.translate([&](const StoredId& reference) {
-      const auto found = objects.find(reference.id.handle());
-      return KxDbObjectId(found != objects.end() && found->second == reference.id ? found->first : 0);
-    });
-    put(handle, {id.objectClass()->name(), std::move(members)});
-  }
+  const IdSet objects = reachable(database, contents);
+  const DrawingText::HandleOf handleOf = [&](KxDbObjectId id) {
+    return objects.contains(id) ? id.handle() : 0;
+  };
+  std::vector<std::pair<KxDbHandle, KxDbObjectId>> inOrder;
+  for (const KxDbObjectId id : objects) inOrder.emplace_back(id.handle(), id);
+  std::sort(inOrder.begin(), inOrder.end());
+  for (const auto& [handle, id] : inOrder)
+    if (const PackedRecord* earlier = contents.findEarlier(id))
+      putEarlier(handle, storedObject(id, earlier->unpacked(), handleOf));
+    else
+      put(handle, *contents.find(id), handleOf);
 }
 
 // Leaves out what the header doesn't own, and answers whether everything else has one owner.
@@ -187,6 +222,7 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
       return id;
     });
     if (lost || object.members.writeTo(*findSlot(objects_[handle])->object)) return Kstx::eBadDwgFile;
+    object.members = {};  // its room serves the next ones
   }
   const auto header = objects_.find(drawing.header);
   return header != objects_.end() && liveObject<KxDbHeader>(header->second) ? Kstx::eOk : Kstx::eBadDwgFile;
@@ -196,9 +232,13 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
 
 StoredDrawing storedDrawing(const KxDbDatabase& database) {
   StoredDrawing drawing = withoutObjects(database);
-  putObjects(database, [&](KxDbHandle handle, const StoredDrawing::Object& object) {
-    drawing.objects[handle] = object;
-  });
+  const auto keep = [&](KxDbHandle handle, StoredDrawing::Object object) {
+    drawing.objects.emplace_hint(drawing.objects.end(), handle, std::move(object));
+  };
+  putObjects(database, false, keep,
+             [&](KxDbHandle handle, const KxDbObject& object, const DrawingText::HandleOf& handleOf) {
+               keep(handle, storedObject(object.objectId(), ObjectRecord(object), handleOf));
+             });
   return drawing;
 }
 
@@ -274,8 +314,10 @@ std::string textFor(std::wstring_view file, const KxDbDatabase& database, bool i
   const WrittenFolder here(database, file);
   const bool isEditing = referenceEditOf(database);
   const WithoutReferenceEdit whole(database, isBeforeStep);
-  return toText(withoutObjects(database),
-                [&](const PutObject& put) { putObjects(database, put, isBeforeStep && !isEditing); });
+  DrawingText text(withoutObjects(database));
+  const auto add = [&](KxDbHandle handle, const auto&... object) { text.add(handle, object...); };
+  putObjects(database, isBeforeStep && !isEditing, add, add);
+  return text.finish();
 }
 
 Kstx::ErrorStatus write(std::wstring_view path, const std::string& text) {

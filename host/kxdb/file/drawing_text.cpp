@@ -5,70 +5,17 @@
 #include <cstdint>
 #include <optional>
 
+#include "host/kxdb/file/group_codes.h"
 #include "host/kxdb/file/version_1.h"
 #include "strings/characters.h"
 #include "strings/hex.h"
 
 namespace {
 
-constexpr int kVersion = 2;
-constexpr std::string_view kDrawing = "DRAWING";
-constexpr std::string_view kEnd = "END";
-constexpr std::string_view kStructStart = "{", kStructEnd = "}";
-
-enum GroupCode {
-  kStart = 0,
-  kText = 1,
-  kHandle = 5,
-  kX = 10,
-  kY = 20,
-  kZ = 30,
-  kReal = 40,
-  kInteger = 90,
-  kClass = 100,
-  kStruct = 102,
-  kLongInteger = 160,
-  kFlag = 290,
-  kBytes = 310,
-  kSoftPointer = 330,
-  kHardPointer = 340,
-  kSoftOwner = 350,
-  kHardOwner = 360,
-  kSeal = 999
-};
-
-int codeOf(KxDbReference kind) {
-  switch (kind) {
-    case KxDbReference::SoftOwner:
-      return kSoftOwner;
-    case KxDbReference::HardOwner:
-      return kHardOwner;
-    case KxDbReference::HardPointer:
-      return kHardPointer;
-    case KxDbReference::SoftPointer:
-      return kSoftPointer;
-  }
-  return kSoftPointer;
-}
-
 std::uint64_t checksum(std::string_view text) {
   std::uint64_t sum = 0xCBF29CE484222325;
   for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 0x100000001B3;
   return sum;
-}
-
-// Characters that would break the lines, and those that have no place in an encoded text, go as numbers.
-bool isPlain(wchar_t c) { return c >= L' ' && c != L'\\' && c <= 0x10FFFF && (c < 0xD800 || c > 0xDFFF); }
-
-std::string escaped(std::wstring_view value) {
-  std::wstring result;
-  for (const wchar_t c : value) {
-    if (isPlain(c))
-      result += c;
-    else
-      result += text::format(L"\\%08x", static_cast<std::uint32_t>(c));
-  }
-  return text::toUtf8(result);
 }
 
 template <typename Number>
@@ -83,39 +30,6 @@ std::optional<Number> parse(std::string_view text, auto... base) {
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, base...);
   return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
-
-class Writer {
- public:
-  void line(int code, std::string_view value) {
-    text += print(code);
-    text += '\n';
-    text += value;
-    text += '\n';
-  }
-  void handle(int code, KxDbHandle handle) { line(code, print(handle, 16)); }
-
-  void operator()(bool value) { line(kFlag, value ? "1" : "0"); }
-  void operator()(int value) { line(kInteger, print(value)); }
-  void operator()(std::int64_t value) { line(kLongInteger, print(value)); }
-  void operator()(double value) { line(kReal, print(value)); }
-  void operator()(const KxString& value) { line(kText, escaped(value.view())); }
-  void operator()(const KxArray<std::uint8_t>& value) {
-    line(kBytes, text::toHex({reinterpret_cast<const char*>(value.asArrayPtr()),
-                              static_cast<std::size_t>(value.length())}));
-  }
-  void operator()(const StoredId& value) { handle(codeOf(value.kind), value.id.number()); }
-  void operator()(const KxRxClass* value) { line(kClass, value ? text::toUtf8(value->name()) : ""); }
-  void operator()(KxDbStructMark value) {
-    line(kStruct, value == KxDbStructMark::Start ? kStructStart : kStructEnd);
-  }
-  void operator()(const KxGePoint3d& value) {
-    line(kX, print(value.x));
-    line(kY, print(value.y));
-    line(kZ, print(value.z));
-  }
-
-  std::string text;
-};
 
 std::string_view takeLine(std::string_view& text) {
   const std::string_view line = text.substr(0, text.find('\n'));
@@ -163,7 +77,10 @@ class Reader {
     StoredDrawing::Object object{text::fromUtf8(className), {}};
     std::vector<StoredValue>& values = object.members.values;
     if (text_.starts_with("90\n")) {
-      for (int left = number<int>(kInteger); left > 0 && !bad_; --left) values.push_back(value());
+      constexpr int kUsual = 256;  // a damaged number mustn't take all memory
+      int left = number<int>(kInteger);
+      values.reserve(static_cast<std::size_t>(std::clamp(left, 0, kUsual)));
+      for (; left > 0 && !bad_; --left) values.push_back(value());
     } else {
       while (!bad_ && !isAtBoundary()) values.push_back(value());
       bad_ = bad_ || !markVersion1(record(className), values);
@@ -271,29 +188,6 @@ std::string sealOf(std::string_view text) {
 
 std::string sealed(std::string text) { return std::move(text.append(sealOf(text))); }
 
-std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll) {
-  Writer writer;
-  writer.line(kStart, kDrawing);
-  writer.line(kInteger, print(kVersion));
-  writer.handle(kHandle, drawing.header);
-  writer.handle(kHandle, drawing.nextHandle);
-  if (!drawing.macros.empty()) writer(KxString(drawing.macros));
-  putAll([&](KxDbHandle handle, const StoredDrawing::Object& object) {
-    writer.line(kStart, text::toUtf8(object.className));
-    writer.handle(kHandle, handle);
-    writer.line(kInteger, print(object.members.values.size()));
-    for (const StoredValue& value : object.members.values) std::visit(writer, value);
-  });
-  writer.line(kStart, kEnd);
-  return sealed(std::move(writer.text));
-}
-
-std::string toText(const StoredDrawing& drawing) {
-  return toText(drawing, [&](const PutObject& put) {
-    for (const auto& [handle, object] : drawing.objects) put(handle, object);
-  });
-}
-
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
   Reader reader(text);
   if (reader.take(kStart) != kDrawing) return Kstx::eBadDwgFile;
@@ -331,7 +225,7 @@ std::vector<RemainingObject> remainingObjects(std::string_view text) {
     const std::string_view className = reader.takeAny(), handle = reader.takeAny();
     if (className == kDrawing || className == kEnd) continue;
     StoredDrawing::Object object = reader.object(className);
-    if (reader.isBad()) object.members.values.clear();
+    if (reader.isBad()) object.members = {};
     remaining.push_back({parse<KxDbHandle>(handle, 16).value_or(0), std::move(object)});
   }
   return remaining;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -24,10 +25,29 @@ struct StoredDrawing {
 };
 
 std::string toText(const StoredDrawing& drawing);
-// The same without all objects at once in memory: not the drawing's own, but those that are put one after the
-// other, by rising handles.
-using PutObject = std::function<void(KxDbHandle, const StoredDrawing::Object&)>;
-std::string toText(const StoredDrawing& drawing, const std::function<void(const PutObject&)>& putAll);
+
+// The same without all objects at once in memory: they are added one after the other, by rising handles.
+class DrawingText {
+ public:
+  // Takes all but the objects from the drawing.
+  explicit DrawingText(const StoredDrawing& drawing);
+  ~DrawingText();
+  DrawingText(const DrawingText&) = delete;
+  DrawingText& operator=(const DrawingText&) = delete;
+
+  void add(KxDbHandle handle, const StoredDrawing::Object& object);
+  // Straight from an object of a drawing; the function answers the handle in the place of each id.
+  using HandleOf = std::function<KxDbHandle(KxDbObjectId)>;
+  void add(KxDbHandle handle, const KxDbObject& object, const HandleOf& handleOf);
+
+  std::string finish();
+
+ private:
+  class Writer;
+  class Members;
+  std::unique_ptr<Writer> writer_;
+};
+
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing);
 

@@ -9,8 +9,7 @@ ObjectRecord::ObjectRecord(const KxDbObject& object) {
 }
 
 Kstx::ErrorStatus ObjectRecord::writeTo(KxDbObject& object) const {
-  std::vector<StoredValue> copy = values;
-  RecordFiler filer(copy);
+  RecordFiler filer(values);
   ObjectAccess::read(object, filer);
   return filer.filerStatus();
 }

@@ -5,7 +5,9 @@
 // Writes to the end of a list of values and reads from its start.
 class RecordFiler : public KxDbDwgFiler {
  public:
-  explicit RecordFiler(std::vector<StoredValue>& values) : values_(values) {}
+  explicit RecordFiler(std::vector<StoredValue>& values) : values_(values), written_(&values) {}
+  // Only for reading.
+  explicit RecordFiler(const std::vector<StoredValue>& values) : values_(values) {}
 
   void writeClass(const KxRxClass* owner) override { put(owner); }
   void readClass(const KxRxClass* owner) override;
@@ -73,8 +75,8 @@ class RecordFiler : public KxDbDwgFiler {
   void passOverSurplus();
 
   Kstx::ErrorStatus put(StoredValue value) {
-    values_.push_back(std::move(value));
-    return status_;
+    if (written_) written_->push_back(std::move(value));
+    return written_ ? status_ : Kstx::eNotApplicable;
   }
 
   template <typename Type>
@@ -102,7 +104,8 @@ class RecordFiler : public KxDbDwgFiler {
     return status_;
   }
 
-  std::vector<StoredValue>& values_;
+  const std::vector<StoredValue>& values_;
+  std::vector<StoredValue>* written_ = nullptr;
   std::size_t next_ = 0;
   Kstx::ErrorStatus status_ = Kstx::eOk;
 };
