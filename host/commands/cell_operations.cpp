@@ -1,6 +1,7 @@
 #include "host/commands/cell_operations.h"
 
 #include "host/commands/block_commands.h"
+#include "host/files/named_file.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
@@ -54,6 +55,16 @@ KxDbObjectPointer<KxDbDictionary> dataLinks(const KxDbDatabase& drawing) {
   return made;
 }
 
+// A typed name counts from the drawing's folder, or else from where all typed names are looked for.
+KxString foundConnection(const KxDbDataLink& link) {
+  const KxString whole = wholeConnection(link);
+  const std::wstring typed(link.connectionString().view());
+  const std::size_t end = std::min(typed.find(L'!'), typed.size());
+  if (Machine::current().files.exists(whole.view().substr(0, whole.view().find(L'!')))) return whole;
+  const std::wstring found = findNamedFile(typed.substr(0, end), L"");
+  return found.empty() ? whole : KxString(found + typed.substr(end));
+}
+
 }  // namespace
 
 void askLink(KxDbTable& table, const KxCellRange& cells) {
@@ -69,7 +80,7 @@ void askLink(KxDbTable& table, const KxCellRange& cells) {
     made->setDataAdapterId(L"AcExcel");
     made->setConnectionString(file);
     links->setAt(name, made.get());
-    made->setConnectionString(wholeConnection(*made));
+    made->setConnectionString(foundConnection(*made));
     id = made->objectId();
   }
   table.setDataLink(cells, id, true);
