@@ -2,6 +2,7 @@
 
 #include "host/commands/block_commands.h"
 #include "host/files/named_file.h"
+#include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula.h"
@@ -23,7 +24,7 @@ KxString askText(const wchar_t* prompt, bool allowsBlanks) {
 
 // A cell such as B3, or two with a colon between them.
 std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
-  const KxArray<KxString> names = kxutSplitString(askText(prompt), L':');
+  const KxArray<KxString> names = kxutSplitString(halfWidth(askText(prompt).view()).c_str(), L':');
   KxCellRange range;
   const bool isRead = names.length() >= 1 && names.length() <= 2 &&
                       parseCell(names[0].view(), range.topRow, range.leftColumn) &&

@@ -96,7 +96,9 @@ void view() {
   if (!surface) return;
   KxString choice;
   kxedInitGet(RSG_NONULL, L"TOP BOTTOM FRONT BACK LEFT RIGHT SWISO SEISO NEISO NWISO Save Restore");
-  if (kxedGetKword(L"Enter the side to look from or [Save/Restore]: ", choice) != RTNORM) return;
+  const wchar_t* prompt =
+      L"Enter an option [TOP/BOTTOM/FRONT/BACK/LEFT/RIGHT/SWISO/SEISO/NEISO/NWISO/Save/Restore]: ";
+  if (kxedGetKword(prompt, choice) != RTNORM) return;
   GsView& shown = Host::current().documents.current()->view.surface.views.current();
   if (choice == L"Save")
     saveView(shown);

@@ -43,16 +43,12 @@ namespace {
 
 // A person who points at the drawing first drags away what floats over that place.
 void uncover(HWND viewWindow, const RECT& view, const POINT& pixel) {
-  POINT onScreen = pixel;
+  POINT onScreen = pixel, below{0, view.bottom};
   ClientToScreen(viewWindow, &onScreen);
+  ClientToScreen(viewWindow, &below);
   const HWND over = topLevelOf(Machine::current().windows.at(onScreen));
-  if (!over || over == topLevelOf(viewWindow)) return;
-  RECT own{};
-  GetWindowRect(over, &own);
-  const LONG height = own.bottom - own.top;
-  POINT free{own.left, pixel.y < view.bottom / 2 ? view.bottom - height : 0};
-  ClientToScreen(viewWindow, &free);
-  SetWindowPos(over, nullptr, own.left, free.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  if (over && over != topLevelOf(viewWindow))
+    SetWindowPos(over, nullptr, below.x, below.y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 }  // namespace

@@ -45,8 +45,10 @@ int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
       Host::current().variables.set(L"LASTPOINT", point);
       return L"";
     }
-    if (text::equalNoCase(answer.text, L"last") || text::equalNoCase(answer.text, L"l")) named = lastObject();
-    return named.isNull() ? L"Pick a point on the object, or type last." : L"";
+    const bool isNewest = text::equalNoCase(answer.text, L"last") || text::equalNoCase(answer.text, L"l");
+    if (!isNewest) return L"Pick a point on the object, or type last.";
+    named = lastObject();
+    return named.isNull() ? L"Nothing here can be chosen." : L"";
   });
 }
 

@@ -82,10 +82,11 @@ TEST_F(TypedLines, AnswerOptions) {
 TEST_F(TypedLines, MayBeChinese) {
   const Answer answer = fromPipe(
       "ｃｉｒｃｌｅ\n５，５\n２．５\nlist all\n\nmtext\n0,0\n高度\n7\n90,-50\nx\n!key ctrl+enter\nlist "
-      "last\n\nquit\n否\n",
+      "last\n\ntable 0,0 3 3\ntable write last\nＢ２\n螺栓\nlist last\n\nquit\n否\n",
       "LANG=zh_CN.UTF-8");
   EXPECT_TRUE(has(answer.shown, "radius 2.5")) << answer.shown;
   EXPECT_TRUE(has(answer.shown, "text height 7")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "B2: 螺栓")) << answer.shown;
   EXPECT_EQ(answer.code, 0);
 }
 
@@ -107,11 +108,13 @@ TEST_F(TypedLines, AnswerQuestionsAndMenusWithTheKeysEscAndEnter) {
 }
 
 TEST_F(TypedLines, PointAtCellsBelowTheToolbarOfTheirTable) {
-  for (const char* table : {"table 10,294 3 2\n!press 15,290\n!release 15,290\n!rpress 15,290\n",
-                            "table 10,26 3 2\n!press 15,22\n!release 15,22\n!rpress 15,22\n"}) {
-    const Answer answer = fromPipe(std::string(table) + "!click 65245\n!key esc\nlist last\n\n");
-    EXPECT_TRUE(has(answer.shown, "4 rows")) << answer.shown;
-  }
+  const Answer one = fromPipe(
+      "table 10,294 3 2\n!press 15,290\n!release 15,290\n!rpress 15,290\n!click 65245\n!key esc\nlist "
+      "last\n\n");
+  EXPECT_TRUE(has(one.shown, "4 rows")) << one.shown;
+  const Answer all =
+      fromPipe("table 10,294 32 2\n!press 15,290\n!release 15,290\n!drag 15,290 55,10\n!key esc\n");
+  EXPECT_TRUE(has(all.shown, "Selected cells: A1:B32")) << all.shown;
 }
 
 TEST_F(TypedLines, NameTheButtonsOfDialogsWithoutTheirDots) {

@@ -65,6 +65,16 @@ TEST_F(DocumentTest, SavesANewDrawingFromWhereTheUserIs) {
   }
 }
 
+TEST_F(DocumentTest, LinksCellsToAFileFromWhereTheUserIs) {
+  Files& files = host.machine.files;
+  files.makeFolder(L"C:\\start");
+  files.replace(L"C:\\start\\parts.csv", "Bolt,4\r\n");
+  host.part<StartFolder>().path = L"C:\\start";
+  type({L"table 0,50 2 2", L"table link", L"last", L"A1:B1", L"Parts", L"./parts.csv!!A1:B1", L"list last",
+        L""});
+  EXPECT_NE(shown().find(L"Parts, C:\\start\\parts.csv!!A1:B1"), std::wstring::npos) << shown();
+}
+
 TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
   type({L"circle 0,0 1"});
   host.machine.files.makeFolder(L"C:\\projects\\house");
