@@ -122,8 +122,12 @@ TEST_F(English, HasEachTextOfTheModuleWithItsCodes) {
 }
 
 TEST_F(English, HasEachCaptionOfTheStandIn) {
+  const auto isOfFiles = [](const Literal& literal) {  // formats that spreadsheets hold
+    return literal.place.find("/spreadsheets/") != std::string::npos;
+  };
   for (const Literal& literal : literalsOf({"host", "platform"}))
-    EXPECT_TRUE(!hasChinese(literal.text) || texts.captions.contains(text::fromUtf8(unescaped(literal.text))))
+    EXPECT_TRUE(isOfFiles(literal) || !hasChinese(literal.text) ||
+                texts.captions.contains(text::fromUtf8(unescaped(literal.text))))
         << "missing: \"" << literal.text << "\" of " << literal.place;
 }
 
