@@ -31,20 +31,22 @@ void hideDecimalZeros(std::wstring& number, const ValueFormat& format) {
     const std::size_t kept = last == point ? point : last + 1;
     number.erase(kept, end - kept);
   }
-  const auto [begin, end] = wholeDigits(number);
-  if (format.hidesZeros(kLeading) && end < number.size() && number[end] == L'.' &&
-      std::wstring_view(number).substr(begin, end - begin) == L"0")
-    number.erase(begin, 1);
+  const std::size_t dot = number.find(L'.');
+  if (dot == std::wstring::npos || !format.hidesZeros(kLeading)) return;
+  const std::size_t begin = dot == 0 ? 0 : number.find_last_not_of(L"0123456789", dot - 1) + 1;
+  if (std::wstring_view(number).substr(begin, dot - begin) == L"0") number.erase(begin, 1);
 }
 
 // The host's function never writes zero feet, but always inches.
 void showOrHideFeet(std::wstring& number, const ValueFormat& format) {
-  const std::size_t feet = number.find(L'\'');
+  std::size_t feet = number.find(L'\'');
   if (feet == std::wstring::npos) {
-    if (!format.hidesZeros(kFeet)) number.insert(wholeDigits(number).first, L"0'-");
-  } else if (format.hidesZeros(kInches) && number.find_first_of(L"123456789", feet) == std::wstring::npos) {
-    number.resize(feet + 1);
+    if (format.hidesZeros(kFeet)) return;
+    number.insert(wholeDigits(number).first, L"0'-");
+    feet = number.find(L'\'');
   }
+  if (format.hidesZeros(kInches) && number.find_first_of(L"123456789", feet) == std::wstring::npos)
+    number.resize(feet + 1);
 }
 
 void separate(std::wstring& number, const ValueFormat& format) {
@@ -253,7 +255,8 @@ std::optional<double> shownNumber(const KxValue& value) {
   const ValueFormat format = formatFor(value.getFormat().view(), KxValue::kNoUnit);
   const double shown = converted(*number.get<double>(), format);
   if (!isAngle(value.unitType(), format) || !format.directive.empty()) return shown;
+  constexpr double kRounding = 1e-12;  // an angle a hair below zero is none, not a full circle
   const double turns = shown / (2 * M_PI);
-  const bool isDirection = value.unitType() != kTurnUnit;
-  return (turns - (isDirection ? std::floor(turns) : 0)) * fullCircle(angleUnitsOf(format));
+  const double before = value.unitType() == kTurnUnit ? 0 : std::floor(turns + kRounding);
+  return (turns - before) * fullCircle(angleUnitsOf(format));
 }

@@ -1,9 +1,10 @@
 #include "host/resources/resources.h"
+#include "win/dialog.h"
 
 using enum ControlKind;
 
 const DialogTable referenceDialogs = {
-    {42850, {L"参照编辑", {{42853, Tabs}, {1, DefaultPush}, {2, Push}}}},
+    {42850, {L"参照编辑", {{42853, Tabs}, {IDOK, DefaultPush, L"确定"}, {IDCANCEL, Push, L"取消"}}}},
     {42851, page({{kNoId, Label, L"参照名(&N):"},
                   {42854, Tree},
                   {42862, Label, L"预览:"},

@@ -117,11 +117,13 @@ void CVrFdUiFieldSysFrmOtherWnd::showStartFormat() {
   for (int i = 0; i < kZeroBoxes; ++i) CheckDlgButton(kFirstZeros + i, zeros >> i & 1);
 }
 
-// The first two boxes are about feet and inches, the others about decimals.
+// The first two boxes are about feet and inches, the others about decimals, as square feet are.
 void CVrFdUiFieldSysFrmOtherWnd::enableZeros() {
   enum { kEngineering = 3, kArchitectural = 4, kCurrent = 6 };
   int units = codeOf(pageFormat_, L"%lu").value_or(0);
   if (units == kCurrent) units = integerVariable(L"LUNITS").value_or(0);
+  constexpr int kArea = 1;
+  if (codeOf(pageFormat_, L"%qf") == kArea) units = 0;
   for (int i = 0; i < kZeroBoxes; ++i) {
     const bool isAboutFeet = i < 2;
     GetDlgItem(kFirstZeros + i)

@@ -46,6 +46,8 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {6.0, L"%lu4%pr1", L"0'-6\""},
       {6.0, L"%lu4%pr1%zs1", L"6\""},
       {12.0, L"%lu4%pr1%zs2", L"1'"},
+      {0.0, L"%lu4%pr1%zs2", L"0'"},
+      {12.5, L"%lu3%pr1%zs4", L"1'-.5\""},
       {288.0, L"%lu2%pr2%ct4%qf1 SQ. FT.", L"2.00 SQ. FT."},
       {288.0, L"%lu4%pr1%qf1", L"2.0 SQ. FT."},
       {288.0, L"%lu6%pr1%qf1", L"288.0"},
@@ -89,6 +91,12 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
   };
   for (const auto& one : cases)
     EXPECT_EQ(one.value.format(one.format), one.text) << text::toUtf8(one.format) << &one - cases;
+}
+
+// What shows 0 counts as 0, however it was rounded.
+TEST_F(Values, AnAngleJustBelowZeroIsNoFullCircle) {
+  for (const double angle : {-1e-15, 0.0, 1e-15, 2 * M_PI - 1e-15, 2 * M_PI})
+    EXPECT_NEAR(*shownNumber(withUnit(angle, KxValue::kAngle)), 0, 1e-9) << angle;
 }
 
 TEST_F(Values, ConvertAndTellWhatIsLost) {

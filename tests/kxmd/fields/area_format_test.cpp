@@ -1,6 +1,7 @@
 #include "fields/field_dialog.h"
 #include "fields/pages/number_format_pages.h"
 #include "host/frame/host_window.h"
+#include "host/kxcore/variables.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -48,6 +49,13 @@ TEST_F(AreaFormat, KeepsSquareFeetWithTheUnitsThatAreFeet) {
   EXPECT_EQ(choose(L"小数"), L"%lu2") << "the window took nothing over";
   choose(L"工程");
   EXPECT_EQ(add({L"!set 40177 “,” (逗点)"}), L"%lu2%ps[, SQ. FT.]%ct8[0.006944444444444444]%th44");
+}
+
+// Whatever the drawing's units, an area has decimals whose zeros can be left out, but no inches.
+TEST_F(AreaFormat, OffersTheZerosThatItShows) {
+  host.variables.set(L"LUNITS", short{4});
+  choose(L"当前单位");
+  EXPECT_EQ(add({L"!click 40181"}), L"%lu6%qf1%zs8");
 }
 
 TEST_F(AreaFormat, KnowsSquareFeetAgain) {
