@@ -2,7 +2,7 @@
 # Installs what is missing and builds a target: tools/build.sh Debug|Release|Threads TARGET
 set -euo pipefail
 packages=(g++ cmake ninja-build ccache mold libgtest-dev libbenchmark-dev libicu-dev libssl-dev libreadline-dev
-  libcurl4-openssl-dev libcpprest-dev libpolyclipping-dev
+  libboost-dev libcurl4-openssl-dev libcpprest-dev libpolyclipping-dev
   libexpat1-dev libzip-dev libgsf-1-dev pkgconf)
 
 missing=()

@@ -111,7 +111,9 @@ double KxGeCompositeCurve3d::paramOf(const KxGePoint3d& point) const {
 
 double KxGeCompositeCurve3d::length(double from, double to) const {
   double sum = 0;
-  for (std::size_t i = 0; i < curves_.size(); ++i) {
+  int first = 0;
+  globalToLocalParam(from, first);
+  for (auto i = static_cast<std::size_t>(first); i < curves_.size() && starts_[i] < to; ++i) {
     const double lower = std::max(from, starts_[i]), upper = std::min(to, starts_[i + 1]);
     const double start = curves_[i]->piece().start - starts_[i];
     if (upper > lower) sum += curves_[i]->length(lower + start, upper + start);

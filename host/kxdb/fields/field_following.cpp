@@ -62,11 +62,12 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
   return Kstx::eNotThatKindOfClass;
 }
 
-// While somebody works on all fields of a text, it follows when he has finished.
+// While somebody works on all fields of a text, it follows when he has finished. Fields that are still being
+// made for it don't show there yet.
 void followField(const KxDbField& changed) {
-  auto* text = liveObject<KxDbObject>(objectWithField(changed));
-  const KxDbField* whole = text && !isScratch(text->objectId()) ? textFieldOf(*text) : nullptr;
-  if (!whole) return;
+  const KxDbField* whole = outermostField(changed);
+  auto* text = whole ? liveObject<KxDbObject>(whole->ownerId()) : nullptr;
+  if (!text || isScratch(text->objectId()) || textFieldOf(*text) != whole) return;
   if (ObjectSlot& slot = *findSlot(whole->objectId()); whole != &changed && slot.writing)
     slot.modified = true;
   else

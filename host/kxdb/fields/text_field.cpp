@@ -102,15 +102,20 @@ std::wstring fieldValueInContents(std::wstring_view value) {
   return value.empty() ? kEmptyField : escapedForContents(value);
 }
 
-KxDbObjectId objectWithField(const KxDbField& field) {
+const KxDbField* outermostField(const KxDbField& field) {
   constexpr int kDeepest = 100'000;  // a damaged drawing may lead back to where it began
-  KxDbObjectId owner = field.ownerId();
+  const KxDbField* outermost = &field;
   for (int i = 0; i < kDeepest; ++i) {
-    const auto* above = liveObject<KxDbField>(owner);
-    if (!above) return owner;
-    owner = above->ownerId();
+    const auto* above = liveObject<KxDbField>(outermost->ownerId());
+    if (!above) return outermost;
+    outermost = above;
   }
-  return {};
+  return nullptr;
+}
+
+KxDbObjectId objectWithField(const KxDbField& field) {
+  const KxDbField* outermost = outermostField(field);
+  return outermost ? outermost->ownerId() : KxDbObjectId();
 }
 
 KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field) {

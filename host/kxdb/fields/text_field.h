@@ -34,6 +34,8 @@ KxString shownText(const KxDbField& field);
 // The same for a value in contents with format codes.
 std::wstring fieldValueInContents(std::wstring_view value);
 
+// The one that holds the field, through others or not, or itself; null when there is none.
+const KxDbField* outermostField(const KxDbField& field);
 // The object in whose text or cell the field stands, inside others or not; null when there is none.
 KxDbObjectId objectWithField(const KxDbField& field);
 

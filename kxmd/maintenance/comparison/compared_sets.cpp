@@ -7,7 +7,6 @@
 
 namespace {
 
-using Entities = std::vector<std::unique_ptr<CKxOverlapEnt>>;
 using Geometry = std::vector<std::pair<KxDbObjectId, std::unique_ptr<KxGeEntity3d>>>;
 
 // Many polylines are closed by a second vertex at the same place; it makes no difference to what is shown.
@@ -60,8 +59,9 @@ KxGeTol toleranceFor(const Geometry& base, const Geometry& compared) {
   return tolerance;
 }
 
-Entities buildOverlapEntities(Geometry geometry, const KxGePoint3d& reference, const KxGeTol& tolerance) {
-  Entities entities;
+OverlapEntities buildOverlapEntities(Geometry geometry, const KxGePoint3d& reference,
+                                     const KxGeTol& tolerance) {
+  OverlapEntities entities;
   const KxGeMatrix3d toOrigin = KxGeMatrix3d::translation(KxGePoint3d::kOrigin - reference);
   for (auto& [id, own] : geometry) {
     own->transformBy(toOrigin);
@@ -76,10 +76,9 @@ Entities buildOverlapEntities(Geometry geometry, const KxGePoint3d& reference, c
 ComparedParts compareEntitySets(const ComparedObjects& base, const ComparedObjects& compared) {
   Geometry ofBase = geometryOf(base.ids), ofCompared = geometryOf(compared.ids);
   const KxGeTol tolerance = toleranceFor(ofBase, ofCompared);
-  const Entities first = buildOverlapEntities(std::move(ofBase), base.reference, tolerance);
-  const Entities second = buildOverlapEntities(std::move(ofCompared), compared.reference, tolerance);
-  for (const auto& entity : first)
-    for (const auto& other : second) overlapEntities(*entity, *other);
+  const OverlapEntities first = buildOverlapEntities(std::move(ofBase), base.reference, tolerance);
+  const OverlapEntities second = buildOverlapEntities(std::move(ofCompared), compared.reference, tolerance);
+  overlapSets(first, second);
   ComparedParts parts;
   auto& [baseOnly, comparedOnly, common] = parts;
   for (const auto& entity : first) splitByOverlap(*entity, baseOnly, &common);

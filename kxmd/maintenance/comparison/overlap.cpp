@@ -1,9 +1,11 @@
 #include "maintenance/comparison/overlap.h"
 
 #include <numbers>
+#include <numeric>
 
 #include "kxdb/point.h"
 #include "maintenance/comparison/overlap_tests.h"
+#include "maintenance/comparison/places.h"
 
 void OverlapRecord::add(double start, double end) {
   starts.append(start);
@@ -62,7 +64,7 @@ class CKxOverlapSimple : public CKxOverlapEnt {
 
 class CKxOverlapComposite : public CKxOverlapEnt {
  public:
-  explicit CKxOverlapComposite(std::unique_ptr<KxGeCompositeCurve3d> curve) : curve_(std::move(curve)) {}
+  explicit CKxOverlapComposite(std::unique_ptr<KxGeCompositeCurve3d> curve);
 
   const KxGeCompositeCurve3d& geEntity() const override { return *curve_; }
   Part createPart(double lower, double upper) const override;
@@ -70,14 +72,36 @@ class CKxOverlapComposite : public CKxOverlapEnt {
   bool overlapWith(const CKxOverlapEnt& other, OverlapRecord& own, OverlapRecord& others) const override;
 
  private:
+  std::vector<int> curvesNear(const KxGeSimpleCurve3d& other) const;
+
   const std::unique_ptr<KxGeCompositeCurve3d> curve_;
+  std::unique_ptr<const PlaceIndex> index_;  // of many curves
 };
+
+CKxOverlapComposite::CKxOverlapComposite(std::unique_ptr<KxGeCompositeCurve3d> curve)
+    : curve_(std::move(curve)) {
+  constexpr std::size_t kMany = 32;
+  if (curve_->curves().size() < kMany) return;
+  PlaceIndex::NumberedPlaces places;
+  for (const Place& place : placesOf(*curve_)) places.emplace_back(place, static_cast<int>(places.size()));
+  index_ = std::make_unique<const PlaceIndex>(places);
+}
+
+std::vector<int> CKxOverlapComposite::curvesNear(const KxGeSimpleCurve3d& other) const {
+  if (index_) return index_->near({placeOf(other)}, tolerance);
+  std::vector<int> all(curve_->curves().size());
+  std::iota(all.begin(), all.end(), 0);
+  return all;
+}
 
 CKxOverlapEnt::Part CKxOverlapComposite::createPart(double lower, double upper) const {
   KxGeCompositeCurve3d::Curves copies;
-  for (int i = 0; i < static_cast<int>(curve_->curves().size()); ++i) {
+  int first = 0;
+  curve_->globalToLocalParam(lower, first);
+  for (int i = first; i < static_cast<int>(curve_->curves().size()); ++i) {
     const KxGeSimpleCurve3d& curve = *curve_->curves()[static_cast<std::size_t>(i)];
     const double offset = curve_->localToGlobalParam(0, i);
+    if (curve.piece().start + offset >= upper) break;
     const double from = std::max(lower - offset, curve.piece().start);
     const double to = std::min(upper - offset, curve.piece().end);
     if (from >= to || curve.length(from, to) <= tolerance.equalPoint) continue;
@@ -95,10 +119,10 @@ bool CKxOverlapComposite::overlapWith(const CKxOverlapEnt& other, OverlapRecord&
       geometry.kind() == Kind::kComposite ? &static_cast<const KxGeCompositeCurve3d&>(geometry) : nullptr;
   const int count = composite ? static_cast<int>(composite->curves().size()) : 1;
   bool isAny = false;
-  for (int i = 0; i < static_cast<int>(curve_->curves().size()); ++i)
-    for (int j = 0; j < count; ++j) {
-      const KxGeSimpleCurve3d& theirs = composite ? *composite->curves()[static_cast<std::size_t>(j)]
-                                                  : static_cast<const KxGeSimpleCurve3d&>(geometry);
+  for (int j = 0; j < count; ++j) {
+    const KxGeSimpleCurve3d& theirs = composite ? *composite->curves()[static_cast<std::size_t>(j)]
+                                                : static_cast<const KxGeSimpleCurve3d&>(geometry);
+    for (const int i : curvesNear(theirs)) {
       OverlapRecord ofOwn, ofOther;
       if (!overlapCurves(*curve_->curves()[static_cast<std::size_t>(i)], theirs, tolerance, ofOwn, ofOther))
         continue;
@@ -106,6 +130,7 @@ bool CKxOverlapComposite::overlapWith(const CKxOverlapEnt& other, OverlapRecord&
       own.addAll(toCompositeIntervals(*curve_, i, std::move(ofOwn)));
       others.addAll(composite ? toCompositeIntervals(*composite, j, std::move(ofOther)) : ofOther);
     }
+  }
   return isAny;
 }
 
@@ -162,4 +187,15 @@ void overlapEntities(CKxOverlapEnt& base, CKxOverlapEnt& compared) {
   if (!isAny) return;
   base.found.addAll(ofBase);
   compared.found.addAll(ofCompared);
+}
+
+void overlapSets(const OverlapEntities& base, const OverlapEntities& compared) {
+  PlaceIndex::NumberedPlaces places;
+  for (std::size_t i = 0; i < compared.size(); ++i)
+    for (const Place& place : placesOf(compared[i]->geEntity()))
+      places.emplace_back(place, static_cast<int>(i));
+  const PlaceIndex index(places);
+  for (const auto& entity : base)
+    for (const int i : index.near(placesOf(entity->geEntity()), entity->tolerance))
+      overlapEntities(*entity, *compared[static_cast<std::size_t>(i)]);
 }

@@ -44,6 +44,10 @@ std::unique_ptr<CKxOverlapEnt> createOverlapEntity(KxDbObjectId entityId,
 // Notes with both what coincides.
 void overlapEntities(CKxOverlapEnt& base, CKxOverlapEnt& compared);
 
+using OverlapEntities = std::vector<std::unique_ptr<CKxOverlapEnt>>;
+// The same for each of one set beside each of the other, of which only those are tested that lie near.
+void overlapSets(const OverlapEntities& base, const OverlapEntities& compared);
+
 using OverlapParts = std::vector<CKxOverlapEnt::Part>;
 // Cuts an entity into new ones. Those that coincide with something are only made when they are wanted.
 void splitByOverlap(const CKxOverlapEnt& entity, OverlapParts& unique, OverlapParts* common);

@@ -20,6 +20,7 @@ class Cuts {
   bool isApart(double lower, double upper) const {
     return curve_.length(lower, upper) > entity_.tolerance.equalPoint;
   }
+  void joinCommon();
   void closeRing(double start);
   void addEnds(const KxGeInterval& interval);
 
@@ -28,12 +29,14 @@ class Cuts {
   // Has no ends at which it would be cut anyway.
   const bool isRing_;
   std::vector<double> params_;
+  std::vector<std::pair<double, double>> common_;
 };
 
 Cuts::Cuts(const CKxOverlapEnt& entity, const KxGeCurve3d& curve)
     : entity_(entity),
       curve_(curve),
       isRing_(curve.kind() != KxGeEntity3d::kComposite && curve.isClosed(entity.tolerance)) {
+  joinCommon();
   KxGeInterval interval;
   curve.getInterval(interval);
   std::vector<double> all;
@@ -62,14 +65,29 @@ void Cuts::addEnds(const KxGeInterval& interval) {
   params_.push_back(interval.upperBound);
 }
 
-bool Cuts::isCommon(double lower, double upper) const {
-  const double middle = (lower + upper) / 2;
+// One behind the other, and apart.
+void Cuts::joinCommon() {
   const OverlapRecord& found = entity_.found;
+  std::vector<std::pair<double, double>> all;
   for (int i = 0; i < found.starts.length(); ++i)
-    for (const double turn : {0.0, kFullTurn, -kFullTurn})
-      if ((turn == 0 || isRing_) && found.starts[i] <= middle + turn && middle + turn <= found.ends[i])
-        return true;
-  return false;
+    if (found.starts[i] <= found.ends[i]) all.emplace_back(found.starts[i], found.ends[i]);
+  std::sort(all.begin(), all.end());
+  for (const auto& [start, end] : all)
+    if (common_.empty() || start > common_.back().second)
+      common_.emplace_back(start, end);
+    else
+      common_.back().second = std::max(common_.back().second, end);
+}
+
+bool Cuts::isCommon(double lower, double upper) const {
+  const auto holds = [&](double param) {
+    const auto next =
+        std::upper_bound(common_.begin(), common_.end(), param,
+                         [](double value, const auto& stretch) { return value < stretch.first; });
+    return next != common_.begin() && param <= std::prev(next)->second;
+  };
+  const double middle = (lower + upper) / 2;
+  return holds(middle) || (isRing_ && (holds(middle + kFullTurn) || holds(middle - kFullTurn)));
 }
 
 void append(OverlapParts& parts, CKxOverlapEnt::Part part) {

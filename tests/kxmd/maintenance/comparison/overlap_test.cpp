@@ -1,4 +1,5 @@
 #include <numbers>
+#include <set>
 
 #include "kxdb/arc.h"
 #include "kxdb/ellipse.h"
@@ -62,6 +63,7 @@ class OverlapTest : public HostTest {
         vertices.append({{a.x, a.y}, below(3) == 0 ? 1.0 : 0.0});
         vertices.append({{b.x, b.y}, 0});
         vertices.append({{c.x, c.y}, 0});
+        for (int i = below(8) == 0 ? 40 : 0; i > 0; --i) vertices.append({{c.x + i % 2, c.y + 41 - i}, 0});
         polyline->setVertices(vertices);
         polyline->setClosed(below(2) == 0);
         return polyline;
@@ -69,8 +71,8 @@ class OverlapTest : public HostTest {
     }
   }
 
-  std::vector<std::unique_ptr<CKxOverlapEnt>> entities(const Curves& curves, const KxGeTol& tolerance) {
-    std::vector<std::unique_ptr<CKxOverlapEnt>> all;
+  OverlapEntities entities(const Curves& curves, const KxGeTol& tolerance) {
+    OverlapEntities all;
     for (const auto& curve : curves)
       all.push_back(createOverlapEntity(KxDbObjectId(), kxdbGeCurveOf(*curve), tolerance));
     return all;
@@ -148,6 +150,36 @@ TEST_F(OverlapTest, EachPlaceComesOutOnceInTheSetToWhichItBelongs) {
           }
       }
     }
+  }
+}
+
+using Stretches = std::multiset<std::pair<double, double>>;
+
+std::vector<std::pair<bool, Stretches>> foundOf(const OverlapEntities& entities) {
+  std::vector<std::pair<bool, Stretches>> all;
+  for (const auto& entity : entities) {
+    Stretches& stretches = all.emplace_back(entity->found.whole, Stretches()).second;
+    for (int i = 0; i < entity->found.starts.length(); ++i)
+      stretches.emplace(entity->found.starts[i], entity->found.ends[i]);
+  }
+  return all;
+}
+
+TEST_F(OverlapTest, SetsHaveInCommonWhatTheirPairsHave) {
+  for (int trial = 0; trial < 60; ++trial) {
+    const double away = trial % 2 ? 5'000'000.123 : 0;
+    KxGeTol tolerance;
+    tolerance.equalPoint = std::max(KxGeContext::gTol.equalPoint, 1e-13 * away);
+    Curves sides[2];
+    for (Curves& side : sides)
+      for (int i = 0; i < 60; ++i) side.push_back(anyCurve({away + 4.0 * below(10), away / 3, 0}));
+    const auto base = entities(sides[0], tolerance), compared = entities(sides[1], tolerance);
+    overlapSets(base, compared);
+    const auto first = entities(sides[0], tolerance), second = entities(sides[1], tolerance);
+    for (const auto& a : first)
+      for (const auto& b : second) overlapEntities(*a, *b);
+    ASSERT_EQ(foundOf(base), foundOf(first)) << "trial " << trial;
+    ASSERT_EQ(foundOf(compared), foundOf(second)) << "trial " << trial;
   }
 }
 

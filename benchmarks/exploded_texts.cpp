@@ -1,0 +1,45 @@
+#include <benchmark/benchmark.h>
+
+#include "host/commands/new_entity.h"
+#include "host/host.h"
+#include "host/kxcore/command_line.h"
+#include "host/kxcore/commands.h"
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
+#include "utility/explode_text.h"
+
+namespace {
+
+// One text of many letters, in lines that break by themselves.
+void explodeText(benchmark::State& state) {
+  Host host;
+  KxDbDatabase& drawing = *host.documents.create().database;
+  host.commands.addCommand(L"BENCHMARK", L"EXPLODETEXT", L"EXPLODETEXT", 0, cmdExplodeText, nullptr);
+  {
+    const auto text = draw<KxDbMText>();
+    text->setTextStyle(drawing.textstyle());
+    text->setTextHeight(2.5);
+    text->setWidth(400);
+    std::wstring contents;
+    for (std::int64_t i = 0; i < state.range(0); ++i) contents += i % 6 == 5 ? L' ' : L'a';
+    text->setContents(contents);
+  }
+  for (auto _ : state) {
+    for (const wchar_t* step : {L"explodetext", L"all", L""}) host.machine.user.does(step);
+    host.commandLine.run();
+    state.PauseTiming();
+    drawing.state().journal.undo();
+    state.ResumeTiming();
+  }
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(explodeText)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Unit(benchmark::kMillisecond)
+    ->Complexity(benchmark::oN);
+
+}  // namespace

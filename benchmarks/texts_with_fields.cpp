@@ -1,0 +1,109 @@
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "host/commands/new_entity.h"
+#include "host/host.h"
+#include "host/kxcore/documents.h"
+#include "kxdb/block.h"
+#include "kxdb/field.h"
+#include "kxdb/mtext.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
+#include "platform/user/input.h"
+#include "text/editor/inplace_editor.h"
+
+// What a person waits for, and what is kept for undo, who edits a text with many fields.
+namespace {
+
+void writeFields(KxDbMText& text, std::int64_t fieldCount) {
+  std::wstring contents;
+  KxArray<KxDbField*> fields;
+  for (int i = 0; i < fieldCount; ++i) {
+    contents += text::format(L"%%<\\_FldIdx %d>%% ", i);
+    fields.append(new KxDbField);
+    fields.last()->setFieldCode(L"\\AcVar TEXTSIZE");
+  }
+  text.setTextHeight(2.5);
+  text.setWidth(400);
+  text.setContents(contents, fields);
+}
+
+KxDbObjectId addText(std::int64_t fieldCount) {
+  const auto text = draw<KxDbMText>();
+  writeFields(*text, fieldCount);
+  return text->objectId();
+}
+
+// A text that was written before it stands in the drawing.
+void addWrittenText(benchmark::State& state) {
+  Host host;
+  const Document& document = host.documents.create();
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(document.database->modelSpaceId(), KxDb::kForWrite);
+  for (auto _ : state) {
+    state.PauseTiming();
+    const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+    writeFields(*text, state.range(0));
+    state.ResumeTiming();
+    if (space->appendKxDbEntity(text.get()) != Kstx::eOk) std::abort();
+  }
+  state.SetComplexityN(state.range(0));
+}
+
+std::size_t takenMemory() {
+  const auto taken = mallinfo2();
+  return taken.uordblks + taken.hblkhd;
+}
+
+void press(Machine& machine, const wchar_t* step) {
+  machine.input.take(Step::parse(step));
+  machine.pump.run();
+}
+
+void editWhole(benchmark::State& state) {
+  Host host;
+  host.documents.create();
+  const KxDbObjectId id = addText(state.range(0));
+  for (auto _ : state) {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    host.machine.user.more = [&, isDone = false]() mutable -> std::optional<std::wstring> {
+      if (!std::exchange(isDone, true)) press(host.machine, L"!key x");
+      return std::nullopt;
+    };
+    KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+  }
+  KxEdInplaceTextEditor::withdraw();
+}
+
+void typeLetter(benchmark::State& state) {
+  Host host;
+  host.documents.create();
+  const KxDbObjectPointer<KxDbMText> text(addText(state.range(0)), KxDb::kForWrite);
+  host.machine.user.more = [&]() -> std::optional<std::wstring> {
+    press(host.machine, L"!key x");
+    const std::size_t before = takenMemory();
+    for (auto _ : state) press(host.machine, L"!key x");
+    state.counters["bytes"] =
+        benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
+    return std::nullopt;
+  };
+  KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+  KxEdInplaceTextEditor::withdraw();
+}
+
+BENCHMARK(addWrittenText)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(editWhole)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(typeLetter)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
