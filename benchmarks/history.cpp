@@ -57,8 +57,11 @@ void addForEach(const char* name, const std::function<void(KxDbEntity&)>& change
       [=](MixedDrawing& mixed) { asStep(mixed, [&] { forEach(mixed, change); }); });
 }
 
+// As often as there are objects.
 void changeVariables(MixedDrawing& mixed) {
-  for (int i = 1; i <= 1000; ++i) asStep(mixed, [&] { mixed.drawing().setTextsize(static_cast<double>(i)); });
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(mixed.drawing().modelSpaceId());
+  for (int i = space->entityIds().length(); i > 0; --i)
+    asStep(mixed, [&] { mixed.drawing().setTextsize(static_cast<double>(i)); });
 }
 
 void insertAll(MixedDrawing& mixed) {
@@ -84,7 +87,7 @@ const bool areAdded = [] {
              [](KxDbEntity& entity) { kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true); });
   add("history of a block that was only looked at", insertAll, editBlock);
   add(
-      "history of a thousand changed variables", [](MixedDrawing&) {}, changeVariables);
+      "history of changed variables", [](MixedDrawing&) {}, changeVariables);
   return true;
 }();
 
