@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "benchmarks/mixed_drawing.h"
-#include "host/kxcore/variables.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "kxdb/isolation.h"
 
 // What the history keeps for a change, in bytes for each object, beside what an object takes in the file.
@@ -18,48 +18,76 @@ void forEach(const MixedDrawing& mixed, const std::function<void(KxDbEntity&)>& 
     change(*KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite));
 }
 
-using Change = std::function<void(MixedDrawing&)>;
-
-void keep(benchmark::State& state, const Change& change, bool isOfAll) {
-  MixedDrawing mixed(state.range(0));
+void asStep(MixedDrawing& mixed, const std::function<void()>& change) {
   Journal& journal = mixed.drawing().state().journal;
-  const auto file = static_cast<double>(toText(storedDrawing(mixed.drawing())).size());
-  double kept = 0;
-  for (auto _ : state) {
-    journal.discard();
-    journal.beginStep(L"change");
-    change(mixed);
-    journal.endStep();
-    if (!journal.canUndo()) std::abort();
-    const double with = room();
-    journal.discard();
-    kept = with - room();
-  }
-  const auto objects = static_cast<double>(state.range(0));
-  state.counters["kept"] = isOfAll ? kept / objects : kept;
-  state.counters["limit"] = file / objects;
+  journal.beginStep(L"change");
+  change();
+  journal.endStep();
+  if (!journal.canUndo()) std::abort();
 }
 
-void add(const char* name, const Change& change, bool isOfAll = true) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) { keep(state, change, isOfAll); })
+using Change = std::function<void(MixedDrawing&)>;
+
+void keep(benchmark::State& state, const Change& before, const Change& change) {
+  MixedDrawing mixed(state.range(0));
+  const auto objects = static_cast<double>(state.range(0));
+  state.counters["limit"] = static_cast<double>(toText(storedDrawing(mixed.drawing())).size()) / objects;
+  before(mixed);
+  Journal& journal = mixed.drawing().state().journal;
+  for (auto _ : state) {
+    journal.discard();
+    change(mixed);
+    const double with = room();
+    journal.discard();
+    state.counters["kept"] = (with - room()) / objects;
+  }
+}
+
+void add(const char* name, const Change& before, const Change& change) {
+  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) { keep(state, before, change); })
       ->RangeMultiplier(10)
       ->Range(1'000, 100'000)
       ->Iterations(1)
       ->Unit(benchmark::kMillisecond);
 }
 
-const bool areAdded = [] {
-  add("history of moving everything", [](MixedDrawing& mixed) {
-    forEach(mixed, [](KxDbEntity& entity) { entity.transformBy(KxGeMatrix3d::translation({5, 5, 0})); });
-  });
-  add("history of erasing everything",
-      [](MixedDrawing& mixed) { forEach(mixed, [](KxDbEntity& entity) { entity.erase(); }); });
-  add("history of hiding everything", [](MixedDrawing& mixed) {
-    forEach(mixed, [](KxDbEntity& entity) { kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true); });
-  });
+void addForEach(const char* name, const std::function<void(KxDbEntity&)>& change) {
   add(
-      "history of a changed variable",
-      [](MixedDrawing& mixed) { mixed.host.variables.set(L"TEXTSIZE", 7.5); }, false);
+      name, [](MixedDrawing&) {},
+      [=](MixedDrawing& mixed) { asStep(mixed, [&] { forEach(mixed, change); }); });
+}
+
+// As often as there are objects.
+void changeVariables(MixedDrawing& mixed) {
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(mixed.drawing().modelSpaceId());
+  for (int i = space->entityIds().length(); i > 0; --i)
+    asStep(mixed, [&] { mixed.drawing().setTextsize(static_cast<double>(i)); });
+}
+
+void insertAll(MixedDrawing& mixed) {
+  mixed.does({L"block", L"whole", L"0,0", L"all", L"", L"insert", L"whole", L"0,0"});
+}
+
+void editBlock(MixedDrawing& mixed) {
+  asStep(mixed, [&] {
+    const KxDbObjectId reference =
+        KxDbObjectPointer<KxDbBlockTableRecord>(mixed.drawing().modelSpaceId())->entityIds().last();
+    const KxDbObjectPointer<KxDbBlockTableRecord> block(blockShownBy(reference));
+    if (beginReferenceEdit(mixed.drawing(), {{reference}, block->entityIds()}) != Kstx::eOk) std::abort();
+  });
+  asStep(mixed, [&] { endReferenceEdit(mixed.drawing(), ReferenceEditEnd::Discard); });
+}
+
+const bool areAdded = [] {
+  addForEach("history of moving everything", [](KxDbEntity& entity) {
+    entity.transformBy(KxGeMatrix3d::translation({5, 5, 0}));
+  });
+  addForEach("history of erasing everything", [](KxDbEntity& entity) { entity.erase(); });
+  addForEach("history of hiding everything",
+             [](KxDbEntity& entity) { kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true); });
+  add("history of a block that was only looked at", insertAll, editBlock);
+  add(
+      "history of changed variables", [](MixedDrawing&) {}, changeVariables);
   return true;
 }();
 

@@ -172,6 +172,7 @@ class Loading {
   KxDbDatabase& database_;
   const std::map<KxDbHandle, KxDbObjectId>& earlier_;
   std::map<KxDbHandle, KxDbObjectId> objects_;
+  std::map<std::wstring, const KxRxClass*> classes_;  // by their names, as far as they were wanted
 };
 
 KxDbObjectId Loading::find(KxDbHandle handle) const {
@@ -201,7 +202,9 @@ void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
 }
 
 Kstx::ErrorStatus Loading::make(KxDbHandle handle, const std::wstring& className) {
-  const KxRxClass* record = kxrxFindKxRxClass(className.c_str());
+  const auto [known, isNew] = classes_.try_emplace(className);
+  if (isNew) known->second = kxrxFindKxRxClass(className.c_str());
+  const KxRxClass* record = known->second;
   if (!record || !record->isDerivedFrom(KxDbObject::desc())) return Kstx::eBadDwgFile;
   std::unique_ptr<KxDbObject> object(static_cast<KxDbObject*>(record->create()));
   if (!object) return Kstx::eBadDwgFile;

@@ -126,6 +126,47 @@ TEST_F(UndoTest, KeepsOnlyWhatChanged) {
   EXPECT_LT(kept(), 1000u);
 }
 
+// The history needn't hold the members of what was only erased, until they change in the same step.
+TEST_F(UndoTest, WhatWasErasedComesBackAsItWasThen) {
+  const KxDbObjectId id = addLine({1, 1, 1});
+  const std::string before = contents();
+  const auto open = [&] { return KxDbObjectPointer<KxDbLine>(id, KxDb::kForWrite, true); };
+  const auto bringBackChanged = [&] {
+    open()->erase(false);
+    open()->setEndPoint({2, 2, 2});
+  };
+  const auto erase = [&](Journal::StepKind kind) {
+    journal.beginStep(L"ERASE", kind);
+    open()->erase();
+    journal.endStep();
+  };
+  const auto expectBothWays = [&] {
+    const std::string after = contents();
+    for (int i = 0; i < 2; ++i) {
+      journal.undo();
+      EXPECT_EQ(contents(), before);
+      journal.redo();
+      EXPECT_EQ(contents(), after);
+    }
+    journal.undo();
+  };
+  erase(Journal::StepKind::Own);
+  expectBothWays();
+
+  erase(Journal::StepKind::Joined);
+  journal.beginStep(L"", Journal::StepKind::Joining);
+  bringBackChanged();
+  journal.endStep();
+  expectBothWays();
+
+  erase(Journal::StepKind::Own);
+  {
+    const FollowingChange following(journal);
+    bringBackChanged();
+  }
+  expectBothWays();
+}
+
 // Only for as long as it can be redone.
 TEST_F(UndoTest, WhatWasTakenBackForGoodLeavesTheDrawing) {
   addLineStep();
