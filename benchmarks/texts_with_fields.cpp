@@ -22,6 +22,7 @@ void writeFields(KxDbMText& text, std::int64_t fieldCount) {
     contents += text::format(L"%%<\\_FldIdx %d>%% ", i);
     fields.append(new KxDbField);
     fields.last()->setFieldCode(L"\\AcVar TEXTSIZE");
+    fields.last()->evaluate();
   }
   text.setTextHeight(2.5);
   text.setWidth(400);
@@ -74,14 +75,16 @@ void editWhole(benchmark::State& state) {
   KxEdInplaceTextEditor::withdraw();
 }
 
-void typeLetter(benchmark::State& state) {
+// Letters in a row are one step of the edit's own undo, and a new line ends it.
+void typeLine(benchmark::State& state) {
   Host host;
   host.documents.create();
   const KxDbObjectPointer<KxDbMText> text(addText(state.range(0)), KxDb::kForWrite);
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     press(host.machine, L"!key x");
     const std::size_t before = takenMemory();
-    for (auto _ : state) press(host.machine, L"!key x");
+    for (auto _ : state)
+      for (const wchar_t* key : {L"!key enter", L"!key x"}) press(host.machine, key);
     state.counters["bytes"] =
         benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
     return std::nullopt;
@@ -100,10 +103,6 @@ BENCHMARK(editWhole)
     ->Range(1'000, 100'000)
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK(typeLetter)
-    ->RangeMultiplier(10)
-    ->Range(1'000, 100'000)
-    ->Iterations(5)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(typeLine)->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace
