@@ -7,10 +7,12 @@
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/services.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/session.h"
 
 // What a person waits for, and what is kept for undo, who edits a text with many fields.
 namespace {
@@ -24,6 +26,7 @@ void writeFields(KxDbMText& text, std::int64_t fieldCount) {
     fields.last()->setFieldCode(L"\\AcVar TEXTSIZE");
     fields.last()->evaluate();
   }
+  text.setTextStyle(kxdbHostApplicationServices()->workingDatabase()->textstyle());
   text.setTextHeight(2.5);
   text.setWidth(400);
   text.setContents(contents, fields);
@@ -66,11 +69,13 @@ void editWhole(benchmark::State& state) {
   const KxDbObjectId id = addText(state.range(0));
   for (auto _ : state) {
     const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
-    host.machine.user.more = [&, isDone = false]() mutable -> std::optional<std::wstring> {
-      if (!std::exchange(isDone, true)) press(host.machine, L"!key x");
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      press(host.machine, L"!key x");
+      KxEdInplaceTextEditor::instance().session()->finishEdit(0, true, false);
       return std::nullopt;
     };
-    KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+    const int result = KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+    if (result != kTextEdited) std::abort();
   }
   KxEdInplaceTextEditor::withdraw();
 }
