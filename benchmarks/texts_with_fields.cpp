@@ -7,10 +7,12 @@
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/services.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
 #include "text/editor/inplace_editor.h"
+#include "text/editor/session.h"
 
 // What a person waits for, and what is kept for undo, who edits a text with many fields.
 namespace {
@@ -22,7 +24,9 @@ void writeFields(KxDbMText& text, std::int64_t fieldCount) {
     contents += text::format(L"%%<\\_FldIdx %d>%% ", i);
     fields.append(new KxDbField);
     fields.last()->setFieldCode(L"\\AcVar TEXTSIZE");
+    fields.last()->evaluate();
   }
+  text.setTextStyle(kxdbHostApplicationServices()->workingDatabase()->textstyle());
   text.setTextHeight(2.5);
   text.setWidth(400);
   text.setContents(contents, fields);
@@ -65,23 +69,27 @@ void editWhole(benchmark::State& state) {
   const KxDbObjectId id = addText(state.range(0));
   for (auto _ : state) {
     const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
-    host.machine.user.more = [&, isDone = false]() mutable -> std::optional<std::wstring> {
-      if (!std::exchange(isDone, true)) press(host.machine, L"!key x");
+    host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      press(host.machine, L"!key x");
+      KxEdInplaceTextEditor::instance().session()->finishEdit(0, true, false);
       return std::nullopt;
     };
-    KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+    const int result = KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
+    if (result != kTextEdited) std::abort();
   }
   KxEdInplaceTextEditor::withdraw();
 }
 
-void typeLetter(benchmark::State& state) {
+// Letters in a row are one step of the edit's own undo, and a new line ends it.
+void typeLine(benchmark::State& state) {
   Host host;
   host.documents.create();
   const KxDbObjectPointer<KxDbMText> text(addText(state.range(0)), KxDb::kForWrite);
   host.machine.user.more = [&]() -> std::optional<std::wstring> {
     press(host.machine, L"!key x");
     const std::size_t before = takenMemory();
-    for (auto _ : state) press(host.machine, L"!key x");
+    for (auto _ : state)
+      for (const wchar_t* key : {L"!key enter", L"!key x"}) press(host.machine, key);
     state.counters["bytes"] =
         benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
     return std::nullopt;
@@ -100,10 +108,6 @@ BENCHMARK(editWhole)
     ->Range(1'000, 100'000)
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK(typeLetter)
-    ->RangeMultiplier(10)
-    ->Range(1'000, 100'000)
-    ->Iterations(5)
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(typeLine)->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace

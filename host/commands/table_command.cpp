@@ -12,6 +12,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/cell_writing.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "host/text/escaped_text.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -89,14 +90,22 @@ void merge(KxDbTable& table) {
           L"Only the content of the first cell will be retained when the cells are merged. Do you want to "
           L"continue?"))
     return;
-  if (cells &&
-      table.mergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn) != Kstx::eOk)
+  if (!cells) return;
+  if (table.mergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn) != Kstx::eOk)
     kxutPrintf(L"Merged cells can't be cut.\n");
+  table.growRows(cells->topRow, cells->bottomRow);
 }
 
 void unmerge(KxDbTable& table) {
   const auto cells = askCells(table, L"Enter merged cells, such as A1:B2: ");
-  if (cells) table.unmergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn);
+  if (!cells) return;
+  int top = cells->topRow, bottom = cells->bottomRow;
+  for (int column = cells->leftColumn; column <= cells->rightColumn; ++column) {
+    top = std::min(top, blockAt(table, cells->topRow, column).topRow);
+    bottom = std::max(bottom, blockAt(table, cells->bottomRow, column).bottomRow);
+  }
+  table.unmergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn);
+  table.growRows(top, bottom);
 }
 
 void breakUp(KxDbTable& table) {
@@ -109,10 +118,12 @@ void breakUp(KxDbTable& table) {
        kxedGetIntInRange(L"Enter number of rows to repeat below: ", 0, kMostLines, below) == RTCAN))
     return;
   if (table.breakBefore(rows, above, below) != Kstx::eOk) kxutPrintf(L"The table can't be broken there.\n");
+  table.recompute(true);
 }
 
 void link(KxDbTable& table) {
   if (const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ")) askLink(table, *cells);
+  table.recompute(true);
 }
 
 void table() {
@@ -139,7 +150,6 @@ void table() {
   }
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
-  if (keyword != L"Write") open->recompute(true);
   open.close();
   vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
 }

@@ -175,13 +175,24 @@ Kstx::ErrorStatus KxDbTable::recompute(bool) { return growRows(0, numRows() - 1)
 
 // A merged block gets the room that it lacks in its last row.
 Kstx::ErrorStatus KxDbTable::growRows(int first, int last) {
+  const auto meetsRows = [&](const KxCellRange& block) {
+    return block.bottomRow >= first && block.topRow <= last;
+  };
+  int top = first, bottom = last;
+  for (const KxCellRange& block : merges_) {
+    if (!meetsRows(block)) continue;
+    top = std::min(top, block.topRow);
+    bottom = std::max(bottom, block.bottomRow);
+  }
   std::vector<std::pair<KxCellRange, double>> needed;
-  for (const KxDbTableCell& cell : cells_) {
-    if (cell.contents.isEmpty()) continue;
-    const KxCellRange block = blockAt(*this, cell.row, cell.column);
-    if (block.bottomRow < first || block.topRow > last) continue;
-    needed.emplace_back(block,
-                        CellTexts(*this, cell.row, cell.column, boxOf(*this, cell.row, cell.column)).height);
+  auto cell = std::lower_bound(cells_.begin(), cells_.end(), top,
+                               [](const KxDbTableCell& a, int row) { return a.row < row; });
+  for (; cell != cells_.end() && cell->row <= bottom; ++cell) {
+    if (cell->contents.isEmpty()) continue;
+    const KxCellRange block = blockAt(*this, cell->row, cell->column);
+    if (!meetsRows(block)) continue;
+    needed.emplace_back(
+        block, CellTexts(*this, cell->row, cell->column, boxOf(*this, cell->row, cell->column)).height);
   }
   std::stable_sort(needed.begin(), needed.end(), [](const auto& a, const auto& b) {
     return a.first.bottomRow - a.first.topRow < b.first.bottomRow - b.first.topRow;

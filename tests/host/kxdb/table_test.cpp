@@ -13,6 +13,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
 #include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
 
 namespace {
 
@@ -469,6 +470,38 @@ TEST_F(TableTest, LinksKnowTheirTables) {
   EXPECT_EQ(table->cellState(1, 0), 0);
   table->removeDataLink(2, 2);
   EXPECT_EQ(tablesOf(second), 0);
+}
+
+// Whatever cells change, no row is left for which its texts are too high.
+TEST_F(TableTest, RowsGrowWithTheCellsThatChange) {
+  constexpr int kRows = 8, kColumns = 4;
+  addTable(kRows, kColumns);
+  const KxDbObjectId id = newest();
+  const std::wstring words = L"one two three four five six seven eight nine ten eleven twelve";
+  RandomNumbers random;
+  const auto below = [&](int limit) { return static_cast<int>(random() % static_cast<unsigned>(limit)); };
+  const auto heights = [&] {
+    const KxDbObjectPointer<KxDbTable> table(id);
+    std::vector<double> all;
+    for (int row = 0; row < kRows; ++row) all.push_back(table->rowHeight(row));
+    return all;
+  };
+  for (int step = 0; step < 150; ++step) {
+    const int row = below(kRows - 2), column = below(kColumns - 1);
+    const std::wstring cell = text::format(L"%c%d", L'A' + column, row + 1);
+    const std::wstring cells = cell + text::format(L":%c%d", L'A' + column + below(2), row + 1 + below(3));
+    const int kind = below(4);
+    if (kind == 0)
+      type({L"table merge", L"last", cells.c_str(), L"yes"});
+    else if (kind == 1)
+      type({L"table unmerge", L"last", cells.c_str()});
+    else
+      type({L"table write", L"last", cell.c_str(),
+            words.substr(0, static_cast<std::size_t>(below(60))).c_str()});
+    const std::vector<double> grown = heights();
+    KxDbObjectPointer<KxDbTable>(id, KxDb::kForWrite)->recompute(true);
+    ASSERT_EQ(heights(), grown) << "step " << step << ", kind " << kind << ", " << cells;
+  }
 }
 
 }  // namespace
