@@ -66,7 +66,7 @@ TEST_F(ProjectFolders, ThatAreCopiedLeaveTheFilesOfTheOldOne) {
   EXPECT_EQ(read(L"C:\\old\\refs\\part.dwg"), part);
   EXPECT_NE(read(L"C:\\jobs\\new\\refs\\part.dwg"), part) << shown();
   EXPECT_EQ(read(L"C:\\old\\prices.csv"), "1");
-  EXPECT_EQ(read(L"C:\\jobs\\new\\prices.csv"), "7\n") << shown();
+  EXPECT_EQ(read(L"C:\\jobs\\new\\prices.csv"), "7") << shown();
 
   // The house alone goes elsewhere, and its files are still those.
   host.machine.files.makeFolder(L"C:\\sent");
@@ -89,7 +89,7 @@ TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {
   EXPECT_EQ(prices(), L"1 2 2 ") << shown();
   type({L"table write", L"last", L"A2", L"5", L"datalinkupdate w", L"last"});
   EXPECT_EQ(read(L"C:\\one\\prices.csv"), "1");
-  EXPECT_EQ(read(L"C:\\two\\prices.csv"), "5\n") << shown();
+  EXPECT_EQ(read(L"C:\\two\\prices.csv"), "5") << shown();
   host.machine.transcript.clear();
   type({L"datalink"});
   EXPECT_NE(shown().find(L"Prices: C:\\one\\prices.csv\nPrices (2): C:\\two\\prices.csv\nCommand"),
