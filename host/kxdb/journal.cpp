@@ -217,11 +217,8 @@ void Journal::showWhetherSaved() {
 }
 
 void Journal::keep(KxDbObjectId id) {
-  for (Step& transaction : transactions_) {
-    const auto isSame = [&](const Change& change) { return change.id == id; };
-    if (!moving_ && std::none_of(transaction.changes.begin(), transaction.changes.end(), isSame))
-      transaction.changes.push_back({id, stateOf(id)});
-  }
+  for (Transaction& transaction : transactions_)
+    if (!moving_ && transaction.kept.insert(id).second) transaction.changes.push_back({id, stateOf(id)});
   if (moving_) return;
   if (following_) return keepAsFollowing(id);
   if (!recording || !(control_ & kUndoOn)) return saved_.reset();
@@ -321,7 +318,7 @@ void Journal::move(Step& step) {
 
 void Journal::abortTransaction() {
   if (moving_ || transactions_.empty()) return;
-  Step last = std::move(transactions_.back());
+  Transaction last = std::move(transactions_.back());
   transactions_.pop_back();
   move(last);
 }

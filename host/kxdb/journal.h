@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/id_set.h"
 #include "host/kxdb/packed_record.h"
 
 // The undo history of a drawing. A step holds the state that each object had before its first change in that
@@ -146,7 +147,11 @@ class Journal {
     std::map<KxDbObjectId, std::size_t> changed;  // with their places in the step
   };
 
-  std::vector<Step> transactions_;  // that are open, each inside the one before it
+  struct Transaction : Step {
+    IdSet kept;  // of its changes
+  };
+
+  std::vector<Transaction> transactions_;  // that are open, each inside the one before it
   std::deque<Step> steps_;
   std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
   bool open_ = false;         // whether further changes belong to the last step
