@@ -7,6 +7,7 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/leader.h"
+#include "kxdb/table.h"
 #include "kxdb/tolerance_frame.h"
 #include "kxdb/xrecord.h"
 #include "platform/machine/call_log.h"
@@ -32,7 +33,12 @@ std::optional<Hyperlink> hyperlinkOf(const KxDbObject& object) {
 
 void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
   Machine::current().calls.add(L"edit block reference", L"%x", reference.objectId().handle());
-  kxutPrintf(L"ATTIPEDIT changes the attributes of a block, one by one.\n");
+  if (reference.isKindOf(KxDbTable::desc()))
+    kxutPrintf(L"TABLE changes the texts of cells, with Edit.\n");
+  else if (reference.attributeIds().isEmpty())
+    kxutPrintf(L"The block has no attributes to edit.\n");
+  else
+    kxutPrintf(L"ATTIPEDIT changes the attributes of a block, one by one.\n");
 }
 
 void EditInteractive::editToleranceFrame(KxDbFcf& frame) {

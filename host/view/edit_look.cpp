@@ -19,19 +19,24 @@ struct Letter {
   int column;
 };
 
+// What both parts of a stack take beside each other, with a slash between them, for letters of width 1.
+double diagonalWidth(const Picture::Text& upper, const Picture::Text& lower) {
+  constexpr double kSlash = 0.3;
+  return layOutLine(upper.text).length + kSlash + layOutLine(lower.text).length;
+}
+
 // Two texts of one size above each other, no further apart than those of a stack, with the sign that is typed
 // between them; 0 for any others.
 wchar_t stackSign(const Picture::Text& upper, const Picture::Text& lower,
                   const std::vector<Picture::Element>& strokes) {
-  constexpr double kApart = 1.4, kSlash = 0.3, kReach = 0.02;  // for text of height 1
+  constexpr double kApart = 1.4, kReach = 0.02;  // for text of height 1
   const double height = upper.up.length(), letter = upper.right.length();
   const KxGeVector3d right = upper.right.normal(), up = upper.up.normal(),
                      between = lower.start - upper.start;
   const auto isNear = [&](double a, double b) { return std::abs(a - b) < kReach * height; };
   if (!isNear(height, lower.up.length()) || !isNear(-between.dotProduct(up), kApart * height)) return 0;
   const double aside = between.dotProduct(right);
-  const double widths = (layOutLine(upper.text).length + kSlash + layOutLine(lower.text).length) * letter;
-  if (isNear(aside, widths / 2)) return L'#';
+  if (isNear(aside, diagonalWidth(upper, lower) * letter / 2)) return L'#';
   if (!isNear(aside, 0)) return 0;
   const auto divides = [&](const Picture::Element& stroke) {
     if (stroke.shape != Picture::Element::Line || stroke.points.size() != 2) return false;
@@ -72,16 +77,21 @@ class Page {
   // Its letters share the room that it takes.
   void addStack(const Picture::Text& upper, wchar_t sign, const Picture::Text& lower) {
     goOnTo(spot(lower.start).y);
+    last_ = spot(upper.start).y;  // the line goes on there when the stack hangs from it
     const std::wstring text = upper.text + sign + lower.text;
     const auto end = [&](const Picture::Text& part) {
       return spot(part.start + part.right * layOutLine(part.text).length).x;
     };
     const Spot from = spot(upper.start);
-    const double width = (std::max(end(upper), end(lower)) - from.x) / static_cast<double>(text.size());
-    const double middle = (from.y + spot(lower.start).y + upper.up.length()) / 2;
-    Line& line = lineOf(middle);
+    const double diagonal =
+        sign == L'#' ? spot(upper.start + upper.right * diagonalWidth(upper, lower)).x : from.x;
+    const double width =
+        (std::max({end(upper), end(lower), diagonal}) - from.x) / static_cast<double>(text.size());
+    Stack stack{spot(lower.start).y, from.y + upper.up.length(), {}};
     for (std::size_t i = 0; i < text.size(); ++i)
-      line.push_back({text[i], {from.x + (static_cast<double>(i) + 0.5) * width, middle}, width, column_});
+      stack.letters.push_back(
+          {text[i], {from.x + (static_cast<double>(i) + 0.5) * width, stack.middle()}, width, column_});
+    stacks_.push_back(std::move(stack));
   }
 
   void addUnderline(const KxGePoint3d& from, const KxGePoint3d& to) {
@@ -95,6 +105,7 @@ class Page {
     for (auto& [line, underlines] : underlines_) std::sort(underlines.begin(), underlines.end());
     const auto caret = findCaret(marks);
     if (caret) lineOf(caret->y);
+    for (const Stack& stack : stacks_) place(stack);
     std::wstring page;
     for (auto line = lines_.rbegin(); line != lines_.rend(); ++line) {
       std::sort(line->second.begin(), line->second.end(), [](const Letter& a, const Letter& b) {
@@ -110,6 +121,26 @@ class Page {
  private:
   using Line = std::vector<Letter>;
   using Underlines = std::vector<std::pair<double, double>>;  // from where to where
+
+  struct Stack {
+    double middle() const { return (bottom + top) / 2; }
+
+    double bottom;
+    double top;
+    Line letters;
+  };
+
+  // A stack may be much higher than its line, and stand on it, hang from it or have it in its middle. It may
+  // reach into the next one, too.
+  void place(const Stack& stack) {
+    const auto distance = [&](const auto& line) { return std::abs(line.first - stack.middle()); };
+    const auto beside =
+        std::min_element(lines_.lower_bound(stack.bottom), lines_.upper_bound(stack.top),
+                         [&](const auto& one, const auto& other) { return distance(one) < distance(other); });
+    const bool isAlone = beside == lines_.end() || beside->first > stack.top;
+    Line& line = isAlone ? lines_[stack.middle()] : beside->second;
+    line.insert(line.end(), stack.letters.begin(), stack.letters.end());
+  }
 
   // A text that goes on higher up does so in the next column.
   void goOnTo(double y) {
@@ -196,6 +227,7 @@ class Page {
   double last_ = std::numeric_limits<double>::max();  // the height of the text that was added last
   int column_ = 0;
   std::map<double, Line> lines_;  // by their height on the page
+  std::vector<Stack> stacks_;     // which find their lines when all others are there
   std::map<const Line*, Underlines> underlines_;
 };
 

@@ -117,8 +117,8 @@ bool copyCells(const Step& step) {
   };
   const std::wstring file = Machine::current().files.fullName(take()), sheetName = take(), cells = take();
   const auto named = rangeNamed(cells);
-  if (!cells.empty() && !named) return false;
   try {
+    if (!cells.empty() && !named) throw std::runtime_error("cells are named like B2:F20");
     const Workbook workbook = openWorkbook(file, {sheetName, named});
     const WorkbookSheet& sheet = workbook.sheets.front();
     const WorkbookRange range = named.value_or(sheet.used());
@@ -135,6 +135,6 @@ bool copyCells(const Step& step) {
     return true;
   } catch (const std::runtime_error& reason) {
     Machine::current().transcript.show(Channel::Alert, text::format(L"%s: %S.\n", file, reason.what()));
-    return false;
+    return Machine::current().user.mayTryAgain;  // who can't has his file stopped
   }
 }

@@ -14,5 +14,5 @@ void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const Workb
                CopiedFrom program);
 
 // The step "!copycells FILE!SHEET!B2:F20", or "!copywpscells" with the same. Sheet and range may be left out.
-// False when it isn't that or can't be done.
+// False when it isn't that, or when it can't be done and its user can't try again.
 bool copyCells(const Step& step);

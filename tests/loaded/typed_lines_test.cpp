@@ -107,6 +107,18 @@ TEST_F(TypedLines, AnswerQuestionsAndMenusWithTheKeysEscAndEnter) {
   EXPECT_EQ(answer.code, 0);
 }
 
+TEST_F(TypedLines, TellOnlyOnceWhyCellsArentCopied) {
+  std::filesystem::copy_file(std::filesystem::path(kModulePath).parent_path() / "prices.xlsx",
+                             home_ / "a.xlsx");
+  for (const auto& [cells, reason] : {std::pair("Nope!A1:B2", "the file has no such sheet"),
+                                      std::pair("Prices!wide", "cells are named like B2:F20")}) {
+    const Answer answer = fromPipe(std::string("!copycells C:\\a.xlsx!") + cells + "\n");
+    EXPECT_TRUE(has(answer.shown, reason)) << answer.shown;
+    EXPECT_FALSE(has(answer.shown, "can't be done here")) << answer.shown;
+  }
+  EXPECT_EQ(fromFile("!copycells C:\\a.xlsx!Nope!A1:B2\ncircle 1,1 1\n").code, 1);
+}
+
 TEST_F(TypedLines, PointAtCellsBelowTheToolbarOfTheirTable) {
   const Answer one = fromPipe(
       "table 10,294 3 2\n!press 15,290\n!release 15,290\n!rpress 15,290\n!click 65245\n!key esc\nlist "

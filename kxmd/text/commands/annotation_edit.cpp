@@ -168,7 +168,10 @@ bool editAnnotationObject(KxDbObjectId id, AnnotationEdits& edits) {
     return false;
   }
   const Editing* editing = editingOf(id);
-  if (!editing) return false;
+  if (!editing) {
+    kxutPrintf(messageText(31366, L"\n该对象没有可编辑的文字。\n"));
+    return false;
+  }
   edits.begin();
   return editing->edit(id);
 }

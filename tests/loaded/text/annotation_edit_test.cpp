@@ -13,6 +13,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/text_style.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
@@ -51,6 +52,18 @@ TEST_F(AnnotationEdit, LeavesObjectsOnLockedLayersAlone) {
   }
   type({L"ddedit", L"last", L""});
   EXPECT_TRUE(says(L"该对象在锁定的图层上。"));
+}
+
+TEST_F(AnnotationEdit, SaysWhichObjectsHaveNoText) {
+  for (const wchar_t* command : {L"ddedit", L"textedit"}) {
+    host.machine.transcript.clear();
+    type({L"line 0,0 9,9", L"", command, L"last", L""});
+    EXPECT_TRUE(says(L"该对象没有可编辑的文字。")) << command;
+  }
+  type({L"block", L"plain", L"0,0", L"all", L"", L"ddedit", L"last", L""});
+  EXPECT_TRUE(says(L"The block has no attributes to edit."));
+  type({L"table 10,90 2 2", L"ddedit", L"last", L""});
+  EXPECT_TRUE(says(L"TABLE changes the texts of cells, with Edit."));
 }
 
 TEST_F(AnnotationEdit, ChangesWhatABlockAsksFor) {
