@@ -89,16 +89,19 @@ std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
     if (status == RTNONE) break;
     if (status != RTNORM && status != RTKWORD) return {};
     const ViewedThrough inWork(*database);
-    const std::size_t before = chosen.ids().size();
+    std::size_t before = chosen.ids().size();
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     const KxArray<KxDbObjectId> all = entities(*database);
     if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
     if (keyword == L"Last") add(newestEntity(*database));
     if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
     const KxDbObjectId picked = keyword.empty() ? entityAt(*database, point) : KxDbObjectId();
-    if (!picked.isNull() && !addsPicks()) chosen = ObjectSet();
+    if (!picked.isNull() && !addsPicks()) {
+      chosen = ObjectSet();
+      before = 0;
+    }
     if (!picked.isNull()) add(picked);
-    kxutPrintf(L"%d found\n", chosen.ids().size() - std::min(before, chosen.ids().size()));
+    kxutPrintf(L"%d found\n", chosen.ids().size() - before);
   }
   previous = chosen.ids();
   return previous;

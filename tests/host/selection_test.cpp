@@ -7,6 +7,8 @@
 #include "kxcore/selection_sets.h"
 #include "kxdb/entity.h"
 #include "kxdb/layer.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -60,8 +62,10 @@ TEST_F(SelectionTest, TakesEachPickInThePlaceOfTheOneBeforeIfTheUserWantsThat) {
     host.variables.set(L"PICKADD", adds);
     type({L"!pick 5,0", L"!pick 5,6", L"!pick 50,50"});
     EXPECT_EQ(host.selection.choice().forCommand().size(), adds ? 2u : 1u);
+    host.machine.transcript.clear();
     user({L"5,0", L"5,6", L""});
     EXPECT_EQ(choose(nullptr), adds ? 2 : 1);
+    EXPECT_EQ(shown().find(L"0 found"), std::wstring::npos) << shown();
     host.selection.choice().clear();
   }
 }

@@ -6,14 +6,17 @@
 #include "kxcore/system.h"
 #include "kxcore/ui_manager.h"
 
+static constexpr const wchar_t *kSection = L"General Configuration", *kMenuFile = L"EnterpriseMenuFile";
+
 KxString enterpriseMenuFile() {
   KxString file;
-  hostProfileValues()->readString(L"General Configuration", L"EnterpriseMenuFile", file);
+  hostProfileValues()->readString(kSection, kMenuFile, file);
   return file;
 }
 
 // The old ones stay until there are others. Two groups of one name can't be there together: then the old one
-// goes first, and comes back if the new one doesn't load.
+// goes first, and comes back if the new one doesn't load. The setting goes on naming those that are there,
+// since the next change finds them by it.
 void followEnterpriseMenu(const KxString& before) {
   const KxString file = enterpriseMenuFile();
   if (file == before) return;
@@ -22,6 +25,7 @@ void followEnterpriseMenu(const KxString& before) {
   if (isSameName) kxedUnloadMenuGroup(old);
   if (!file.isEmpty() && kxedLoadMenuGroup(file, true).isEmpty()) {
     if (isSameName) kxedLoadMenuGroup(before, true);
+    if (!old.isEmpty()) hostProfileValues()->writeString(kSection, kMenuFile, before);
     return;
   }
   if (!isSameName && !old.isEmpty()) kxedUnloadMenuGroup(old);

@@ -1,5 +1,7 @@
 #include "utility/tray/data_link_tray_item.h"
 
+#include <unicode/uchar.h>
+
 #include <algorithm>
 
 #include "access/local_message.h"
@@ -20,13 +22,15 @@ bool isDataLink(const KxDbObjectId& id) {
   return id.objectClass() && id.objectClass()->isDerivedFrom(KxDbDataLink::desc());
 }
 
+// In any script, with the vowels and accents that are signs of their own.
 bool isLetterOrDigit(wchar_t c) {
-  return text::isDigit(c) || text::toUpper(c) != text::toLower(c) || (c >= 0x3400 && c < 0xE000);
+  const auto sign = static_cast<UChar32>(c);
+  return u_isalnum(sign) || (U_GET_GC_MASK(sign) & U_GC_M_MASK) != 0;
 }
 
 // The name comes with the drawing, from whoever made it, and is typed as if the user had typed it.
 bool canBeTyped(std::wstring_view name) {
-  constexpr std::wstring_view kOthers = L" _-.$";
+  constexpr std::wstring_view kOthers = L" _-.$\u30FB\u200C\u200D";  // the last join letters, or part them
   return !name.empty() && isLetterOrDigit(name.front()) &&
          std::all_of(name.begin(), name.end(),
                      [&](wchar_t c) { return isLetterOrDigit(c) || kOthers.find(c) != kOthers.npos; });

@@ -85,6 +85,9 @@ TEST_F(TableEditTest, LabelsStandBesideTheirTableAfterItHasChanged) {
   KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setNumRows(5);
   does({L"!wait 1"});
   EXPECT_EQ(labels.drawable.rowIndicators.size(), 5U);
+  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setNumColumns(4);
+  does({L"!wait 1"});
+  EXPECT_EQ(labels.drawable.columnIndicators.size(), 4U);
 }
 
 // One link may feed several tables, which were looked at before and after its update.

@@ -83,7 +83,6 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   menu(L"C:\\new.cuix", R"({"Group": "New"})");
   choose(L"C:\\damaged.cuix");
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"Old"));
-  host.system.profileValues.writeString(L"General Configuration", L"EnterpriseMenuFile", L"C:\\old.cuix");
   choose(L"C:\\new.cuix");
   EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Old"));
   EXPECT_TRUE(kxedIsMenuGroupLoaded(L"New"));
@@ -91,6 +90,9 @@ TEST_F(FilesPage, KeepsTheOldEnterpriseMenuUntilThereIsAnother) {
   choose(L"C:\\newer.cuix");
   EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\newer.cuix")) << "its group has the old one's name";
   EXPECT_FALSE(kxedIsMenuFileLoaded(L"C:\\new.cuix"));
+  choose(L"C:\\damaged.cuix");
+  choose(L"C:\\new.cuix");
+  EXPECT_TRUE(kxedIsMenuFileLoaded(L"C:\\new.cuix")) << "after one that can't be read";
 }
 
 // Beside a plain list. What is refused stays in the edit until the user gives it up.

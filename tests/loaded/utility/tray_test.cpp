@@ -96,6 +96,21 @@ TEST_F(LinkedTable, IsUpdatedWithAllOthersWhenItsLinkHasANameThatCantBeTyped) {
   }
 }
 
+TEST_F(LinkedTable, IsUpdatedAloneWhateverScriptItsLinkIsNamedIn) {
+  for (const wchar_t* name :
+       {L"Preise 1", L"価格", L"データ・リンク", L"ราคาที่ดิน", L"أسعار", L"מחירים", L"कीमतें"}) {
+    const KxDbObjectId link = KxDbObjectPointer<KxDbTable>(table)->getDataLink(2, 0);
+    KxDbObjectPointer<KxDbDataLink>(link, KxDb::kForWrite)->setName(name);
+    const int later = static_cast<int>(host.machine.clock.now() / 1000) + 100;
+    save(L"C:\\prices.csv", std::to_string(later), later);
+    type({L"!wait 200000"});
+    host.machine.transcript.clear();
+    type({L"!click 1000", L"!wait 1"});
+    EXPECT_TRUE(has(shown(), L"_D\n")) << text::toUtf8(shown());
+    EXPECT_EQ(price(), std::to_wstring(later));
+  }
+}
+
 TEST_F(LinkedTable, IsToldOfAsMuchAsTheUserWants) {
   save(L"C:\\prices.csv", "9\n", 100);
   host.variables.set(L"DATALINKNOTIFY", short{1});
