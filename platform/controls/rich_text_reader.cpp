@@ -196,6 +196,14 @@ class Reader {
     if (word == "ulnone") setEffect(CFE_UNDERLINE, false);
     for (const std::string_view line : {"ul", "uld", "uldb", "uldash", "ulw", "ulwave", "ulth"})
       if (word == line) setEffect(CFE_UNDERLINE, isOn);
+    const auto setScript = [&](DWORD script) {
+      setEffect(CFM_SUPERSCRIPT, false);
+      setEffect(script, true);
+    };
+    // Some programs say by how much instead.
+    if (word == "super" || word == "up") setScript(isOn ? CFE_SUPERSCRIPT : 0);
+    if (word == "sub" || word == "dn") setScript(isOn ? CFE_SUBSCRIPT : 0);
+    if (word == "nosupersub") setScript(0);
     if (word == "fs" && number > 0) format.yHeight = *number * 10;
     if (word == "cf") {
       const auto color = static_cast<std::size_t>(std::max(0, number.value_or(0)));

@@ -48,8 +48,8 @@ std::string formatWords(const CHARFORMAT2W& format, std::size_t font, std::size_
   constexpr struct {
     DWORD effect;
     const char* word;
-  } kEffects[] = {
-      {CFE_BOLD, "\\b"}, {CFE_ITALIC, "\\i"}, {CFE_UNDERLINE, "\\ul"}, {CFE_STRIKEOUT, "\\strike"}};
+  } kEffects[] = {{CFE_BOLD, "\\b"},           {CFE_ITALIC, "\\i"},          {CFE_UNDERLINE, "\\ul"},
+                  {CFE_STRIKEOUT, "\\strike"}, {CFE_SUPERSCRIPT, "\\super"}, {CFE_SUBSCRIPT, "\\sub"}};
   std::string words = "\\plain\\f" + std::to_string(font) + "\\fs" + std::to_string(format.yHeight / 10) +
                       "\\cf" + std::to_string(color);
   for (const auto& known : kEffects)

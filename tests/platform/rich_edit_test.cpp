@@ -87,6 +87,9 @@ TEST_F(RichEditControl, FollowsWhatTheDocumentSaysOfItsText) {
       {"\\ansi\\deff3", "\\'c0{\\f0 \\'c0}", L"<Third 200 0 0>\u0410<First 200 0 0>\u00C0"},
       {"\\ansi\\ansicpg936\\deff0", "\\'b0\\'a1{\\f3 \\'c0}", L"<First 200 0 0>\u554A<Third 200 0 0>\u0410"},
       {"\\ansi\\ansicpg99\\deff0", "\\'c0", L"<First 200 0 0>\u00C0"},
+      {"\\ansi\\deff0", "a\\super b\\sub c\\nosupersub d{\\up6 e\\up0 f}\\dn6 g\\plain h",
+       L"<First 200 0 0>a<First 200 0 20000>b<First 200 0 10000>c<First 200 0 0>d<First 200 0 20000>e"
+       L"<First 200 0 0>f<First 200 0 10000>g<First 200 0 0>h"},
       {"\\ansi\\deff0", "a{\\v b\\par}\\v c\\v0 d\\v e\\plain f", L"<First 200 0 0>adf"},
   };
   for (const auto& c : cases) {
@@ -98,7 +101,8 @@ TEST_F(RichEditControl, FollowsWhatTheDocumentSaysOfItsText) {
 TEST_F(RichEditControl, GivesTheClipboardWhatItTakesBack) {
   read(
       "{\\rtf1{\\fonttbl{\\f0\\fcharset134 \\u23435?\\u20307?;}}{\\colortbl;\\red1\\green2\\blue3;}"
-      "\\f0\\fs30\\b\\strike \\u23383?\\{x\\}\\\\\\par\\cf1\\fs18 y\\line\\u-10179?\\u-8704?\\par\\par}");
+      "\\f0\\fs30\\b\\strike \\u23383?\\{x\\}\\\\\\par\\cf1\\fs18 y\\super 2\\sub "
+      "i\\nosupersub\\line\\u-10179?\\u-8704?\\par\\par}");
   const std::wstring before = looks();
   control.SetSel(0, -1);
   control.Copy();
@@ -110,7 +114,7 @@ TEST_F(RichEditControl, GivesTheClipboardWhatItTakesBack) {
   ASSERT_TRUE(OpenClipboard(nullptr));
   ASSERT_TRUE(IsClipboardFormatAvailable(CF_TEXT));
   const HGLOBAL plain = GetClipboardData(CF_TEXT);
-  EXPECT_STREQ(static_cast<const char*>(GlobalLock(plain)), "?{x}\\\r\ny\v?\r\n");
+  EXPECT_STREQ(static_cast<const char*>(GlobalLock(plain)), "?{x}\\\r\ny2i\v?\r\n");
   GlobalUnlock(plain);
   CloseClipboard();
 }

@@ -1,16 +1,18 @@
 #include "text/editor/foreign_text.h"
 
+#include "text/editor/stacks.h"
 #include "text/model/codes.h"
+#include "text/model/contents_text.h"
 #include "text/model/inplace_text_editor.h"
 #include "text/model/pasted_field.h"
 #include "text/model/text_editor.h"
 
-void ForeignText::append(std::wstring_view more, const TextEditorCharAttributes* look) {
+void ForeignText::append(std::wstring_view more, const TextEditorCharAttributes* look, Script script) {
   characters += more;
-  if (!runs.empty() && runs.back().look == look)
+  if (!runs.empty() && runs.back().look == look && runs.back().script == script)
     runs.back().end = characters.size();
   else if (!more.empty())
-    runs.push_back({characters.size(), look});
+    runs.push_back({characters.size(), look, script});
 }
 
 std::vector<std::size_t> findFieldCodes(std::wstring_view text) {
@@ -73,12 +75,43 @@ class Converter {
   }
 
   void add(const KxString& text) {
+    if (text_.runs[run_].script != ForeignText::Script::None && addToScript(text)) return;
     result_.loose.append(std::make_unique<TextEditorFragment>(text, look()));
     if (!result_.loose.last()->endsParagraph()) return;
     auto paragraph = std::make_unique<TextEditorParagraph>(target_);
     paragraph->copyFormat(*target_.anchor().getParagraph());
     paragraph->appendLine()->fragments.appendFrom(result_.loose);
     result_.paragraphs.append(std::move(paragraph));
+  }
+
+  // Raised and lowered characters are stacks with one empty side. White space and breaks stay what they are.
+  bool addToScript(const KxString& text) {
+    const bool isUpper = text_.runs[run_].script == ForeignText::Script::Upper;
+    if (isSingleLine_) {
+      keepApart(isUpper ? L"^" : L"_");
+      return false;
+    }
+    if (text == L" " || text == L"\t" || text == kParagraphBreak) return false;
+    if (!script_ || script_ != result_.loose.last() || scriptRun_ != run_) {
+      script_ = result_.loose.append(std::make_unique<TextEditorFragment>(KxString(), look()));
+      scriptRun_ = run_;
+      makeStack(*script_, {.upper = {}, .lower = {}, .separator = L'^'});
+    }
+    TextEditorStack& stack = *script_->stack();
+    const std::wstring more = escapedStackText(text.view());
+    if (isUpper)
+      stack.setUpper(std::wstring(stack.upper().view()) + more);
+    else
+      stack.setLower(std::wstring(stack.lower().view()) + more);
+    return true;
+  }
+
+  // Or 10 to the power of 3 would read as 103.
+  void keepApart(const wchar_t* sign) {
+    const bool isFirst = run_ > 0 && text_.runs[run_ - 1].end == at_;
+    constexpr std::wstring_view kDigits = L"0123456789", kStarts = L"0123456789+-\u2212";
+    if (isFirst && isAnyOf(text_.characters[at_ - 1], kDigits) && isAnyOf(text_.characters[at_], kStarts))
+      result_.loose.append(std::make_unique<TextEditorFragment>(sign, look()));
   }
 
   std::size_t takeCharacter() {
@@ -151,6 +184,8 @@ class Converter {
   bool isOverlineSwitched_ = false;
   const TextEditorCharAttributes* lookOf_ = nullptr;  // the own one that became the other
   const TextEditorCharAttributes* look_ = nullptr;
+  TextEditorFragment* script_ = nullptr;  // that was begun last, in this run
+  std::size_t scriptRun_ = 0;
   PastedText result_;
 };
 

@@ -9,13 +9,15 @@ class TextEditor;
 // Text that comes from outside the editor, as it reads: no character in it is a code for the host's text
 // engine, but for the signs %%c, %%d and %%p.
 struct ForeignText {
+  enum class Script { None, Upper, Lower };
   struct Run {
     std::size_t end;
     const TextEditorCharAttributes* look;
+    Script script;
   };
 
   // The attributes that runs have need an owner that lives as long as the text.
-  void append(std::wstring_view more, const TextEditorCharAttributes* look);
+  void append(std::wstring_view more, const TextEditorCharAttributes* look, Script script = Script::None);
 
   std::wstring characters;
   std::vector<Run> runs;

@@ -59,6 +59,11 @@ bool endsWithBreak(std::string_view richSource) {
          std::count_if(std::begin(kOfControls), std::end(kOfControls), has) < 2;
 }
 
+ForeignText::Script scriptOf(const CHARFORMAT2W& format) {
+  if (format.dwEffects & CFE_SUPERSCRIPT) return ForeignText::Script::Upper;
+  return format.dwEffects & CFE_SUBSCRIPT ? ForeignText::Script::Lower : ForeignText::Script::None;
+}
+
 DWORD readFile(std::uintptr_t file, BYTE* bytes, LONG most, LONG* count) {
   *count = static_cast<LONG>(
       std::fread(bytes, 1, static_cast<std::size_t>(most), reinterpret_cast<std::FILE*>(file)));
@@ -121,6 +126,8 @@ ForeignText CPasteWnd::richEditToFragments(const TextEditor& model, const TextEd
   for (int from = 0; from < size;) {
     CHARFORMAT2W format;
     const int end = endOfRun(pasteControl_, from, size, format);
+    const ForeignText::Script script = scriptOf(format);
+    format.dwEffects &= ~CFM_SUPERSCRIPT;
     TextEditorCharAttributes attributes = look;
     if (!(format == usual)) {
       attributes = *model.firstInternedAttributes();
@@ -128,7 +135,7 @@ ForeignText CPasteWnd::richEditToFragments(const TextEditor& model, const TextEd
     }
     result.append(
         std::wstring_view(text).substr(static_cast<std::size_t>(from), static_cast<std::size_t>(end - from)),
-        add(attributes));
+        add(attributes), script);
     from = end;
   }
   if (endsWithBreak(richSource) && !result.runs.empty()) result.append(L"\r", result.runs.back().look);

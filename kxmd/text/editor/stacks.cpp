@@ -7,16 +7,20 @@
 #include "text/model/selection_walk.h"
 #include "win/window.h"
 
-void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts) {
-  const TextEditorLocation at = model.anchor();
-  TextEditorFragment& fragment = *at.getLine()->insertFragment(at.fragment);
-  fragment.setAttributes(attributes);
+void makeStack(TextEditorFragment& fragment, const StackTexts& texts) {
   TextEditorStack& stack = *fragment.makeStack();
   stack.setUpper(texts.upper);
   stack.setLower(texts.lower);
   stack.setSeparator(texts.separator);
   stack.setDecimalChar(texts.decimal);
   if (const auto size = integerVariable(L"TSTACKSIZE")) stack.setScale(*size / 100.0);
+}
+
+void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts) {
+  const TextEditorLocation at = model.anchor();
+  TextEditorFragment& fragment = *at.getLine()->insertFragment(at.fragment);
+  fragment.setAttributes(attributes);
+  makeStack(fragment, texts);
   if (const auto alignment = integerVariable(L"TSTACKALIGN")) model.setVerticalAlignment(*alignment);
 }
 

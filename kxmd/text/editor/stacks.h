@@ -5,6 +5,7 @@
 class InplaceSession;
 class TextEditor;
 class TextEditorCharAttributes;
+class TextEditorFragment;
 class TextEditorStack;
 
 // As they stand in contents, but without a backslash before separators.
@@ -14,6 +15,8 @@ struct StackTexts {
   wchar_t separator = L'/';
   wchar_t decimal = L'.';
 };
+// In the size that the user prefers.
+void makeStack(TextEditorFragment& fragment, const StackTexts& texts);
 // At the caret, in the size and at the height on the line that the user prefers.
 void insertStack(TextEditor& model, const TextEditorCharAttributes* attributes, const StackTexts& texts);
 

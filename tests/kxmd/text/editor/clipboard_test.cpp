@@ -2,6 +2,7 @@
 
 #include "access/clipboard_access.h"
 #include "host/kxdb/fields/field_evaluators.h"
+#include "kxdb/text.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
@@ -81,6 +82,30 @@ TEST_F(TextFromOutside, RichTextComesBackAsItLeft) {
 TEST_F(TextFromOutside, RichTextFromOtherProgramsEndsItsParagraphs) {
   putRich("{\\rtf1{\\fonttbl{\\f0 Arial;}}{\\f0\\b a}\\par b\\par }");
   EXPECT_EQ(after(L"xy", {L"!key right", L"!key ctrl+v"}), L"x{\\fArial|b1|i0|c0|p0;a}\\Pb\\Py");
+}
+
+TEST_F(TextFromOutside, RaisedAndLoweredCharactersStayApart) {
+  const struct {
+    const char* text;
+    const wchar_t *contents, *line;
+  } cases[] = {
+      {"10\\super 3\\nosupersub  m", L"10{\\H0.7x;\\S3^;} m", L"10^3 m"},
+      {"H{\\sub 2}O, 101{\\sub 2}", L"H{\\H0.7x;\\S^2;}O, 101{\\H0.7x;\\S^2;}", L"H2O, 101_2"},
+      {"1{\\super st}\\super\\line 1/2;%}", L"1{\\H0.7x;\\Sst^;}\\P{\\H0.7x;\\S1\\/2\\;%^;}", L"1st 1/2;%"},
+      {"5{\\super\\line}6{\\super  7}", L"5\\P6 {\\H0.7x;\\S7^;}", L"5 6 7"},
+      {"x{\\super a b }c{\\super  }d", L"x{\\H0.7x;\\Sa^;} {\\H0.7x;\\Sb^;} c d", L"xa b c d"},
+  };
+  for (const auto& c : cases) {
+    putRich(std::string("{\\rtf1 ") + c.text + "}");
+    EXPECT_EQ(after(L"", {L"!key ctrl+v"}), c.contents);
+    EXPECT_EQ(after(L"", {L"!key ctrl+v", L"!key ctrl+z", L"!key ctrl+y"}), c.contents);
+    const KxDbObjectPointer<KxDbText> line(new KxDbText);
+    line->setTextStyle(drawing.database->textstyle());
+    line->setHeight(10);
+    during({L"!key ctrl+v", L"!key end"}, [&] { return editor.editText(line.get(), nullptr, false, 0); });
+    EXPECT_EQ(line->textString(), c.line);
+  }
+  EXPECT_EQ(imported(L"!set 1152 a.rtf", "{\\rtf1 10\\super 3\\nosupersub}"), L"x10{\\H0.7x;\\S3^;}");
 }
 
 TEST_F(TextFromOutside, FieldsOfOthersNameNoObjects) {
