@@ -220,7 +220,8 @@ TEST_F(TerminalLine, WritesLinesThatOnlyBeginLikeSteps) {
   sees("Command: ");
   keys("mtext 0,0 900,-50\r");
   std::string contents;
-  for (const std::string line : {"!esc here", "!enter  the room", "!press hard", "!wait for it", "!close"}) {
+  for (const std::string line :
+       {"!esc here", "!enter  the room", "!press hard", "!wait for it", "!key bolt", "!close"}) {
     sees("Text (");
     keys(line + "\r");
     if (line != "!close") contents += line + "\\P";
