@@ -126,7 +126,8 @@ std::optional<std::wstring> Console::readAtTerminal() {
     if (line.ending == Terminal::Ending::Gone) return std::nullopt;
     isOnScreen_ = line.ending == Terminal::Ending::Enter;
     next_.assign(line.others.begin(), line.others.end());
-    if (line.ending == Terminal::Ending::Letters && !line.key.empty()) next_.push_back(L"!key " + line.key);
+    if (line.ending == Terminal::Ending::Letters && !line.key.empty())
+      next_.push_back(line.key == L"esc" ? L"!esc" : L"!key " + line.key);
     return stepOf(line);
   }
   std::wstring line = std::move(next_.front());

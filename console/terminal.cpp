@@ -184,11 +184,11 @@ void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
     case TerminalEvent::Key:
       return useKey(event, wanted);
     case TerminalEvent::Escape:
-      return isSearching() ? give(event.sent) : end(Ending::Cancel);
+      return isSearching() ? give(event.sent) : cancel(wanted);
     case TerminalEvent::Paste:
       return paste(withoutControls(event.sent), wanted.isText);
     case TerminalEvent::Interrupt:
-      return end(Ending::Cancel);
+      return cancel(wanted);
     case TerminalEvent::Resized:
       return rl_resize_terminal();
     case TerminalEvent::Returned:
@@ -203,7 +203,7 @@ void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
 void Terminal::useLetter(const std::string& sent, const User::Wanted& wanted) {
   const bool isEmpty = rl_end == 0;
   if (isSearching()) return give(sent);
-  if (sent[0] == kCancel) return end(Ending::Cancel);
+  if (sent[0] == kCancel) return cancel(wanted);
   if (sent[0] == kEndKey && (isEmpty || takes(wanted, L"ctrl+d")))
     return end(isEmpty ? Ending::EndKey : Ending::Letters);
   if (sent.size() == 1 || sent[0] != kEsc || meansSomething(sent)) give(sent);
@@ -217,6 +217,12 @@ void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
     return end(Ending::Letters, key.name);
   // In shells Insert has the next key stand for itself, also Enter.
   if (!key.name.ends_with(L"insert") && meansSomething(key.sent)) give(key.sent);
+}
+
+// Letters belong to a text already, which asks whether to keep them.
+void Terminal::cancel(const User::Wanted& wanted) {
+  if (wanted.isText && rl_end > 0) return end(Ending::Letters, L"esc");
+  end(Ending::Cancel);
 }
 
 // Several lines go into a text at once. Elsewhere the user sees them before any of them does something.

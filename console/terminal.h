@@ -39,6 +39,7 @@ class Terminal {
   void use(const TerminalEvent& event, const User::Wanted& wanted);
   void useLetter(const std::string& sent, const User::Wanted& wanted);
   void useKey(const TerminalEvent& key, const User::Wanted& wanted);
+  void cancel(const User::Wanted& wanted);
   void paste(std::wstring text, bool isForText);
   void end(Ending ending, std::wstring key = {});
 

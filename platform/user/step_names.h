@@ -13,6 +13,20 @@ constexpr std::wstring_view kStepNames[] = {
     L"release",      L"rpress",   L"rrelease", L"set",   L"status", L"tab",      L"text",      L"tip",
     L"type",         L"wait",     L"wheel"};
 
-inline bool isStepName(std::wstring_view name) {
-  return std::find(std::begin(kStepNames), std::end(kStepNames), name) != std::end(kStepNames);
+// Those that stand alone, and those that need a place or a number.
+constexpr std::wstring_view kAlone[] = {L"close", L"enter", L"esc", L"giveup", L"leave", L"letgo", L"tab"};
+constexpr std::wstring_view kWithNumber[] = {L"dblclick", L"drag",  L"mdblclick", L"move",   L"mpress",
+                                             L"mrelease", L"press", L"release",   L"rpress", L"rrelease",
+                                             L"status",   L"wait",  L"wheel"};
+
+// Whether this is a step, and not a text that happens to begin like one: "!press 5,5", but not "!press hard".
+inline bool isStep(std::wstring_view name, std::wstring_view argument) {
+  const auto isIn = [name](const auto& names) {
+    return std::find(std::begin(names), std::end(names), name) != std::end(names);
+  };
+  const std::size_t start = std::min(argument.find_first_not_of(L' '), argument.size());
+  const std::wstring_view first = argument.substr(start, argument.find(L' ', start) - start);
+  if (isIn(kAlone)) return first.empty();
+  if (isIn(kWithNumber)) return first.find_first_of(L"0123456789") != first.npos;
+  return isIn(kStepNames);
 }

@@ -12,7 +12,7 @@ Step Step::parse(std::wstring_view line) {
   const std::wstring verb(line.substr(0, blank));
   if (blank == std::wstring_view::npos) return {verb, L""};
   const std::wstring_view argument = line.substr(blank + 1);
-  const bool isExact = verb == L"type" || verb == L"paste" || !isStepName(verb);
+  const bool isExact = verb == L"type" || verb == L"paste" || !isStep(verb, argument);
   return {verb, std::wstring(isExact ? argument : text::trim(argument))};
 }
 
@@ -22,12 +22,12 @@ Step Step::typed(std::wstring_view line) {
 }
 
 std::wstring Step::line() const {
-  if (verb == L"enter") return L"";
+  if (verb == L"enter" && argument.empty()) return L"";
   if (verb == L"text") return argument;
   return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
 }
 
-bool Step::isKnown() const { return isStepName(verb); }
+bool Step::isKnown() const { return isStep(verb, argument); }
 
 bool Step::isComment() const { return verb == L"text" && beginsLine && argument.starts_with(L';'); }
 

@@ -215,6 +215,43 @@ TEST_F(TerminalLine, PastesALongTextAsOneStep) {
   sees("Command: ");
 }
 
+TEST_F(TerminalLine, WritesLinesThatOnlyBeginLikeSteps) {
+  start();
+  sees("Command: ");
+  keys("mtext 0,0 900,-50\r");
+  std::string contents;
+  for (const std::string line :
+       {"!esc here", "!enter  the room", "!press hard", "!wait for it", "!key bolt", "!close"}) {
+    sees("Text (");
+    keys(line + "\r");
+    if (line != "!close") contents += line + "\\P";
+  }
+  sees("\"!close\" can't be done here");
+  keys("z\x04\x04");
+  sees("Command: ");
+  keys("list last\r\r");
+  sees("contents: " + contents + "z\r\n");
+}
+
+TEST_F(TerminalLine, AsksAboutLettersOfATextThatIsLeft) {
+  start();
+  for (const std::string key : {"\x1b", "\x03"}) {
+    sees("Command: ");
+    keys("mtext 0,0 900,-50\r");
+    sees("Text (");
+    keys("one\r");
+    sees("Text (");
+    keys("two");
+    sees("two");
+    keys(key);
+    sees("yes, no, cancel");
+    keys("yes\r");
+    sees("Command: ");
+    keys("list last\r\r");
+    sees("contents: one\\Ptwo\r\n");
+  }
+}
+
 TEST_F(TerminalLine, KeepsWhatEachOfTwoSessionsTypes) {
   start();
   sees("Command: ");
