@@ -210,12 +210,6 @@ bool isAnswered(std::string_view option) {
   return true;
 }
 
-bool canBeRead(const char* name) {
-  std::error_code error;
-  const std::ifstream file(name);
-  return file && !std::filesystem::is_directory(name, error);
-}
-
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -225,7 +219,9 @@ int main(int argc, char** argv) {
   }
   const char* name = argc == 2 ? argv[1] : nullptr;
   if (name && isAnswered(name)) return std::cout.flush() ? 0 : kFailed;
-  if (name && !canBeRead(name)) {
+  std::error_code error;
+  std::ifstream file(name ? name : "");  // only once: a pipe would lose what stood in it
+  if (name && (!file || std::filesystem::is_directory(name, error))) {
     std::cerr << '"' << name << "\" can't be read\n";
     return kCantStart;
   }
@@ -236,6 +232,5 @@ int main(int argc, char** argv) {
   const bool isDrawing = text::equalNoCase(text::fromFileName(path.extension().native()), L".dwg");
   signals::watch(isAtTerminal && (!name || isDrawing));
   if (!name || isDrawing) return runOrExplain({std::cin, typist, text::fromFileName(path.native())});
-  std::ifstream file(path);
   return runOrExplain({file, Typist::File});
 }

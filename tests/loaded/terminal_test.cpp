@@ -1,3 +1,7 @@
+#include <fcntl.h>
+#include <sys/inotify.h>
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <fstream>
 
@@ -130,6 +134,26 @@ TEST_F(Terminal, DoesFilesInTheCodePageOfTheLanguage) {
   unsetenv("LANG");
   sees("text: \u58C1");
   EXPECT_EQ(end(), 0);
+}
+
+// Another program writes only once.
+TEST_F(Terminal, OpensAPipeOnlyOnce) {
+  const std::string path = home_ / "lines", lines = "circle 0,0 15\nlist last\n\nquit\nno\n";
+  ASSERT_EQ(mkfifo(path.c_str(), 0600), 0);
+  const int pipe = open(path.c_str(), O_RDWR | O_CLOEXEC), news = inotify_init1(IN_CLOEXEC);
+  ASSERT_EQ(write(pipe, lines.data(), lines.size()), static_cast<ssize_t>(lines.size()));
+  inotify_add_watch(news, path.c_str(), IN_OPEN | IN_CLOSE_NOWRITE);
+  start("lines");
+  constexpr int kLongest = 30'000;  // milliseconds
+  pollfd waits{news, POLLIN, 0};
+  ASSERT_EQ(poll(&waits, 1, kLongest), 1);
+  inotify_event events[4];
+  ASSERT_EQ(read(news, events, sizeof *events), static_cast<ssize_t>(sizeof *events));
+  close(pipe);
+  sees("radius 15");
+  EXPECT_EQ(end(), 0);
+  EXPECT_EQ(read(news, events, sizeof events), static_cast<ssize_t>(sizeof *events)) << "it was closed once";
+  close(news);
 }
 
 TEST_F(Terminal, LosesNothingWhenTheConnectionGoes) {
