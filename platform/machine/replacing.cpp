@@ -43,7 +43,8 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents, std
   const bool isNew = !fs::exists(file, error);
   const fs::path target = isNew ? file : fs::canonical(file, error);
   const fs::path model = isNew ? fs::path(like.empty() ? "" : real(like)) : file;
-  const unsigned mode = model.empty() ? 0666 : static_cast<unsigned>(fs::status(model, error).permissions());
+  const bool hasModel = fs::exists(model, error);
+  const unsigned mode = hasModel ? static_cast<unsigned>(fs::status(model, error).permissions()) : 0666;
 
   removeLeftFiles(target.parent_path());
   std::string beside;
@@ -53,7 +54,7 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents, std
     written.emplace(beside, mode);
   }
   if (written->error()) return fileStatus(written->error());
-  if (!model.empty()) fchmod(written->descriptor(), mode);
+  if (hasModel) fchmod(written->descriptor(), mode);
   const bool whole = !fails(Operation::Write) && written->write(contents);
   const FileStatus status = whole ? rename(beside, target) : FileStatus::Failed;
   if (status != FileStatus::Ok) fs::remove(beside, error);

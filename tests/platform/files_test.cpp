@@ -66,6 +66,12 @@ TEST_F(FilesTest, KeepsTheOldFileWholeWhenANewOneCannotBeWritten) {
   EXPECT_EQ(files.list(L"C:").size(), 2u);
 }
 
+TEST_F(FilesTest, GivesNoRightsThatNobodyHad) {
+  ASSERT_EQ(files.replace(L"C:\\a.bak", "old", L"C:\\gone.dwg"), FileStatus::Ok);
+  const auto rights = std::filesystem::status(files.real(L"C:\\a.bak")).permissions();
+  EXPECT_EQ(rights & ~std::filesystem::perms(0666), std::filesystem::perms::none);
+}
+
 TEST_F(FilesTest, RemovesWhatKilledSessionsLeft) {
   for (const wchar_t* left : {L"C:\\~kstx0.tmp", L"C:\\~kstx7.tmp", L"C:\\~mine.tmp"})
     std::ofstream(files.real(left)) << "half";
