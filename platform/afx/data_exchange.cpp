@@ -1,12 +1,11 @@
 #include "afx/data_exchange.h"
 
 #include <algorithm>
-#include <cwchar>
 
 #include "platform/controls/slider.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
-#include "strings/characters.h"
+#include "platform/strings/whole_number.h"
 #include "win/dialog.h"
 
 namespace {
@@ -70,13 +69,9 @@ void DDX_Text(CDataExchange* exchange, int id, int& value) {
   if (!exchange->m_bSaveAndValidate) text.Format(L"%d", value);
   DDX_Text(exchange, id, text);
   if (!exchange->m_bSaveAndValidate) return;
-  const std::wstring entry(text::trim(static_cast<const wchar_t*>(text)));
-  wchar_t* end = nullptr;
-  const long number = std::wcstol(entry.c_str(), &end, 10);
-  if (entry.empty() || *end || number != static_cast<int>(number)) {
-    refuse(*exchange, L"请输入一个整数。");
-  }
-  value = static_cast<int>(number);
+  const auto number = text::wholeNumber(static_cast<const wchar_t*>(text));
+  if (!number) refuse(*exchange, L"请输入一个整数。");
+  value = *number;
 }
 
 void DDX_CBIndex(CDataExchange* exchange, int id, int& value) {

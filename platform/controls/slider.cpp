@@ -4,19 +4,8 @@
 
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
-#include "strings/characters.h"
+#include "platform/strings/whole_number.h"
 #include "strings/format.h"
-
-namespace {
-
-std::optional<int> numberIn(std::wstring_view text) {
-  const std::wstring digits(text::trim(text));
-  wchar_t* end = nullptr;
-  const long number = std::wcstol(digits.c_str(), &end, 10);
-  return digits.empty() || *end ? std::nullopt : std::optional(static_cast<int>(number));
-}
-
-}  // namespace
 
 LRESULT Slider::handle(UINT message, WPARAM wParam, LPARAM lParam) {
   if (message != WM_KEYDOWN) return Control::handle(message, wParam, lParam);
@@ -26,7 +15,7 @@ LRESULT Slider::handle(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 std::function<void()> Slider::action(std::wstring_view verb, const std::wstring& argument) {
-  const auto to = numberIn(argument);
+  const auto to = text::wholeNumber(argument);
   const auto [least, most] = std::minmax(lowest, highest);
   if (verb != L"set" || !to || *to < least || *to > most) return nullptr;
   return [this, to] { moveTo(*to, scrollMessage()); };
@@ -55,7 +44,7 @@ UINT SpinButton::scrollMessage() const { return window_.style & UDS_HORZ ? WM_HS
 
 int SpinButton::currentPosition() const {
   const auto edit = Machine::current().windows.find(buddy);
-  const auto typed = edit && window_.style & UDS_SETBUDDYINT ? numberIn(edit->text) : std::nullopt;
+  const auto typed = edit && window_.style & UDS_SETBUDDYINT ? text::wholeNumber(edit->text) : std::nullopt;
   const auto [least, most] = std::minmax(lowest, highest);
   return std::clamp(typed.value_or(position), least, most);
 }

@@ -1,9 +1,9 @@
-#include <cwchar>
 #include <vector>
 
 #include "platform/controls/rich_edit.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "platform/strings/whole_number.h"
 #include "platform/user/input.h"
 #include "platform/user/key_names.h"
 #include "strings/characters.h"
@@ -105,20 +105,13 @@ std::wstring_view takeWord(std::wstring_view& text) {
   return word;
 }
 
-std::optional<int> wholeNumber(std::wstring_view word) {
-  const std::wstring text(word);
-  wchar_t* end = nullptr;
-  const long number = std::wcstol(text.c_str(), &end, 10);
-  return text.empty() || *end ? std::nullopt : std::optional(static_cast<int>(number));
-}
-
 }  // namespace
 
 std::optional<POINT> Input::takePlace(std::wstring_view& where) const {
   const std::wstring_view first = takeWord(where);
   if (first.find(L',') != first.npos)
     return pixelOf && IsWindowEnabled(machine_.windows.main) ? pixelOf(first) : std::nullopt;
-  const auto x = wholeNumber(first), y = wholeNumber(takeWord(where));
+  const auto x = text::wholeNumber(first), y = text::wholeNumber(takeWord(where));
   return x && y ? std::optional(POINT{*x, *y}) : std::nullopt;
 }
 
@@ -128,7 +121,7 @@ bool Input::mouse(std::wstring_view verb, std::wstring_view where) {
     return at && ClientToScreen(origin(machine_.windows), &*at) ? at : std::nullopt;
   };
   if (verb == L"wheel") {
-    const auto notches = wholeNumber(takeWord(where));
+    const auto notches = text::wholeNumber(takeWord(where));
     if (notches) push(WM_MOUSEWHEEL, *notches * WHEEL_DELTA);
     return notches.has_value();
   }
