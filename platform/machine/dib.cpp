@@ -18,40 +18,15 @@ std::size_t colorCount(const BITMAPINFOHEADER& header) {
 // The table lies behind the header, longer than its type says.
 BYTE* tableOf(BITMAPINFO& info) { return reinterpret_cast<BYTE*>(&info) + sizeof(BITMAPINFOHEADER); }
 
-COLORREF readTable(const BITMAPINFO& info, std::size_t index) {
-  RGBQUAD color;
-  if (index >= colorCount(info.bmiHeader)) return 0;
-  std::memcpy(&color, tableOf(const_cast<BITMAPINFO&>(info)) + index * sizeof color, sizeof color);
-  return RGB(color.rgbRed, color.rgbGreen, color.rgbBlue);
-}
-
-COLORREF readPixel(const BITMAPINFO& info, const BYTE* row, int x) {
-  const unsigned bits = info.bmiHeader.biBitCount;
-  const auto at = static_cast<std::size_t>(x);
-  if (bits > 16) {
-    const BYTE* pixel = row + at * (bits / 8);
-    return RGB(pixel[2], pixel[1], pixel[0]);
-  }
-  if (bits == 16) {
-    const unsigned value = row[at * 2] | static_cast<unsigned>(row[at * 2 + 1]) << 8;
-    return RGB((value >> 10 & 31) * 255 / 31, (value >> 5 & 31) * 255 / 31, (value & 31) * 255 / 31);
-  }
-  const std::size_t bit = at * bits;
-  return readTable(info, row[bit / 8] >> (8 - bits - bit % 8) & ((1u << bits) - 1));
-}
-
 }  // namespace
 
 Pixels readDib(const BITMAPINFO& info, const BYTE* bytes) {
   const BITMAPINFOHEADER& header = info.bmiHeader;
-  const int height = std::abs(header.biHeight);
-  Pixels pixels(header.biWidth, height);
-  for (int y = 0; y < height; ++y) {
-    const int row = header.biHeight < 0 ? y : height - 1 - y;
-    for (int x = 0; x < header.biWidth; ++x)
-      pixels.at(x, y) = readPixel(info, bytes + static_cast<std::size_t>(row) * rowSize(header), x);
-  }
-  return pixels;
+  const auto* start = reinterpret_cast<const BYTE*>(&info);
+  std::vector<BYTE> all(start, start + sizeof header + colorCount(header) * sizeof(RGBQUAD));
+  const std::size_t pixelsAt = all.size();
+  all.insert(all.end(), bytes, bytes + rowSize(header) * static_cast<std::size_t>(std::abs(header.biHeight)));
+  return readDib(all, pixelsAt).value_or(Pixels());
 }
 
 void writeDib(const Pixels& pixels, UINT firstRow, UINT rows, BITMAPINFO& info, BYTE* bytes) {
