@@ -1,5 +1,3 @@
-#include <unicode/uchar.h>
-
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -7,6 +5,7 @@
 #include <string_view>
 
 #include "platform/machine/device_context.h"
+#include "platform/machine/letter_widths.h"
 #include "win/text_ellipsis.h"
 
 namespace {
@@ -14,10 +13,7 @@ namespace {
 // Characters are half as wide as they are high; those of Chinese and its like are square.
 int heightOf(HDC context) { return std::abs(context->font->font.lfHeight); }
 
-int widthOf(wchar_t character, int height) {
-  const int width = u_getIntPropertyValue(static_cast<UChar32>(character), UCHAR_EAST_ASIAN_WIDTH);
-  return width == U_EA_WIDE || width == U_EA_FULLWIDTH ? height : (height + 1) / 2;
-}
+int widthOf(wchar_t character, int height) { return isSquare(character) ? height : (height + 1) / 2; }
 
 int widthOf(HDC context, std::wstring_view text) {
   int width = 0;

@@ -12,11 +12,6 @@ constexpr short kWidths[] = {278,  278, 355, 556, 556, 889, 667, 191, 333, 333, 
                              333,  556, 556, 500, 556, 556, 278, 556, 556, 222, 222, 500, 222, 833, 556, 556,
                              556,  556, 333, 500, 278, 556, 500, 722, 500, 500, 500, 334, 260, 334, 584};
 
-bool isSquare(UChar32 letter) {
-  const int width = u_getIntPropertyValue(letter, UCHAR_EAST_ASIAN_WIDTH);
-  return width == U_EA_WIDE || width == U_EA_FULLWIDTH;
-}
-
 bool standsOnOthers(UChar32 letter) {
   const auto type = u_charType(letter);
   return type == U_NON_SPACING_MARK || type == U_ENCLOSING_MARK || type == U_FORMAT_CHAR;
@@ -24,10 +19,15 @@ bool standsOnOthers(UChar32 letter) {
 
 }  // namespace
 
+bool isSquare(wchar_t letter) {
+  const int width = u_getIntPropertyValue(static_cast<UChar32>(letter), UCHAR_EAST_ASIAN_WIDTH);
+  return width == U_EA_WIDE || width == U_EA_FULLWIDTH;
+}
+
 double letterWidth(wchar_t letter, const LOGFONTW& font) {
   constexpr BYTE kPitch = 3, kFixed = 1;
   const auto code = static_cast<UChar32>(letter);
-  if (isSquare(code)) return 1;
+  if (isSquare(letter)) return 1;
   if (standsOnOthers(code)) return 0;
   if ((font.lfPitchAndFamily & kPitch) == kFixed) return 0.6;
   const auto place = static_cast<std::size_t>(code - ' ');
