@@ -4,14 +4,11 @@
 #include <iterator>
 #include <string_view>
 
-// What a user does beside typing lines, as it is written behind "!".
+// What a user does beside typing lines, as it is written behind "!" with anything or nothing after it.
 constexpr std::wstring_view kStepNames[] = {
-    L"accept",       L"carry",    L"check",    L"click", L"close",  L"collapse", L"compose",   L"copycells",
-    L"copywpscells", L"dblclick", L"drag",     L"drop",  L"enter",  L"esc",      L"expand",    L"focus",
-    L"giveup",       L"key",      L"keydown",  L"keyup", L"leave",  L"letgo",    L"mdblclick", L"move",
-    L"mpress",       L"mrelease", L"open",     L"over",  L"paste",  L"pick",     L"press",     L"rclick",
-    L"release",      L"rpress",   L"rrelease", L"set",   L"status", L"tab",      L"text",      L"tip",
-    L"type",         L"wait",     L"wheel"};
+    L"accept", L"carry",  L"check",  L"click", L"collapse", L"compose", L"copycells", L"copywpscells",
+    L"drop",   L"expand", L"focus",  L"key",   L"keydown",  L"keyup",   L"open",      L"over",
+    L"paste",  L"pick",   L"rclick", L"set",   L"text",     L"tip",     L"type"};
 
 // Those that stand alone, and those that need a place or a number.
 constexpr std::wstring_view kAlone[] = {L"close", L"enter", L"esc", L"giveup", L"leave", L"letgo", L"tab"};
