@@ -10,7 +10,7 @@
 LentClipboard::LentClipboard(std::wstring_view text) {
   IsClipboardFormatAvailable(CF_UNICODETEXT);  // takes over what other programs have copied before
   Machine& machine = Machine::current();
-  const std::string bytes = text::toUtf16Bytes(std::wstring(text) + L'\0');
+  const std::string bytes = text::toUtf16Bytes(text);
   contents_ = std::exchange(machine.clipboard.contents,
                             {{CF_UNICODETEXT, machine.memory.add({bytes.begin(), bytes.end()})}});
   owner_ = std::exchange(machine.clipboard.owner, nullptr);
