@@ -60,8 +60,6 @@ void XlsxSheet::begin(std::string_view name, const XmlAttributes& attributes) {
 void XlsxSheet::beginRow(const XmlAttributes& attributes) {
   row_ = attributes.integer("r", row_ + 2) - 1;
   column_ = -1;
-  // What comes behind the cells doesn't matter for some of them.
-  if (hasRange_ && builder.isBehind(row_)) return stop();
   if (attributes.isOn("hidden")) builder.hideRows(row_, 1);
   if (attributes.has("ht")) builder.setRowHeight(row_, 1, attributes.number("ht", 0));
 }
