@@ -293,7 +293,7 @@ Workbook readXls(std::string_view bytes, const WorkbookPart& wanted) {
   XlsContents contents;
   contents.read(records);
   for (const XlsContents::Sheet& listed : contents.sheets) {
-    if (!wanted.sheet.empty() && !text::equalNoCase(wanted.sheet, listed.name)) continue;
+    if (!wanted.isSheet(listed.name)) continue;
     records.moveTo(listed.place);
     WorkbookSheet sheet = XlsSheetReader(wanted, contents).read(records);
     sheet.name = listed.name;

@@ -44,7 +44,7 @@ COLORREF colorOf(std::string_view code) {
 
 class XmlSheetReader final : public XmlStream {
  public:
-  explicit XmlSheetReader(const WorkbookPart& wanted) : wantedName_(wanted.sheet), builder_(wanted) {}
+  explicit XmlSheetReader(const WorkbookPart& wanted) : wanted_(wanted), builder_(wanted) {}
 
   WorkbookSheet takeSheet() {
     if (!isFound_) throw std::runtime_error("the file has no such sheet");
@@ -96,7 +96,7 @@ class XmlSheetReader final : public XmlStream {
   }
 
   void beginSheet(const std::wstring& name) {
-    if (isFound_ || !(wantedName_.empty() || text::equalNoCase(name, wantedName_))) return;
+    if (isFound_ || !wanted_.isSheet(name)) return;
     isFound_ = isInSheet_ = true;
     builder_.sheet.name = name;
   }
@@ -177,7 +177,7 @@ class XmlSheetReader final : public XmlStream {
     return found == styles_.end() ? nullptr : found->second;
   }
 
-  const std::wstring wantedName_;
+  const WorkbookPart& wanted_;
   SheetBuilder builder_;
   std::map<std::string, Style, std::less<>> styles_;
   Style style_;  // that is being read
