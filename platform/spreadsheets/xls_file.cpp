@@ -274,10 +274,8 @@ class XlsSheetReader {
   template <typename Value>
   WorkbookCell cellOf(const Place& place, const Value& value) {
     WorkbookCell cell{value, contents_.styles.at(place.format)};
-    constexpr int kFrom1900To1904 = 1462;
     double* number = std::get_if<double>(&cell.value);
-    if (number && contents_.countsFrom1904 && isCalendarFormat(cell.look().numberFormat))
-      *number += kFrom1900To1904;
+    if (number && contents_.countsFrom1904) *number = countedFrom1904(*number, cell.look().numberFormat);
     return cell;
   }
 

@@ -122,9 +122,7 @@ void XlsxSheet::putCell() {
   } else if (!isNumber) {
     cell.value = shownText(text_);
   } else if (isRead) {
-    constexpr int kFrom1900To1904 = 1462;
-    const bool isLater = settings_.countsFrom1904 && isCalendarFormat(cell.look().numberFormat);
-    cell.value = number + (isLater ? kFrom1900To1904 : 0);
+    cell.value = settings_.countsFrom1904 ? countedFrom1904(number, cell.look().numberFormat) : number;
   } else if (isFormula_) {
     return builder.putFormula(row_, column_);
   }

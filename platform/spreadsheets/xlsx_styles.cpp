@@ -111,9 +111,6 @@ void XlsxStyles::addFormat(const XmlAttributes& attributes) {
   const WorkbookFormat fill = placed(fills_, "fillId");
   format->hasFill = fill.hasFill;
   format->fill = fill.hasFill ? fill.fill : format->fill;
-  const int number = attributes.integer("numFmtId", 0);
-  const auto own = numberFormats_.find(number);
-  format->numberFormat =
-      own == numberFormats_.end() || isRegionalFormat(number) ? builtInFormat(number) : own->second;
+  format->numberFormat = builtInFormat(attributes.integer("numFmtId", 0), numberFormats_);
   added(formats_, std::move(format));
 }
