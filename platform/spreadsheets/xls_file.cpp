@@ -167,11 +167,11 @@ class XlsSheetReader {
     switch (record.type) {
       case kNumber: {
         const Place place = placeIn(record);
-        return putNumber(place, record.real());
+        return put(place, record.real());
       }
       case kShortNumber: {
         const Place place = placeIn(record);
-        return putNumber(place, shortNumber(record.twoWords()));
+        return put(place, shortNumber(record.twoWords()));
       }
       case kNumbers:
         return putNumbers(record);
@@ -235,7 +235,7 @@ class XlsSheetReader {
     const int row = record.word();
     for (int column = record.word(); record.rest() >= kOne; ++column) {
       const std::size_t format = record.word();
-      putNumber({row, column, format}, shortNumber(record.twoWords()));
+      put({row, column, format}, shortNumber(record.twoWords()));
     }
   }
 
@@ -269,7 +269,6 @@ class XlsSheetReader {
   void put(const Place& place, const Value& value) {
     builder_.put(place.row, place.column, cellOf(place, value));
   }
-  void putNumber(const Place& place, double number) { put(place, number); }
 
   template <typename Value>
   WorkbookCell cellOf(const Place& place, const Value& value) {
