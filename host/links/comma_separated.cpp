@@ -6,8 +6,8 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/delimited_text.h"
+#include "platform/strings/file_names.h"
 #include "platform/strings/text_encoding.h"
-#include "strings/characters.h"
 
 namespace {
 
@@ -27,11 +27,7 @@ void replace(const std::wstring& file, const std::string& bytes) {
 
 }  // namespace
 
-bool CommaSeparatedFiles::includes(std::wstring_view file) const {
-  constexpr std::wstring_view kExtension = L".csv";
-  return file.size() > kExtension.size() &&
-         text::equalNoCase(file.substr(file.size() - kExtension.size()), kExtension);
-}
+bool CommaSeparatedFiles::includes(std::wstring_view file) const { return text::hasExtension(file, L".csv"); }
 
 void CommaSeparatedFiles::write(const std::wstring& file, const SheetTexts& changes) const {
   constexpr std::int64_t kLargest = 64 << 20;

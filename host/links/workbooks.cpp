@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "platform/spreadsheets/workbook_file.h"
+#include "platform/strings/file_names.h"
 #include "strings/characters.h"
 
 bool Workbooks::includes(std::wstring_view file) const {
   constexpr std::wstring_view kExtensions[] = {L".xlsx", L".xlsm", L".ods", L".xls", L".xml"};
-  return std::any_of(std::begin(kExtensions), std::end(kExtensions), [&](std::wstring_view extension) {
-    return file.size() > extension.size() &&
-           text::equalNoCase(file.substr(file.size() - extension.size()), extension);
-  });
+  return std::any_of(std::begin(kExtensions), std::end(kExtensions),
+                     [&](std::wstring_view extension) { return text::hasExtension(file, extension); });
 }
 
 LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,

@@ -1,7 +1,5 @@
 #include "platform/spreadsheets/built_in_formats.h"
 
-#include <map>
-
 std::wstring builtInFormat(int number) {
   static const std::map<int, const wchar_t*> formats = {
       {1, L"0"},
@@ -62,4 +60,8 @@ std::wstring builtInFormat(int number) {
   return found == formats.end() ? L"" : found->second;
 }
 
-bool isRegionalFormat(int number) { return number == 14 || number == 22; }
+std::wstring builtInFormat(int number, const std::map<int, std::wstring>& own) {
+  const bool isRegional = number == 14 || number == 22;
+  const auto found = own.find(number);
+  return found == own.end() || isRegional ? builtInFormat(number) : found->second;
+}

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 // Number formats that files name by a number alone, or an empty one. The numbers of dates in the languages of
 // East Asia mean the Chinese ones, and those of the region's short date the form that fields show.
 std::wstring builtInFormat(int number);
-// Whether a file can't mean another format by the number.
-bool isRegionalFormat(int number);
+// The same in a file that has own formats for some numbers, though none for those of the region.
+std::wstring builtInFormat(int number, const std::map<int, std::wstring>& own);

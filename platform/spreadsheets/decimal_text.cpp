@@ -154,6 +154,7 @@ std::wstring scientificText(double number, const DecimalParts& parts) {
   const auto mantissa = [&](int exponent) { return rounded(number * std::pow(10, -exponent), places); };
   int exponent = number == 0 ? 0 : static_cast<int>(std::floor(std::log10(number)));
   exponent = static_cast<int>(std::floor(static_cast<double>(exponent) / step)) * step;
+  if (!std::isfinite(std::pow(10, -exponent))) return generalText(number);
   if (mantissa(exponent).whole.size() > static_cast<std::size_t>(step)) exponent += step;
   const Decimal digits = mantissa(exponent);
   const std::wstring sign = exponent < 0 ? L"-" : parts.hasPlus ? L"+" : L"";
@@ -163,16 +164,16 @@ std::wstring scientificText(double number, const DecimalParts& parts) {
 }
 
 // The nearest fraction whose denominator has so many digits at most.
-std::pair<int, int> nearestFraction(double part, int digits) {
+std::pair<double, int> nearestFraction(double part, int digits) {
   const int most = static_cast<int>(std::pow(10, std::clamp(digits, 1, 4))) - 1;
-  std::pair<int, int> best{0, 1};
+  std::pair<double, int> best{0, 1};
   double difference = part;
   for (int below = 1; below <= most && difference > 1e-12; ++below) {
     const double above = std::round(part * below);
     const double now = std::abs(part - above / below);
     if (now < difference - 1e-12) {
       difference = now;
-      best = {static_cast<int>(above), below};
+      best = {above, below};
     }
   }
   return best;
@@ -197,15 +198,14 @@ std::optional<std::wstring> fractionText(double number, const FormatSection& sec
   });
   double whole = hasWhole ? std::floor(number) : 0;
   const double part = number - whole;
-  auto [top, bottom] = denominator > 0
-                           ? std::pair(static_cast<int>(std::round(part * denominator)), denominator)
-                           : nearestFraction(part, static_cast<int>(below.size()));
+  auto [top, bottom] = denominator > 0 ? std::pair(std::round(part * denominator), denominator)
+                                       : nearestFraction(part, static_cast<int>(below.size()));
   if (hasWhole && top == bottom) {
     ++whole;
     top = 0;
   }
   if (hasWhole && top == 0) return text::format(L"%.0f%s", whole, behind);
-  const std::wstring fraction = text::format(L"%d/%d%s", top, bottom, behind);
+  const std::wstring fraction = text::format(L"%.0f/%d%s", top, bottom, behind);
   return whole > 0 ? text::format(L"%.0f %s", whole, fraction) : fraction;
 }
 
@@ -215,7 +215,9 @@ std::wstring decimalText(double number, const FormatSection& section) {
   if (const auto fraction = fractionText(number, section)) return *fraction;
   const DecimalParts parts = partsOf(section);
   if (parts.hasExponent) return scientificText(number, parts);
-  const Decimal digits = rounded(number * parts.factor, placesOf(parts.fraction));
+  const double scaled = number * parts.factor;
+  if (!std::isfinite(scaled)) return generalText(number);
+  const Decimal digits = rounded(scaled, placesOf(parts.fraction));
   return filledWhole(parts.whole, digits.whole, parts.isGrouped) + (parts.hasPoint ? L"." : L"") +
          filledFraction(parts.fraction, digits.fraction);
 }

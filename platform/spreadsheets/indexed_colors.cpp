@@ -1,5 +1,6 @@
 #include "platform/spreadsheets/indexed_colors.h"
 
+#include <charconv>
 #include <iterator>
 
 COLORREF indexedColor(int index, COLORREF otherwise) {
@@ -17,4 +18,13 @@ COLORREF indexedColor(int index, COLORREF otherwise) {
   if (place < 0 || place >= static_cast<int>(std::size(kColors))) return otherwise;
   const unsigned color = kColors[place];
   return RGB(color >> 16, color >> 8, color);
+}
+
+COLORREF writtenColor(std::string_view code, COLORREF otherwise) {
+  constexpr std::size_t kDigits = 6;
+  if (code.size() < kDigits) return otherwise;
+  const char* const end = code.data() + code.size();
+  unsigned color = 0;
+  return std::from_chars(end - kDigits, end, color, 16).ptr == end ? RGB(color >> 16, color >> 8, color)
+                                                                   : otherwise;
 }

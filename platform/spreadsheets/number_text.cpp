@@ -60,9 +60,10 @@ bool isNothing(std::wstring_view text) {
 
 bool isDateFormat(std::wstring_view format) { return readFormat(format).front().isDate(); }
 
-bool isCalendarFormat(std::wstring_view format) {
+double countedFrom1904(double number, std::wstring_view format) {
+  constexpr int kFrom1900To1904 = 1462;
   const FormatSection section = readFormat(format).front();
-  return section.isDate() && !section.has(FormatPiece::Elapsed);
+  return section.isDate() && !section.has(FormatPiece::Elapsed) ? number + kFrom1900To1904 : number;
 }
 
 std::wstring formattedText(std::wstring_view text, std::wstring_view format) {

@@ -10,5 +10,6 @@ std::wstring formattedText(std::wstring_view text, std::wstring_view format);
 
 // Whether the number counts days.
 bool isDateFormat(std::wstring_view format);
-// Whether the days are those of a calendar, and not a time that has passed.
-bool isCalendarFormat(std::wstring_view format);
+// A number of a file that counts its days from 1904. Only those of a calendar are moved, not times that have
+// passed.
+double countedFrom1904(double number, std::wstring_view format);

@@ -48,7 +48,7 @@ class CellText {
 class OdsReader final : public XmlStream {
  public:
   OdsReader(const WorkbookPart& wanted, OdsStyles& styles)
-      : wantedName_(wanted.sheet), builder_(wanted), styles_(styles) {}
+      : wanted_(wanted), builder_(wanted), styles_(styles) {}
 
   WorkbookSheet takeSheet() {
     if (!isFound_) throw std::runtime_error("the file has no such sheet");
@@ -73,7 +73,7 @@ class OdsReader final : public XmlStream {
       styles_.begin(name, attributes);
     } else if (name == "table") {
       const std::wstring own = text::fromUtf8(attributes.text("name"));
-      if (isFound_ || !(wantedName_.empty() || text::equalNoCase(own, wantedName_))) return;
+      if (isFound_ || !wanted_.isSheet(own)) return;
       isFound_ = isInTable_ = true;
       builder_.sheet.name = own;
     } else if (isInTable_) {
@@ -180,7 +180,7 @@ class OdsReader final : public XmlStream {
     return text::fromUtf8(value_);
   }
 
-  const std::wstring wantedName_;
+  const WorkbookPart& wanted_;
   SheetBuilder builder_;
   OdsStyles& styles_;
 

@@ -3,16 +3,10 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "platform/spreadsheets/indexed_colors.h"
 #include "strings/characters.h"
 
 namespace {
-
-COLORREF colorOf(std::string_view code, COLORREF otherwise) {
-  unsigned value = 0;
-  const bool isRead = code.size() == 7 && code[0] == '#' &&
-                      std::from_chars(code.data() + 1, code.data() + 7, value, 16).ptr == code.data() + 7;
-  return isRead ? RGB(value >> 16, value >> 8, value) : otherwise;
-}
 
 int horizontalOf(std::string_view word) {
   if (word == "center") return kCenter;
@@ -21,8 +15,7 @@ int horizontalOf(std::string_view word) {
   return word == "justify" ? kJustified : kGeneralAlignment;
 }
 
-}  // namespace
-
+// A length such as "0.83in", in points; 0 for anything else.
 double pointsOf(std::string_view length) {
   double number = 0;
   const auto [end, error] = std::from_chars(length.data(), length.data() + length.size(), number);
@@ -36,6 +29,8 @@ double pointsOf(std::string_view length) {
     if (unit == known.unit) return number * known.points;
   return 0;
 }
+
+}  // namespace
 
 void OdsStyles::begin(std::string_view name, const XmlAttributes& attributes) {
   constexpr std::size_t kMost = 65'536;
@@ -98,7 +93,7 @@ void OdsStyles::beginLook(std::string_view name, const XmlAttributes& attributes
   } else if (name == "table-cell-properties") {
     if (attributes.has("background-color")) {
       look.hasFill = attributes.text("background-color") != "transparent";
-      look.fill = colorOf(attributes.text("background-color"), look.fill);
+      look.fill = writtenColor(attributes.text("background-color"), look.fill);
     }
     const std::string_view vertical = attributes.text("vertical-align");
     if (!vertical.empty())
@@ -122,7 +117,7 @@ void OdsStyles::beginLook(std::string_view name, const XmlAttributes& attributes
     const std::string_view font = attributes.text("font-name");
     if (!font.empty()) look.fontName = text::fromUtf8(font);
     if (const double size = pointsOf(attributes.text("font-size")); size > 0) look.fontSize = size;
-    look.fontColor = colorOf(attributes.text("color"), look.fontColor);
+    look.fontColor = writtenColor(attributes.text("color"), look.fontColor);
   }
 }
 

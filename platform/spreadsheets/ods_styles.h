@@ -39,6 +39,3 @@ class OdsStyles {
   std::wstring* dateFormat_ = nullptr;
   bool isText_ = false;  // between the parts of a date
 };
-
-// A length such as "0.83in", in points; 0 for anything else.
-double pointsOf(std::string_view length);

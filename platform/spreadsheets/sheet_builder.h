@@ -4,11 +4,14 @@
 #include <string>
 
 #include "platform/spreadsheets/workbook.h"
+#include "strings/characters.h"
 
 // What is wanted of a workbook's file.
 struct WorkbookPart {
   std::wstring sheet = {};  // in any case; the first one for an empty name
   std::optional<WorkbookRange> range = {};
+
+  bool isSheet(std::wstring_view name) const { return sheet.empty() || text::equalNoCase(sheet, name); }
 };
 
 // Takes the cells of a sheet as its file tells them, and keeps those that are wanted. A place that no sheet

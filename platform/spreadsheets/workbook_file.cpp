@@ -13,6 +13,7 @@
 #include "platform/spreadsheets/xlsx_file.h"
 #include "platform/spreadsheets/xml_sheet_file.h"
 #include "platform/spreadsheets/zip_archive.h"
+#include "platform/strings/file_names.h"
 #include "platform/strings/text_encoding.h"
 
 namespace {
@@ -76,10 +77,7 @@ Workbook readDelimited(const std::wstring& file, const WorkbookPart& wanted) {
 }  // namespace
 
 Workbook openWorkbook(const std::wstring& file, const WorkbookPart& wanted) {
-  constexpr std::wstring_view kDelimited = L".csv";
-  if (file.size() > kDelimited.size() &&
-      text::equalNoCase(std::wstring_view(file).substr(file.size() - kDelimited.size()), kDelimited))
-    return readDelimited(file, wanted);
+  if (text::hasExtension(file, L".csv")) return readDelimited(file, wanted);
   constexpr std::int64_t kLargest = 512 << 20;
   Files& files = Machine::current().files;
   if (files.size(file).value_or(0) > kLargest) throw std::runtime_error("the file is too large");

@@ -167,11 +167,11 @@ class XlsSheetReader {
     switch (record.type) {
       case kNumber: {
         const Place place = placeIn(record);
-        return putNumber(place, record.real());
+        return put(place, record.real());
       }
       case kShortNumber: {
         const Place place = placeIn(record);
-        return putNumber(place, shortNumber(record.twoWords()));
+        return put(place, shortNumber(record.twoWords()));
       }
       case kNumbers:
         return putNumbers(record);
@@ -235,7 +235,7 @@ class XlsSheetReader {
     const int row = record.word();
     for (int column = record.word(); record.rest() >= kOne; ++column) {
       const std::size_t format = record.word();
-      putNumber({row, column, format}, shortNumber(record.twoWords()));
+      put({row, column, format}, shortNumber(record.twoWords()));
     }
   }
 
@@ -269,15 +269,12 @@ class XlsSheetReader {
   void put(const Place& place, const Value& value) {
     builder_.put(place.row, place.column, cellOf(place, value));
   }
-  void putNumber(const Place& place, double number) { put(place, number); }
 
   template <typename Value>
   WorkbookCell cellOf(const Place& place, const Value& value) {
     WorkbookCell cell{value, contents_.styles.at(place.format)};
-    constexpr int kFrom1900To1904 = 1462;
     double* number = std::get_if<double>(&cell.value);
-    if (number && contents_.countsFrom1904 && isCalendarFormat(cell.look().numberFormat))
-      *number += kFrom1900To1904;
+    if (number && contents_.countsFrom1904) *number = countedFrom1904(*number, cell.look().numberFormat);
     return cell;
   }
 
@@ -293,7 +290,7 @@ Workbook readXls(std::string_view bytes, const WorkbookPart& wanted) {
   XlsContents contents;
   contents.read(records);
   for (const XlsContents::Sheet& listed : contents.sheets) {
-    if (!wanted.sheet.empty() && !text::equalNoCase(wanted.sheet, listed.name)) continue;
+    if (!wanted.isSheet(listed.name)) continue;
     records.moveTo(listed.place);
     WorkbookSheet sheet = XlsSheetReader(wanted, contents).read(records);
     sheet.name = listed.name;

@@ -73,9 +73,6 @@ std::shared_ptr<const WorkbookFormat> XlsStyles::at(std::size_t index) {
   look->horizontal = format.look.horizontal;
   look->vertical = format.look.vertical;
   look->rotation = format.look.rotation;
-  const auto own = numberFormats_.find(format.numberFormat);
-  look->numberFormat = own == numberFormats_.end() || isRegionalFormat(format.numberFormat)
-                           ? builtInFormat(format.numberFormat)
-                           : own->second;
+  look->numberFormat = builtInFormat(format.numberFormat, numberFormats_);
   return made = look;
 }

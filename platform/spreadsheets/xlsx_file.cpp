@@ -85,8 +85,7 @@ Workbook readXlsx(const ZipArchive& file, const WorkbookPart& wanted) {
   if (const auto* part = relations.withType("styles")) file.read(part->part, styles);
   for (const XlsxContents::Sheet& listed : contents.sheets) {
     const auto* part = relations.withId(listed.relation);
-    const bool isWanted = wanted.sheet.empty() || text::equalNoCase(wanted.sheet, listed.name);
-    if (!isWanted || !part || part->type != "worksheet") continue;
+    if (!wanted.isSheet(listed.name) || !part || part->type != "worksheet") continue;
     XlsxSheet sheet(wanted, styles, contents.settings);
     file.read(part->part, sheet);
     if (!sheet.sharedTexts.empty()) {

@@ -60,8 +60,6 @@ void XlsxSheet::begin(std::string_view name, const XmlAttributes& attributes) {
 void XlsxSheet::beginRow(const XmlAttributes& attributes) {
   row_ = attributes.integer("r", row_ + 2) - 1;
   column_ = -1;
-  // What comes behind the cells doesn't matter for some of them.
-  if (hasRange_ && builder.isBehind(row_)) return stop();
   if (attributes.isOn("hidden")) builder.hideRows(row_, 1);
   if (attributes.has("ht")) builder.setRowHeight(row_, 1, attributes.number("ht", 0));
 }
@@ -124,9 +122,7 @@ void XlsxSheet::putCell() {
   } else if (!isNumber) {
     cell.value = shownText(text_);
   } else if (isRead) {
-    constexpr int kFrom1900To1904 = 1462;
-    const bool isLater = settings_.countsFrom1904 && isCalendarFormat(cell.look().numberFormat);
-    cell.value = number + (isLater ? kFrom1900To1904 : 0);
+    cell.value = settings_.countsFrom1904 ? countedFrom1904(number, cell.look().numberFormat) : number;
   } else if (isFormula_) {
     return builder.putFormula(row_, column_);
   }

@@ -18,7 +18,7 @@ class XlsxSheet final : public XmlStream {
   };
 
   XlsxSheet(const WorkbookPart& wanted, const XlsxStyles& styles, const Settings& settings)
-      : builder(wanted), hasRange_(wanted.range), styles_(styles), settings_(settings) {}
+      : builder(wanted), styles_(styles), settings_(settings) {}
 
   SheetBuilder builder;
   SharedTexts sharedTexts;
@@ -33,7 +33,6 @@ class XlsxSheet final : public XmlStream {
   void addColumns(const XmlAttributes& attributes);
   void putCell();
 
-  const bool hasRange_;
   const XlsxStyles& styles_;
   const Settings settings_;
 

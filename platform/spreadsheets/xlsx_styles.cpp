@@ -1,6 +1,5 @@
 #include "platform/spreadsheets/xlsx_styles.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "platform/spreadsheets/built_in_formats.h"
@@ -12,12 +11,7 @@ namespace {
 constexpr std::size_t kMostFormats = 65'536;
 
 COLORREF colorOf(const XmlAttributes& attributes, COLORREF otherwise) {
-  const std::string_view code = attributes.text("rgb");
-  unsigned value = 0;
-  if (code.size() >= 6 &&
-      std::from_chars(code.data() + code.size() - 6, code.data() + code.size(), value, 16).ptr ==
-          code.data() + code.size())
-    return RGB(value >> 16, value >> 8, value);
+  if (attributes.has("rgb")) return writtenColor(attributes.text("rgb"), otherwise);
   // The first two of a theme are those of paper and ink.
   const int theme = attributes.integer("theme", -1);
   if (theme >= 0) return theme == 0 ? RGB(255, 255, 255) : theme == 1 ? RGB(0, 0, 0) : otherwise;
@@ -111,9 +105,6 @@ void XlsxStyles::addFormat(const XmlAttributes& attributes) {
   const WorkbookFormat fill = placed(fills_, "fillId");
   format->hasFill = fill.hasFill;
   format->fill = fill.hasFill ? fill.fill : format->fill;
-  const int number = attributes.integer("numFmtId", 0);
-  const auto own = numberFormats_.find(number);
-  format->numberFormat =
-      own == numberFormats_.end() || isRegionalFormat(number) ? builtInFormat(number) : own->second;
+  format->numberFormat = builtInFormat(attributes.integer("numFmtId", 0), numberFormats_);
   added(formats_, std::move(format));
 }

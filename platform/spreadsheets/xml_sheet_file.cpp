@@ -5,6 +5,7 @@
 
 #include "platform/spreadsheets/built_in_formats.h"
 #include "platform/spreadsheets/day_text.h"
+#include "platform/spreadsheets/indexed_colors.h"
 #include "platform/spreadsheets/xml_stream.h"
 #include "strings/characters.h"
 
@@ -36,15 +37,9 @@ int alignmentOf(std::string_view word) {
   return found == words.end() ? kGeneralAlignment : found->second;
 }
 
-COLORREF colorOf(std::string_view code) {
-  unsigned value = 0;
-  if (code.starts_with('#')) std::from_chars(code.data() + 1, code.data() + code.size(), value, 16);
-  return RGB(value >> 16, value >> 8, value);
-}
-
 class XmlSheetReader final : public XmlStream {
  public:
-  explicit XmlSheetReader(const WorkbookPart& wanted) : wantedName_(wanted.sheet), builder_(wanted) {}
+  explicit XmlSheetReader(const WorkbookPart& wanted) : wanted_(wanted), builder_(wanted) {}
 
   WorkbookSheet takeSheet() {
     if (!isFound_) throw std::runtime_error("the file has no such sheet");
@@ -81,7 +76,7 @@ class XmlSheetReader final : public XmlStream {
     } else if (name == "Font") {
       if (attributes.has("FontName")) style_->fontName = text::fromUtf8(attributes.text("FontName"));
       style_->fontSize = attributes.number("Size", style_->fontSize);
-      style_->fontColor = colorOf(attributes.text("Color"));
+      style_->fontColor = writtenColor(attributes.text("Color"), 0);
       style_->isBold = attributes.isOn("Bold");
       style_->isItalic = attributes.isOn("Italic");
       style_->isStruckOut = attributes.isOn("StrikeThrough");
@@ -89,14 +84,14 @@ class XmlSheetReader final : public XmlStream {
       style_->underlines = line.empty() || line == "None" ? 0 : line.starts_with("Double") ? 2 : 1;
     } else if (name == "Interior") {
       style_->hasFill = attributes.has("Color");
-      if (style_->hasFill) style_->fill = colorOf(attributes.text("Color"));
+      if (style_->hasFill) style_->fill = writtenColor(attributes.text("Color"), 0);
     } else if (name == "NumberFormat") {
       style_->numberFormat = codeOf(attributes.text("Format"));
     }
   }
 
   void beginSheet(const std::wstring& name) {
-    if (isFound_ || !(wantedName_.empty() || text::equalNoCase(name, wantedName_))) return;
+    if (isFound_ || !wanted_.isSheet(name)) return;
     isFound_ = isInSheet_ = true;
     builder_.sheet.name = name;
   }
@@ -177,7 +172,7 @@ class XmlSheetReader final : public XmlStream {
     return found == styles_.end() ? nullptr : found->second;
   }
 
-  const std::wstring wantedName_;
+  const WorkbookPart& wanted_;
   SheetBuilder builder_;
   std::map<std::string, Style, std::less<>> styles_;
   Style style_;  // that is being read

@@ -44,3 +44,8 @@ std::string text::toFileName(std::wstring_view text) {
       name += toUtf8({&c, 1});
   return name;
 }
+
+bool text::hasExtension(std::wstring_view name, std::wstring_view extension) {
+  return name.size() > extension.size() &&
+         equalNoCase(name.substr(name.size() - extension.size()), extension);
+}

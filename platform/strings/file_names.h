@@ -10,4 +10,7 @@ namespace text {
 std::wstring fromFileName(std::string_view name);
 std::string toFileName(std::wstring_view text);
 
+// Whether the name ends with the extension, such as ".csv", in any case, and has something before it.
+bool hasExtension(std::wstring_view name, std::wstring_view extension);
+
 }  // namespace text

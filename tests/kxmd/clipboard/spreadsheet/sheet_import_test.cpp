@@ -32,6 +32,10 @@ TEST_F(SheetImport, TakesTheLookOfARealFile) {
   EXPECT_EQ(table->textHeight(0, 0), 14);
   EXPECT_NEAR(table->rowHeight(0), 20 * 96 / 72.0, 0.1);
   expectNothingLeft();
+
+  // The sheet goes on behind the copied row.
+  ASSERT_TRUE(copyCells(Step::parse(L"!copycells C:\\prices.xlsx!Prices!B2:D2")));
+  EXPECT_TRUE(import()->isMergedCell(0, 0));
 }
 
 // Whatever fails, the cells that come are the right ones.
