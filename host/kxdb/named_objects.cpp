@@ -42,12 +42,17 @@ KxString nameInDrawing(KxDbObjectId id) {
   return name;
 }
 
+KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
+  KxDbObjectId id;
+  if (const auto* table = dynamic_cast<const KxDbSymbolTable*>(&owner)) table->getIdAt(name, id);
+  if (const auto* dictionary = dynamic_cast<const KxDbDictionary*>(&owner)) dictionary->getAt(name, id);
+  return id;
+}
+
 KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name) {
   const auto* object = liveObject<KxDbObject>(id);
-  if (!object) return {};
-  KxDbObjectId found;
-  if (const auto* table = liveObject<KxDbSymbolTable>(object->ownerId())) table->getIdAt(name, found);
-  return found.isNull() ? entryOf(object->ownerId(), name) : found;
+  const auto* owner = object ? liveObject<KxDbObject>(object->ownerId()) : nullptr;
+  return owner ? namedIn(*owner, name) : KxDbObjectId();
 }
 
 KxDbObjectId DrawingNames::mlineStyleDictionary(const KxDbDatabase& database) const {

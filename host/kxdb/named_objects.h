@@ -3,6 +3,8 @@
 #include "kxbase/string.h"
 #include "kxdb/named_objects.h"
 
+class KxDbObject;
+
 // The dictionaries of every drawing, by their names among its named objects.
 constexpr const wchar_t* kMlineStyles = L"MLINESTYLE";
 constexpr const wchar_t* kPlotStyleNames = L"PLOTSTYLENAME";
@@ -18,6 +20,8 @@ KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name);
 
 // The name that an object has in its table or dictionary; empty when it stands in none.
 KxString nameInDrawing(KxDbObjectId id);
+// Null when the table or dictionary has no such name.
+KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name);
 // The object of another name beside it; null when there is none.
 KxDbObjectId namedBeside(KxDbObjectId id, const KxString& name);
 

@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/free_name.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxdb/block.h"
@@ -49,13 +50,6 @@ KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const K
 }
 
 }  // namespace
-
-KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name) {
-  KxDbObjectId id;
-  if (const auto* table = dynamic_cast<const KxDbSymbolTable*>(&owner)) table->getIdAt(name, id);
-  if (const auto* dictionary = dynamic_cast<const KxDbDictionary*>(&owner)) dictionary->getAt(name, id);
-  return id;
-}
 
 NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
                       const KxDbIdMapping& run) {

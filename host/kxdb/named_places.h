@@ -17,8 +17,5 @@ struct NamedPlace {
 NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
                       const KxDbIdMapping& run);
 
-// Null when the table or dictionary has no such name.
-KxDbObjectId namedIn(const KxDbObject& owner, const KxString& name);
-
 // Gives an object that stands under a new name this one wherever it tells its name.
 void rename(KxDbObject& object, const KxString& name);

@@ -16,10 +16,9 @@ bool isFile(const std::wstring& path) {
 
 // Where a file of that name would be beside the drawing.
 std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing) {
-  KxString folder, ownFolder, drawingName, name, beside;
-  if (drawing) kxutSplitPath(drawing->getFilename(), folder, drawingName);
-  kxutSplitPath(file.c_str(), ownFolder, name);
-  kxutCombinePath(folder, name, beside);
+  KxString folder, name, beside;
+  kxutSplitPath(file.c_str(), folder, name);
+  kxutCombinePath(drawing ? folderOf(drawing->getFilename()) : KxString(), name, beside);
   return Machine::current().files.fullName(beside.view());
 }
 

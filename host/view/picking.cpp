@@ -8,7 +8,6 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"

@@ -91,21 +91,12 @@ class FormulaReader {
     return take(L")") ? value : fail();
   }
 
-  // With an exponent, if it has one.
   double number() {
-    constexpr std::wstring_view kDigits = L"0123456789";
-    std::size_t length = std::min(rest_.find_first_not_of(L"0123456789."), rest_.size());
-    if (length < rest_.size() && (rest_[length] == L'e' || rest_[length] == L'E')) {
-      const std::size_t sign = rest_.substr(length + 1).find_first_of(L"+-") == 0 ? 1 : 0;
-      const std::size_t first = length + 1 + sign;
-      const std::size_t end = std::min(rest_.find_first_not_of(kDigits, first), rest_.size());
-      if (end > first) length = end;
-    }
-    const std::wstring digits(rest_.substr(0, length));
+    const std::wstring digits(rest_.substr(0, lengthOfNumber(rest_)));
     wchar_t* end = nullptr;
     const double value = std::wcstod(digits.c_str(), &end);
     if (*end) return fail();
-    rest_.remove_prefix(length);
+    rest_.remove_prefix(digits.size());
     return value;
   }
 
@@ -121,10 +112,7 @@ class FormulaReader {
 
   std::wstring_view word() {
     skipBlanks();
-    const auto end = std::find_if(rest_.begin(), rest_.end(), [](wchar_t c) {
-      return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z');
-    });
-    const std::wstring_view found = rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()));
+    const std::wstring_view found = rest_.substr(0, lengthOfWord(rest_));
     rest_.remove_prefix(found.size());
     return found;
   }
@@ -182,6 +170,22 @@ class FormulaReader {
 
 std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source) {
   return FormulaReader(formula, source).read();
+}
+
+std::size_t lengthOfNumber(std::wstring_view text) {
+  const std::size_t length = std::min(text.find_first_not_of(L"0123456789."), text.size());
+  if (length == text.size() || (text[length] != L'e' && text[length] != L'E')) return length;
+  const std::size_t sign = text.substr(length + 1).find_first_of(L"+-") == 0 ? 1 : 0;
+  const std::size_t first = length + 1 + sign;
+  const std::size_t end = std::min(text.find_first_not_of(L"0123456789", first), text.size());
+  return end > first ? end : length;
+}
+
+std::size_t lengthOfWord(std::wstring_view text) {
+  const auto end = std::find_if(text.begin(), text.end(), [](wchar_t c) {
+    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z');
+  });
+  return static_cast<std::size_t>(end - text.begin());
 }
 
 bool parseCell(std::wstring_view text, int& row, int& column) {

@@ -17,24 +17,6 @@
 namespace {
 
 constexpr const wchar_t* kGoneCells = L"#REF!";
-constexpr std::wstring_view kDigits = L"0123456789";
-
-bool isLetter(wchar_t c) { return (c >= L'A' && c <= L'Z') || (c >= L'a' && c <= L'z'); }
-
-std::size_t lengthOfWord(std::wstring_view text) {
-  const auto end =
-      std::find_if(text.begin(), text.end(), [](wchar_t c) { return !text::isDigit(c) && !isLetter(c); });
-  return static_cast<std::size_t>(end - text.begin());
-}
-
-std::size_t lengthOfNumber(std::wstring_view text) {
-  const std::size_t digits = std::min(text.find_first_not_of(L"0123456789."), text.size());
-  if (digits == text.size() || (text[digits] != L'e' && text[digits] != L'E')) return digits;
-  const std::size_t first = text.find_first_not_of(L"+-", digits + 1);
-  return first == text.npos || !text::isDigit(text[first])
-             ? digits
-             : std::min(text.find_first_not_of(kDigits, first), text.size());
-}
 
 // Copies a formula, and gives the cells of one table new names on the way.
 class CellRenaming {
@@ -48,7 +30,7 @@ class CellRenaming {
         copy(std::min(rest_.find(L">%"), rest_.size() - 2) + 2);
       else if (text::isDigit(rest_[0]) || (rest_[0] == L'.' && rest_.size() > 1 && text::isDigit(rest_[1])))
         copy(lengthOfNumber(rest_));
-      else if (isLetter(rest_[0]))
+      else if (lengthOfWord(rest_) > 0)
         word();
       else
         sign();
@@ -106,7 +88,7 @@ class CellRenaming {
     std::uint64_t number = 0;
     length = placeholderLength(rest_, L"_ObjId", number);
     if (length == 0) {
-      length = std::min(rest_.find_first_not_of(kDigits), rest_.size());
+      length = std::min(rest_.find_first_not_of(L"0123456789"), rest_.size());
       number = std::wcstoull(std::wstring(rest_.substr(0, length)).c_str(), nullptr, 10);
     }
     copy(length);
