@@ -1,5 +1,7 @@
 #include "host/links/link_source.h"
 
+#include <algorithm>
+
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/paths.h"
@@ -58,4 +60,12 @@ std::optional<std::pair<int, int>> LinkSource::placeOf(int row, int column) cons
   column += whole.leftColumn;
   if (range && (row > whole.bottomRow || column > whole.rightColumn)) return std::nullopt;
   return std::pair(row, column);
+}
+
+KxCellRange LinkSource::cut(KxCellRange cells) const {
+  if (range) {
+    cells.bottomRow = std::min(cells.bottomRow, range->bottomRow);
+    cells.rightColumn = std::min(cells.rightColumn, range->rightColumn);
+  }
+  return cells;
 }
