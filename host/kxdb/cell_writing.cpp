@@ -31,16 +31,6 @@ std::wstring withMarkedTables(std::wstring formula) {
   return formula;
 }
 
-// Who writes Chinese types brackets, colons and digits as wide as its letters.
-std::wstring inPlainWidth(std::wstring_view formula) {
-  std::wstring plain;
-  for (const wchar_t c : formula) {
-    const std::wstring half = text::halfWidth(c);
-    plain += half.size() == 1 && half.front() < 0x80 ? half.front() : c;
-  }
-  return plain;
-}
-
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& typed) {
@@ -59,7 +49,7 @@ Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content,
     return table.setValue(row, column, content, typed, kParse);
   auto* formula = new KxDbField;
   formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator,
-                                          withMarkedTables(inPlainWidth(typed.view().substr(1)))));
+                                          withMarkedTables(text::inPlainWidth(typed.view().substr(1)))));
   KxDbObjectPointer<KxDbField> field = cellFieldWith(table.database(), formula);
   const Kstx::ErrorStatus status = table.setFieldId(row, column, content, field->objectId(), 0);
   if (status == Kstx::eOk)

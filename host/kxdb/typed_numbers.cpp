@@ -5,6 +5,7 @@
 #include <cwchar>
 
 #include "strings/characters.h"
+#include "strings/width.h"
 
 namespace {
 
@@ -64,23 +65,11 @@ std::wstring plainNumber(std::wstring_view typed, double& divisor) {
   return sign + withoutThousands(typed);
 }
 
-// Digits and signs as wide as Chinese ones mean the same.
-std::wstring withNarrowSigns(std::wstring_view text) {
-  constexpr wchar_t kFirst = 0xFF01, kLast = 0xFF5E, kNarrow = L'!', kWideBlank = 0x3000;
-  std::wstring narrow(text);
-  for (wchar_t& c : narrow)
-    if (c >= kFirst && c <= kLast)
-      c = static_cast<wchar_t>(c - kFirst + kNarrow);
-    else if (c == kWideBlank)
-      c = L' ';
-  return narrow;
-}
-
 }  // namespace
 
 KxValue shownAsNumber(const KxString& text) {
   double divisor = 1;
-  const std::wstring typed = plainNumber(withNarrowSigns(text.view()), divisor);
+  const std::wstring typed = plainNumber(text::inPlainWidth(text.view()), divisor);
   const bool isPlain = typed.find_first_not_of(L"0123456789.+-eE") == typed.npos &&
                        typed.find_first_of(L"0123456789") != typed.npos;
   wchar_t* end = nullptr;

@@ -53,4 +53,13 @@ std::wstring halfWidth(wchar_t c) {
   return result.size() > 1 && narrowForm(parts[0]) == parts[0] ? std::wstring(1, c) : result;
 }
 
+std::wstring inPlainWidth(std::wstring_view text) {
+  std::wstring plain;
+  for (const wchar_t c : text) {
+    const std::wstring half = halfWidth(c);
+    plain += half.size() == 1 && half.front() < 0x80 ? half.front() : c;
+  }
+  return plain;
+}
+
 }  // namespace text
