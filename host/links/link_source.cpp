@@ -11,11 +11,6 @@
 
 namespace {
 
-bool isFile(const std::wstring& path) {
-  Files& files = Machine::current().files;
-  return files.exists(path) && !files.isFolder(path);
-}
-
 // Where a file of that name would be beside the drawing.
 std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing) {
   KxString folder, ownFolder, drawingName, name, beside;
@@ -40,9 +35,10 @@ std::optional<KxCellRange> readRange(const KxString& text) {
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const KxArray<KxString> parts = kxutSplitString(wholeConnection(link), L'!');
   LinkSource source;
-  source.file = Machine::current().files.fullName(parts[0].view());
+  Files& files = Machine::current().files;
+  source.file = files.fullName(parts[0].view());
   if (const std::wstring beside = besideDrawing(source.file, link.database());
-      !isFile(source.file) && isFile(beside)) {
+      !files.isFile(source.file) && files.isFile(beside)) {
     source.file = beside;
     source.isNamesake = true;
   }
