@@ -10,6 +10,7 @@
 #include "host/kxcore/variables.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/free_name.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
 #include "kxbase/status.h"
@@ -22,15 +23,8 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
-static KxDbObjectId blockNamed(const KxDbDatabase& drawing, const KxString& name) {
-  const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()));
-  KxDbObjectId id;
-  if (blocks) blocks->getIdAt(name, id);
-  return id;
-}
-
 KxDbObjectId findBlock(const KxDbDatabase& drawing, const KxString& name) {
-  const KxDbObjectId id = blockNamed(drawing, name);
+  const KxDbObjectId id = recordNamed(drawing, KxDbBlockTable::desc(), name);
   const KxDbObjectPointer<KxDbBlockTableRecord> block(id);
   return block && block->getLayoutId().isNull() ? id : KxDbObjectId();
 }
@@ -94,7 +88,9 @@ KxDbObjectId xrefBlock(KxDbDatabase& drawing, const std::wstring& file) {
   for (const KxDbObjectId& id : externalBlocks(drawing))
     if (text::equalNoCase(fileShownBy(*KxDbObjectPointer<KxDbBlockTableRecord>(id)), file)) return id;
   KxString name = blockNameOf(file);
-  const auto isTaken = [&](const KxString& wanted) { return !blockNamed(drawing, wanted).isNull(); };
+  const auto isTaken = [&](const KxString& wanted) {
+    return !recordNamed(drawing, KxDbBlockTable::desc(), wanted).isNull();
+  };
   if (isTaken(name)) name = freeName(name, isTaken);
   const KxDbObjectPointer<KxDbBlockTable> blocks(drawing.symbolTableId(KxDbBlockTable::desc()),
                                                  KxDb::kForWrite);

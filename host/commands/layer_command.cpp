@@ -8,6 +8,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "host/view/drawing_view.h"
 #include "host/view/surface_views.h"
@@ -29,12 +30,7 @@ using Layer = KxDbLayerTableRecord;
 
 KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase(); }
 
-KxDbObjectId layerNamed(const KxString& name) {
-  KxDbObjectId id;
-  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
-  if (layers) layers->getIdAt(name, id);
-  return id;
-}
+KxDbObjectId layerNamed(const KxString& name) { return recordNamed(drawing(), KxDbLayerTable::desc(), name); }
 
 // The user gives one name, or patterns with commas between them.
 std::vector<KxDbObjectId> askLayers(const wchar_t* prompt) {

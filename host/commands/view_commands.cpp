@@ -6,6 +6,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/user_axes.h"
 #include "host/view/drawing_view.h"
 #include "host/view/kept_view.h"
@@ -76,17 +77,17 @@ void saveView(const GsView& shown) {
 void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
   KxString name;
   if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
-  const KxDbObjectPointer<KxDbViewTable> table(drawing()->symbolTableId(KxDbViewTable::desc()));
-  KxDbObjectId id;
-  if (table) table->getIdAt(name, id);
-  const KxDbObjectPointer<KxDbViewTableRecord> record(id);
-  const bool isOnPaper = drawing()->currentSpaceId() == drawing()->paperSpaceId();
-  if (!record)
+  const KxDbObjectPointer<KxDbViewTableRecord> record(recordNamed(*drawing(), KxDbViewTable::desc(), name));
+  if (!record) {
     kxutPrintf(L"There is no view \"%s\".\n", name);
-  else if (record->isPaperspaceView() != isOnPaper)
-    kxutPrintf(record->isPaperspaceView() ? L"The view shows the paper of a layout. PSPACE leads there.\n"
-                                          : L"The view shows the model. MODEL or MSPACE leads there.\n");
-  if (!record || record->isPaperspaceView() != isOnPaper) return;
+    return;
+  }
+  const bool isOnPaper = drawing()->currentSpaceId() == drawing()->paperSpaceId();
+  if (record->isPaperspaceView() != isOnPaper) {
+    kxutPrintf(isOnPaper ? L"The view shows the model. MODEL or MSPACE leads there.\n"
+                         : L"The view shows the paper of a layout. PSPACE leads there.\n");
+    return;
+  }
   showKept(*record, shown);
   vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
 }

@@ -24,7 +24,7 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
     for (const KxString& place : folders) {
       KxString path;
       kxutCombinePath(place, wanted, path);
-      if (!files.exists(path.view()) || files.isFolder(path.view())) continue;
+      if (!files.isFile(path.view())) continue;
       found = files.fullName(path.view());
       return Kstx::eOk;
     }

@@ -20,10 +20,9 @@ std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension) 
   Host& host = Host::current();
   Files& files = host.machine.files;
   const std::wstring typed(name), whole = typed + std::wstring(extension);
-  const auto isFile = [&](std::wstring_view path) { return files.exists(path) && !files.isFolder(path); };
   if (!fromStart(name).empty()) {
     for (const std::wstring& wanted : {whole, typed})
-      if (const std::wstring path = fromStart(wanted); isFile(path)) return path;
+      if (const std::wstring path = fromStart(wanted); files.isFile(path)) return path;
     return L"";
   }
   KxString found;
@@ -31,7 +30,7 @@ std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension) 
     if (kxedFindFile(wanted.c_str(), found) == RTNORM) return std::wstring(found.view());
   const std::wstring& start = host.part<StartFolder>().path;
   for (const std::wstring& wanted : {whole, typed})
-    if (!start.empty() && kxutCombinePath(start.c_str(), wanted.c_str(), found) && isFile(found.view()))
+    if (!start.empty() && kxutCombinePath(start.c_str(), wanted.c_str(), found) && files.isFile(found.view()))
       return files.fullName(found.view());
   return L"";
 }

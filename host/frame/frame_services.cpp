@@ -129,7 +129,7 @@ std::wstring aroundCaret(const std::wstring& look) {
 }
 
 // While one stands open that searches the text, its edit goes on.
-bool closeWindowBeside() { return useOpenWindow({L"click", L"cancel"}); }
+void closeWindowBeside() { useOpenWindow({L"click", L"cancel"}); }
 
 // A typed line ends with Enter, as it does everywhere.
 void useInEdit(const Step& step) {
@@ -146,8 +146,7 @@ void useInEdit(const Step& step) {
 
 }  // namespace
 
-// An edit that nobody can end any more ends as if the
-// user had finished it, so that what he typed is kept.
+// An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
 void FrameServices::runModalInput() {
   Machine& machine = Machine::current();
   const int own = ++modalInputs_;

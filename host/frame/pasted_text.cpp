@@ -1,12 +1,11 @@
 #include "host/frame/pasted_text.h"
 
-#include <algorithm>
 #include <string>
-#include <vector>
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
+#include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "kxcore/text_editor.h"
 #include "kxdb/table.h"
@@ -17,22 +16,13 @@
 
 namespace {
 
-using Cells = std::vector<std::vector<std::wstring>>;
-
-std::vector<std::wstring> separated(std::wstring_view text, wchar_t separator) {
-  std::vector<std::wstring> parts;
-  for (;;) {
-    const std::size_t end = text.find(separator);
-    parts.emplace_back(text.substr(0, end));
-    if (end == text.npos) return parts;
-    text.remove_prefix(end + 1);
-  }
-}
+using Cells = KxArray<KxArray<KxString>>;
 
 Cells cellsIn(std::wstring_view text) {
   if (text.ends_with(L'\n')) text.remove_suffix(1);
   Cells cells;
-  for (const std::wstring& row : separated(text, L'\n')) cells.push_back(separated(row, L'\t'));
+  for (const KxString& row : kxutSplitString(std::wstring(text).c_str(), L'\n'))
+    cells.append(kxutSplitString(row, L'\t'));
   return cells;
 }
 
@@ -46,36 +36,36 @@ bool isFree(const KxDbTable& table, int row, int firstColumn, int endColumn) {
 bool fits(const KxDbTable& table, int row, int column, const Cells& cells) {
   if (table.flowDirection() == KxDbTable::kRowsRunUp) return false;
   const int rows = table.numRows(), columns = table.numColumns();
-  for (std::size_t i = 0; i < cells.size(); ++i) {
-    const int at = row + static_cast<int>(i), end = column + static_cast<int>(cells[i].size());
+  for (int i = 0; i < cells.length(); ++i) {
+    const int at = row + i, end = column + cells[i].length();
     if (end > columns || (at < rows && !isFree(table, at, column, end))) return false;
   }
   // New rows come behind the last cell.
-  return row + static_cast<int>(cells.size()) <= rows || isFree(table, rows - 1, 0, columns);
+  return row + cells.length() <= rows || isFree(table, rows - 1, 0, columns);
 }
 
 // Each cell has an edit of its own, which the keys begin.
 void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
   User& user = Machine::current().user;
-  const auto press = [&](const wchar_t* key, std::size_t times) {
-    for (std::size_t i = 0; i < times; ++i) user.does(key);
+  const auto press = [&](const wchar_t* key, int times) {
+    for (int i = 0; i < times; ++i) user.does(key);
   };
-  for (std::size_t i = 0; i < cells.size(); ++i) {
-    for (std::size_t j = 0; j < cells[i].size(); ++j) {
+  for (int i = 0; i < cells.length(); ++i) {
+    for (int j = 0; j < cells[i].length(); ++j) {
       if (j > 0) press(L"!key tab", 1);
       if (i > 0 || j > 0) {
         press(L"!key ctrl+a", 1);
         press(L"!key delete", 1);
       }
-      if (!cells[i][j].empty()) user.does(L"!type " + cells[i][j]);
+      if (!cells[i][j].isEmpty()) user.does(L"!type " + std::wstring(cells[i][j].view()));
     }
-    if (i + 1 == cells.size()) return;
-    const std::size_t back = cells[i].size() - 1;
-    if (row + static_cast<int>(i) + 1 < table.numRows()) {
+    if (i + 1 == cells.length()) return;
+    const int back = cells[i].length() - 1;
+    if (row + i + 1 < table.numRows()) {
       press(L"!key shift+tab", back);
       press(L"", 1);
     } else {
-      press(L"!key tab", static_cast<std::size_t>(table.numColumns()) - back);
+      press(L"!key tab", table.numColumns() - back);
     }
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "strings/characters.h"
+#include "strings/width.h"
 
 namespace {
 
@@ -62,12 +63,9 @@ std::vector<std::wstring> Keywords::beginning(std::wstring_view typed) const {
 }
 
 std::wstring halfWidth(std::wstring_view typed) {
-  constexpr wchar_t kFirst = 0xFF01, kLast = 0xFF5E, kFullStop = 0x3002;
-  std::wstring text(typed);
-  for (wchar_t& c : text) {
-    if (c >= kFirst && c <= kLast) c = static_cast<wchar_t>(c - kFirst + L'!');
-    if (c == kFullStop) c = L'.';
-  }
+  constexpr wchar_t kFullStop = 0x3002;
+  std::wstring text = text::inPlainWidth(typed);
+  std::replace(text.begin(), text.end(), kFullStop, L'.');
   return text;
 }
 

@@ -1,6 +1,7 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/free_name.h"
+#include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
@@ -15,10 +16,7 @@ KxArray<KxDbObjectId> modelSpaceEntities(const KxDbDatabase& database) {
 }
 
 KxDbObjectId findBlock(const KxDbDatabase& database, const KxString& name) {
-  KxDbObjectId id;
-  if (const auto* blocks = liveObject<KxDbSymbolTable>(database.symbolTableId(KxDbBlockTable::desc())))
-    blocks->getIdAt(name, id);
-  return id;
+  return recordNamed(database, KxDbBlockTable::desc(), name);
 }
 
 void rename(KxDbObjectId block, const KxString& name) {

@@ -11,17 +11,11 @@
 
 KxDbNamedObjects::~KxDbNamedObjects() = default;
 
-namespace {
-
-template <typename Table>
-KxDbObjectId recordOf(const KxDbDatabase& database, const wchar_t* name) {
+KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name) {
   KxDbObjectId id;
-  if (const auto* table = liveObject<KxDbSymbolTable>(database.symbolTableId(Table::desc())))
-    table->getIdAt(name, id);
+  if (const auto* open = liveObject<KxDbSymbolTable>(database.symbolTableId(table))) open->getIdAt(name, id);
   return id;
 }
-
-}  // namespace
 
 KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name) {
   KxDbObjectId id;
@@ -77,7 +71,7 @@ KxDbObjectId DrawingNames::groupDictionary(const KxDbDatabase& database) const {
   return namedDictionary(database, kGroups);
 }
 KxDbObjectId DrawingNames::defaultDimensionStyle(const KxDbDatabase& database) const {
-  return recordOf<KxDbDimStyleTable>(database, standardStr);
+  return recordNamed(database, KxDbDimStyleTable::desc(), standardStr);
 }
 KxDbObjectId DrawingNames::byLayerMaterial(const KxDbDatabase& database) const {
   return entryOf(materialDictionary(database), kKxDbByLayer);
@@ -87,26 +81,30 @@ KxDbObjectId DrawingNames::byBlockMaterial(const KxDbDatabase& database) const {
 }
 
 KxDbObjectId KxDbSymbolUtilities::textStyleStandardId(const KxDbDatabase* database) {
-  return database ? recordOf<KxDbTextStyleTable>(*database, standardStr) : KxDbObjectId();
+  return database ? recordNamed(*database, KxDbTextStyleTable::desc(), standardStr) : KxDbObjectId();
 }
 KxDbObjectId KxDbSymbolUtilities::MLineStyleStandardId(const KxDbDatabase* database) {
   return database ? entryOf(namedDictionary(*database, kMlineStyles), standardStr) : KxDbObjectId();
 }
 KxDbObjectId KxDbDatabase_getLayerDefpointsId(const KxDbDatabase* database) {
-  return database ? recordOf<KxDbLayerTable>(*database, L"Defpoints") : KxDbObjectId();
+  return database ? recordNamed(*database, KxDbLayerTable::desc(), L"Defpoints") : KxDbObjectId();
 }
 
-KxDbObjectId KxDbDatabase::modelSpaceId() const { return recordOf<KxDbBlockTable>(*this, kKxDbModelSpace); }
-KxDbObjectId KxDbDatabase::paperSpaceId() const { return recordOf<KxDbBlockTable>(*this, kKxDbPaperSpace); }
-KxDbObjectId KxDbDatabase::layerZero() const { return recordOf<KxDbLayerTable>(*this, L"0"); }
+KxDbObjectId KxDbDatabase::modelSpaceId() const {
+  return recordNamed(*this, KxDbBlockTable::desc(), kKxDbModelSpace);
+}
+KxDbObjectId KxDbDatabase::paperSpaceId() const {
+  return recordNamed(*this, KxDbBlockTable::desc(), kKxDbPaperSpace);
+}
+KxDbObjectId KxDbDatabase::layerZero() const { return recordNamed(*this, KxDbLayerTable::desc(), L"0"); }
 KxDbObjectId KxDbDatabase::byLayerLinetype() const {
-  return recordOf<KxDbLinetypeTable>(*this, kKxDbByLayer);
+  return recordNamed(*this, KxDbLinetypeTable::desc(), kKxDbByLayer);
 }
 KxDbObjectId KxDbDatabase::byBlockLinetype() const {
-  return recordOf<KxDbLinetypeTable>(*this, kKxDbByBlock);
+  return recordNamed(*this, KxDbLinetypeTable::desc(), kKxDbByBlock);
 }
 KxDbObjectId KxDbDatabase::continuousLinetype() const {
-  return recordOf<KxDbLinetypeTable>(*this, kKxDbContinuous);
+  return recordNamed(*this, KxDbLinetypeTable::desc(), kKxDbContinuous);
 }
 KxDbObjectId KxDbDatabase::globalMaterial() const {
   return entryOf(namedDictionary(*this, kMaterials), L"Global");

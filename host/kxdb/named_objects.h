@@ -14,6 +14,9 @@ constexpr const wchar_t* kVisualStyles = L"VISUALSTYLES";
 constexpr const wchar_t* kMLeaderStyles = L"MLEADERSTYLE";
 constexpr const wchar_t* kGroups = L"GROUP";
 
+// The record of a symbol table; null when there is none of the name.
+KxDbObjectId recordNamed(const KxDbDatabase& database, const KxRxClass* table, const KxString& name);
+
 KxDbObjectId namedDictionary(const KxDbDatabase& database, const wchar_t* name);
 // Null when the dictionary has no such entry.
 KxDbObjectId entryOf(KxDbObjectId dictionary, const wchar_t* name);

@@ -1,5 +1,7 @@
 #include "host/links/link_source.h"
 
+#include <algorithm>
+
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/paths.h"
@@ -8,11 +10,6 @@
 #include "platform/machine/machine.h"
 
 namespace {
-
-bool isFile(const std::wstring& path) {
-  Files& files = Machine::current().files;
-  return files.exists(path) && !files.isFolder(path);
-}
 
 // Where a file of that name would be beside the drawing.
 std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing) {
@@ -37,9 +34,10 @@ std::optional<KxCellRange> readRange(const KxString& text) {
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
   const KxArray<KxString> parts = kxutSplitString(wholeConnection(link), L'!');
   LinkSource source;
-  source.file = Machine::current().files.fullName(parts[0].view());
+  Files& files = Machine::current().files;
+  source.file = files.fullName(parts[0].view());
   if (const std::wstring beside = besideDrawing(source.file, link.database());
-      !isFile(source.file) && isFile(beside)) {
+      !files.isFile(source.file) && files.isFile(beside)) {
     source.file = beside;
     source.isNamesake = true;
   }
@@ -57,4 +55,12 @@ std::optional<std::pair<int, int>> LinkSource::placeOf(int row, int column) cons
   column += whole.leftColumn;
   if (range && (row > whole.bottomRow || column > whole.rightColumn)) return std::nullopt;
   return std::pair(row, column);
+}
+
+KxCellRange LinkSource::cut(KxCellRange cells) const {
+  if (range) {
+    cells.bottomRow = std::min(cells.bottomRow, range->bottomRow);
+    cells.rightColumn = std::min(cells.rightColumn, range->rightColumn);
+  }
+  return cells;
 }

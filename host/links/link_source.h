@@ -15,6 +15,9 @@ struct LinkSource {
   // The sheet's row and column of a cell that is counted from the first one of the range; none outside.
   std::optional<std::pair<int, int>> placeOf(int row, int column) const;
 
+  // Without what lies below or right of the range.
+  KxCellRange cut(KxCellRange cells) const;
+
   std::wstring file, sheet;
   bool isNamesake = false;  // of the file that is gone; it may be another one
   std::optional<KxCellRange> range;

@@ -65,11 +65,7 @@ KxCellRange withRoomToGrow(KxCellRange range, const LinkSource& source) {
   constexpr int kRows = 1000, kColumns = 100;
   range.bottomRow += kRows;
   range.rightColumn += kColumns;
-  if (source.range) {
-    range.bottomRow = std::min(range.bottomRow, source.range->bottomRow);
-    range.rightColumn = std::min(range.rightColumn, source.range->rightColumn);
-  }
-  return range;
+  return source.cut(range);
 }
 
 // Answers the lower right corner of what it takes away, if there is any text.

@@ -74,11 +74,7 @@ KxCellRange LinkedCells::neededFor(const std::vector<KxDbObjectPointer<KxDbTable
       needed.rightColumn =
           std::max(needed.rightColumn, first.second + linked.range.rightColumn - linked.range.leftColumn);
     }
-  if (source_.range) {
-    needed.bottomRow = std::min(needed.bottomRow, source_.range->bottomRow);
-    needed.rightColumn = std::min(needed.rightColumn, source_.range->rightColumn);
-  }
-  return needed;
+  return source_.cut(needed);
 }
 
 void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {

@@ -60,7 +60,7 @@ class Entry : public FileLocationNode {
   bool validate(const wchar_t* text) const override {
     const std::wstring_view path = text;
     Files& files = Host::current().machine.files;
-    if (!place_.isList) return path.empty() || (files.exists(path) && !files.isFolder(path));
+    if (!place_.isList) return path.empty() || files.isFile(path);
     return path.find(kSeparator) == path.npos && files.isFolder(path);
   }
 

@@ -31,9 +31,8 @@ std::shared_ptr<MacroCode> read(std::wstring_view path, FileStatus& status) {
 
 // Asks about changes that would be lost; answers whether the project may go.
 bool mayGo(MacroProject& project) {
-  KxString place;
-  project.location(place);
-  const int answer = project.isChanged ? askYesNoCancel(text::format(L"Save changes to %s?", place)) : IDNO;
+  if (!project.isChanged) return true;
+  const int answer = askYesNoCancel(text::format(L"Save changes to %s?", project.place()));
   return answer == IDNO || (answer == IDYES && project.saveChanges() == S_OK);
 }
 
@@ -102,12 +101,8 @@ MacroProject* MacroManager::findAt(std::wstring_view location) const {
 bool MacroManager::mayEnd() const {
   std::vector<MacroProject*> givenUp;
   for (const auto& own : projects_) {
-    if (!own->isChanged) continue;
-    const int answer = askYesNoCancel(text::format(L"Save changes to %s?", own->place()));
-    if (answer == IDNO)
-      givenUp.push_back(own.get());
-    else if (answer != IDYES || own->saveChanges() != S_OK)
-      return false;
+    if (!mayGo(*own)) return false;
+    if (own->isChanged) givenUp.push_back(own.get());
   }
   for (MacroProject* project : givenUp) project->isChanged = false;
   return true;

@@ -78,7 +78,7 @@ HRESULT MacroProject::location(KxString& location) const {
   if (drawing)
     location = *drawing->documentName() ? drawing->documentName() : drawing->documentTitle();
   else
-    location = file.empty() ? ownName : file;
+    location = place();
   return S_OK;
 }
 

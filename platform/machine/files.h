@@ -49,6 +49,7 @@ class Files {
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
+  bool isFile(std::wstring_view path) { return exists(path) && !isFolder(path); }
   bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
   // In seconds since 1970, universal time; none when there is no such file.

@@ -37,10 +37,7 @@ std::wstring keptPlace(const KxString& file, const KxString& before, const KxStr
   return place;
 }
 
-bool isFile(std::wstring_view path) {
-  Files& files = Machine::current().files;
-  return !path.empty() && files.exists(path) && !files.isFolder(path);
-}
+bool isFile(std::wstring_view path) { return !path.empty() && Machine::current().files.isFile(path); }
 
 // The file where it is now.
 KxString followed(const KxString& file, const KxString& before, const KxString& now) {
