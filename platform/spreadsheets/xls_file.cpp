@@ -5,6 +5,7 @@
 
 #include "platform/spreadsheets/number_text.h"
 #include "platform/spreadsheets/xls_styles.h"
+#include "platform/strings/code_page.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
@@ -95,7 +96,7 @@ struct XlsContents {
       case kPassword:
         throw std::runtime_error("the file is protected with a password");
       case kCodePage:
-        texts.codePage = "windows-" + std::to_string(record.word());
+        texts.codePage = text::codePageNumbered(record.word());
         break;
       case kCalendar:
         countsFrom1904 = record.word() == 1;
