@@ -2,6 +2,7 @@
 
 #include "access/owned.h"
 #include "access/selected_objects.h"
+#include "access/transaction.h"
 #include "kxbase/status.h"
 #include "kxcore/documents.h"
 #include "kxdb/block.h"
@@ -12,36 +13,17 @@
 
 namespace {
 
-// Pieces in the drawing, which go again unless the text has given way to all of them.
-class AddedPieces {
- public:
-  explicit AddedPieces(std::size_t most) { ids_.reserve(most); }
-  ~AddedPieces() {
-    for (const KxDbObjectId& id : ids_)
-      if (const KxDbObjectPointer<KxDbEntity> piece(id, KxDb::kForWrite); piece) piece->erase();
-  }
-  AddedPieces(const AddedPieces&) = delete;
-  AddedPieces& operator=(const AddedPieces&) = delete;
-
-  void note(const KxDbObjectId& id) { ids_.push_back(id); }
-  void keep() { ids_.clear(); }
-
- private:
-  std::vector<KxDbObjectId> ids_;
-};
-
 // The text goes last, and only when all of its pieces stand in the drawing.
 void replaceText(const KxDbDatabase& database, KxDbEntity& text,
                  std::vector<std::unique_ptr<KxDbEntity>> pieces) {
-  AddedPieces added(pieces.size());
+  DrawingTransaction transaction(&database);
   const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId(), KxDb::kForWrite);
   if (!space || kxdbUpgradeOpen(&text) != Kstx::eOk) return;
   for (std::unique_ptr<KxDbEntity>& piece : pieces) {
-    const KxDbObjectPointer<KxDbEntity> open(piece.release());
-    if (space->appendKxDbEntity(open.get()) != Kstx::eOk) return;
-    added.note(open->objectId());
+    const KxDbObjectPointer<KxDbEntity> added(piece.release());
+    if (space->appendKxDbEntity(added.get()) != Kstx::eOk) return;
   }
-  if (text.erase(true) == Kstx::eOk) added.keep();
+  if (text.erase(true) == Kstx::eOk) transaction.keep();
 }
 
 // A text that draws nothing stays.

@@ -137,20 +137,26 @@ TEST_F(TableClipboard, APastedFormulaThatReadsSomethingElseSaysSo) {
   EXPECT_NE(shown().find(L"other results than before: B4, C4"), std::wstring::npos) << shown();
 }
 
+// A text without a height comes as other programs would give it, with a break at its end.
 TEST_F(TableClipboard, ANumberThatIsPastedFromATextStaysOne) {
   const KxDbObjectId id = addTable(50, L"");
-  {
-    const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
-    const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
-    text->setDatabaseDefaults(drawing.database.get());
-    space->appendKxDbEntity(text.get());
-    text->setContents(L"12.5");
+  for (const double height : {0.0, 2.5}) {
+    {
+      const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+      const KxDbObjectPointer<KxDbMText> text(new KxDbMText);
+      text->setDatabaseDefaults(drawing.database.get());
+      space->appendKxDbEntity(text.get());
+      text->setTextStyle(drawing.database->textstyle());
+      text->setTextHeight(height);
+      text->setContents(L"12.5");
+    }
+    type({L"ddedit", L"last", L"!key ctrl+a", L"!key ctrl+c", L"!click close", L"!key ctrl+enter", L""});
+    const int column = height == 0 ? 0 : 1;
+    select(id, 0, column, 0, column);
+    type({L"!key ctrl+v", L"!key esc"});
+    const KxValue pasted = Table(id)->value(0, column);
+    EXPECT_TRUE(pasted.get<double>()) << height << ": " << pasted.format().kszPtr();
   }
-  type({L"ddedit", L"last", L"!key ctrl+a", L"!key ctrl+c", L"!click close", L"!key ctrl+enter", L""});
-  select(id, 0, 0, 0, 0);
-  type({L"!key ctrl+v", L"!key esc"});
-  const KxValue pasted = Table(id)->value(0, 0);
-  EXPECT_TRUE(pasted.get<double>()) << pasted.format().kszPtr();
 }
 
 }  // namespace

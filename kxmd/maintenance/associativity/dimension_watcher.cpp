@@ -166,10 +166,6 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   if (!association->isErased()) returnToArc(*association, own, count);
 }
 
-}  // namespace
-
-namespace {
-
 void followWhatCameBack(KstxDimAssocWatcherPE& watcher) {
   const ScopedValue quiet(watcher.watching, false);
   for (const KxDbObjectId& id : watcher.lost.restore())

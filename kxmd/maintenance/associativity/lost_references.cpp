@@ -34,8 +34,7 @@ void LostReferences::note(const KxDbDimAssoc& association, KxDbObjectId erased) 
   getDimAssocPoints(association, points);
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = osnapPointRef(association, i);
-    if (reference && (reference->getIdPath().objectIds().contains(erased) ||
-                      reference->getIntIdPath().objectIds().contains(erased)))
+    if (reference && isReferenceTo(*reference, erased))
       lost_.push_back({association.dimObjId(), i, *reference, points[static_cast<std::size_t>(i)]});
   }
 }

@@ -7,10 +7,6 @@
 
 namespace {
 
-bool holds(const KxDbOsnapPointRef& reference, KxDbObjectId id) {
-  return reference.getIdPath().objectIds().contains(id) || reference.getIntIdPath().objectIds().contains(id);
-}
-
 // What a lost reference led to and no other one does needn't tell the association of its changes any more.
 void stopFollowing(const KxDbDimAssoc& association, const KxDbOsnapPointRef& lost, int index) {
   for (const KxDbFullSubentPath* path : {&lost.getIdPath(), &lost.getIntIdPath()})
@@ -53,6 +49,10 @@ std::shared_ptr<const KxDbOsnapPointRef> osnapPointRef(const KxDbDimAssoc& assoc
   return std::static_pointer_cast<const KxDbOsnapPointRef>(reference);
 }
 
+bool isReferenceTo(const KxDbOsnapPointRef& reference, KxDbObjectId id) {
+  return reference.getIdPath().objectIds().contains(id) || reference.getIntIdPath().objectIds().contains(id);
+}
+
 KxArray<KxDbObjectId> collectPointRefIds(const KxDbDimAssoc& association) {
   KxArray<KxDbObjectId> ids;
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
@@ -69,7 +69,7 @@ KxArray<KxDbObjectId> collectPointRefIds(const KxDbDimAssoc& association) {
 bool otherPointRefReferencesObject(const KxDbDimAssoc& association, KxDbObjectId id, int index) {
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = i == index ? nullptr : osnapPointRef(association, i);
-    if (reference && holds(*reference, id)) return true;
+    if (reference && isReferenceTo(*reference, id)) return true;
   }
   return false;
 }
@@ -81,7 +81,7 @@ bool pointRefsReferenceObject(const KxDbDimAssoc& association, KxDbObjectId id) 
 void detachPointRefsFromObject(KxDbDimAssoc& association, KxDbObjectId id, bool report) {
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
     const auto reference = osnapPointRef(association, i);
-    if (reference && holds(*reference, id)) removeRefAt(association, i);
+    if (reference && isReferenceTo(*reference, id)) removeRefAt(association, i);
   }
   eraseDimAssocIfUnreferenced(association);
   if (report) reportDisassociation();

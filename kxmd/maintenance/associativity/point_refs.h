@@ -18,6 +18,7 @@ int getDimAssocPoints(const KxDbDimAssoc& association, AssocPoints& points);
 
 // The outermost objects of all paths.
 KxArray<KxDbObjectId> collectPointRefIds(const KxDbDimAssoc& association);
+bool isReferenceTo(const KxDbOsnapPointRef& reference, KxDbObjectId id);
 bool pointRefsReferenceObject(const KxDbDimAssoc& association, KxDbObjectId id);
 bool otherPointRefReferencesObject(const KxDbDimAssoc& association, KxDbObjectId id, int index);
 

@@ -38,9 +38,9 @@ Place placeOf(const KxGePoint3d& point) { return {point, point}; }
 
 Place placeOf(const KxGeSimpleCurve3d& curve) {
   if (!curve.piece().isStraight()) return placeOf(curve.piece().origin);
-  const KxGePoint3d a = curve.startPoint(), b = curve.endPoint();
-  return {{std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)},
-          {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)}};
+  Place place = placeOf(curve.startPoint());
+  place.add(curve.endPoint());
+  return place;
 }
 
 std::vector<Place> placesOf(const KxGeEntity3d& geometry) {

@@ -4,13 +4,11 @@
 #include <vector>
 
 #include "kxdb/ge_curves.h"
+#include "view/extents.h"
 
 // Where a piece of geometry lies: only what lies at one place can coincide. A line lies between its ends, and
 // an arc at its centre, since those around different ones have nothing in common.
-struct Place {
-  KxGePoint3d least;
-  KxGePoint3d most;
-};
+using Place = Extents;
 Place placeOf(const KxGePoint3d& point);
 Place placeOf(const KxGeSimpleCurve3d& curve);
 // Of each curve of a composite one; a single place for anything else.

@@ -8,6 +8,7 @@
 #include "kxcore/frame_services.h"
 #include "kxcore/system.h"
 #include "session/applications/file_types.h"
+#include "session/applications/path_lists.h"
 #include "win/drop_files.h"
 
 namespace {
@@ -69,9 +70,7 @@ void CAppListCtrl::addAppListItem(const KxString& path, bool locked) {
 void CAppListCtrl::addStored(const KxArray<KxString>& stored) {
   KxArray<KxString> once;
   for (const KxString& path : stored)
-    if (std::none_of(once.begin(), once.end(),
-                     [&](const KxString& other) { return other.compareNoCase(path.view()) == 0; }))
-      once.append(path);
+    if (!containsPath(once, path)) once.append(path);
   for (int i = once.length() - 1; i >= 0; --i) addAppListItem(once[i], false);
 }
 
@@ -108,11 +107,10 @@ void CAppListCtrl::deletePaths(const KxArray<KxString>& gone) {
 void CAppListCtrl::keepLoaded(int firstDropped, const KxArray<KxString>& loaded) {
   for (int row = GetItemCount() - 1; row >= firstDropped; --row) {
     const KxString path = static_cast<LPCWSTR>(GetItemText(row, kPathColumn));
-    if (std::none_of(loaded.begin(), loaded.end(),
-                     [&](const KxString& other) { return other.compareNoCase(path.view()) == 0; }))
-      DeleteItem(row);
-    else
+    if (containsPath(loaded, path))
       SetItemData(row, isLispFile(path));
+    else
+      DeleteItem(row);
   }
 }
 

@@ -1,5 +1,7 @@
 #include "session/applications/path_lists.h"
 
+#include <algorithm>
+
 #include "dialogs/dialog_settings.h"
 #include "kstx/registry_access.h"
 
@@ -28,6 +30,11 @@ void writePathList(const wchar_t* dialogKey, const wchar_t* list, const KxArray<
   const CKdUiRegistryWriteAccess key(HKEY_CURRENT_USER, KxString(dialogKey) + L"\\" + list);
   for (int i = 0; i < paths.length(); ++i) key.SetString(valueName(i, list), paths[i]);
   key.SetDWord(countName(list), static_cast<DWORD>(paths.length()));
+}
+
+bool containsPath(const KxArray<KxString>& paths, const KxString& path) {
+  return std::any_of(paths.begin(), paths.end(),
+                     [&](const KxString& each) { return each.compareNoCase(path.view()) == 0; });
 }
 
 void readStartupSuite(KxArray<KxString>& paths) {

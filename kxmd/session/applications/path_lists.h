@@ -12,5 +12,7 @@ constexpr const wchar_t* kHistoryList = L"History";
 void readPathList(const wchar_t* dialogKey, const wchar_t* list, KxArray<KxString>& paths);
 void writePathList(const wchar_t* dialogKey, const wchar_t* list, const KxArray<KxString>& paths);
 
+bool containsPath(const KxArray<KxString>& paths, const KxString& path);
+
 // The files that the host loads whenever it starts.
 void readStartupSuite(KxArray<KxString>& paths);

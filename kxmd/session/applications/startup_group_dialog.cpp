@@ -1,7 +1,5 @@
 #include "session/applications/startup_group_dialog.h"
 
-#include <algorithm>
-
 #include "access/local_message.h"
 #include "session/applications/appload_dialog.h"
 #include "session/applications/file_choice.h"
@@ -55,9 +53,7 @@ void CStartupGroupDlg::OnClose() {
 void CStartupGroupDlg::tellAdded(const KxArray<KxString>& suite) {
   KxArray<KxString> added;
   for (const KxString& path : suite)
-    if (std::none_of(before_.begin(), before_.end(),
-                     [&](const KxString& old) { return old.compareNoCase(path.view()) == 0; }))
-      added.append(path);
+    if (!containsPath(before_, path)) added.append(path);
   KxString message;
   if (added.length() > 1)
     message.format(messageText(42683, L"已将 %d 文件添加到\"启动\"组。"), added.length());

@@ -1,10 +1,10 @@
 #include "text/commands/dialogs/paragraph_dialog.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "access/local_message.h"
 #include "access/numeric.h"
+#include "access/scoped_value.h"
 #include "afx/dc.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
@@ -37,18 +37,6 @@ LengthField spaceField(int id, double textHeight) {
 double fittingSpace(double space, const LengthField& field) {
   return space == 0 ? 0 : std::clamp(space, field.least, field.most);
 }
-
-class ShownByDialog {
- public:
-  explicit ShownByDialog(bool& isShowing) : isShowing_(isShowing), before_(std::exchange(isShowing, true)) {}
-  ~ShownByDialog() { isShowing_ = before_; }
-  ShownByDialog(const ShownByDialog&) = delete;
-  ShownByDialog& operator=(const ShownByDialog&) = delete;
-
- private:
-  bool& isShowing_;
-  const bool before_;
-};
 
 KxString decimalText(double value) {
   KxString text;
@@ -142,6 +130,10 @@ bool CParagraphDlg::isSet(int first, int last) const {
   return found != set_.end() && *found <= last;
 }
 
+int CParagraphDlg::chosenAlignment() const {
+  return GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1;
+}
+
 void CParagraphDlg::updateEnabled() {
   tabs_.updateEnabled();
   for (int id = kFirstAlignment; id <= kLastAlignment; ++id) GetDlgItem(id)->EnableWindow(isOn(kAlignmentOn));
@@ -150,7 +142,7 @@ void CParagraphDlg::updateEnabled() {
 }
 
 bool CParagraphDlg::check(LengthField& field) {
-  const ShownByDialog showing(isShowing_);
+  const ScopedValue showing(isShowing_, true);
   return field.check(*this, rangeMessage(shownLength(field.least), shownLength(field.most)));
 }
 
@@ -181,7 +173,7 @@ LengthField CParagraphDlg::lineSpacingField() const {
 }
 
 void CParagraphDlg::showLineSpacing() {
-  const ShownByDialog showing(isShowing_);
+  const ScopedValue showing(isShowing_, true);
   lineSpacingField().show(*this);
 }
 
@@ -189,7 +181,7 @@ bool CParagraphDlg::checkLineSpacing() {
   LengthField field = lineSpacingField();
   if (field.isUntouched(*this)) return true;
   const bool isFactor = lineSpacing_.style == kMultiple;
-  const ShownByDialog showing(isShowing_);
+  const ScopedValue showing(isShowing_, true);
   const auto text = isFactor ? decimalText : shownLength;
   if (!field.check(*this, rangeMessage(text(field.least), text(field.most)))) return false;
   lineSpacing_.factor = isFactor ? field.value : field.value / textHeight_;
@@ -229,8 +221,7 @@ void CParagraphDlg::OnOK() {
     return;
   }
   noteChanges();
-  const int alignment = GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1;
-  remembered = {alignment, lengths_[kBefore].value, lengths_[kAfter].value, lineSpacing_};
+  remembered = {chosenAlignment(), lengths_[kBefore].value, lengths_[kAfter].value, lineSpacing_};
   CKxUiDialog::OnOK();
 }
 
@@ -243,17 +234,14 @@ void CParagraphDlg::noteChanges() {
     if (isSet(length.id, length.id) || (isSpace && isSet(kSpacingOn, kSpacingOn)))
       changes_.lengths[i] = isSpace && !hasSpacing ? 0 : length.value;
   }
-  if (isSet(kAlignmentOn, kLastAlignment))
-    changes_.alignment =
-        isOn(kAlignmentOn) ? GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1 : 0;
+  if (isSet(kAlignmentOn, kLastAlignment)) changes_.alignment = isOn(kAlignmentOn) ? chosenAlignment() : 0;
   if (isSet(kLineSpacingOn, kLineSpacing))
     changes_.lineSpacing = isOn(kLineSpacingOn) ? lineSpacing_ : TextEditorLineSpacing();
   changes_.tabStops = tabs_.changes();
 }
 
 void CParagraphDlg::OnCancel() {
-  remembered.alignment =
-      std::max(GetCheckedRadioButton(kFirstAlignment, kLastAlignment) - kFirstAlignment + 1, 1);
+  remembered.alignment = std::max(chosenAlignment(), 1);
   CKxUiDialog::OnCancel();
 }
 

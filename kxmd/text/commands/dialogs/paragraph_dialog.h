@@ -44,6 +44,7 @@ class CParagraphDlg : public CKxUiDialog {
   bool addTab();
   bool checkLineSpacing();
   bool isSet(int first, int last) const;
+  int chosenAlignment() const;
   void noteChanges();
   bool isOn(int id) const { return IsDlgButtonChecked(id) == BST_CHECKED; }
 

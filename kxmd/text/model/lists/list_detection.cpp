@@ -59,7 +59,7 @@ bool TextEditorNumbering::detectListAt(int paragraph, LabelNumbers numbers) {
   if (numbers == LabelNumbers::Keep || before.value_or(-1) >= 0)
     putBehind(*before, paragraph, label->state);
   else
-    setParagraphList(paragraph, label->state, ListLinking::Link);
+    setParagraphList(paragraph, label->state);
   renumberFrom(paragraph);
   applyListIndents(paragraph, ListIndents::CopyOnly);
   return true;

@@ -38,11 +38,11 @@ void TextEditorNumbering::relabel(int paragraph, ListNumberingState state) {
   isStale_[paragraph] = false;
 }
 
-void TextEditorNumbering::setParagraphList(int paragraph, ListNumberingState state, ListLinking linking) {
+void TextEditorNumbering::setParagraphList(int paragraph, ListNumberingState state) {
   if (!editor_.paragraphAt(paragraph)) return;
   if (!state.isInList()) return unlinkParagraph(paragraph, LabelCharacters::Remove);
   const Change change(*this);
-  if (linking == ListLinking::Link && !tree_.isItem(paragraph)) {
+  if (!tree_.isItem(paragraph)) {
     state.links = {};
     state.labelLength = 0;
     stateAt(paragraph) = state;
@@ -134,7 +134,7 @@ void TextEditorNumbering::makeNextItem(int item, int paragraph) {
   ListNumberingState state = stateAt(item);
   state.links = stateAt(paragraph).links;
   ++state.deepestCounter();
-  setParagraphList(paragraph, state, ListLinking::Link);
+  setParagraphList(paragraph, state);
   renumberFrom(paragraph);
 }
 

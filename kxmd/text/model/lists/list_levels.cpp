@@ -33,7 +33,7 @@ void TextEditorNumbering::startList(int paragraph) {
   state.setDepth(1);
   state.deepestLevel().setNumberingType(kDecimal);
   state.deepestCounter() = 1;
-  setParagraphList(paragraph, state, ListLinking::Link);
+  setParagraphList(paragraph, state);
   renumberFrom(paragraph);
 }
 

@@ -10,7 +10,6 @@
 
 class TextEditor;
 
-enum class ListLinking { None, Link };
 enum class LabelCharacters { Remove, Keep };
 enum class LabelNumbers { Keep, Continue };
 
@@ -43,7 +42,7 @@ class TextEditorNumbering {
 
   // --- items
   // Links are looked for when the paragraph has no list yet; else the state's own are taken.
-  void setParagraphList(int paragraph, ListNumberingState state, ListLinking linking);
+  void setParagraphList(int paragraph, ListNumberingState state);
   // Behind that item, or without links when it is -1. The paragraph has no list yet.
   void putBehind(int item, int paragraph, ListNumberingState state);
   void unlinkParagraph(int paragraph, LabelCharacters label);
