@@ -78,11 +78,6 @@ std::wstring fullName(const std::filesystem::path& path) {
   return Machine::current().files.fullName(text::fromFileName(path.native()));
 }
 
-std::int64_t localDate() {
-  const std::time_t now = std::time(nullptr);
-  return now + secondsEastAt(now);
-}
-
 // Ctrl+C ends the wait.
 void sleepReally(std::int64_t milliseconds) { usleep(static_cast<useconds_t>(milliseconds * 1000)); }
 
@@ -158,9 +153,8 @@ bool run(const Session& session) {
   host.system.appInfo.language = userLanguage();
   if (!host.system.appInfo.language->starts_with(L"zh"))
     speak(host.machine.modules, readTexts(programFolder() / "english"));
-  host.machine.clock.realDate = localDate;
+  host.machine.clock.realDate = [] { return std::int64_t{std::time(nullptr)}; };
   host.machine.clock.realSleep = sleepReally;
-  host.machine.clock.secondsEast = secondsEastAt(std::time(nullptr));
   host.machine.clock.zoneAt = secondsEastAt;
   if (!openFirst(host, session)) return false;
   {

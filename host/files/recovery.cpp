@@ -84,7 +84,8 @@ std::vector<Copy> keep(Document& document) {
 
 void AutomaticSave::step() {
   Host& host = Host::current();
-  const std::int64_t now = host.machine.clock.date(), interval = host.variables.integer(L"SAVETIME") * 60;
+  const std::int64_t now = host.machine.clock.universalDate(),
+                     interval = host.variables.integer(L"SAVETIME") * 60;
   if (!last_) last_ = now;
   const std::int64_t passed = now - *last_;  // below 0 when the clock was put back
   if (interval <= 0 || (passed >= 0 && passed < interval)) return;

@@ -20,7 +20,7 @@ sys_days dayOf(const KxDbImpDate& date) {
 
 KxDbImpDate::KxDbImpDate(InitialValue value) {
   const Clock& clock = Machine::current().clock;
-  if (value != kZero) setTime(clock.date() - (value == kUniversalTime ? clock.secondsEast : 0));
+  if (value != kZero) setTime(value == kUniversalTime ? clock.universalDate() : clock.date());
 }
 
 void KxDbImpDate::setDate(int year, int month, int day) {

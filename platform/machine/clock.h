@@ -32,17 +32,20 @@ class Clock {
   void followRealTime() { followed_ = std::chrono::steady_clock::now(); }
 
   // Seconds since 1970 in the machine's own time zone, and everywhere.
-  std::int64_t date() const { return realDate ? realDate() : startDate + now_ / 1000; }
-  std::int64_t universalDate() const { return date() - secondsEast; }
+  std::int64_t date() const {
+    const std::int64_t universal = universalDate();
+    return universal + secondsEastAt(universal);
+  }
+  std::int64_t universalDate() const { return realDate ? realDate() : startDate - secondsEast + now_ / 1000; }
 
-  std::int64_t startDate = 0;
-  std::int64_t secondsEast = 0;  // that the time zone is ahead of universal time
+  std::int64_t startDate = 0;    // in the machine's own time zone
+  std::int64_t secondsEast = 0;  // that the time zone is ahead of universal time then
   // The same at another moment, for a time zone with summer time.
   std::int64_t secondsEastAt(std::int64_t universalDate) const {
     return zoneAt ? zoneAt(universalDate) : secondsEast;
   }
   std::function<std::int64_t(std::int64_t universalDate)> zoneAt;
-  // For a person, who lives in real time.
+  // For a person, who lives in real time; everywhere the same.
   std::function<std::int64_t()> realDate;
   std::function<void(std::int64_t milliseconds)> realSleep;
 
