@@ -54,6 +54,22 @@ std::wstring part(const KxDbImpDate& date, wchar_t letter, std::size_t letters) 
   }
 }
 
+// What stands between apostrophes is text, where two are one: 'on' d.M. A single one stands for itself, as in
+// MMM 'yy. Answers how much of the picture that took.
+std::size_t addQuoted(std::wstring_view picture, std::wstring& result) {
+  std::wstring text;
+  for (std::size_t i = 1; i < picture.size(); ++i) {
+    if (picture[i] == L'\'' && !picture.substr(i + 1).starts_with(L'\'')) {
+      result += text.empty() ? L"'" : text;
+      return i + 1;
+    }
+    if (picture[i] == L'\'') ++i;
+    text += picture[i];
+  }
+  result += picture[0];
+  return 1;
+}
+
 }  // namespace
 
 std::wstring dateText(const KxDbImpDate& date, std::wstring_view picture) {
@@ -64,6 +80,10 @@ std::wstring dateText(const KxDbImpDate& date, std::wstring_view picture) {
     if (picture[0] == L'\\' && picture.size() > 1) {
       result += picture[1];
       picture.remove_prefix(2);
+      continue;
+    }
+    if (picture[0] == L'\'') {
+      picture.remove_prefix(addQuoted(picture, result));
       continue;
     }
     const std::size_t letters = std::min(picture.find_first_not_of(picture[0]), picture.size());

@@ -161,10 +161,13 @@ std::wstring withCase(std::wstring text, int textCase) {
   if (textCase == kUpper) return text::upper(text);
   if (textCase < kLower || textCase > kTitle) return text;
   text = text::lower(text);
-  bool isStart = true;
+  bool isStart = textCase != kLower;
   for (wchar_t& c : text) {
-    if (isStart && c != L' ' && textCase != kLower) c = text::toUpper(c);
-    isStart = c == L' ' && textCase == kTitle;
+    if (isStart) c = text::toUpper(c);
+    if (text::isBlank(c))
+      isStart = isStart || textCase == kTitle;
+    else if (text::isLetterOrDigit(c))
+      isStart = false;
   }
   return text;
 }
@@ -198,10 +201,19 @@ void showSquareFeet(ValueFormat& format) {
   if (format.suffix.empty() && format.after.empty()) format.suffix = L" SQ. FT.";
 }
 
+// With the few decimals of the drawing, a scale of 1:500 would read 0:1.
+void showWholeScale(ValueFormat& format) {
+  constexpr int kScale = 2816, kMostDecimals = 8;
+  const int conversion = format.conversion.value_or(0);
+  if (format.quantity == kScale || conversion == kInverse || conversion == kInverseTimes)
+    format.precision = format.precision.value_or(kMostDecimals);
+}
+
 // How the unit shows itself where the format doesn't say more.
 ValueFormat formatFor(std::wstring_view text, int unitType) {
   ValueFormat format(text);
   showSquareFeet(format);
+  showWholeScale(format);
   if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
   if (unitType == KxValue::kPercentage) {
     format.conversion = 8;

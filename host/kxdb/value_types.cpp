@@ -1,3 +1,4 @@
+#include <chrono>
 #include <cmath>
 #include <optional>
 
@@ -71,6 +72,10 @@ std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
   if (!isWithin(year, 1, 9999) || !isWithin(month, 1, 12) || !isWithin(dayOfMonth, 1, 31) ||
       !isWithin(time[0], 0, 23) || !isWithin(time[1], 0, 59) || !isWithin(time[2], 0, 59))
     return std::nullopt;
+  const std::chrono::year_month_day inCalendar(std::chrono::year(static_cast<int>(year)),
+                                               std::chrono::month(static_cast<unsigned>(month)),
+                                               std::chrono::day(static_cast<unsigned>(dayOfMonth)));
+  if (!inCalendar.ok()) return std::nullopt;  // such as February 30
   KxDbImpDate read;
   read.setDate(static_cast<int>(year), static_cast<int>(month), static_cast<int>(dayOfMonth));
   read.setTime(static_cast<int>(time[0]), static_cast<int>(time[1]), static_cast<int>(time[2]));

@@ -20,6 +20,8 @@ wchar_t fold(wchar_t c) { return static_cast<wchar_t>(u_foldCase(c, U_FOLD_CASE_
 }  // namespace
 
 bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
+bool isLetterOrDigit(wchar_t c) { return u_isalnum(c); }
+bool isBlank(wchar_t c) { return u_isUWhiteSpace(c); }
 bool isUpper(wchar_t c) { return u_isupper(c); }
 wchar_t toUpper(wchar_t c) { return static_cast<wchar_t>(u_toupper(c)); }
 wchar_t toLower(wchar_t c) { return static_cast<wchar_t>(u_tolower(c)); }

@@ -25,7 +25,7 @@ std::optional<std::wstring> sumOf(std::wstring_view terms, const KxDbDatabase* d
     if (!isSum && !value->get<double>()) return std::wstring(value->format().view());
     if (!value->convertTo(KxValue::kReal, KxValue::kNoUnit)) return std::nullopt;
     sum += *value->get<double>();
-    if (end == terms.size()) return text::format(L"%g", sum);
+    if (end == terms.size()) return text::format(L"%.15g", sum);
     terms.remove_prefix(end + 1);
   }
 }

@@ -7,6 +7,8 @@
 namespace text {
 
 bool isDigit(wchar_t c);
+bool isLetterOrDigit(wchar_t c);
+bool isBlank(wchar_t c);  // also the end of a line
 bool isUpper(wchar_t c);
 wchar_t toUpper(wchar_t c);
 wchar_t toLower(wchar_t c);

@@ -79,6 +79,7 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {evening(), L"M/d/yyyy h:mm:ss tt", L"2/29/2024 9:05:09 PM"},
       {evening(), L"HH:mm \\\"yy\\\"", L"21:05 \"24\""},
       {evening(), L"%#x", L"Thursday, February 29, 2024"},
+      {evening(), L"MMM 'yy", L"Feb '24"},
       {withUnit(0.125, KxValue::kPercentage), L"%lu2%pr1", L"12.5%"},
       {withUnit(1234.5, KxValue::kCurrency), L"", L"$1234.50"},
       {withUnit(M_PI, KxValue::kAngle), L"", L"180"},
@@ -118,6 +119,7 @@ TEST_F(Values, ConvertAndTellWhatIsLost) {
       {L"2024-02-29 21:05:09", KxValue::kDate, 0, true, evening()},
       {L"2/29/2024 21:05:09", KxValue::kDate, 0, true, evening()},
       {L"13/29/2024", KxValue::kDate, 0, false, L"13/29/2024"},
+      {L"2023-02-29", KxValue::kDate, 0, false, L"2023-02-29"},
       {2.5, KxValue::kText, 0, true, L"2.5000"},
       {2.5, KxValue::kGeneral, 0, true, 2.5},
   };
@@ -144,6 +146,18 @@ TEST_F(Values, KnowTheTimeHereAndElsewhere) {
   date.setTime(1'700'000'001);
   date.universalToLocal();
   EXPECT_EQ(date.hour(), 23);
+
+  // And when it begins while he works, only the time here jumps.
+  constexpr std::int64_t kSummer = 1'774'746'000;  // March 29, 2026, 1:00:00 universal time
+  host.machine.clock.zoneAt = [](std::int64_t universal) { return universal < kSummer ? 3600 : 7200; };
+  host.machine.clock.secondsEast = 3600;
+  host.machine.clock.startDate = kSummer + 3600 - 1;
+  const auto now = [](KxDbImpDate::InitialValue where) {
+    return std::wstring(KxValue(KxDbImpDate(where)).format(L"H:mm:ss").view());
+  };
+  EXPECT_EQ(now(KxDbImpDate::kLocalTime) + L" " + now(KxDbImpDate::kUniversalTime), L"1:59:59 0:59:59");
+  host.machine.clock.advance(1000);
+  EXPECT_EQ(now(KxDbImpDate::kLocalTime) + L" " + now(KxDbImpDate::kUniversalTime), L"3:00:00 1:00:00");
 }
 
 }  // namespace
