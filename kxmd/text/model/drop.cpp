@@ -51,6 +51,19 @@ void takeNumber(TextEditorParagraph& dropped, const TextEditorParagraph& target)
     dropped.listState.counters = target.listState.counters;
 }
 
+// Of the selected paragraphs, those that begin a list behind another one. They keep their numbers anywhere.
+std::vector<bool> otherListsBegun(const TextEditor& editor) {
+  const auto [start, end] = std::minmax(editor.anchor(), editor.active());
+  const ListTree lists(editor);
+  std::vector<bool> begun;
+  bool hasList = false;
+  for (int i = start.paragraph; i <= end.paragraph; ++i) {
+    begun.push_back(hasList && lists.isItem(i) && lists.itemBefore(i) < 0);
+    hasList = hasList || lists.isItem(i);
+  }
+  return begun;
+}
+
 // An item of an inner level comes below the item above it.
 void takeOuterNumbers(TextEditor& editor, int paragraph) {
   ListNumberingState& state = editor.paragraphAt(paragraph)->listState;
@@ -75,6 +88,7 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   const CopiedRange copied(*this);
   if (copied.isEndFull) leaveLastEnd(text);
   text.beginsInParagraph = !copied.isStartFull;
+  const std::vector<bool> beginsOtherList = otherListsBegun(*this);
 
   // What is taken out lies on the other side of the place.
   const TextSide side = at < start ? TextSide::Start : TextSide::End;
@@ -93,9 +107,11 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   const int first = anchor_.paragraph,
             charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
-  for (int i = first; i <= anchor_.paragraph; ++i) {
+  const int last = anchor_.paragraph;
+  for (int i = first; i <= last; ++i) {
+    if (i < last && beginsOtherList[static_cast<std::size_t>(i - first)]) continue;
     takeOuterNumbers(*this, i);
-    lists.linkToPreviousList(i);
+    lists.linkToPreviousList(i, last + 1);
   }
   lists.renumberFollowing();
   const PlaceInParagraph behind(anchor_);

@@ -53,6 +53,8 @@ class TextEditorNumbering {
   // The labels stay as text.
   void clearAllLists();
   void linkToPreviousList(int paragraph);
+  // The same where lists that may follow it are looked for from a paragraph behind it on.
+  void linkToPreviousList(int paragraph, int behind);
   // Only the first of the lists goes on from what stands before them. The others stay as they were copied.
   void linkPastedLists(int first, int last);
   // Numbers what is below the paragraph and behind it on its level.
@@ -120,8 +122,6 @@ class TextEditorNumbering {
   void relabel(int paragraph);
   void relabel(int paragraph, ListNumberingState state);
   void linkNewItem(int paragraph);
-  // Lists that may follow it are looked for from that paragraph on.
-  void linkToPreviousList(int paragraph, int behind);
   bool linkToEarlierItem(int paragraph, int earlier);
   bool canBeBelow(int paragraph, int earlier) const;
   void renumber(int item);

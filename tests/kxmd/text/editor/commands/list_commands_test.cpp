@@ -108,6 +108,17 @@ TEST_F(ListsInPlace, KeepTheirLevelsWhenItemsAreDragged) {
             outer + L"1.\td\\P2.\ta\\P" + inner + L"2.1.\tb\\P2.2.\tc\\P\\pi-3,l3,t3;3.\te");
 }
 
+// As they would when they were pasted there.
+TEST_F(ListsInPlace, KeepTheirNumbersWhenSeveralAreDragged) {
+  const std::wstring item = L"\\pxi-3,l3,t3;", plain = L"\\P\\pi0,l0,tz;";
+  const std::wstring between = plain + L"c\\P\\pi-3,l3,t3;",
+                     lists = item + L"1.\ta\\P2.\tb" + between + L"1.\td\\P2.\te";
+  const std::wstring text = lists + plain + L"f\\Pg";
+  EXPECT_EQ(after(text.c_str(), {drop(0, 10, 12)}), L"f\\P" + lists + plain + L"g");
+  EXPECT_EQ(after(text.c_str(), {drop(0, 10, 12, true)}),
+            lists + plain + L"f\\P\\pi-3,l3,t3;3.\ta\\P4.\tb" + between + L"1.\td\\P2.\te" + plain + L"g");
+}
+
 TEST_F(ListsInPlace, AreSwitchedOffAndOnForTheWholeText) {
   editor.options.promptNumbering = false;
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta\\P2.\tb";
