@@ -24,15 +24,8 @@ KxString askText(const wchar_t* prompt, bool allowsBlanks) {
 
 // A cell such as B3, or two with a colon between them.
 std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
-  const KxArray<KxString> names = kxutSplitString(halfWidth(askText(prompt).view()).c_str(), L':');
-  KxCellRange range;
-  const bool isRead = names.length() >= 1 && names.length() <= 2 &&
-                      parseCell(names[0].view(), range.topRow, range.leftColumn) &&
-                      parseCell(names.last().view(), range.bottomRow, range.rightColumn) &&
-                      table.has(range.topRow, range.leftColumn) &&
-                      table.has(range.bottomRow, range.rightColumn) && range.topRow <= range.bottomRow &&
-                      range.leftColumn <= range.rightColumn;
-  if (isRead) return range;
+  const auto range = parseCells(halfWidth(askText(prompt).view()));
+  if (range && table.has(range->bottomRow, range->rightColumn)) return range;
   kxutPrintf(L"The table has no such cells.\n");
   return std::nullopt;
 }

@@ -11,6 +11,7 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
@@ -47,8 +48,10 @@ KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
   const ViewedThrough inWork(database);
   const KxArray<KxDbObjectId> all = entities(database);
-  const auto last = std::find_if(all.rbegin(), all.rend(),
-                                 [](KxDbObjectId id) { return isThere(*liveObject<KxDbEntity>(id)); });
+  const auto last = std::find_if(all.rbegin(), all.rend(), [](KxDbObjectId id) {
+    const auto& entity = *liveObject<KxDbEntity>(id);
+    return isShown(entity) && canBeChosen(entity);
+  });
   return last == all.rend() ? KxDbObjectId() : *last;
 }
 

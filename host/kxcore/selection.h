@@ -32,7 +32,7 @@ class Selection {
   std::vector<KxDbObjectId> previous;  // what was chosen last
 };
 
-// What was drawn last in the current space, of all that the user may choose.
+// What was drawn last in the current space, of all that the user sees and may choose.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
 // The entity nearest to the point, when it lies close enough to be meant.
 KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point);

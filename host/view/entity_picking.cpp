@@ -1,13 +1,9 @@
 #include "kxcore/entity_picking.h"
 
-#include <algorithm>
-
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
-#include "host/kxcore/reference_edit_task.h"
+#include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
-#include "host/kxdb/drawings.h"
-#include "host/kxgi/replay.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -25,16 +21,6 @@ int fail(short error) {
   return RTERROR;
 }
 
-// The newest object that the user sees.
-KxDbObjectId lastObject() {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  if (!drawing) return {};
-  const std::vector<KxDbObjectId> all = shownEntities(*drawing);
-  const auto last = std::find_if(all.rbegin(), all.rend(),
-                                 [](KxDbObjectId id) { return canBeChosen(*liveObject<KxDbEntity>(id)); });
-  return last == all.rend() ? KxDbObjectId() : *last;
-}
-
 // A point on the object, or the word that names the newest one.
 int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
   const Prompts::Question question{.what = L"an object", .prompt = prompt, .picks = true, .snaps = false};
@@ -47,7 +33,8 @@ int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
     }
     const bool isNewest = text::equalNoCase(answer.text, L"last") || text::equalNoCase(answer.text, L"l");
     if (!isNewest) return L"Pick a point on the object, or type last.";
-    named = lastObject();
+    const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+    named = drawing ? newestEntity(*drawing) : KxDbObjectId();
     return named.isNull() ? L"Nothing here can be chosen." : L"";
   });
 }

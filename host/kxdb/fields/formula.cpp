@@ -10,6 +10,16 @@
 
 namespace {
 
+std::optional<KxCellRange> cellsBetween(std::wstring_view corner, std::wstring_view opposite) {
+  KxCellRange range;
+  if (!parseCell(corner, range.topRow, range.leftColumn) ||
+      !parseCell(opposite, range.bottomRow, range.rightColumn))
+    return std::nullopt;
+  if (range.topRow > range.bottomRow) std::swap(range.topRow, range.bottomRow);
+  if (range.leftColumn > range.rightColumn) std::swap(range.leftColumn, range.rightColumn);
+  return range;
+}
+
 // Reads a formula from left to right. Whatever it can't read leaves it failed.
 class FormulaReader {
  public:
@@ -134,14 +144,9 @@ class FormulaReader {
     double total = 0;
     int count = 0;
     do {
-      KxCellRange range;
-      if (!parseCell(word(), range.topRow, range.leftColumn)) return fail();
-      range.bottomRow = range.topRow;
-      range.rightColumn = range.leftColumn;
-      if (take(L":") && !parseCell(word(), range.bottomRow, range.rightColumn)) return fail();
-      if (range.topRow > range.bottomRow) std::swap(range.topRow, range.bottomRow);
-      if (range.leftColumn > range.rightColumn) std::swap(range.leftColumn, range.rightColumn);
-      const auto values = source_({table, range});
+      const std::wstring_view first = word();
+      const auto range = cellsBetween(first, take(L":") ? word() : first);
+      const auto values = range ? source_({table, *range}) : std::nullopt;
       if (!values) return fail();
       for (const KxValue& held : *values)
         if (const auto value = numberOf(held)) {
@@ -204,4 +209,9 @@ bool parseCell(std::wstring_view text, int& row, int& column) {
   row = static_cast<int>(std::wcstol(digits.c_str(), nullptr, 10)) - 1;
   column = columns - 1;
   return row >= 0;
+}
+
+std::optional<KxCellRange> parseCells(std::wstring_view text) {
+  const std::size_t colon = text.find(L':');
+  return cellsBetween(text.substr(0, colon), colon == text.npos ? text : text.substr(colon + 1));
 }

@@ -28,3 +28,5 @@ std::size_t lengthOfWord(std::wstring_view text);
 
 // Such as B3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
+// Such as B3, or A1:C4 between any two corners; none for anything else.
+std::optional<KxCellRange> parseCells(std::wstring_view text);

@@ -18,13 +18,13 @@ bool isHidden(const KxDbEntity& entity) {
   return entity.visibility() != KxDb::kVisible || kxdbIsolateVisibility(&entity) == kKxDbIsolateHidden;
 }
 
-namespace {
-
 bool isShown(const KxDbEntity& entity) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
   return !isHidden(entity) && !(layer && (layer->isOff() || layer->isFrozen())) &&
          !isFrozenInView(entity.layerId());
 }
+
+namespace {
 
 int shownSoFar = 0;
 

@@ -8,6 +8,8 @@
 
 // Hidden by itself, whatever its layer says.
 bool isHidden(const KxDbEntity& entity);
+// Neither that nor on a layer that can't be seen.
+bool isShown(const KxDbEntity& entity);
 
 // Asked how far an entity reaches before that is looked at itself.
 using BoxTest = std::function<bool(const EntityBox&)>;

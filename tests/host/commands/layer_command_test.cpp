@@ -61,4 +61,12 @@ TEST_F(LayerCommand, UcsMovesAndTurnsTheAxes) {
   EXPECT_EQ(newest<KxDbLine>()->endPoint(), (KxGePoint3d{5, 0, 0}));
 }
 
+TEST_F(LayerCommand, WhatIsOffIsNeverTheLastObject) {
+  type({L"circle 0,0 1", L"layer make", L"Notes", L"", L"circle 9,9 1", L"layer set", L"0", L"off", L"Notes",
+        L"", L"erase last", L""});
+  EXPECT_FALSE(newest().isErased());
+  EXPECT_EQ(newest<KxDbCircle>()->center(), (KxGePoint3d{9, 9, 0}));
+  EXPECT_EQ(entityCount(), 1);
+}
+
 }  // namespace
