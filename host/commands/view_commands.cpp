@@ -13,6 +13,7 @@
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"
+#include "kxcore/ucs.h"
 #include "kxcore/zoom.h"
 #include "kxdb/services.h"
 #include "kxdb/symbol_names.h"
@@ -89,6 +90,9 @@ void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
     return;
   }
   showKept(*record, shown);
+  const KxGeVector3d x = record->ucsXAxis(), y = record->ucsYAxis();
+  kxedSetCurrentUCS(KxGeMatrix3d::alignment(record->ucsOrigin(), x, y, x.crossProduct(y)));
+  if (!isOnPaper && !record->annotationScale().isEmpty()) drawing()->setCannoscale(record->annotationScale());
   vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
 }
 

@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -44,6 +45,17 @@ TEST_F(TurnedAxes, StretchTakesWhatLiesOnTheBorder) {
     const auto line = newest<KxDbLine>();
     EXPECT_NEAR(line->endPoint().distanceTo(line->startPoint()), 15.2, 1e-6) << text::toUtf8(turn);
   }
+}
+
+TEST_F(TurnedAxes, ComeBackWithTheViewThatTheyWereSavedWith) {
+  drawing.database->setCannoscale(L"1:50");
+  type({L"-view save", L"wing", L"ucs 5,5", L"ucs z 30", L"-view front"});
+  drawing.database->setCannoscale(L"1:1");
+  type({L"-view restore", L"wing", L"circle 10,0 1"});
+  EXPECT_LT(newest<KxDbCircle>()->center().distanceTo({0, 10, 0}), 1e-9);
+  EXPECT_EQ(drawing.database->cannoscale(), L"1:50");
+  type({L"u", L"-view front", L"ucs world", L"circle 10,0 1"});
+  EXPECT_GT(newest<KxDbCircle>()->center().distanceTo({0, 10, 0}), 1);
 }
 
 }  // namespace
