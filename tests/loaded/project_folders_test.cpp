@@ -79,6 +79,24 @@ TEST_F(ProjectFolders, ThatAreCopiedLeaveTheFilesOfTheOldOne) {
   EXPECT_EQ(fileShownBy(*shownPart), L"C:\\jobs\\new\\refs\\part.dwg");
 }
 
+TEST_F(ProjectFolders, ThatAreCopiedTakeTheirLinkedObjectsAlong) {
+  host.machine.files.makeFolder(L"C:\\old\\refs");
+  write(L"C:\\old\\refs\\notes.txt", "old");
+  write(L"C:\\far.txt", "far");
+  for (const wchar_t* file : {L"!set 104 C:\\old\\refs\\notes.txt", L"!set 104 C:\\far.txt"})
+    type({L"insertobj", L"!click 102", file, L"!click 105", L"!click ok"});
+  type({L"saveas", L"C:\\old\\house.dwg", L"close"});
+  host.machine.files.makeFolder(L"C:\\new\\refs");
+  write(L"C:\\new\\house.dwg", read(L"C:\\old\\house.dwg"));
+  write(L"C:\\new\\refs\\notes.txt", "new");
+  openDrawing(L"C:\\new\\house.dwg");
+  host.machine.transcript.clear();
+  type({L"list all", L""});
+  EXPECT_NE(shown().find(L"Linked to: C:\\new\\refs\\notes.txt"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"Linked to: C:\\far.txt"), std::wstring::npos) << shown();
+  EXPECT_FALSE(host.documents.current()->isModified());
+}
+
 TEST_F(ProjectFolders, KeepTheirLinksApartWhenTablesAreCopied) {
   drawProject(L"C:\\one", "1");
   drawProject(L"C:\\two", "2");

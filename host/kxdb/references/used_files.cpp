@@ -1,11 +1,13 @@
 #include "host/kxdb/references/used_files.h"
 
+#include "afx/ole_item.h"
 #include "host/kxdb/drawing_properties.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxcore/paths.h"
 #include "kxdb/block.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
+#include "kxdb/ole_frame.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -71,6 +73,15 @@ KxString presentConnection(const KxDbDataLink& link) {
   return isFile(taken(whole).file.view()) ? whole : link.connectionString();
 }
 
+// Of an object of another application that is linked to its file.
+static void followLinkedFile(KxDbObjectId id, const KxString& before, const KxString& now) {
+  const KxDbObjectPointer<KxDbOle2Frame> frame(id, KxDb::kForWrite);
+  COleClientItem* item = frame ? frame->getOleClientItem() : nullptr;
+  if (!item || item->GetLinkSource().empty()) return;
+  const KxString file = item->GetLinkSource(), place = followed(file, before, now);
+  if (!(place == file)) item->SetLinkSource(place);
+}
+
 void followMovedFolder(KxDbDatabase& drawing) {
   const UnnoticedChange quiet(drawing);
   const LockedLayersOpen all;
@@ -82,6 +93,7 @@ void followMovedFolder(KxDbDatabase& drawing) {
         !before.isEmpty() && block && block->isFromExternalReference())
       KxDbObjectPointer<KxDbBlockTableRecord>(id, KxDb::kForWrite)
           ->setPathName(followed(block->pathName(), before, now));
+    if (!before.isEmpty() && liveObject<KxDbOle2Frame>(id)) followLinkedFile(id, before, now);
     if (const auto* link = liveObject<KxDbDataLink>(id)) {
       const auto [file, part] = taken(link->connectionString());
       const bool isFollowed = !before.isEmpty() && !kxutPathIsRelative(file);
