@@ -8,6 +8,7 @@
 #include "kxdb/database.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/spreadsheets/cell_names.h"
 
 namespace {
 
@@ -19,31 +20,23 @@ std::wstring besideDrawing(const std::wstring& file, const KxDbDatabase* drawing
   return Machine::current().files.fullName(beside.view());
 }
 
-std::optional<KxCellRange> readRange(const KxString& text) {
-  const KxArray<KxString> cells = kxutSplitString(text, L':');
-  KxCellRange range;
-  if (cells.isEmpty() || cells.length() > 2 || !parseCell(cells[0].view(), range.topRow, range.leftColumn) ||
-      !parseCell(cells.last().view(), range.bottomRow, range.rightColumn) || range.topRow > range.bottomRow ||
-      range.leftColumn > range.rightColumn)
-    return std::nullopt;
-  return range;
-}
-
 }  // namespace
 
 std::optional<LinkSource> LinkSource::of(const KxDbDataLink& link) {
-  const KxArray<KxString> parts = kxutSplitString(wholeConnection(link), L'!');
+  const KxString whole = wholeConnection(link);
+  const std::size_t mark = std::min(whole.view().find(L'!'), whole.view().size());
+  const CellsOfSheet named = cellsOfSheet(whole.view().substr(std::min(mark + 1, whole.view().size())));
   LinkSource source;
   Files& files = Machine::current().files;
-  source.file = files.fullName(parts[0].view());
+  source.file = files.fullName(whole.view().substr(0, mark));
   if (const std::wstring beside = besideDrawing(source.file, link.database());
       !files.isFile(source.file) && files.isFile(beside)) {
     source.file = beside;
     source.isNamesake = true;
   }
-  if (parts.length() > 1) source.sheet = parts[1].view();
-  if (parts.length() > 2 && !parts[2].isEmpty()) {
-    source.range = readRange(parts[2]);
+  source.sheet = named.sheet;
+  if (!named.cells.empty()) {
+    source.range = parseCells(named.cells);
     if (!source.range) return std::nullopt;
   }
   return source;

@@ -1,5 +1,7 @@
 #include "platform/spreadsheets/cell_names.h"
 
+#include <algorithm>
+
 #include "strings/characters.h"
 
 std::optional<std::pair<int, int>> cellNamed(std::wstring_view name) {
@@ -21,4 +23,20 @@ std::optional<WorkbookRange> rangeNamed(const std::wstring& name) {
   const auto last = colon == upper.npos ? first : cellNamed(std::wstring_view(upper).substr(colon + 1));
   if (!first || !last || last->first < first->first || last->second < first->second) return std::nullopt;
   return WorkbookRange{first->first, first->second, last->first, last->second};
+}
+
+CellsOfSheet cellsOfSheet(std::wstring_view text) {
+  CellsOfSheet named;
+  for (std::size_t i = 1; text.starts_with(L'\'') && i < text.size(); ++i) {
+    if (text[i] == L'\'' && !text.substr(i + 1).starts_with(L'\'')) {
+      const std::wstring_view rest = text.substr(i + 1);
+      if (!rest.empty() && rest[0] != L'!') break;
+      named.cells = rest.substr(rest.empty() ? 0 : 1);
+      return named;
+    }
+    if (text[i] == L'\'') ++i;  // two are one
+    named.sheet += text[i];
+  }
+  const std::size_t mark = std::min(text.rfind(L'!'), text.size());
+  return {std::wstring(text.substr(0, mark)), std::wstring(text.substr(std::min(mark + 1, text.size())))};
 }

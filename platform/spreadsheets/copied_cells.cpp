@@ -108,14 +108,10 @@ void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const Workb
 
 bool copyCells(const Step& step) {
   if (step.verb != L"copycells" && step.verb != L"copywpscells") return false;
-  std::wstring rest = step.argument;
-  const auto take = [&] {
-    const std::size_t end = std::min(rest.find(L'!'), rest.size());
-    const std::wstring part = rest.substr(0, end);
-    rest.erase(0, end + 1);
-    return part;
-  };
-  const std::wstring file = Machine::current().files.fullName(take()), sheetName = take(), cells = take();
+  const std::wstring& argument = step.argument;
+  const std::size_t mark = std::min(argument.find(L'!'), argument.size());
+  const std::wstring file = Machine::current().files.fullName(argument.substr(0, mark));
+  const auto [sheetName, cells] = cellsOfSheet(argument.substr(std::min(mark + 1, argument.size())));
   const auto named = rangeNamed(cells);
   try {
     if (!cells.empty() && !named) throw std::runtime_error("cells are named like B2:F20");

@@ -102,27 +102,27 @@ class DayWriter {
     const std::string& language = section_.language;
     switch (code[0]) {
       case L'y':
-        text_ += length > 2 ? digits(moment_.year(), 4) : digits(moment_.year() % 100, 2);
+        text_ += year(length > 2 ? digits(moment_.year(), 4) : digits(moment_.year() % 100, 2));
         break;
       case L'e':
-        text_ += digits(moment_.year(), 4);
+        text_ += year(digits(moment_.year(), 4));
         break;
       case L'm':
         addMonthOrMinute(length);
         break;
       case L'd':
         text_ += length > 2 ? name(length > 3 ? u"EEEE" : u"EEE", language.empty() ? "en" : language)
-                            : digits(moment_.dayOfMonth(), length);
+                            : number(moment_.dayOfMonth(), length);
         break;
       case L'a':  // weekdays in the languages that have a sign for each
         text_ += name(length > 3 ? u"EEEE" : u"EEE", language.empty() ? "zh" : language);
         break;
       case L'h':
-        text_ += digits(section_.has(FormatPiece::HalfDay) ? (moment_.hour() + 11) % 12 + 1 : moment_.hour(),
+        text_ += number(section_.has(FormatPiece::HalfDay) ? (moment_.hour() + 11) % 12 + 1 : moment_.hour(),
                         std::min<std::size_t>(length, 2));
         break;
       case L's':
-        text_ += digits(static_cast<int>(moment_.second()), std::min<std::size_t>(length, 2));
+        text_ += number(static_cast<int>(moment_.second()), std::min<std::size_t>(length, 2));
         break;
       case L'0':
         if (isFraction(section_, at_)) {
@@ -139,9 +139,9 @@ class DayWriter {
 
   void addMonthOrMinute(std::size_t length) {
     if (neighbour(-1) == L'h' || neighbour(1) == L's') {
-      text_ += digits(moment_.minute(), std::min<std::size_t>(length, 2));
+      text_ += number(moment_.minute(), std::min<std::size_t>(length, 2));
     } else if (length < 3) {
-      text_ += digits(moment_.month(), length);
+      text_ += number(moment_.month(), length);
     } else {
       constexpr const char16_t* kPatterns[] = {u"LLL", u"LLLL", u"LLLLL"};
       text_ += name(kPatterns[std::min<std::size_t>(length, 5) - 3],
@@ -164,6 +164,12 @@ class DayWriter {
 
   std::wstring name(const char16_t* pattern, const std::string& language) const {
     return nameIn(moment_.day(), pattern, language);
+  }
+
+  std::wstring year(const std::wstring& shown) const { return digitByDigit(shown, section_.numerals); }
+  std::wstring number(int value, std::size_t places) const {
+    const std::wstring usual = digits(value, places);
+    return section_.numerals == Numerals::Usual ? usual : readOut(usual, section_.numerals);
   }
 
   const FormatSection& section_;

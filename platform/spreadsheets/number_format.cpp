@@ -74,6 +74,8 @@ class FormatReader {
       readCurrency(original);
     else if (isOneOf(L"<>=", inside[0]))
       readCondition(inside);
+    else if (inside.size() == 6 && inside.starts_with(L"dbnum") && isOneOf(L"123", inside[5]))
+      sections_.back().numerals = static_cast<Numerals>(inside[5] - L'0');
     else if (isOneOf(L"hms", inside[0]) && inside.find_first_not_of(inside[0]) == inside.npos)
       add(FormatPiece::Elapsed, inside);
   }

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/spreadsheets/chinese_numbers.h"
+
 // A number format's code, cut into what stands for something and what stands for itself.
 
 struct FormatPiece {
@@ -36,6 +38,7 @@ struct FormatSection {
   std::vector<FormatPiece> pieces = {};
   std::optional<Condition> condition = {};
   std::string language = {};  // none for that of the program
+  Numerals numerals = Numerals::Usual;
 };
 
 // At least one.

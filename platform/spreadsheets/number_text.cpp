@@ -79,12 +79,18 @@ std::wstring numberText(double number, std::wstring_view format) {
   const auto [section, isWithoutSign] = choose(sections, std::min<std::size_t>(count, 3), number);
   if (!section) return generalText(number);
   const std::wstring sign = number < 0 && !isWithoutSign ? L"-" : L"";
-  if (section->has(FormatPiece::General)) return sign + withGeneral(*section, generalText(std::abs(number)));
+  const Numerals numerals = section->numerals;
+  if (section->has(FormatPiece::General) || (section->pieces.empty() && numerals != Numerals::Usual)) {
+    std::wstring text = readOut(generalText(std::abs(number)), numerals);
+    // A ten that begins a number is one ten, unlike that of a date.
+    if (text.starts_with(L'十')) text.insert(0, L"一");
+    return sign + (section->pieces.empty() ? text : withGeneral(*section, text));
+  }
   if (section->isDate()) {
     constexpr double kAfterYear9999 = 2958466;
     return number < 0 || number >= kAfterYear9999 ? generalText(number) : dayText(number, *section);
   }
   const std::wstring shown = decimalText(std::abs(number), *section);
   // What rounds to nothing has no sign.
-  return isNothing(shown) ? shown : sign + shown;
+  return digitByDigit(isNothing(shown) ? shown : sign + shown, numerals);
 }

@@ -36,14 +36,15 @@ KxString fileOfHtml() {
   return percentDecode(decodeHtmlEntities(url));
 }
 
+// The name of a sheet may have a ! too, unlike what stands around it.
 CopiedSource sourceOf(const CPasteClipboardCommand& paste, const KxString& source) {
-  const KxArray<KxString> parts = kxutSplitString(source, L'!');
+  const std::wstring_view whole = source.view();
+  const std::size_t end = std::min(whole.rfind(L'!'), whole.size()), start = whole.find(L'!');
+  const KxString cells = whole.substr(std::min(end + 1, whole.size()));
   if (paste.wpsSpreadsheet)
-    return parts.length() == 3 ? CopiedSource{parts[0], parts[1], parts[2]} : CopiedSource();
-  if (!paste.linkedExcelSheet) return {};
-  const KxString file = fileOfHtml();
-  return !file.isEmpty() && parts.length() == 2 ? CopiedSource{file, parts[0], parts[1]}
-                                                : CopiedSource{file, {}, {}};
+    return start < end ? CopiedSource{whole.substr(0, start), whole.substr(start + 1, end - start - 1), cells}
+                       : CopiedSource();
+  return paste.linkedExcelSheet ? CopiedSource{fileOfHtml(), whole.substr(0, end), cells} : CopiedSource();
 }
 
 // "R2C3:R10C28" as "C2:AB10"; empty for anything else.

@@ -117,4 +117,23 @@ TEST_F(PackedSheets, ShowNeitherNotesNorCodes) {
   EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"7");
 }
 
+// Of which a spreadsheet may have a mark that also ends the name of its file here.
+TEST_F(PackedSheets, AreFoundByAnyName) {
+  const auto sheet = [](const char* name, const char* value) {
+    return "<Worksheet s:Name=\"" + std::string(name) + "\"><Table><Row><Cell><Data s:Type='Number'>" +
+           value + "</Data></Cell></Row></Table></Worksheet>";
+  };
+  host.machine.files.replace(L"C:\\marks.xml", "<Workbook xmlns:s='s'>" + sheet("First", "1") +
+                                                   sheet("Yes!No", "2") + sheet("It's", "3") + "</Workbook>");
+  type({L"table 0,0 1 1"});
+  for (const auto& [part, value] :
+       {std::pair(L"", L"1"), std::pair(L"!Yes!No!A1", L"2"), std::pair(L"!'Yes!No'", L"2"),
+        std::pair(L"!'Yes!No'!A1:A1", L"2"), std::pair(L"!It's", L"3"), std::pair(L"!'It''s'!A1", L"3")}) {
+    const std::wstring connection = std::wstring(L"C:\\marks.xml") + part;
+    type({L"table link", L"last", L"A1:A1", connection.c_str(), connection.c_str(), L"datalinkupdate _u",
+          L"last"});
+    EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), value) << connection;
+  }
+}
+
 }  // namespace
