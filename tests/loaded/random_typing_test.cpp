@@ -80,7 +80,7 @@ TEST_F(RandomTyping, AnswersPrompts) {
         type(letters, false);
       else
         entered.push_back(typeAndEnter(letters, false));
-      keys("\x07");  // Ctrl+G gives up
+      keys("\x07\x07");  // Ctrl+G gives up, also the options before
     }
     enter("done");
     sees("Unknown command \"done\"");

@@ -125,6 +125,21 @@ TEST_F(TypedLines, TellOnlyOnceWhyCellsArentCopied) {
   EXPECT_EQ(fromFile("!copycells C:\\a.xlsx!Nope!A1:B2\ncircle 1,1 1\n").code, 1);
 }
 
+TEST_F(TypedLines, ShowOnlyWhatIsNewInThePanelOfTheNextText) {
+  const std::string shown =
+      fromPipe(
+          "mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n!key ctrl+enter\n"
+          "mtext 0,0 90,-50\nHi\n!key ctrl+enter\nmtext 0,0 height 7 90,-50\nHi\n!key ctrl+enter\n")
+          .shown;
+  const auto count = [&](const std::string& part) {
+    int found = 0;
+    for (std::size_t at = 0; (at = shown.find(part, at)) != shown.npos; ++at) ++found;
+    return found;
+  };
+  EXPECT_EQ(count("  4001: "), 1) << shown;  // the font
+  EXPECT_EQ(count("  4002: "), 2) << shown;  // the height
+}
+
 TEST_F(TypedLines, NameFilesFromWhereTheUserIs) {
   std::filesystem::create_directories(home_ / "work/项目");
   for (const auto& [hasDialogs, name] :
