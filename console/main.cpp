@@ -143,7 +143,7 @@ bool run(const Session& session) {
   host.machine.files.setDriveC(homeFolder());
   host.machine.files.makeFolder(host.documentsFolder);
   host.machine.memory.shared.set(homeFolder() / "shared");
-  host.part<StartFolder>().path = fullName(std::filesystem::current_path());
+  host.machine.files.startFolder = fullName(std::filesystem::current_path());
   host.spareFolder = host.machine.files.fullName(spareFolder());
   loadSettings();
   host.machine.pump.idleHandlers.add(keepSettings);
@@ -171,7 +171,7 @@ bool run(const Session& session) {
   }
   saveSettings();
   const bool isPerson = session.typist == Typist::Person;
-  return host.machine.faults.all().empty() && (isPerson || !host.commandLine.hasFailed);
+  return host.machine.faults.all().empty() && (isPerson || !host.machine.user.hasFailed);
 }
 
 int runOrExplain(const Session& session) {

@@ -101,7 +101,7 @@ void Applications::load(KxArray<KxString>& paths) {
     if (const std::wstring reason = load(full); reason.empty())
       done.append(full);
     else
-      kxutPrintf(L"\"%s\" can't be loaded: %s.\n", full, reason);
+      kxutComplain(L"\"%s\" can't be loaded: %s.\n", full, reason);
   }
   paths = done;
 }
@@ -112,7 +112,7 @@ void Applications::unload(KxArray<KxString>& paths) {
     if (const std::wstring reason = unload(std::wstring(path.view())); reason.empty())
       done.append(path);
     else
-      kxutPrintf(L"\"%s\" can't be unloaded: %s.\n", path, reason);
+      kxutComplain(L"\"%s\" can't be unloaded: %s.\n", path, reason);
   }
   paths = done;
 }

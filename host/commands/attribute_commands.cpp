@@ -7,6 +7,7 @@
 #include "host/kxdb/entities/facing.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/print.h"
 #include "kxcore/prompts.h"
 #include "kxdb/attribute.h"
 #include "kxdb/mtext.h"
@@ -60,18 +61,33 @@ std::optional<KxString> askValue(const KxDbAttributeDefinition& definition) {
   return typed.isEmpty() ? definition.textString() : typed;
 }
 
+KxArray<KxDbObjectId> definitionsFor(const KxDbBlockReference& reference) {
+  KxArray<KxDbObjectId> definitions;
+  if (const KxDbObjectPointer<KxDbBlockTableRecord> block(reference.blockTableRecord()); block)
+    for (const KxDbObjectId& id : block->entityIds())
+      if (KxDbObjectPointer<KxDbAttributeDefinition>(id)) definitions.append(id);
+  return definitions;
+}
+
 }  // namespace
 
 void askAttributes(KxDbBlockReference& reference) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> block(reference.blockTableRecord());
-  if (!block) return;
-  for (const KxDbObjectId id : block->entityIds()) {
+  for (const KxDbObjectId& id : definitionsFor(reference)) {
     const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
-    if (!definition) continue;
     const auto value = askValue(*definition);
     kxdbAddAttribute(reference, *definition, value.value_or(definition->textString()));
     if (!value) return;
   }
+}
+
+void giveDefaultAttributes(KxDbBlockReference& reference) {
+  const KxArray<KxDbObjectId> definitions = definitionsFor(reference);
+  for (const KxDbObjectId& id : definitions) {
+    const KxDbObjectPointer<KxDbAttributeDefinition> definition(id);
+    kxdbAddAttribute(reference, *definition, definition->textString());
+  }
+  if (!definitions.isEmpty())
+    kxutPrintf(L"The attributes have their default values. ATTIPEDIT changes them.\n");
 }
 
 void AttributeQuestions::edit(const KxDbObjectId& id) {

@@ -76,7 +76,7 @@ void insert() {
       drawing->insert(block, blockNameOf(file), &source);
   }
   if (block.isNull()) {
-    kxutPrintf(L"There is neither a block nor a drawing of this name.\n");
+    kxutComplain(L"There is neither a block nor a drawing of this name.\n");
     return stopTyping(GoesOn::WithTheCommand);
   }
   variables.set(L"INSNAME", std::wstring(name.view()));
@@ -106,7 +106,7 @@ void attachXref() {
   const auto file = drawing ? chooseFile(question) : std::nullopt;
   if (!file) return;
   if (kxutPathIsSame(file->c_str(), drawing->getFilename())) {
-    kxutPrintf(L"A drawing can't be attached to itself.\n");
+    kxutComplain(L"A drawing can't be attached to itself.\n");
     return;
   }
   const KxDbObjectId block = xrefBlock(*drawing, Machine::current().files.fullName(*file));

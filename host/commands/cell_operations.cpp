@@ -26,7 +26,7 @@ KxString askText(const wchar_t* prompt, bool allowsBlanks) {
 std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* prompt) {
   const auto range = parseCells(halfWidth(askText(prompt).view()));
   if (range && table.has(range->bottomRow, range->rightColumn)) return range;
-  kxutPrintf(L"The table has no such cells.\n");
+  kxutComplain(L"The table has no such cells.\n");
   return std::nullopt;
 }
 
@@ -55,7 +55,7 @@ void connect(KxDbDataLink& link, const KxString& typed) {
   };
   link.setConnectionString(typed);
   KxString whole = wholeConnection(link);
-  std::wstring file = fromStart(fileIn(typed));
+  std::wstring file = Machine::current().files.fromStart(fileIn(typed));
   if (file.empty() && !Machine::current().files.exists(fileIn(whole)))
     file = findNamedFile(fileIn(typed), L"");
   if (!file.empty()) whole = file + std::wstring(typed.view().substr(fileIn(typed).size()));
@@ -90,7 +90,7 @@ void detachLinks(KxDbTable& table, const KxCellRange& cells) {
 
 void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function) {
   if (!table.isContentEditable(cells.topRow, cells.leftColumn))
-    return void(kxutPrintf(L"The cell is locked.\n"));
+    return void(kxutComplain(L"The cell is locked.\n"));
   const KxString typed =
       askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function);
   if (typed.isEmpty()) return;
@@ -104,7 +104,7 @@ void askCellBlock(KxDbTable& table, const KxCellRange& cells) {
   const KxString name = askText(L"Enter name of block: ", true);
   if (name.isEmpty()) return;
   const KxDbObjectId block = findBlock(*table.database(), name);
-  if (block.isNull()) return void(kxutPrintf(L"No block is named \"%s\".\n", name));
+  if (block.isNull()) return void(kxutComplain(L"No block is named \"%s\".\n", name));
   for (int row = cells.topRow; row <= cells.bottomRow; ++row)
     for (int column = cells.leftColumn; column <= cells.rightColumn; ++column) {
       const KxCellRange merged = blockAt(table, row, column);

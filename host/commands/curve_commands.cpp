@@ -34,7 +34,7 @@ void arc() {
   const KxGeVector3d a = middle - start, b = end - start;
   const double across = a.crossProduct(b).z;
   if (std::abs(across) <= KxGeContext::gTol.equalPoint) {
-    kxutPrintf(L"The points lie on one line.\n");
+    kxutComplain(L"The points lie on one line.\n");
     return;
   }
   const double aa = a.dotProduct(a), bb = b.dotProduct(b);
@@ -66,7 +66,7 @@ void ellipse() {
   if (made->setShape(shape) == Kstx::eOk)
     draw(std::move(made));
   else
-    kxutPrintf(L"The axis needs a length.\n");
+    kxutComplain(L"The axis needs a length.\n");
 }
 
 struct Vertex {
@@ -167,7 +167,7 @@ void endless() {
     return;
   const KxGeVector3d way = kxdbUcs2Wcs(through - from);
   if (way.isZeroLength()) {
-    kxutPrintf(L"The points must differ.\n");
+    kxutComplain(L"The points must differ.\n");
     return;
   }
   const auto entity = draw<Endless>();

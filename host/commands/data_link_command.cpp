@@ -24,7 +24,7 @@ std::vector<KxDbObjectId> linkOfAskedName(const KxDbDatabase& drawing) {
   if (kxedGetString(true, L"Enter name of data link: ", name) != RTNORM) return {};
   for (const KxDbObjectId& id : linksOf(drawing))
     if (KxDbObjectPointer<KxDbDataLink>(id)->name().compareNoCase(name.view()) == 0) return {id};
-  kxutPrintf(L"There is no data link of this name.\n");
+  kxutComplain(L"There is no data link of this name.\n");
   return {};
 }
 
@@ -90,7 +90,7 @@ void exportTable() {
     exportCommaSeparated(*file, textsOf(*table));
     kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
   } catch (const std::exception& error) {
-    kxutPrintf(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));
+    kxutComplain(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));
   }
 }
 

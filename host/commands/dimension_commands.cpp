@@ -87,7 +87,7 @@ const KxDbRotatedDimension* lastLinear() {
   const KxDbRotatedDimension* last = nullptr;
   for (const KxDbObjectId& id : space->entityIds())
     if (const auto* dimension = liveObject<KxDbRotatedDimension>(id)) last = dimension;
-  if (!last) kxutPrintf(L"There is no linear dimension to go on from.\n");
+  if (!last) kxutComplain(L"There is no linear dimension to go on from.\n");
   return last;
 }
 

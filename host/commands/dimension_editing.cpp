@@ -21,7 +21,7 @@ KxDbObjectPointer<KxDbDimension> chooseDimension() {
   const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true);
   KxDbObjectPointer<KxDbDimension> dimension(chosen.empty() ? KxDbObjectId() : chosen.front(),
                                              KxDb::kForWrite);
-  if (!dimension && !chosen.empty()) kxutPrintf(L"The object is no dimension that can be changed.\n");
+  if (!dimension && !chosen.empty()) kxutComplain(L"The object is no dimension that can be changed.\n");
   return dimension;
 }
 

@@ -20,7 +20,7 @@ void eraseObject(KxDbObjectId id) {
   if (entity)
     entity->erase();
   else if (entity.status() == Kstx::eOnLockedLayer)
-    kxutPrintf(L"The object is on a locked layer.\n");
+    kxutComplain(L"The object is on a locked layer.\n");
 }
 
 void line() {

@@ -45,7 +45,7 @@ void externalReferences() {
   for (const KxDbObjectId& id : blocks)
     if (kxutWcMatchEx(KxDbObjectPointer<KxDbBlockTableRecord>(id)->getName(), names, true) == RTNORM)
       chosen.append(id);
-  if (chosen.isEmpty()) kxutPrintf(L"There is no reference of this name.\n");
+  if (chosen.isEmpty()) kxutComplain(L"There is no reference of this name.\n");
   Host::current().part<XrefService>().reload(chosen);
 }
 

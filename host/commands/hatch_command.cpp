@@ -37,7 +37,7 @@ bool askGradient(Gradient& gradient) {
   if (name.isEmpty()) name = L"GR_LINEAR";
   if (!text::equalNoCase(name.view().substr(0, kBeginning.size()), kBeginning) ||
       name.view().size() == kBeginning.size()) {
-    kxutPrintf(L"The names of gradients begin with GR_.\n");
+    kxutComplain(L"The names of gradients begin with GR_.\n");
     return true;
   }
   status = kxedGetReal(L"Enter gradient angle in radians <0>: ", angle);
@@ -130,7 +130,7 @@ void fillChosen(const Gradient& gradient) {
     if (!outline.empty()) addLoop(*hatch, outline);
   }
   if (hatch->numLoops() == 0) {
-    kxutPrintf(L"Nothing closed was chosen.\n");
+    kxutComplain(L"Nothing closed was chosen.\n");
     return;
   }
   fill(*hatch, gradient);

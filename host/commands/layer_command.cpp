@@ -41,13 +41,13 @@ std::vector<KxDbObjectId> askLayers(const wchar_t* prompt) {
   const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds())
     if (kxutWcMatchEx(liveObject<Layer>(id)->getName(), names, true) == RTNORM) found.push_back(id);
-  if (found.empty()) kxutPrintf(L"No layer is named \"%s\".\n", names);
+  if (found.empty()) kxutComplain(L"No layer is named \"%s\".\n", names);
   return found;
 }
 
 void makeCurrent(KxDbObjectId id) {
   if (liveObject<Layer>(id)->isFrozen())
-    kxutPrintf(L"A frozen layer can't be current.\n");
+    kxutComplain(L"A frozen layer can't be current.\n");
   else
     drawing().setClayer(id);
 }
@@ -66,7 +66,7 @@ KxDbObjectId askNewLayer() {
   KxString name;
   if (kxedGetString(1, L"Enter name for new layer: ", name) != RTNORM || name.isEmpty()) return {};
   if (kxdbSNValid(name, 0) != RTNORM) {
-    kxutPrintf(L"\"%s\" can't be the name of a layer.\n", name);
+    kxutComplain(L"\"%s\" can't be the name of a layer.\n", name);
     return {};
   }
   const KxDbObjectId present = layerNamed(name);
@@ -88,7 +88,7 @@ void change() {
   const bool freezes = Value && Set == &Layer::setIsFrozen;
   for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): ")) {
     if (freezes && id == drawing().clayer())
-      kxutPrintf(L"The current layer can't be frozen.\n");
+      kxutComplain(L"The current layer can't be frozen.\n");
     else
       (*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value);
   }
@@ -99,7 +99,7 @@ void setColor() {
   if (kxedGetString(0, L"Enter color name or number: ", text) != RTNORM) return;
   const std::optional<KxCmColor> color = colorFromText(text.view());
   if (!color || color->isByLayer() || color->isByBlock()) {
-    kxutPrintf(L"A layer can't have the color \"%s\".\n", text);
+    kxutComplain(L"A layer can't have the color \"%s\".\n", text);
     return;
   }
   for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that color: "))
@@ -113,7 +113,7 @@ void setLinetype() {
   const KxDbObjectPointer<KxDbLinetypeTable> linetypes(drawing().symbolTableId(KxDbLinetypeTable::desc()));
   if (!linetypes || linetypes->getIdAt(name, linetype) != Kstx::eOk ||
       linetype == drawing().byLayerLinetype() || linetype == drawing().byBlockLinetype()) {
-    kxutPrintf(L"The drawing has no linetype \"%s\" for layers.\n", name);
+    kxutComplain(L"The drawing has no linetype \"%s\" for layers.\n", name);
     return;
   }
   for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that linetype: "))
@@ -125,7 +125,7 @@ void changeInViewport() {
   const KxDbObjectPointer<KxDbViewport> viewport(
       Host::current().documents.current()->view.surface.views.currentId(), KxDb::kForWrite);
   if (!viewport) {
-    kxutPrintf(L"Only the viewports of a layout have frozen layers of their own.\n");
+    kxutComplain(L"Only the viewports of a layout have frozen layers of their own.\n");
     return;
   }
   KxArray<KxDbObjectId> layers;
@@ -153,7 +153,7 @@ void setFilter() {
   const std::wstring newLayers = newLayersFilter();
   const bool isKnown = text::equalNoCase(name.view(), newLayers);
   if (!isKnown && name.compareNoCase(L"All") != 0)
-    kxutPrintf(L"There is no layer filter \"%s\".\n", name);
+    kxutComplain(L"There is no layer filter \"%s\".\n", name);
   else
     filter() = isKnown ? newLayers : L"";
 }

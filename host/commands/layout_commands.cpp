@@ -25,7 +25,7 @@ KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(
 
 bool isInLayout() {
   if (!drawing() || !drawing()->tilemode()) return drawing() != nullptr;
-  kxutPrintf(L"This needs a layout. LAYOUT goes there.\n");
+  kxutComplain(L"This needs a layout. LAYOUT goes there.\n");
   return false;
 }
 
@@ -54,14 +54,14 @@ void layout() {
   if (kxedGetString(1, L"Enter layout name: ", name) != RTNORM) return;
   KxDbObjectId made;
   if (layouts().findLayoutNamed(name).isNull() && layouts().createLayout(name, made) != Kstx::eOk)
-    kxutPrintf(L"This is no name for a layout.\n");
+    kxutComplain(L"This is no name for a layout.\n");
   else
     layouts().setCurrentLayout(name);
   tellWhere();
 }
 
 void enterViewport() {
-  if (isInLayout() && kxedMspace() != RTNORM) kxutPrintf(L"The layout has no viewport. MVIEW makes one.\n");
+  if (isInLayout() && kxedMspace() != RTNORM) kxutComplain(L"The layout has no viewport. MVIEW makes one.\n");
 }
 void leaveViewport() {
   if (isInLayout()) kxedPspace();
@@ -125,7 +125,7 @@ void makeViewport() {
   if (kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM) return;
   const KxGePoint3d a = kxdbUcs2Wcs(corner), b = kxdbUcs2Wcs(opposite);
   if (a.x == b.x || a.y == b.y) {
-    kxutPrintf(L"The viewport needs a width and a height.\n");
+    kxutComplain(L"The viewport needs a width and a height.\n");
     return;
   }
   const KxDbObjectPointer<KxDbBlockTableRecord> paper(drawing()->paperSpaceId(), KxDb::kForWrite);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/commands/attribute_commands.h"
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
@@ -29,8 +30,8 @@ KxArray<KxDbObjectId> choose() {
 }
 
 void complain(Kstx::ErrorStatus status) {
-  if (status == Kstx::eOnLockedLayer) kxutPrintf(L"The object is on a locked layer.\n");
-  if (status == Kstx::eCannotScaleNonUniformly) kxutPrintf(L"The object can't be scaled unevenly.\n");
+  if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
+  if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
 }
 
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
@@ -109,7 +110,7 @@ void mirror() {
       !askUserPoint(L"Specify second point of mirror line: ", second, &first))
     return;
   if (first.isEqualTo(second)) {
-    kxutPrintf(L"The points must differ.\n");
+    kxutComplain(L"The points must differ.\n");
     return;
   }
   KxString erase;
@@ -155,11 +156,11 @@ void block() {
   KxGePoint3d base;
   if (kxedGetString(1, L"Enter block name: ", name) != RTNORM || name.isEmpty()) return;
   if (kxdbSNValid(name, false) != RTNORM) {
-    kxutPrintf(L"A block can't have this name.\n");
+    kxutComplain(L"A block can't have this name.\n");
     return;
   }
   if (KxDbObjectPointer<KxDbBlockTable>(drawing().symbolTableId(KxDbBlockTable::desc()))->has(name)) {
-    kxutPrintf(L"The drawing has a block of this name already.\n");
+    kxutComplain(L"The drawing has a block of this name already.\n");
     return;
   }
   if (!askUserPoint(L"Specify insertion base point: ", base)) return;
@@ -191,6 +192,7 @@ void block() {
   reference->setPosition(at);
   reference->setNormal(planeNormal());
   reference->setRotation(angleInPlane(x, planeNormal()));
+  giveDefaultAttributes(*reference);
 }
 
 }  // namespace

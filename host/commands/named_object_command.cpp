@@ -96,7 +96,7 @@ void makeNamed() {
   const Kind& kind = *std::find_if(std::begin(kKinds), std::end(kKinds),
                                    [&](const Kind& known) { return keyword == known.keyword; });
   if (kxdbSNValid(name, 1) != RTNORM) {
-    kxutPrintf(L"This is no name for an object.\n");
+    kxutComplain(L"This is no name for an object.\n");
     return;
   }
   const bool isGroup = kind.objectClass() == KxDbGroup::desc();
@@ -105,7 +105,7 @@ void makeNamed() {
   if (addTo(*drawing, kind, name, object.get()) == Kstx::eOk)
     complete(kind, name, members, *object);
   else
-    kxutPrintf(L"The drawing has an object of this kind and name already.\n");
+    kxutComplain(L"The drawing has an object of this kind and name already.\n");
 }
 
 }  // namespace

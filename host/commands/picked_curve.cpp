@@ -45,7 +45,7 @@ std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
       return picked;
     }
   }
-  kxutPrintf(L"There is no line or arc.\n");
+  kxutComplain(L"There is no line or arc.\n");
   return std::nullopt;
 }
 

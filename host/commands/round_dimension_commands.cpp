@@ -15,7 +15,7 @@ template <typename Dimension, typename SetUp>
 void measureRound(SetUp setUp) {
   const auto picked = pickCurve(L"Select arc or circle: ");
   const std::optional<RoundShape> shape = picked ? roundShape(*picked->curve) : std::nullopt;
-  if (picked && !shape) kxutPrintf(L"The object is no arc and no circle.\n");
+  if (picked && !shape) kxutComplain(L"The object is no arc and no circle.\n");
   KxGePoint3d location;
   if (!shape || !askPoint(L"Specify dimension line location: ", location)) return;
   const KxGeVector3d way = levelWith(shape->center, location, shape->normal) - shape->center;
@@ -101,7 +101,7 @@ void arcLength() {
   if (shape && !picked->curve->isClosed())
     measureArc<KxDbArcDimension>(*picked, *shape);
   else if (picked)
-    kxutPrintf(L"The object is no arc.\n");
+    kxutComplain(L"The object is no arc.\n");
 }
 
 void angleAtVertex() {
@@ -126,7 +126,7 @@ void angleOfLines(const PickedCurve& one) {
   KxGePoint3d location;
   if (!other) return;
   if (!one.curve->isKindOf(KxDbLine::desc()) || !other->curve->isKindOf(KxDbLine::desc())) {
-    kxutPrintf(L"The object is no line.\n");
+    kxutComplain(L"The object is no line.\n");
     return;
   }
   if (!askPoint(L"Specify dimension arc line location: ", location)) return;

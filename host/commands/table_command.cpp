@@ -40,7 +40,7 @@ void make(const KxGePoint3d& at) {
   table->setRowHeight(0, kRowHeight);
   table->setColumnWidth(0, kColumnWidth);
   if (table->setNumRows(rows) != Kstx::eOk || table->setNumColumns(columns) != Kstx::eOk) {
-    kxutPrintf(L"A table can't have so many cells.\n");
+    kxutComplain(L"A table can't have so many cells.\n");
     return;
   }
   if (rows >= kLinesWithTitle) {
@@ -53,7 +53,7 @@ void make(const KxGePoint3d& at) {
 std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
   const auto cell = askCells(table, L"Enter cell, such as B3: ");
   if (!cell || !isCellLocked(table, *cell)) return cell;
-  kxutPrintf(L"The cell is locked.\n");
+  kxutComplain(L"The cell is locked.\n");
   return std::nullopt;
 }
 
@@ -92,7 +92,7 @@ void merge(KxDbTable& table) {
     return;
   if (!cells) return;
   if (table.mergeCells(cells->topRow, cells->bottomRow, cells->leftColumn, cells->rightColumn) != Kstx::eOk)
-    kxutPrintf(L"Merged cells can't be cut.\n");
+    kxutComplain(L"Merged cells can't be cut.\n");
   table.growRows(cells->topRow, cells->bottomRow);
 }
 
@@ -117,7 +117,7 @@ void breakUp(KxDbTable& table) {
       (kxedGetIntInRange(L"Enter number of rows to repeat above: ", 0, kMostLines, above) == RTCAN ||
        kxedGetIntInRange(L"Enter number of rows to repeat below: ", 0, kMostLines, below) == RTCAN))
     return;
-  if (table.breakBefore(rows, above, below) != Kstx::eOk) kxutPrintf(L"The table can't be broken there.\n");
+  if (table.breakBefore(rows, above, below) != Kstx::eOk) kxutComplain(L"The table can't be broken there.\n");
   table.recompute(true);
 }
 
@@ -144,8 +144,8 @@ void table() {
   if (chosen.empty()) return;
   KxDbObjectPointer<KxDbTable> open(chosen.front(), KxDb::kForWrite);
   if (!open) {
-    kxutPrintf(open.status() == Kstx::eOnLockedLayer ? L"The object is on a locked layer.\n"
-                                                     : L"This is no table.\n");
+    kxutComplain(open.status() == Kstx::eOnLockedLayer ? L"The object is on a locked layer.\n"
+                                                       : L"This is no table.\n");
     return;
   }
   for (const auto& [name, change] : changes)

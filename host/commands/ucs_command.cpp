@@ -31,7 +31,7 @@ void goBack() {
   kxedGetCurrentUCS(before);
   do {
     if (kxedRestorePreviousUCS() != RTNORM) {
-      kxutPrintf(L"There is no earlier coordinate system.\n");
+      kxutComplain(L"There is no earlier coordinate system.\n");
       return;
     }
     kxedGetCurrentUCS(now);

@@ -61,7 +61,7 @@ void saveView(const GsView& shown) {
   KxString name;
   if (kxedGetString(1, L"Enter view name to save: ", name) != RTNORM || name.isEmpty()) return;
   if (kxdbSNValid(name, 0) != RTNORM) {
-    kxutPrintf(L"\"%s\" can't be the name of a view.\n", name);
+    kxutComplain(L"\"%s\" can't be the name of a view.\n", name);
     return;
   }
   const auto record = namedView(name);
@@ -80,13 +80,13 @@ void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
   if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
   const KxDbObjectPointer<KxDbViewTableRecord> record(recordNamed(*drawing(), KxDbViewTable::desc(), name));
   if (!record) {
-    kxutPrintf(L"There is no view \"%s\".\n", name);
+    kxutComplain(L"There is no view \"%s\".\n", name);
     return;
   }
   const bool isOnPaper = drawing()->currentSpaceId() == drawing()->paperSpaceId();
   if (record->isPaperspaceView() != isOnPaper) {
-    kxutPrintf(isOnPaper ? L"The view shows the model. MODEL or MSPACE leads there.\n"
-                         : L"The view shows the paper of a layout. PSPACE leads there.\n");
+    kxutComplain(isOnPaper ? L"The view shows the model. MODEL or MSPACE leads there.\n"
+                           : L"The view shows the paper of a layout. PSPACE leads there.\n");
     return;
   }
   showKept(*record, shown);

@@ -25,6 +25,7 @@ bool isFileName(const std::wstring& path) {
 std::wstring fileComplaint(const std::wstring& path, bool writes) {
   Files& files = Host::current().machine.files;
   if (files.isFolder(path)) return L"This is a folder.";
-  if (!writes) return files.exists(path) ? L"" : L"File not found.";
+  if (!writes && !files.exists(path)) return L"File not found.";
+  if (!writes) return files.isFile(path) ? L"" : L"This is no ordinary file.";
   return isFileName(path) ? L"" : L"This is no file name.";
 }

@@ -1,5 +1,6 @@
 #include "kxcore/files.h"
 
+#include "host/files/named_file.h"
 #include "host/host.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -16,4 +17,9 @@ bool kxutGetUserDocumentDir(KxString& folder) {
 bool GetCurntWorkingDirectory(KxString& folder) {
   folder = Host::current().machine.files.currentFolder;
   return !folder.isEmpty();
+}
+
+KxString kxutNewFilePath(const wchar_t* typed) {
+  Files& files = Host::current().machine.files;
+  return files.fullName(newFileNamed(files.currentFolder, typed ? typed : L""));
 }

@@ -12,14 +12,20 @@ Kstx::ErrorStatus KxDbHostApplicationServices::findFile(KxString& found, const w
                                                         const KxDbDatabase* database, int kind) const {
   if (!name || !*name) return Kstx::eFileNotFound;
   Files& files = Host::current().machine.files;
+  const bool isStored = kind == kKxDbFindXrefDrawing;  // and means nothing from where the user is
+  if (const std::wstring path = isStored ? L"" : files.fromStart(name); !path.empty()) {
+    found = path;
+    return files.isFile(path) ? Kstx::eOk : Kstx::eFileNotFound;
+  }
   KxString folder, ownName;
   if (database) kxutSplitPath(database->getFilename(), folder, ownName);
   std::vector<KxString> folders{L"", folder};
   for (const std::wstring& support : Host::current().supportPath) folders.push_back(support);
+  if (!isStored) folders.push_back(files.startFolder);
   KxString formerFolder, bareName;
   kxutSplitPath(name, formerFolder, bareName);
   std::vector<KxString> names{name};
-  if (kind == kKxDbFindXrefDrawing) names.push_back(bareName);
+  if (isStored) names.push_back(bareName);
   for (const KxString& wanted : names)
     for (const KxString& place : folders) {
       KxString path;

@@ -3,15 +3,6 @@
 #include <string>
 #include <string_view>
 
-// Where the user was when he started the program.
-struct StartFolder {
-  std::wstring path;
-};
-
-// The path of a name that begins with "./" or "../", which counts from where the user is, whatever has such
-// a name elsewhere. Empty for any other name.
-std::wstring fromStart(std::wstring_view name);
-
 // The file that a typed name means, also without its extension: from where names are looked for, or from
 // where the user is. Empty when there is none.
 std::wstring findNamedFile(std::wstring_view name, std::wstring_view extension);

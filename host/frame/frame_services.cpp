@@ -139,8 +139,7 @@ void useInEdit(const Step& step) {
   // Who goes on from line to line has written the last one as well.
   const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
   if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
-  // What names no key is a text: "!key dimension".
-  if (!input.takeTyped(step) && !input.take(step)) return useInEdit(Step::typed(step.line()));
+  if (!input.takeTyped(step)) input.take(step);
   if (step.verb == L"text") input.key(VK_RETURN);
 }
 

@@ -2,11 +2,16 @@
 
 #include <string>
 
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "win/dialog.h"
 #include "win/window.h"
 
-// Also keeps the user from the dialog that asks.
+// Also keeps the user from the dialog that asks. What leaves him no choice is a complaint, unless it says
+// otherwise.
 int KxUiMessageBox(const wchar_t* text, const wchar_t* caption, UINT style) {
+  constexpr UINT kButtons = 0xF;
+  if ((style & kButtons) == MB_OK && !(style & MB_ICONINFORMATION)) Machine::current().user.hasFailed = true;
   return MessageBoxW(GetActiveWindow(), text, caption, style);
 }
 

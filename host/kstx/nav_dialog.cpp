@@ -111,7 +111,7 @@ class CKxUiNavDialog::Window : public CDialog {
 
  private:
   KxString pathOf(const std::wstring& name) const {
-    KxString path(fromStart(name));
+    KxString path(Machine::current().files.fromStart(name));
     if (dialog_.creating_)
       path = newFileNamed(std::wstring(dialog_.folder_.view()), name);
     else if (path.isEmpty())

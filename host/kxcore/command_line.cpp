@@ -240,7 +240,7 @@ void CommandLine::runTransparently(std::wstring_view name) {
   const HostCommand* command = find(name);
   if (!command) return;
   if (!(command->flags & kTransparent)) {
-    kxutPrintf(L"%s can't run inside another command.\n", command->global);
+    kxutComplain(L"%s can't run inside another command.\n", command->global);
     return;
   }
   if (!hasItsPlace(*command)) return;
@@ -268,8 +268,7 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
     kxedSetLastVar(std::wstring(name).c_str(), true);
     return command;
   }
-  kxutPrintf(L"Unknown command \"%s\". HELP lists the commands.\n", name);
-  hasFailed = true;
+  kxutComplain(L"Unknown command \"%s\". HELP lists the commands.\n", name);
   return nullptr;
 }
 

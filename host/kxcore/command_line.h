@@ -48,7 +48,6 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
   StartedBy startedBy = StartedBy::User;
   int heldCommands = 0;      // that count as running still, each until a pause
   bool tellsOfLeaks = true;  // whether what is left behind is a fault; users hear nothing of it
-  bool hasFailed = false;    // whether a command was unknown, or didn't do what it was told
   // Variables that no command may leave changed.
   std::vector<std::wstring> keptVariables;
 

@@ -12,7 +12,8 @@
 
 Kstx::ErrorStatus kxedWriteDrawing(const KxDbDatabase& drawing, const KxString& path) {
   const Kstx::ErrorStatus status = writeDrawing(drawing, path.view());
-  if (status != Kstx::eOk) kxutPrintf(L"%s can't be written.\n", Machine::current().files.shown(path.view()));
+  if (status != Kstx::eOk)
+    kxutComplain(L"%s can't be written.\n", Machine::current().files.shown(path.view()));
   return status;
 }
 

@@ -43,7 +43,7 @@ void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
 
 void EditInteractive::editToleranceFrame(KxDbFcf& frame) {
   Machine::current().calls.add(L"edit tolerance frame", L"%x", frame.objectId().handle());
-  kxutPrintf(L"The text of a tolerance frame can't be edited here.\n");
+  kxutComplain(L"The text of a tolerance frame can't be edited here.\n");
 }
 
 bool ContentEditInteractive::editContent(KxDbMLeader& leader) {

@@ -136,7 +136,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
   for (;;) {
     Answer answer = ask({.what = L"a keyword", .prompt = prompt, .quotes = (flags_ & RSG_OTHER) != 0});
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
-      kxutPrintf(L"An option keyword is required.\n");
+      kxedComplain(L"An option keyword is required.\n");
       continue;
     }
     if (answer.status != RTNORM) return answer;
@@ -145,7 +145,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
       hasUnknownKeyword = true;
       return answer;
     }
-    kxutPrintf(L"Invalid option keyword.\n");
+    kxedComplain(L"Invalid option keyword.\n");
   }
 }
 
@@ -161,7 +161,7 @@ int Prompts::value(const Question& question, const Parser& parser) {
   for (;;) {
     const Answer answer = ask(question);
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
-      kxutPrintf(L"A value is required.\n");
+      kxedComplain(L"A value is required.\n");
       continue;
     }
     if (answer.status != RTNORM) return answer.status;
@@ -179,7 +179,7 @@ int Prompts::value(const Question& question, const Parser& parser) {
       lastInput = answer.text;
       return RTKWORD;
     }
-    kxutPrintf(L"%s\n", complaint);
+    kxutComplain(L"%s\n", complaint);
   }
 }
 
@@ -369,7 +369,13 @@ int kxedPrompt(const wchar_t* text) {
   return RTNORM;
 }
 
+int kxedComplain(const wchar_t* text) {
+  Machine::current().user.hasFailed = true;
+  return kxedPrompt(text);
+}
+
 int kxedAlert(const wchar_t* text) {
+  Machine::current().user.hasFailed = true;
   Machine::current().transcript.show(Channel::Alert, std::wstring(text ? text : L"") + L"\n");
   return RTNORM;
 }

@@ -23,7 +23,7 @@ CVrScriptRunner::~CVrScriptRunner() = default;
 void stopTyping(GoesOn where) {
   Host& host = Host::current();
   User& user = host.machine.user;
-  host.commandLine.hasFailed = true;
+  user.hasFailed = true;
   if (user.script) {
     if (where == GoesOn::WithTheCommand) user.script->goBackToCommand();
     if (where == GoesOn::WithTheAnswer) user.script->giveBack();
@@ -50,7 +50,7 @@ bool ScriptRunner::start() {
   }
   std::string contents;
   if (machine.files.read(path_, contents) != FileStatus::Ok) {
-    kxutPrintf(L"\"%s\" can't be read.\n", path_);
+    kxutComplain(L"\"%s\" can't be read.\n", path_);
     return false;
   }
   paused_.reset();

@@ -5,7 +5,6 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
-#include "host/kxcore/command_line.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
 #include "kxcore/print.h"
@@ -15,6 +14,7 @@
 #include "kxdb/field.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "strings/characters.h"
 
 namespace {
@@ -131,13 +131,13 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   const auto source = LinkSource::of(*link);
   const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
   if (!kind || (!isFromFile && !kind->canBeWritten())) {
-    kxutPrintf(L"Data link %s: this can't be %s here: %s\n", link->name(), isFromFile ? L"read" : L"written",
-               link->connectionString());
+    kxutComplain(L"Data link %s: this can't be %s here: %s\n", link->name(),
+                 isFromFile ? L"read" : L"written", link->connectionString());
     return false;
   }
   if (!isFromFile && source->isNamesake) {
-    kxutPrintf(L"Data link %s isn't written: its file is gone, and %s only has the same name.\n",
-               link->name(), source->file);
+    kxutComplain(L"Data link %s isn't written: its file is gone, and %s only has the same name.\n",
+                 link->name(), source->file);
     return false;
   }
   if (!isFromFile && !mayReplace(*link, *source, *kind)) return false;
@@ -153,7 +153,7 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
   if (error.empty())
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
   else
-    kxutPrintf(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
+    kxutComplain(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
   if (!done.lastUnshown.empty())
     kxutPrintf(L"The file has more than the linked cells can show: it goes on to %s.\n",
                done.lastUnshown.c_str());
@@ -170,7 +170,7 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
 
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
   for (const KxDbObjectId& link : links)
-    if (!exchange(link, direction)) Host::current().commandLine.hasFailed = true;
+    if (!exchange(link, direction)) Machine::current().user.hasFailed = true;
   constexpr int kOnDemand = 32;
   if (!links.empty() && direction == LinkDirection::FromFile)
     vrdbEvaluateFields(links.front().database(), kOnDemand, true);

@@ -26,13 +26,13 @@ void loadSheets() {
   if (kxedGetString(1, L"Enter name of sheet set file: ", name) != RTNORM || name.isEmpty()) return;
   if (kxutPathFindExtension(name).isEmpty()) name += L".dst";
   if (kxedFindFile(name, path) != RTNORM) {
-    kxutPrintf(L"File not found.\n");
+    kxedComplain(L"File not found.\n");
     return;
   }
   try {
     kxutPrintf(L"Sheet set \"%s\" is open.\n", sheetSets().open(path.kszPtr()).sheetSet.text(L"Name"));
   } catch (const SheetSetError& error) {
-    kxutPrintf(L"%s\n", error.reason);
+    kxutComplain(L"%s\n", error.reason);
   }
 }
 

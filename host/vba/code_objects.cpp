@@ -181,7 +181,7 @@ class Project : public Counted<IVbaProject> {
     CallLog& calls = Machine::current().calls;
     calls.add(L"executeStatement", L"%s", statement);
     if (calls.answer(L"executeStatement", S_OK) < 0) return E_FAIL;
-    kxutPrintf(L"\"%s\" wasn't run: nothing here runs Visual Basic.\n", statement);
+    kxutComplain(L"\"%s\" wasn't run: nothing here runs Visual Basic.\n", statement);
     return S_OK;
   }
 

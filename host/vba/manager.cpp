@@ -52,7 +52,7 @@ void MacroManager::documentCreated(KxApDocument* which) {
   if (const auto code = macroCodeFrom(stored)) {
     add(nameIn(document.name), code).embedIn(document);
   } else {
-    kxutPrintf(L"The macros in %s can't be read.\n", document.name);
+    kxutComplain(L"The macros in %s can't be read.\n", document.name);
   }
 }
 
@@ -131,7 +131,7 @@ HRESULT MacroManager::runMacro(LPCWSTR name) {
     if (!module || module->isBroken() || !module->find(macro.substr(std::min(dot + 1, macro.size()))))
       continue;
     Machine::current().calls.add(L"runMacro", L"%s!%s", location, macro);
-    kxutPrintf(L"%s wasn't run: nothing here runs Visual Basic.\n", macro);
+    kxutComplain(L"%s wasn't run: nothing here runs Visual Basic.\n", macro);
     return S_OK;
   }
   return E_FAIL;

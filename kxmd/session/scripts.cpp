@@ -101,7 +101,7 @@ void cmdScript() {
   }
   KxString complaint;
   complaint.format(messageText(33725, L"\"%s\": 未找到文件。"), name);
-  useScriptFileDialog() ? kxedAlert(complaint) : kxedPrompt(complaint);
+  useScriptFileDialog() ? kxedAlert(complaint) : kxedComplain(complaint);
 }
 
 void cmdRscript() {

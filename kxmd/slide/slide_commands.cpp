@@ -59,7 +59,7 @@ void cmdMslide() {
   const PixelRect place = viewPixelRect(*view);
   fitSlideRecordsToView(player.records(), place.left, place.top, place.width, place.height);
   if (!writeSlideFile(file.stream(), place.width, place.height, player.records()) || !file.finish())
-    kxutPrintf(messageText(31467, L"\nError writing slide file: %s"), name);
+    kxutComplain(messageText(31467, L"\nError writing slide file: %s"), name);
 }
 
 void cmdVslide() {
@@ -70,7 +70,7 @@ void cmdVslide() {
   if (!file) return showSlideOpenError(name);
   const std::unique_ptr<CGrSlide, Release> slide(new KxRxObjectImpl<CGrSlide>);
   const bool isWhole = slide->read(file.get());
-  if (!isWhole) kxutPrintf(messageText(31466, L"\nError reading slide file. *Invalid*"));
+  if (!isWhole) kxedComplain(messageText(31466, L"\nError reading slide file. *Invalid*"));
   if (!isWhole && slide->isEmpty()) return;
   kxedUpdateDisplay();
   surface->addTransient(slide.get(), kSlideGroup, 1);

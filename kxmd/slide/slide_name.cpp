@@ -51,7 +51,7 @@ KxString nameFromDialog(bool create) {
 // Where the file of this name is; the user hears when there is none.
 KxString foundSlide(const KxString& name) {
   if (name.view().find_first_of(L"*?\"<>|") != std::wstring_view::npos) {
-    kxutPrintf(L"\n\"%s\": %s", name, messageText(11094, L"文件名无效。"));
+    kxutComplain(L"\n\"%s\": %s", name, messageText(11094, L"文件名无效。"));
     return {};
   }
   wchar_t path[260];
@@ -81,7 +81,7 @@ KxString nameFromCommandLine(bool create) {
   if (name.isEmpty()) return {};
   if (!create) return foundSlide(name);
   if (kxutPathFindExtension(name).isEmpty()) name += kExtension;
-  return name;
+  return kxutNewFilePath(name);
 }
 
 }  // namespace

@@ -7,6 +7,6 @@
 std::FILE* _wfopen(const wchar_t* name, const wchar_t* mode) {
   Files& files = Machine::current().files;
   const std::string file = files.real(name ? name : L"");
-  if (file.empty() || files.isFolder(name)) return nullptr;
+  if (file.empty() || (files.exists(name) && !files.isFile(name))) return nullptr;
   return std::fopen(file.c_str(), text::toUtf8(mode).c_str());
 }

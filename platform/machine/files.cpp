@@ -129,6 +129,12 @@ std::wstring Files::fullName(std::wstring_view path) {
   return full;
 }
 
+std::wstring Files::fromStart(std::wstring_view name) {
+  const std::wstring_view first = name.substr(0, name.find_first_of(L"\\/"));
+  const bool isMeant = first != name && (first == L"." || first == L"..");
+  return isMeant && !startFolder.empty() ? fullName(startFolder + L'\\' + std::wstring(name)) : L"";
+}
+
 bool Files::exists(std::wstring_view path) {
   std::error_code error;
   return fs::exists(real(path), error);
@@ -137,6 +143,11 @@ bool Files::exists(std::wstring_view path) {
 bool Files::isFolder(std::wstring_view path) {
   std::error_code error;
   return fs::is_directory(real(path), error);
+}
+
+bool Files::isFile(std::wstring_view path) {
+  std::error_code error;
+  return fs::is_regular_file(real(path), error);
 }
 
 bool Files::isReadOnly(std::wstring_view path) { return isProtected(real(path)); }

@@ -42,6 +42,9 @@ class Files {
   void setDriveC(const std::string& folder);
 
   std::wstring fullName(std::wstring_view path);
+  // The path of a name that begins with "./" or "../", which counts from where the user is, whatever has such
+  // a name elsewhere. Empty for any other name.
+  std::wstring fromStart(std::wstring_view name);
   // Where the file is, or would be, on this machine; empty when there is no such drive.
   std::string real(std::wstring_view path);
   // The file for a person who reads where it is: its name and, where that differs, its place on this machine.
@@ -49,7 +52,8 @@ class Files {
 
   bool exists(std::wstring_view path);
   bool isFolder(std::wstring_view path);
-  bool isFile(std::wstring_view path) { return exists(path) && !isFolder(path); }
+  // Pipes and devices are none: a reader might wait for ever.
+  bool isFile(std::wstring_view path);
   bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
   // In seconds since 1970, universal time; none when there is no such file.
@@ -75,6 +79,7 @@ class Files {
   void failNth(Operation operation, int n) { failAt_[static_cast<std::size_t>(operation)] = n; }
 
   std::wstring currentFolder = L"C:\\";  // where relative names start
+  std::wstring startFolder;              // where the user was when he started the program; may be empty
   // Full names of files that another program is writing to.
   std::set<std::wstring, text::LessNoCase> heldElsewhere;
   // Whether this program itself works with the file of a full name, which then can only be read.

@@ -18,6 +18,7 @@
 #include "platform/user/input.h"
 #include "platform/user/input_method.h"
 #include "platform/user/open_windows.h"
+#include "platform/user/steps.h"
 #include "platform/user/user.h"
 #include "strings/format.h"
 #include "win/painting.h"
@@ -174,7 +175,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     machine_.clock.follow();
     run(waiting.over);
     if (waiting.over && waiting.over()) return std::nullopt;
-    showOpenedWindows();
+    showOpenedWindows(waiting.isText);
     showBeside();
     if (waiting.show) waiting.show();
     machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.takesKey,
@@ -190,7 +191,7 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     waitsAfterTheEnd_ = 0;
     step = asAnswer(*step, waiting);
     const bool asksText = waiting.isText || (waiting.asksText && waiting.asksText());
-    if (asksText && !step->isKnown()) step = Step::typed(step->line());
+    if (asksText && !step->isKnown()) step = step->asText();
     if (!asksText && step->isComment()) continue;
     // The caret has blinked while he thought, and stands still at his key.
     if (waiting.isText) {
@@ -210,6 +211,11 @@ std::optional<Step> Pump::next(const Waiting& waiting) {
     if ((!isLost && machine_.input.take(*step)) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
         copyCells(*step) || takeBeside(*step))
       continue;
+    // A text may begin like a step: "!click here". In a dialog the user means what isn't there.
+    const bool mayBeText = (waiting.isText || (asksText && waiting.isQuestion)) && !step->isTyped() &&
+                           !step->argument.empty() && !namesControl(*step);
+    if (const Step line = step->asText(); mayBeText && waiting.accepts(line)) return line;
+    machine_.user.hasFailed = true;
     if (machine_.user.mayTryAgain) {
       machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));
       continue;

@@ -131,6 +131,7 @@ bool copyCells(const Step& step) {
     return true;
   } catch (const std::runtime_error& reason) {
     Machine::current().transcript.show(Channel::Alert, text::format(L"%s: %S.\n", file, reason.what()));
+    Machine::current().user.hasFailed = true;
     return Machine::current().user.mayTryAgain;  // who can't has his file stopped
   }
 }

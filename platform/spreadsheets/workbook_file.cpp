@@ -53,7 +53,8 @@ namespace {
 Workbook readDelimited(const std::wstring& file, const WorkbookPart& wanted) {
   constexpr std::size_t kLargest = 64 << 20;
   const int rows = wanted.range.value_or(WorkbookRange{0, 0, WorkbookSheet::kMostRows - 1, 0}).lastRow + 1;
-  std::ifstream in(Machine::current().files.real(file), std::ios::binary);
+  Files& files = Machine::current().files;
+  std::ifstream in(files.isFile(file) ? files.real(file) : "", std::ios::binary);
   if (!in) throw std::runtime_error("the file can't be read");
   std::string bytes;
   for (std::size_t size = 1 << 20;; size *= 4) {

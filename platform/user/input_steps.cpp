@@ -26,19 +26,6 @@ constexpr struct {
     {L"mdblclick", {WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDBLCLK, WM_MBUTTONUP}},
 };
 
-// Takes "ctrl+", "shift+" and "alt+" off the front and answers their keys.
-std::vector<int> takeModifiers(std::wstring_view& argument) {
-  std::vector<int> keys;
-  while (true) {
-    const std::size_t plus = argument.find(L'+');
-    if (plus == 0 || plus >= argument.size() - 1) return keys;
-    const auto code = keyCode(argument.substr(0, plus));
-    if (code != VK_CONTROL && code != VK_SHIFT && code != VK_MENU) return keys;
-    keys.push_back(*code);
-    argument.remove_prefix(plus + 1);
-  }
-}
-
 // Where the user's positions count from. A dialog that keeps him from the main window has its own.
 HWND origin(const Windows& windows) {
   if (!IsWindowEnabled(windows.main)) return GetActiveWindow();
@@ -53,7 +40,7 @@ bool Input::take(const Step& step) {
     return true;
   }
   std::wstring_view argument = step.argument;
-  const std::vector<int> held = takeModifiers(argument);
+  const std::vector<int> held = takeHeldKeys(argument);
   const std::size_t before = events_.size();
   for (const int code : held) push(WM_KEYDOWN, code);
   const bool isHeld = step.verb == L"keydown", isLetGo = step.verb == L"keyup";

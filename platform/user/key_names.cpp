@@ -64,6 +64,23 @@ std::optional<int> keyCode(std::wstring_view name) {
   return numbered(name, L"", 10, 10, 254);
 }
 
+std::vector<int> takeHeldKeys(std::wstring_view& keys) {
+  std::vector<int> held;
+  while (true) {
+    const std::size_t plus = keys.find(L'+');
+    if (plus == 0 || plus >= keys.size() - 1) return held;
+    const auto code = keyCode(keys.substr(0, plus));
+    if (code != VK_CONTROL && code != VK_SHIFT && code != VK_MENU) return held;
+    held.push_back(*code);
+    keys.remove_prefix(plus + 1);
+  }
+}
+
+bool namesKeys(std::wstring_view keys) {
+  takeHeldKeys(keys);
+  return keyCode(keys).has_value();
+}
+
 std::optional<KeyStroke> keyStroke(wchar_t character) {
   if (character >= L'a' && character <= L'z') return KeyStroke{character - L'a' + 'A', false};
   if (character >= L'A' && character <= L'Z') return KeyStroke{character, true};

@@ -1,6 +1,7 @@
 #include "platform/user/open_windows.h"
 
 #include <algorithm>
+#include <set>
 #include <sstream>
 
 #include "platform/dialogs/template.h"
@@ -9,6 +10,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
 #include "platform/user/input.h"
+#include "platform/user/seen_look.h"
 #include "platform/user/steps.h"
 
 namespace {
@@ -43,26 +45,42 @@ std::function<void()> mouseAction(HWND window, const Step& step) {
   return [at] { Machine::current().input.click(at); };
 }
 
-void show(HWND window, const std::wstring& look) {
-  Machine::current().user.seenWindows[window] = look;
-  Machine::current().transcript.show(Channel::Dialog, look);
+void show(HWND window, const std::wstring& look, const std::wstring& before, bool isText) {
+  User& user = Machine::current().user;
+  user.seenWindows[window] = look;
+  if (isText) user.seenBesideTexts[captionOf(look)] = look;
+  if (const std::wstring news = changesSince(before, look); !news.empty())
+    Machine::current().transcript.show(Channel::Dialog, news);
 }
 
 bool isVisible(void* window) { return IsWindowVisible(static_cast<HWND>(window)); }
 
-// While texts are edited, a window that opens as another one like it closes changes nothing for the user.
-bool takesPlaceOfAnother(const std::wstring& look) {
-  const auto& looks = Machine::current().user.seenWindows;
-  return Machine::current().user.wanted.isText &&
-         std::any_of(looks.begin(), looks.end(),
-                     [&](const auto& seen) { return seen.second == look && !isVisible(seen.first); });
+// While texts are edited, a window that opens as another one with its caption closes is the same for the
+// user. So is one that comes with each text.
+std::wstring seenInItsPlace(const std::wstring& look, bool isText) {
+  User& user = Machine::current().user;
+  if (isText && !user.wanted.isText) return user.seenBesideTexts[captionOf(look)];
+  for (const auto& [window, seen] : user.seenWindows)
+    if (isText && !isVisible(window) && captionOf(seen) == captionOf(look)) return seen;
+  return L"";
+}
+
+// One that the user closes beside a text is shown whole again.
+void forgetClosed(bool isText) {
+  User& user = Machine::current().user;
+  std::set<std::wstring> closed;
+  for (const auto& [window, look] : user.seenWindows)
+    if (!isVisible(window)) closed.insert(captionOf(look));
+  std::erase_if(user.seenWindows, [](const auto& window) { return !isVisible(window.first); });
+  for (const auto& [window, look] : user.seenWindows) closed.erase(captionOf(look));
+  if (isText)
+    for (const std::wstring& caption : closed) user.seenBesideTexts.erase(caption);
 }
 
 }  // namespace
 
-void showOpenedWindows() {
+void showOpenedWindows(bool isText) {
   const Windows& windows = Machine::current().windows;
-  auto& seen = Machine::current().user.seenWindows;
   for (const HWND handle : windows.topLevel()) {
     const auto window = windows.find(handle);
     if (!window) continue;
@@ -70,12 +88,9 @@ void showOpenedWindows() {
     window->isSeen = IsWindowVisible(handle);
     if (!isNew) continue;
     const std::wstring look = dialogLook(handle);
-    if (takesPlaceOfAnother(look))
-      seen[handle] = look;
-    else
-      show(handle, look);
+    show(handle, look, seenInItsPlace(look, isText), isText);
   }
-  std::erase_if(seen, [](const auto& window) { return !isVisible(window.first); });
+  forgetClosed(isText);
 }
 
 bool useOpenWindow(const Step& step) {
@@ -89,8 +104,8 @@ bool useOpenWindow(const Step& step) {
     const std::wstring before = dialogLook(window);
     action();
     Machine::current().pump.run();
-    if (const std::wstring look = dialogLook(window); IsWindowVisible(window) && look != before)
-      show(window, look);
+    if (IsWindowVisible(window))
+      show(window, dialogLook(window), before, Machine::current().user.wanted.isText);
     return true;
   }
   return false;

@@ -15,6 +15,7 @@
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "platform/machine/windows.h"
+#include "platform/strings/whole_number.h"
 #include "platform/user/file_names.h"
 #include "platform/user/input.h"
 #include "platform/user/user.h"
@@ -34,10 +35,12 @@ constexpr struct {
     {L"yes", IDYES}, {L"no", IDNO},         {L"close", IDCLOSE}, {L"help", IDHELP},
 };
 
-int idOf(const std::wstring& name) {
+std::wstring_view firstWord(std::wstring_view text) { return text.substr(0, text.find(L' ')); }
+
+std::optional<int> idOf(std::wstring_view name) {
   for (const auto& known : kNamedControls)
     if (text::equalNoCase(known.name, name)) return known.id;
-  return static_cast<int>(std::wcstol(name.c_str(), nullptr, 10));
+  return text::wholeNumber(name);
 }
 
 // The answers of a question have numbers of their own.
@@ -178,6 +181,8 @@ std::wstring drawnText(const Window& control) {
 
 }  // namespace
 
+bool namesControl(const Step& step) { return idOf(firstWord(step.argument)).has_value(); }
+
 std::function<void()> dialogAction(HWND dialog, const Step& step) {
   if (step.verb == L"text") return typingAction(dialog, step.argument);
   for (const auto& known : kKeys)
@@ -186,17 +191,18 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
   if (step.verb == L"close" && step.argument.empty() && Machine::current().menus.canClose(dialog))
     return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
 
-  const std::size_t blank = std::min(step.argument.find(L' '), step.argument.size());
-  const int id = idOf(step.argument.substr(0, blank));
-  if (auto action = toolBarAction(dialog, step.verb, id)) return action;
-  const HWND handle = controlOf(dialog, id);
+  const std::wstring_view name = firstWord(step.argument);
+  const auto id = idOf(name);
+  if (!id) return nullptr;
+  if (auto action = toolBarAction(dialog, step.verb, *id)) return action;
+  const HWND handle = controlOf(dialog, *id);
   if (!IsWindowVisible(handle)) return nullptr;
   if (step.verb == L"tip") return explainingAction(handle);
   if (!IsWindowEnabled(handle)) return nullptr;
   if (step.verb == L"focus") return [handle] { SetFocus(handle); };
 
   const auto window = Machine::current().windows.find(handle);
-  const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(blank));
+  const std::wstring_view rest = text::trim(std::wstring_view(step.argument).substr(name.size()));
   if (step.verb == L"drop") return droppingAction(handle, rest);
   if (step.verb == L"click")
     if (const auto action = clickingAction(handle, std::wstring(rest))) return action;

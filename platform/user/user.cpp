@@ -7,13 +7,15 @@
 
 Step Step::parse(std::wstring_view line) {
   if (!line.starts_with(L'!')) return typed(line);
+  const std::wstring written(line);
   line.remove_prefix(1);
   const std::size_t blank = line.find(L' ');
   const std::wstring verb(line.substr(0, blank));
-  if (blank == std::wstring_view::npos) return {verb, L""};
-  const std::wstring_view argument = line.substr(blank + 1);
-  const bool isExact = verb == L"type" || verb == L"paste" || !isStep(verb, argument);
-  return {verb, std::wstring(isExact ? argument : text::trim(argument))};
+  const std::wstring_view argument = blank == line.npos ? L"" : line.substr(blank + 1);
+  const bool isExact = verb == L"type" || verb == L"paste" || verb == L"text";
+  Step step{verb, std::wstring(isExact ? argument : text::trim(argument))};
+  step.written = written;
+  return step;
 }
 
 Step Step::typed(std::wstring_view line) {
@@ -26,6 +28,8 @@ std::wstring Step::line() const {
   if (verb == L"text") return argument;
   return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
 }
+
+Step Step::asText() const { return typed(written.empty() ? line() : written); }
 
 bool Step::isKnown() const { return isStep(verb, argument); }
 

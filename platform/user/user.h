@@ -17,12 +17,15 @@ struct Step {
   std::wstring verb;
   std::wstring argument;
   bool byScript = false;
-  bool beginsLine = false;  // that he or a script types
+  bool beginsLine = false;    // that he or a script types
+  std::wstring written = {};  // the whole of it, where blanks count
 
   static Step parse(std::wstring_view line);
   // Types the line whatever it begins with.
   static Step typed(std::wstring_view line);
   std::wstring line() const;
+  // The line itself, typed into a text.
+  Step asText() const;
   // Whether anything is done in this way anywhere.
   bool isKnown() const;
   bool isComment() const;
@@ -80,6 +83,8 @@ class User {
   bool isAway = false;
   // Whether all of it was written before, so that nobody could go on after a failure.
   bool isFile() const { return isAway && !mayTryAgain; }
+  // Whether something didn't go as he wanted it. Who isn't there to read it gets it as the exit code.
+  bool hasFailed = false;
   // Drops all that he still had to do; answers whether that was anything.
   bool stop();
 
@@ -95,6 +100,7 @@ class User {
 
   // What he saw last of the windows that stand open beside what waits for him.
   std::map<void*, std::wstring> seenWindows;
+  std::map<std::wstring, std::wstring> seenBesideTexts;  // by their captions
 
   // Asked for a further line when none is left; answers none at the end of the input.
   std::function<std::optional<std::wstring>()> more;

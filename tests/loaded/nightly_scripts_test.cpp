@@ -104,7 +104,7 @@ class NightlyScripts : public testing::Test {
       }
       host.commandLine.run();
       shown = host.machine.transcript.text();
-      isFine = !host.commandLine.hasFailed && host.machine.faults.all().empty();
+      isFine = !host.machine.user.hasFailed && host.machine.faults.all().empty();
     });
     return isFine;
   }

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -61,8 +62,13 @@ TEST_F(TypedLines, AreCommentsBehindASemicolonExceptInTexts) {
 
 TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
   EXPECT_EQ(fromPipe("circle 1,1 1\n").code, 0);
-  EXPECT_EQ(fromPipe("nonsense\n").code, 1);
-  EXPECT_EQ(fromFile("nonsense\n").code, 1);
+  for (const char* lines :
+       {"nonsense\n", "!click 99\n", "!copycells C:\\none.xlsx!Prices\n", "circle 1,1 wide\n2\n",
+        "vslide none\n\n!esc\n", "filedia 0\nvslide none\n\n", "filedia 0\nscript none\n",
+        "layer set none\n\n", "layout Layout1\nfiledia 0\nexportlayout C:\\none\\sheet\n"}) {
+    EXPECT_EQ(fromPipe(lines).code, 1) << lines;
+    EXPECT_EQ(fromFile(lines).code, 1) << lines;
+  }
   const Answer stopped = fromFile("circle 1,1 1\nopen\nmissing.dwg\nerase all\n\nqsave\nplan\n");
   EXPECT_EQ(stopped.code, 1);
   EXPECT_TRUE(has(stopped.shown, "The rest of the file was not done.")) << stopped.shown;
@@ -117,6 +123,47 @@ TEST_F(TypedLines, TellOnlyOnceWhyCellsArentCopied) {
     EXPECT_FALSE(has(answer.shown, "can't be done here")) << answer.shown;
   }
   EXPECT_EQ(fromFile("!copycells C:\\a.xlsx!Nope!A1:B2\ncircle 1,1 1\n").code, 1);
+}
+
+TEST_F(TypedLines, ShowOnlyWhatIsNewInThePanelOfTheNextText) {
+  const std::string shown =
+      fromPipe(
+          "mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n!key ctrl+enter\n"
+          "mtext 0,0 90,-50\nHi\n!key ctrl+enter\nmtext 0,0 height 7 90,-50\nHi\n!key ctrl+enter\n")
+          .shown;
+  const auto count = [&](const std::string& part) {
+    int found = 0;
+    for (std::size_t at = 0; (at = shown.find(part, at)) != shown.npos; ++at) ++found;
+    return found;
+  };
+  EXPECT_EQ(count("  4001: "), 1) << shown;  // the font
+  EXPECT_EQ(count("  4002: "), 2) << shown;  // the height
+}
+
+TEST_F(TypedLines, NameFilesFromWhereTheUserIs) {
+  std::filesystem::create_directories(home_ / "work/项目");
+  for (const auto& [hasDialogs, name] :
+       {std::pair("0", std::string("./a")), {"0", "项目/b"}, {"1", "./c"}, {"1", "项目/d"}}) {
+    std::ofstream(home_ / "lines.txt")
+        << "filedia " << hasDialogs << "\ncircle 0,0 5\nmslide " << name << "\nvslide " << name << "\ndxfout "
+        << name << "\nlayout Layout1\nexportlayout " << name << "_sheet\nno\nsaveas " << name
+        << "\nnew\ninsert " << name << "\n7,7\nxattach " << name << "_sheet\n8,8\nquit\nno\n";
+    const Answer answer = run("cd work && " + kProgram + " < ../lines.txt");
+    EXPECT_EQ(answer.code, 0) << answer.shown;
+    for (const char* ending : {".sld", ".dxf", "_sheet.dwg", ".dwg"})
+      EXPECT_TRUE(std::filesystem::exists(home_ / "work" / (name + ending))) << name << ending;
+  }
+}
+
+TEST_F(TypedLines, NameNoPipesAsFiles) {
+  for (const char* name : {"a.csv", "a.dwg", "a.sld", "a.dxf"})
+    ASSERT_EQ(mkfifo((home_ / name).c_str(), 0600), 0);
+  for (const char* lines :
+       {"table 0,0 2 2\ntable link last A1:B2 Parts\nC:\\a.csv\ndatalinkupdate\n\nk\n", "insert a\n",
+        "open a\n\n!esc\n", "xattach a\n\n!esc\n", "vslide a\n\n!esc\n", "dxfin a\n\n!esc\n"}) {
+    std::ofstream(home_ / "lines.txt") << lines;
+    EXPECT_EQ(run("timeout 30 " + kProgram + " < lines.txt").code, 1) << lines;
+  }
 }
 
 TEST_F(TypedLines, PointAtCellsBelowTheToolbarOfTheirTable) {

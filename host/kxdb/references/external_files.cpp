@@ -183,8 +183,10 @@ Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quie
     for (ExternalFile* file : files)
       if (const Kstx::ErrorStatus read = file->read(); read != Kstx::eOk) status = read;
     if (const KxDbObjectPointer<KxDbBlockTableRecord> block(id); block && !quiet) {
-      kxutPrintf(status == Kstx::eOk ? L"%s was reloaded.\n" : L"%s can't be read; it stays as it was.\n",
-                 block->getName());
+      if (status == Kstx::eOk)
+        kxutPrintf(L"%s was reloaded.\n", block->getName());
+      else
+        kxutComplain(L"%s can't be read; it stays as it was.\n", block->getName());
       for (const KxString& file : kxdbGetMissingXrefFiles(id)) kxutPrintf(L"  missing: %s\n", file);
     }
     if (status != Kstx::eOk) result = status;

@@ -77,8 +77,8 @@ bool promptForFileName(const FileNameRequest& request, KxString& path) {
     if (name == L"~") return nameFromDialog(request, initial, path);
     if (kxutPathFindExtension(name).compareNoCase(request.extension) != 0) name += request.extension;
     if (isValid(name)) {
-      path = name;
-      return !request.creatingFile || !kxutPathExists(name) || mayReplace();
+      path = request.creatingFile ? kxutNewFilePath(name) : name;
+      return !request.creatingFile || !kxutPathExists(path) || mayReplace();
     }
     KxUiMessageBox((name + L"\n") + messageText(43006, L"Invalid file name.").view(), nullptr, 0);
   }

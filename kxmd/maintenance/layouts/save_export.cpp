@@ -7,6 +7,7 @@
 #include "kstx/message_box.h"
 #include "kxcore/documents.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/kept_field_values.h"
@@ -80,7 +81,8 @@ void saveExportedDrawing(ExportLayoutJob& job) {
   const Kstx::ErrorStatus status = job.targetDb->saveAs(job.fileName);
   job.targetDb.reset();
   if (status != Kstx::eOk) {
-    kxutPrintf(messageText(34005, L"\n无法写入 %s。\n"), job.fileName);
+    kxutComplain(messageText(34005, L"\n无法写入 %s。\n"), job.fileName);
+    kxedEatCommandThroat();  // it was meant for the new drawing
     return;
   }
   if (job.lostViewports > 0)

@@ -263,7 +263,7 @@ void CKxVBARunDlg::OnRun() {
   // Other projects may have a macro of this name too.
   if (project && name.find(L"!") < 0) name = locationOf(*project) + L"!" + name.view();
   CVrApp* application = vbaAvailable() ? gVrApp() : nullptr;
-  if (application && FAILED(application->runMacro(name))) kxutPrintf(messageText(61109, L"\n未找到宏。"));
+  if (application && FAILED(application->runMacro(name))) kxutComplain(messageText(61109, L"\n未找到宏。"));
 }
 
 void CKxVBARunDlg::OnStepInto() {

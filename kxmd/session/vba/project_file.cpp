@@ -58,7 +58,7 @@ KxString askProject(const KxString& title) {
   wchar_t typed[260], found[260];
   if (getStringBuf260(0, title + L": ", typed) != RTNORM) return {};
   if (findFileBuf260(typed, found) == RTNORM) return found;
-  kxutPrintf(messageText(61106, L"\n文件名无效。"));
+  kxutComplain(messageText(61106, L"\n文件名无效。"));
   return {};
 }
 

@@ -32,9 +32,9 @@ void runMacroCommandLine() {
   const KxString typed = ask(0, messageText(61108, L"\n宏名称: "));
   if (typed.isEmpty() || runMacro(resolveMacroName(typed))) return;
   if (loadedProjects().isEmpty())
-    kxutPrintf(messageText(61110, L"执行错误"));
+    kxutComplain(messageText(61110, L"执行错误"));
   else
-    kxutPrintf(messageText(61109, L"\n未找到宏。"));
+    kxutComplain(messageText(61109, L"\n未找到宏。"));
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ void cmdVbaunload() {
   const bool isKept = std::any_of(projects.begin(), projects.end(), [&](const CVrVBAProject* project) {
     return locationOf(*project).compareNoCase(path.view()) == 0;
   });
-  if (!isKept) kxutPrintf(messageText(61106, L"\n文件名无效。"));
+  if (!isKept) kxutComplain(messageText(61106, L"\n文件名无效。"));
 }
 
 void cmdVbastmt() {
@@ -77,7 +77,7 @@ void cmdVbastmt() {
   const KxArray<CVrVBAProject*> projects = loadedProjects();
   CVrVBAProject* project = projects.isEmpty() ? makeVbaProject() : projects[0];
   const auto code = project ? codeOf(*project) : CodeObject<IVbaProject>();
-  if (code && FAILED(code->executeStatement(statement))) kxutPrintf(messageText(61112, L"\n语法错误"));
+  if (code && FAILED(code->executeStatement(statement))) kxutComplain(messageText(61112, L"\n语法错误"));
 }
 
 void showVbaIde() {

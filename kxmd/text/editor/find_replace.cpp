@@ -50,7 +50,7 @@ void InplaceFindReplace::reset() {
 
 void InplaceFindReplace::tell(const KxString& message) {
   const InplaceDialogScope dialog(session_);
-  KxUiMessageBox(message, nullptr, MB_OK);
+  KxUiMessageBox(message, nullptr, MB_OK | MB_ICONINFORMATION);
 }
 void InplaceFindReplace::tellOfEnd() { tell(messageText(32902, L"搜索已完成。")); }
 

@@ -38,7 +38,7 @@ std::optional<KxString> askMainFile() {
   if (*typed == kDialogWanted) return browseCustomizationFile();
   if (typed->isEmpty()) typed = current;
   auto file = resolveCustomizationFile(*typed);
-  if (!file) kxutPrintf(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *typed);
+  if (!file) kxutComplain(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *typed);
   return file;
 }
 

@@ -47,7 +47,7 @@ TEST_F(DocumentTest, InsertProposesOnlyABlockThatIsThere) {
 TEST_F(DocumentTest, SavesANewDrawingFromWhereTheUserIs) {
   host.machine.files.makeFolder(L"C:\\start\\house");
   host.machine.files.makeFolder(L"C:\\Documents\\garden");
-  host.part<StartFolder>().path = L"C:\\start";
+  host.machine.files.startFolder = L"C:\\start";
   const std::pair<const wchar_t*, const wchar_t*> cases[] = {{L"house/plan", L"C:\\start\\house\\plan.dwg"},
                                                              {L"./plan", L"C:\\start\\plan.dwg"},
                                                              {L"plan", L"C:\\plan.dwg"}};
@@ -69,7 +69,7 @@ TEST_F(DocumentTest, LinksCellsToAFileFromWhereTheUserIs) {
   Files& files = host.machine.files;
   files.makeFolder(L"C:\\start");
   files.replace(L"C:\\start\\parts.csv", "Bolt,4\r\n");
-  host.part<StartFolder>().path = L"C:\\start";
+  host.machine.files.startFolder = L"C:\\start";
   type({L"table 0,50 2 2", L"table link", L"last", L"A1:B1", L"Parts", L"./parts.csv!!A1:B1", L"list last",
         L""});
   EXPECT_NE(shown().find(L"Parts, C:\\start\\parts.csv!!A1:B1"), std::wstring::npos) << shown();
@@ -81,7 +81,7 @@ TEST_F(DocumentTest, FindsADrawingFromWhereTheUserIs) {
   ASSERT_EQ(drawing.database->saveAs(L"C:\\projects\\house\\plan.dwg"), Kstx::eOk);
   host.documents.close(drawing);
   host.documents.create();
-  host.part<StartFolder>().path = L"C:\\projects";
+  host.machine.files.startFolder = L"C:\\projects";
   type({L"INSERT", L"house/plan", L"5,7"});
   ASSERT_TRUE(newest<KxDbBlockReference>());
   type({L"list last", L""});
@@ -102,7 +102,7 @@ TEST_F(DocumentTest, ADotMeansTheUsersFolderThoughTheUsualOneHasTheName) {
     ASSERT_EQ(drawing.database->saveAs((folder + std::wstring(L"\\plan.dwg")).c_str()), Kstx::eOk);
   }
   host.documents.close(drawing);
-  host.part<StartFolder>().path = L"C:\\start\\house";
+  host.machine.files.startFolder = L"C:\\start\\house";
   const auto opened = [&](const wchar_t* typed, bool hasDialogs) -> std::wstring {
     host.variables.set(L"FILEDIA", static_cast<short>(hasDialogs));
     Document& empty = host.documents.create();
@@ -131,6 +131,12 @@ TEST_F(DocumentTest, AttributesAreTurnedOverLikeTheirDefinition) {
   const auto reference = newest<KxDbBlockReference>();
   ASSERT_EQ(reference->attributeIds().length(), 1);
   EXPECT_TRUE(KxDbObjectPointer<KxDbAttribute>(reference->attributeIds()[0])->isMirroredInX());
+}
+
+TEST_F(DocumentTest, WhatBecomesABlockKeepsItsAttributes) {
+  type({L"attdef", L"name", L"Whose?", L"me", L"", L"0,0", L"2", L"block", L"part", L"0,0", L"last", L"",
+        L"list last", L""});
+  EXPECT_NE(shown().find(L"NAME: me"), std::wstring::npos) << shown();
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -53,7 +54,7 @@ TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
   for (const auto& [file, text] :
        {std::pair(L"C:\\start\\prices.csv", "start"), std::pair(L"C:\\start\\lists\\prices.csv", "lists")})
     host.machine.files.replace(file, text);
-  host.part<StartFolder>().path = L"C:\\start";
+  host.machine.files.startFolder = L"C:\\start";
   const std::pair<const wchar_t*, const wchar_t*> cases[] = {
       {L"./prices.csv", L"start"}, {L"lists/prices.csv", L"lists"}, {L"prices.csv", L"Part"}};
   for (const auto& [typed, shown] : cases) {
@@ -104,10 +105,10 @@ TEST_F(DataLinkTest, AFailedUpdateChangesNoCell) {
   const std::wstring before = cells();
   const std::int64_t time = state().time;
   host.machine.clock.startDate += 100;
-  EXPECT_FALSE(host.commandLine.hasFailed);
+  EXPECT_FALSE(host.machine.user.hasFailed);
   host.machine.files.remove(L"C:\\prices.csv");
   update();
-  EXPECT_TRUE(host.commandLine.hasFailed) << "who starts the program at night sees its exit code only";
+  EXPECT_TRUE(host.machine.user.hasFailed) << "who starts the program at night sees its exit code only";
   EXPECT_EQ(cells(), before);
   EXPECT_NE(state().status, 0);
   EXPECT_FALSE(state().error.isEmpty());
