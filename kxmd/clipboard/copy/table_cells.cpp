@@ -7,9 +7,9 @@
 #include "kxcore/table_editor.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/cell_locks.h"
+#include "tables/copying/copied_cells.h"
 #include "tables/copying/copied_table.h"
 #include "tables/copying/copy_record.h"
-#include "tables/copying/pasted_formulas.h"
 #include "tables/editor/message_filter.h"
 #include "win/files.h"
 #include "win/guid.h"
@@ -103,12 +103,12 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
       return false;
     canPasteCells = writeTableReplaceDrawing(copy.database, table, path, before.selected);
   }
-  cutCells = {};
+  copiedCells = {table, before.selected, path};
   keepCellEditing(before.selected);
   kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
   if (canPasteCells) {
-    cutCells = {table, path};
+    copiedCells.setCut();
     emptyCells(table, before.selected);
   }
   return canPasteCells;
