@@ -6,6 +6,7 @@
 #include "afx/ole_data.h"
 #include "host/host.h"
 #include "kxcore/clipboard_drawing.h"
+#include "kxcore/left_files.h"
 #include "kxcore/main_frame.h"
 #include "kxcore/print.h"
 #include "platform/machine/clipboard.h"
@@ -59,16 +60,13 @@ KxArray<UINT> HostClipManager::offeredFormats() const {
 
 namespace {
 
-constexpr std::wstring_view kStart = L"KC", kEnd = L".dwg";
+constexpr KxFileNames kNames{L"KC", 32, L".dwg"};
 
 bool isOfClipboard(std::wstring_view path) {
-  constexpr std::size_t kDigits = 32;
   wchar_t folder[MAX_PATH];
-  const std::wstring start = std::wstring(folder, GetTempPathW(MAX_PATH, folder)) + std::wstring(kStart);
-  return path.size() == start.size() + kDigits + kEnd.size() &&
-         text::equalNoCase(path.substr(0, start.size()), start) &&
-         path.find_first_not_of(L"0123456789ABCDEF", start.size()) == start.size() + kDigits &&
-         path.ends_with(kEnd);
+  const std::size_t length = GetTempPathW(MAX_PATH, folder);
+  return text::equalNoCase(path.substr(0, length), std::wstring_view(folder, length)) &&
+         kNames.contain(path.substr(std::min(length, path.size())));
 }
 
 }  // namespace
@@ -84,6 +82,7 @@ void HostClipManager::removeUnnamed() {
     return !isKept && (!Machine::current().files.exists(made.path) || DeleteFileW(made.path.c_str()));
   });
   if (!isKnown && isOfClipboard(kept)) made_.push_back({std::wstring(kept)});
+  kxutRemoveLeftFiles(kNames, [&](const KxString& path) { return text::equalNoCase(kept, path.view()); });
 }
 
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
@@ -96,9 +95,10 @@ KxString HostClipManager::newDrawingPath() {
     return {};
   }
   KxString path;
-  path.format(L"%s%s%08X%04X%04X", folder, std::wstring(kStart), unique.Data1, unique.Data2, unique.Data3);
+  path.format(L"%s%s%08X%04X%04X", folder, std::wstring(kNames.start), unique.Data1, unique.Data2,
+              unique.Data3);
   for (const BYTE part : unique.Data4) path += text::format(L"%02X", part).c_str();
-  path += kEnd;
+  path += kNames.end;
   made_.push_back({std::wstring(path.view()), kdsw_kstxDocWnd()});
   return path;
 }

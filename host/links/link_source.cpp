@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/kxdb/fields/formula.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/paths.h"
 #include "kxdb/database.h"

@@ -36,6 +36,10 @@ class TableClipboard : public CommandTest {
   void select(KxDbObjectId id, int row, int column, int lastRow, int lastColumn) {
     type({(L"!drag " + pixelOf(id, row, column) + L" " + pixelOf(id, lastRow, lastColumn)).c_str()});
   }
+  void write(KxDbObjectId id, const wchar_t* cell, const std::wstring& text) {
+    const KxGePoint3d corner = Table(id)->position();
+    type({L"table write", text::format(L"%.0f,%.0f", corner.x, corner.y).c_str(), cell, text.c_str()});
+  }
   static std::wstring textsOf(KxDbObjectId id) {
     const Table table(id);
     std::wstring all;
@@ -115,6 +119,69 @@ TEST_F(TableClipboard, FormulasFollowTheCellsThatTheUserMoves) {
   EXPECT_EQ(shown().find(L"Pasted formulas"), std::wstring::npos);
   type({L"u", L"u"});
   EXPECT_EQ(results(2, 0), L"30 60");
+}
+
+// Formulas stay right that name the cells, and those that go along.
+TEST_F(TableClipboard, FormulasFollowCellsIntoAnotherTable) {
+  const KxDbObjectId source = addTable(50, L""), target = addTable(200, L"");
+  const auto numbered = [](KxDbObjectId id) { return text::format(L"Table(%llu)", id.number()); };
+  write(source, L"A1", L"10");
+  write(source, L"A2", L"20");
+  write(source, L"B1", L"3");
+  write(source, L"A3", L"=Sum(A1:A2)*B1");  // goes along
+  write(source, L"C1", L"=A3+B1");
+  write(source, L"C2", L"=Sum(A1:A2,B1)");
+  write(source, L"C3", L"=Average( A1:A2 , B1:B2 )*2");
+  write(source, L"C4", L"=Count(A1,B1)+Sum(A1:B2)");
+  write(target, L"C1", L"=" + numbered(source) + L" .A1+" + numbered(source) + L".Evaluate(Sum(A1:A2))");
+  const auto results = [&] {
+    std::wstring all;
+    for (int row = 0; row < 4; ++row) all += std::wstring(Table(source)->textString(row, 2).view()) + L" ";
+    return all + Table(target)->textString(0, 2).kszPtr();
+  };
+  EXPECT_EQ(results(), L"93 33 22 35 40") << shown();
+  select(source, 0, 0, 2, 0);
+  type({L"!key ctrl+x", L"!key esc"});
+  select(target, 1, 1, 1, 1);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(Table(target)->textString(3, 1), L"90") << shown();
+  EXPECT_EQ(results(), L"93 33 22 5 40") << "a range of which only some cells go stays where it is";
+  write(target, L"B2", L"40");
+  write(source, L"B1", L"1");
+  EXPECT_EQ(results(), L"61 61 40.66666667 3 100") << shown();
+  type({L"u", L"u"});
+  EXPECT_EQ(results(), L"93 33 22 5 40");
+  type({L"u", L"u"});
+  EXPECT_EQ(results(), L"93 33 22 35 40");
+  type({L"mredo", L"2"});
+  EXPECT_EQ(results(), L"93 33 22 5 40");
+
+  select(target, 1, 1, 3, 1);
+  type({L"!key ctrl+x", L"!key esc"});
+  select(source, 0, 0, 0, 0);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(results(), L"93 33 22 35 40");
+}
+
+// The clipboard has nothing of the drawing but the cells.
+TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
+  const KxDbObjectId source = addTable(50, L""), target = addTable(200, L""), other = addTable(350, L"");
+  Table(source, KxDb::kForWrite)->setValue(1, 1, 0, 6);
+  Table(target, KxDb::kForWrite)->setValue(1, 1, 0, 7);
+  Table(other, KxDb::kForWrite)->setValue(0, 0, 0, 5);
+  write(source, L"A1", text::format(L"=Table(%llu).A1*2+B2", other.number()));
+  for (const auto& [keys, now, later] :
+       {std::tuple(L"!key ctrl+c", L"17", L"107"), std::tuple(L"!key ctrl+x", L"16", L"106")}) {
+    select(source, 0, 0, 0, 0);
+    type({keys, L"!key esc"});
+    select(target, 0, 2, 0, 2);
+    type({L"!key ctrl+v", L"!key esc"});
+    EXPECT_EQ(Table(target)->textString(0, 2), now) << shown();
+    Table(other, KxDb::kForWrite)->setValue(0, 0, 0, 50);
+    type({L"updatefield", L"all", L""});
+    EXPECT_EQ(Table(target)->textString(0, 2), later) << shown();
+    Table(other, KxDb::kForWrite)->setValue(0, 0, 0, 5);
+  }
 }
 
 TEST_F(TableClipboard, APastedFormulaThatReadsSomethingElseSaysSo) {

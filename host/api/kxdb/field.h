@@ -89,7 +89,7 @@ class KxDbField : public KxDbObject {
   Kstx::ErrorStatus addChild(KxDbField* child);
 
   // --- the host's own part
-  // A code that names the same objects in the same order, but perhaps other cells of them.
+  // A code that asks for the same in other words. The field goes on showing what it does.
   Kstx::ErrorStatus rewriteCode(const KxString& code);
 
  private:

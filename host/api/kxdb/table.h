@@ -257,6 +257,8 @@ void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragme
 void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
 void kxdbEvaluateTableFields(const KxDbTable& table);
 
-// The formulas of the drawing that name cells of the range go on naming those so many rows and columns away,
-// to which these have moved.
-void kxdbFollowMovedCells(const KxDbTable& table, const KxCellRange& cells, int rows, int columns);
+// To be called when cells have moved so many rows and columns away, in their own table or into another one of
+// the drawing. All formulas go on naming what they did: those that name these cells, and those that stand in
+// them.
+void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows,
+                          int columns);

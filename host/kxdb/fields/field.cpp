@@ -45,8 +45,9 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
 }
 
 Kstx::ErrorStatus KxDbField::rewriteCode(const KxString& code) {
-  KxArray<KxDbFieldReference> same;
-  return change(code_, takeReferences(code, same));
+  const Kstx::ErrorStatus status = beginChange();
+  if (status == Kstx::eOk) code_ = takeReferences(code, references_);
+  return status;
 }
 
 KxString KxDbField::getFormat() const { return FieldCode(code_.view()).format(); }

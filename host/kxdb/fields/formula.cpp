@@ -4,21 +4,12 @@
 #include <cmath>
 #include <cwchar>
 
+#include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/value_format.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
 namespace {
-
-std::optional<KxCellRange> cellsBetween(std::wstring_view corner, std::wstring_view opposite) {
-  KxCellRange range;
-  if (!parseCell(corner, range.topRow, range.leftColumn) ||
-      !parseCell(opposite, range.bottomRow, range.rightColumn))
-    return std::nullopt;
-  if (range.topRow > range.bottomRow) std::swap(range.topRow, range.bottomRow);
-  if (range.leftColumn > range.rightColumn) std::swap(range.leftColumn, range.rightColumn);
-  return range;
-}
 
 // Reads a formula from left to right. Whatever it can't read leaves it failed.
 class FormulaReader {
@@ -93,12 +84,8 @@ class FormulaReader {
       return take(L")") ? value : fail();
     }
     if (!rest_.empty() && (text::isDigit(rest_[0]) || rest_[0] == L'.')) return number();
-    if (!take(L"Table(")) return cellOrFunction({});
-    const KxDbObjectId table = tableId();
-    if (table.isNull() || !take(L")") || !take(L".")) return fail();
-    if (!take(L"Evaluate(")) return cellOrFunction(table);
-    const double value = cellOrFunction(table);
-    return take(L")") ? value : fail();
+    const auto cells = leadingCells(rest_);
+    return cells ? valueOf(*cells) : fail();
   }
 
   double number() {
@@ -110,54 +97,32 @@ class FormulaReader {
     return value;
   }
 
-  // Its number alone, or as field codes write it.
-  KxDbObjectId tableId() {
-    const bool isMarked = take(L"%<\\_ObjId ");
-    const std::wstring digits(
-        rest_.substr(0, std::min(rest_.find_first_not_of(L"0123456789"), rest_.size())));
-    rest_.remove_prefix(digits.size());
-    if (isMarked && !take(L">%")) return {};
-    return KxDbObjectId(std::wcstoull(digits.c_str(), nullptr, 10));
-  }
-
-  std::wstring_view word() {
-    skipBlanks();
-    const std::wstring_view found = rest_.substr(0, lengthOfWord(rest_));
-    rest_.remove_prefix(found.size());
-    return found;
-  }
-
-  double cellOrFunction(KxDbObjectId table) {
-    const std::wstring_view name = word();
-    if (take(L"(")) return function(name, table);
-    KxCellRange cell;
-    if (!parseCell(name, cell.topRow, cell.leftColumn)) return fail();
-    cell.bottomRow = cell.topRow;
-    cell.rightColumn = cell.leftColumn;
-    const auto values = source_({table, cell});
-    const auto value = values ? numberOf(values->empty() ? KxValue(0) : values->front()) : std::nullopt;
+  double valueOf(const NamedCells& named) {
+    rest_.remove_prefix(named.text.size());
+    if (named.table == KxDbObjectId()) return fail();
+    std::vector<KxValue> values;
+    for (const NamedCells::Argument& argument : named.arguments) {
+      const auto found =
+          argument.range ? source_({named.table.value_or(KxDbObjectId()), *argument.range}) : std::nullopt;
+      if (!found) return fail();
+      values.insert(values.end(), found->begin(), found->end());
+    }
+    if (!named.function.empty()) return resultOf(named.function, values);
+    const auto value = numberOf(values.empty() ? KxValue(0) : values.front());
     return value ? *value : fail();
   }
 
-  // Of cells and ranges with commas between them.
-  double function(std::wstring_view name, KxDbObjectId table) {
+  double resultOf(std::wstring_view function, const std::vector<KxValue>& values) {
     double total = 0;
     int count = 0;
-    do {
-      const std::wstring_view first = word();
-      const auto range = cellsBetween(first, take(L":") ? word() : first);
-      const auto values = range ? source_({table, *range}) : std::nullopt;
-      if (!values) return fail();
-      for (const KxValue& held : *values)
-        if (const auto value = numberOf(held)) {
-          total += *value;
-          ++count;
-        }
-    } while (take(L","));
-    if (!take(L")")) return fail();
-    if (text::equalNoCase(name, L"Sum")) return total;
-    if (text::equalNoCase(name, L"Count")) return count;
-    return text::equalNoCase(name, L"Average") && count > 0 ? total / count : fail();
+    for (const KxValue& held : values)
+      if (const auto value = numberOf(held)) {
+        total += *value;
+        ++count;
+      }
+    if (text::equalNoCase(function, L"Sum")) return total;
+    if (text::equalNoCase(function, L"Count")) return count;
+    return text::equalNoCase(function, L"Average") && count > 0 ? total / count : fail();
   }
 
   // As it is shown, but with all digits; a text is none, whatever it says.
@@ -184,34 +149,4 @@ std::size_t lengthOfNumber(std::wstring_view text) {
   const std::size_t first = length + 1 + sign;
   const std::size_t end = std::min(text.find_first_not_of(L"0123456789", first), text.size());
   return end > first ? end : length;
-}
-
-std::size_t lengthOfWord(std::wstring_view text) {
-  const auto end = std::find_if(text.begin(), text.end(), [](wchar_t c) {
-    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z');
-  });
-  return static_cast<std::size_t>(end - text.begin());
-}
-
-bool parseCell(std::wstring_view text, int& row, int& column) {
-  constexpr std::size_t kMostLetters = 5, kMostDigits = 8;
-  std::size_t letters = 0;
-  int columns = 0;
-  for (; letters < text.size() && letters <= kMostLetters; ++letters) {
-    const wchar_t letter = text::toUpper(text[letters]);
-    if (letter < L'A' || letter > L'Z') break;
-    columns = columns * 26 + (letter - L'A' + 1);
-  }
-  const std::wstring digits(text.substr(letters));
-  const bool areDigits = digits.find_first_not_of(L"0123456789") == digits.npos;
-  if (letters == 0 || letters > kMostLetters || digits.empty() || digits.size() > kMostDigits || !areDigits)
-    return false;
-  row = static_cast<int>(std::wcstol(digits.c_str(), nullptr, 10)) - 1;
-  column = columns - 1;
-  return row >= 0;
-}
-
-std::optional<KxCellRange> parseCells(std::wstring_view text) {
-  const std::size_t colon = text.find(L':');
-  return cellsBetween(text.substr(0, colon), colon == text.npos ? text : text.substr(colon + 1));
 }

@@ -22,11 +22,5 @@ using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const Fo
 // when the formula can't be read or has no result.
 std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source);
 
-// How much of a text is a number, with an exponent if it has one, or the name of a cell or a function.
+// How much of a text is a number, with an exponent if it has one.
 std::size_t lengthOfNumber(std::wstring_view text);
-std::size_t lengthOfWord(std::wstring_view text);
-
-// Such as B3; false for anything else.
-bool parseCell(std::wstring_view text, int& row, int& column);
-// Such as B3, or A1:C4 between any two corners; none for anything else.
-std::optional<KxCellRange> parseCells(std::wstring_view text);

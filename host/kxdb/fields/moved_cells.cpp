@@ -1,12 +1,14 @@
 #include "host/kxdb/fields/moved_cells.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/fields/text_field.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/database.h"
@@ -16,112 +18,114 @@
 
 namespace {
 
-constexpr const wchar_t* kGoneCells = L"#REF!";
+// Cells in their table.
+struct Place {
+  KxDbObjectId table;
+  KxCellRange cells;
+};
 
-// Copies a formula, and gives the cells of one table new names on the way.
+// Where cells are now; none when nothing is left of them.
+using Move = std::function<std::optional<Place>(const Place& before)>;
+
+// Copies a formula, and gives the cells that have moved new names on the way.
 class CellRenaming {
  public:
-  CellRenaming(std::wstring_view formula, KxDbObjectId ownTable, KxDbObjectId moved, const CellMove& move)
-      : rest_(formula), ownTable_(ownTable), moved_(moved), move_(move) {}
+  // The tables are those in which the formula stood and stands.
+  CellRenaming(std::wstring_view formula, KxDbObjectId tableBefore, KxDbObjectId table, const Move& move)
+      : rest_(formula), tableBefore_(tableBefore), table_(table), move_(move) {}
 
   std::wstring run() {
     while (!rest_.empty()) {
-      if (rest_.starts_with(L"%<\\"))
-        copy(std::min(rest_.find(L">%"), rest_.size() - 2) + 2);
-      else if (text::isDigit(rest_[0]) || (rest_[0] == L'.' && rest_.size() > 1 && text::isDigit(rest_[1])))
+      const std::size_t word = lengthOfWord(rest_);
+      if (text::isDigit(rest_[0]) || (rest_[0] == L'.' && rest_.size() > 1 && text::isDigit(rest_[1])))
         copy(lengthOfNumber(rest_));
-      else if (lengthOfWord(rest_) > 0)
-        word();
+      else if (const auto cells = word > 0 ? leadingCells(rest_) : std::nullopt)
+        rename(*cells);
+      else if (text::equalNoCase(rest_.substr(0, word), L"Table"))
+        copy(rest_.size());  // nobody can say whose cells the others are
       else
-        sign();
+        copy(std::max<std::size_t>(word, 1));
     }
     return result_;
   }
 
  private:
+  struct Part {
+    KxDbObjectId table;
+    std::wstring cells;
+  };
+
   void copy(std::size_t length) {
     result_ += rest_.substr(0, length);
-    rest_.remove_prefix(std::min(length, rest_.size()));
-  }
-
-  // A table that is named counts for the next cell, or for all within the next parentheses.
-  void sign() {
-    if (rest_[0] == L'(') ++depth_;
-    if (rest_[0] == L')' && --depth_ == depthOfNamed_) named_.reset();
-    copy(1);
-  }
-
-  void word() {
-    const std::size_t length = lengthOfWord(rest_);
-    const bool isCall = length < rest_.size() && rest_[length] == L'(';
-    if (isCall && text::equalNoCase(rest_.substr(0, length), L"Table")) return table(length + 1);
-    KxCellRange cells;
-    if (isCall || !parseCell(rest_.substr(0, length), cells.topRow, cells.leftColumn)) return copy(length);
-    const std::size_t colon = rest_.find_first_not_of(L' ', length);
-    const std::size_t second =
-        colon == rest_.npos || rest_[colon] != L':' ? rest_.npos : rest_.find_first_not_of(L' ', colon + 1);
-    const std::wstring_view other =
-        second == rest_.npos ? std::wstring_view() : rest_.substr(second, lengthOfWord(rest_.substr(second)));
-    const bool isRange = parseCell(other, cells.bottomRow, cells.rightColumn);
-    if (!isRange) {
-      cells.bottomRow = cells.topRow;
-      cells.rightColumn = cells.leftColumn;
-    }
-    rename(cells, isRange, isRange ? second + other.size() : length);
-    if (named_ && depth_ == depthOfNamed_) named_.reset();
-  }
-
-  void rename(KxCellRange cells, bool isRange, std::size_t length) {
-    if (cells.topRow > cells.bottomRow) std::swap(cells.topRow, cells.bottomRow);
-    if (cells.leftColumn > cells.rightColumn) std::swap(cells.leftColumn, cells.rightColumn);
-    const std::optional<KxCellRange> now = named_.value_or(ownTable_) == moved_ ? move_(cells) : cells;
-    if (now == cells) return copy(length);
     rest_.remove_prefix(length);
-    if (!now) result_ += kGoneCells;
-    if (now) result_ += cellName(now->topRow, now->leftColumn);
-    if (now && isRange) result_ += L":" + cellName(now->bottomRow, now->rightColumn);
   }
 
-  // Its number alone, or as field codes write it.
-  void table(std::size_t length) {
-    copy(length);
-    std::uint64_t number = 0;
-    length = placeholderLength(rest_, L"_ObjId", number);
-    if (length == 0) {
-      length = std::min(rest_.find_first_not_of(L"0123456789"), rest_.size());
-      number = std::wcstoull(std::wstring(rest_.substr(0, length)).c_str(), nullptr, 10);
+  void rename(const NamedCells& named) {
+    const KxDbObjectId before = named.table.value_or(tableBefore_);
+    std::vector<Part> parts;  // a table for each
+    std::wstring inPlace;
+    std::wstring_view rest = named.text;
+    for (const NamedCells::Argument& argument : named.arguments) {
+      const auto now = argument.range ? move_({before, *argument.range}) : std::nullopt;
+      const std::wstring cells = now && now->cells == argument.range ? std::wstring(argument.text)
+                                 : now                               ? nameOf(now->cells, argument.hasColon)
+                                                                     : kGoneCells;
+      const KxDbObjectId table = now ? now->table : before;
+      const auto found =
+          std::find_if(parts.begin(), parts.end(), [&](const Part& part) { return part.table == table; });
+      if (found == parts.end())
+        parts.push_back({table, cells});
+      else
+        found->cells += L"," + cells;
+      const auto place = static_cast<std::size_t>(argument.text.data() - rest.data());
+      inPlace += rest.substr(0, place);
+      inPlace += cells;
+      rest.remove_prefix(place + argument.text.size());
     }
-    copy(length);
-    if (!rest_.starts_with(L").")) return;
-    copy(2);
-    named_ = KxDbObjectId(number);
-    depthOfNamed_ = depth_;
+    const bool isTableSame = parts.size() == 1 && parts[0].table == named.table.value_or(table_);
+    result_ += isTableSame ? inPlace + std::wstring(rest) : written(std::wstring(named.function), parts);
+    rest_.remove_prefix(named.text.size());
+  }
+
+  static std::wstring nameOf(const KxCellRange& cells, bool hasColon) {
+    const std::wstring first = cellName(cells.topRow, cells.leftColumn);
+    return hasColon ? first + L":" + cellName(cells.bottomRow, cells.rightColumn) : first;
+  }
+
+  // A function takes cells of one table only.
+  std::wstring written(const std::wstring& function, const std::vector<Part>& parts) const {
+    if (parts.size() > 1 && text::equalNoCase(function, L"Average"))
+      return L"(" + written(L"Sum", parts) + L"/" + written(L"Count", parts) + L")";
+    std::wstring sum;
+    for (const Part& part : parts) {
+      const std::wstring call = function.empty() ? part.cells : function + L"(" + part.cells + L")";
+      if (!sum.empty()) sum += L"+";
+      if (part.table == table_)
+        sum += call;
+      else
+        sum += text::format(
+            function.empty() ? L"Table(%%<\\_ObjId %llu>%%).%s" : L"Table(%%<\\_ObjId %llu>%%).Evaluate(%s)",
+            part.table.number(), call);
+    }
+    return parts.size() > 1 ? L"(" + sum + L")" : sum;
   }
 
   std::wstring_view rest_;
   std::wstring result_;
-  KxDbObjectId ownTable_, moved_;
-  const CellMove& move_;
-  int depth_ = 0;
-  std::optional<KxDbObjectId> named_;
-  int depthOfNamed_ = 0;
+  KxDbObjectId tableBefore_, table_;
+  const Move& move_;
 };
 
-}  // namespace
+// Asks in which table the cells of a formula stood that has moved itself.
+using TableBefore = std::function<KxDbObjectId(const KxDbField& formula)>;
 
-std::wstring withMovedCells(std::wstring_view formula, KxDbObjectId ownTable, KxDbObjectId moved,
-                            const CellMove& move) {
-  return CellRenaming(formula, ownTable, moved, move).run();
-}
-
-void followMovedCells(const KxDbTable& table, const CellMove& move) {
-  if (!table.database()) return;
-  for (const auto& [handle, id] : table.database()->state().objects) {
+void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableBefore& tableBefore) {
+  for (const auto& [handle, id] : drawing.state().objects) {
     const auto* field = liveObject<KxDbField>(id);
     if (!field || !(field->evaluatorId() == kFormulaEvaluator)) continue;
     const KxString whole = field->getFieldCode();
     const std::wstring_view request = FieldCode(whole.view()).request;
-    const std::wstring now = withMovedCells(request, objectWithField(*field), table.objectId(), move);
+    const std::wstring now = CellRenaming(request, tableBefore(*field), objectWithField(*field), move).run();
     if (now == request) continue;
     std::wstring code(whole.view());
     code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
@@ -129,11 +133,42 @@ void followMovedCells(const KxDbTable& table, const CellMove& move) {
   }
 }
 
-void kxdbFollowMovedCells(const KxDbTable& table, const KxCellRange& moved, int rows, int columns) {
-  followMovedCells(table, [&](KxCellRange cells) {
-    if (isRangeWithin(cells, moved))
-      cells = {cells.topRow + rows, cells.leftColumn + columns, cells.bottomRow + rows,
-               cells.rightColumn + columns};
-    return std::optional(cells);
-  });
+std::set<KxDbObjectId> fieldsIn(const KxDbTable& table, const KxCellRange& range) {
+  std::set<KxDbObjectId> fields;
+  for (const KxDbTableCell& cell : table.cells())
+    if (isRangeWithin({cell.row, cell.column, cell.row, cell.column}, range))
+      for (const KxDbCellContent& content : cell.contents) fields.insert(content.field);
+  return fields;
+}
+
+}  // namespace
+
+void followMovedCells(const KxDbTable& table, const CellMove& move) {
+  if (!table.database()) return;
+  const auto moveWithin = [&](const Place& before) -> std::optional<Place> {
+    if (before.table != table.objectId()) return before;
+    const auto now = move(before.cells);
+    return now ? std::optional(Place{before.table, *now}) : std::nullopt;
+  };
+  rewriteFormulas(*table.database(), moveWithin, objectWithField);
+}
+
+void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxDbTable& to, int rows,
+                          int columns) {
+  if (!to.database()) return;
+  const auto shifted = [&](const KxCellRange& cells) {
+    return KxCellRange{cells.topRow + rows, cells.leftColumn + columns, cells.bottomRow + rows,
+                       cells.rightColumn + columns};
+  };
+  const std::set<KxDbObjectId> movedFields = fieldsIn(to, shifted(moved));
+  rewriteFormulas(
+      *to.database(),
+      [&](const Place& before) {
+        const bool hasMoved = before.table == from && isRangeWithin(before.cells, moved);
+        return std::optional(hasMoved ? Place{to.objectId(), shifted(before.cells)} : before);
+      },
+      [&](const KxDbField& formula) {
+        const KxDbField* outermost = outermostField(formula);
+        return outermost && movedFields.contains(outermost->objectId()) ? from : objectWithField(formula);
+      });
 }

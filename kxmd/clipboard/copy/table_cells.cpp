@@ -7,12 +7,11 @@
 #include "kxcore/table_editor.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/cell_locks.h"
+#include "tables/copying/copied_cells.h"
 #include "tables/copying/copied_table.h"
 #include "tables/copying/copy_record.h"
-#include "tables/copying/pasted_formulas.h"
 #include "tables/editor/message_filter.h"
 #include "win/files.h"
-#include "win/guid.h"
 
 namespace {
 
@@ -50,18 +49,11 @@ KxGePoint3d basePointOf(const KxDbDatabase& drawing, KxDbObjectId table) {
                                             : selectionBasePoint(&drawing, {table}, true);
 }
 
-KxString replaceDrawingPath() {
-  wchar_t folder[MAX_PATH];
-  GUID unique;
-  if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};
-  return text::format(L"%sK$C%08X.DWG", folder, unique.Data1);
-}
-
 // The whole table, from which other tables take the cells with all that belongs to them.
 bool writeTableReplaceDrawing(const KxDbDatabase& drawing, KxDbObjectId table, const KxString& clipDrawing,
                               const TableCellRange& range) {
   KxDbObjectId whole;
-  const KxString path = replaceDrawingPath();
+  const KxString path = newReplaceDrawing();
   if (path.isEmpty() || !copyTableSubSelection(table, whole, false)) return false;
   const auto copied = makeCopiedDrawing(drawing, {whole}, basePointOf(drawing, whole));
   if (copied && kxedWriteDrawing(*copied, path) == Kstx::eOk &&
@@ -103,12 +95,12 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
       return false;
     canPasteCells = writeTableReplaceDrawing(copy.database, table, path, before.selected);
   }
-  cutCells = {};
+  copiedCells = {table, before.selected, path};
   keepCellEditing(before.selected);
   kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
   if (canPasteCells) {
-    cutCells = {table, path};
+    copiedCells.setCut();
     emptyCells(table, before.selected);
   }
   return canPasteCells;

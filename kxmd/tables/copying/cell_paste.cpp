@@ -12,6 +12,7 @@
 #include "tables/copying/cell_copy.h"
 #include "tables/copying/cell_fields.h"
 #include "tables/copying/cell_locks.h"
+#include "tables/copying/copied_cells.h"
 #include "tables/copying/copy_record.h"
 #include "tables/copying/paste_messages.h"
 #include "tables/copying/pasted_formulas.h"
@@ -128,12 +129,14 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     showRangeMismatchMessage();
     return;
   }
-  const bool isMove = areMovedCells(table, from);
-  if (!fillSelectionFromCell(*source, table, from, selected)) {
-    if (!pasteCellRange(*source, table, from, selected)) return;
-    if (isMove)
-      kxdbFollowMovedCells(table, from, selected.topRow - from.topRow, selected.leftColumn - from.leftColumn);
-  }
+  const KxDbObjectId movedFrom = copiedCells.tableOfMovedCells(table, from);
+  if (!fillSelectionFromCell(*source, table, from, selected) &&
+      !pasteCellRange(*source, table, from, selected))
+    return;
+  copiedCells.restoreFields(table, from, selected);
+  if (movedFrom.isValid())
+    kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
+                         selected.leftColumn - from.leftColumn);
   kxdbEvaluateTableFields(table);
   tellOfOtherResults(*source, table, from, selected);
 }

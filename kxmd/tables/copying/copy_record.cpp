@@ -4,12 +4,14 @@
 #include <cwchar>
 #include <string>
 
+#include "kxcore/left_files.h"
 #include "kxcore/paths.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "strings/utf16.h"
 #include "win/file_mappings.h"
 #include "win/files.h"
+#include "win/guid.h"
 
 bool pastedFromCopyRecord = false;
 
@@ -20,6 +22,8 @@ constexpr DWORD kMappingSize = 4096;
 constexpr std::size_t kRoom = 1024;  // in characters, with the zero at the end
 
 constexpr std::wstring_view kClipDrawing = L"CilpFileName:", kReplaceDrawing = L"ReplaceFileName:";
+
+constexpr KxFileNames kReplaceDrawings{L"K$C", 8, L".DWG"};
 
 struct Side {
   std::wstring_view tag;
@@ -122,6 +126,24 @@ bool writeTableCopyRecord(const KxString& clipDrawing, const KxString& replaceDr
     shared.keepMapping();
   shared.write(units);
   return true;
+}
+
+KxString newReplaceDrawing() {
+  removeLeftReplaceDrawings();
+  wchar_t folder[MAX_PATH];
+  GUID unique;
+  if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};
+  return text::format(L"%s%s%08X%s", folder, std::wstring(kReplaceDrawings.start), unique.Data1,
+                      std::wstring(kReplaceDrawings.end));
+}
+
+void removeLeftReplaceDrawings() {
+  kxutRemoveLeftFiles(kReplaceDrawings, [](const KxString& path) {
+    KxString clipDrawing, replaceDrawing;
+    TableCellRange range;
+    readTableCopyRecord(clipDrawing, replaceDrawing, range);
+    return path.compareNoCase(replaceDrawing.view()) == 0;
+  });
 }
 
 bool readTableCopyRecord(KxString& clipDrawing, KxString& replaceDrawing, TableCellRange& range) {

@@ -11,6 +11,11 @@
 bool writeTableCopyRecord(const KxString& clipDrawing, const KxString& replaceDrawing,
                           const TableCellRange& range);
 
+// Of a drawing with a whole table, for the next record; empty when there can't be any.
+KxString newReplaceDrawing();
+// Those that no record names any more go, whichever session has left them.
+void removeLeftReplaceDrawings();
+
 // What the record doesn't hold stays as it was. Answers whether nothing is missing then. Any program can
 // write there: whoever uses the range looks whether the table has it.
 bool readTableCopyRecord(KxString& clipDrawing, KxString& replaceDrawing, TableCellRange& range);

@@ -9,20 +9,6 @@
 #include "kxdb/open.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/cell_locks.h"
-#include "tables/copying/copy_record.h"
-
-CutCells cutCells;
-
-bool areMovedCells(const KxDbTable& table, const TableCellRange& from) {
-  KxString clipDrawing, wholeTable;
-  TableCellRange range;
-  return cutCells.table == table.objectId() && isRangeInsideTable(from, table) &&
-         readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == cutCells.clipDrawing &&
-         normalizedCellRange(table, range) == from &&
-         !forEachCellInRange(from, [&](const TableCellRange& cell) {
-           return table.numContents(cell.topRow, cell.leftColumn) > 0;
-         });
-}
 
 namespace {
 

@@ -1,20 +1,8 @@
 #pragma once
 
-#include "kxbase/string.h"
 #include "tables/cells/cell_ranges.h"
 
 // What becomes of formulas when copied cells are pasted into a table.
-
-// The cells that were cut last; no table when others were copied since.
-struct CutCells {
-  KxDbObjectId table;
-  KxString clipDrawing;
-};
-extern CutCells cutCells;
-
-// Whether cells that are about to be pasted were cut from the same table and have only moved. They haven't
-// when something stands in their old place again.
-bool areMovedCells(const KxDbTable& table, const TableCellRange& from);
 
 bool holdsFormula(const KxDbTable& table, int row, int column);
 

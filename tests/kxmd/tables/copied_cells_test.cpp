@@ -10,6 +10,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/mtext.h"
 #include "kxdb/named_objects.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
@@ -219,6 +220,24 @@ TEST_F(CopiedCells, OnlyDrawingsThatACopyLeftAreDeleted) {
   clip = whole = {};
   EXPECT_TRUE(readTableCopyRecord(clip, whole, read));
   EXPECT_EQ(clip, L"a");
+}
+
+TEST_F(CopiedCells, WholeTablesOfOtherSessionsGoWhenNoRecordNamesThem) {
+  const TableCellRange range{0, 0, 1, 1};
+  const wchar_t* const named = L"C:\\Temp\\K$C0000000A.DWG";
+  const wchar_t* const left = L"C:\\Temp\\K$C0000000B.DWG";
+  host.machine.files.makeFolder(L"C:\\Temp");
+  for (const wchar_t* path : {named, left}) host.machine.files.replace(path, "");
+  ASSERT_TRUE(writeTableCopyRecord(L"C:\\Temp\\a.dwg", named, range));
+  const auto remaining = [&] {
+    removeLeftReplaceDrawings();
+    return host.machine.files.exists(named) + host.machine.files.exists(left);
+  };
+  host.machine.clock.startDate = *host.machine.files.lastWriteTime(left) + 3000;
+  EXPECT_EQ(remaining(), 2) << "another session may be about to name it";
+  host.machine.clock.startDate += 1000;
+  EXPECT_EQ(remaining(), 1);
+  EXPECT_TRUE(host.machine.files.exists(named));
 }
 
 // Any program can write there, whatever it likes.

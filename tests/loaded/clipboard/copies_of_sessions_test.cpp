@@ -1,8 +1,11 @@
+#include <chrono>
 #include <filesystem>
+#include <fstream>
 
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "kxdb/block.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
@@ -21,6 +24,7 @@ class CopiesOfSessions : public testing::Test {
     Host host;
     host.machine.files.setDriveC(home_);
     host.machine.memory.shared.set(home_ / "shared");
+    host.machine.clock.realDate = [this] { return std::time(nullptr) + hoursLater_ * 3600; };
     const Document& drawing = host.documents.create();
     const LoadedModule module(host, kModulePath);
     for (const wchar_t* step : steps) host.machine.user.does(step);
@@ -32,6 +36,13 @@ class CopiesOfSessions : public testing::Test {
     return std::distance(std::filesystem::directory_iterator(home_ / "Temp"), {});
   }
 
+  void write(const char* name, std::chrono::hours ago) const {
+    std::ofstream(home_ / "Temp" / name) << "drawing";
+    std::filesystem::last_write_time(home_ / "Temp" / name,
+                                     std::filesystem::file_time_type::clock::now() - ago);
+  }
+
+  int hoursLater_ = 0;
   const std::filesystem::path home_ =
       std::filesystem::path(testing::TempDir()) / ("copies" + std::to_string(getpid()));
 };
@@ -46,6 +57,38 @@ TEST_F(CopiesOfSessions, OnlyTheLastCopyIsKept) {
   }
   session({L"circle 0,0 5", L"copyclip last", L"", L"circle 9,9 5", L"copyclip last", L""});
   EXPECT_EQ(files(), 1);
+}
+
+TEST_F(CopiesOfSessions, WhatKilledSessionsHaveLeftGoes) {
+  using std::chrono::hours;
+  std::filesystem::create_directories(home_ / "Temp");
+  const auto leave = [&] {
+    write("KC0123456789ABCDEF0123456789ABCDEF.dwg", hours(2));
+    write("K$C0123ABCD.DWG", hours(2));
+  };
+  leave();
+  for (const char* name : {"KC0123456789ABCDEF0123456789ABCDEF.DWG.bak", "KC0123.dwg", "K$Cplan000.DWG",
+                           "K$C0123ABCD.dwl", "plan.dwg"})
+    write(name, hours(200));
+  write("KC1123456789ABCDEF0123456789ABCDEF.dwg", hours(0));
+  write("K$C1123ABCD.DWG", hours(0));
+  session({L"circle 0,0 5"});
+  EXPECT_EQ(files(), 7) << "neither those of others nor those that may be just about to be copied";
+}
+
+// However long ago something was copied, it stays as long as somebody can paste it.
+TEST_F(CopiesOfSessions, CopiedCellsLeaveNothingThatNobodyCanPaste) {
+  std::filesystem::create_directories(home_);
+  hoursLater_ = 2;
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(session({L"table 10,170 4 3", L"table write last A1 Bolt", L"!press 15,165", L"!release 15,165",
+                       L"!key ctrl+c", L"!key esc", L"!press 15,165", L"!release 15,165", L"!key ctrl+c",
+                       L"!key esc", L"pasteclip 100,100"}),
+              2);
+    EXPECT_EQ(files(), 2) << "the cells and their whole table";
+    EXPECT_EQ(session({L"pasteclip 5,5"}), 1);
+    EXPECT_EQ(files(), 1) << "nobody finds the whole table any more";
+  }
 }
 
 }  // namespace

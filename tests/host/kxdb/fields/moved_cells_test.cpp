@@ -84,7 +84,8 @@ TEST_F(MovedCells, AreFollowedByTextsAndOtherTables) {
   Table table = addTable(), other = addTable();
   const KxDbObjectId id = table->objectId(), otherId = other->objectId();
   const std::wstring named = text::format(L"Table(%%<\\_ObjId %llu>%%)", id.number());
-  const std::wstring formula = named + L".Evaluate(Sum(A1:A3))+" + named + L".A3*" + named + L".Sum(A3,B3)";
+  const std::wstring formula =
+      named + L".Evaluate(Sum(A1:A3))+" + named + L" . A3*" + named + L".Sum(A3 ,B3)";
   writeTyped(*other, 0, 0, 0, (L"=A3+" + formula + L"+A3").c_str());
   writeTyped(*table, 5, 0, 0, text::format(L"=A3+Table(%llu).A3", otherId.number()).c_str());
   table.close();
@@ -99,7 +100,7 @@ TEST_F(MovedCells, AreFollowedByTextsAndOtherTables) {
   drawing.database->state().journal.endStep();
   const std::wstring marked = L"Table(%<\\_ObjId #>%)";
   const std::wstring followed =
-      marked + L".Evaluate(Sum(A1:A4))+" + marked + L".A4*" + marked + L".Sum(A4,B4)";
+      marked + L".Evaluate(Sum(A1:A4))+" + marked + L" . A4*" + marked + L".Sum(A4 ,B4)";
   EXPECT_EQ(formulas(), L"A3+" + followed + L"+A3 / " + followed);
   EXPECT_EQ(formulaOf(Table(id)->fieldId(6, 0), otherId), L"A4+Table(%<\\_ObjId #>%).A3");
   const std::wstring after = formulas();

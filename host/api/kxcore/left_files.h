@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "kxbase/string.h"
+
+// How a program names the files through which its sessions hand on what is copied.
+struct KxFileNames {
+  std::wstring_view start;
+  std::size_t digits;  // hexadecimal ones, which nobody gives twice
+  std::wstring_view end;
+
+  bool contain(std::wstring_view name) const;
+};
+
+// Removes such files from the folder for temporary files when nothing names them any more, whichever session
+// has left them. Those of the last hour stay, since another session may be about to name them.
+void kxutRemoveLeftFiles(const KxFileNames& names, const std::function<bool(const KxString& path)>& isNamed);

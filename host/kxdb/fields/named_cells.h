@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "kxdb/cell_range.h"
+#include "kxdb/object_id.h"
+
+// Stands in a formula for cells that are gone. No formula with it has a result.
+constexpr const wchar_t* kGoneCells = L"#REF!";
+
+// How a formula names cells: B3, Sum(A1:C3,E1), Table(5).B3 or Table(5).Evaluate(Sum(A1:C3)), with blanks
+// wherever they may stand.
+struct NamedCells {
+  struct Argument {
+    std::wstring_view text;
+    std::optional<KxCellRange> range;  // none for cells that are gone
+    bool hasColon = false;
+  };
+
+  std::wstring_view text;             // all of it
+  std::optional<KxDbObjectId> table;  // where one is named; it may be missing
+  std::wstring_view function;         // empty for a single cell
+  std::vector<Argument> arguments;
+};
+
+// What a formula begins with, if it names cells. The parts are views of it.
+std::optional<NamedCells> leadingCells(std::wstring_view formula);
+
+// How much of a text is the name of a cell or a function.
+std::size_t lengthOfWord(std::wstring_view text);
+
+// Such as B3; false for anything else.
+bool parseCell(std::wstring_view text, int& row, int& column);
+// Such as B3, or A1:C4 between any two corners; none for anything else.
+std::optional<KxCellRange> parseCells(std::wstring_view text);
