@@ -1,12 +1,14 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
+#include <deque>
 
 #include "host/commands/new_entity.h"
 #include "host/host.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/table.h"
 #include "platform/machine/machine.h"
@@ -21,14 +23,23 @@ namespace {
 
 constexpr const wchar_t* kNewText = L"another text each time";
 
-// With a text in each cell, and the module's editors.
-struct LargeTable {
-  explicit LargeTable(std::int64_t cells) {
-    constexpr int kColumns = 10;
+struct Editors {
+  Editors() {
     CKxTableMsgFilter::install();
     KxEdInplaceTextEditor::instance();
     installTableEditor();
-    host.documents.create();
+  }
+  ~Editors() {
+    KxEdInplaceTextEditor::withdraw();
+    withdrawTableEditor();
+    CKxTableMsgFilter::withdraw();
+  }
+};
+
+// With a text in each cell.
+struct LargeTable {
+  explicit LargeTable(std::int64_t cells) {
+    constexpr int kColumns = 10;
     const auto table = draw<KxDbTable>();
     table->setPosition({100, 250, 0});
     table->setNumRows(static_cast<int>(cells) / kColumns);
@@ -38,31 +49,32 @@ struct LargeTable {
     table->recompute(true);
     id = table->objectId();
   }
-  ~LargeTable() {
-    KxEdInplaceTextEditor::withdraw();
-    withdrawTableEditor();
-    CKxTableMsgFilter::withdraw();
-  }
 
   void does(const std::vector<std::wstring>& steps) {
     for (const std::wstring& step : steps)
       host.machine.user.does(step == kNewText ? std::to_wstring(++written) : step);
     host.commandLine.run();
   }
-  // With the mouse in the middle of a cell.
-  std::wstring at(const wchar_t* verb, int row, int column) const {
+  // In the middle of a cell, which comes into the middle of the view.
+  std::vector<std::wstring> clickOn(int row, int column) {
     KxArray<KxGePoint3d> corners;
     KxDbObjectPointer<KxDbTable>(id)->getCellExtents(row, column, true, corners);
-    const KxGePoint3d pixel =
-        vrtfWorld2Screen(nullptr, nullptr) * (corners[0] + (corners[3] - corners[0]) * 0.5);
-    return text::format(L"!%s %d %d", verb, static_cast<int>(std::lround(pixel.x)),
-                        static_cast<int>(std::lround(pixel.y)));
+    const KxGePoint3d middle = corners[0] + (corners[3] - corners[0]) * 0.5;
+    document.view.surface.views.ofModel().setView(middle + KxGeVector3d::kZAxis, middle,
+                                                  KxGeVector3d::kYAxis, 600, 400);
+    const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * middle;
+    const int x = static_cast<int>(std::lround(pixel.x)), y = static_cast<int>(std::lround(pixel.y));
+    return {text::format(L"!press %d %d", x, y), text::format(L"!release %d %d", x, y)};
   }
+  // That one can go on from with Enter.
+  int lastRow() const { return KxDbObjectPointer<KxDbTable>(id)->numRows() - 2; }
   std::wstring textOf(int row, int column) const {
     return std::wstring(KxDbObjectPointer<KxDbTable>(id)->textString(row, column).view());
   }
 
   Host host;
+  const Editors editors;
+  Document& document = host.documents.create();
   KxDbObjectId id;
   int written = 0;
 };
@@ -86,30 +98,39 @@ void undoAndRedo(benchmark::State& state, const std::vector<std::wstring>& steps
   state.SetComplexityN(state.range(0));
 }
 
+// The first click, with which all cells are looked at, isn't counted; see firstClick.
 void clickTypeEnter(benchmark::State& state) {
   LargeTable table(state.range(0));
-  const std::wstring press = table.at(L"press", 2, 1), release = table.at(L"release", 2, 1);
+  const std::vector<std::wstring> click = table.clickOn(table.lastRow(), 1);
+  table.does({click[0], click[1], L"!key esc"});
   for (auto _ : state)
-    table.does({press, release, L"!type " + std::to_wstring(++table.written), L"!key enter", L"!key esc"});
-  if (table.textOf(2, 1) != std::to_wstring(table.written)) state.SkipWithError("nothing was typed");
+    table.does({click[0], click[1], L"!type " + std::to_wstring(++table.written), L"!key enter", L"!key esc"});
+  if (table.textOf(table.lastRow(), 1) != std::to_wstring(table.written)) state.SkipWithError("nothing was typed");
+  state.SetComplexityN(state.range(0));
+}
+
+void firstClick(benchmark::State& state) {
+  LargeTable table(state.range(0));
+  for (auto _ : state) table.does(table.clickOn(table.lastRow(), 1));
   state.SetComplexityN(state.range(0));
 }
 
 void typeLetter(benchmark::State& state) {
   LargeTable table(state.range(0));
-  table.does({table.at(L"press", 2, 1), table.at(L"release", 2, 1)});
-  enum { Letter, Correction, End } next = Letter;
+  table.does(table.clickOn(table.lastRow(), 1));
+  std::deque<std::wstring> last{L"!type the end", L"!key ctrl+enter"};
+  bool isCorrecting = true;
   table.host.machine.user.more = [&]() -> std::optional<std::wstring> {
-    if (next == End) return std::nullopt;
-    if (!state.KeepRunning()) {
-      next = End;
-      return L"!key ctrl+enter";
-    }
-    next = next == Letter ? Correction : Letter;
-    return next == Correction ? L"!type a" : L"!key backspace";
+    if (last.size() == 2 && state.KeepRunning())
+      return (isCorrecting = !isCorrecting) ? L"!key backspace" : L"!type a";
+    if (last.empty()) return std::nullopt;
+    const std::wstring next = last.front();
+    last.pop_front();
+    return next;
   };
   table.host.commandLine.run();
   table.host.machine.user.more = nullptr;
+  if (!table.textOf(table.lastRow(), 1).ends_with(L"the end")) state.SkipWithError("nothing was typed");
   state.SetComplexityN(state.range(0));
 }
 
@@ -128,6 +149,7 @@ BENCHMARK_CAPTURE(undoAndRedo, write, kWrite)->Apply(sizes);
 BENCHMARK_CAPTURE(undoAndRedo, merge, kMerge)->Apply(sizes);
 BENCHMARK(clickTypeEnter)->Apply(sizes);
 BENCHMARK(typeLetter)->Apply(sizes);
+BENCHMARK(firstClick)->Apply(sizes)->Iterations(1);
 
 // What only this table's row costs.
 void growRow(benchmark::State& state) {
