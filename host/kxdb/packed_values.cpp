@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <cstring>
+#include <utility>
 
 #include "kxdb/object.h"
 
@@ -25,104 +26,109 @@ constexpr std::size_t kTypeOf = typeOf<Type>();
 
 std::uint64_t address(const KxRxClass* record) { return reinterpret_cast<std::uintptr_t>(record); }
 
-class Packer {
- public:
-  void add(const StoredValue& value) {
-    type_ = static_cast<unsigned>(value.index());
-    std::visit(*this, value);
-  }
-
-  void operator()(bool value) { start(value); }
-  void operator()(int value) { (*this)(std::int64_t{value}); }
-  void operator()(std::int64_t value) {
-    start();
-    difference(static_cast<std::uint64_t>(value));
-  }
-  void operator()(double value) {
-    start();
-    real(value);
-  }
-  void operator()(const KxGePoint3d& value) {
-    start();
-    for (const double part : {value.x, value.y, value.z}) real(part);
-  }
-  void operator()(const KxString& value) {
-    start();
-    number(value.view().size());
-    for (const wchar_t c : value.view()) number(static_cast<std::uint32_t>(c));
-  }
-  void operator()(const KxArray<std::uint8_t>& value) {
-    start();
-    number(static_cast<std::uint64_t>(value.length()));
-    bytes.append(value.begin(), value.end());
-  }
-  void operator()(const KxRxClass* value) {
-    start();
-    difference(address(value) - address(KxDbObject::desc()));
-  }
-  void operator()(KxDbStructMark value) { start(value == KxDbStructMark::Start); }
-  void operator()(const StoredId& value) { ids(value, 0); }
-
-  void ids(const StoredId& first, std::uint64_t following) {
-    type_ = kTypeOf<StoredId>;
-    const auto kind = static_cast<unsigned>(first.kind);
-    if (first.id.isNull()) return start(kind | kIsNull);
-    start(kind | (following > 0 ? kIsFollowed : 0));
-    difference(first.id.number() - last_);
-    last_ = first.id.number() + following;
-    if (following > 0) number(following);
-  }
-
-  std::string bytes;
-
- private:
-  void start(unsigned detail = 0) { bytes += static_cast<char>(type_ | detail << kTypeBits); }
-
-  // Seven bits in each byte, the low ones first.
-  void number(std::uint64_t value) {
-    for (; value > 0x7F; value >>= 7) bytes += static_cast<char>(value | 0x80);
-    bytes += static_cast<char>(value);
-  }
-  // Small on both sides of 0.
-  void difference(std::uint64_t value) {
-    number(value << 1 ^ (static_cast<std::int64_t>(value) < 0 ? ~std::uint64_t{0} : 0));
-  }
-  // Without the zeros that a round number ends with.
-  void real(double value) {
-    const auto bits = std::bit_cast<std::uint64_t>(value);
-    const auto zeros = static_cast<std::size_t>(std::countr_zero(bits)) / 8;
-    bytes += static_cast<char>(sizeof bits - zeros);
-    bytes.append(reinterpret_cast<const char*>(&bits) + zeros, sizeof bits - zeros);
-  }
-
-  unsigned type_ = 0;
-  std::uint64_t last_ = 0;  // number of an id
-};
-
-const StoredId* idAt(const std::vector<StoredValue>& values, std::size_t place) {
-  return place < values.size() ? std::get_if<StoredId>(&values[place]) : nullptr;
-}
-
 }  // namespace
 
-std::string packed(const std::vector<StoredValue>& values) {
-  Packer packer;
-  for (std::size_t i = 0; i < values.size(); ++i) {
-    const StoredId* first = idAt(values, i);
-    if (!first) {
-      packer.add(values[i]);
-      continue;
-    }
-    std::uint64_t following = 0;
-    while (!first->id.isNull()) {
-      const StoredId* next = idAt(values, i + 1);
-      if (!next || next->kind != first->kind || next->id.number() != first->id.number() + following + 1)
-        break;
-      ++following, ++i;
-    }
-    packer.ids(*first, following);
+void PackingFiler::start(unsigned type, unsigned detail) {
+  endIds();
+  bytes_ += static_cast<char>(type | detail << kTypeBits);
+}
+
+// Seven bits in each byte, the low ones first.
+void PackingFiler::number(std::uint64_t value) {
+  for (; value > 0x7F; value >>= 7) bytes_ += static_cast<char>(value | 0x80);
+  bytes_ += static_cast<char>(value);
+}
+
+// Small on both sides of 0.
+void PackingFiler::difference(std::uint64_t value) {
+  number(value << 1 ^ (static_cast<std::int64_t>(value) < 0 ? ~std::uint64_t{0} : 0));
+}
+
+// Without the zeros that a round number ends with.
+void PackingFiler::real(double value) {
+  const auto bits = std::bit_cast<std::uint64_t>(value);
+  const auto zeros = static_cast<std::size_t>(std::countr_zero(bits)) / 8;
+  bytes_ += static_cast<char>(sizeof bits - zeros);
+  bytes_.append(reinterpret_cast<const char*>(&bits) + zeros, sizeof bits - zeros);
+}
+
+void PackingFiler::writeClass(const KxRxClass* owner) {
+  start(kTypeOf<const KxRxClass*>);
+  difference(address(owner) - address(KxDbObject::desc()));
+}
+
+void PackingFiler::writeMark(KxDbStructMark mark) {
+  start(kTypeOf<KxDbStructMark>, mark == KxDbStructMark::Start);
+}
+
+Kstx::ErrorStatus PackingFiler::writeBool(bool value) {
+  start(kTypeOf<bool>, value);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeInt(int value) {
+  start(kTypeOf<int>);
+  difference(static_cast<std::uint64_t>(std::int64_t{value}));
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeInt64(std::int64_t value) {
+  start(kTypeOf<std::int64_t>);
+  difference(static_cast<std::uint64_t>(value));
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeDouble(double value) {
+  start(kTypeOf<double>);
+  real(value);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writePoint(const KxGePoint3d& value) {
+  start(kTypeOf<KxGePoint3d>);
+  for (const double part : {value.x, value.y, value.z}) real(part);
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeString(const KxString& value) {
+  start(kTypeOf<KxString>);
+  number(value.view().size());
+  for (const wchar_t c : value.view()) number(static_cast<std::uint32_t>(c));
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeBytes(const KxArray<std::uint8_t>& value) {
+  start(kTypeOf<KxArray<std::uint8_t>>);
+  number(static_cast<std::uint64_t>(value.length()));
+  bytes_.append(value.begin(), value.end());
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus PackingFiler::writeId(KxDbReference kind, KxDbObjectId id) {
+  const bool goesOn = ids_ > 0 && !first_.id.isNull() && kind == first_.kind && id.number() == first_.id.number() + ids_;
+  if (!goesOn) {
+    endIds();
+    first_ = {kind, id};
   }
-  return std::move(packer.bytes);
+  ++ids_;
+  return Kstx::eOk;
+}
+
+void PackingFiler::endIds() {
+  const std::uint64_t following = std::exchange(ids_, 0);
+  if (following == 0) return;
+  const auto kind = static_cast<unsigned>(first_.kind);
+  if (first_.id.isNull()) return start(kTypeOf<StoredId>, kind | kIsNull);
+  start(kTypeOf<StoredId>, kind | (following > 1 ? kIsFollowed : 0));
+  difference(first_.id.number() - last_);
+  last_ = first_.id.number() + following - 1;
+  if (following > 1) number(following - 1);
+}
+
+std::string PackingFiler::take() {
+  endIds();
+  last_ = 0;
+  return std::exchange(bytes_, {});
 }
 
 std::uint64_t PackedValues::number() {

@@ -5,10 +5,50 @@
 #include <vector>
 
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/file/written_members.h"
 
-// Values as bytes, in memory only. Ids that follow one another, as in a list of what was drawn in turn, take
-// the room of one.
-std::string packed(const std::vector<StoredValue>& values);
+// Makes bytes of members, in memory only. Ids that follow one another, as in a list of what was drawn in turn,
+// take the room of one.
+class PackingFiler : public WrittenMembers {
+ public:
+  // What was written since the last time.
+  std::string take();
+
+  void writeClass(const KxRxClass* owner) override;
+  void writeMark(KxDbStructMark mark) override;
+  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override {
+    return writeId(KxDbReference::SoftOwner, id);
+  }
+  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override {
+    return writeId(KxDbReference::HardOwner, id);
+  }
+  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override {
+    return writeId(KxDbReference::HardPointer, id);
+  }
+  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override {
+    return writeId(KxDbReference::SoftPointer, id);
+  }
+  Kstx::ErrorStatus writeBool(bool value) override;
+  Kstx::ErrorStatus writeInt(int value) override;
+  Kstx::ErrorStatus writeInt64(std::int64_t value) override;
+  Kstx::ErrorStatus writeDouble(double value) override;
+  Kstx::ErrorStatus writePoint(const KxGePoint3d& value) override;
+  Kstx::ErrorStatus writeString(const KxString& value) override;
+  Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>& value) override;
+
+ private:
+  Kstx::ErrorStatus writeId(KxDbReference kind, KxDbObjectId id);
+  void endIds();
+  void start(unsigned type, unsigned detail = 0);
+  void number(std::uint64_t value);
+  void difference(std::uint64_t value);
+  void real(double value);
+
+  std::string bytes_;
+  StoredId first_{};       // of those that are still to be written
+  std::uint64_t ids_ = 0;  // how many they are
+  std::uint64_t last_ = 0;  // number of the last one that was
+};
 
 // Reads them one after the other.
 class PackedValues {

@@ -11,6 +11,7 @@
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/picture.h"
+#include "host/kxgi/table_reach.h"
 #include "kxdb/attached_files.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/dimension_style.h"
@@ -80,6 +81,17 @@ Box BoxTransform::operator()(const Box& box) const {
   return moved;
 }
 
+struct EntityBoxes::KnownTable {
+  TableReach reach;
+  unsigned version = 0;                  // that of what stands by itself
+  std::set<KxDbObjectId> changedFields;  // since it was looked at
+};
+
+EntityBoxes::EntityBoxes() = default;
+EntityBoxes::EntityBoxes(EntityBoxes&&) noexcept = default;
+EntityBoxes& EntityBoxes::operator=(EntityBoxes&&) noexcept = default;
+EntityBoxes::~EntityBoxes() = default;
+
 const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, Basis basis) {
   const std::uint64_t place = Drawings::placeOf(id), page = place / kInPage;
   if (page >= pages_.size()) pages_.resize(page + 1);
@@ -120,6 +132,8 @@ const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
   if (entity.isKindOf(KxDbViewport::desc()))
     return keep(entity.objectId(), {Box::everywhere(), false, true}, Basis::Own);
   const ViewedThrough everything{KxDbObjectId()};
+  if (entity.isKindOf(KxDbTable::desc()))
+    if (const EntityBox* known = lookAtTable(static_cast<const KxDbTable&>(entity))) return *known;
   const int before = blocksShownSoFar();
   Picture picture{KxGsView()};
   picture.draw(entity);
@@ -131,6 +145,26 @@ const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
     for (const KxGePoint3d& point : element.points) box.add(point);
   if (picture.dependsOnView()) box = {Box::everywhere(), false, true};
   return keep(entity.objectId(), box, showsBlocks ? Basis::DrawnContents : Basis::Own);
+}
+
+// Null when it has to be drawn as a whole.
+const EntityBox* EntityBoxes::lookAtTable(const KxDbTable& table) {
+  const int before = blocksShownSoFar();
+  KnownTable& known = tables_[table.objectId()];
+  if (std::exchange(known.version, ownVersion_) != ownVersion_) known.reach = {};
+  const std::set<KxDbObjectId> changedFields = std::exchange(known.changedFields, {});
+  const bool isKnown = known.reach.follow(table, changedFields), showsBlocks = before != blocksShownSoFar();
+  if (!isKnown || (showsBlocks && !Host::current().drawings.blocksShown.empty())) {
+    tables_.erase(table.objectId());
+    return nullptr;
+  }
+  return &keep(table.objectId(), known.reach.box(table), showsBlocks ? Basis::DrawnContents : Basis::Own);
+}
+
+const TableReach* EntityBoxes::rowsOf(const KxDbTable& table) {
+  find(table.objectId());
+  const auto known = tables_.find(table.objectId());
+  return known == tables_.end() ? nullptr : &known->second.reach;
 }
 
 // With what is hidden at the moment.
@@ -171,7 +205,14 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
   if (pages_.empty()) return;
   constexpr int kDeepest = 100;
   const KxDbObject* part = &object;
+  KxDbObjectId inside;
   for (int i = 0; i < kDeepest && part; ++i) {
+    if (const auto table = tables_.find(part->objectId()); table != tables_.end()) {
+      if (!liveObject<KxDbTable>(part->objectId()))
+        tables_.erase(table);
+      else if (!inside.isNull())
+        table->second.changedFields.insert(inside);
+    }
     const ObjectSlot* owner = findSlot(part->ownerId());
     const bool isBlock = part->isKindOf(KxDbBlockTableRecord::desc()),
                isShared = isBlock && !(owner && owner->object->isKindOf(KxDbEntity::desc()));
@@ -179,6 +220,7 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
     if (isShared && !isSpace(static_cast<const KxDbBlockTableRecord&>(*part))) ++drawnVersion_;
     if (isShared) return;
     forget(part->objectId());
+    inside = part->objectId();
     part = owner ? owner->object.get() : nullptr;
   }
   const ObjectSlot* slot = findSlot(object.objectId());

@@ -2,8 +2,11 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <limits>
+#include <map>
 #include <memory>
+#include <set>
 #include <tuple>
 #include <vector>
 
@@ -15,6 +18,8 @@ class KxDbBlockReference;
 class KxDbDatabase;
 class KxDbEntity;
 class KxDbObject;
+class KxDbTable;
+class TableReach;
 
 // The smallest box around some points.
 struct Box {
@@ -64,6 +69,13 @@ class EntityBoxes {
   }
   // To be called with every change of an object.
   void noteChange(const KxDbObject& object);
+  // How far each row of a table reaches; null when the table is only known as a whole.
+  const TableReach* rowsOf(const KxDbTable& table);
+
+  EntityBoxes();
+  EntityBoxes(EntityBoxes&&) noexcept;
+  EntityBoxes& operator=(EntityBoxes&&) noexcept;
+  ~EntityBoxes();
 
  private:
   // What a box was found from.
@@ -99,11 +111,15 @@ class EntityBoxes {
 
   const EntityBox& look(KxDbObjectId id);
   const EntityBox& lookAtDrawn(KxDbEntity& entity);
+  const EntityBox* lookAtTable(const KxDbTable& table);
   const EntityBox& lookAtReference(const KxDbBlockReference& reference);
   const EntityBox& lookAtContents(KxDbObjectId block);
   void checkSurroundings(const KxDbDatabase& drawing);
 
+  struct KnownTable;
+
   std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
+  std::map<KxDbObjectId, KnownTable> tables_;
   unsigned ownVersion_ = 1, drawnVersion_ = 1;
   static inline unsigned contentsVersion_ = 1;  // of all drawings, since they show each other
   Surroundings surroundings_{};

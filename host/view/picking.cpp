@@ -12,6 +12,7 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
+#include "host/kxgi/table_reach.h"
 #include "host/view/drawing_view.h"
 #include "host/view/pixel_distance.h"
 #include "host/view/seen_space.h"
@@ -63,7 +64,14 @@ class PickBox {
     if (!entity) return kFar;
     Picture picture(view_);
     const KxGiModelTransform placed(picture.geometry(), toWorld);
-    picture.draw(*entity);
+    const auto* table = liveObject<KxDbTable>(id);
+    const TableReach* rows = table ? EntityBoxes::of(*table->database()).rowsOf(*table) : nullptr;
+    if (const BoxTest matters = reaching(toWorld); rows && matters) {
+      TableRows near(static_cast<KxDbTable&>(*entity), rows->rowsWithin(*table, matters));
+      picture.draw(near);
+    } else {
+      picture.draw(*entity);
+    }
     double least = kFar;
     for (const Element& element : picture.elements()) least = std::min(least, distanceTo(element));
     return least;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "kxbase/array.h"
 #include "kxbase/geometry.h"
@@ -11,6 +12,8 @@
 
 // Where the members of a struct start and end.
 enum class KxDbStructMark { Start, End };
+
+class KxDbSharedMembers;
 
 // Takes the members that an object writes, or gives them back in the same order.
 class KxDbDwgFiler : public KxRxObject {
@@ -32,6 +35,10 @@ class KxDbDwgFiler : public KxRxObject {
   virtual void writeMark(KxDbStructMark /*mark*/) {}
   virtual void readMark(KxDbStructMark /*mark*/) {}
   virtual bool hasMember() { return true; }
+
+  // Only an undo filer takes members that the object goes on sharing with what is kept of it.
+  virtual void writeShared(const std::shared_ptr<const KxDbSharedMembers>& /*members*/) {}
+  virtual std::shared_ptr<const KxDbSharedMembers> readShared() { return nullptr; }
 
   virtual Kstx::ErrorStatus readSoftOwnerId(KxDbObjectId& id) = 0;
   virtual Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) = 0;

@@ -211,6 +211,9 @@ class KxDbTable : public KxDbBlockReference {
   const TableGrid& grid() const;
   const KxArray<KxDbTableCell>& cells() const { return cells_; }
   const KxArray<KxDbTableLink>& links() const { return links_; }
+  const KxArray<KxCellRange>& merges() const { return merges_; }
+  const KxArray<KxDbTableLine>& rows() const { return rows_; }
+  const KxArray<KxDbTableLine>& columns() const { return columns_; }
   bool has(int row, int column) const {
     return row >= 0 && row < numRows() && column >= 0 && column < numColumns();
   }
@@ -240,6 +243,8 @@ class KxDbTable : public KxDbBlockReference {
   // Makes the first content when there is none.
   Kstx::ErrorStatus changeContent(int row, int column, int content,
                                   const std::function<void(KxDbCellContent&)>& change);
+  template <typename Test, typename Change>
+  void changeCells(const KxCellRange& range, Test isMeant, Change change);
   void copyCell(const KxDbTable& source, int row, int column, int toRow, int toColumn);
   // Takes away the links that meet the range, except for the given one.
   void endLinks(const KxCellRange& range);

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include <boost/iterator/iterator_facade.hpp>
+
 #include "kxbase/array.h"
 #include "kxdb/cell_range.h"
 #include "kxdb/color.h"
@@ -90,13 +95,107 @@ struct KxDbTableCell {
   KxArray<KxDbCellEdge> edges = KxArray<KxDbCellEdge>();
 };
 
+class KxDbCellPart;
+class KxDbSharedMembers;
+
+// The cells of a table by rows, and in each row by columns. Copies share what neither of them has changed, and
+// so does what is kept of them for undo.
+template <>
+class KxArray<KxDbTableCell> {
+ public:
+  class Iterator;
+
+  int length() const { return starts_.back(); }
+  bool isEmpty() const { return length() == 0; }
+  Iterator begin() const;
+  Iterator end() const;
+  const KxDbTableCell& operator[](int i) const;
+  // To be changed.
+  KxDbTableCell& operator[](int i);
+  // The first cell that stands there or further on.
+  Iterator from(int row, int column = 0) const;
+
+  int append(const KxDbTableCell& cell);
+  KxArray& insertAt(int i, const KxDbTableCell& cell);
+  KxArray& removeAt(int i);
+  void removeAll() { *this = {}; }
+
+  // The first and the last row of each part that only one of the two has.
+  std::vector<std::pair<int, int>> rowsApartFrom(const KxArray& other) const;
+
+  std::shared_ptr<const KxDbSharedMembers> kept() const;
+  void bringBack(const KxDbSharedMembers& kept);
+
+ private:
+  std::size_t partWith(int i) const;
+  std::vector<KxDbTableCell>& own(std::size_t part);
+  void add(std::size_t part, std::vector<KxDbTableCell> cells);
+  void countFrom(std::size_t part);
+
+  std::vector<std::shared_ptr<KxDbCellPart>> parts_;  // none of them is empty
+  std::vector<int> starts_{0};                        // of the parts, and of what would follow them
+};
+
 // A row or a column.
 struct KxDbTableLine {
   double size = 1;
   KxString style;
+
+  friend bool operator==(const KxDbTableLine&, const KxDbTableLine&) = default;
 };
 
 struct KxDbTableLink {
   KxDbHardPointerId link;
   KxCellRange range;
 };
+
+// Cells that stand one after the other.
+class KxDbCellPart {
+ public:
+  explicit KxDbCellPart(std::vector<KxDbTableCell> held) : cells(std::move(held)) {}
+  ~KxDbCellPart();
+  KxDbCellPart(const KxDbCellPart&) = delete;
+  KxDbCellPart& operator=(const KxDbCellPart&) = delete;
+
+  // Before they change: what is kept of them for undo stays as it is.
+  void leaveKept();
+
+  std::vector<KxDbTableCell> cells;
+  std::shared_ptr<class KeptCellPart> kept;  // none when nothing is
+};
+
+class KxArray<KxDbTableCell>::Iterator
+    : public boost::iterator_facade<Iterator, const KxDbTableCell, std::random_access_iterator_tag> {
+ public:
+  Iterator() = default;
+  Iterator(const KxArray& array, std::size_t part, std::size_t cell)
+      : array_(&array), part_(part), cell_(cell) {}
+
+ private:
+  friend class boost::iterator_core_access;
+
+  int place() const { return array_->starts_[part_] + static_cast<int>(cell_); }
+  const KxDbTableCell& dereference() const { return array_->parts_[part_]->cells[cell_]; }
+  bool equal(const Iterator& other) const { return part_ == other.part_ && cell_ == other.cell_; }
+  void increment() {
+    if (++cell_ < array_->parts_[part_]->cells.size()) return;
+    ++part_;
+    cell_ = 0;
+  }
+  void decrement() { advance(-1); }
+  void advance(std::ptrdiff_t count) {
+    const int wanted = place() + static_cast<int>(count);
+    part_ = array_->partWith(wanted);
+    cell_ = static_cast<std::size_t>(wanted - array_->starts_[part_]);
+  }
+  std::ptrdiff_t distance_to(const Iterator& other) const { return other.place() - place(); }
+
+  const KxArray* array_ = nullptr;
+  std::size_t part_ = 0, cell_ = 0;
+};
+
+inline KxArray<KxDbTableCell>::Iterator KxArray<KxDbTableCell>::begin() const { return {*this, 0, 0}; }
+inline KxArray<KxDbTableCell>::Iterator KxArray<KxDbTableCell>::end() const {
+  return {*this, parts_.size(), 0};
+}
+inline const KxDbTableCell& KxArray<KxDbTableCell>::operator[](int i) const { return begin()[i]; }

@@ -3,30 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/entities/cell_members.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
-#include "host/kxdb/file/member_walk.h"
-#include "host/kxdb/file/value_filing.h"
 
-static auto membersOf(const KxDbCellContent*) {
-  using Content = KxDbCellContent;
-  return std::tuple(&Content::type, &Content::value, &Content::field, &Content::block, &Content::textHeight,
-                    &Content::color, &Content::scale, &Content::rotation, &Content::isAutoScaled);
-}
-static auto membersOf(const KxDbCellMargin*) {
-  return std::tuple(&KxDbCellMargin::kind, &KxDbCellMargin::size);
-}
-static auto membersOf(const KxGridProperty*) {
-  return std::tuple(&KxGridProperty::color, &KxGridProperty::isVisible);
-}
-static auto membersOf(const KxDbCellEdge*) { return std::tuple(&KxDbCellEdge::line, &KxDbCellEdge::look); }
-static auto membersOf(const KxDbTableCell*) {
-  using Cell = KxDbTableCell;
-  return std::tuple(&Cell::row, &Cell::column, &Cell::state, &Cell::style, &Cell::alignment,
-                    &Cell::background, &Cell::backgroundColor, &Cell::margins, &Cell::dataType,
-                    &Cell::unitType, &Cell::format, &Cell::contents, &Cell::contentLayout, &Cell::edges);
-}
 static auto membersOf(const KxDbTableLine*) {
   return std::tuple(&KxDbTableLine::size, &KxDbTableLine::style);
 }
@@ -38,6 +19,19 @@ static auto membersOf(const KxDbTableLink*) {
   return std::tuple(&KxDbTableLink::link, &KxDbTableLink::range);
 }
 static bool isLost(const KxDbTableLink& link) { return link.link.isNull(); }
+
+static void writeMember(KxDbDwgFiler& filer, const KxArray<KxDbTableCell>& cells) {
+  if (filer.filerType() == KxDbDwgFiler::kUndoFiler)
+    filer.writeShared(cells.kept());
+  else
+    writeMember<KxDbTableCell>(filer, cells);
+}
+static void readMember(KxDbDwgFiler& filer, KxArray<KxDbTableCell>& cells) {
+  if (const auto kept = filer.readShared())
+    cells.bringBack(*kept);
+  else
+    readMember<KxDbTableCell>(filer, cells);
+}
 
 KXRX_DEFINE(KxDbTable, KxDbBlockReference, L"TABLE")
 
@@ -55,7 +49,8 @@ void KxDbTable::readMembers(KxDbDwgFiler& filer) {
   filer.readClass(KxDbTable::desc());
   KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
   grid_.reset();
-  if (filer.filerStatus() == Kstx::eOk && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
+  const bool isKnown = filer.filerType() == KxDbDwgFiler::kUndoFiler;
+  if (filer.filerStatus() == Kstx::eOk && !isKnown && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
 }
 
 bool KxDbTable::isSound() const {
@@ -86,13 +81,16 @@ Kstx::ErrorStatus KxDbTable::setFlowDirection(int flow) {
 KxDbObject* KxDbTable::clone() const {
   auto* copy = static_cast<KxDbTable*>(KxDbBlockReference::clone());
   if (!copy) return nullptr;
-  for (int i = 0; i < cells_.length(); ++i)
-    for (int k = 0; k < cells_[i].contents.length(); ++k) {
-      KxDbCellContent& content = copy->cells_[i].contents[k];
-      if (content.type != KxDb::kCellContentField) continue;
+  int place = 0;
+  for (const KxDbTableCell& cell : cells_) {
+    for (int k = 0; k < cell.contents.length(); ++k) {
+      if (cell.contents[k].type != KxDb::kCellContentField) continue;
+      KxDbCellContent& content = copy->cells_[place].contents[k];
       content.type = KxDb::kCellContentValue;
-      content.value = value(cells_[i].row, cells_[i].column, k);
+      content.value = value(cell.row, cell.column, k);
     }
+    ++place;
+  }
   return copy;
 }
 
@@ -103,7 +101,8 @@ Kstx::ErrorStatus KxDbTable::transformBy(const KxGeMatrix3d& transform) {
   const double scale = transform.scale();
   for (KxArray<KxDbTableLine>* lines : {&rows_, &columns_})
     for (KxDbTableLine& line : *lines) line.size *= scale;
-  for (KxDbTableCell& cell : cells_) {
+  for (int i = 0; i < cells_.length(); ++i) {
+    KxDbTableCell& cell = cells_[i];
     for (KxDbCellMargin& margin : cell.margins) margin.size *= scale;
     for (KxDbCellContent& content : cell.contents) {
       content.textHeight *= scale;

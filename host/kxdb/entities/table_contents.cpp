@@ -12,12 +12,6 @@
 
 namespace {
 
-auto placeOf(const KxArray<KxDbTableCell>& cells, int row, int column) {
-  return std::lower_bound(
-      cells.begin(), cells.end(), std::pair(row, column),
-      [](const KxDbTableCell& cell, const auto& place) { return std::pair(cell.row, cell.column) < place; });
-}
-
 bool hasNothingOfItsOwn(const KxDbTableCell& cell) {
   return cell.state == 0 && cell.style.isEmpty() && cell.alignment == 0 &&
          cell.background == KxDb::kCellBackgroundOfStyle && cell.margins.isEmpty() &&
@@ -44,7 +38,7 @@ KxString withoutCodes(const KxString& contents) {
 }  // namespace
 
 const KxDbTableCell* KxDbTable::findCell(int row, int column) const {
-  const auto found = placeOf(cells_, row, column);
+  const auto found = cells_.from(row, column);
   return found != cells_.end() && found->row == row && found->column == column ? &*found : nullptr;
 }
 
@@ -58,15 +52,16 @@ Kstx::ErrorStatus KxDbTable::changeCell(int row, int column,
   if (!has(row, column)) return Kstx::eOutOfRange;
   const Kstx::ErrorStatus status = beginChange();
   if (status != Kstx::eOk) return status;
-  const int index = static_cast<int>(placeOf(cells_, row, column) - std::as_const(cells_).begin());
+  const int index = static_cast<int>(cells_.from(row, column) - cells_.begin());
   if (!findCell(row, column)) {
     KxDbTableCell added;
     added.row = row;
     added.column = column;
     cells_.insertAt(index, added);
   }
-  change(cells_[index]);
-  if (hasNothingOfItsOwn(cells_[index])) cells_.removeAt(index);
+  KxDbTableCell& cell = cells_[index];
+  change(cell);
+  if (hasNothingOfItsOwn(cell)) cells_.removeAt(index);
   return status;
 }
 

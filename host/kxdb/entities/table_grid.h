@@ -11,6 +11,11 @@ class RangeIndex {
   void add(const KxCellRange& range, int number);
   // The number of the range; -1 when there is none.
   int find(int row, int column) const;
+  // Whether one reaches into the row.
+  bool hasAny(int row) const {
+    return row >= 0 && static_cast<std::size_t>(row) < rows_.size() &&
+           !rows_[static_cast<std::size_t>(row)].empty();
+  }
 
  private:
   struct Span {

@@ -88,23 +88,22 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   }
   lines = longer;
 
-  KxArray<KxDbTableCell> made;
-  for (KxDbTableCell& cell : cells_) {
-    int& place = cell.*axis.place;
+  std::vector<KxDbTableCell> made;
+  for (int i = 0; i < cells_.length(); ++i) {
+    const KxDbTableCell& cell = std::as_const(cells_)[i];
+    const int place = cell.*axis.place;
     if (place == inheritFrom) {
       KxDbTableCell like = cell;
       like.contents.removeAll();
       for (int k = 0; k < count; ++k) {
         like.*axis.place = index + k;
-        made.append(like);
+        made.push_back(like);
       }
     }
-    if (place >= index) place += count;
+    if (place >= index) cells_[i].*axis.place += count;
   }
-  cells_.append(made);
-  std::sort(cells_.begin(), cells_.end(), [](const KxDbTableCell& a, const KxDbTableCell& b) {
-    return std::pair(a.row, a.column) < std::pair(b.row, b.column);
-  });
+  for (const KxDbTableCell& cell : made)
+    cells_.insertAt(static_cast<int>(cells_.from(cell.row, cell.column) - cells_.begin()), cell);
 
   const auto widen = [&](KxCellRange& range) {
     if (range.*axis.first >= index) range.*axis.first += count;
@@ -131,18 +130,17 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (i < first || i >= first + count) fewer.append(lines[i]);
   lines = fewer;
 
-  KxArray<KxDbTableCell> kept;
   KxArray<KxDbObjectId> fields;
-  for (KxDbTableCell& cell : cells_) {
-    int& place = cell.*axis.place;
+  for (int i = cells_.length(); i-- > 0;) {
+    const KxDbTableCell& cell = std::as_const(cells_)[i];
+    const int place = cell.*axis.place;
     if (place >= first && place < first + count) {
       for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
-      continue;
+      cells_.removeAt(i);
+    } else if (place >= first) {
+      cells_[i].*axis.place = place - count;
     }
-    place = afterDeletion(place, first, count);
-    kept.append(std::move(cell));
   }
-  cells_ = std::move(kept);
   dropFields(fields);
 
   // Answers whether anything of the range is left.

@@ -21,6 +21,18 @@ bool KxDbTable::isMergedCell(int row, int column, int* firstRow, int* lastRow, i
   return true;
 }
 
+// Those of a range that the test picks.
+template <typename Test, typename Change>
+void KxDbTable::changeCells(const KxCellRange& range, Test isMeant, Change change) {
+  int place = static_cast<int>(cells_.from(range.topRow) - cells_.begin());
+  for (; place < cells_.length(); ++place) {
+    const KxDbTableCell& cell = std::as_const(cells_)[place];
+    if (cell.row > range.bottomRow) return;
+    const bool isInside = cell.column >= range.leftColumn && cell.column <= range.rightColumn;
+    if (isInside && isMeant(cell)) change(cells_[place]);
+  }
+}
+
 Kstx::ErrorStatus KxDbTable::mergeCells(int firstRow, int lastRow, int firstColumn, int lastColumn) {
   const KxCellRange range{firstRow, firstColumn, lastRow, lastColumn};
   if (!TableSoundness(numRows(), numColumns()).isInside(range)) return Kstx::eOutOfRange;
@@ -37,12 +49,12 @@ Kstx::ErrorStatus KxDbTable::mergeCells(int firstRow, int lastRow, int firstColu
   merges_ = others;
   merges_.append(range);
   KxArray<KxDbObjectId> fields;
-  for (KxDbTableCell& cell : cells_) {
-    const bool isFirst = cell.row == firstRow && cell.column == firstColumn;
-    if (isFirst || !isRangeWithin({cell.row, cell.column, cell.row, cell.column}, range)) continue;
+  changeCells(range, [&](const KxDbTableCell& cell) {
+    return !cell.contents.isEmpty() && (cell.row != firstRow || cell.column != firstColumn);
+  }, [&](KxDbTableCell& cell) {
     for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
     cell.contents.removeAll();
-  }
+  });
   dropFields(fields);
   return status;
 }
@@ -92,8 +104,8 @@ void KxDbTable::endLinks(const KxCellRange& range) {
       kept.append(link);
       continue;
     }
-    for (KxDbTableCell& cell : cells_)
-      if (isRangeWithin({cell.row, cell.column, cell.row, cell.column}, link.range)) cell.state &= ~kOfLinks;
+    changeCells(link.range, [](const KxDbTableCell& cell) { return (cell.state & kOfLinks) != 0; },
+                [](KxDbTableCell& cell) { cell.state &= ~kOfLinks; });
   }
   links_ = kept;
 }

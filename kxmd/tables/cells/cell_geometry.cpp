@@ -75,9 +75,13 @@ bool isPointInConvexPolygon(const KxGePoint3d& point, const TablePoints& polygon
   return count > 0;
 }
 
-bool isPointOnCellBorder(const CellQuad& quad, const KxGePoint3d& point) {
+double pickSquareSize() {
   const int aperture = integerVariable(L"APERTURE").value_or(0);
-  const double size = aperture > 0 ? aperture : 1;
+  return aperture > 0 ? aperture : 1;
+}
+
+bool isPointOnCellBorder(const CellQuad& quad, const KxGePoint3d& point) {
+  const double size = pickSquareSize();
   const int count = quad.corners.length();
   for (int i = 0; i < count; ++i)
     if (segmentCrossesPickSquare(point, size, quad.corners[i], quad.corners[(i + 1) % count])) return true;

@@ -44,7 +44,9 @@ bool isPointInCellQuad(const CellQuad& quad, const KxGePoint3d& point);
 // Of points in order; its edges belong to it.
 bool isPointInConvexPolygon(const KxGePoint3d& point, const TablePoints& polygon);
 
-// Whether an edge passes within the aperture around a point on the screen.
+// Of the aperture around a point on the screen.
+double pickSquareSize();
+// Whether an edge passes within it.
 bool isPointOnCellBorder(const CellQuad& quad, const KxGePoint3d& point);
 // A segment inside the square doesn't cross it.
 bool segmentCrossesPickSquare(const KxGePoint3d& middle, double size, const KxGePoint3d& start,

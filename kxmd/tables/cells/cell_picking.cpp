@@ -1,6 +1,7 @@
 #include "tables/cells/cell_picking.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "kxcore/coordinates.h"
 
@@ -32,12 +33,26 @@ class CellHitTest {
     const KxArray<int> above = breaks_.topLabelsOf(hit_.fragment),
                        below = breaks_.bottomLabelsOf(hit_.fragment);
     if (isInLabels(above, *first - axes_.advance * rowHeights(table_, above))) return true;
-    for (const int row : own)
+    for (const int row : own) {
+      if (!isRowNear(row)) continue;
       for (int column = 0; column < table_.numColumns(); ++column) {
         const auto origin = originOfCell(table_, axes_, row, column);
         if (origin && isHit(row, column, *origin)) return true;
       }
+    }
     return isInLabels(below, *first + axes_.advance * rowHeights(table_, own));
+  }
+
+  // False only when no cell of the row can be hit.
+  bool isRowNear(int row) const {
+    const auto start = isParallel_ ? originOfCell(table_, axes_, row, 0) : std::nullopt;
+    if (!start) return true;
+    const KxGePoint3d corner = toScreen_ * *start;
+    const KxGeVector3d along = toScreen_ * (*start + axes_.direction * table_.width()) - corner,
+                       across = toScreen_ * (*start + axes_.advance * table_.rowHeight(row)) - corner,
+                       away = point_ - (corner + (along + across) * 0.5);
+    return std::abs(away.x) <= (std::abs(along.x) + std::abs(across.x)) / 2 + reach_ &&
+           std::abs(away.y) <= (std::abs(along.y) + std::abs(across.y)) / 2 + reach_;
   }
 
   bool isInLabels(const KxArray<int>& rows, const KxGePoint3d& start) {
@@ -65,6 +80,8 @@ class CellHitTest {
   const TableBreaks breaks_{table_};
   const TableAxes axes_{table_};
   const KxGeMatrix3d toScreen_ = worldToScreen();
+  const bool isParallel_ = !toScreen_.entry[3][0] && !toScreen_.entry[3][1] && !toScreen_.entry[3][2];
+  const double reach_ = pickSquareSize();
   TableCellHit hit_;
 };
 

@@ -20,11 +20,12 @@ void CTableCellDrawable::reset() {
   columnIndicators.clear();
   linkMarks.clear();
   rowCounts.clear();
+  labelColor_ = getTableIndicatorColor();
 }
 
 void CTableCellDrawable::addIndicator(const std::array<KxGePoint3d, 4>& corners, const KxString& label,
                                       bool isRow) {
-  (isRow ? rowIndicators : columnIndicators).push_back({label, getTableIndicatorColor(), baseColor, corners});
+  (isRow ? rowIndicators : columnIndicators).push_back({label, labelColor_, baseColor, corners});
 }
 
 std::array<KxGePoint3d, 4> segmentBand(const KxGeVector3d& normal, const KxGePoint3d& start,

@@ -9,7 +9,7 @@ bool setGridPoint(int row, int column, const KxGePoint3d& point, PointGrid& grid
 // The overlay as this module fills it.
 class CTableCellDrawable : public KxGiTableOverlay {
  public:
-  // Leaves the outline and all single values.
+  // Leaves the outline and all single values. Indicators have the colour that the user has chosen by then.
   void reset();
   void addIndicator(const std::array<KxGePoint3d, 4>& corners, const KxString& label, bool isRow);
 
@@ -17,6 +17,9 @@ class CTableCellDrawable : public KxGiTableOverlay {
   unsigned subSetAttributes(KxGiSubEntityTraits*) override { return 0; }
   bool subWorldDraw(KxGiWorldDraw*) override { return true; }
   void subViewportDraw(KxGiViewportDraw*) override {}
+
+ private:
+  std::uint32_t labelColor_ = 0;
 };
 
 // The corners of a band around a segment, which is longer than that by half its width at both ends: first

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/packed_values.h"
 #include "kxdb/curves.h"
 #include "tests/host/kxdb/drawing_test.h"
@@ -12,6 +13,21 @@ namespace {
 using Numbers = std::numeric_limits<double>;
 
 StoredId pointer(std::uint64_t number) { return {KxDbReference::HardPointer, KxDbObjectId(number)}; }
+
+struct Writer {
+  void operator()(bool value) const { filer.writeBool(value); }
+  void operator()(int value) const { filer.writeInt(value); }
+  void operator()(std::int64_t value) const { filer.writeInt64(value); }
+  void operator()(double value) const { filer.writeDouble(value); }
+  void operator()(const KxGePoint3d& value) const { filer.writePoint(value); }
+  void operator()(const KxString& value) const { filer.writeString(value); }
+  void operator()(const KxArray<std::uint8_t>& value) const { filer.writeBytes(value); }
+  void operator()(const KxRxClass* value) const { filer.writeClass(value); }
+  void operator()(KxDbStructMark value) const { filer.writeMark(value); }
+  void operator()(const StoredId& value) const { writeId(filer, value.kind, value.id); }
+
+  KxDbDwgFiler& filer;
+};
 
 TEST(PackedValuesTest, GivesEachValueBack) {
   const std::vector<StoredValue> values{
@@ -26,7 +42,9 @@ TEST(PackedValuesTest, GivesEachValueBack) {
       StoredId{KxDbReference::SoftOwner, KxDbObjectId(3)}, pointer(0), pointer(0), pointer(4),
       pointer(UINT64_MAX), pointer(0), pointer(std::uint64_t{7} << 32),
       pointer((std::uint64_t{7} << 32) + 1)};
-  const std::string bytes = packed(values);
+  PackingFiler filer;
+  for (const StoredValue& value : values) std::visit(Writer{filer}, value);
+  const std::string bytes = filer.take();
   PackedValues read(bytes);
   for (std::size_t i = 0; i < values.size(); ++i) {
     ASSERT_FALSE(read.isAtEnd()) << i;

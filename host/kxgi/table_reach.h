@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "host/kxdb/entities/table_picture.h"
+#include "host/kxgi/entity_boxes.h"
+#include "kxdb/table.h"
+
+// How far the cells of a table reach, row by row, so that a change costs only the rows that it touches.
+class TableReach {
+ public:
+  // Looks at the rows that have changed since the last time, and at those whose fields have. False when that
+  // isn't enough to know the table.
+  bool follow(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields);
+
+  // Where the table lies now.
+  EntityBox box(const KxDbTable& table) const;
+  // The rows of which the box passes the test.
+  RowTest rowsWithin(const KxDbTable& table, const std::function<bool(const EntityBox&)>& matters) const;
+
+ private:
+  // What the texts of all rows are laid out by.
+  struct Basis {
+    explicit Basis(const KxDbTable& table);
+    friend bool operator==(const Basis&, const Basis&) = default;
+
+    KxArray<KxDbTableLine> columns;
+    KxDbObjectId style;
+    KxGeVector3d direction, normal;
+    int flow;
+    double scale;
+  };
+
+  std::vector<bool> staleRows(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields) const;
+  bool look(const KxDbTable& table, int row);
+  Box boxIn(const TableGrid& grid, const TableGrid::Fragment& fragment, const TableGrid::Band& band,
+            int row) const;
+
+  std::optional<Basis> basis_;
+  KxArray<KxDbTableLine> lines_;
+  KxArray<KxCellRange> merges_;
+  KxArray<KxDbTableCell> cells_;
+  std::vector<Box> rows_;  // along the table's axes, from the beginning of each
+  std::map<KxDbObjectId, int> rowsOfFields_;
+  std::set<int> withBlocks_, withOwnLines_;
+};
