@@ -260,3 +260,7 @@ void kxdbEvaluateTableFields(const KxDbTable& table);
 // The formulas of the drawing that name cells of the range go on naming those so many rows and columns away,
 // to which these have moved.
 void kxdbFollowMovedCells(const KxDbTable& table, const KxCellRange& cells, int rows, int columns);
+
+// The formulas of a field that was copied into a cell so many rows and columns away name cells that are as
+// far from it as before; those with a $ stay.
+void kxdbShiftCopiedFormulas(KxDbObjectId field, int rows, int columns);

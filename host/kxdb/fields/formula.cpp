@@ -183,13 +183,18 @@ std::size_t lengthOfNumber(std::wstring_view text) {
 
 std::size_t lengthOfWord(std::wstring_view text) {
   const auto end = std::find_if(text.begin(), text.end(), [](wchar_t c) {
-    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z');
+    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z') && c != L'$';
   });
   return static_cast<std::size_t>(end - text.begin());
 }
 
+FixedParts fixedPartsOf(std::wstring_view cell) {
+  return {.row = cell.find(L'$', 1) != cell.npos, .column = cell.starts_with(L'$')};
+}
+
 bool parseCell(std::wstring_view text, int& row, int& column) {
   constexpr std::size_t kMostLetters = 5, kMostDigits = 8;
+  if (text.starts_with(L'$')) text.remove_prefix(1);
   std::size_t letters = 0;
   int columns = 0;
   for (; letters < text.size() && letters <= kMostLetters; ++letters) {
@@ -197,7 +202,8 @@ bool parseCell(std::wstring_view text, int& row, int& column) {
     if (letter < L'A' || letter > L'Z') break;
     columns = columns * 26 + (letter - L'A' + 1);
   }
-  const std::wstring digits(text.substr(letters));
+  const std::size_t sign = text.substr(letters).starts_with(L'$') ? 1 : 0;
+  const std::wstring digits(text.substr(letters + sign));
   const bool areDigits = digits.find_first_not_of(L"0123456789") == digits.npos;
   if (letters == 0 || letters > kMostLetters || digits.empty() || digits.size() > kMostDigits || !areDigits)
     return false;

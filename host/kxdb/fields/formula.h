@@ -26,5 +26,12 @@ std::optional<double> formulaValue(std::wstring_view formula, const FormulaSourc
 std::size_t lengthOfNumber(std::wstring_view text);
 std::size_t lengthOfWord(std::wstring_view text);
 
-// Such as B3; false for anything else.
+// Such as B3, also with the signs of fixed ones; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
+
+// What a dollar sign stands before in the name of a cell, such as $B3: that stays in copies of the formula.
+struct FixedParts {
+  bool row = false;
+  bool column = false;
+};
+FixedParts fixedPartsOf(std::wstring_view cell);

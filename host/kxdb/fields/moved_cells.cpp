@@ -18,11 +18,17 @@ namespace {
 
 constexpr const wchar_t* kGoneCells = L"#REF!";
 
-// Copies a formula, and gives the cells of one table new names on the way.
+struct NamedCells {
+  std::optional<KxDbObjectId> table;  // none for the one that the formula stands in
+  KxCellRange range;
+  FixedParts first, last;
+};
+using CellRename = std::function<std::optional<KxCellRange>(const NamedCells& cells)>;
+
+// Copies a formula, and gives its cells new names on the way.
 class CellRenaming {
  public:
-  CellRenaming(std::wstring_view formula, KxDbObjectId ownTable, KxDbObjectId moved, const CellMove& move)
-      : rest_(formula), ownTable_(ownTable), moved_(moved), move_(move) {}
+  CellRenaming(std::wstring_view formula, const CellRename& rename) : rest_(formula), rename_(rename) {}
 
   std::wstring run() {
     while (!rest_.empty()) {
@@ -55,8 +61,9 @@ class CellRenaming {
     const std::size_t length = lengthOfWord(rest_);
     const bool isCall = length < rest_.size() && rest_[length] == L'(';
     if (isCall && text::equalNoCase(rest_.substr(0, length), L"Table")) return table(length + 1);
+    const std::wstring_view one = rest_.substr(0, length);
     KxCellRange cells;
-    if (isCall || !parseCell(rest_.substr(0, length), cells.topRow, cells.leftColumn)) return copy(length);
+    if (isCall || !parseCell(one, cells.topRow, cells.leftColumn)) return copy(length);
     const std::size_t colon = rest_.find_first_not_of(L' ', length);
     const std::size_t second =
         colon == rest_.npos || rest_[colon] != L':' ? rest_.npos : rest_.find_first_not_of(L' ', colon + 1);
@@ -67,19 +74,32 @@ class CellRenaming {
       cells.bottomRow = cells.topRow;
       cells.rightColumn = cells.leftColumn;
     }
-    rename(cells, isRange, isRange ? second + other.size() : length);
+    rename({named_, cells, fixedPartsOf(one), fixedPartsOf(isRange ? other : one)}, isRange,
+           isRange ? second + other.size() : length);
     if (named_ && depth_ == depthOfNamed_) named_.reset();
   }
 
-  void rename(KxCellRange cells, bool isRange, std::size_t length) {
-    if (cells.topRow > cells.bottomRow) std::swap(cells.topRow, cells.bottomRow);
-    if (cells.leftColumn > cells.rightColumn) std::swap(cells.leftColumn, cells.rightColumn);
-    const std::optional<KxCellRange> now = named_.value_or(ownTable_) == moved_ ? move_(cells) : cells;
-    if (now == cells) return copy(length);
+  void rename(NamedCells cells, bool isRange, std::size_t length) {
+    KxCellRange& range = cells.range;
+    if (range.topRow > range.bottomRow) {
+      std::swap(range.topRow, range.bottomRow);
+      std::swap(cells.first.row, cells.last.row);
+    }
+    if (range.leftColumn > range.rightColumn) {
+      std::swap(range.leftColumn, range.rightColumn);
+      std::swap(cells.first.column, cells.last.column);
+    }
+    const std::optional<KxCellRange> now = rename_(cells);
+    if (now == range) return copy(length);
     rest_.remove_prefix(length);
     if (!now) result_ += kGoneCells;
-    if (now) result_ += cellName(now->topRow, now->leftColumn);
-    if (now && isRange) result_ += L":" + cellName(now->bottomRow, now->rightColumn);
+    if (now) result_ += nameOf(now->topRow, now->leftColumn, cells.first);
+    if (now && isRange) result_ += L":" + nameOf(now->bottomRow, now->rightColumn, cells.last);
+  }
+
+  static std::wstring nameOf(int row, int column, FixedParts fixed) {
+    return (fixed.column ? L"$" : L"") + columnLetters(column) + (fixed.row ? L"$" : L"") +
+           std::to_wstring(row + 1);
   }
 
   // Its number alone, or as field codes write it.
@@ -100,8 +120,7 @@ class CellRenaming {
 
   std::wstring_view rest_;
   std::wstring result_;
-  KxDbObjectId ownTable_, moved_;
-  const CellMove& move_;
+  const CellRename& rename_;
   int depth_ = 0;
   std::optional<KxDbObjectId> named_;
   int depthOfNamed_ = 0;
@@ -111,7 +130,46 @@ class CellRenaming {
 
 std::wstring withMovedCells(std::wstring_view formula, KxDbObjectId ownTable, KxDbObjectId moved,
                             const CellMove& move) {
-  return CellRenaming(formula, ownTable, moved, move).run();
+  return CellRenaming(formula,
+                      [&](const NamedCells& cells) {
+                        return cells.table.value_or(ownTable) == moved ? move(cells.range) : cells.range;
+                      })
+      .run();
+}
+
+std::wstring withShiftedCells(std::wstring_view formula, int rows, int columns) {
+  return CellRenaming(formula,
+                      [&](const NamedCells& cells) {
+                        KxCellRange shifted = cells.range;
+                        if (!cells.first.row) shifted.topRow += rows;
+                        if (!cells.last.row) shifted.bottomRow += rows;
+                        if (!cells.first.column) shifted.leftColumn += columns;
+                        if (!cells.last.column) shifted.rightColumn += columns;
+                        const bool isGone = std::min({shifted.topRow, shifted.bottomRow, shifted.leftColumn,
+                                                      shifted.rightColumn}) < 0;
+                        return isGone ? std::nullopt : std::optional(shifted);
+                      })
+      .run();
+}
+
+static void rewrite(const KxDbField& field,
+                    const std::function<std::wstring(std::wstring_view formula)>& change) {
+  const KxString whole = field.getFieldCode();
+  const std::wstring_view request = FieldCode(whole.view()).request;
+  const std::wstring now = change(request);
+  if (now == request) return;
+  std::wstring code(whole.view());
+  code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
+  if (const KxDbObjectPointer<KxDbField> open(field.objectId(), KxDb::kForWrite); open)
+    open->rewriteCode(code);
+}
+
+void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
+  const auto* field = liveObject<KxDbField>(id);
+  if (!field) return;
+  if (field->evaluatorId() == kFormulaEvaluator)
+    rewrite(*field, [&](std::wstring_view formula) { return withShiftedCells(formula, rows, columns); });
+  for (const KxDbObjectId& child : field->childIds()) kxdbShiftCopiedFormulas(child, rows, columns);
 }
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
@@ -119,13 +177,9 @@ void followMovedCells(const KxDbTable& table, const CellMove& move) {
   for (const auto& [handle, id] : table.database()->state().objects) {
     const auto* field = liveObject<KxDbField>(id);
     if (!field || !(field->evaluatorId() == kFormulaEvaluator)) continue;
-    const KxString whole = field->getFieldCode();
-    const std::wstring_view request = FieldCode(whole.view()).request;
-    const std::wstring now = withMovedCells(request, objectWithField(*field), table.objectId(), move);
-    if (now == request) continue;
-    std::wstring code(whole.view());
-    code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
-    if (const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite); open) open->rewriteCode(code);
+    rewrite(*field, [&](std::wstring_view formula) {
+      return withMovedCells(formula, objectWithField(*field), table.objectId(), move);
+    });
   }
 }
 

@@ -17,5 +17,9 @@ using CellMove = std::function<std::optional<KxCellRange>(KxCellRange cells)>;
 std::wstring withMovedCells(std::wstring_view formula, KxDbObjectId ownTable, KxDbObjectId moved,
                             const CellMove& move);
 
+// What becomes of a formula in a copy that stands so many rows and columns away: cells that aren't fixed are
+// as far from it as before.
+std::wstring withShiftedCells(std::wstring_view formula, int rows, int columns);
+
 // To be called when cells of a table have moved: the formulas of its drawing go on naming the same ones.
 void followMovedCells(const KxDbTable& table, const CellMove& move);

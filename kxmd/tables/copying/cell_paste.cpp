@@ -58,6 +58,13 @@ void unmergeBlockAt(KxDbTable& table, Place at) {
   if (isBlock(block)) table.unmergeCells(block.topRow, block.bottomRow, block.leftColumn, block.rightColumn);
 }
 
+void pasteCell(const KxDbTable& source, KxDbTable& target, Place from, Place to, FormulaCells named) {
+  copyTableCell(source, target, from.row, from.column, to.row, to.column);
+  if (named == FormulaCells::Same) return;
+  for (int i = 0; i < source.numContents(from.row, from.column); ++i)
+    kxdbShiftCopiedFormulas(target.fieldId(to.row, to.column, i), to.row - from.row, to.column - from.column);
+}
+
 }  // namespace
 
 bool checkPasteTarget(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
@@ -75,7 +82,7 @@ bool checkPasteTarget(const KxDbTable& source, const KxDbTable& target, const Ta
 }
 
 bool pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
-                    const TableCellRange& selected) {
+                    const TableCellRange& selected, FormulaCells named) {
   if (!checkPasteTarget(source, target, from, selected)) return false;
   forEachCellInRange(from, [&](const TableCellRange& cell) {
     const int row = cell.topRow, column = cell.leftColumn;
@@ -85,7 +92,7 @@ bool pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellR
     const bool isMerged = isBlock(blockAt(source, row, column));
     if (target.cellState(to.row, to.column) & kContentLockBits || (isMerged && isCovered)) return true;
     if (!isMerged) unmergeBlockAt(target, to);
-    copyTableCell(source, target, row, column, to.row, to.column);
+    pasteCell(source, target, {row, column}, to, named);
     return true;
   });
   target.recompute(true);
@@ -93,13 +100,13 @@ bool pasteCellRange(const KxDbTable& source, KxDbTable& target, const TableCellR
 }
 
 bool fillSelectionFromCell(const KxDbTable& source, KxDbTable& target, const TableCellRange& from,
-                           const TableCellRange& selected) {
+                           const TableCellRange& selected, FormulaCells named) {
   if (isBlock(from) || !isBlock(selected) || isBlock(blockAt(source, from.topRow, from.leftColumn)))
     return false;
   if (rangeHasLockedCells(target, selected, true)) return true;
   forEachCellInRange(selected, [&](const TableCellRange& cell) {
     unmergeBlockAt(target, {cell.topRow, cell.leftColumn});
-    copyTableCell(source, target, from.topRow, from.leftColumn, cell.topRow, cell.leftColumn);
+    pasteCell(source, target, {from.topRow, from.leftColumn}, {cell.topRow, cell.leftColumn}, named);
     return true;
   });
   target.recompute(true);
@@ -128,14 +135,15 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     showRangeMismatchMessage();
     return;
   }
-  const bool isMove = areMovedCells(table, from);
-  if (!fillSelectionFromCell(*source, table, from, selected)) {
-    if (!pasteCellRange(*source, table, from, selected)) return;
+  const bool isMove = areMovedCells(table, from), isCut = areCutCells();
+  const FormulaCells named = isCut ? FormulaCells::Same : FormulaCells::Shifted;
+  if (!fillSelectionFromCell(*source, table, from, selected, named)) {
+    if (!pasteCellRange(*source, table, from, selected, named)) return;
     if (isMove)
       kxdbFollowMovedCells(table, from, selected.topRow - from.topRow, selected.leftColumn - from.leftColumn);
   }
   kxdbEvaluateTableFields(table);
-  tellOfOtherResults(*source, table, from, selected);
+  if (isCut) tellOfOtherResults(*source, table, from, selected);
 }
 
 void pasteText(const KxDbMText& text, KxDbTable& table) {

@@ -13,6 +13,13 @@
 
 CutCells cutCells;
 
+bool areCutCells() {
+  KxString clipDrawing, wholeTable;
+  TableCellRange range;
+  return !cutCells.table.isNull() && readTableCopyRecord(clipDrawing, wholeTable, range) &&
+         clipDrawing == cutCells.clipDrawing;
+}
+
 bool areMovedCells(const KxDbTable& table, const TableCellRange& from) {
   KxString clipDrawing, wholeTable;
   TableCellRange range;
