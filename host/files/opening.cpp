@@ -7,6 +7,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
@@ -126,6 +127,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   renewFields(*document.database, kAtOpening);
   tellOfMissingFiles(*document.database);
+  followFilesUnnoticed(*document.database);
   tellOfNewLayers(document.database.get(), LayerOccasion::Opening);
   return Kstx::eOk;
 }

@@ -7,6 +7,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/layout_manager.h"
 #include "host/kxdb/named_objects.h"
+#include "host/kxdb/references/measured_files.h"
 #include "kxdb/database.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -17,15 +18,21 @@ KxEdUndoController::~KxEdUndoController() = default;
 
 namespace {
 Journal& journal(const KxDbDatabase* database) { return database->state().journal; }
+
+// The files that a drawing shows don't go back with it.
+void moveThrough(KxDbDatabase& database, void (Journal::*move)()) {
+  (journal(&database).*move)();
+  followFilesUnnoticed(database);
+}
 }  // namespace
 
 int UndoController::undoBusyLevel(const KxDbDatabase* database) const {
   return journal(database).busyLevel + journal(database).isMoving();
 }
 bool UndoController::canUndo(const KxDbDatabase* database) const { return journal(database).canUndo(); }
-void UndoController::undoStep(KxDbDatabase* database) { journal(database).undo(); }
+void UndoController::undoStep(KxDbDatabase* database) { moveThrough(*database, &Journal::undo); }
 bool UndoController::canRedo(const KxDbDatabase* database) const { return journal(database).canRedo(); }
-void UndoController::redoStep(KxDbDatabase* database) { journal(database).redo(); }
+void UndoController::redoStep(KxDbDatabase* database) { moveThrough(*database, &Journal::redo); }
 
 void UndoController::labelNextEntry(KxDbDatabase* database, const wchar_t* label) {
   journal(database).labelNextStep(label ? label : L"");
@@ -38,10 +45,10 @@ void UndoController::placeStep(KxDbDatabase* database) { journal(database).place
 bool UndoController::canStepBack(const KxDbDatabase* database) const {
   return journal(database).hasBoundary();
 }
-void UndoController::stepBack(KxDbDatabase* database) { journal(database).undoToBoundary(); }
+void UndoController::stepBack(KxDbDatabase* database) { moveThrough(*database, &Journal::undoToBoundary); }
 void UndoController::placeMark(KxDbDatabase* database) { journal(database).placeMark(); }
 bool UndoController::hasMark(const KxDbDatabase* database) const { return journal(database).hasMark(); }
-void UndoController::undoToMark(KxDbDatabase* database) { journal(database).undoToMark(); }
+void UndoController::undoToMark(KxDbDatabase* database) { moveThrough(*database, &Journal::undoToMark); }
 
 void UndoController::discardUndoHistory(KxDbDatabase* database) { journal(database).discard(); }
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/dimension_association.h"
 #include "kxdb/open.h"
@@ -28,13 +29,6 @@ void follow(KxDbDimAssoc& association, KxDbObjectId before, KxDbObjectId after) 
   }
 }
 
-// A drawing that isn't at hand has nobody else who does it.
-void moveToGeometry(KxDbObjectId id) {
-  const KxDbObjectPointer<KxDbDimAssoc> association(id, KxDb::kForWrite);
-  auto* watcher = dynamic_cast<KxDbDimAssocWatcherPE*>(KxDbEvalWatcherPE::cast(association.get()));
-  if (watcher) watcher->evaluate(association.get());
-}
-
 }  // namespace
 
 void followSuccessors(const Successors& successors) {
@@ -54,5 +48,6 @@ void followSuccessors(const Successors& successors) {
       followers.insert(follower);
     }
   }
+  // A drawing that isn't at hand has nobody else who does it.
   for (const KxDbObjectId& follower : followers) moveToGeometry(follower);
 }

@@ -40,8 +40,8 @@ void reevaluate(KxDbDimAssoc& association) {
 }  // namespace
 
 void reevaluateTransSpatialDims(KxDbDatabase* database) try {
-  if (!database || database->tilemode() || database->currentSpaceId() != database->paperSpaceId()) return;
-  for (const KxDbObjectId& id : transSpatialDims(database->currentSpaceId()))
+  if (!database || database->tilemode()) return;
+  for (const KxDbObjectId& id : transSpatialDims(database->paperSpaceId()))
     if (const auto association = openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite)) reevaluate(*association);
 } catch (const KxError&) {  // the later ones stay as they are
 }

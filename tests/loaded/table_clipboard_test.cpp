@@ -169,7 +169,7 @@ TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   Table(source, KxDb::kForWrite)->setValue(1, 1, 0, 6);
   Table(target, KxDb::kForWrite)->setValue(1, 1, 0, 7);
   Table(other, KxDb::kForWrite)->setValue(0, 0, 0, 5);
-  write(source, L"A1", text::format(L"=Table(%llu).A1*2+B2", other.number()));
+  write(source, L"A1", text::format(L"=Table(%llu).$A$1*2+$B$2", other.number()));
   for (const auto& [keys, now, later] :
        {std::tuple(L"!key ctrl+c", L"17", L"107"), std::tuple(L"!key ctrl+x", L"16", L"106")}) {
     select(source, 0, 0, 0, 0);
@@ -184,7 +184,35 @@ TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   }
 }
 
-TEST_F(TableClipboard, APastedFormulaThatReadsSomethingElseSaysSo) {
+TEST_F(TableClipboard, CopiedFormulasNameTheCellsBesideThem) {
+  const KxDbObjectId id = addTable(50, L"");
+  {
+    const Table table(id, KxDb::kForWrite);
+    for (int row = 0; row < 3; ++row) table->setValue(row, 0, 0, row + 1);
+  }
+  type({L"table write", L"last", L"B1", L"=A1*10+$A$1+A$1+Sum(A$1:A1)"});
+  const auto results = [&] {
+    const Table table(id);
+    std::wstring all;
+    for (int row = 0; row < 4; ++row) all += text::format(L"%s ", table->textString(row, 1));
+    return all;
+  };
+  select(id, 0, 1, 0, 1);
+  type({L"!key ctrl+c", L"!key esc"});
+  select(id, 1, 1, 2, 1);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(results(), L"13 25 38 10 ");
+  type({L"u"});
+  EXPECT_EQ(results(), L"13 4 7 10 ");
+  type({L"redo", L"table write", L"last", L"A3", L"4"});
+  EXPECT_EQ(results(), L"13 25 49 10 ");
+  EXPECT_EQ(shown().find(L"Pasted formulas"), std::wstring::npos);
+  select(id, 1, 0, 1, 0);
+  type({L"!key ctrl+v", L"!key esc"});  // there is no column beside it
+  EXPECT_EQ(Table(id)->textString(1, 0), L"####");
+}
+
+TEST_F(TableClipboard, ACutFormulaThatReadsSomethingElseSaysSo) {
   const KxDbObjectId source = addTable(50, L""), target = addTable(200, L"");
   for (const KxDbObjectId& id : {source, target}) {
     const Table table(id, KxDb::kForWrite);
@@ -192,11 +220,11 @@ TEST_F(TableClipboard, APastedFormulaThatReadsSomethingElseSaysSo) {
     table->setValue(1, 0, 0, 3);
   }
   type({L"table write", L"last", L"C1", L"=A1+A2"});
-  EXPECT_EQ(Table(target)->textString(0, 2), L"3");
   select(target, 0, 2, 0, 2);
-  type({L"!key ctrl+c", L"!key esc"});
+  type({L"!key ctrl+x", L"!key esc"});
   select(target, 1, 2, 1, 2);
   type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(Table(target)->textString(1, 2), L"3");
   EXPECT_EQ(shown().find(L"Pasted formulas"), std::wstring::npos);
   select(source, 3, 1, 3, 2);
   type({L"!key ctrl+v", L"!key esc"});

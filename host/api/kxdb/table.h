@@ -267,3 +267,7 @@ void kxdbEvaluateTableFields(const KxDbTable& table);
 // them.
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows,
                           int columns);
+
+// The formulas of a field that was copied into a cell so many rows and columns away name cells that are as
+// far from it as before; those with a $ stay.
+void kxdbShiftCopiedFormulas(KxDbObjectId field, int rows, int columns);

@@ -4,10 +4,17 @@
 #include "host/kxdb/named_objects.h"
 #include "kxcore/print.h"
 #include "kxdb/dimension_association.h"
+#include "kxdb/open.h"
 #include "kxdb/viewport.h"
 
 const KxDbDimAssoc* associationOf(const KxDbEntity& entity) {
   return liveObject<KxDbDimAssoc>(entryOf(entity.extensionDictionary(), kKxDbDimAssocName));
+}
+
+void moveToGeometry(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbDimAssoc> association(id, KxDb::kForWrite);
+  auto* watcher = dynamic_cast<KxDbDimAssocWatcherPE*>(KxDbEvalWatcherPE::cast(association.get()));
+  if (watcher) watcher->evaluate(association.get());
 }
 
 // What lies in the dimension's own space, or is seen there through a viewport; nothing when it is gone.

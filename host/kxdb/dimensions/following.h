@@ -1,9 +1,13 @@
 #pragma once
 
+#include "kxdb/object_id.h"
+
 class KxDbDimAssoc;
 class KxDbEntity;
 
 // The association of a dimension or leader, or null.
 const KxDbDimAssoc* associationOf(const KxDbEntity& entity);
+// Brings what an association belongs to, to where its geometry is now.
+void moveToGeometry(KxDbObjectId association);
 // Shows which of its points follow other geometry.
 void listFollowing(const KxDbEntity& entity);

@@ -24,8 +24,8 @@ struct Place {
   KxCellRange cells;
 };
 
-// Where cells are now; none when nothing is left of them.
-using Move = std::function<std::optional<Place>(const Place& before)>;
+// Where cells are now that a formula names; none when nothing is left of them.
+using Move = std::function<std::optional<Place>(const Place& before, const NamedCells::Argument& named)>;
 
 // Copies a formula, and gives the cells that have moved new names on the way.
 class CellRenaming {
@@ -66,9 +66,9 @@ class CellRenaming {
     std::wstring inPlace;
     std::wstring_view rest = named.text;
     for (const NamedCells::Argument& argument : named.arguments) {
-      const auto now = argument.range ? move_({before, *argument.range}) : std::nullopt;
+      const auto now = argument.range ? move_({before, *argument.range}, argument) : std::nullopt;
       const std::wstring cells = now && now->cells == argument.range ? std::wstring(argument.text)
-                                 : now                               ? nameOf(now->cells, argument.hasColon)
+                                 : now                               ? nameOf(now->cells, argument)
                                                                      : kGoneCells;
       const KxDbObjectId table = now ? now->table : before;
       const auto found =
@@ -87,9 +87,13 @@ class CellRenaming {
     rest_.remove_prefix(named.text.size());
   }
 
-  static std::wstring nameOf(const KxCellRange& cells, bool hasColon) {
-    const std::wstring first = cellName(cells.topRow, cells.leftColumn);
-    return hasColon ? first + L":" + cellName(cells.bottomRow, cells.rightColumn) : first;
+  static std::wstring nameOf(const KxCellRange& cells, const NamedCells::Argument& like) {
+    const std::wstring first = nameOf(cells.topRow, cells.leftColumn, like.first);
+    return like.hasColon ? first + L":" + nameOf(cells.bottomRow, cells.rightColumn, like.last) : first;
+  }
+  static std::wstring nameOf(int row, int column, NamedCells::Fixed fixed) {
+    return (fixed.column ? L"$" : L"") + columnLetters(column) + (fixed.row ? L"$" : L"") +
+           std::to_wstring(row + 1);
   }
 
   // A function takes cells of one table only.
@@ -119,18 +123,21 @@ class CellRenaming {
 // Asks in which table the cells of a formula stood that has moved itself.
 using TableBefore = std::function<KxDbObjectId(const KxDbField& formula)>;
 
+void rewriteFormula(const KxDbField& field, const Move& move, const TableBefore& tableBefore) {
+  if (!(field.evaluatorId() == kFormulaEvaluator)) return;
+  const KxString whole = field.getFieldCode();
+  const std::wstring_view request = FieldCode(whole.view()).request;
+  const std::wstring now = CellRenaming(request, tableBefore(field), objectWithField(field), move).run();
+  if (now == request) return;
+  std::wstring code(whole.view());
+  code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
+  if (const KxDbObjectPointer<KxDbField> open(field.objectId(), KxDb::kForWrite); open)
+    open->rewriteCode(code);
+}
+
 void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableBefore& tableBefore) {
-  for (const auto& [handle, id] : drawing.state().objects) {
-    const auto* field = liveObject<KxDbField>(id);
-    if (!field || !(field->evaluatorId() == kFormulaEvaluator)) continue;
-    const KxString whole = field->getFieldCode();
-    const std::wstring_view request = FieldCode(whole.view()).request;
-    const std::wstring now = CellRenaming(request, tableBefore(*field), objectWithField(*field), move).run();
-    if (now == request) continue;
-    std::wstring code(whole.view());
-    code.replace(static_cast<std::size_t>(request.data() - whole.view().data()), request.size(), now);
-    if (const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite); open) open->rewriteCode(code);
-  }
+  for (const auto& [handle, id] : drawing.state().objects)
+    if (const auto* field = liveObject<KxDbField>(id)) rewriteFormula(*field, move, tableBefore);
 }
 
 std::set<KxDbObjectId> fieldsIn(const KxDbTable& table, const KxCellRange& range) {
@@ -145,7 +152,7 @@ std::set<KxDbObjectId> fieldsIn(const KxDbTable& table, const KxCellRange& range
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
   if (!table.database()) return;
-  const auto moveWithin = [&](const Place& before) -> std::optional<Place> {
+  const auto moveWithin = [&](const Place& before, const auto&) -> std::optional<Place> {
     if (before.table != table.objectId()) return before;
     const auto now = move(before.cells);
     return now ? std::optional(Place{before.table, *now}) : std::nullopt;
@@ -163,7 +170,7 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
   const std::set<KxDbObjectId> movedFields = fieldsIn(to, shifted(moved));
   rewriteFormulas(
       *to.database(),
-      [&](const Place& before) {
+      [&](const Place& before, const auto&) {
         const bool hasMoved = before.table == from && isRangeWithin(before.cells, moved);
         return std::optional(hasMoved ? Place{to.objectId(), shifted(before.cells)} : before);
       },
@@ -171,4 +178,20 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
         const KxDbField* outermost = outermostField(formula);
         return outermost && movedFields.contains(outermost->objectId()) ? from : objectWithField(formula);
       });
+}
+
+void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {
+  const auto* field = liveObject<KxDbField>(id);
+  if (!field) return;
+  const auto shift = [&](const Place& before, const NamedCells::Argument& named) -> std::optional<Place> {
+    Place now = before;
+    if (!named.first.row) now.cells.topRow += rows;
+    if (!named.last.row) now.cells.bottomRow += rows;
+    if (!named.first.column) now.cells.leftColumn += columns;
+    if (!named.last.column) now.cells.rightColumn += columns;
+    const auto& [top, left, bottom, right] = now.cells;
+    return std::min({top, left, bottom, right}) < 0 ? std::nullopt : std::optional(now);
+  };
+  rewriteFormula(*field, shift, objectWithField);
+  for (const KxDbObjectId& child : field->childIds()) kxdbShiftCopiedFormulas(child, rows, columns);
 }

@@ -17,6 +17,19 @@ std::optional<KxCellRange> cellsBetween(std::wstring_view corner, std::wstring_v
   return range;
 }
 
+// Of the corners in the order of the range, whichever were written.
+void readFixed(std::wstring_view corner, std::wstring_view opposite, NamedCells::Argument& argument) {
+  const auto fixedIn = [](std::wstring_view cell) {
+    return NamedCells::Fixed{.row = cell.find(L'$', 1) != cell.npos, .column = cell.starts_with(L'$')};
+  };
+  argument.first = fixedIn(corner);
+  argument.last = fixedIn(opposite);
+  int row = 0, column = 0;
+  parseCell(corner, row, column);
+  if (row != argument.range->topRow) std::swap(argument.first.row, argument.last.row);
+  if (column != argument.range->leftColumn) std::swap(argument.first.column, argument.last.column);
+}
+
 class CellsReader {
  public:
   explicit CellsReader(std::wstring_view formula) : formula_(formula), rest_(formula) {}
@@ -89,8 +102,10 @@ class CellsReader {
     if (!take(kGoneCells)) {
       const std::wstring_view corner = word();
       argument.hasColon = mayBeRange && take(L":");
-      argument.range = cellsBetween(corner, argument.hasColon ? word() : corner);
+      const std::wstring_view opposite = argument.hasColon ? word() : corner;
+      argument.range = cellsBetween(corner, opposite);
       if (!argument.range) return false;
+      readFixed(corner, opposite, argument);
     }
     argument.text = start.substr(0, start.size() - rest_.size());
     return true;
@@ -106,13 +121,14 @@ std::optional<NamedCells> leadingCells(std::wstring_view formula) { return Cells
 
 std::size_t lengthOfWord(std::wstring_view text) {
   const auto end = std::find_if(text.begin(), text.end(), [](wchar_t c) {
-    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z');
+    return !text::isDigit(c) && !(c >= L'A' && c <= L'Z') && !(c >= L'a' && c <= L'z') && c != L'$';
   });
   return static_cast<std::size_t>(end - text.begin());
 }
 
 bool parseCell(std::wstring_view text, int& row, int& column) {
   constexpr std::size_t kMostLetters = 5, kMostDigits = 8;
+  if (text.starts_with(L'$')) text.remove_prefix(1);
   std::size_t letters = 0;
   int columns = 0;
   for (; letters < text.size() && letters <= kMostLetters; ++letters) {
@@ -120,7 +136,8 @@ bool parseCell(std::wstring_view text, int& row, int& column) {
     if (letter < L'A' || letter > L'Z') break;
     columns = columns * 26 + (letter - L'A' + 1);
   }
-  const std::wstring digits(text.substr(letters));
+  const std::size_t sign = text.substr(letters).starts_with(L'$') ? 1 : 0;
+  const std::wstring digits(text.substr(letters + sign));
   const bool areDigits = digits.find_first_not_of(L"0123456789") == digits.npos;
   if (letters == 0 || letters > kMostLetters || digits.empty() || digits.size() > kMostDigits || !areDigits)
     return false;

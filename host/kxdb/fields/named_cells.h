@@ -13,9 +13,15 @@ constexpr const wchar_t* kGoneCells = L"#REF!";
 // How a formula names cells: B3, Sum(A1:C3,E1), Table(5).B3 or Table(5).Evaluate(Sum(A1:C3)), with blanks
 // wherever they may stand.
 struct NamedCells {
+  // What a dollar sign stands before in the name of a cell, such as $B3: that stays in copies of the formula.
+  struct Fixed {
+    bool row = false;
+    bool column = false;
+  };
   struct Argument {
     std::wstring_view text;
     std::optional<KxCellRange> range;  // none for cells that are gone
+    Fixed first, last;                 // of its corners
     bool hasColon = false;
   };
 
@@ -31,7 +37,7 @@ std::optional<NamedCells> leadingCells(std::wstring_view formula);
 // How much of a text is the name of a cell or a function.
 std::size_t lengthOfWord(std::wstring_view text);
 
-// Such as B3; false for anything else.
+// Such as B3 or $B$3; false for anything else.
 bool parseCell(std::wstring_view text, int& row, int& column);
 // Such as B3, or A1:C4 between any two corners; none for anything else.
 std::optional<KxCellRange> parseCells(std::wstring_view text);

@@ -4,6 +4,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/new_layers.h"
+#include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/xref_service.h"
 #include "kxcore/print.h"
 #include "kxcore/regeneration.h"
@@ -192,7 +193,9 @@ Kstx::ErrorStatus kxdbReloadXrefs(const KxArray<KxDbObjectId>& blocks, bool quie
     if (status != Kstx::eOk) result = status;
     if (KxDbDatabase* drawing = id.database()) drawing->state().extents.forget();
   }
-  if (!blocks.isEmpty()) tellOfNewLayers(blocks[0].database(), LayerOccasion::Reloading);
+  if (blocks.isEmpty()) return result;
+  if (KxDbDatabase* drawing = blocks[0].database()) followFiles(*drawing);
+  tellOfNewLayers(blocks[0].database(), LayerOccasion::Reloading);
   return result;
 }
 

@@ -7,7 +7,9 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/reference_edit.h"
+#include "host/kxdb/references/successor_handles.h"
 #include "host/kxdb/successors.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
@@ -87,6 +89,8 @@ class Return {
 
   // What has become of the objects, in their order.
   const std::vector<KxDbObjectId>& returned() const { return returned_; }
+  // What was in the block before, and what has taken its place; null for what is gone.
+  const std::map<KxDbObjectId, KxDbObjectId>& places() const { return places_; }
   KxDbIdMapping mapping;
 
  private:
@@ -99,8 +103,7 @@ class Return {
 
   // Each takes the place of the one that it was made of; new ones lie on top.
   void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
-    std::map<KxDbObjectId, KxDbObjectId> places;
-    for (const KxDbObjectId& gone : editedElsewhere(edit_)) places[gone];
+    for (const KxDbObjectId& gone : editedElsewhere(edit_)) places_[gone];
     std::map<KxDbObjectId, KxDbObjectId> originals = savedOf(edit_);
     for (const EditedCopy& pair : edit_.copies()) {
       const KxDbObjectId later = originals[pair.copy];
@@ -108,19 +111,19 @@ class Return {
     }
     std::vector<KxDbObjectId> order, added;
     for (std::size_t i = 0; i < objects.size(); ++i) {
-      const auto place = places.find(originals[objects[i]]);
-      if (place != places.end())
+      const auto place = places_.find(originals[objects[i]]);
+      if (place != places_.end())
         place->second = returned_[i];
       else
         added.push_back(returned_[i]);
     }
     for (const KxDbObjectId& id : before) {
-      const auto place = places.find(id);
-      order.push_back(place == places.end() ? id : place->second);
+      const auto place = places_.find(id);
+      order.push_back(place == places_.end() ? id : place->second);
     }
     order.insert(order.end(), added.begin(), added.end());
     std::erase(order, KxDbObjectId());
-    followSuccessors(places);
+    followSuccessors(places_);
     eraseAll(editedElsewhere(edit_));
     const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
     if (block) ObjectAccess::setOrder(*block, order);
@@ -128,6 +131,7 @@ class Return {
 
   const KxDbReferenceEdit& edit_;
   std::vector<KxDbObjectId> returned_;
+  std::map<KxDbObjectId, KxDbObjectId> places_;
 };
 
 // The file is written whole, or nothing has happened.
@@ -136,7 +140,11 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
   if (isFileChanged(other) || other.state().fileHash != knownFileOf(other)) return Kstx::eFileAccess;
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);
-  if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
+  if (status == Kstx::eOk) {
+    SuccessorHandles handles(way.places());
+    status = other.saveAs(other.getFilename());
+    if (status == Kstx::eOk) handles.stay();
+  }
   if (status != Kstx::eOk) {
     other.transactionManager()->abortTransaction();
     return status;
@@ -237,6 +245,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
       auto& saved = savedOf(*edit);
       saved.clear();
       for (std::size_t i = 0; i < gone.size(); ++i) saved[gone[i]] = way.returned()[i];
+      followFiles(drawing);
     }
     for (std::size_t i = 0; i < way.returned().size(); ++i)
       if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
@@ -299,7 +308,11 @@ class WithReferenceEdit::Change {
     passingThere_.emplace(*other);
     std::vector<KxDbObjectId> objects = edit->workingSet();
     std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
-    if (Return(*edit).run(objects) != Kstx::eOk) other = nullptr;
+    Return way(*edit);
+    if (way.run(objects) == Kstx::eOk)
+      handles_.emplace(way.places());
+    else
+      other = nullptr;
   }
 
   KxDbDatabase* other = nullptr;
@@ -307,6 +320,7 @@ class WithReferenceEdit::Change {
  private:
   const PassingChange passing_;
   std::optional<PassingChange> passingThere_;
+  std::optional<SuccessorHandles> handles_;
 };
 
 WithReferenceEdit::WithReferenceEdit(KxDbDatabase& drawing)

@@ -130,15 +130,16 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     return;
   }
   const KxDbObjectId movedFrom = copiedCells.tableOfMovedCells(table, from);
-  if (!fillSelectionFromCell(*source, table, from, selected) &&
-      !pasteCellRange(*source, table, from, selected))
-    return;
+  const bool areSeveral = fillSelectionFromCell(*source, table, from, selected);
+  if (!areSeveral && !pasteCellRange(*source, table, from, selected)) return;
   copiedCells.restoreFields(table, from, selected);
-  if (movedFrom.isValid())
+  const bool areCut = copiedCells.areCutOnClipboard();
+  if (!areCut) shiftCopiedFormulas(table, from, selected);
+  if (movedFrom.isValid() && !areSeveral)
     kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
                          selected.leftColumn - from.leftColumn);
   kxdbEvaluateTableFields(table);
-  tellOfOtherResults(*source, table, from, selected);
+  if (areCut) tellOfOtherResults(*source, table, from, selected);
 }
 
 void pasteText(const KxDbMText& text, KxDbTable& table) {

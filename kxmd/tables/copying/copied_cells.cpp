@@ -4,6 +4,7 @@
 #include "kxdb/open.h"
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/copy_record.h"
+#include "tables/copying/pasted_cells.h"
 
 CopiedCells copiedCells;
 
@@ -40,11 +41,14 @@ CopiedCells::CopiedCells(KxDbObjectId table, const TableCellRange& range, const 
   });
 }
 
-bool CopiedCells::areOnClipboard(const KxDbTable& target, const TableCellRange& from) const {
+bool CopiedCells::isOnClipboard() const {
   KxString clipDrawing, wholeTable;
   TableCellRange range;
-  return table_.database() == target.database() && range_ == from &&
-         readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == clipDrawing_;
+  return readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == clipDrawing_;
+}
+
+bool CopiedCells::areOnClipboard(const KxDbTable& target, const TableCellRange& from) const {
+  return table_.database() == target.database() && range_ == from && isOnClipboard();
 }
 
 KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const TableCellRange& from) const {
@@ -61,18 +65,10 @@ KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const Table
 void CopiedCells::restoreFields(const KxDbTable& target, const TableCellRange& from,
                                 const TableCellRange& selected) const {
   if (!areOnClipboard(target, from)) return;
-  const int rows = from.bottomRow - from.topRow, columns = from.rightColumn - from.leftColumn;
-  const bool isSingle = rows == 0 && columns == 0;
-  const TableCellRange pasted = isSingle
-                                    ? selected
-                                    : TableCellRange{selected.topRow, selected.leftColumn,
-                                                     selected.topRow + rows, selected.leftColumn + columns};
-  forEachCellInRange(pasted, [&](const TableCellRange& cell) {
-    const int row = isSingle ? from.topRow : from.topRow + cell.topRow - pasted.topRow;
-    const int column = isSingle ? from.leftColumn : from.leftColumn + cell.leftColumn - pasted.leftColumn;
-    const auto sources = fields_.find({row, column});
-    if (sources == fields_.end()) return true;
-    const KxArray<KxDbObjectId> fields = fieldsIn(target, cell.topRow, cell.leftColumn);
+  forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
+    const auto sources = fields_.find({fromRow, fromColumn});
+    if (sources == fields_.end()) return;
+    const KxArray<KxDbObjectId> fields = fieldsIn(target, row, column);
     for (std::size_t i = 0; i < sources->second.size() && static_cast<int>(i) < fields.length(); ++i) {
       const auto& [code, objects] = sources->second[i];
       const KxDbObjectPointer<KxDbField> field(
@@ -81,6 +77,5 @@ void CopiedCells::restoreFields(const KxDbTable& target, const TableCellRange& f
       field->setFieldCode(code);
       kxdbSetFieldObjectIds(field.get(), objects);
     }
-    return true;
   });
 }

@@ -18,6 +18,9 @@ class CopiedCells {
   // To be called when they go from their table.
   void setCut() { areCut_ = true; }
 
+  // Whether what is about to be pasted was cut: its formulas go on naming the same cells.
+  bool areCutOnClipboard() const { return areCut_ && isOnClipboard(); }
+
   // The table from which the cells were cut that are about to be pasted, so that they only move; null when
   // they are copied, and when something stands in their old place again.
   KxDbObjectId tableOfMovedCells(const KxDbTable& target, const TableCellRange& from) const;
@@ -32,6 +35,7 @@ class CopiedCells {
     KxArray<KxDbObjectId> objects;
   };
 
+  bool isOnClipboard() const;
   bool areOnClipboard(const KxDbTable& target, const TableCellRange& from) const;
 
   KxDbObjectId table_;

@@ -7,8 +7,7 @@
 #include "kxdb/cell_names.h"
 #include "kxdb/field.h"
 #include "kxdb/open.h"
-#include "tables/cells/cell_queries.h"
-#include "tables/copying/cell_locks.h"
+#include "tables/copying/pasted_cells.h"
 
 namespace {
 
@@ -25,25 +24,23 @@ bool holdsFormula(const KxDbTable& table, int row, int column) {
   return holdsFormula(table.fieldId(row, column));
 }
 
+void shiftCopiedFormulas(const KxDbTable& table, const TableCellRange& from, const TableCellRange& selected) {
+  forEachPastedCell(table, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
+    for (int i = 0; i < table.numContents(row, column); ++i)
+      kxdbShiftCopiedFormulas(table.fieldId(row, column, i), row - fromRow, column - fromColumn);
+  });
+}
+
 void tellOfOtherResults(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
                         const TableCellRange& selected) {
-  const int rows = from.bottomRow - from.topRow, columns = from.rightColumn - from.leftColumn;
-  const TableCellRange pasted = rows == 0 && columns == 0
-                                    ? selected
-                                    : TableCellRange{selected.topRow, selected.leftColumn,
-                                                     selected.topRow + rows, selected.leftColumn + columns};
   KxString cells;
-  for (int row = pasted.topRow; row <= pasted.bottomRow; ++row)
-    for (int column = pasted.leftColumn; column <= pasted.rightColumn; ++column) {
-      const int fromRow = from.topRow + std::min(row - pasted.topRow, rows),
-                fromColumn = from.leftColumn + std::min(column - pasted.leftColumn, columns);
-      if (target.cellState(row, column) & kContentLockBits || !holdsFormula(target, row, column) ||
-          !holdsFormula(source, fromRow, fromColumn) ||
-          target.textString(row, column) == source.textString(fromRow, fromColumn))
-        continue;
-      if (!cells.isEmpty()) cells += L", ";
-      cells += cellName(row, column).c_str();
-    }
+  forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
+    if (!holdsFormula(target, row, column) || !holdsFormula(source, fromRow, fromColumn) ||
+        target.textString(row, column) == source.textString(fromRow, fromColumn))
+      return;
+    if (!cells.isEmpty()) cells += L", ";
+    cells += cellName(row, column).c_str();
+  });
   if (cells.isEmpty()) return;
   kxutPrintf(messageText(35150,
                          L"\nPasted formulas name cells that hold something else here, and have other "

@@ -6,8 +6,10 @@
 
 bool holdsFormula(const KxDbTable& table, int row, int column);
 
-// A copied formula goes on naming the cells that it did, which may hold something else in this table. Tells
-// the user of each that has another result than before. The cells stand in the target as from the first of
-// the selected ones; a single cell may have gone into each of these.
+// The formulas of copied cells name those that are as far away from them as before.
+void shiftCopiedFormulas(const KxDbTable& table, const TableCellRange& from, const TableCellRange& selected);
+
+// The formula of a cell that was cut goes on naming the cells that it did, which may hold something else in
+// this table. Tells the user of each that has another result than before.
 void tellOfOtherResults(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
                         const TableCellRange& selected);

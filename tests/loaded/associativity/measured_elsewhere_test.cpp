@@ -1,0 +1,58 @@
+#include "tests/loaded/associativity/dimension_test.h"
+
+// Dimensions of what another drawing's file holds, or of what a viewport shows.
+
+namespace {
+
+class MeasuredElsewhereTest : public DimensionTest {
+ protected:
+  void expectMeasured(double length, double radius) const {
+    EXPECT_NEAR(last<KxDbRotatedDimension>().measurement(), length, 1e-7);
+    EXPECT_NEAR(last<KxDbRadialDimension>().measurement(), radius, 1e-7);
+    EXPECT_EQ(following(last<KxDbRotatedDimension>()), 3);
+  }
+};
+
+TEST_F(MeasuredElsewhereTest, FollowAnAttachedDrawingHoweverItIsChanged) {
+  type({L"pline 0,0 40,0 40,20 0,20 close", L"circle 20,10 3", L"saveas", L"part", L"", L"close", L"new",
+        L"xattach", L"part", L"", L"0,0", L"dimlinear 0,0 40,0 20,-10", L"dimradius 23,10 30,15", L"saveas",
+        L"host", L""});
+  expectMeasured(40, 3);
+
+  type({L"-refedit 0,10", L"ok", L"all", L"n", L"stretch 50,30 30,-5 0,0 10,0", L"scale 23,10", L"",
+        L"20,10 2", L"refclose", L"", L"!click ok"});
+  expectMeasured(50, 6);
+  type({L"dimregen"});
+  expectMeasured(50, 6);
+  type({L"u", L"u", L"redo", L"refclose", L"", L"!click ok"});  // the edit is open again, and saved once more
+  expectMeasured(50, 6);
+
+  type({L"qsave", L"close", L"open", L"part", L"", L"stretch 60,30 45,-5 0,0 10,0", L"qsave", L"close",
+        L"open", L"host", L""});
+  expectMeasured(60, 6);
+  EXPECT_EQ(kxdbGetDbmod(&open()), 0);
+
+  type({L"xopen 0,10", L"stretch 70,30 55,-5 0,0 10,0", L"qsave", L"close", L"externalreferences", L"*"});
+  expectMeasured(70, 6);
+  type({L"u"});  // the file stays as it is
+  expectMeasured(70, 6);
+}
+
+TEST_F(MeasuredElsewhereTest, FollowTheViewOfTheirViewport) {
+  type({L"line 0,0 100,0", L"", L"layout", L"mview 0,0 200,100", L"mspace", L"zoom c 50,0 100", L"pspace",
+        L"dimlinear 50,50 150,50 100,30", L"mspace", L"zoom c 50,0 200"});
+  const auto expectEnds = [&](double first, double second) {
+    type({L"pspace"});
+    expectPoint(last<KxDbRotatedDimension>().xLine1Point(), {first, 50, 0});
+    expectPoint(last<KxDbRotatedDimension>().xLine2Point(), {second, 50, 0});
+    EXPECT_NEAR(last<KxDbRotatedDimension>().measurement() * -last<KxDbRotatedDimension>().dimlfac(), 100,
+                1e-7);
+  };
+  expectEnds(75, 125);
+  type({L"u"});
+  expectEnds(50, 150);
+  type({L"redo", L"mspace", L"-pan 0,0 10,0"});
+  expectEnds(80, 130);
+}
+
+}  // namespace
