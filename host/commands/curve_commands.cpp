@@ -74,22 +74,25 @@ struct Vertex {
   double bulge = 0;  // of the segment that starts here
 };
 
-// Asks for the vertices after the first one, whose segments are arcs or lines.
-bool askVertices(std::vector<Vertex>& vertices, bool& isClosed) {
+// Asks for the vertices after the first one, whose segments are arcs or lines. Whoever gives up keeps those
+// that he has given.
+void askVertices(std::vector<Vertex>& vertices, bool& isClosed) {
   for (;;) {
     KxGePoint3d next;
-    kxedInitGet(0, L"Bulge Close");
-    const int status = kxedGetPoint(&vertices.back().point, L"Specify next point or [Bulge/Close]: ", next);
+    kxedInitGet(0, L"Bulge Close Undo");
+    const int status =
+        kxedGetPoint(&vertices.back().point, L"Specify next point or [Bulge/Close/Undo]: ", next);
     const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
     isClosed = keyword == L"Close" && vertices.size() > 1;
-    if (status == RTNONE || isClosed) return vertices.size() > 1;
-    if (keyword == L"Bulge") {
-      const int given = kxedGetDist(nullptr, L"Specify bulge of the next segment: ", vertices.back().bulge);
-      if (given != RTNORM) return false;
-    } else if (status == RTNORM) {
+    if (isClosed || (status != RTNORM && status != RTKWORD)) return;
+    if (status == RTNORM) {
       vertices.push_back({next});
-    } else if (status != RTKWORD) {
-      return false;
+    } else if (keyword == L"Bulge") {
+      if (kxedGetDist(nullptr, L"Specify bulge of the next segment: ", vertices.back().bulge) == RTCAN)
+        return;
+    } else if (keyword == L"Undo" && vertices.size() > 1) {
+      vertices.pop_back();
+      vertices.back().bulge = 0;
     }
   }
 }
@@ -140,7 +143,8 @@ void polyline() {
     kind = Host::current().prompts.lastInput;
   }
   bool isClosed = false;
-  if (!askVertices(vertices, isClosed)) return;
+  askVertices(vertices, isClosed);
+  if (vertices.size() < 2) return;
   if (kind == L"3D")
     drawWithVertices<KxDb3dPolyline, KxDb3dPolylineVertex>(vertices, isClosed);
   else if (kind == L"2D")
@@ -152,12 +156,24 @@ void polyline() {
 void spline() {
   KxArray<KxGePoint3d> points(1);
   KxGePoint3d next;
-  while (points.isEmpty() ? askUserPoint(L"Specify first point: ", next)
-                          : askUserPoint(L"Specify next point: ", next, &points.last()))
-    points.append(next);
-  if (points.length() < 2 || Host::current().prompts.lastStatus != RTNONE) return;
+  for (;;) {
+    kxedInitGet(0, points.isEmpty() ? nullptr : L"Undo");
+    const int status =
+        points.isEmpty() ? kxedGetPoint(nullptr, L"Specify first point: ", next)
+                         : kxedGetPoint(&points.last(), L"Specify next point or [Undo]: ", next);
+    if (status == RTNORM)
+      points.append(next);
+    else if (status != RTKWORD)
+      break;
+    else if (points.length() > 1)
+      points.removeAt(points.length() - 1);
+  }
+  if (points.length() < 2) return;
   for (KxGePoint3d& at : points) at = kxdbUcs2Wcs(at);
-  if (const auto entity = draw<KxDbSpline>()) entity->setControlPoints(points);
+  const auto entity = draw<KxDbSpline>();
+  if (!entity) return;
+  entity->setControlPoints(points);
+  entity->setThroughPoints(true);
 }
 
 template <typename Endless>

@@ -76,7 +76,8 @@ std::vector<std::vector<std::wstring>> textsOf(const KxDbTable& table) {
 }
 
 void exportTable() {
-  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true, L"Select table: ");
+  const std::vector<KxDbObjectId> chosen =
+      Host::current().selection.ask(true, L"Select table: ", Selection::isOfKind<KxDbTable>);
   const KxDbObjectPointer<KxDbTable> table(chosen.empty() ? KxDbObjectId() : chosen.front());
   if (!table) {
     kxutPrintf(L"No table was selected.\n");

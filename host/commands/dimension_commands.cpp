@@ -10,6 +10,7 @@
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
 #include "kxdb/linear_dimensions.h"
+#include "kxdb/other_curves.h"
 
 namespace {
 
@@ -111,24 +112,55 @@ void goOn(bool fromBaseline) {
 void baseline() { goOn(true); }
 void continued() { goOn(false); }
 
-// One dimension beside the other, along the ends of all that is chosen.
+// Corners and ends, or the centre of what is round all the way.
+std::vector<KxGePoint3d> measuredPoints(const KxDbCurve& curve) {
+  const KxArray<KxDbCurvePiece> pieces = curve.pieces();
+  if (pieces.isEmpty() || !pieces[0].isFinite()) return {};
+  if (!pieces[0].isStraight() && pieces.length() == 1 && curve.isClosed()) return {pieces[0].origin};
+  std::vector<KxGePoint3d> points{pieces[0].pointAt(pieces[0].start)};
+  const bool hasCorners = !curve.isKindOf(KxDbSpline::desc());
+  for (const KxDbCurvePiece& piece : pieces)
+    if (hasCorners || &piece == &pieces.last()) points.push_back(piece.pointAt(piece.end));
+  return points;
+}
+
+// The corners of the area in which points lie.
+std::pair<KxGePoint3d, KxGePoint3d> areaOf(const std::vector<KxGePoint3d>& points) {
+  KxGePoint3d least = kxdbWcs2Ucs(points.front()), most = least;
+  for (const KxGePoint3d& point : points) {
+    const KxGePoint3d at = kxdbWcs2Ucs(point);
+    least = {std::min(least.x, at.x), std::min(least.y, at.y), at.z};
+    most = {std::max(most.x, at.x), std::max(most.y, at.y), at.z};
+  }
+  return {kxdbUcs2Wcs(least), kxdbUcs2Wcs(most)};
+}
+
+// One dimension beside the other, from each place of what is chosen to the next. Of several points at one
+// place it measures the one that lies closest to the dimension line.
 void quick() {
-  std::vector<KxGePoint3d> ends;
-  for (const KxDbObjectId& id : Host::current().selection.ask()) {
-    const auto* curve = liveObject<KxDbCurve>(id);
-    KxGePoint3d start, end;
-    if (!curve || curve->getStartPoint(start) != Kstx::eOk || curve->getEndPoint(end) != Kstx::eOk) continue;
-    ends.insert(ends.end(), {start, end});
+  std::vector<KxGePoint3d> points;
+  for (const KxDbObjectId& id : Host::current().selection.ask())
+    if (const auto* curve = liveObject<KxDbCurve>(id))
+      for (const KxGePoint3d& point : measuredPoints(*curve)) points.push_back(point);
+  if (points.size() < 2) {
+    kxutPrintf(L"There are no two points to measure between.\n");
+    return;
   }
   KxGePoint3d location;
-  if (ends.size() < 2 || !askPoint(L"Specify dimension line position: ", location)) return;
-  const double angle = directionFor(ends.front(), ends.back(), location);
+  if (!askPoint(L"Specify dimension line position: ", location)) return;
+  const auto [least, most] = areaOf(points);
+  const double angle = directionFor(least, most, location);
   const KxGeVector3d along = directionOf(angle);
   const auto place = [&](const KxGePoint3d& point) { return point.asVector().dotProduct(along); };
-  std::sort(ends.begin(), ends.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
-  for (std::size_t i = 1; i < ends.size(); ++i)
-    if (place(ends[i]) - place(ends[i - 1]) > KxGeContext::gTol.equalPoint)
-      addLinear(ends[i - 1], ends[i], location, angle);
+  const auto away = [&](const KxGePoint3d& point) { return onLine(point, location, along).distanceTo(point); };
+  std::sort(points.begin(), points.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+  std::vector<KxGePoint3d> measured;
+  for (const KxGePoint3d& point : points)
+    if (measured.empty() || place(point) - place(measured.back()) > KxGeContext::gTol.equalPoint)
+      measured.push_back(point);
+    else if (away(point) < away(measured.back()))
+      measured.back() = point;
+  for (std::size_t i = 1; i < measured.size(); ++i) addLinear(measured[i - 1], measured[i], location, angle);
 }
 
 void ordinate() {

@@ -18,7 +18,8 @@
 namespace {
 
 KxDbObjectPointer<KxDbDimension> chooseDimension() {
-  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true);
+  const std::vector<KxDbObjectId> chosen =
+      Host::current().selection.ask(true, L"Select objects: ", Selection::isOfKind<KxDbDimension>);
   KxDbObjectPointer<KxDbDimension> dimension(chosen.empty() ? KxDbObjectId() : chosen.front(),
                                              KxDb::kForWrite);
   if (!dimension && !chosen.empty()) kxutComplain(L"The object is no dimension that can be changed.\n");

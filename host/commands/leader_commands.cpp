@@ -15,8 +15,9 @@ void leader() {
   if (!askMeasuredPoint(L"Specify leader start point: ", point)) return;
   vertices.append(point);
   while (askPoint(L"Specify next point: ", point)) vertices.append(point);
-  if (vertices.length() < 2 || Host::current().prompts.lastStatus != RTNONE) return;
-  if (kxedGetString(1, L"Enter annotation text: ", text) != RTNORM) return;
+  if (vertices.length() < 2) return;
+  // Whoever gives up keeps the arrow.
+  if (Host::current().prompts.lastStatus == RTNONE) kxedGetString(1, L"Enter annotation text: ", text);
   KxDbObjectId annotation;
   if (!text.isEmpty()) {
     const auto note = draw<KxDbMText>();

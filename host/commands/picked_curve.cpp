@@ -25,28 +25,43 @@ double bulgeOf(const KxDbFullSubentPath& path) {
   return bulge;
 }
 
-}  // namespace
-
-std::optional<PickedCurve> pickCurve(const wchar_t* prompt) {
-  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
-  KxGePoint3d point;
-  if (!drawing || askForObjectAt(prompt, point) != RTNORM) return std::nullopt;
-  std::vector<KxDbObjectId> path = entityPathAt(*drawing, point);
-  if (path.empty()) path = modelPathAt(*drawing, point);
+// The curve at the end of a path, as it is seen from a point; none when something else is there.
+std::optional<PickedCurve> curveOf(std::vector<KxDbObjectId> path, const KxGePoint3d& point) {
   std::reverse(path.begin(), path.end());
   KxArray<KxDbObjectId> ids;
   for (const KxDbObjectId& id : path) ids.append(id);
-  if (!ids.isEmpty()) {
-    PickedCurve picked{.path = pathToSegment(KxDbFullSubentPath(ids), kxdbUcs2Wcs(point)), .curve = nullptr};
-    std::unique_ptr<KxDbEntity> part = placedPart(picked.path);
-    if (part && part->isKindOf(KxDbCurve::desc())) {
-      picked.curve.reset(static_cast<KxDbCurve*>(part.release()));
-      picked.isReversed = bulgeOf(picked.path) < 0;
-      return picked;
-    }
-  }
-  kxutComplain(L"There is no line or arc.\n");
-  return std::nullopt;
+  PickedCurve picked{.path = pathToSegment(KxDbFullSubentPath(ids), kxdbUcs2Wcs(point)), .curve = nullptr};
+  std::unique_ptr<KxDbEntity> part = placedPart(picked.path);
+  if (!part || !part->isKindOf(KxDbCurve::desc())) return std::nullopt;
+  picked.curve.reset(static_cast<KxDbCurve*>(part.release()));
+  picked.isReversed = bulgeOf(picked.path) < 0;
+  return picked;
+}
+
+// Other curves count too, so that the user hears what is wrong with them, unless one fits.
+std::optional<PickedCurve> curveAt(const KxDbDatabase& drawing, const KxGePoint3d& point,
+                                   const CurveTest& fits) {
+  std::optional<PickedCurve> found, other;
+  const auto test = [&](const std::vector<KxDbObjectId>& path) {
+    std::optional<PickedCurve> curve = curveOf(path, point);
+    if (!curve) return false;
+    const bool isWanted = fits(*curve->curve);
+    if (std::optional<PickedCurve>& place = isWanted ? found : other; !place) place = std::move(curve);
+    return isWanted;
+  };
+  if (entityPathAt(drawing, point, test).empty()) modelPathAt(drawing, point, test);
+  return found ? std::move(found) : std::move(other);
+}
+
+}  // namespace
+
+std::optional<PickedCurve> pickCurve(const wchar_t* prompt, const CurveTest& fits) {
+  const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
+  KxGePoint3d point;
+  if (!drawing || askForObjectAt(prompt, point) != RTNORM) return std::nullopt;
+  auto picked = curveAt(*drawing, point, fits);
+  if (!picked) kxutComplain(L"There is no line or arc.\n");
+  return picked;
 }
 
 std::optional<RoundShape> roundShape(const KxDbCurve& curve) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -12,7 +13,9 @@ struct PickedCurve {
   std::unique_ptr<KxDbCurve> curve;
   bool isReversed = false;  // an arc that its polyline goes through with the clock
 };
-std::optional<PickedCurve> pickCurve(const wchar_t* prompt);
+using CurveTest = std::function<bool(const KxDbCurve& curve)>;
+// Of several that lie at the point the topmost that fits, or else another one.
+std::optional<PickedCurve> pickCurve(const wchar_t* prompt, const CurveTest& fits);
 
 struct RoundShape {
   KxGePoint3d center;

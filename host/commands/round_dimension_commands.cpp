@@ -10,22 +10,43 @@
 
 namespace {
 
-// An arc or a circle, and a place for the dimension; its centre is the second point of an association.
+bool isRound(const KxDbCurve& curve) { return roundShape(curve).has_value(); }
+bool isArc(const KxDbCurve& curve) { return isRound(curve) && !curve.isClosed(); }
+bool isLine(const KxDbCurve& curve) { return curve.isKindOf(KxDbLine::desc()); }
+
+struct PickedRound {
+  PickedCurve curve;
+  RoundShape shape;
+};
+std::optional<PickedRound> askRound() {
+  auto picked = pickCurve(L"Select arc or circle: ", isRound);
+  const std::optional<RoundShape> shape = picked ? roundShape(*picked->curve) : std::nullopt;
+  if (shape) return PickedRound{std::move(*picked), *shape};
+  if (picked) kxutComplain(L"The object is no arc and no circle.\n");
+  return std::nullopt;
+}
+
+// The text stands where the user wants the dimension. The centre is the second point of an association.
+template <typename Dimension, typename SetUp>
+void measureRound(const PickedRound& round, const KxGePoint3d& location, SetUp setUp) {
+  const RoundShape& shape = round.shape;
+  const KxGePoint3d text = levelWith(shape.center, location, shape.normal);
+  const KxGeVector3d way = text - shape.center;
+  const KxGeVector3d out = (way.isZeroLength() ? shape.normal.perpVector() : way.normal()) * shape.radius;
+  const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) {
+    setUp(dimension, shape, out);
+    dimension.setExtArcStartAngle(shape.startAngle);
+    dimension.setExtArcEndAngle(shape.endAngle);
+    dimension.setTextPosition(text);
+  });
+  follow(id, 1, snapTo(round.curve.path, KxDb::kOsModeCen, shape.center));
+}
+
 template <typename Dimension, typename SetUp>
 void measureRound(SetUp setUp) {
-  const auto picked = pickCurve(L"Select arc or circle: ");
-  const std::optional<RoundShape> shape = picked ? roundShape(*picked->curve) : std::nullopt;
-  if (picked && !shape) kxutComplain(L"The object is no arc and no circle.\n");
   KxGePoint3d location;
-  if (!shape || !askPoint(L"Specify dimension line location: ", location)) return;
-  const KxGeVector3d way = levelWith(shape->center, location, shape->normal) - shape->center;
-  const KxGeVector3d out = (way.isZeroLength() ? shape->normal.perpVector() : way.normal()) * shape->radius;
-  const KxDbObjectId id = addDimension<Dimension>([&](Dimension& dimension) {
-    setUp(dimension, *shape, out);
-    dimension.setExtArcStartAngle(shape->startAngle);
-    dimension.setExtArcEndAngle(shape->endAngle);
-  });
-  follow(id, 1, snapTo(picked->path, KxDb::kOsModeCen, shape->center));
+  if (const auto round = askRound(); round && askPoint(L"Specify dimension line location: ", location))
+    measureRound<Dimension>(*round, location, setUp);
 }
 
 void radius() {
@@ -45,11 +66,13 @@ void diameter() {
 }
 
 void jogged() {
-  KxGePoint3d shownCenter, jog;
-  if (!askPoint(L"Specify center location override: ", shownCenter) ||
-      !askPoint(L"Specify jog location: ", jog))
+  const auto round = askRound();
+  KxGePoint3d shownCenter, location, jog;
+  if (!round || !askPoint(L"Specify center location override: ", shownCenter) ||
+      !askPoint(L"Specify dimension line location: ", location) || !askPoint(L"Specify jog location: ", jog))
     return;
   measureRound<KxDbRadialDimensionLarge>(
+      *round, location,
       [&](KxDbRadialDimensionLarge& dimension, const RoundShape& shape, const KxGeVector3d& out) {
         dimension.setCenter(shape.center);
         dimension.setChordPoint(shape.center + out);
@@ -96,9 +119,9 @@ void measureArc(const PickedCurve& arc, const RoundShape& shape) {
 }
 
 void arcLength() {
-  const auto picked = pickCurve(L"Select arc or polyline arc segment: ");
+  const auto picked = pickCurve(L"Select arc or polyline arc segment: ", isArc);
   const std::optional<RoundShape> shape = picked ? roundShape(*picked->curve) : std::nullopt;
-  if (shape && !picked->curve->isClosed())
+  if (shape && isArc(*picked->curve))
     measureArc<KxDbArcDimension>(*picked, *shape);
   else if (picked)
     kxutComplain(L"The object is no arc.\n");
@@ -122,10 +145,10 @@ void angleAtVertex() {
 }
 
 void angleOfLines(const PickedCurve& one) {
-  const auto other = pickCurve(L"Select second line: ");
+  const auto other = pickCurve(L"Select second line: ", isLine);
   KxGePoint3d location;
   if (!other) return;
-  if (!one.curve->isKindOf(KxDbLine::desc()) || !other->curve->isKindOf(KxDbLine::desc())) {
+  if (!isLine(*one.curve) || !isLine(*other->curve)) {
     kxutComplain(L"The object is no line.\n");
     return;
   }
@@ -144,9 +167,10 @@ void angleOfLines(const PickedCurve& one) {
 }
 
 void angular() {
-  const auto picked = pickCurve(L"Select arc or line, or press Enter for a vertex: ");
+  const auto picked = pickCurve(L"Select arc or line, or press Enter for a vertex: ",
+                                [](const KxDbCurve& curve) { return isArc(curve) || isLine(curve); });
   const std::optional<RoundShape> shape = picked ? roundShape(*picked->curve) : std::nullopt;
-  if (shape && !picked->curve->isClosed())
+  if (shape && isArc(*picked->curve))
     measureArc<KxDb3PointAngularDimension>(*picked, *shape);
   else if (picked)
     angleOfLines(*picked);

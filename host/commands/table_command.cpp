@@ -140,7 +140,8 @@ void table() {
   if (status == RTNORM) return make(at);
   if (status != RTKWORD) return;
   const std::wstring keyword = Host::current().prompts.lastInput;
-  const std::vector<KxDbObjectId> chosen = Host::current().selection.ask(true);
+  const std::vector<KxDbObjectId> chosen =
+      Host::current().selection.ask(true, L"Select objects: ", Selection::isOfKind<KxDbTable>);
   if (chosen.empty()) return;
   KxDbObjectPointer<KxDbTable> open(chosen.front(), KxDb::kForWrite);
   if (!open) {

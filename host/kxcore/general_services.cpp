@@ -8,6 +8,7 @@
 #include "host/kxdb/layout_manager.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/measured_files.h"
+#include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -24,15 +25,32 @@ void moveThrough(KxDbDatabase& database, void (Journal::*move)()) {
   (journal(&database).*move)();
   followFilesUnnoticed(database);
 }
+
+// Tells the user by their names which steps go back or come again.
+void moveAndTell(KxDbDatabase& database, void (Journal::*move)()) {
+  const Journal& history = journal(&database);
+  const std::size_t before = history.done();
+  moveThrough(database, move);
+  const std::size_t after = history.done();
+  const auto tell = [&](std::size_t step) {
+    const std::wstring& name = history.steps()[step].label;
+    if (!name.empty()) kxutPrintf(L"%s ", name);
+  };
+  for (std::size_t i = before; i > after;) tell(--i);
+  for (std::size_t i = before; i < after; ++i) tell(i);
+}
 }  // namespace
 
 int UndoController::undoBusyLevel(const KxDbDatabase* database) const {
   return journal(database).busyLevel + journal(database).isMoving();
 }
 bool UndoController::canUndo(const KxDbDatabase* database) const { return journal(database).canUndo(); }
-void UndoController::undoStep(KxDbDatabase* database) { moveThrough(*database, &Journal::undo); }
+void UndoController::undoStep(KxDbDatabase* database) { moveAndTell(*database, &Journal::undo); }
 bool UndoController::canRedo(const KxDbDatabase* database) const { return journal(database).canRedo(); }
-void UndoController::redoStep(KxDbDatabase* database) { moveThrough(*database, &Journal::redo); }
+void UndoController::redoStep(KxDbDatabase* database) { moveAndTell(*database, &Journal::redo); }
+bool UndoController::isPartlyRedone(const KxDbDatabase* database) const {
+  return journal(database).isPartlyRedone();
+}
 
 void UndoController::labelNextEntry(KxDbDatabase* database, const wchar_t* label) {
   journal(database).labelNextStep(label ? label : L"");
@@ -48,7 +66,7 @@ bool UndoController::canStepBack(const KxDbDatabase* database) const {
 void UndoController::stepBack(KxDbDatabase* database) { moveThrough(*database, &Journal::undoToBoundary); }
 void UndoController::placeMark(KxDbDatabase* database) { journal(database).placeMark(); }
 bool UndoController::hasMark(const KxDbDatabase* database) const { return journal(database).hasMark(); }
-void UndoController::undoToMark(KxDbDatabase* database) { moveThrough(*database, &Journal::undoToMark); }
+void UndoController::undoToMark(KxDbDatabase* database) { moveAndTell(*database, &Journal::undoToMark); }
 
 void UndoController::discardUndoHistory(KxDbDatabase* database) { journal(database).discard(); }
 

@@ -9,6 +9,7 @@
 #include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/pending_input.h"
+#include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
@@ -62,7 +63,10 @@ std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
   RECT view{};
   GetClientRect(document->view.viewWindow(), &view);
   const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x < view.right && pixel.y < view.bottom;
-  if (!isInside) return std::nullopt;
+  if (!isInside) {
+    kxutPrintf(L"The view doesn't show %s. ZOOM leads there; its Extents show all.\n", std::wstring(typed));
+    return std::nullopt;
+  }
   uncover(document->view.viewWindow(), view, pixel);
   return pixel;
 }

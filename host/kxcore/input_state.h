@@ -23,12 +23,15 @@ class InputState : public CVrInputState {
   KxGePoint3d currentInputPoint() const override;
   int flags() const override { return flags_; }
   void setFlags(int flags) override { flags_ = flags; }
+  // Whether a point is also picked where the mouse is let go, when it was pressed elsewhere.
+  bool drags() const { return drags_; }
 
  private:
   friend InputObject;
   friend class PointInput;
 
   int flags_ = 0;
+  bool drags_ = false;
   std::function<void(const KxGePoint3d& point, bool isPicked)> take_;
 };
 
@@ -44,13 +47,19 @@ std::optional<POINT> pixelOfPoint(std::wstring_view typed);
 // are in world coordinates.
 class PointInput {
  public:
-  PointInput(InputState& state, decltype(InputState::take_) take)
-      : state_(state), before_(std::exchange(state.take_, std::move(take))) {}
-  ~PointInput() { state_.take_ = std::move(before_); }
+  PointInput(InputState& state, decltype(InputState::take_) take, bool drags = false)
+      : state_(state),
+        before_(std::exchange(state.take_, std::move(take))),
+        dragsBefore_(std::exchange(state.drags_, drags)) {}
+  ~PointInput() {
+    state_.take_ = std::move(before_);
+    state_.drags_ = dragsBefore_;
+  }
   PointInput(const PointInput&) = delete;
   PointInput& operator=(const PointInput&) = delete;
 
  private:
   InputState& state_;
   decltype(InputState::take_) before_;
+  const bool dragsBefore_;
 };

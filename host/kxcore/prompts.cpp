@@ -82,13 +82,14 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
   std::optional<LastingPrompt> lasting;
   if (!question.isQuiet) lasting.emplace(prompt);
   std::optional<KxGePoint3d> picked;
-  const PointInput points(Host::current().system.input, [&](const KxGePoint3d& point, bool isPicked) {
+  const auto takePoint = [&](const KxGePoint3d& point, bool isPicked) {
     if (!isPicked || !question.picks || picked) return;
     picked = kxdbWcs2Ucs(question.snaps ? snapped(point) : point);
     if (!question.isQuiet)
       machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
     if (question.onPick) question.onPick(*picked);
-  });
+  };
+  const PointInput points(Host::current().system.input, takePoint, question.drags);
   const auto accepts = [&](const Step& step) {
     return step.isTyped() || step.verb == L"status" || (step.verb == L"pick" && question.picks);
   };
@@ -347,6 +348,10 @@ int kxedGetPoint(const KxGePoint3d* base, const wchar_t* prompt, KxGePoint3d& re
 
 int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point) {
   return askPoint(nullptr, {.what = L"a point", .prompt = prompt, .picks = true}, point);
+}
+
+int askForCorner(const wchar_t* prompt, KxGePoint3d& point) {
+  return askPoint(nullptr, {.what = L"a corner", .prompt = prompt, .picks = true, .drags = true}, point);
 }
 
 // Without a prompt the user drags.

@@ -26,6 +26,7 @@ class Prompts {
     bool quotes = false;  // whether an answer between quotes may hold blanks
     bool picks = false;   // whether a point on the screen answers it
     bool snaps = false;   // whether such a point goes to what it may be meant for
+    bool drags = false;   // whether the mouse may be let go there, too, when it was pressed elsewhere
     std::function<void(const KxGePoint3d&)> onPick = {};  // called at once, before anything else happens
     bool mayEnd = false;                                  // whether the input may rightly end here
     bool isQuiet = false;       // whether the user answers with the mouse alone, and reads nothing of it
@@ -60,6 +61,8 @@ class Prompts {
 
 // Asks for a point at which an object lies, as kxedGetPoint does for other points.
 int askForObjectAt(const wchar_t* prompt, KxGePoint3d& point);
+// The same for the second corner of a window, up to which the user may drag the mouse.
+int askForCorner(const wchar_t* prompt, KxGePoint3d& point);
 
 // "x,y" or "x,y,z"; behind "@" relative to the base or, without one, to the last point, also as
 // distance<angle.

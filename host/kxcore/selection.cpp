@@ -29,19 +29,21 @@ KxArray<KxDbObjectId> entities(const KxDbDatabase& database) {
   return space ? space->entityIds() : KxArray<KxDbObjectId>();
 }
 
-// What lies on a frozen layer isn't there for the user, whatever he chooses.
+}  // namespace
+
 bool isThere(const KxDbEntity& entity) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
   return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(entity.layerId());
 }
 
-}  // namespace
-
-// Whether what the user picks comes beside what he has chosen before, or takes its place.
-static bool addsPicks() { return Host::current().variables.integer(L"PICKADD") != 0; }
-
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
-  const std::vector<KxDbObjectId> path = entityPathAt(database, point);
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                      const Selection::Wanted& wanted) {
+  std::vector<KxDbObjectId> path;
+  if (wanted)
+    path = entityPathAt(database, point, [&](const std::vector<KxDbObjectId>& found) {
+      return wanted(*liveObject<KxDbEntity>(found.back()));
+    });
+  if (path.empty()) path = entityPathAt(database, point);
   return path.empty() ? KxDbObjectId() : path.back();
 }
 
@@ -61,7 +63,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
-  if (!id.isNull() && !addsPicks()) choice().clear();
+  if (!id.isNull() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
   if (!id.isNull()) choice().add(id);
   kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
 }
@@ -71,41 +73,4 @@ std::vector<KxDbObjectId> Selection::takeOffered(bool single) {
   if (single && taken.size() > 1) taken.clear();
   if (!taken.empty()) Host::current().prompts.lastStatus = RTNORM;
   return taken;
-}
-
-std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt) {
-  if (const auto taken = takeOffered(single); !taken.empty()) {
-    kxutPrintf(L"%d found\n", taken.size());
-    return previous = taken;
-  }
-  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
-  if (!database) return {};
-  ObjectSet chosen;
-  const auto add = [&](KxDbObjectId id) {
-    const auto* entity = liveObject<KxDbEntity>(id);
-    if (entity && id.database() == database && isThere(*entity)) chosen.add(id);
-  };
-  while (!single || chosen.ids().empty()) {
-    kxedInitGet(0, L"ALL Last Previous");
-    KxGePoint3d point;
-    const int status = askForObjectAt(prompt, point);
-    if (status == RTNONE) break;
-    if (status != RTNORM && status != RTKWORD) return {};
-    const ViewedThrough inWork(*database);
-    std::size_t before = chosen.ids().size();
-    const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
-    const KxArray<KxDbObjectId> all = entities(*database);
-    if (keyword == L"ALL") std::for_each(all.begin(), all.end(), add);
-    if (keyword == L"Last") add(newestEntity(*database));
-    if (keyword == L"Previous") std::for_each(previous.begin(), previous.end(), add);
-    const KxDbObjectId picked = keyword.empty() ? entityAt(*database, point) : KxDbObjectId();
-    if (!picked.isNull() && !addsPicks()) {
-      chosen = ObjectSet();
-      before = 0;
-    }
-    if (!picked.isNull()) add(picked);
-    kxutPrintf(L"%d found\n", chosen.ids().size() - before);
-  }
-  previous = chosen.ids();
-  return previous;
 }

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <vector>
 
 #include "host/kxcore/object_set.h"
 #include "kxbase/geometry.h"
 #include "kxbase/resbuf.h"
+#include "kxdb/entity.h"
 
 class Choice;
 class KxDbDatabase;
@@ -13,9 +15,17 @@ class KxDbDatabase;
 // Lets the user choose objects of the current drawing.
 class Selection {
  public:
-  // Asks until the user is done, or has chosen once when only a single choice is wanted. Empty when nothing
-  // was chosen or the user cancelled.
-  std::vector<KxDbObjectId> ask(bool single = false, const wchar_t* prompt = L"Select objects: ");
+  // Whether a command can do something with an object.
+  using Wanted = std::function<bool(const KxDbEntity& entity)>;
+  template <typename Kind>
+  static bool isOfKind(const KxDbEntity& entity) {
+    return entity.isKindOf(Kind::desc());
+  }
+
+  // Asks until the user is done, or has chosen once when only a single choice is wanted. Of several objects
+  // at one point he means one that is wanted. Empty when nothing was chosen or he cancelled.
+  std::vector<KxDbObjectId> ask(bool single = false, const wchar_t* prompt = L"Select objects: ",
+                                const Wanted& wanted = {});
   // What he has chosen for the command's first question already; nothing for any other.
   std::vector<KxDbObjectId> takeOffered(bool single);
 
@@ -34,5 +44,9 @@ class Selection {
 
 // What was drawn last in the current space, of all that the user sees and may choose.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
-// The entity nearest to the point, when it lies close enough to be meant.
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point);
+// The entity nearest to the point, when it lies close enough to be meant; one that is wanted goes before
+// others.
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                      const Selection::Wanted& wanted = {});
+// Whether the user can choose it: what lies on a frozen layer isn't there for him.
+bool isThere(const KxDbEntity& entity);

@@ -109,7 +109,8 @@ int askFor(const SelectionMode& mode, const KxResBuf* filter, const wchar_t* pro
     kxutPrintf(L"%d found\n", selection.previous.size());
     return RTNORM;
   }
-  const auto chosen = selection.ask(mode.isSingle, prompt);
+  const auto fits = [&](const KxDbEntity& entity) { return fitsFilter(entity, filter); };
+  const auto chosen = selection.ask(mode.isSingle, prompt, fits);
   const bool isCancelled = Host::current().prompts.lastStatus == RTCAN;
   if (isCancelled) return RTCAN;
   if (mode.skipsLocked) tellOfLocked(chosen);

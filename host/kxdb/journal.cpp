@@ -70,6 +70,7 @@ void Journal::beginStep(std::wstring_view label, StepKind kind) {
     closeStep();
     kind_ = kind;
     label_ = label;
+    takesMoreBack_ = false;
     if (kind == StepKind::Joined) joined_ = {label_};
   }
   ++depth_;
@@ -272,12 +273,19 @@ int Journal::groupBeside(std::size_t first, std::size_t second) const {
   return group == steps_[second].group && group != openGroup_ ? group : 0;
 }
 
+void Journal::takeBack() {
+  Step& step = steps_[--done_];
+  step.wentFirst = !std::exchange(takesMoreBack_, true);
+  move(step);
+}
+
 void Journal::undo() {
   if (moving_) return;
   closeStep();
   joined_.reset();
+  takesMoreBack_ = takesMoreBack_ && depth_ > 0;
   while (canUndo()) {
-    move(steps_[--done_]);
+    takeBack();
     if (!groupBeside(done_, done_ - 1)) break;
   }
   showWhetherSaved();
@@ -396,8 +404,9 @@ void Journal::undoToMark() {
   if (moving_) return;
   closeStep();
   joined_.reset();
+  takesMoreBack_ = takesMoreBack_ && depth_ > 0;
   while (canUndo()) {
-    move(steps_[--done_]);
+    takeBack();
     if (steps_[done_].mark) break;
   }
   showWhetherSaved();

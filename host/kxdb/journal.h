@@ -30,8 +30,9 @@ class Journal {
     std::wstring label;
     int group = 0;  // steps of one group are undone and redone together
     bool mark = false;
-    bool boundary = false;  // of what one part of a group does; gone when the group ends
-    unsigned state = 0;     // a number for how the drawing is after it
+    bool boundary = false;   // of what one part of a group does; gone when the group ends
+    unsigned state = 0;      // a number for how the drawing is after it
+    bool wentFirst = false;  // of those that a command has taken back together
     std::vector<Change> changes;
     std::map<KxDbObjectId, bool> isolated;  // which objects were hidden for this session, or not, before it
 
@@ -71,6 +72,8 @@ class Journal {
   // Nothing happens when there is no step left.
   void undo();
   void redo();
+  // Whether more comes back with the last step that was redone: what the same command had taken back.
+  bool isPartlyRedone() const { return canRedo() && done_ > 0 && !steps_[done_ - 1].wentFirst; }
   // True while objects go back to another state, and while reactors hear of it.
   bool isMoving() const { return moving_; }
 
@@ -138,6 +141,7 @@ class Journal {
   void dropUndone();
   void noteLost(KxDbObjectId id) noexcept;
   void discardLost() noexcept;
+  void takeBack();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
 
@@ -177,6 +181,7 @@ class Journal {
   int lastGroup_ = 0;
   int control_ = 5;
   bool moving_ = false;
+  bool takesMoreBack_ = false;  // whether the command at work has taken back a step already
 };
 
 // What changes while it lives only follows from earlier changes: it goes and comes back with the last of

@@ -84,6 +84,21 @@ std::vector<KxDbObjectId> entitiesBetween(const KxDbDatabase& database, const Kx
   return inside;
 }
 
+std::vector<KxDbObjectId> entitiesTouching(const KxDbDatabase& database, const KxGePoint3d& corner,
+                                           const KxGePoint3d& opposite) {
+  const KxGeMatrix3d toDevice = currentView().worldToDeviceMatrix(), fromDevice = toDevice.inverse();
+  const KxGePoint3d a = toDevice * kxdbUcs2Wcs(corner), b = toDevice * kxdbUcs2Wcs(opposite);
+  std::vector<KxGePoint3d> corners;
+  for (const KxGePoint3d& at : {a, KxGePoint3d{b.x, a.y, a.z}, b, KxGePoint3d{a.x, b.y, b.z}})
+    corners.push_back(kxdbWcs2Ucs(fromDevice * at));
+  return entitiesAcross(database, corners);
+}
+
+bool isLeftOf(const KxGePoint3d& point, const KxGePoint3d& other) {
+  const KxGeMatrix3d toDevice = currentView().worldToDeviceMatrix();
+  return (toDevice * kxdbUcs2Wcs(point)).x < (toDevice * kxdbUcs2Wcs(other)).x;
+}
+
 std::vector<KxDbObjectId> entitiesAcross(const KxDbDatabase& database,
                                          const std::vector<KxGePoint3d>& polygon) {
   constexpr LONG kPixels = 10000;

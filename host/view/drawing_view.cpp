@@ -9,6 +9,7 @@
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/editor.h"
+#include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/user_axes.h"
@@ -139,7 +140,10 @@ LRESULT DrawingView::handleMessage(const MSG& message) {
 }
 
 bool DrawingView::handleViewMessage(const MSG& message) {
-  if (message.message != WM_MOUSEMOVE && message.message != WM_LBUTTONDOWN) return false;
+  const bool isDragged =
+      message.message == WM_LBUTTONUP && message.lParam != pressedAt_ && Host::current().system.input.drags();
+  if (message.message == WM_LBUTTONDOWN) pressedAt_ = message.lParam;
+  if (message.message != WM_MOUSEMOVE && message.message != WM_LBUTTONDOWN && !isDragged) return false;
   point(message);
   return true;
 }
@@ -159,7 +163,7 @@ KxGePoint3d DrawingView::pointedAt(int x, int y) {
 }
 
 void DrawingView::point(const MSG& message) {
-  const bool isPick = message.message == WM_LBUTTONDOWN;
+  const bool isPick = message.message != WM_MOUSEMOVE;
   if (isPick) SetFocus(message.hwnd);
   const KxGePoint3d at = pointedAt(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
   document_.context.inputObject()->post(

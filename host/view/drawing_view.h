@@ -95,6 +95,7 @@ class DrawingView : public CVrInputCenter,
   Document& document_;
   const HostWindow window_;
   std::vector<std::unique_ptr<CVrMessageFilter>> filters_;
+  LPARAM pressedAt_ = 0;          // where the left button went down
   std::vector<bool> loopsEnded_;  // of the loops that run, each inside the one before it
 
  public:

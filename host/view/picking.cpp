@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 #include <limits>
+#include <set>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -36,6 +37,7 @@ class PickBox {
     double least = reach_;
     KxDbObjectId found;
     for (const KxDbObjectId id : entities) {
+      if (passedOver_.contains(id)) continue;
       const double away = distanceTo(id, toWorld);
       if (!(away <= least)) continue;
       least = away;
@@ -43,6 +45,8 @@ class PickBox {
     }
     return found;
   }
+
+  void passOver(KxDbObjectId id) { passedOver_.insert(id); }
 
   // Whether entities that lie in some coordinates may be drawn there.
   BoxTest reaching(const KxGeMatrix3d& toWorld) const {
@@ -107,6 +111,7 @@ class PickBox {
   const double reach_;
   const KxGeMatrix3d toDevice_;
   const KxGeVector3d at_;
+  std::set<KxDbObjectId> passedOver_;
 };
 
 // From some entities into the blocks that they show.
@@ -130,6 +135,15 @@ std::vector<KxDbObjectId> pathAt(const PickBox& box, std::vector<KxDbObjectId> e
   }
 }
 
+std::vector<KxDbObjectId> fittingPathAt(PickBox& box, const std::vector<KxDbObjectId>& entities,
+                                        const KxGeMatrix3d& toWorld, const PathTest& fits) {
+  for (;;) {
+    std::vector<KxDbObjectId> path = pathAt(box, entities, toWorld);
+    if (path.empty() || !fits || fits(path)) return path;
+    box.passOver(path.front());
+  }
+}
+
 const KxGsView* viewOf(const KxDbDatabase& database) {
   Document* document = Host::current().documents.find(&database);
   return document ? &document->view.surface.views.current() : nullptr;
@@ -137,26 +151,33 @@ const KxGsView* viewOf(const KxDbDatabase& database) {
 
 }  // namespace
 
-std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                       const PathTest& fits) {
   const ViewedThrough inWork(database);
   const KxGsView* view = viewOf(database);
   if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
-  const PickBox box(*view, kxdbUcs2Wcs(point));
+  PickBox box(*view, kxdbUcs2Wcs(point));
   const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
   std::vector<KxDbObjectId> entities = shownEntities(*space, box.reaching({}));
   std::erase_if(entities, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
-  return pathAt(box, std::move(entities), {});
+  return fittingPathAt(box, entities, {}, fits);
 }
 
-std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                      const PathTest& fits) {
   const KxGsView* view = viewOf(database);
   if (!view || database.currentSpaceId() != database.paperSpaceId()) return {};
   const KxGePoint3d onPaper = kxdbUcs2Wcs(point);
-  const PickBox box(*view, onPaper);
+  PickBox box(*view, onPaper);
   const KxDbObjectPointer<KxDbBlockTableRecord> model(database.modelSpaceId());
   for (const auto& [viewport, toPaper] : viewportsAt(database, onPaper)) {
     const ViewedThrough through(viewport);
-    std::vector<KxDbObjectId> path = pathAt(box, shownEntities(*model, box.reaching(toPaper)), toPaper);
+    const auto fitsHere = [&, id = viewport](std::vector<KxDbObjectId> path) {
+      path.push_back(id);
+      return !fits || fits(path);
+    };
+    std::vector<KxDbObjectId> path =
+        fittingPathAt(box, shownEntities(*model, box.reaching(toPaper)), toPaper, fitsHere);
     if (path.empty()) continue;
     path.push_back(viewport);
     return path;

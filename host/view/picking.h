@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "kxbase/geometry.h"
@@ -7,9 +8,15 @@
 
 class KxDbDatabase;
 
+// Whether a path to an entity, from the inside out, leads to what the user may mean.
+using PathTest = std::function<bool(const std::vector<KxDbObjectId>& path)>;
+
 // The entity of an open drawing's current space that is drawn at a point of the user's coordinate system, or
 // as close to it as the pick box reaches. Inside a block it is the block's own, and the references that show
-// it there follow it, from the inside out. Empty when there is none.
-std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point);
+// it there follow it, from the inside out. Of several at one place it is the topmost that
+// fits. Empty when there is none.
+std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                       const PathTest& fits = {});
 // The same for what a viewport shows at a point of the paper; the viewport comes last.
-std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point);
+std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                      const PathTest& fits = {});

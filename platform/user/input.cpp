@@ -11,7 +11,9 @@ bool isMouse(UINT message) { return message >= WM_MOUSEMOVE && message <= WM_MOU
 
 POINT Input::lastCursor() const { return events_.empty() ? cursor_ : events_.back().cursor; }
 
-void Input::push(UINT message, int code) { events_.push_back({message, code, lastCursor()}); }
+void Input::push(UINT message, int code, bool isSecondClick) {
+  events_.push_back({message, code, lastCursor(), isSecondClick});
+}
 
 void Input::moveTo(const POINT& at) { events_.push_back({WM_MOUSEMOVE, 0, at}); }
 
@@ -23,7 +25,9 @@ void Input::click(const POINT& at) {
 
 HWND Input::target(const Event& event) const {
   const Windows& windows = machine_.windows;
-  if (isMouse(event.message)) return windows.capture ? windows.capture : windows.at(event.cursor);
+  if (isMouse(event.message) && windows.capture) return windows.capture;
+  if (event.isSecondClick && IsWindow(clicked_)) return clicked_;
+  if (isMouse(event.message)) return windows.at(event.cursor);
   return windows.focus ? windows.focus : windows.main;
 }
 
@@ -56,6 +60,7 @@ std::optional<MSG> Input::first() {
   Keys down = down_;
   apply(event, down);
   MSG message{target(event), event.message, 0, 0, GetTickCount(), event.cursor};
+  if (event.message == WM_LBUTTONDOWN || event.message == WM_MBUTTONDOWN) clicked_ = message.hwnd;
   if (isMouse(event.message)) {
     const auto flag = [&](int code, WPARAM bit) { return down[static_cast<std::size_t>(code)] ? bit : 0; };
     message.wParam = flag(VK_LBUTTON, MK_LBUTTON) | flag(VK_RBUTTON, MK_RBUTTON) |

@@ -52,12 +52,13 @@ class Input {
     UINT message;
     int code;      // of the key, or the character; for the wheel, how far it turned
     POINT cursor;  // on the screen
+    bool isSecondClick = false;
   };
   using Keys = std::bitset<256>;
 
   bool mouse(std::wstring_view verb, std::wstring_view where);
   POINT lastCursor() const;  // where the events leave it
-  void push(UINT message, int code = 0);
+  void push(UINT message, int code = 0, bool isSecondClick = false);
   void moveTo(const POINT& at);
   HWND target(const Event& event) const;
   static void apply(const Event& event, Keys& down);
@@ -66,6 +67,7 @@ class Input {
   std::deque<Event> events_;
   Keys down_;
   POINT cursor_;
+  HWND clicked_ = nullptr;  // where a double click goes, whatever opens above it meanwhile
   struct Resting {
     HWND window;
     std::int64_t due;

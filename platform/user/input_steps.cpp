@@ -126,8 +126,8 @@ bool Input::mouse(std::wstring_view verb, std::wstring_view where) {
     const auto at = takePoint();
     if (!at) return false;
     if (!(*at == lastCursor()) || verb == L"move") moveTo(*at);
-    for (const UINT message : known.messages)
-      if (message) push(message);
+    for (std::size_t i = 0; i < known.messages.size(); ++i)
+      if (known.messages[i]) push(known.messages[i], 0, i >= 2);
     return true;
   }
   return false;

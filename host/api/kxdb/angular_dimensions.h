@@ -59,6 +59,7 @@ class KxDbArcDimension : public KxDbDimension {
 
  public:
   double measurement() const override;
+  KxString measurementText() const override;
 
  private:
   void addParts(DimensionParts& parts) const override;

@@ -3,9 +3,11 @@
 #include "kxdb/curves.h"
 
 #define KXDB_SPLINE_MEMBERS(F, OWN) \
-  F(KxArray<KxGePoint3d>, controlPoints, setControlPoints, KxArray<KxGePoint3d>())
+  F(KxArray<KxGePoint3d>, controlPoints, setControlPoints, KxArray<KxGePoint3d>()) \
+  F(bool, isThroughPoints, setThroughPoints, false)
 
-// Starts at its first control point, ends at the last and bends smoothly towards those between.
+// Starts at its first control point, ends at the last and bends smoothly towards those between, or goes
+// through them.
 class KxDbSpline : public KxDbCurve {
   KXRX_DECLARE(KxDbSpline)
   KXDB_MEMBERS(KXDB_SPLINE_MEMBERS)

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "host/kxdb/curves/smooth_path.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 
@@ -20,6 +21,13 @@ KxGePoint3d pointOnSpline(std::vector<KxGePoint3d> points, double part) {
   for (std::size_t left = points.size() - 1; left > 0; --left)
     for (std::size_t i = 0; i < left; ++i) points[i] = points[i] + (points[i + 1] - points[i]) * part;
   return points[0];
+}
+
+std::vector<KxGePoint3d> pathTowards(const std::vector<KxGePoint3d>& points) {
+  constexpr int kLines = 64;
+  std::vector<KxGePoint3d> path{points.front()};
+  for (int i = 1; i <= kLines; ++i) path.push_back(pointOnSpline(points, static_cast<double>(i) / kLines));
+  return path;
 }
 
 template <typename Endless>
@@ -41,20 +49,18 @@ void listEndless(const Endless& line) {
 
 // It is drawn, measured and met as these short lines.
 KxArray<KxDbCurvePiece> KxDbSpline::pieces() const {
-  constexpr int kLines = 64;
   KxArray<KxDbCurvePiece> lines;
   if (controlPoints_.length() < 2) return lines;
   const std::vector<KxGePoint3d> points(controlPoints_.begin(), controlPoints_.end());
-  KxGePoint3d from = points.front();
-  for (int i = 0; i < kLines; ++i) {
-    const KxGePoint3d to = pointOnSpline(points, (i + 1.0) / kLines);
-    const double start = static_cast<double>(i) / kLines;
+  const std::vector<KxGePoint3d> path = isThroughPoints_ ? smoothPath(points) : pathTowards(points);
+  const double count = static_cast<double>(path.size() - 1);
+  for (std::size_t i = 1; i < path.size(); ++i) {
+    const double start = static_cast<double>(i - 1) / count;
     lines.append({.start = start,
-                  .end = start + 1.0 / kLines,
+                  .end = start + 1 / count,
                   .base = start,
-                  .origin = from,
-                  .u = (to - from) * kLines});
-    from = to;
+                  .origin = path[i - 1],
+                  .u = (path[i] - path[i - 1]) * count});
   }
   return lines;
 }
@@ -74,7 +80,7 @@ Kstx::ErrorStatus KxDbSpline::moveStretchPointsAt(const KxArray<int>& indices, c
 
 void KxDbSpline::list() const {
   KxDbCurve::list();
-  for (const KxGePoint3d& point : controlPoints()) listPoint(L"control point", point);
+  for (const KxGePoint3d& point : controlPoints()) listPoint(isThroughPoints() ? L"through point" : L"control point", point);
 }
 
 KxArray<KxDbCurvePiece> KxDbRay::pieces() const {

@@ -5,7 +5,10 @@
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/settings.h"
 #include "kxbase/lines.h"
+#include "kxcore/units.h"
+#include "strings/characters.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
 KXDB_DEFINE(KxDb2LineAngularDimension, KxDbDimension, L"DIMENSION", KXDB_2_LINE_ANGULAR_DIMENSION_MEMBERS)
@@ -64,6 +67,21 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
   parts.setText(opening.center + middle, parts.normal.crossProduct(middle));
 }
 
+// With a sign for degrees, which no one types.
+KxString shownOpening(double angle) {
+  constexpr wchar_t kDegrees = L'\u00B0';
+  constexpr int kMinutesAndSeconds = 1, kSurveyor = 4;
+  KxString shown;
+  const bool isBearing = integerSetting(L"AUNITS") == kSurveyor;
+  kxdbAngToS(angle, isBearing ? kMinutesAndSeconds : -1, -1, shown);
+  std::wstring text(shown.view());
+  if (const std::size_t mark = text.find(L'd'); mark != std::wstring::npos)
+    text[mark] = kDegrees;
+  else if (text::isDigit(text.back()))
+    text += kDegrees;
+  return text;
+}
+
 // Between the ends of two extension lines.
 template <typename Dimension>
 void addExtendedOpening(const Dimension& dimension, DimensionParts& parts) {
@@ -77,16 +95,19 @@ void addExtendedOpening(const Dimension& dimension, DimensionParts& parts) {
 }  // namespace
 
 double KxDb3PointAngularDimension::measurement() const { return openingOf(*this).angle; }
-KxString KxDb3PointAngularDimension::measurementText() const { return shownAngle(measurement()); }
+KxString KxDb3PointAngularDimension::measurementText() const { return shownOpening(measurement()); }
 void KxDb3PointAngularDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }
 
 double KxDb2LineAngularDimension::measurement() const { return openingOf(*this).angle; }
-KxString KxDb2LineAngularDimension::measurementText() const { return shownAngle(measurement()); }
+KxString KxDb2LineAngularDimension::measurementText() const { return shownOpening(measurement()); }
 void KxDb2LineAngularDimension::addParts(DimensionParts& parts) const {
   addOpening(openingOf(*this), arcPoint(), parts);
 }
 
 double KxDbArcDimension::measurement() const {
   return openingOf(*this).angle * centerPoint().distanceTo(xLine1Point());
+}
+KxString KxDbArcDimension::measurementText() const {
+  return KxString().format(L"\u2322%s", KxDbDimension::measurementText());
 }
 void KxDbArcDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }

@@ -24,13 +24,24 @@ void addPointer(const KxGePoint3d& from, const KxGePoint3d& tip, DimensionParts&
   parts.setText(from + (tip - from) * 0.5, tip - from);
 }
 
+// A text that stands outside of the arc hangs on the line to it.
+void addWayToText(const KxDbDimension& dimension, const KxGePoint3d& center, const KxGePoint3d& tip,
+                  DimensionParts& parts) {
+  const KxGePoint3d text = dimension.textPosition();
+  if (!dimension.isUsingDefaultTextPosition() && text.distanceTo(center) > tip.distanceTo(center))
+    parts.addLine(tip, text);
+}
+
 }  // namespace
 
 double KxDbRadialDimension::measurement() const { return center().distanceTo(chordPoint()); }
 KxString KxDbRadialDimension::measurementText() const {
   return marked(L"R", KxDbDimension::measurementText());
 }
-void KxDbRadialDimension::addParts(DimensionParts& parts) const { addPointer(center(), chordPoint(), parts); }
+void KxDbRadialDimension::addParts(DimensionParts& parts) const {
+  addPointer(center(), chordPoint(), parts);
+  addWayToText(*this, center(), chordPoint(), parts);
+}
 
 double KxDbDiametricDimension::measurement() const { return chordPoint().distanceTo(farChordPoint()); }
 KxString KxDbDiametricDimension::measurementText() const {
@@ -39,6 +50,7 @@ KxString KxDbDiametricDimension::measurementText() const {
 void KxDbDiametricDimension::addParts(DimensionParts& parts) const {
   addPointer(farChordPoint(), chordPoint(), parts);
   parts.addArrow(farChordPoint(), farChordPoint() - chordPoint());
+  addWayToText(*this, farChordPoint() + (chordPoint() - farChordPoint()) * 0.5, chordPoint(), parts);
 }
 
 double KxDbRadialDimensionLarge::measurement() const { return center().distanceTo(chordPoint()); }
@@ -48,4 +60,5 @@ KxString KxDbRadialDimensionLarge::measurementText() const {
 void KxDbRadialDimensionLarge::addParts(DimensionParts& parts) const {
   parts.addLine(overrideCenter(), jogPoint());
   addPointer(jogPoint(), chordPoint(), parts);
+  addWayToText(*this, center(), chordPoint(), parts);
 }

@@ -203,7 +203,7 @@ TEST_F(UndoCommands, NeverTakeEverythingBackUnasked) {
 
 TEST_F(UndoCommands, RedoOneSeveralOrAll) {
   circles(6);
-  type({L"undo 6", L"redo"});
+  type({L"undo 6", L"mredo 1"});
   EXPECT_EQ(entityCount(), 1);
   type({L"mredo", L"0", L"2"});
   EXPECT_TRUE(says(L"\n需要 1 和 32767 之间的整数, 或选项关键字。"));
@@ -220,6 +220,22 @@ TEST_F(UndoCommands, RedoOneSeveralOrAll) {
   EXPECT_TRUE(says(L"\n无操作可重做"));
   type({L"redo"});
   EXPECT_TRUE(says(L"\n无操作可重做"));
+}
+
+TEST_F(UndoCommands, OneRedoBringsBackWhatOneCommandTookBack) {
+  circles(6);
+  type({L"undo 3", L"u"});
+  EXPECT_TRUE(says(L"CIRCLE CIRCLE CIRCLE "));
+  type({L"redo"});
+  EXPECT_EQ(entityCount(), 3);
+  type({L"mredo 1", L"redo"});
+  EXPECT_EQ(entityCount(), 6);
+  type({L"undo mark", L"circle 0,0 9", L"undo back", L"redo"});
+  EXPECT_EQ(entityCount(), 7);
+  type({L"undo 2", L"line 0,0 1,1", L"", L"u", L"u", L"redo"});
+  EXPECT_EQ(entityCount(), 6);
+  type({L"redo"});
+  EXPECT_EQ(entityCount(), 7);
 }
 
 TEST_F(UndoCommands, SayWhenUndoIsOff) {

@@ -71,7 +71,7 @@ TEST_F(FollowingTest, LosesWhatIsErasedOrLeftBehind) {
 
 TEST_F(FollowingTest, ARadiusStaysThatOfItsCircle) {
   for (const wchar_t* measuring : {L"dimradius 150,100 170,100", L"dimdiameter 150,100 170,100",
-                                   L"dimjogged 110,100 125,101 100,150 170,100"})
+                                   L"dimjogged 100,150 110,100 170,100 125,101"})
     for (const bool scales : {false, true}) {
       type({L"erase all", L"", L"circle 100,100 50", measuring});
       const double length = last<KxDbDimension>().measurement();

@@ -101,7 +101,7 @@ const Kind kKinds[] = {
      {{60, 40, 0}, {40, 40, 0}},
      2,
      [](const auto& at) {
-       return L"dimjogged " + at(45, 35) + L" " + at(50, 40) + L" " + at(40, 60) + L" " + at(70, 40);
+       return L"dimjogged " + at(40, 60) + L" " + at(45, 35) + L" " + at(70, 40) + L" " + at(50, 40);
      },
      span,
      true},

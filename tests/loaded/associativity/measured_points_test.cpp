@@ -158,7 +158,7 @@ TEST_F(MeasuredPoints, OfSeveralArrowsKeepTheirOrder) {
 // The dimension lies in the plane of what it measures.
 TEST_F(MeasuredPoints, LieAsHighAsWhatIsMeasured) {
   type({L"circle 0,0,25 10", L"dimradius 10,0 30,30", L"dimdiameter 10,0 30,30", L"dimtedit last", L"20,20",
-        L"dimjogged 3,3 5,5 10,0 30,30"});
+        L"dimjogged 10,0 3,3 30,30 5,5"});
   for (const auto* dimension : {static_cast<const KxDbDimension*>(&last<KxDbRadialDimension>()),
                                 static_cast<const KxDbDimension*>(&last<KxDbDiametricDimension>()),
                                 static_cast<const KxDbDimension*>(&last<KxDbRadialDimensionLarge>())})

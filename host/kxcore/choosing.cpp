@@ -1,0 +1,143 @@
+#include "host/host.h"
+#include "host/kxcore/input_state.h"
+#include "host/kxcore/prompts.h"
+#include "host/kxcore/selection.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/viewed_through.h"
+#include "host/view/area_picking.h"
+#include "kxbase/status.h"
+#include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
+
+namespace {
+
+using Objects = std::vector<KxDbObjectId>;
+
+// What the user chooses in answer to one question, in several ways.
+class Choosing {
+ public:
+  Choosing(const KxDbDatabase& drawing, bool single, const Selection::Wanted& wanted)
+      : drawing_(drawing), isSingle_(single), wanted_(wanted) {}
+
+  // False when he cancels.
+  bool ask(const wchar_t* prompt) {
+    while (!isSingle_ || chosen_.ids().empty()) {
+      KxGePoint3d point;
+      const int status = askOnce(prompt, point);
+      if (status == RTNONE && corner_) kxutPrintf(L"0 found\n");
+      if (status == RTNONE) return true;
+      if (status != RTNORM && status != RTKWORD) return false;
+      const std::wstring word = status == RTKWORD ? Host::current().prompts.lastInput : L"";
+      const std::optional<KxGePoint3d> corner = std::exchange(corner_, std::nullopt);
+      if (corner && word.empty())
+        take(inWindow(*corner, point), true);
+      else if (word.empty())
+        takeAt(point);
+      else if (!takeByWord(word))
+        return false;
+    }
+    return true;
+  }
+  const Objects& chosen() const { return chosen_.ids(); }
+
+ private:
+  int askOnce(const wchar_t* prompt, KxGePoint3d& point) {
+    kxedInitGet(0, isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
+    if (corner_) return askForCorner(L"Specify opposite corner: ", point);
+    return askForObjectAt(removes_ ? L"Remove objects: " : prompt, point);
+  }
+
+  void takeAt(const KxGePoint3d& point) {
+    const KxDbObjectId id = entityAt(drawing_, point, wanted_);
+    if (id.isNull() && beginsWindow())
+      corner_ = point;
+    else
+      take(id.isNull() ? Objects() : Objects{id}, true);
+  }
+
+  // A click beside objects does. What was typed without anybody who reads the next question doesn't: it would
+  // take the answer to this one.
+  bool beginsWindow() const {
+    const User& user = Machine::current().user;
+    const bool isClick = Host::current().prompts.lastInput == kPickedPoint;
+    return !isSingle_ && Host::current().variables.integer(L"PICKAUTO") > 0 &&
+           (isClick || (user.isAtTerminal && !user.script));
+  }
+
+  // False when he cancels.
+  bool takeByWord(const std::wstring& word) {
+    if (word == L"Add" || word == L"Remove") {
+      removes_ = word == L"Remove";
+    } else if (word == L"Window" || word == L"Crossing") {
+      KxGePoint3d corner, opposite;
+      if (askForObjectAt(L"Specify first corner: ", corner) != RTNORM ||
+          askForCorner(L"Specify opposite corner: ", opposite) != RTNORM)
+        return Host::current().prompts.lastStatus != RTCAN;
+      take(word == L"Window" ? entitiesBetween(drawing_, corner, opposite)
+                             : entitiesTouching(drawing_, corner, opposite),
+           true);
+    } else if (word == L"Last") {
+      take({newestEntity(drawing_)}, false);
+    } else if (word == L"Previous") {
+      take(Host::current().selection.previous, false);
+    } else {
+      const KxArray<KxDbObjectId> all =
+          liveObject<KxDbBlockTableRecord>(drawing_.currentSpaceId())->entityIds();
+      take({all.begin(), all.end()}, false);
+    }
+    return true;
+  }
+
+  // To the right it takes what lies inside as a whole, to the left also what it touches.
+  Objects inWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite) const {
+    return isLeftOf(corner, opposite) ? entitiesBetween(drawing_, corner, opposite)
+                                      : entitiesTouching(drawing_, corner, opposite);
+  }
+
+  // What is picked may take the place of what was chosen before.
+  void take(const Objects& found, bool isPicked) {
+    const ViewedThrough inWork(drawing_);
+    Objects there;
+    for (const KxDbObjectId id : found) {
+      const auto* entity = liveObject<KxDbEntity>(id);
+      if (entity && id.database() == &drawing_ && isThere(*entity)) there.push_back(id);
+    }
+    if (removes_) {
+      const auto removed =
+          std::count_if(there.begin(), there.end(), [&](auto id) { return chosen_.remove(id); });
+      kxutPrintf(L"%d removed\n", static_cast<int>(removed));
+      return;
+    }
+    if (isPicked && !there.empty() && !Host::current().variables.integer(L"PICKADD")) chosen_ = ObjectSet();
+    const std::size_t before = chosen_.ids().size();
+    for (const KxDbObjectId id : there) chosen_.add(id);
+    kxutPrintf(L"%d found\n", chosen_.ids().size() - before);
+  }
+
+  const KxDbDatabase& drawing_;
+  const bool isSingle_;
+  const Selection::Wanted& wanted_;
+  ObjectSet chosen_;
+  bool removes_ = false;
+  std::optional<KxGePoint3d> corner_;  // of a window that he has begun beside objects
+};
+
+}  // namespace
+
+std::vector<KxDbObjectId> Selection::ask(bool single, const wchar_t* prompt, const Wanted& wanted) {
+  if (const auto taken = takeOffered(single); !taken.empty()) {
+    kxutPrintf(L"%d found\n", taken.size());
+    return previous = taken;
+  }
+  const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+  if (!database) return {};
+  Choosing choosing(*database, single, wanted);
+  if (!choosing.ask(prompt)) return {};
+  return previous = choosing.chosen();
+}
