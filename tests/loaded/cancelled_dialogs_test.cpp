@@ -254,7 +254,7 @@ TEST_F(CancelledDialogs, LeaveEverythingAsItWas) {
     openUseAndCancel(row, 0);  // what the first look at it keeps
     const State before = state();
     done.clear();
-    openUseAndCancel(row, 2);
+    openUseAndCancel(row, 3);  // odd, so that what was ticked isn't in the end as before
     EXPECT_EQ(changes(before, state()), "") << row.dialog << " after\n" << done;
   }
 }
