@@ -256,9 +256,10 @@ KxString KxValue::format(const KxString& picture) const {
   // A format for a number has nothing to say about a text such as ByLayer.
   const bool isForNumbers = !format.directive.empty() && !format.directive.ends_with(L's');
   if (const auto* text = get<KxString>(); text && isForNumbers) return *text;
-  const std::wstring text = std::visit(ValueText{format, unitType_}, data_);
-  return format.before + format.prefix + withCase(text, format.textCase.value_or(0)) + format.suffix +
-         format.after;
+  std::wstring text =
+      format.prefix + withCase(std::visit(ValueText{format, unitType_}, data_), format.textCase.value_or(0));
+  if (unitType_ == kCurrency && text.starts_with(L"$-")) std::swap(text[0], text[1]);
+  return format.before + text + format.suffix + format.after;
 }
 
 std::optional<double> shownNumber(const KxValue& value) {
