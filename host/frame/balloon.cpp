@@ -1,7 +1,10 @@
 #include "host/frame/balloon.h"
 
+#include "platform/machine/machine.h"
+#include "platform/machine/windows.h"
 #include "win/dialog.h"
 #include "win/shell.h"
+#include "win/window_place.h"
 
 namespace {
 
@@ -25,6 +28,15 @@ Balloon::Balloon(const KxTrayItem* item, const KxTrayItemBubbleWindowControl& co
       item_(item),
       control_(control),
       template_{.caption = control_.title, .controls = controlsFor(control_), .style = WS_POPUP} {}
+
+void Balloon::show() {
+  RECT frame, own;
+  ::GetWindowRect(Machine::current().windows.main, &frame);
+  ::GetWindowRect(m_hWnd, &own);
+  SetWindowPos(m_hWnd, nullptr, frame.right - (own.right - own.left), frame.bottom - (own.bottom - own.top),
+               0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  ShowWindow(SW_SHOWNOACTIVATE);
+}
 
 void Balloon::close(int result) {
   if (!isOpen()) return;

@@ -11,6 +11,8 @@ class Balloon : public CDialog {
 
   const KxTrayItem* item() const { return item_; }
   bool isOpen() const { return m_hWnd != nullptr; }
+  // In the corner of the frame where the tray is. The keyboard stays where it was.
+  void show();
   // Tells of it last, for the item may then be gone.
   void close(int result);
 

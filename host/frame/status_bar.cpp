@@ -109,7 +109,7 @@ bool StatusBar::showBalloon(const KxTrayItem* item, const KxTrayItemBubbleWindow
   if (std::find(tray_.begin(), tray_.end(), item) == tray_.end()) return false;
   std::erase_if(balloons_, [](const auto& balloon) { return !balloon->isOpen(); });
   Balloon& balloon = *balloons_.emplace_back(std::make_unique<Balloon>(item, control));
-  return balloon.Create(0) && (balloon.ShowWindow(SW_SHOWNOACTIVATE), true);
+  return balloon.Create(0) && (balloon.show(), true);
 }
 
 bool KxTrayItem::ShowBubbleWindow(const KxTrayItemBubbleWindowControl& control) {

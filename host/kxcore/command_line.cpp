@@ -17,6 +17,7 @@
 #include "host/kxcore/keywords.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/short_number.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxcore/variables.h"
 #include "host/view/drawing_view.h"
@@ -180,10 +181,11 @@ void CommandLine::showView() {
   kxedGetCurExtents(view, lowerLeft, upperRight);
   const std::wstring part =
       view->isPerspective() || lowerLeft.z != upperRight.z
-          ? text::format(L"The view is %g units high, around %g,%g,%g.\n", view->fieldHeight(),
-                         view->target().x, view->target().y, view->target().z)
-          : text::format(L"The view shows %g,%g to %g,%g.\n", lowerLeft.x, lowerLeft.y, upperRight.x,
-                         upperRight.y);
+          ? text::format(L"The view is %s units high, around %s,%s,%s.\n", shortNumber(view->fieldHeight()),
+                         shortNumber(view->target().x), shortNumber(view->target().y),
+                         shortNumber(view->target().z))
+          : text::format(L"The view shows %s,%s to %s,%s.\n", shortNumber(lowerLeft.x),
+                         shortNumber(lowerLeft.y), shortNumber(upperRight.x), shortNumber(upperRight.y));
   const bool isSameDrawing = std::exchange(viewedDrawing_, document->name) == document->name;
   if (std::exchange(view_, part) != part && isSameDrawing) kxutPrintf(L"%s", part);
 }

@@ -15,6 +15,7 @@
 #include "host/kxcore/lasting_prompt.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/short_number.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/user_axes.h"
@@ -86,7 +87,7 @@ Prompts::Answer Prompts::askOnce(const Question& question) {
     if (!isPicked || !question.picks || picked) return;
     picked = kxdbWcs2Ucs(question.snaps ? snapped(point) : point);
     if (!question.isQuiet)
-      machine.transcript.show(Channel::Typed, text::format(L"%g,%g\n", picked->x, picked->y));
+      machine.transcript.show(Channel::Typed, shortNumber(picked->x) + L"," + shortNumber(picked->y) + L"\n");
     if (question.onPick) question.onPick(*picked);
   };
   const PointInput points(Host::current().system.input, takePoint, question.drags);

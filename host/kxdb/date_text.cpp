@@ -73,6 +73,8 @@ std::size_t addQuoted(std::wstring_view picture, std::wstring& result) {
 }  // namespace
 
 std::wstring dateText(const KxDbImpDate& date, std::wstring_view picture) {
+  const bool isOnlyDay = date.hour() < 0;
+  if (picture.empty() && isOnlyDay) picture = L"%x";
   for (const auto& [regional, meaning] : kRegional)
     if (picture == regional) return dateText(date, meaning);
   std::wstring result;

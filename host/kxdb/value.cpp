@@ -71,6 +71,23 @@ std::wstring lengthText(double value, const ValueFormat& format) {
   return number;
 }
 
+bool isScale(const ValueFormat& format) {
+  constexpr int kQuantity = 2816;
+  const int conversion = format.conversion.value_or(0);
+  return format.quantity == kQuantity || conversion == kInverse || conversion == kInverseTimes;
+}
+
+// Has more decimals than the drawing where those would tell another scale, such as 0:1 for 1:500.
+std::wstring scaleText(double value, const ValueFormat& format) {
+  constexpr int kMostDecimals = 8;
+  constexpr double kRounding = 1e-3;
+  const double steps = std::pow(10, integerSetting(L"LUPREC"));
+  const bool isOther = std::abs(std::round(value * steps) / steps - value) > kRounding * std::abs(value);
+  ValueFormat exact = format;
+  if (isOther && format.lengthUnits == kDecimal) exact.precision = format.precision.value_or(kMostDecimals);
+  return lengthText(value, exact);
+}
+
 int angleUnitsOf(const ValueFormat& format) {
   const int units = format.angleUnits.value_or(kCurrentAngle);
   return units >= kCurrentAngle ? integerSetting(L"AUNITS") : units;
@@ -134,6 +151,7 @@ std::wstring numberText(double value, bool isInteger, int unitType, const ValueF
            kByteUnits[std::min(format.byteUnits.value_or(0), 3)];
   }
   if (isAngle(unitType, format)) return angleText(value, unitType, format);
+  if (isScale(format)) return scaleText(value, format);
   if (!isInteger || format.lengthUnits || format.precision || format.conversion)
     return lengthText(value, format);
   std::wstring text = text::format(L"%d", std::llround(value));
@@ -201,19 +219,10 @@ void showSquareFeet(ValueFormat& format) {
   if (format.suffix.empty() && format.after.empty()) format.suffix = L" SQ. FT.";
 }
 
-// With the few decimals of the drawing, a scale of 1:500 would read 0:1.
-void showWholeScale(ValueFormat& format) {
-  constexpr int kScale = 2816, kMostDecimals = 8;
-  const int conversion = format.conversion.value_or(0);
-  if (format.quantity == kScale || conversion == kInverse || conversion == kInverseTimes)
-    format.precision = format.precision.value_or(kMostDecimals);
-}
-
 // How the unit shows itself where the format doesn't say more.
 ValueFormat formatFor(std::wstring_view text, int unitType) {
   ValueFormat format(text);
   showSquareFeet(format);
-  showWholeScale(format);
   if (format.conversion || !format.prefix.empty() || !format.suffix.empty()) return format;
   if (unitType == KxValue::kPercentage) {
     format.conversion = 8;
@@ -256,9 +265,10 @@ KxString KxValue::format(const KxString& picture) const {
   // A format for a number has nothing to say about a text such as ByLayer.
   const bool isForNumbers = !format.directive.empty() && !format.directive.ends_with(L's');
   if (const auto* text = get<KxString>(); text && isForNumbers) return *text;
-  const std::wstring text = std::visit(ValueText{format, unitType_}, data_);
-  return format.before + format.prefix + withCase(text, format.textCase.value_or(0)) + format.suffix +
-         format.after;
+  std::wstring text =
+      format.prefix + withCase(std::visit(ValueText{format, unitType_}, data_), format.textCase.value_or(0));
+  if (unitType_ == kCurrency && text.starts_with(L"$-")) std::swap(text[0], text[1]);
+  return format.before + text + format.suffix + format.after;
 }
 
 std::optional<double> shownNumber(const KxValue& value) {

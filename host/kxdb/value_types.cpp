@@ -27,7 +27,7 @@ std::optional<double> readNumber(std::wstring_view typed, int unitType) {
   std::wstring text(text::trim(typed));
   double value = 0;
   if (unitType & KxValue::kAngle && kxdbAngToF(text.c_str(), -1, &value) == RTNORM) return value;
-  if (text.starts_with(L'$')) text.erase(0, 1);
+  if (text.starts_with(L'$') || text.starts_with(L"-$")) text.erase(text.find(L'$'), 1);
   const bool isPercentage = text.ends_with(L'%');
   if (isPercentage) text.pop_back();
   if (kxdbDisToF(text.c_str(), kFeetAndInches, &value) != RTNORM) return std::nullopt;
@@ -53,14 +53,29 @@ std::optional<KxGePoint3d> readPoint(std::wstring_view typed) {
   return KxGePoint3d{parts[0], parts[1], parts.size() > 2 ? parts[2] : 0};
 }
 
-// Such as 2024-12-31, 12/31/2024 or either with 23:59:59.
+// Hours, minutes and seconds, such as 23:59 or 11:59:59 PM; nothing for anything else.
+std::vector<double> readTime(std::wstring_view typed) {
+  constexpr std::size_t kHalfDay = 2;
+  const std::wstring_view end = typed.substr(typed.size() - std::min(typed.size(), kHalfDay));
+  const bool isMorning = text::equalNoCase(end, L"AM"), isAfternoon = text::equalNoCase(end, L"PM");
+  if (isMorning || isAfternoon) typed = text::trim(typed.substr(0, typed.size() - kHalfDay));
+  std::vector<double> time = readNumbers(typed, L":");
+  if (time.empty() || time.size() > 3) return {};
+  time.resize(3);
+  if (!isMorning && !isAfternoon) return time;
+  if (time[0] < 1 || time[0] > 12) return {};
+  time[0] = std::fmod(time[0], 12) + (isAfternoon ? 12 : 0);
+  return time;
+}
+
+// Such as 2024-12-31, 12/31/2024 or either with a time.
 std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
   typed = text::trim(typed);
   const std::size_t blank = std::min(typed.find(L' '), typed.size());
   const std::wstring_view day = typed.substr(0, blank);
   const std::vector<double> date = readNumbers(day, L"-/.");
-  std::vector<double> time = readNumbers(text::trim(typed.substr(blank)), L":");
-  if (date.size() != 3 || time.size() > 3 || (time.empty() && blank < typed.size())) return std::nullopt;
+  std::vector<double> time = readTime(text::trim(typed.substr(blank)));
+  if (date.size() != 3 || (time.empty() && blank < typed.size())) return std::nullopt;
   time.resize(3);
   const bool startsWithYear = day.find(L'-') != day.npos;
   const double year = date[startsWithYear ? 0 : 2];
@@ -76,6 +91,8 @@ std::optional<KxDbImpDate> readDate(std::wstring_view typed) {
                                                std::chrono::month(static_cast<unsigned>(month)),
                                                std::chrono::day(static_cast<unsigned>(dayOfMonth)));
   if (!inCalendar.ok()) return std::nullopt;  // such as February 30
+  constexpr int kUnknown = -1;
+  if (blank == typed.size()) std::fill(time.begin(), time.end(), kUnknown);
   KxDbImpDate read;
   read.setDate(static_cast<int>(year), static_cast<int>(month), static_cast<int>(dayOfMonth));
   read.setTime(static_cast<int>(time[0]), static_cast<int>(time[1]), static_cast<int>(time[2]));

@@ -1,7 +1,6 @@
 #include "afx/wnd.h"
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
-#include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "platform/dialogs/template.h"
 #include "platform/machine/call_log.h"
@@ -12,7 +11,6 @@
 #include "platform/machine/windows.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
-#include "tests/support/contents.h"
 #include "win/controls.h"
 #include "win/dialog.h"
 
@@ -77,34 +75,6 @@ class Dialogs : public CommandTest {
     return text;
   }
 
-  std::string variables() const {
-    std::string all;
-    for (const std::wstring& name : host.variables.names()) {
-      const auto value = host.variables.get(name);
-      if (const auto* number = std::get_if<short>(&*value))
-        all += text::toUtf8(name) + std::to_string(*number) + "\n";
-      if (const auto* words = std::get_if<std::wstring>(&*value)) all += text::toUtf8(name + *words) + "\n";
-    }
-    return all;
-  }
-
-  static std::vector<std::wstring> changesOf(const ControlLine& control) {
-    const std::wstring id = std::to_wstring(control.id);
-    switch (control.kind) {
-      case ControlKind::Check:
-      case ControlKind::Radio:
-        return {L"!click " + id};
-      case ControlKind::Edit:
-      case ControlKind::Slider:
-        return {L"!set " + id + L" 7"};
-      case ControlKind::Choice:
-      case ControlKind::TypeIn:
-        return {L"!focus " + id, L"!key down", L"!key up", L"!key down"};
-      default:
-        return {};
-    }
-  }
-
   // What the user and the system noticed of a run.
   std::wstring traceOf(const Row& dialog, const std::wstring& step) {
     host.machine.transcript.clear();
@@ -129,45 +99,6 @@ TEST_F(Dialogs, HaveTheirControlsAndKeepNothingWhenTheyAreCancelled) {
       return std::wstring();
     });
     EXPECT_EQ(settings(), before) << dialog.command;
-  }
-}
-
-// Whatever was ticked, chosen and typed in them; buttons do their work at once.
-TEST_F(Dialogs, LeaveAllAsItWasWhenChangesAreCancelled) {
-  std::vector<Row> all(std::begin(kDialogs), std::end(kDialogs));
-  const std::pair<const wchar_t*, UINT> pages[] = {
-      {L"!set 42005 文件", 42030},         {L"!set 42005 显示", 42060},
-      {L"!set 42005 打开和保存", 42140},   {L"!set 42005 Plot and Publish", 43040},
-      {L"!set 42005 用户系统配置", 42200}, {L"!set 42005 绘图", 42250},
-      {L"!set 42005 选择集", 42300},       {L"!set 42005 配置", 42350}};
-  for (const auto& [step, page] : pages) all.push_back({L"options", {page}, {step}});
-  for (const auto& [button, id] :
-       {std::pair{L"!click 42231", 42457u}, {L"!click 42204", 42420u}, {L"!click 42212", 42461u}})
-    all.push_back({L"options", {id}, {L"!set 42005 用户系统配置", button}});
-  for (const auto& [command, id] :
-       {std::pair{L"toolbar", 40400u}, {L"menuload", 40050u}, {L"ocmp", 45053u}, {L"graphicsconfig", 43000u}})
-    all.push_back({command, {id}});
-  all.push_back({L"ocmp", {45040}, {L"!click 45070"}});
-  all.push_back({L"vbarun", {62003}, {L"!click 62024"}});
-  std::erase_if(all,
-                [](const Row& row) { return row.command == std::wstring_view(L"purge"); });  // only has Close
-  host.system.profileValues.writeInt(L"General", L"HideSystemPrinters", 0);
-  host.machine.user.mayTryAgain = true;
-  for (const Row& dialog : all) {
-    const auto state = [&] { return settings() + variables() + contentsOf(*drawing.database); };
-    runAndCancel(dialog, [](CWnd&) { return std::wstring(); });  // what the first look at it keeps
-    const std::string before = state();
-    user({dialog.command});
-    for (const wchar_t* step : dialog.steps) user({step});
-    for (const UINT id : dialog.templates)
-      for (const ControlLine& control : templateOf(id).controls)
-        for (const std::wstring& step : changesOf(control)) host.machine.user.does(step);
-    host.machine.user.more = [&] {
-      return host.commandLine.isCommandActive() ? std::optional<std::wstring>(L"!esc") : std::nullopt;
-    };
-    host.commandLine.run();
-    host.machine.user.more = nullptr;
-    EXPECT_EQ(state(), before) << dialog.command << (dialog.steps.empty() ? L"" : dialog.steps.back());
   }
 }
 

@@ -18,6 +18,14 @@ class Values : public HostTest {
     return date;
   }
 
+  // Without a time.
+  static KxDbImpDate day() {
+    KxDbImpDate date;
+    date.setDate(2024, 2, 29);
+    date.setTime(-1, -1, -1);
+    return date;
+  }
+
   static KxValue withUnit(KxValue value, int unitType) {
     value.setUnitType(unitType);
     return value;
@@ -82,6 +90,9 @@ TEST_F(Values, AreShownAsTheirFormatSays) {
       {evening(), L"MMM 'yy", L"Feb '24"},
       {withUnit(0.125, KxValue::kPercentage), L"%lu2%pr1", L"12.5%"},
       {withUnit(1234.5, KxValue::kCurrency), L"", L"$1234.50"},
+      {withUnit(-5, KxValue::kCurrency), L"", L"-$5.00"},
+      {day(), L"", L"2/29/2024"},
+      {day(), L"M/d/yyyy HH:mm", L"2/29/2024 00:00"},
       {withUnit(M_PI, KxValue::kAngle), L"", L"180"},
       {withUnit(6.28, KxValue::kAngle), L"", L"0"},
       {withUnit(6.28, kTurnUnit), L"", L"360"},
@@ -113,6 +124,8 @@ TEST_F(Values, ConvertAndTellWhatIsLost) {
       {7, KxValue::kReal, 0, true, 7.0},
       {L"12.5%", KxValue::kReal, KxValue::kPercentage, true, 0.125},
       {L"$3", KxValue::kReal, KxValue::kCurrency, true, 3.0},
+      {L"-$3", KxValue::kReal, KxValue::kCurrency, true, -3.0},
+      {L"2/29/2024", KxValue::kDate, 0, true, day()},
       {L"abc", KxValue::kReal, 0, false, L"abc"},
       {L"1,2", KxValue::kPoint, 0, true, KxGePoint3d{1, 2, 0}},
       {L"1,2,3,4", KxValue::kPoint, 0, false, L"1,2,3,4"},
@@ -128,6 +141,17 @@ TEST_F(Values, ConvertAndTellWhatIsLost) {
     EXPECT_EQ(value.convertTo(one.type, one.unit), one.isExact) << &one - cases;
     EXPECT_EQ(value.data(), one.result.data()) << &one - cases;
   }
+}
+
+TEST_F(Values, ReadDatesAsTheyShowThem) {
+  for (int hour = 0; hour < 24; ++hour)
+    for (const wchar_t* picture : {L"", L"M/d/yyyy h:mm tt", L"M.d.yyyy HH:mm", L"yyyy-MM-dd HH:mm:ss"}) {
+      KxDbImpDate date = evening();
+      date.setTime(hour, 5, 0);
+      KxValue read = KxValue(date).format(picture);
+      EXPECT_TRUE(read.convertTo(KxValue::kDate, KxValue::kNoUnit)) << hour << picture;
+      EXPECT_EQ(*read.get<KxDbImpDate>(), date) << hour << picture;
+    }
 }
 
 TEST_F(Values, KnowTheTimeHereAndElsewhere) {

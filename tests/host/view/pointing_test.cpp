@@ -40,6 +40,13 @@ TEST_F(PointingTest, PointsWithoutAHeightLieAtTheElevation) {
   EXPECT_EQ(lastLine().startPoint(), (KxGePoint3d{15, 25, 9}));
 }
 
+// Surveyors draw far from the origin.
+TEST_F(PointingTest, TellsPickedPointsToTheirHundredths) {
+  type({L"line", L"!pick 5400123.25,300000.5", L"!pick 12.34567,0", L""});
+  EXPECT_NE(shown().find(L"5400123.25,300000.5\n"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"12.3457,0\n"), std::wstring::npos) << shown();
+}
+
 TEST_F(PointingTest, PreviousAxesAreOthersAlsoAfterUndoing) {
   type({L"ucs 1,1", L"ucs 2,2"});
   drawing.database->state().journal.undo();

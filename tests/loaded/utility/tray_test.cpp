@@ -8,6 +8,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
 #include "kxdb/layer_states.h"
+#include "kxdb/mtext.h"
 #include "kxdb/table.h"
 #include "tests/support/module.h"
 
@@ -60,6 +61,14 @@ TEST_F(LinkedTable, IsLeftAloneWhileACommandAsks) {
   type({L"!wait 200000", L"line 0,0", L"!click 1000", L"5,0", L"5,5", L"c line 0,50", L"5,50", L""});
   EXPECT_EQ(entityCount(), before + 2 + 4) << "the second command was typed before the first had ended";
   EXPECT_EQ(price(), L"11");
+}
+
+TEST_F(LinkedTable, HasABalloonBesideWhatTheUserWorksOn) {
+  save(L"C:\\prices.csv", "9\n", 100);
+  EXPECT_TRUE(has(seen({L"!wait 1"}), L"Update tables"));
+  type({L"mtext", L"10,10", L"90,0", L"!type one", L"!key ctrl+a", L"!rpress 5 5", L"!click 64498",
+        L"!key ctrl+enter"});
+  EXPECT_EQ(newest<KxDbMText>()->contents(), L"ONE") << shown();
 }
 
 TEST_F(LinkedTable, HasABalloonThatLeavesTheKeysToADialog) {

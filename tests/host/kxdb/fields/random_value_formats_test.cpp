@@ -16,8 +16,11 @@ namespace {
 // Where summer time begins and ends in the night, as the system library counts it.
 class CentralEuropeanTime {
  public:
-  CentralEuropeanTime() { set("CET-1CEST,M3.5.0,M10.5.0/3"); }
-  ~CentralEuropeanTime() { set(nullptr); }
+  CentralEuropeanTime() {
+    if (const char* zone = std::getenv("TZ")) before_ = zone;
+    set("CET-1CEST,M3.5.0,M10.5.0/3");
+  }
+  ~CentralEuropeanTime() { set(before_ ? before_->c_str() : nullptr); }
 
   static std::tm at(std::time_t universal) {
     std::tm parts{};
@@ -37,6 +40,8 @@ class CentralEuropeanTime {
       unsetenv("TZ");
     tzset();
   }
+
+  std::optional<std::string> before_;
 };
 
 // What the field dialog offers, and what the system library calls the same.
@@ -156,11 +161,17 @@ TEST_F(FieldFormats, OfFileSizesAreWhatAPlainCalculationSays) {
 TEST_F(FieldFormats, OfScalesAreWhatAPlainCalculationSays) {
   const KxDbObjectId viewport = add<KxDbViewport>();
   const KxDbObjectId layout = layoutOf(*drawing.database)->objectId();
-  const PlainNumbers numbers{.zeros = 11, .point = L'.', .thousands = 0};
-  const auto decimal = [&](double value) { return numbers.length(value, kDecimal, 8); };
+  int decimals = 0;
+  const auto exact = [](double value) { return PlainNumbers{11, L'.', 0}.length(value, kDecimal, 8); };
+  // As the drawing has its numbers, unless that is another scale.
+  const auto decimal = [&](double value, int zeros = 11) {
+    const double shown = std::stod(text::format(L"%.*f", decimals, value));
+    const bool isOther = std::abs(shown - value) > value / 1000;
+    return PlainNumbers{zeros, L'.', 0}.length(value, kDecimal, isOther ? 8 : decimals);
+  };
   for (int round = 0; round < 100 && !HasFatalFailure(); ++round) {
     host.variables.set(L"LUNITS", static_cast<short>(1 + below(5)));
-    host.variables.set(L"LUPREC", static_cast<short>(below(9)));
+    host.variables.set(L"LUPREC", static_cast<short>(decimals = below(9)));
     constexpr double kUsual[] = {1, 2, 5, 10, 12, 20, 25, 48, 50, 96, 100, 200, 500, 1000, 5000};
     const double some = kUsual[below(std::size(kUsual))], paper = below(4) ? 1 : some,
                  drawn = paper == 1 ? some : 1, scale = paper / drawn;
@@ -170,7 +181,7 @@ TEST_F(FieldFormats, OfScalesAreWhatAPlainCalculationSays) {
       open->setHeight(paper);
       open->setViewHeight(drawn);
     }
-    const std::wstring inches = numbers.length(12 * scale, kArchitectural, 8);
+    const std::wstring inches = PlainNumbers{11, L'.', 0}.length(12 * scale, kArchitectural, 8);
     const struct {
       const wchar_t* format;
       std::wstring text;
@@ -179,11 +190,10 @@ TEST_F(FieldFormats, OfScalesAreWhatAPlainCalculationSays) {
                    {L"%lu2%qf2816:1", decimal(scale) + L":1", scale},
                    {L"1:%lu2%ct1%qf2816", L"1:" + decimal(1 / scale), 1 / scale},
                    {L"1\\\" = %lu2%zs12%ct9[0.0833333333333333]'",
-                    L"1\" = " + PlainNumbers{12, L'.', 0}.length(1 / 12.0 / scale, kDecimal, 8) + L"'",
-                    1 / 12.0 / scale},
+                    L"1\" = " + decimal(1 / 12.0 / scale, 12) + L"'", 1 / 12.0 / scale},
                    {L"%lu4%pr8%ct2%qf2816 = 1'", inches + L" = 1'", 12 * scale},
                    {L"%lu4%pr8%ct2%qf2816 = 1'-0\\\"", inches + L" = 1'-0\"", 12 * scale},
-                   {L"%sn", scale < 1 ? L"1:" + decimal(1 / scale) : decimal(scale) + L":1", scale}};
+                   {L"%sn", scale < 1 ? L"1:" + exact(1 / scale) : exact(scale) + L":1", scale}};
     const auto& [format, text, number] = formats[below(std::size(formats))];
     check(below(2) ? text::format(L"\\AcVar PlotScale \\f \"%s\"", format)
                    : property(viewport, L"CustomScale", format),
