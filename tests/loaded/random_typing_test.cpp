@@ -29,8 +29,8 @@ class RandomTyping : public TerminalTest {
 
   std::string typeAndEnter(std::wstring_view letters, bool hasTab = true) {
     const std::string line = type(letters, hasTab);
-    enter("");
-    before_ = text::fromUtf8(line);
+    keys("\r");
+    if (line.find_first_not_of(' ') != line.npos) before_ = text::fromUtf8(line);  // others don't come again
     return line;
   }
 
@@ -94,6 +94,7 @@ TEST_F(RandomTyping, GivesCommandsNamesAndTexts) {
     kind = terminal;
     start();
     sees("Command: ");
+    enter("first\rsecond");  // so that there are earlier lines
     for (int i = 0; i < 15; ++i) sees("Unknown command \"" + typeAndEnter(L"xyzé中.") + "\"");
 
     enter("mtext 0,0 900,-50");
