@@ -34,6 +34,15 @@ class RandomTyping : public TerminalTest {
     return line;
   }
 
+  // Esc and what follows would be another key, and Ctrl+C goes before what was typed ahead.
+  void typeAndGiveUp(std::wstring_view letters, bool hasTab) {
+    type(letters, hasTab);
+    keys("\x05~");  // at the end
+    sees("~");
+    keys(random_() % 2 ? "\x1b" : "\x03");
+    sees("*Cancel*");
+  }
+
   // The log of the command line has what answered this prompt.
   std::vector<std::string> answersTo(const std::string& prompt) const {
     std::stringstream log;
@@ -77,10 +86,10 @@ TEST_F(RandomTyping, AnswersPrompts) {
     std::vector<std::string> entered;
     for (int i = 0; i < 12; ++i) {
       enter(command);
-      if (random_() % 4 == 0)
-        type(letters, hasTab);
-      else
+      if (random_() % 4)
         entered.push_back(typeAndEnter(letters, hasTab));
+      else
+        typeAndGiveUp(letters, hasTab);
       keys("\x07\x07");  // Ctrl+G gives up, also the options before
     }
     enter("done");
