@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include <langinfo.h>
+#include <readline/history.h>
 #include <readline/readline.h>
 
 #include <algorithm>
@@ -51,7 +52,17 @@ int nextByte(std::FILE*) {
   return byte;
 }
 
+// An earlier line that is changed keeps its changes while the user looks at others. The library doesn't see
+// letters that go on where he had stopped when he was there before.
+void keepEarlierLine() {
+  const HIST_ENTRY* line = current_history();
+  const bool isTakenForSame = line && rl_undo_list && line->data == rl_undo_list;
+  if (!isTakenForSame || std::strcmp(line->line, rl_line_buffer) == 0) return;
+  free_history_entry(replace_history_entry(where_history(), rl_line_buffer, line->data));
+}
+
 void give(std::string_view bytes) {
+  keepEarlierLine();
   pending = bytes;
   while (!pending.empty()) rl_callback_read_char();
 }

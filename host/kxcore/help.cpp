@@ -40,7 +40,7 @@ constexpr const wchar_t* kHowTo =
     L"files:\n"
     L"               !type LETTERS for that, !key left, !key shift+ctrl+right and the like, !key ctrl+enter "
     L"to end it\n"
-    L"               !text LINE writes a line that would do something else, such as !text !close\n"
+    L"               Text that would do something else is written by !text, as in !text !close\n"
     L"  take back    U, REDO\n"
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 

@@ -124,6 +124,16 @@ TEST_F(TerminalLine, KeepsWhatEachOfTwoSessionsTypes) {
   EXPECT_EQ(history(), (std::vector<std::string>{"circle 1,1 1", "line 0,0 5,5", "list all"}));
 }
 
+TEST_F(TerminalLine, KeepsWhatIsTypedIntoAnEarlierOneWhileOthersAreLookedAt) {
+  start();
+  sees("Command: ");
+  const std::string lookAtAnother = "\x1b[A\x1b[B";  // up and down
+  keys("one\rtwo\r\x1b[Aa" + lookAtAnother + "b" + lookAtAnother + "c\r");
+  sees("Unknown command \"twoabc\"");
+  keys("\x1b[A\x1b[A\r");
+  sees("Unknown command \"two\"");
+}
+
 TEST_F(TerminalLine, IsThereAgainAfterAStop) {
   startShell();
   keys("PS1=shell; " + kProgram + "\r");

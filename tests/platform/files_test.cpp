@@ -7,6 +7,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
 #include "platform/strings/file_names.h"
+#include "platform/user/file_names.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -36,6 +37,19 @@ TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
   EXPECT_EQ(files.fullName(L"c:/a/../.."), L"C:\\");
   for (const wchar_t* nowhere : {L"", L"D:\\Plan.dwg", L"\\\\server\\tmp"})
     EXPECT_FALSE(files.exists(nowhere)) << nowhere;
+}
+
+TEST_F(FilesTest, OffersNamesFromWhereTheUserIs) {
+  for (const wchar_t* file : {L"C:\\plate.dwg", L"C:\\start\\plan.dwg", L"C:\\start\\Pläne\\a.dwg"}) {
+    files.makeFolder(std::wstring(file).substr(0, std::wstring(file).rfind(L'\\')));
+    ASSERT_EQ(files.replace(file, "x"), FileStatus::Ok);
+  }
+  files.startFolder = L"C:\\start";
+  using Names = std::vector<std::wstring>;
+  EXPECT_EQ(filesBeginning(files, L"pla"), (Names{L"plan.dwg", L"plate.dwg"}));
+  EXPECT_EQ(filesBeginning(files, L"./pl"), (Names{L"./plan.dwg", L"./Pläne\\"}));
+  EXPECT_EQ(filesBeginning(files, L"pläne/"), Names{L"pläne/a.dwg"});
+  EXPECT_EQ(filesBeginning(files, L"C:\\pl"), Names{L"C:\\plate.dwg"});
 }
 
 TEST_F(FilesTest, KeepsNamesThatAreNoText) {

@@ -104,6 +104,12 @@ constexpr Key kKeys[] = {
 };
 constexpr Key kNotInTexts[] = {{"\x04", erase}, {"\t", nothing}, {"\x1b[Z", nothing}};
 
+// All names are in English.
+bool mayBeginName(const Line& line) {
+  return std::all_of(line.text.begin(), line.text.begin() + static_cast<std::ptrdiff_t>(line.at),
+                     [](wchar_t c) { return c < 0x80; });
+}
+
 }  // namespace
 
 void TypedLine::put(std::wstring_view letters) {
@@ -130,7 +136,7 @@ std::size_t TypedLine::wordStart() const {
   return start;
 }
 
-std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool isInText,
+std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool hasTab,
                          const std::wstring& before) {
   constexpr int kCount = 25;
   std::string typed = "x";
@@ -146,13 +152,12 @@ std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_vi
       line.put({&letter, 1});
       continue;
     }
-    const std::size_t count = std::size(kKeys) + (isInText ? 0 : std::size(kNotInTexts));
+    const std::size_t count = std::size(kKeys) + (hasTab ? std::size(kNotInTexts) : 0);
     const std::size_t chosen = random() % count;
     const Key& key = chosen < std::size(kKeys) ? kKeys[chosen] : kNotInTexts[chosen - std::size(kKeys)];
     TypedLine after = line;
     key.does(after);
-    const bool listsAll = key.sent[0] == '\t' && line.at == 0;
-    if (after.text.empty() || listsAll) continue;
+    if (after.text.empty() || (key.sent[0] == '\t' && mayBeginName(line))) continue;
     typed += key.sent;
     line = after;
   }

@@ -17,7 +17,7 @@ struct TypedLine {
 };
 
 // Types letters and keys, as all kinds of terminals send them, and answers what a terminal gets. The line
-// never gets empty: an empty one leaves some keys to what waits. In a text, more keys belong to the text.
-// "Before" is the line that was entered last.
-std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool isInText,
+// never gets empty: an empty one leaves some keys to what waits. So does a text with Tab and Ctrl+D. "Before"
+// is the line that was entered last.
+std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool hasTab,
                          const std::wstring& before = {});
