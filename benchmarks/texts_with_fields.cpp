@@ -80,8 +80,7 @@ void editWhole(benchmark::State& state) {
   KxEdInplaceTextEditor::withdraw();
 }
 
-// Letters in a row are one step of the edit's own undo, and a new line ends it.
-void typeLine(benchmark::State& state) {
+void pressInText(benchmark::State& state, std::initializer_list<const wchar_t*> keys) {
   Host host;
   host.documents.create();
   const KxDbObjectPointer<KxDbMText> text(addText(state.range(0)), KxDb::kForWrite);
@@ -89,7 +88,7 @@ void typeLine(benchmark::State& state) {
     press(host.machine, L"!key x");
     const std::size_t before = takenMemory();
     for (auto _ : state)
-      for (const wchar_t* key : {L"!key enter", L"!key x"}) press(host.machine, key);
+      for (const wchar_t* key : keys) press(host.machine, key);
     state.counters["bytes"] =
         benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
     return std::nullopt;
@@ -97,6 +96,12 @@ void typeLine(benchmark::State& state) {
   KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
   KxEdInplaceTextEditor::withdraw();
 }
+
+// Letters and new lines in a row are one step of the edit's own undo.
+void typeLine(benchmark::State& state) { pressInText(state, {L"!key enter", L"!key x"}); }
+
+// Two steps each time.
+void typeAndErase(benchmark::State& state) { pressInText(state, {L"!key backspace", L"!key x"}); }
 
 BENCHMARK(addWrittenText)
     ->RangeMultiplier(10)
@@ -109,5 +114,10 @@ BENCHMARK(editWhole)
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
 BENCHMARK(typeLine)->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(typeAndErase)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
