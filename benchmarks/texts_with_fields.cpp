@@ -1,9 +1,12 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <chrono>
+
 #include "host/commands/new_entity.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/block.h"
 #include "kxdb/field.h"
 #include "kxdb/mtext.h"
@@ -63,25 +66,43 @@ void press(Machine& machine, const wchar_t* step) {
   machine.pump.run();
 }
 
-void editWhole(benchmark::State& state) {
+enum class Part { Opening, Ending };
+
+// From the user's wish until he can type, or until he has the drawing again.
+void editWhole(benchmark::State& state, Part part) {
+  using Clock = std::chrono::steady_clock;
   Host host;
-  host.documents.create();
+  Journal& journal = host.documents.create().database->state().journal;
   const KxDbObjectId id = addText(state.range(0));
+  const std::size_t before = takenMemory();
   for (auto _ : state) {
-    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    journal.beginStep(L"edit");
+    KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    const auto begin = Clock::now();
+    Clock::time_point opened, typed;
     host.machine.user.more = [&]() -> std::optional<std::wstring> {
+      opened = Clock::now();
       press(host.machine, L"!key x");
+      typed = Clock::now();
       KxEdInplaceTextEditor::instance().session()->finishEdit(0, true, false);
       return std::nullopt;
     };
     const int result = KxEdInplaceTextEditor::instance().editMText(text.get(), true, false, false);
     if (result != kTextEdited) std::abort();
+    const auto taken = part == Part::Opening ? opened - begin : Clock::now() - typed;
+    state.SetIterationTime(std::chrono::duration<double>(taken).count());
+    text.close();
+    journal.endStep();
   }
+  state.counters["bytes"] =
+      benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
   KxEdInplaceTextEditor::withdraw();
 }
 
-// Letters in a row are one step of the edit's own undo, and a new line ends it.
-void typeLine(benchmark::State& state) {
+void openEdit(benchmark::State& state) { editWhole(state, Part::Opening); }
+void endEdit(benchmark::State& state) { editWhole(state, Part::Ending); }
+
+void pressInText(benchmark::State& state, std::initializer_list<const wchar_t*> keys) {
   Host host;
   host.documents.create();
   const KxDbObjectPointer<KxDbMText> text(addText(state.range(0)), KxDb::kForWrite);
@@ -89,7 +110,7 @@ void typeLine(benchmark::State& state) {
     press(host.machine, L"!key x");
     const std::size_t before = takenMemory();
     for (auto _ : state)
-      for (const wchar_t* key : {L"!key enter", L"!key x"}) press(host.machine, key);
+      for (const wchar_t* key : keys) press(host.machine, key);
     state.counters["bytes"] =
         benchmark::Counter(static_cast<double>(takenMemory() - before), benchmark::Counter::kAvgIterations);
     return std::nullopt;
@@ -98,16 +119,34 @@ void typeLine(benchmark::State& state) {
   KxEdInplaceTextEditor::withdraw();
 }
 
+// Letters and new lines in a row are one step of the edit's own undo.
+void typeLine(benchmark::State& state) { pressInText(state, {L"!key enter", L"!key x"}); }
+
+// Two steps each time.
+void typeAndErase(benchmark::State& state) { pressInText(state, {L"!key backspace", L"!key x"}); }
+
 BENCHMARK(addWrittenText)
     ->RangeMultiplier(10)
     ->Range(1'000, 100'000)
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK(editWhole)
+BENCHMARK(openEdit)
     ->RangeMultiplier(10)
     ->Range(1'000, 100'000)
-    ->Iterations(1)
+    ->Iterations(3)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(endEdit)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(3)
+    ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 BENCHMARK(typeLine)->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(typeAndErase)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Iterations(5)
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -71,6 +71,13 @@ bool isOfClipboard(std::wstring_view path) {
 
 }  // namespace
 
+// Also when nobody can say it, because another program has the clipboard open.
+bool HostClipManager::isNamed(std::wstring_view path) const {
+  if (!OpenClipboard(nullptr) || !CloseClipboard()) return true;
+  const auto named = drawing();
+  return named && text::equalNoCase(named->path.view(), path);
+}
+
 void HostClipManager::removeUnnamed() {
   if (!OpenClipboard(nullptr) || !CloseClipboard()) return;
   const auto named = drawing();
@@ -82,12 +89,12 @@ void HostClipManager::removeUnnamed() {
     return !isKept && (!Machine::current().files.exists(made.path) || DeleteFileW(made.path.c_str()));
   });
   if (!isKnown && isOfClipboard(kept)) made_.push_back({std::wstring(kept)});
-  kxutRemoveLeftFiles(kNames, [&](const KxString& path) { return text::equalNoCase(kept, path.view()); });
 }
 
 // A name that no session gives twice: the block that a paste makes has it too, and may stay in a drawing.
 KxString HostClipManager::newDrawingPath() {
   removeUnnamed();
+  kxutRemoveLeftFiles(kNames, [this](const KxString& path) { return isNamed(path.view()); });
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) {

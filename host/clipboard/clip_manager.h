@@ -27,6 +27,8 @@ class HostClipManager : public ClipManager {
   // The pointer is only good for comparing while the view is there: a later one may lie in its place.
   bool isViewThere(std::wstring_view path) const;
 
+  bool isNamed(std::wstring_view path) const;
+
   // Others still paste from a file that the clipboard names, also when this session has ended: whoever copies
   // next takes care of it.
   void removeUnnamed();

@@ -37,9 +37,9 @@ Kstx::ErrorStatus KxDbField::setFieldCode(const KxString& code, int flags,
   state_ &= ~kEvaluated;
   isText_ = flags & kTextField;
   if (!children) return status;
-  const KxArray<KxDbObjectId> earlier = childIds();
+  const KxArray<KxDbObjectId> earlier = childIds(), now = asChildrenOf(*this, *children);
   children_.removeAll();
-  for (KxDbField* child : *children) children_.append(asChildOf(*this, *child));
+  for (const KxDbObjectId& child : now) children_.append(child);
   dropFields(earlier);
   return status;
 }

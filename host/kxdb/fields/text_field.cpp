@@ -1,5 +1,6 @@
 #include "host/kxdb/fields/text_field.h"
 
+#include <algorithm>
 #include <set>
 
 #include "host/host.h"
@@ -118,6 +119,24 @@ KxDbObjectId objectWithField(const KxDbField& field) {
   return outermost ? outermost->ownerId() : KxDbObjectId();
 }
 
+namespace {
+
+// Whether both are the same but for their place, with all that they hold.
+bool isAlike(const KxDbField& one, const KxDbField& other) {
+  const std::vector<StoredValue> values = ObjectRecord(one).values, others = ObjectRecord(other).values;
+  return std::equal(values.begin(), values.end(), others.begin(), others.end(),
+                    [&](const StoredValue& a, const StoredValue& b) {
+                      const auto* id = std::get_if<StoredId>(&a);
+                      const auto* otherId = std::get_if<StoredId>(&b);
+                      if (a == b || !id || !otherId) return a == b;
+                      if (id->id == one.ownerId() && otherId->id == other.ownerId()) return true;
+                      const auto* child = liveObject<KxDbField>(id->id);
+                      const auto* otherChild = liveObject<KxDbField>(otherId->id);
+                      return id->kind == KxDbReference::HardOwner && otherId->kind == id->kind && child &&
+                             otherChild && isAlike(*child, *otherChild);
+                    });
+}
+
 KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field) {
   KxDbDatabase* database = parent.database();
   const KxDbObjectId owner = parent.objectId();
@@ -130,6 +149,26 @@ KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field) {
   const KxDbObjectId copy = copyField(field, database, owner)->objectId();
   if (isFree && !isScratch(field.objectId())) field.erase();
   return copy;
+}
+
+}  // namespace
+
+KxArray<KxDbObjectId> asChildrenOf(const KxDbField& parent, const KxArray<KxDbField*>& fields) {
+  const bool isEdited = isScratch(parent.objectId());
+  const KxArray<KxDbObjectId> present = parent.childIds();
+  const int shorter = std::min(present.length(), fields.length()), more = present.length() - fields.length();
+  const auto stays = [&](int i, int place) {
+    const auto* child = liveObject<KxDbField>(present[place]);
+    return child && (child == fields[i] || (isScratch(fields[i]->objectId()) && isAlike(*child, *fields[i])));
+  };
+  int first = 0, last = fields.length();
+  // While a text is edited, each of its fields is the one that the editor has open.
+  while (!isEdited && first < shorter && stays(first, first)) ++first;
+  while (!isEdited && last > first && last + more > first && stays(last - 1, last - 1 + more)) --last;
+  KxArray<KxDbObjectId> children;
+  for (int i = 0; i < fields.length(); ++i)
+    children.append(i < first ? present[i] : i >= last ? present[i + more] : asChildOf(parent, *fields[i]));
+  return children;
 }
 
 KxDbObjectId exchangeTextField(KxDbObject& object, KxDbObjectId field) {

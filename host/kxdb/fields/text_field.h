@@ -48,8 +48,10 @@ KxArray<KxDbObjectId> setTextFields(KxDbObject& object, const KxString& text,
 void copyTextFields(const KxDbObject& from, KxDbObject& to);
 void closeFields(const KxArray<KxDbField*>& fields);
 
-// The field as a child of the other, which stands in a drawing: itself, or a copy when it belongs elsewhere.
-KxDbObjectId asChildOf(const KxDbField& parent, KxDbField& field);
+// The fields as children of another one, which stands in a drawing and has others so far. Each is itself, or
+// a copy when it belongs elsewhere; where nothing has changed at the beginning and the end of the list, it is
+// the present child, so that an edit of a long text touches only what it changes.
+KxArray<KxDbObjectId> asChildrenOf(const KxDbField& parent, const KxArray<KxDbField*>& fields);
 
 // A copy of a field and all it holds, open for writing.
 KxDbObjectPointer<KxDbField> copyField(const KxDbField& source, KxDbDatabase* database, KxDbObjectId owner);

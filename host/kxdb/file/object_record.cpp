@@ -4,6 +4,8 @@
 #include "host/kxdb/file/record_filer.h"
 
 ObjectRecord::ObjectRecord(const KxDbObject& object) {
+  constexpr std::size_t kUsual = 32;
+  values.reserve(kUsual);
   RecordFiler filer(values);
   ObjectAccess::write(object, filer);
 }

@@ -14,6 +14,7 @@
 #include "kxdb/ole_frame.h"
 #include "kxdb/open.h"
 #include "strings/utf16.h"
+#include "tables/copying/copy_record.h"
 #include "win/files.h"
 #include "win/process.h"
 
@@ -58,6 +59,7 @@ bool CCopyClipboardCommand::writeToClipboard(const KxArray<KxDbObjectId>& ids, c
                                              KxString& path, bool onlyObjects) {
   path = ids.isEmpty() ? KxString() : newDrawingPath();
   if (path.isEmpty()) return false;
+  removeLeftReplaceDrawings();
   const auto copied = onlyObjects ? makeCopiedDrawing(database, ids, basePoint) : nullptr;
   if (onlyObjects && !copied) return false;
   try {

@@ -129,7 +129,6 @@ bool writeTableCopyRecord(const KxString& clipDrawing, const KxString& replaceDr
 }
 
 KxString newReplaceDrawing() {
-  removeLeftReplaceDrawings();
   wchar_t folder[MAX_PATH];
   GUID unique;
   if (!GetTempPathW(MAX_PATH, folder) || CoCreateGuid(&unique) != 0) return {};

@@ -6,7 +6,6 @@
 #include "kxcore/idle.h"
 #include "kxcore/main_window.h"
 #include "kxcore/system.h"
-#include "tables/copying/copy_record.h"
 #include "tables/editor/message_filter.h"
 #include "tables/editor/message_hook.h"
 #include "tables/editor/table_editor.h"
@@ -27,7 +26,6 @@ CTableMsgEditorReactor* editorReactor = nullptr;
 void installTableEditor() {
   CVrSystem* system = CVrSystem::instance();
   if (system->tableEditor()) return;
-  removeLeftReplaceDrawings();
   system->setTableEditor(new KxEdTableInplaceEditor);
   system->vrMessageFilters()->add(tableMessageHook);
   kxedRegisterOnIdleWinMsg(tableOnIdle);

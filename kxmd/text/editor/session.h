@@ -90,7 +90,7 @@ class InplaceSession final : public InplaceTextEditor {
   unsigned exitCode() override;
 
   // --- undo
-  std::unique_ptr<InplaceSnapshot> takeSnapshot() const;
+  std::unique_ptr<InplaceSnapshot> takeSnapshot();
   void restoreSnapshot(const InplaceSnapshot& snapshot);
   void undo();
   void redo();
@@ -153,6 +153,7 @@ class InplaceSession final : public InplaceTextEditor {
   std::unique_ptr<TextEditor> model;
   std::unique_ptr<TextEditorNumbering> numbering;  // where lists are possible
   std::unique_ptr<InplaceUndoStack> undoStack;
+  ContentsKeeper keptContents;              // by the steps of that
   std::unique_ptr<InplaceTextLines> lines;  // of single-line text
   std::unique_ptr<InplaceFindReplace> findReplace;
   InplaceKeyboard keyboard{*this};

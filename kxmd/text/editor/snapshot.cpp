@@ -1,11 +1,11 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/session.h"
 
-std::unique_ptr<InplaceSnapshot> InplaceSession::takeSnapshot() const {
+std::unique_ptr<InplaceSnapshot> InplaceSession::takeSnapshot() {
   auto snapshot = std::make_unique<InplaceSnapshot>();
-  snapshot->text = std::make_unique<KxDbMText>();
-  copyMTextProperties(*model->mtext(), *snapshot->text, true, false);
-  copyMTextContentsWithFields(*model->mtext(), *snapshot->text, PercentSigns::Keep);
+  snapshot->look = std::make_unique<KxDbMText>();
+  copyMTextProperties(*model->mtext(), *snapshot->look, true, false);
+  snapshot->contents = keptContents.keep(*model->mtext());
   snapshot->anchorOffset = model->anchor().charOffset(TextSide::Start);
   snapshot->activeOffset = model->active().charOffset(TextSide::Start);
   snapshot->insertionAttributes = model->cursor().insertionAttributes;
@@ -26,8 +26,8 @@ void InplaceSession::restoreSnapshot(const InplaceSnapshot& snapshot) {
   if (snapshot.lists)
     for (const auto& paragraph : model->paragraphs()) paragraph->listState = {};
 
-  copyMTextProperties(*snapshot.text, *model->mtext(), true, false);
-  copyMTextContentsWithFields(*snapshot.text, *model->mtext(), PercentSigns::Keep);
+  copyMTextProperties(*snapshot.look, *model->mtext(), true, false);
+  keptContents.restore(snapshot.contents, *model->mtext());
   updateAnnotationFactor();
   redraw(true);
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "text/editor/kept_contents.h"
 #include "text/model/lists/list_numbering_state.h"
 #include "text/model/text_editor.h"
 
@@ -57,7 +58,8 @@ struct InplaceSnapshot {
     bool numberingDisabled;
   };
 
-  std::unique_ptr<KxDbMText> text;
+  std::unique_ptr<KxDbMText> look;  // all but the contents
+  KeptContents contents;
   int anchorOffset = 0;
   int activeOffset = 0;
   TextEditorCharAttributes insertionAttributes;

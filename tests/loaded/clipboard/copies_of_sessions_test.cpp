@@ -72,8 +72,8 @@ TEST_F(CopiesOfSessions, WhatKilledSessionsHaveLeftGoes) {
     write(name, hours(200));
   write("KC1123456789ABCDEF0123456789ABCDEF.dwg", hours(0));
   write("K$C1123ABCD.DWG", hours(0));
-  session({L"circle 0,0 5"});
-  EXPECT_EQ(files(), 7) << "neither those of others nor those that may be just about to be copied";
+  session({L"circle 0,0 5", L"copyclip last", L""});
+  EXPECT_EQ(files(), 8) << "neither those of others nor those that may be just about to be copied";
 }
 
 // However long ago something was copied, it stays as long as somebody can paste it.
@@ -86,7 +86,7 @@ TEST_F(CopiesOfSessions, CopiedCellsLeaveNothingThatNobodyCanPaste) {
                        L"!key esc", L"pasteclip 100,100"}),
               2);
     EXPECT_EQ(files(), 2) << "the cells and their whole table";
-    EXPECT_EQ(session({L"pasteclip 5,5"}), 1);
+    EXPECT_EQ(session({L"pasteclip 5,5", L"copyclip last", L""}), 1);
     EXPECT_EQ(files(), 1) << "nobody finds the whole table any more";
   }
 }

@@ -80,7 +80,10 @@ void InplaceCommands::editField(InplaceSession& session, unsigned) {
 void InplaceCommands::updateField(InplaceSession& session, unsigned) {
   TextEditorFragment* fragment = selectedField(session);
   if (!fragment || !fragment->field()) return;
-  changeFields(session, [&] { evaluate(*fragment->field()); });
+  changeFields(session, [&] {
+    session.keptContents.forget(fragment->field()->objectId());
+    evaluate(*fragment->field());
+  });
 }
 
 void InplaceCommands::fieldToText(InplaceSession& session, unsigned) {

@@ -1,10 +1,15 @@
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxgs/gs_view.h"
 #include "host/view/drawing_view.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
+#include "kxdb/database.h"
+#include "kxdb/field.h"
 #include "platform/machine/clock.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "text/editor/command_numbers.h"
 
 namespace {
 
@@ -27,6 +32,58 @@ TEST_F(MultilineSession, UndoAndRedoGoStepByStep) {
   // At a line's end there is no word to delete, but the end.
   EXPECT_EQ(after(L"a\\Pb", {L"x", L"!key end", L"!key ctrl+delete", L"!key ctrl+z", L"!key ctrl+z"}),
             L"a\\Pb");
+}
+
+// A long text takes no more room in the drawing's history than what has changed, and who refers to a field
+// still finds it.
+TEST_F(MultilineSession, FieldsThatStayAreTheSameObjects) {
+  std::wstring value = L"1";
+  host.fieldEvaluators.byName[L"Say"] = [&](std::wstring_view, const KxDbField&) { return value; };
+  const KxDbObjectId id = addMText(L"");
+  {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    KxArray<KxDbField*> fields;
+    for (int i = 0; i < 4; ++i) {
+      fields.append(new KxDbField);
+      fields.last()->setFieldCode(L"\\Say it");
+      fields.last()->evaluate();
+      value += L"1";
+    }
+    text->setContents(L"%<\\_FldIdx 0>%a%<\\_FldIdx 1>%b%<\\_FldIdx 2>%c%<\\_FldIdx 3>%", fields);
+  }
+  const auto fieldsNow = [&] {
+    KxDbObjectId whole;
+    KxDbObjectPointer<KxDbMText>(id)->getField(L"TEXT", whole);
+    return KxDbObjectPointer<KxDbField>(whole)->childIds();
+  };
+  const KxArray<KxDbObjectId> before = fieldsNow();
+  Journal& journal = drawing.database->state().journal;
+  const auto editInStep = [&](const std::vector<EditStep>& steps) {
+    journal.beginStep(L"edit");
+    edit(id, steps);
+    journal.endStep();
+  };
+  editInStep({L"x", L"!key delete", L"!key ctrl+z", L"!key end", L"y"});
+  EXPECT_EQ(contentsOf(id), L"x1a11b111c1111y");
+  EXPECT_EQ(fieldsNow(), before);
+
+  // The second one goes, and the third one is worked out anew.
+  editInStep({L"!key ctrl+home", L"!key right", L"!key right", L"!key right", L"!key delete", L"!key right",
+              L"!key shift+right", command(TextCommand::UpdateField)});
+  EXPECT_EQ(contentsOf(id), L"x1ab11111c1111y");
+  const KxArray<KxDbObjectId> after = fieldsNow();
+  ASSERT_EQ(after.length(), 3);
+  EXPECT_EQ(after[0], before[0]);
+  EXPECT_NE(after[1], before[2]);
+  EXPECT_EQ(after[2], before[3]);
+  journal.undo();
+  EXPECT_EQ(contentsOf(id), L"x1a11b111c1111y");
+  EXPECT_EQ(fieldsNow(), before);
+  journal.undo();
+  EXPECT_EQ(contentsOf(id), L"1a11b111c1111");
+  journal.redo();
+  journal.redo();
+  EXPECT_EQ(contentsOf(id), L"x1ab11111c1111y");
 }
 
 TEST_F(MultilineSession, EscAsksWhatToDoWithChanges) {
