@@ -204,3 +204,11 @@ StoredValue PackedValues::next() {
       return id(detail);
   }
 }
+
+bool arePackedAlike(const std::string& bytes, const std::string& others) {
+  if (bytes == others) return true;
+  PackedValues values(bytes), otherValues(others);
+  while (!values.isAtEnd() && !otherValues.isAtEnd())
+    if (values.next() != otherValues.next()) return false;
+  return values.isAtEnd() && otherValues.isAtEnd();
+}

@@ -68,3 +68,6 @@ class PackedValues {
   StoredId last_{};
   std::uint64_t following_ = 0;  // ids that are still to come after the last one
 };
+
+// Whether the values are the same, as 0 and -0 are.
+bool arePackedAlike(const std::string& bytes, const std::string& others);
