@@ -184,6 +184,19 @@ class RandomTables : public DocumentTest {
     return contentsOf(read);
   }
 
+  // Of each row that has something in it.
+  static std::vector<Box> boxesOf(const KxDbTable& table, const TableReach& reach) {
+    std::vector<Box> boxes;
+    const RowTest look = reach.rowsWithin(table, [&](const EntityBox& box) {
+      boxes.push_back(box);
+      return true;
+    });
+    for (const TableGrid::Fragment& fragment : table.grid().fragments)
+      for (const TableGrid::Band& band : fragment.bands)
+        for (int row = band.first; row <= band.last; ++row) look(fragment, band, row);
+    return boxes;
+  }
+
   // What is known of the table's rows, against the table drawn anew.
   void compareReach() {
     const ViewedThrough everything{KxDbObjectId()};
@@ -205,6 +218,13 @@ class RandomTables : public DocumentTest {
 
     const TableReach* rows = EntityBoxes::of(database).rowsOf(*table);
     if (!rows) return;
+    TableReach anew;
+    ASSERT_TRUE(anew.follow(*table, {}));
+    const std::vector<Box> boxes = boxesOf(*table, *rows), newBoxes = boxesOf(*table, anew);
+    ASSERT_EQ(boxes.size(), newBoxes.size());
+    for (std::size_t i = 0; i < boxes.size(); ++i)
+      EXPECT_TRUE(isInside(boxes[i], newBoxes[i]) && isInside(newBoxes[i], boxes[i])) << i;
+
     const KxGePoint3d at = drawn.least + (drawn.most - drawn.least) * (random(100) / 100.0);
     const auto isNear = [&](const Box& box) {
       return box.least.x <= at.x + 1 && box.most.x >= at.x - 1 && box.least.y <= at.y + 1 &&
