@@ -133,6 +133,7 @@ class KxArray<KxDbTableCell> {
   std::vector<KxDbTableCell>& changing(std::size_t part);
   void add(std::size_t part, std::vector<KxDbTableCell> cells);
   void countFrom(std::size_t part);
+  void joinSmallParts();
 
   std::vector<std::shared_ptr<KxDbCellPart>> parts_;  // none of them is empty
   std::vector<int> starts_{0};                        // of the parts, and of what would follow them

@@ -17,7 +17,9 @@ std::string packed(std::vector<KxDbTableCell> cells) {
     cell.row -= first;
     writeMember(filer, cell);
   }
-  return filer.take();
+  std::string record = filer.take();
+  record.shrink_to_fit();
+  return record;
 }
 
 using Parts = std::vector<std::shared_ptr<KeptCellPart>>;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "host/kxdb/entities/kept_cells.h"
 
@@ -91,6 +92,7 @@ Cells& Cells::insertAt(int i, const KxDbTableCell& cell) {
   if (parts_.empty() || (isAtEnd && parts_[part]->cells.size() >= most)) {
     add(parts_.size(), {cell});
     countFrom(parts_.size() - 1);
+    joinSmallParts();
     return *this;
   }
   std::vector<KxDbTableCell>& cells = changing(part);
@@ -110,7 +112,24 @@ Cells& Cells::removeAt(int i) {
   cells.erase(cells.begin() + (i - starts_[part]));
   if (cells.empty()) parts_.erase(parts_.begin() + static_cast<std::ptrdiff_t>(part));
   countFrom(part);
+  joinSmallParts();
   return *this;
+}
+
+// As they stay behind when the table has grown since, or has lost many cells.
+void Cells::joinSmallParts() {
+  constexpr std::size_t kFew = 8;
+  const std::size_t most = partSize(length()), needed = static_cast<std::size_t>(length()) / most + 1;
+  if (parts_.size() < kFew || 2 * parts_.size() < 3 * needed) return;
+  KxArray joined;
+  std::vector<KxDbTableCell> next;
+  for (const KxDbTableCell& cell : *this) {
+    next.push_back(cell);
+    if (next.size() == most) joined.add(joined.parts_.size(), std::exchange(next, {}));
+  }
+  if (!next.empty()) joined.add(joined.parts_.size(), std::move(next));
+  joined.countFrom(0);
+  *this = std::move(joined);
 }
 
 std::shared_ptr<const KxDbSharedMembers> Cells::kept() const {
