@@ -34,16 +34,12 @@ void keepEdits(benchmark::State& state, void (*edit)(KxDbTable& table, int numbe
 void sizes(benchmark::internal::Benchmark* benchmark) {
   benchmark->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(1'000)->Unit(benchmark::kMillisecond);
 }
-BENCHMARK_CAPTURE(keepEdits, text,
-                  [](KxDbTable& table, int number) {
-                    table.setValue(number / 100 % table.numRows(), number % 100, 0, KxValue(-number));
-                  })
-    ->Apply(sizes);
-BENCHMARK_CAPTURE(keepEdits, insertedAndDeletedRow,
-                  [](KxDbTable& table, int number) {
-                    number % 2 ? table.deleteRows(1, 1) : table.insertRowsAndInherit(1, 1, 1);
-                  })
-    ->Apply(sizes);
+BENCHMARK_CAPTURE(keepEdits, text, [](KxDbTable& table, int number) {
+  table.setValue(number / 100 % table.numRows(), number % 100, 0, KxValue(-number));
+})->Apply(sizes);
+BENCHMARK_CAPTURE(keepEdits, insertedAndDeletedRow, [](KxDbTable& table, int number) {
+  number % 2 ? table.deleteRows(1, 1) : table.insertRowsAndInherit(1, 1, 1);
+})->Apply(sizes);
 
 // What a row grows by when one of its cells is edited.
 void growRow(benchmark::State& state) {

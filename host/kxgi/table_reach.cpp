@@ -110,7 +110,8 @@ void TableReach::leaveChangedBlocks(const KxDbTable& table, std::vector<int>& ea
     bool isSame = top != kNone;
     for (int row = block.topRow; row <= block.bottomRow; ++row)
       isSame = isSame && place(row) == top + row - block.topRow;
-    isSame = isSame && gone.erase({top, block.leftColumn, top + block.bottomRow - block.topRow, block.rightColumn});
+    isSame = isSame &&
+             gone.erase({top, block.leftColumn, top + block.bottomRow - block.topRow, block.rightColumn});
     for (int row = block.topRow; !isSame && row <= block.bottomRow; ++row) place(row) = kNone;
   }
   std::vector<bool> isLeft(static_cast<std::size_t>(lines_.length()), false);
@@ -121,9 +122,9 @@ void TableReach::leaveChangedBlocks(const KxDbTable& table, std::vector<int>& ea
 }
 
 bool TableReach::isStale(const Row& row, const std::set<KxDbObjectId>& changedFields) const {
-  return row.showsBlocks || (!changedFields.empty() &&
-                             std::any_of(row.fields.begin(), row.fields.end(),
-                                         [&](KxDbObjectId id) { return changedFields.contains(id); }));
+  return row.showsBlocks ||
+         (!changedFields.empty() && std::any_of(row.fields.begin(), row.fields.end(),
+                                                [&](KxDbObjectId id) { return changedFields.contains(id); }));
 }
 
 bool TableReach::follow(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields) {

@@ -96,11 +96,12 @@ struct KxDbTableCell {
   KxArray<KxDbCellEdge> edges = KxArray<KxDbCellEdge>();
 };
 
+class KeptCellPart;
 class KxDbCellPart;
 class KxDbSharedMembers;
 
-// The cells of a table by rows, and in each row by columns. Copies share what neither of them has changed, and
-// so does what is kept of them for undo.
+// The cells of a table by rows, and in each row by columns. Copies share what neither of them has changed,
+// and so does what is kept of them for undo.
 template <>
 class KxArray<KxDbTableCell> {
  public:
@@ -164,7 +165,7 @@ class KxDbCellPart {
   void leaveKept();
 
   std::vector<KxDbTableCell> cells;
-  std::shared_ptr<class KeptCellPart> kept;   // none when nothing is
+  std::shared_ptr<KeptCellPart> kept;         // none when nothing is
   std::shared_ptr<const std::string> record;  // of the cells, wherever their rows stand; may be missing
 };
 

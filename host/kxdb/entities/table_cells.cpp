@@ -13,8 +13,7 @@ using Cells = KxArray<KxDbTableCell>;
 // A change costs a part for undo and the list of all parts; this makes the sum small.
 std::size_t partSize(int cells) {
   constexpr double kSmallest = 8, kBytesForCell = 50, kBytesForPart = 16;
-  return static_cast<std::size_t>(
-      std::max(kSmallest, std::sqrt(cells * kBytesForPart / kBytesForCell)));
+  return static_cast<std::size_t>(std::max(kSmallest, std::sqrt(cells * kBytesForPart / kBytesForCell)));
 }
 
 }  // namespace

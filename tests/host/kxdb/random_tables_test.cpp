@@ -253,6 +253,11 @@ TEST_F(RandomTables, GoBackAndForthToWholeCopies) {
     journal.discard();
     for (int i = 0; i < 40 && !HasFailure(); ++i) {
       SCOPED_TRACE(text::toUtf8(text::format(L"step %d of table %d", i, round)));
+      if (i == 25) {  // opened again
+        journal.discard();
+        ASSERT_EQ(loadDrawing(database, storedDrawing(database)), Kstx::eOk);
+        states = {contentsOf(database)};
+      }
       const std::size_t done = journal.done();
       if (random(3) > 0) {
         journal.beginStep(L"edit");
