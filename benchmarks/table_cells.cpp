@@ -60,8 +60,8 @@ struct LargeTable {
     KxArray<KxGePoint3d> corners;
     KxDbObjectPointer<KxDbTable>(id)->getCellExtents(row, column, true, corners);
     const KxGePoint3d middle = corners[0] + (corners[3] - corners[0]) * 0.5;
-    document.view.surface.views.ofModel().setView(middle + KxGeVector3d::kZAxis, middle,
-                                                  KxGeVector3d::kYAxis, 600, 400);
+    document.view.surface.views.ofModel().setView(middle + KxGeVector3d::kZAxis, middle, KxGeVector3d::kYAxis,
+                                                  600, 400);
     const KxGePoint3d pixel = vrtfWorld2Screen(nullptr, nullptr) * middle;
     const int x = static_cast<int>(std::lround(pixel.x)), y = static_cast<int>(std::lround(pixel.y));
     return {text::format(L"!press %d %d", x, y), text::format(L"!release %d %d", x, y)};
@@ -104,8 +104,10 @@ void clickTypeEnter(benchmark::State& state) {
   const std::vector<std::wstring> click = table.clickOn(table.lastRow(), 1);
   table.does({click[0], click[1], L"!key esc"});
   for (auto _ : state)
-    table.does({click[0], click[1], L"!type " + std::to_wstring(++table.written), L"!key enter", L"!key esc"});
-  if (table.textOf(table.lastRow(), 1) != std::to_wstring(table.written)) state.SkipWithError("nothing was typed");
+    table.does(
+        {click[0], click[1], L"!type " + std::to_wstring(++table.written), L"!key enter", L"!key esc"});
+  if (table.textOf(table.lastRow(), 1) != std::to_wstring(table.written))
+    state.SkipWithError("nothing was typed");
   state.SetComplexityN(state.range(0));
 }
 

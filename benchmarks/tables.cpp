@@ -11,8 +11,8 @@
 
 namespace {
 
-// What the undo history takes for each edit of a cell.
-void keepEdits(benchmark::State& state) {
+// What the undo history takes for each edit.
+void keepEdits(benchmark::State& state, void (*edit)(KxDbTable& table, int number)) {
   Host host;
   KxDbDatabase& drawing = *host.documents.create().database;
   const KxDbObjectPointer<KxDbTable> table(new KxDbTable);
@@ -20,17 +20,26 @@ void keepEdits(benchmark::State& state) {
       ->appendKxDbEntity(table.get());
   table->setNumRows(static_cast<int>(state.range(0)) / 100);
   table->setNumColumns(100);
+  for (int i = 0; i < state.range(0); ++i) table->setValue(i / 100, i % 100, 0, KxValue(i));
   int edits = 0;
   std::size_t first = 0;
   for (auto _ : state) {
     drawing.state().journal.beginStep(L"edit");
-    table->setValue(edits / 100 % table->numRows(), edits % 100, 0, KxValue(edits));
+    edit(*table, edits);
     drawing.state().journal.endStep();
     if (++edits == 1) first = mallinfo2().uordblks;
   }
   state.counters["bytes"] = static_cast<double>(mallinfo2().uordblks - first) / std::max(1, edits - 1);
 }
-BENCHMARK(keepEdits)->Arg(1'000)->Arg(10'000)->Iterations(200)->Unit(benchmark::kMillisecond);
+void sizes(benchmark::internal::Benchmark* benchmark) {
+  benchmark->RangeMultiplier(10)->Range(1'000, 100'000)->Iterations(1'000)->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(keepEdits, text, [](KxDbTable& table, int number) {
+  table.setValue(number / 100 % table.numRows(), number % 100, 0, KxValue(-number));
+})->Apply(sizes);
+BENCHMARK_CAPTURE(keepEdits, insertedAndDeletedRow, [](KxDbTable& table, int number) {
+  number % 2 ? table.deleteRows(1, 1) : table.insertRowsAndInherit(1, 1, 1);
+})->Apply(sizes);
 
 // What a row grows by when one of its cells is edited.
 void growRow(benchmark::State& state) {

@@ -5,16 +5,40 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/file/written_members.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 
 namespace {
+
+// Hears whether an object refers to any of some others.
+class Search : public WrittenMembers {
+ public:
+  explicit Search(const std::set<KxDbObjectId>& ids) : ids_(ids) {}
+  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override { return look(id); }
+  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override { return look(id); }
+  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override { return look(id); }
+  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override { return look(id); }
+
+  bool hasFound = false;
+
+ private:
+  Kstx::ErrorStatus look(KxDbObjectId id) {
+    hasFound = hasFound || ids_.contains(id);
+    return Kstx::eOk;
+  }
+
+  const std::set<KxDbObjectId>& ids_;
+};
 
 void leaveLists(KxDbObjectId owner, const std::set<KxDbObjectId>& ids) {
   const ObjectSlot* slot = findSlot(owner);
   if (!slot || slot->presence == Presence::Absent) return;
   if (slot->object->isKindOf(KxDbBlockTableRecord::desc()))
     return ObjectAccess::disown(static_cast<KxDbBlockTableRecord&>(*slot->object), ids);
+  Search search(ids);
+  ObjectAccess::write(*slot->object, search);
+  if (!search.hasFound) return;
   ObjectRecord members(*slot->object);
   members.translate(
       [&](const StoredId& stored) { return ids.contains(stored.id) ? KxDbObjectId() : stored.id; });

@@ -49,14 +49,6 @@ std::size_t pieceSize(std::size_t size) {
   return std::max(kSmallest, static_cast<std::size_t>(std::sqrt(static_cast<double>(size * kForPiece))));
 }
 
-bool areAlike(const std::string& bytes, const std::string& others) {
-  if (bytes == others) return true;
-  PackedValues values(bytes), otherValues(others);
-  while (!values.isAtEnd() && !otherValues.isAtEnd())
-    if (values.next() != otherValues.next()) return false;
-  return values.isAtEnd() && otherValues.isAtEnd();
-}
-
 }  // namespace
 
 PackedRecord::PackedRecord(const KxDbObject& object, const PackedRecord& earlier) {
@@ -116,7 +108,7 @@ bool operator==(const PackedRecord& a, const PackedRecord& b) {
   for (PackedRecord::Pieces rest = a.pieces_, others = b.pieces_;;) {
     const PackedRecord::Pieces bytes = PackedRecord::bytesFirstIn(rest),
                                otherBytes = PackedRecord::bytesFirstIn(others);
-    if (!areAlike(PackedRecord::whole(bytes), PackedRecord::whole(otherBytes))) return false;
+    if (!arePackedAlike(PackedRecord::whole(bytes), PackedRecord::whole(otherBytes))) return false;
     rest = rest.subspan(bytes.size());
     others = others.subspan(otherBytes.size());
     if (rest.empty() || others.empty()) return rest.empty() && others.empty();

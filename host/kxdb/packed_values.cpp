@@ -105,7 +105,8 @@ Kstx::ErrorStatus PackingFiler::writeBytes(const KxArray<std::uint8_t>& value) {
 }
 
 Kstx::ErrorStatus PackingFiler::writeId(KxDbReference kind, KxDbObjectId id) {
-  const bool goesOn = ids_ > 0 && !first_.id.isNull() && kind == first_.kind && id.number() == first_.id.number() + ids_;
+  const bool goesOn =
+      ids_ > 0 && !first_.id.isNull() && kind == first_.kind && id.number() == first_.id.number() + ids_;
   if (!goesOn) {
     endIds();
     first_ = {kind, id};
@@ -203,4 +204,12 @@ StoredValue PackedValues::next() {
     default:
       return id(detail);
   }
+}
+
+bool arePackedAlike(const std::string& bytes, const std::string& others) {
+  if (bytes == others) return true;
+  PackedValues values(bytes), otherValues(others);
+  while (!values.isAtEnd() && !otherValues.isAtEnd())
+    if (values.next() != otherValues.next()) return false;
+  return values.isAtEnd() && otherValues.isAtEnd();
 }

@@ -7,8 +7,8 @@
 #include "host/kxdb/file/object_record.h"
 #include "host/kxdb/file/written_members.h"
 
-// Makes bytes of members, in memory only. Ids that follow one another, as in a list of what was drawn in turn,
-// take the room of one.
+// Makes bytes of members, in memory only. Ids that follow one another, as in a list of what was drawn in
+// turn, take the room of one.
 class PackingFiler : public WrittenMembers {
  public:
   // What was written since the last time.
@@ -45,8 +45,8 @@ class PackingFiler : public WrittenMembers {
   void real(double value);
 
   std::string bytes_;
-  StoredId first_{};       // of those that are still to be written
-  std::uint64_t ids_ = 0;  // how many they are
+  StoredId first_{};        // of those that are still to be written
+  std::uint64_t ids_ = 0;   // how many they are
   std::uint64_t last_ = 0;  // number of the last one that was
 };
 
@@ -68,3 +68,6 @@ class PackedValues {
   StoredId last_{};
   std::uint64_t following_ = 0;  // ids that are still to come after the last one
 };
+
+// Whether the values are the same, as 0 and -0 are.
+bool arePackedAlike(const std::string& bytes, const std::string& others);

@@ -1,9 +1,10 @@
 #include "host/kxgi/table_reach.h"
 
 #include <algorithm>
+#include <map>
 #include <tuple>
 
-#include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/entities/kept_cells.h"
 #include "host/kxgi/picture.h"
 
 namespace {
@@ -24,20 +25,35 @@ bool isAnyBlockCut(const KxDbTable& table) {
   });
 }
 
-// Those that only one of the two has.
-std::vector<KxCellRange> unlike(const KxArray<KxCellRange>& some, const KxArray<KxCellRange>& others) {
-  if (some == others) return {};
-  const auto isBefore = [](const KxCellRange& a, const KxCellRange& b) {
-    return std::tie(a.topRow, a.leftColumn, a.bottomRow, a.rightColumn) <
-           std::tie(b.topRow, b.leftColumn, b.bottomRow, b.rightColumn);
+constexpr int kNone = -1;
+
+// How far down the cells of each row have come since earlier; none where they have changed.
+class Shifts {
+ public:
+  explicit Shifts(int rows) : shifts_(static_cast<std::size_t>(rows)) {}
+
+  void note(const KeptCellPart& part, std::optional<int> shift) {
+    for (int row = part.firstRow; row <= part.lastRow; ++row) {
+      Shift& known = shifts_[static_cast<std::size_t>(row)];
+      known.isSame = known.isSame && shift && (!known.shift || known.shift == shift);
+      known.shift = shift;
+    }
+  }
+  // Rows without cells go along with any.
+  bool allows(int row, int shift) const {
+    if (row < 0 || static_cast<std::size_t>(row) >= shifts_.size()) return false;
+    const Shift& known = shifts_[static_cast<std::size_t>(row)];
+    return known.isSame && (!known.shift || *known.shift == shift);
+  }
+  std::optional<int> of(int row) const { return shifts_[static_cast<std::size_t>(row)].shift; }
+
+ private:
+  struct Shift {
+    std::optional<int> shift;
+    bool isSame = true;
   };
-  std::vector<KxCellRange> first(some.begin(), some.end()), second(others.begin(), others.end()), apart;
-  std::sort(first.begin(), first.end(), isBefore);
-  std::sort(second.begin(), second.end(), isBefore);
-  std::set_symmetric_difference(first.begin(), first.end(), second.begin(), second.end(),
-                                std::back_inserter(apart), isBefore);
-  return apart;
-}
+  std::vector<Shift> shifts_;
+};
 
 }  // namespace
 
@@ -49,26 +65,66 @@ TableReach::Basis::Basis(const KxDbTable& table)
       flow(table.flowDirection()),
       scale(table.styleScale()) {}
 
-std::vector<bool> TableReach::staleRows(const KxDbTable& table,
-                                        const std::set<KxDbObjectId>& changedFields) const {
+// Where each row with its cells stood the last time; none for those that have changed.
+std::vector<int> TableReach::earlierRows(const KxDbTable& table, const KxDbSharedMembers& cells) const {
   const int count = table.numRows();
-  std::vector<bool> isStale(static_cast<std::size_t>(count), false);
-  const auto note = [&](int first, int last) {
-    for (int row = first; row <= std::min(last, count - 1); ++row) isStale[static_cast<std::size_t>(row)] = true;
+  std::vector<int> earlier(static_cast<std::size_t>(count), kNone);
+  if (!cells_) return earlier;
+  Shifts shifts(count), earlierShifts(lines_.length());
+  std::map<const void*, const KeptCellPart*> before;
+  const auto keyOf = [](const KeptCellPart& part) {
+    return part.record() ? static_cast<const void*>(part.record()) : &part;
   };
-  for (int row = 0; row < count; ++row)
-    if (row >= lines_.length() || lines_[row] != table.rows()[row]) note(row, row);
-  for (const auto& [first, last] : table.cells().rowsApartFrom(cells_)) note(first, last);
-  for (const KxCellRange& block : unlike(table.merges(), merges_)) note(block.topRow, block.bottomRow);
-  for (const KxDbObjectId id : changedFields)
-    if (const auto found = rowsOfFields_.find(id); found != rowsOfFields_.end())
-      note(found->second, found->second);
-  for (const int row : withBlocks_) note(row, row);
-  // What a merged block shows hangs on all its rows.
-  for (const KxCellRange& block : table.merges())
-    for (int row = block.topRow + 1; row <= block.bottomRow; ++row)
-      if (isStale[static_cast<std::size_t>(row)]) note(block.topRow, block.topRow);
-  return isStale;
+  for (const auto& part : static_cast<const KeptCells&>(*cells_).parts)
+    if (!before.emplace(keyOf(*part), part.get()).second) earlierShifts.note(*part, std::nullopt);
+  for (const auto& part : static_cast<const KeptCells&>(cells).parts) {
+    const auto found = before.find(keyOf(*part));
+    if (found == before.end()) {
+      shifts.note(*part, std::nullopt);
+      continue;
+    }
+    const int shift = part->firstRow - found->second->firstRow;
+    shifts.note(*part, shift);
+    earlierShifts.note(*found->second, shift);
+    before.erase(found);
+  }
+  for (const auto& [key, part] : before) earlierShifts.note(*part, std::nullopt);
+  for (int row = 0; row < count; ++row) {
+    const int shift = shifts.of(row).value_or(0), from = row - shift;
+    if (shifts.allows(row, shift) && earlierShifts.allows(from, shift) && lines_[from] == table.rows()[row])
+      earlier[static_cast<std::size_t>(row)] = from;
+  }
+  return earlier;
+}
+
+// What a merged block shows hangs on all its rows.
+void TableReach::leaveChangedBlocks(const KxDbTable& table, std::vector<int>& earlier) const {
+  const auto isBefore = [](const KxCellRange& a, const KxCellRange& b) {
+    return std::tie(a.topRow, a.leftColumn, a.bottomRow, a.rightColumn) <
+           std::tie(b.topRow, b.leftColumn, b.bottomRow, b.rightColumn);
+  };
+  std::set<KxCellRange, decltype(isBefore)> gone(merges_.begin(), merges_.end(), isBefore);
+  const auto place = [&](int row) -> int& { return earlier[static_cast<std::size_t>(row)]; };
+  for (const KxCellRange& block : table.merges()) {
+    const int top = place(block.topRow);
+    bool isSame = top != kNone;
+    for (int row = block.topRow; row <= block.bottomRow; ++row)
+      isSame = isSame && place(row) == top + row - block.topRow;
+    isSame = isSame &&
+             gone.erase({top, block.leftColumn, top + block.bottomRow - block.topRow, block.rightColumn});
+    for (int row = block.topRow; !isSame && row <= block.bottomRow; ++row) place(row) = kNone;
+  }
+  std::vector<bool> isLeft(static_cast<std::size_t>(lines_.length()), false);
+  for (const KxCellRange& block : gone)
+    for (int row = block.topRow; row <= block.bottomRow; ++row) isLeft[static_cast<std::size_t>(row)] = true;
+  for (int& row : earlier)
+    if (row != kNone && isLeft[static_cast<std::size_t>(row)]) row = kNone;
+}
+
+bool TableReach::isStale(const Row& row, const std::set<KxDbObjectId>& changedFields) const {
+  return row.showsBlocks ||
+         (!changedFields.empty() && std::any_of(row.fields.begin(), row.fields.end(),
+                                                [&](KxDbObjectId id) { return changedFields.contains(id); }));
 }
 
 bool TableReach::follow(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields) {
@@ -77,44 +133,48 @@ bool TableReach::follow(const KxDbTable& table, const std::set<KxDbObjectId>& ch
     *this = {};
     basis_ = basis;
   }
-  const std::vector<bool> isStale = staleRows(table, changedFields);
-  rows_.resize(isStale.size());
-  for (int row = 0; row < table.numRows(); ++row)
-    if (isStale[static_cast<std::size_t>(row)] && !look(table, row)) return false;
-  withBlocks_.erase(withBlocks_.lower_bound(table.numRows()), withBlocks_.end());
-  withOwnLines_.erase(withOwnLines_.lower_bound(table.numRows()), withOwnLines_.end());
+  auto cells = table.cells().kept();
+  std::vector<int> earlier = earlierRows(table, *cells);
+  leaveChangedBlocks(table, earlier);
+  std::vector<Row> rows(earlier.size());
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    const Row* before = earlier[i] == kNone ? nullptr : &rows_[static_cast<std::size_t>(earlier[i])];
+    if (before && !isStale(*before, changedFields))
+      rows[i] = *before;
+    else if (!look(table, static_cast<int>(i), rows[i]))
+      return false;
+  }
+  rows_ = std::move(rows);
   lines_ = table.rows();
   merges_ = table.merges();
-  cells_ = table.cells();
+  cells_ = std::move(cells);
   return true;
 }
 
 // As if the table weren't broken.
-bool TableReach::look(const KxDbTable& table, int row) {
-  const TableGrid::Band all{0, table.numRows() - 1, 0};
-  withBlocks_.erase(row);
-  withOwnLines_.erase(row);
+bool TableReach::look(const KxDbTable& table, int number, Row& row) {
   const KxArray<KxDbTableCell>& cells = table.cells();
-  for (auto cell = cells.from(row); cell != cells.end() && cell->row == row; ++cell) {
-    if (!cell->edges.isEmpty()) withOwnLines_.insert(row);
+  auto cell = cells.from(number);
+  if (cell == cells.end() || cell->row != number) return true;
+  for (; cell != cells.end() && cell->row == number; ++cell) {
+    row.hasOwnLines = row.hasOwnLines || !cell->edges.isEmpty();
     for (const KxDbCellContent& content : cell->contents) {
-      if (!content.field.isNull()) rowsOfFields_[content.field] = row;
-      if (content.type == KxDb::kCellContentBlock) withBlocks_.insert(row);
+      if (!content.field.isNull()) row.fields.push_back(content.field);
+      row.showsBlocks = row.showsBlocks || content.type == KxDb::kCellContentBlock;
     }
   }
   Picture picture{KxGsView()};
-  TablePicture(table, picture).drawCells(0, all, row);
+  TablePicture(table, picture).drawCells(0, {0, table.numRows() - 1, 0}, number);
   const KxGeMatrix3d toTable = toWorld(table).inverse();
-  const KxGeVector3d start{0, table.grid().rowsBetween(0, row), 0};
-  Box& box = rows_[static_cast<std::size_t>(row)] = {};
+  const KxGeVector3d start{0, table.grid().rowsBetween(0, number), 0};
   for (const Picture::Element& element : picture.elements())
-    for (const KxGePoint3d& point : element.points) box.add(toTable * point - start);
+    for (const KxGePoint3d& point : element.points) row.reach.add(toTable * point - start);
   return !picture.dependsOnView();
 }
 
 Box TableReach::boxIn(const TableGrid& grid, const TableGrid::Fragment& fragment, const TableGrid::Band& band,
                       int row) const {
-  Box box = rows_[static_cast<std::size_t>(row)];
+  Box box = rows_[static_cast<std::size_t>(row)].reach;
   if (box.isEmpty()) return box;
   const KxGeVector3d start{fragment.offset, band.start + grid.rowsBetween(band.first, row), 0};
   box.least = box.least + start;
@@ -134,7 +194,9 @@ EntityBox TableReach::box(const KxDbTable& table) const {
   }
   const BoxTransform place(toWorld(table));
   // Lines may be hidden.
-  return {place(box), place.keepsAxes() && withOwnLines_.empty()};
+  const bool hasOwnLines =
+      std::any_of(rows_.begin(), rows_.end(), [](const Row& row) { return row.hasOwnLines; });
+  return {place(box), place.keepsAxes() && !hasOwnLines};
 }
 
 RowTest TableReach::rowsWithin(const KxDbTable& table,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <map>
+#include <memory>
 #include <optional>
 #include <set>
 #include <vector>
@@ -33,17 +33,23 @@ class TableReach {
     int flow;
     double scale;
   };
+  struct Row {
+    Box reach;  // along the table's axes, from the beginning of the row
+    std::vector<KxDbObjectId> fields;
+    bool showsBlocks = false;
+    bool hasOwnLines = false;
+  };
 
-  std::vector<bool> staleRows(const KxDbTable& table, const std::set<KxDbObjectId>& changedFields) const;
-  bool look(const KxDbTable& table, int row);
+  bool isStale(const Row& row, const std::set<KxDbObjectId>& changedFields) const;
+  std::vector<int> earlierRows(const KxDbTable& table, const KxDbSharedMembers& cells) const;
+  void leaveChangedBlocks(const KxDbTable& table, std::vector<int>& earlier) const;
+  static bool look(const KxDbTable& table, int number, Row& row);
   Box boxIn(const TableGrid& grid, const TableGrid::Fragment& fragment, const TableGrid::Band& band,
             int row) const;
 
   std::optional<Basis> basis_;
   KxArray<KxDbTableLine> lines_;
   KxArray<KxCellRange> merges_;
-  KxArray<KxDbTableCell> cells_;
-  std::vector<Box> rows_;  // along the table's axes, from the beginning of each
-  std::map<KxDbObjectId, int> rowsOfFields_;
-  std::set<int> withBlocks_, withOwnLines_;
+  std::shared_ptr<const KxDbSharedMembers> cells_;
+  std::vector<Row> rows_;
 };

@@ -2,13 +2,17 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/packed_values.h"
 #include "host/text/delivery.h"
 #include "kxdb/mtext.h"
 #include "kxdb/text_style.h"
 
-MTextState::Source::Source(const KxDbMText& text) : fields(text), contents(text.contents()) {
-  if (const auto* record = liveObject<KxDbTextStyleTableRecord>(text.textStyle()))
-    style = ObjectRecord(*record);
+MTextState::Source::Source(const KxDbMText& text) : contents(text.contents()) {
+  PackingFiler filer;
+  ObjectAccess::write(text, filer);
+  if (const auto* style = liveObject<KxDbTextStyleTableRecord>(text.textStyle()))
+    ObjectAccess::write(*style, filer);
+  members = filer.take();
 }
 
 const TextLayout& MTextState::layoutOf(const KxDbMText& text) {

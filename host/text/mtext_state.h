@@ -1,8 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
-#include "host/kxdb/file/object_record.h"
 #include "host/text/layout.h"
 #include "kxdb/text_editor.h"
 
@@ -36,8 +36,7 @@ class MTextState {
   struct Source {
     explicit Source(const KxDbMText& text);
 
-    ObjectRecord fields;
-    ObjectRecord style;
+    std::string members;  // of the text and of its style
     KxString contents;
 
     friend bool operator==(const Source&, const Source&) = default;

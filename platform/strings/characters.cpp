@@ -32,6 +32,7 @@ std::wstring lower(std::wstring_view text) { return mapEach(text, toLower); }
 int compareNoCase(std::wstring_view a, std::wstring_view b) {
   const std::size_t common = std::min(a.size(), b.size());
   for (std::size_t i = 0; i < common; ++i) {
+    if (a[i] == b[i]) continue;
     const wchar_t left = fold(a[i]), right = fold(b[i]);
     if (left != right) return left < right ? -1 : 1;
   }

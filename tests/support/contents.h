@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/file/drawing_text.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include <boost/iterator/iterator_facade.hpp>
@@ -95,11 +96,12 @@ struct KxDbTableCell {
   KxArray<KxDbCellEdge> edges = KxArray<KxDbCellEdge>();
 };
 
+class KeptCellPart;
 class KxDbCellPart;
 class KxDbSharedMembers;
 
-// The cells of a table by rows, and in each row by columns. Copies share what neither of them has changed, and
-// so does what is kept of them for undo.
+// The cells of a table by rows, and in each row by columns. Copies share what neither of them has changed,
+// and so does what is kept of them for undo.
 template <>
 class KxArray<KxDbTableCell> {
  public:
@@ -119,18 +121,20 @@ class KxArray<KxDbTableCell> {
   KxArray& insertAt(int i, const KxDbTableCell& cell);
   KxArray& removeAt(int i);
   void removeAll() { *this = {}; }
+  // From that one on they stand so many rows further down.
+  void moveRows(int from, int count);
 
-  // The first and the last row of each part that only one of the two has.
-  std::vector<std::pair<int, int>> rowsApartFrom(const KxArray& other) const;
-
+  // As they are now, to be brought back or compared. That takes next to no room until they change.
   std::shared_ptr<const KxDbSharedMembers> kept() const;
   void bringBack(const KxDbSharedMembers& kept);
 
  private:
   std::size_t partWith(int i) const;
-  std::vector<KxDbTableCell>& own(std::size_t part);
+  KxDbCellPart& own(std::size_t part);
+  std::vector<KxDbTableCell>& changing(std::size_t part);
   void add(std::size_t part, std::vector<KxDbTableCell> cells);
   void countFrom(std::size_t part);
+  void joinSmallParts();
 
   std::vector<std::shared_ptr<KxDbCellPart>> parts_;  // none of them is empty
   std::vector<int> starts_{0};                        // of the parts, and of what would follow them
@@ -157,11 +161,12 @@ class KxDbCellPart {
   KxDbCellPart(const KxDbCellPart&) = delete;
   KxDbCellPart& operator=(const KxDbCellPart&) = delete;
 
-  // Before they change: what is kept of them for undo stays as it is.
+  // Before they change: what is kept of them stays as it is.
   void leaveKept();
 
   std::vector<KxDbTableCell> cells;
-  std::shared_ptr<class KeptCellPart> kept;  // none when nothing is
+  std::shared_ptr<KeptCellPart> kept;         // none when nothing is
+  std::shared_ptr<const std::string> record;  // of the cells, wherever their rows stand; may be missing
 };
 
 class KxArray<KxDbTableCell>::Iterator

@@ -17,9 +17,15 @@ struct KxDbTableCellStyle {
 
 #define KXDB_TABLE_STYLE_MEMBERS(F, OWN)       \
   F(KxString, description, setDescription, {}) \
-  F(KxArray<KxDbTableCellStyle>, cellStyles, setCellStyles, KxArray<KxDbTableCellStyle>())
+  OWN(KxArray<KxDbTableCellStyle>, cellStyles, KxArray<KxDbTableCellStyle>())
 
 class KxDbTableStyle : public KxDbObject {
   KXRX_DECLARE(KxDbTableStyle)
   KXDB_MEMBERS(KXDB_TABLE_STYLE_MEMBERS)
+
+ public:
+  const KxArray<KxDbTableCellStyle>& cellStyles() const { return cellStyles_; }
+  Kstx::ErrorStatus setCellStyles(const KxArray<KxDbTableCellStyle>& styles) {
+    return change(cellStyles_, styles);
+  }
 };

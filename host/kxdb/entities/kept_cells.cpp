@@ -10,38 +10,48 @@
 
 namespace {
 
-std::string packed(const std::vector<KxDbTableCell>& cells) {
+std::string packed(std::vector<KxDbTableCell> cells) {
   PackingFiler filer;
-  for (const KxDbTableCell& cell : cells) writeMember(filer, cell);
-  return filer.take();
+  const int first = cells.front().row;
+  for (KxDbTableCell& cell : cells) {
+    cell.row -= first;
+    writeMember(filer, cell);
+  }
+  std::string record = filer.take();
+  record.shrink_to_fit();
+  return record;
 }
 
 using Parts = std::vector<std::shared_ptr<KeptCellPart>>;
 
-// The values of several parts, one after the other.
-class ValuesOf {
+// The cells of several parts, one after the other.
+class CellsOf {
  public:
-  ValuesOf(Parts::const_iterator first, Parts::const_iterator end) : next_(first), end_(end) { goOn(); }
+  CellsOf(Parts::const_iterator first, Parts::const_iterator end) : next_(first), end_(end) {}
 
-  bool isAtEnd() const { return values_.isAtEnd(); }
-  StoredValue next() {
-    StoredValue value = values_.next();
-    goOn();
-    return value;
+  // Null at the end.
+  const KxDbTableCell* next() {
+    if (at_ == cells_.size() && next_ == end_) return nullptr;
+    if (at_ == cells_.size()) {
+      cells_ = (*next_++)->cells();
+      at_ = 0;
+    }
+    return &cells_[at_++];
   }
 
  private:
-  void goOn() {
-    while (values_.isAtEnd() && next_ != end_) {
-      record_ = (*next_++)->record();
-      values_ = PackedValues(record_);
-    }
-  }
-
-  Parts::const_iterator next_, end_;
-  std::string record_;
-  PackedValues values_{{}};
+  Parts::const_iterator next_;
+  const Parts::const_iterator end_;
+  std::vector<KxDbTableCell> cells_;
+  std::size_t at_ = 0;
 };
+
+bool areSame(const KxDbTableCell& cell, const KxDbTableCell& other) {
+  PackingFiler filer, otherFiler;
+  writeMember(filer, cell);
+  writeMember(otherFiler, other);
+  return arePackedAlike(filer.take(), otherFiler.take());
+}
 
 }  // namespace
 
@@ -55,51 +65,61 @@ KxDbCellPart::~KxDbCellPart() {
 }
 
 void KxDbCellPart::leaveKept() {
-  if (kept && kept.use_count() > 1) kept->pack(cells);
+  if (kept && kept.use_count() > 1) kept->leave(*this);
   kept.reset();
 }
 
-void KeptCellPart::pack(const std::vector<KxDbTableCell>& cells) {
-  packed_ = packed(cells);
-  table.reset();
+KeptCellPart::KeptCellPart(const std::shared_ptr<KxDbCellPart>& table)
+    : firstRow(table->cells.front().row),
+      lastRow(table->cells.back().row),
+      table_(table),
+      count_(static_cast<int>(table->cells.size())) {}
+
+void KeptCellPart::leave(KxDbCellPart& table) {
+  if (!table.record) table.record = std::make_shared<const std::string>(packed(table.cells));
+  record_ = table.record;
+  table_.reset();
 }
 
 void KeptCellPart::take(std::vector<KxDbTableCell>& cells) noexcept {
-  unpacked_.swap(cells);
-  table.reset();
+  cells_.swap(cells);
+  table_.reset();
 }
 
-std::string KeptCellPart::record() const {
-  const auto shown = table.lock();
-  return shown ? packed(shown->cells) : unpacked_.empty() ? packed_ : packed(unpacked_);
+const std::string* KeptCellPart::record() const {
+  const auto table = table_.lock();
+  return table ? table->record.get() : record_.get();
 }
 
 std::vector<KxDbTableCell> KeptCellPart::cells() const {
-  if (const auto shown = table.lock()) return shown->cells;
-  if (!unpacked_.empty()) return unpacked_;
+  if (const auto table = table_.lock()) return table->cells;
+  if (!record_) return cells_;
   std::vector<StoredValue> values;
-  for (PackedValues read(packed_); !read.isAtEnd();) values.push_back(read.next());
+  for (PackedValues read(*record_); !read.isAtEnd();) values.push_back(read.next());
   std::vector<KxDbTableCell> cells;
-  for (RecordFiler filer(std::as_const(values)); !filer.isAtEnd();) readMember(filer, cells.emplace_back());
+  for (RecordFiler filer(std::as_const(values)); !filer.isAtEnd();) {
+    readMember(filer, cells.emplace_back());
+    cells.back().row += firstRow;
+  }
   return cells;
 }
 
 std::shared_ptr<KxDbCellPart> KeptCellPart::shown(const std::shared_ptr<KeptCellPart>& kept) {
-  if (auto shown = kept->table.lock()) return shown;
-  auto shown = std::make_shared<KxDbCellPart>(kept->cells());
-  shown->kept = kept;
-  kept->table = shown;
-  kept->packed_ = {};
-  kept->unpacked_ = {};
-  return shown;
+  if (auto table = kept->table_.lock()) return table;
+  auto table = std::make_shared<KxDbCellPart>(kept->cells());
+  table->record = std::exchange(kept->record_, nullptr);
+  table->kept = kept;
+  kept->table_ = table;
+  kept->cells_ = {};
+  return table;
 }
 
 void KeptCells::writeTo(KxDbDwgFiler& filer) const {
   int length = 0;
-  for (const auto& part : parts) length += static_cast<int>(part->cells().size());
+  for (const auto& part : parts) length += part->count();
   filer.writeInt(length);
-  for (const auto& part : parts)
-    for (const KxDbTableCell& cell : part->cells()) writeMember(filer, cell);
+  CellsOf cells(parts.begin(), parts.end());
+  while (const KxDbTableCell* cell = cells.next()) writeMember(filer, *cell);
 }
 
 bool KeptCells::isSame(const KxDbSharedMembers& other) const {
@@ -107,12 +127,12 @@ bool KeptCells::isSame(const KxDbSharedMembers& other) const {
   const auto [first, otherFirst] = std::mismatch(parts.begin(), parts.end(), others.begin(), others.end());
   auto end = parts.end(), otherEnd = others.end();
   while (end != first && otherEnd != otherFirst && end[-1] == otherEnd[-1]) --end, --otherEnd;
-  if (end - first == 1 && otherEnd - otherFirst == 1 && (*first)->record() == (*otherFirst)->record())
-    return true;
-  ValuesOf values(first, end), otherValues(otherFirst, otherEnd);
-  while (!values.isAtEnd() && !otherValues.isAtEnd())
-    if (values.next() != otherValues.next()) return false;
-  return values.isAtEnd() && otherValues.isAtEnd();
+  CellsOf cells(first, end), otherCells(otherFirst, otherEnd);
+  for (;;) {
+    const KxDbTableCell *cell = cells.next(), *otherCell = otherCells.next();
+    if (!cell || !otherCell) return cell == otherCell;
+    if (!areSame(*cell, *otherCell)) return false;
+  }
 }
 
 std::size_t KeptCells::size() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "host/kxdb/entities/kept_cells.h"
 
@@ -12,8 +13,7 @@ using Cells = KxArray<KxDbTableCell>;
 // A change costs a part for undo and the list of all parts; this makes the sum small.
 std::size_t partSize(int cells) {
   constexpr double kSmallest = 8, kBytesForCell = 50, kBytesForPart = 16;
-  return static_cast<std::size_t>(
-      std::max(kSmallest, std::sqrt(cells * kBytesForPart / kBytesForCell)));
+  return static_cast<std::size_t>(std::max(kSmallest, std::sqrt(cells * kBytesForPart / kBytesForCell)));
 }
 
 }  // namespace
@@ -34,18 +34,34 @@ void Cells::add(std::size_t part, std::vector<KxDbTableCell> cells) {
                 std::make_shared<KxDbCellPart>(std::move(cells)));
 }
 
-std::vector<KxDbTableCell>& Cells::own(std::size_t part) {
+// Copies go on having the part as it is.
+KxDbCellPart& Cells::own(std::size_t part) {
   std::shared_ptr<KxDbCellPart>& held = parts_[part];
-  if (held.use_count() > 1)
-    held = std::make_shared<KxDbCellPart>(held->cells);
-  else
+  if (held.use_count() > 1) {
+    auto copy = std::make_shared<KxDbCellPart>(held->cells);
+    copy->record = held->record;
+    held = std::move(copy);
+  } else {
     held->leaveKept();
-  return held->cells;
+  }
+  return *held;
+}
+
+std::vector<KxDbTableCell>& Cells::changing(std::size_t part) {
+  KxDbCellPart& held = own(part);
+  held.record.reset();
+  return held.cells;
 }
 
 KxDbTableCell& Cells::operator[](int i) {
   const std::size_t part = partWith(i);
-  return own(part).at(static_cast<std::size_t>(i - starts_[part]));
+  return changing(part).at(static_cast<std::size_t>(i - starts_[part]));
+}
+
+void Cells::moveRows(int from, int count) {
+  for (; from < length() && from > starts_[partWith(from)]; ++from) (*this)[from].row += count;
+  for (std::size_t part = partWith(from); part < parts_.size(); ++part)
+    for (KxDbTableCell& cell : own(part).cells) cell.row += count;
 }
 
 Cells::Iterator Cells::from(int row, int column) const {
@@ -75,9 +91,10 @@ Cells& Cells::insertAt(int i, const KxDbTableCell& cell) {
   if (parts_.empty() || (isAtEnd && parts_[part]->cells.size() >= most)) {
     add(parts_.size(), {cell});
     countFrom(parts_.size() - 1);
+    joinSmallParts();
     return *this;
   }
-  std::vector<KxDbTableCell>& cells = own(part);
+  std::vector<KxDbTableCell>& cells = changing(part);
   cells.insert(cells.begin() + (i - starts_[part]), cell);
   if (cells.size() > 2 * most) {
     const auto middle = cells.begin() + static_cast<std::ptrdiff_t>(cells.size() / 2);
@@ -90,33 +107,35 @@ Cells& Cells::insertAt(int i, const KxDbTableCell& cell) {
 
 Cells& Cells::removeAt(int i) {
   const std::size_t part = partWith(i);
-  std::vector<KxDbTableCell>& cells = own(part);
+  std::vector<KxDbTableCell>& cells = changing(part);
   cells.erase(cells.begin() + (i - starts_[part]));
   if (cells.empty()) parts_.erase(parts_.begin() + static_cast<std::ptrdiff_t>(part));
   countFrom(part);
+  joinSmallParts();
   return *this;
 }
 
-std::vector<std::pair<int, int>> Cells::rowsApartFrom(const KxArray& other) const {
-  auto parts = parts_, others = other.parts_;
-  std::sort(parts.begin(), parts.end());
-  std::sort(others.begin(), others.end());
-  std::vector<std::shared_ptr<KxDbCellPart>> apart;
-  std::set_symmetric_difference(parts.begin(), parts.end(), others.begin(), others.end(),
-                                std::back_inserter(apart));
-  std::vector<std::pair<int, int>> rows;
-  for (const auto& part : apart) rows.emplace_back(part->cells.front().row, part->cells.back().row);
-  return rows;
+// As they stay behind when the table has grown since, or has lost many cells.
+void Cells::joinSmallParts() {
+  constexpr std::size_t kFew = 8;
+  const std::size_t most = partSize(length()), needed = static_cast<std::size_t>(length()) / most + 1;
+  if (parts_.size() < kFew || 2 * parts_.size() < 3 * needed) return;
+  KxArray joined;
+  std::vector<KxDbTableCell> next;
+  for (const KxDbTableCell& cell : *this) {
+    next.push_back(cell);
+    if (next.size() == most) joined.add(joined.parts_.size(), std::exchange(next, {}));
+  }
+  if (!next.empty()) joined.add(joined.parts_.size(), std::move(next));
+  joined.countFrom(0);
+  *this = std::move(joined);
 }
 
 std::shared_ptr<const KxDbSharedMembers> Cells::kept() const {
   std::vector<std::shared_ptr<KeptCellPart>> kept;
   kept.reserve(parts_.size());
   for (const auto& part : parts_) {
-    if (!part->kept) {
-      part->kept = std::make_shared<KeptCellPart>();
-      part->kept->table = part;
-    }
+    if (!part->kept) part->kept = std::make_shared<KeptCellPart>(part);
     kept.push_back(part->kept);
   }
   return std::make_shared<KeptCells>(std::move(kept));

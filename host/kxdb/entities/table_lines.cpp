@@ -88,6 +88,7 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
   }
   lines = longer;
 
+  const bool isByRows = axis.place == &KxDbTableCell::row;
   std::vector<KxDbTableCell> made;
   for (int i = 0; i < cells_.length(); ++i) {
     const KxDbTableCell& cell = std::as_const(cells_)[i];
@@ -100,8 +101,9 @@ Kstx::ErrorStatus KxDbTable::insertLines(const Axis& axis, int index, int inheri
         made.push_back(like);
       }
     }
-    if (place >= index) cells_[i].*axis.place += count;
+    if (place >= index && !isByRows) cells_[i].*axis.place += count;
   }
+  if (isByRows) cells_.moveRows(static_cast<int>(cells_.from(index) - cells_.begin()), count);
   for (const KxDbTableCell& cell : made)
     cells_.insertAt(static_cast<int>(cells_.from(cell.row, cell.column) - cells_.begin()), cell);
 
@@ -130,6 +132,7 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (i < first || i >= first + count) fewer.append(lines[i]);
   lines = fewer;
 
+  const bool isByRows = axis.place == &KxDbTableCell::row;
   KxArray<KxDbObjectId> fields;
   for (int i = cells_.length(); i-- > 0;) {
     const KxDbTableCell& cell = std::as_const(cells_)[i];
@@ -137,10 +140,11 @@ Kstx::ErrorStatus KxDbTable::deleteLines(const Axis& axis, int first, int count)
     if (place >= first && place < first + count) {
       for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
       cells_.removeAt(i);
-    } else if (place >= first) {
+    } else if (place >= first && !isByRows) {
       cells_[i].*axis.place = place - count;
     }
   }
+  if (isByRows) cells_.moveRows(static_cast<int>(cells_.from(first) - cells_.begin()), -count);
   dropFields(fields);
 
   // Answers whether anything of the range is left.

@@ -38,7 +38,8 @@ void TablePicture::drawCells(double offset, const TableGrid::Band& band, int row
 void TablePicture::drawEarlierBlocks() {
   std::vector<std::pair<int, int>> first;
   for (const KxCellRange& block : table_.merges())
-    if (block.topRow < band_.first && block.bottomRow >= band_.first && table_.findCell(block.topRow, block.leftColumn))
+    if (block.topRow < band_.first && block.bottomRow >= band_.first &&
+        table_.findCell(block.topRow, block.leftColumn))
       first.emplace_back(block.topRow, block.leftColumn);
   std::sort(first.begin(), first.end());
   for (const auto& [row, column] : first) drawCell(row, column);
@@ -60,8 +61,7 @@ void TablePicture::drawCell(int row, int column) {
   if (!table_.isBackgroundColorNone(row, column)) {
     draw_.subEntityTraits().setTrueColor(table_.backgroundColor(row, column));
     draw_.subEntityTraits().setFillType(kKxGiFillAlways);
-    const KxGePoint3d corners[] = {frame_.at(box.along, box.down),
-                                   frame_.at(box.along + box.width, box.down),
+    const KxGePoint3d corners[] = {frame_.at(box.along, box.down), frame_.at(box.along + box.width, box.down),
                                    frame_.at(box.along + box.width, box.down + box.height),
                                    frame_.at(box.along, box.down + box.height)};
     draw_.geometry().polygon(4, corners);

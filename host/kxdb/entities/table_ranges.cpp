@@ -49,12 +49,15 @@ Kstx::ErrorStatus KxDbTable::mergeCells(int firstRow, int lastRow, int firstColu
   merges_ = others;
   merges_.append(range);
   KxArray<KxDbObjectId> fields;
-  changeCells(range, [&](const KxDbTableCell& cell) {
-    return !cell.contents.isEmpty() && (cell.row != firstRow || cell.column != firstColumn);
-  }, [&](KxDbTableCell& cell) {
-    for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
-    cell.contents.removeAll();
-  });
+  changeCells(
+      range,
+      [&](const KxDbTableCell& cell) {
+        return !cell.contents.isEmpty() && (cell.row != firstRow || cell.column != firstColumn);
+      },
+      [&](KxDbTableCell& cell) {
+        for (const KxDbCellContent& content : cell.contents) fields.append(content.field);
+        cell.contents.removeAll();
+      });
   dropFields(fields);
   return status;
 }
@@ -104,8 +107,9 @@ void KxDbTable::endLinks(const KxCellRange& range) {
       kept.append(link);
       continue;
     }
-    changeCells(link.range, [](const KxDbTableCell& cell) { return (cell.state & kOfLinks) != 0; },
-                [](KxDbTableCell& cell) { cell.state &= ~kOfLinks; });
+    changeCells(
+        link.range, [](const KxDbTableCell& cell) { return (cell.state & kOfLinks) != 0; },
+        [](KxDbTableCell& cell) { cell.state &= ~kOfLinks; });
   }
   links_ = kept;
 }

@@ -4,8 +4,8 @@
 
 class KxDbDwgFiler;
 
-// Members that an object holds in parts, as they are kept for undo. Those parts that the object still has take
-// no room of their own.
+// Members that an object holds in parts, as they are kept for undo. Those parts that the object still has
+// take no room of their own.
 class KxDbSharedMembers {
  public:
   virtual ~KxDbSharedMembers() = default;
