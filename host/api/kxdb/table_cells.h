@@ -99,4 +99,6 @@ struct KxDbTableLine {
 struct KxDbTableLink {
   KxDbHardPointerId link;
   KxCellRange range;
+
+  friend bool operator==(const KxDbTableLink&, const KxDbTableLink&) = default;
 };

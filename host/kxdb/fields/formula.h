@@ -22,6 +22,9 @@ using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const Fo
 // when the formula can't be read or has no result.
 std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source);
 
+// Whether it is one at all, whatever its cells hold.
+bool isFormula(std::wstring_view text);
+
 // How much of a text is a number, with an exponent if it has one, or the name of a cell or a function.
 std::size_t lengthOfNumber(std::wstring_view text);
 std::size_t lengthOfWord(std::wstring_view text);
