@@ -105,7 +105,6 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
   }
   cutCells = {};
   keepCellEditing(before.selected);
-  kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
   if (canPasteCells) {
     cutCells = {table, path};
