@@ -112,6 +112,8 @@ TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
   type({L"ddedit", L"last", L"!set 42801 second", L"!click ok", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"text: second\n"), std::wstring::npos);
+  type({L"ddedit", L"last", L"!set 42801", L"!click ok", L"", L"list last", L""});
+  EXPECT_NE(shown().find(L"text: second\n", shown().rfind(L"TEXT  ")), std::wstring::npos) << shown();
 }
 
 // Also when the view has changed since the mouse was last there.
