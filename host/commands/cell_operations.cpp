@@ -94,9 +94,12 @@ void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* funct
   const KxString typed =
       askText(function ? L"Enter cells, such as B2:C4: " : L"Enter formula, such as B2*2 or B3: ", !function);
   if (typed.isEmpty()) return;
-  const std::wstring formula =
-      function ? text::format(L"=%s(%s)", function, typed) : L"=" + std::wstring(typed.view());
-  writeTyped(table, cells.topRow, cells.leftColumn, 0, formula);
+  const std::wstring formula(typed.view().substr(typed.view().starts_with(L'=') ? 1 : 0));
+  const std::wstring whole = function ? text::format(L"%s(%s)", function, formula) : formula;
+  if (!isFormula(halfWidth(whole)))
+    return void(
+        kxutPrintf(L"\"%s\" can't be read. Cells have names such as B2 or B2:C4, not points.\n", typed));
+  writeTyped(table, cells.topRow, cells.leftColumn, 0, L"=" + whole);
   table.growRows(cells.topRow, cells.topRow);
 }
 

@@ -13,6 +13,7 @@
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/links/link_updates.h"
 #include "host/text/escaped_text.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -70,7 +71,7 @@ void edit(KxDbTable& table) {
   const auto cell = askOpenCell(table);
   if (cell)
     Host::current().tableService.editCell(table.objectId(), cell->topRow, cell->leftColumn, -1, 0, false,
-                                          false, false);
+                                          false, true);
 }
 
 // Whether something stands behind the first cell, which would go.
@@ -149,9 +150,14 @@ void table() {
                                                        : L"This is no table.\n");
     return;
   }
+  const KxArray<KxDbTableLink> linkedBefore = open->links();
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
+  std::vector<KxDbObjectId> newLinks;
+  for (const KxDbTableLink& linked : open->links())
+    if (!linkedBefore.contains(linked)) newLinks.push_back(linked.link);
   open.close();
+  exchangeData(newLinks, LinkDirection::FromFile);
   vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
 }
 

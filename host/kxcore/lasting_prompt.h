@@ -7,10 +7,16 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 
+// The answer doesn't stand against the colon, though not all prompts end with a blank.
+inline std::wstring spacedPrompt(std::wstring text) {
+  if (text.ends_with(L':')) text += L' ';
+  return text;
+}
+
 // A prompt that comes again for a person at a terminal when something else has been shown below it.
 class LastingPrompt {
  public:
-  explicit LastingPrompt(std::wstring text) : text_(std::move(text)) { show(); }
+  explicit LastingPrompt(std::wstring text) : text_(spacedPrompt(std::move(text))) { show(); }
 
   void show() {
     Machine& machine = Machine::current();

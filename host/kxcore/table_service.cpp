@@ -9,6 +9,7 @@
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/style_of_table.h"
 #include "host/links/link_updates.h"
+#include "kxcore/main_frame.h"
 #include "kxcore/main_thread.h"
 #include "kxcore/print.h"
 #include "kxcore/table_editor.h"
@@ -122,8 +123,8 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
 
 // The key that asked for it comes first.
 void TableService::editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
-                            bool typesOver, bool fromKey, bool) {
-  edits_.push_back({table, row, column, fragment, content, typesOver, fromKey});
+                            bool typesOver, bool fromKey, bool selectsText) {
+  edits_.push_back({table, row, column, fragment, content, typesOver, fromKey, selectsText});
   kxExecuteMainThreadAction([](void* service) { static_cast<TableService*>(service)->runEdits(); }, this,
                             false);
 }
@@ -152,6 +153,8 @@ void TableService::run(const Edit& edit) {
                         table->margin(edit.row, edit.column, KxDb::kCellMarginLeft));
   table.close();
   edited_ = {edit.row, edit.column, edit.row, edit.column};
+  constexpr WPARAM kSelectAll = 60111;  // as the key for it does
+  if (edit.selectsText) PostMessageW(kdsw_kstxMainWnd(), WM_COMMAND, kSelectAll, 0);
   const int answer = editor->editTableCell(text.get(), true, true, edit.table, edit.row, edit.column,
                                            edit.fragment, edit.atEnd);
   edited_.reset();

@@ -12,7 +12,7 @@ class TableService : public CVrTableService {
   void insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment, int option) override;
   void takeValue(const KxDbObjectId& table, int value) override;
   void editCell(const KxDbObjectId& table, int row, int column, int fragment, int content, bool typesOver,
-                bool fromKey, bool flag) override;
+                bool fromKey, bool selectsText) override;
   void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment, int code) override;
 
   // Of the table whose cell is edited in place.
@@ -25,7 +25,7 @@ class TableService : public CVrTableService {
   struct Edit {
     KxDbObjectId table;
     int row, column, fragment, content;
-    bool typesOver, atEnd;
+    bool typesOver, atEnd, selectsText;
   };
 
   void runEdits();

@@ -1,7 +1,10 @@
 #include "host/kxdb/cell_writing.h"
 
+#include <set>
+
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "host/kxdb/typed_numbers.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 #include "strings/width.h"
@@ -31,10 +34,46 @@ std::wstring withMarkedTables(std::wstring formula) {
   return formula;
 }
 
+// How a whole text looks: the codes in front of it, such as {\fArial;
+struct WholeLook {
+  explicit WholeLook(std::wstring_view contents) {
+    constexpr std::wstring_view kAlone = L"LOK", kWithValue = L"fHWQTAC";
+    if (!contents.starts_with(L"{\\") || !contents.ends_with(L'}')) return;
+    std::size_t end = 1;
+    while (contents[end] == L'\\') {
+      const std::size_t value =
+          kWithValue.find(contents[end + 1]) == kWithValue.npos ? contents.npos : contents.find(L';', end);
+      if (value == contents.npos && kAlone.find(contents[end + 1]) == kAlone.npos) break;
+      const std::size_t next = value == contents.npos ? end + 2 : value + 1;
+      codes.emplace(contents.substr(end, next - end));
+      end = next;
+    }
+    rest = contents.substr(end, contents.size() - end - 1);
+  }
+
+  std::set<std::wstring_view> codes;
+  std::wstring_view rest;
+};
+
+// The editor goes on in the look of what the user types over. A formula can't have one, and a number isn't a
+// text because of it; what was given another look is.
+KxString withoutLookOf(const KxString* earlier, int dataType, const KxString& typed) {
+  const WholeLook look(typed.view());
+  if (look.codes.empty() || (earlier && *earlier == typed)) return typed;
+  if (look.rest.find_first_of(L"\\{}") != look.rest.npos) return typed;
+  const bool isOfEarlier = earlier && WholeLook(earlier->view()).codes == look.codes;
+  const bool isValue = dataType != KxValue::kGeneral || !asTyped(look.rest).get<KxString>();
+  return look.rest.starts_with(L'=') || (isOfEarlier && isValue) ? KxString(look.rest) : typed;
+}
+
 }  // namespace
 
-Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& typed) {
+Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
+  const KxValue earlier = table.value(row, column, content);
+  int dataType = 0, unitType = 0;
+  table.getDataType(row, column, dataType, unitType);
+  const KxString typed = withoutLookOf(earlier.get<KxString>(), dataType, contents);
   if (typed.isEmpty()) {
     const bool isThere = content < table.numContents(row, column);
     return isThere ? table.deleteContent(row, column, content) : Kstx::eOk;

@@ -108,7 +108,7 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
   host.machine.transcript.show(Channel::Typed, typed + L"\n");
   if (typed.starts_with(L'\'')) {
     runTransparently(typed.substr(1));
-    if (!host.machine.user.isAtTerminal) host.machine.transcript.show(Channel::Prompt, prompt_);
+    if (!host.machine.user.isAtTerminal) host.machine.transcript.show(Channel::Prompt, spacedPrompt(prompt_));
     return std::nullopt;
   }
   const std::wstring plain = halfWidth(typed);

@@ -10,6 +10,7 @@
 #include "kxdb/layer.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -28,6 +29,16 @@ TEST_F(CommandLineTest, DrawsErasesAndUndoes) {
     EXPECT_EQ(entityCount(), left);
   }
   EXPECT_FALSE(journal.canUndo());
+}
+
+TEST_F(CommandLineTest, AnswersStandApartFromTheirPrompts) {
+  KxString name;
+  for (const wchar_t* prompt : {L"Name:", L"Name: "}) {
+    const std::size_t before = shown().size();
+    host.machine.user.does(L"Bolt");
+    kxedGetString(0, prompt, name);
+    EXPECT_EQ(shown().substr(before), L"Name: Bolt\n");
+  }
 }
 
 TEST_F(CommandLineTest, ReadsPolarPointsAsTheDrawingCountsAngles) {

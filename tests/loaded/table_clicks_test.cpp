@@ -47,6 +47,8 @@ TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {
   EXPECT_EQ(table()->textString(1, 0), L"8");
   type({L"!press 480 360", L"!release 480 360", L"!rpress 480 360", L"!click 65228", L"A1:A2"});
   EXPECT_EQ(table()->textString(0, 1), L"15");
+  type({L"!press 480 360", L"!release 480 360", L"!rpress 480 360", L"!click 65228", L"85,75"});
+  EXPECT_EQ(table()->textString(0, 1), L"15") << "a point is no cell";
   type({L"!press 480 390", L"!release 480 390", L"!rpress 480 390", L"!click 65232", L"A1*2"});
   EXPECT_EQ(table()->textString(1, 1), L"14");
   type({L"!drag 340 360 340 390", L"!rpress 340 360", L"!click 65260"});

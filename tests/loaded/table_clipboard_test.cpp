@@ -69,6 +69,17 @@ TEST_F(TableClipboard, CellsGoFromTableToTable) {
   EXPECT_EQ(textsOf(target), L"b0b1a6b3b4a9b6b7b8b9b10b11");
 }
 
+TEST_F(TableClipboard, ACopyLeavesTheDrawingAsItWasSaved) {
+  const KxDbObjectId id = addTable(50, L"a");
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\saved.dwg"), Kstx::eOk);
+  const int before = kxdbGetDbmod(drawing.database.get());
+  select(id, 1, 0, 2, 2);
+  type({L"!key ctrl+c", L"!key esc", L"copyclip last", L"", L"copybase 0,0", L"last", L""});
+  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), before);
+  type({L"cutclip last", L""});
+  EXPECT_NE(kxdbGetDbmod(drawing.database.get()), 0);
+}
+
 // U then takes back what was done before.
 TEST_F(TableClipboard, ARefusedPasteIsNoStep) {
   const KxDbObjectId source = addTable(50, L"a"), target = addTable(200, L"b");

@@ -38,9 +38,9 @@ class CVrTableService : public CVrUnknown {
   virtual void insertBlock(const KxDbObjectId& table, const KxCellRange& range, int fragment, int option) = 0;
   virtual void takeValue(const KxDbObjectId& table, int value) = 0;
   // Has the user edit a content of a cell in place, once whatever runs now has ended. An index after the last
-  // one means a new content.
+  // one means a new content. Its text may be selected first, for whoever only names the cell.
   virtual void editCell(const KxDbObjectId& table, int row, int column, int fragment, int content,
-                        bool typesOver, bool fromKey, bool flag) = 0;
+                        bool typesOver, bool fromKey, bool selectsText) = 0;
   virtual void runOperation(const KxDbObjectId& table, const KxCellRange& range, int fragment,
                             int operation) = 0;
 };

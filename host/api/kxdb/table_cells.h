@@ -151,6 +151,8 @@ struct KxDbTableLine {
 struct KxDbTableLink {
   KxDbHardPointerId link;
   KxCellRange range;
+
+  friend bool operator==(const KxDbTableLink&, const KxDbTableLink&) = default;
 };
 
 // Cells that stand one after the other.

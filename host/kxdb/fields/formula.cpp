@@ -18,12 +18,21 @@ class FormulaReader {
 
   std::optional<double> read() {
     const double value = sum();
-    skipBlanks();
-    return isFailed_ || !rest_.empty() || !std::isfinite(value) ? std::nullopt : std::optional(value);
+    return isWhole() && std::isfinite(value) ? std::optional(value) : std::nullopt;
+  }
+
+  bool canBeRead() {
+    sum();
+    return isWhole();
   }
 
  private:
   static constexpr int kDeepest = 100;  // parentheses and signs inside each other
+
+  bool isWhole() {
+    skipBlanks();
+    return !isFailed_ && rest_.empty();
+  }
 
   double fail() {
     isFailed_ = true;
@@ -140,6 +149,11 @@ class FormulaReader {
 
 std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source) {
   return FormulaReader(formula, source).read();
+}
+
+bool isFormula(std::wstring_view text) {
+  const FormulaSource anything = [](const FormulaCells&) { return std::vector<KxValue>{1}; };
+  return FormulaReader(text, anything).canBeRead();
 }
 
 std::size_t lengthOfNumber(std::wstring_view text) {

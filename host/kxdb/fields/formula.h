@@ -22,5 +22,8 @@ using FormulaSource = std::function<std::optional<std::vector<KxValue>>(const Fo
 // when the formula can't be read or has no result.
 std::optional<double> formulaValue(std::wstring_view formula, const FormulaSource& source);
 
+// Whether it is one at all, whatever its cells hold.
+bool isFormula(std::wstring_view text);
+
 // How much of a text is a number, with an exponent if it has one.
 std::size_t lengthOfNumber(std::wstring_view text);

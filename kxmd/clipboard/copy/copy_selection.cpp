@@ -60,7 +60,6 @@ bool CCopyClipboardCommand::copySelection(CopyKind kind) {
   if (kind != CopyKind::WithBasePoint) basePoint = selectionBasePoint(&database, ids, false);
   KxString path;
   if (!writeToClipboard(ids, basePoint, path, true)) return false;
-  kxdbSetDbmod(&database, kxdbGetDbmod(&database) | 1);
   if (kind != CopyKind::Cut) return true;
   for (int i = ids.length() - 1; i >= 0; --i)
     if (const KxDbObjectPointer<KxDbEntity> entity(ids[i], KxDb::kForWrite); entity) entity->erase();

@@ -97,7 +97,6 @@ bool copyTableCellsToClipboard(CCopyClipboardCommand& copy, KxDbObjectId table, 
   }
   copiedCells = {table, before.selected, path};
   keepCellEditing(before.selected);
-  kxdbSetDbmod(&copy.database, kxdbGetDbmod(&copy.database) | 1);
   if (mode == CellCopyMode::Copy) return true;
   if (canPasteCells) {
     copiedCells.setCut();

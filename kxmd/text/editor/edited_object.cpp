@@ -1,5 +1,7 @@
 #include "text/editor/edited_object.h"
 
+#include "access/local_message.h"
+#include "kxcore/print.h"
 #include "kxdb/open.h"
 
 EditedObject::EditedObject(KxDbEntity& entity, bool staysVisible)
@@ -16,4 +18,8 @@ bool EditedObject::reopen() {
   isOpen_ = true;
   entity_.setVisibility(KxDb::kVisible);
   return true;
+}
+
+void tellOfKeptWords() {
+  kxutPrintf(messageText(35151, L"\n文字不能为空，将保留原来的内容。要删除该文字，请使用 ERASE。\n"));
 }

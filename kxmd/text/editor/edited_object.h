@@ -21,3 +21,6 @@ class EditedObject {
   const KxDbObjectId id_;
   bool isOpen_;
 };
+
+// An object whose whole text the user has deleted would be lost to sight: it keeps its words.
+void tellOfKeptWords();

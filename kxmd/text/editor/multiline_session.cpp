@@ -106,9 +106,13 @@ int KxEdInplaceTextEditor::editMText(KxDbMText* text, bool commitEmpty, bool tab
                                      SelectionNotice::RefreshAndSyncAttributes);
   session.runInput();
 
-  const bool isKept =
-      session.modified && (commitEmpty || !edited.isInDrawing() || !isEmptied(*session.model));
-  if (!edited.reopen() || !isKept) return kTextNotEdited;
+  const bool losesWords =
+      session.modified && !commitEmpty && edited.isInDrawing() && isEmptied(*session.model);
+  if (!edited.reopen() || !session.modified) return kTextNotEdited;
+  if (losesWords) {
+    tellOfKeptWords();
+    return kTextNotEdited;
+  }
   writeBack(*session.model, *text);
   return kTextEdited;
 }

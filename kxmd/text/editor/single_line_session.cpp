@@ -119,7 +119,10 @@ int KxEdInplaceTextEditor::editText(KxDbText* text, KxArray<KxDbText*>* textSet,
     typed->take(*session.lines, rotation);
     return kTextEdited;
   }
-  if (!mayBeEmpty && session.lines->records.front().segments.front().text.isEmpty()) return kTextNotEdited;
+  if (!mayBeEmpty && session.lines->records.front().segments.front().text.isEmpty()) {
+    tellOfKeptWords();
+    return kTextNotEdited;
+  }
   session.lines->writeSegment(*text, 0, 0);
   return kTextEdited;
 }

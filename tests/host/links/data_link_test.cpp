@@ -66,8 +66,7 @@ TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
 TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   type({L"table write", L"last", L"C1", L"=Sum(B2:B5)"});
   const std::wstring before = cells();
-  update();
-  EXPECT_EQ(cells(), L"||2\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n");
+  EXPECT_EQ(before, L"||2\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n") << "since they were linked";
   save("\xEF\xBB\xBFTeil,\"Preis \"\"netto\"\"\"\n\nM\xC3\xBCtter,3\nx{,\"two\nlines\"\nnever,4");
   const std::wstring updated = L"||3\nTeil|Preis \"netto\"|\n||\nM\xFCtter|3|\nx{|two\nlines|\n";
   host.machine.clock.startDate += 100;
@@ -78,9 +77,7 @@ TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
 
   Journal& journal = drawing.database->state().journal;
   journal.undo();
-  journal.undo();
   EXPECT_EQ(cells(), before);
-  journal.redo();
   journal.redo();
   EXPECT_EQ(cells(), updated);
 }
@@ -205,10 +202,6 @@ TEST_F(DataLinkTest, ExportedTablesAreReadAgain) {
 }
 
 TEST_F(DataLinkTest, WritingAsksBeforeItReplacesWhatTheCellsNeverHad) {
-  type({L"table write", L"last", L"B3", L"9"});
-  type({L"datalinkupdate _w", L"_k", L"!click no"});
-  EXPECT_EQ(saved(), "Part,Price\r\nBolt,\"1,5\"\r\nNut,2\r\n") << "the table was never updated";
-  update();
   type({L"table write", L"last", L"B3", L"9", L"datalinkupdate _w", L"_k"});
   EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
   save("Part,Price\r\nBolt,9\r\nNut,30\r\n");
@@ -216,6 +209,12 @@ TEST_F(DataLinkTest, WritingAsksBeforeItReplacesWhatTheCellsNeverHad) {
   EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,30\r\n") << "somebody else has changed it";
   type({L"datalinkupdate _w", L"_k", L"!click yes"});
   EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
+  type({L"table 0,100 2 1", L"table link", L"last", L"A1:A2", L"Later", L"C:\\later.csv"});
+  host.machine.files.replace(L"C:\\later.csv", "somebody's\r\nwork\r\n");
+  type({L"table write", L"last", L"A1", L"9", L"datalinkupdate w", L"last", L"!click no"});
+  std::string later;
+  host.machine.files.read(L"C:\\later.csv", later);
+  EXPECT_EQ(later, "somebody's\r\nwork\r\n") << "the table was never updated";
 }
 
 TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
@@ -224,22 +223,22 @@ TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
   drawing.database->saveAs(L"C:\\plans\\house.dwg");
   type({L"table link", L"last", L"A1:C3", L"Parts", L"lists\\parts.csv!Any!B2:C2"});
   type({L"datalinkupdate u", L"last"});
-  EXPECT_EQ(cells(), L"e|f|\n||\n||\n||\n||\n");
+  EXPECT_EQ(cells(), L"e|f|\n||\n||\nNut|2|\n||\n");
   host.machine.files.move(L"C:\\plans\\lists\\parts.csv", L"C:\\plans\\parts.csv");
   host.machine.files.replace(L"C:\\plans\\parts.csv", "\n,x");
   update();
-  EXPECT_EQ(cells(), L"x||\n||\n||\n||\n||\n");
+  EXPECT_EQ(cells(), L"x||\n||\n||\nNut|2|\n||\n");
   // A drawing that is saved elsewhere still wants the file that it was linked with, or one of its name.
   host.machine.files.makeFolder(L"C:\\archive");
   drawing.database->saveAs(L"C:\\archive\\house.dwg");
   type({L"datalinkupdate u", L"last"});
-  EXPECT_EQ(cells(), L"x||\n||\n||\n||\n||\n");
+  EXPECT_EQ(cells(), L"x||\n||\n||\nNut|2|\n||\n");
   EXPECT_NE(shown().find(L"Parts failed, the file can't be read: C:\\plans\\lists\\parts.csv"),
             std::wstring::npos)
       << shown();
   host.machine.files.replace(L"C:\\archive\\parts.csv", "\n,y");
   type({L"datalinkupdate u", L"last"});
-  EXPECT_EQ(cells(), L"y||\n||\n||\n||\n||\n");
+  EXPECT_EQ(cells(), L"y||\n||\n||\nNut|2|\n||\n");
 }
 
 }  // namespace

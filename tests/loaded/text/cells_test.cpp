@@ -1,4 +1,5 @@
 #include "kxcore/main_frame.h"
+#include "kxdb/table.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
@@ -20,6 +21,31 @@ TEST_F(CellEdit, GoesFromCellToCellAndAddsRows) {
   EXPECT_NE(list.find(L"  A1: very old\n  B1: 12\n  A2: a\n  B2: new b\n  A3: c\n"), list.npos) << list;
   type({L"u", L"list last", L""});
   EXPECT_EQ(shown().find(L"very old", shown().rfind(L"TABLE  ")), std::wstring::npos);
+}
+
+TEST_F(CellEdit, TypesOverTheCellThatACommandNames) {
+  type({L"table 0,0 2 2", L"table write last a1 4", L"table edit last a1", L"!type 15", L"!key ctrl+enter"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"15");
+}
+
+// As cells from a spreadsheet have it.
+TEST_F(CellEdit, TakesFormulasAndNumbersInTheLookOfWhatTheyReplace) {
+  type({L"table 0,0 2 2"});
+  const auto table = [] { return newest<KxDbTable>(); };
+  const KxDbObjectId id = table()->objectId();
+  for (int i = 0; i < 4; ++i)
+    KxDbObjectPointer<KxDbTable>(id, KxDb::kForWrite)
+        ->setValue(i / 2, i % 2, 0, L"{\\fCalibri|b0|i0|c1|p54;\\L=2}");
+  type({L"table edit last a1", L"!type 12.5", L"!key tab", L"!type =A1*2", L"!key tab", L"!type Bolt",
+        L"!key tab", L"!key end", L"!key ctrl+enter"});
+  EXPECT_TRUE(table()->value(0, 0).get<double>());
+  EXPECT_EQ(table()->textString(0, 1), L"25") << shown();
+  EXPECT_NE(table()->value(1, 0).get<KxString>()->find(L"Calibri"), -1);
+  EXPECT_EQ(table()->textString(1, 1), L"=2");
+  type({L"table edit last a1", L"!type 3", L"!key ctrl+enter"});
+  EXPECT_EQ(table()->textString(0, 1), L"6");
+  type({L"u", L"u", L"u"});
+  EXPECT_EQ(table()->textString(0, 1), L"=2");
 }
 
 TEST_F(CellEdit, GoesOnWhileTheFindWindowIsOpen) {

@@ -40,12 +40,18 @@ TEST_F(TextEdit, MakesALineOfTextForEachThatIsTyped) {
   EXPECT_NE(shown().find(L"text: second lines\n"), std::wstring::npos);
 }
 
-TEST_F(TextEdit, LeavesATextThatWasEmptiedAsItWas) {
-  type({L"mtext", L"10,10", L"90,0", L"!type kept"});
-  for (const wchar_t* command : {L"textedit", L"mtedit"})
-    type({command, L"!pick 10.5,9.5", L"!key ctrl+a", L"!key delete", L"!key ctrl+enter"});
-  type({L"list last", L""});
+TEST_F(TextEdit, LeavesATextThatWasEmptiedAsItWasAndSaysSo) {
+  type({L"mtext", L"10,10", L"90,0", L"!type kept", L"!key ctrl+enter", L"-text 10,50 2 0 line"});
+  for (const auto& [command, at] : {std::pair(L"textedit", L"!pick 10.5,9.5"),
+                                    {L"mtedit", L"!pick 10.5,9.5"},
+                                    {L"textedit", L"!pick 10.5,51"}}) {
+    const std::size_t before = shown().size();
+    type({command, at, L"!key ctrl+a", L"!key delete", L"!key ctrl+enter"});
+    EXPECT_NE(shown().find(L"将保留原来的内容", before), std::wstring::npos) << command << shown();
+  }
+  type({L"list all", L""});
   EXPECT_NE(shown().find(L"contents: kept\n"), std::wstring::npos);
+  EXPECT_NE(shown().find(L"text: line\n"), std::wstring::npos);
 }
 
 TEST_F(TextEdit, TakesALineForEachThatIsTyped) {
@@ -106,6 +112,8 @@ TEST_F(TextEdit, OfALineTakesPlaceInADialogWhereTheUserPrefersThat) {
   type({L"ddedit", L"last", L"!set 42801 second", L"!click ok", L""});
   type({L"list last", L""});
   EXPECT_NE(shown().find(L"text: second\n"), std::wstring::npos);
+  type({L"ddedit", L"last", L"!set 42801", L"!click ok", L"", L"list last", L""});
+  EXPECT_NE(shown().find(L"text: second\n", shown().rfind(L"TEXT  ")), std::wstring::npos) << shown();
 }
 
 // Also when the view has changed since the mouse was last there.

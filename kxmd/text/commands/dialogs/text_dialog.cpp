@@ -4,7 +4,8 @@
 #include "access/variables.h"
 #include "afx/data_exchange.h"
 #include "kxcore/text_entry.h"
-#include "kxdb/text.h"
+#include "kxdb/attribute.h"
+#include "text/editor/edited_object.h"
 
 namespace {
 constexpr UINT kTemplate = 42800;
@@ -33,6 +34,10 @@ bool editInTextDialog(KxDbText& text) {
   if (dialog.DoModal() != IDOK) return true;
   const KxString edited(dialog.text);
   if (edited == text.textString()) return true;
+  if (edited.isEmpty() && !text.isKindOf(KxDbAttribute::desc())) {
+    tellOfKeptWords();
+    return true;
+  }
   if (text.hasFields()) text.removeField(L"TEXT");
   text.setTextString(edited);
   return true;
