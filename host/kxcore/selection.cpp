@@ -39,11 +39,6 @@ bool isThere(const KxDbEntity& entity) {
 // Whether what the user picks comes beside what he has chosen before, or takes its place.
 static bool addsPicks() { return Host::current().variables.integer(L"PICKADD") != 0; }
 
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
-  const std::vector<KxDbObjectId> path = entityPathAt(database, point);
-  return path.empty() ? KxDbObjectId() : path.back();
-}
-
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
   const ViewedThrough inWork(database);
   const KxArray<KxDbObjectId> all = entities(database);

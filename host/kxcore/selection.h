@@ -34,5 +34,3 @@ class Selection {
 
 // What was drawn last in the current space, of all that the user may choose.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
-// The entity nearest to the point, when it lies close enough to be meant.
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point);

@@ -1,3 +1,4 @@
+#include "host/view/picking.h"
 #include "kxcore/selection_sets.h"
 
 #include <algorithm>

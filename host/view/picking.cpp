@@ -127,9 +127,10 @@ const KxGsView* viewOf(const KxDbDatabase& database) {
   return document ? &document->view.surface.views.current() : nullptr;
 }
 
-}  // namespace
-
-std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+// Among what can be chosen there.
+template <typename Search>
+std::invoke_result_t<Search, const PickBox&, const std::vector<KxDbObjectId>&> searchAt(
+    const KxDbDatabase& database, const KxGePoint3d& point, Search search) {
   const ViewedThrough inWork(database);
   const KxGsView* view = viewOf(database);
   if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
@@ -137,7 +138,19 @@ std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGeP
   const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
   std::vector<KxDbObjectId> entities = shownEntities(*space, box.reaching({}));
   std::erase_if(entities, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
-  return pathAt(box, std::move(entities), {});
+  return search(box, entities);
+}
+
+}  // namespace
+
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+  return searchAt(database, point,
+                  [](const PickBox& box, const auto& entities) { return box.nearest(entities, {}); });
+}
+
+std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
+  return searchAt(database, point,
+                  [](const PickBox& box, const auto& entities) { return pathAt(box, entities, {}); });
 }
 
 std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point) {
