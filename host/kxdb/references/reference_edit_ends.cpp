@@ -9,6 +9,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/successors.h"
+#include "kxcore/drawing_operations.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -183,7 +184,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   const LockedLayersOpen all;
   const auto firstOwn = static_cast<std::int64_t>(drawing.state().nextHandle);
   KxArray<KxDbSoftPointerId> mayComeBack;  // with OOPS
-  for (const KxDbObjectId& id : drawing.state().erased.last()) mayComeBack.append(id);
+  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing)) mayComeBack.append(id);
   std::sort(mayComeBack.begin(), mayComeBack.end());
   KxDbIdMapping mapping;
   std::vector<KxDbObjectId> copies;
