@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
+#include "benchmarks/measures.h"
 #include "host/commands/new_entity.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -46,13 +45,14 @@ void compareFiles(benchmark::State& state) {
   Host host;
   saveSheet(host, state.range(0), false, kBase);
   saveSheet(host, state.range(0), true, kCompared);
-  const auto start = std::chrono::steady_clock::now();
-  ComparedObjects base, compared;
-  const auto first = readComparisonDrawing(kBase, base), second = readComparisonDrawing(kCompared, compared);
-  if (!first || !second) std::abort();
-  const std::chrono::duration<double, std::milli> opening = std::chrono::steady_clock::now() - start;
-  for (auto _ : state) benchmark::DoNotOptimize(compareEntitySets(base, compared));
-  state.counters["limit"] = opening.count();
+  ComparedObjects sides[2];
+  std::unique_ptr<KxDbDatabase> drawings[2];
+  state.counters["limit"] = milliseconds([&] {
+    drawings[0] = readComparisonDrawing(kBase, sides[0]);
+    drawings[1] = readComparisonDrawing(kCompared, sides[1]);
+  });
+  if (!drawings[0] || !drawings[1]) std::abort();
+  for (auto _ : state) benchmark::DoNotOptimize(compareEntitySets(sides[0], sides[1]));
 }
 
 // One long outline, drawn as a polyline in both.

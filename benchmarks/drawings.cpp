@@ -5,6 +5,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"
 #include "kxdb/block.h"

@@ -1,16 +1,14 @@
-#include <malloc.h>
-
 #include <functional>
 
+#include "benchmarks/measures.h"
 #include "benchmarks/mixed_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "kxdb/isolation.h"
 
-// What the history keeps for a change, in bytes for each object, beside what an object takes in the file.
+// What the history keeps for a change, in bytes for each object, beside what the changed objects take in the
+// file.
 namespace {
-
-double room() { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); }
 
 void forEach(const MixedDrawing& mixed, const std::function<void(KxDbEntity&)>& change) {
   const KxDbObjectPointer<KxDbBlockTableRecord> space(mixed.document.database->modelSpaceId());
@@ -27,24 +25,39 @@ void asStep(MixedDrawing& mixed, const std::function<void()>& change) {
 }
 
 using Change = std::function<void(MixedDrawing&)>;
+using Limit = std::function<double(MixedDrawing&)>;
 
-void keep(benchmark::State& state, const Change& before, const Change& change) {
-  MixedDrawing mixed(state.range(0));
-  const auto objects = static_cast<double>(state.range(0));
-  state.counters["limit"] = static_cast<double>(toText(storedDrawing(mixed.drawing())).size()) / objects;
-  before(mixed);
+double keptFor(MixedDrawing& mixed, const Change& change) {
   Journal& journal = mixed.drawing().state().journal;
-  for (auto _ : state) {
-    journal.discard();
-    change(mixed);
-    const double with = room();
-    journal.discard();
-    state.counters["kept"] = (with - room()) / objects;
-  }
+  journal.discard();
+  change(mixed);
+  const double with = memoryInUse();
+  journal.discard();
+  return with - memoryInUse();
 }
 
-void add(const char* name, const Change& before, const Change& change) {
-  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) { keep(state, before, change); })
+Limit fileOf(const KxRxClass* kind) {
+  return [=](MixedDrawing& mixed) {
+    StoredDrawing drawing = storedDrawing(mixed.drawing());
+    std::erase_if(drawing.objects, [&](const auto& entry) {
+      const KxRxClass* own = kxrxFindKxRxClass(entry.second.className.c_str());
+      return !own->isDerivedFrom(kind);
+    });
+    return static_cast<double>(toText(drawing).size());
+  };
+}
+
+void keep(benchmark::State& state, const Change& before, const Change& change, const Limit& limit) {
+  MixedDrawing mixed(state.range(0));
+  const auto objects = static_cast<double>(state.range(0));
+  state.counters["limit"] = limit(mixed) / objects;
+  before(mixed);
+  for (auto _ : state) state.counters["kept"] = keptFor(mixed, change) / objects;
+}
+
+void add(const char* name, const Change& before, const Change& change,
+         const Limit& limit = fileOf(KxDbObject::desc())) {
+  benchmark::RegisterBenchmark(name, [=](benchmark::State& state) { keep(state, before, change, limit); })
       ->RangeMultiplier(10)
       ->Range(1'000, 100'000)
       ->Iterations(1)
@@ -55,6 +68,20 @@ void addForEach(const char* name, const std::function<void(KxDbEntity&)>& change
   add(
       name, [](MixedDrawing&) {},
       [=](MixedDrawing& mixed) { asStep(mixed, [&] { forEach(mixed, change); }); });
+}
+
+void move(KxDbEntity& entity) { entity.transformBy(KxGeMatrix3d::translation({5, 5, 0})); }
+
+void moveDimensions(MixedDrawing& mixed) {
+  asStep(mixed, [&] {
+    forEach(mixed, [](KxDbEntity& entity) {
+      if (entity.isKindOf(KxDbDimension::desc())) move(entity);
+    });
+  });
+}
+
+void moveOneByOne(MixedDrawing& mixed) {
+  forEach(mixed, [&](KxDbEntity& entity) { asStep(mixed, [&] { move(entity); }); });
 }
 
 // As often as there are objects.
@@ -79,15 +106,16 @@ void editBlock(MixedDrawing& mixed) {
 }
 
 const bool areAdded = [] {
-  addForEach("history of moving everything", [](KxDbEntity& entity) {
-    entity.transformBy(KxGeMatrix3d::translation({5, 5, 0}));
-  });
+  const Change nothing = [](MixedDrawing&) {};
+  addForEach("history of moving everything", move);
+  add("history of moving the dimensions", nothing, moveDimensions, fileOf(KxDbDimension::desc()));
   addForEach("history of erasing everything", [](KxDbEntity& entity) { entity.erase(); });
   addForEach("history of hiding everything",
              [](KxDbEntity& entity) { kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true); });
   add("history of a block that was only looked at", insertAll, editBlock);
-  add(
-      "history of changed variables", [](MixedDrawing&) {}, changeVariables);
+  // Beside as many steps that move an object each.
+  add("history of changed variables", nothing, changeVariables,
+      [](MixedDrawing& mixed) { return keptFor(mixed, moveOneByOne); });
   return true;
 }();
 

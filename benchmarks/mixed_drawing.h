@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <vector>
 
 #include "host/commands/new_entity.h"
@@ -11,6 +12,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/loaded_module.h"
+#include "host/view/picking.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/linear_dimensions.h"
@@ -66,7 +69,7 @@ inline void addMixed(KxDbDatabase& drawing, std::int64_t count) {
   for (int row = 0; row < table->numRows(); ++row) table->setValue(row, 0, 0, L"Bolt");
 }
 
-// Of everything that a user draws, in a host of its own.
+// Of everything that a user draws, in a host of its own with all commands.
 struct MixedDrawing {
   explicit MixedDrawing(std::int64_t count) {
     addMixed(*document.database, count);
@@ -77,10 +80,15 @@ struct MixedDrawing {
     for (const wchar_t* step : steps) host.machine.user.does(step);
     host.commandLine.run();
   }
-  void click() { benchmark::DoNotOptimize(entityAt(*document.database, place(0))); }
+  void click() {
+    if (entityAt(*document.database, place(0)).isNull()) std::abort();
+  }
   void undo() { document.database->state().journal.undo(); }
   KxDbDatabase& drawing() { return *document.database; }
 
   Host host;
   Document& document = host.documents.create();
+  // It lies beside the program.
+  const LoadedModule module{host,
+                            std::filesystem::read_symlink("/proc/self/exe").replace_filename("kxmd.so")};
 };

@@ -1,8 +1,7 @@
-#include <chrono>
 #include <cstdlib>
-#include <functional>
 #include <memory>
 
+#include "benchmarks/measures.h"
 #include "benchmarks/mixed_drawing.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "platform/machine/files.h"
@@ -13,12 +12,6 @@ namespace {
 constexpr const wchar_t* kFile = L"C:\\large.dwg";
 
 Files& files() { return Host::current().machine.files; }
-
-double milliseconds(const std::function<void()>& action) {
-  const auto start = std::chrono::steady_clock::now();
-  action();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 void opening(benchmark::State& state) {
   const MixedDrawing mixed(state.range(0));

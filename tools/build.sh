@@ -6,8 +6,9 @@ packages=(g++ cmake ninja-build ccache mold libgtest-dev libbenchmark-dev libicu
   libexpat1-dev libzip-dev libgsf-1-dev pkgconf)
 
 missing=()
+installed=$(dpkg-query -W -f ' ${Package}:${db:Status-Status} ' "${packages[@]}" 2>/dev/null || true)
 for package in "${packages[@]}"; do
-  [[ $(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+  [[ $installed == *" $package:installed "* ]] || missing+=("$package")
 done
 if ((${#missing[@]})); then
   as_root=()

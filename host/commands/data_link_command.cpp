@@ -7,6 +7,7 @@
 #include "host/kxcore/selection.h"
 #include "host/links/comma_separated.h"
 #include "host/links/link_updates.h"
+#include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

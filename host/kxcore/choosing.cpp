@@ -6,6 +6,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/view/area_picking.h"
+#include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
 #include "kxcore/prompts.h"

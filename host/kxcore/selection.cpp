@@ -36,17 +36,6 @@ bool isThere(const KxDbEntity& entity) {
   return canBeChosen(entity) && !(layer && layer->isFrozen()) && !isFrozenInView(entity.layerId());
 }
 
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point,
-                      const Selection::Wanted& wanted) {
-  std::vector<KxDbObjectId> path;
-  if (wanted)
-    path = entityPathAt(database, point, [&](const std::vector<KxDbObjectId>& found) {
-      return wanted(*liveObject<KxDbEntity>(found.back()));
-    });
-  if (path.empty()) path = entityPathAt(database, point);
-  return path.empty() ? KxDbObjectId() : path.back();
-}
-
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
   const ViewedThrough inWork(database);
   const KxArray<KxDbObjectId> all = entities(database);

@@ -44,9 +44,5 @@ class Selection {
 
 // What was drawn last in the current space, of all that the user sees and may choose.
 KxDbObjectId newestEntity(const KxDbDatabase& database);
-// The entity nearest to the point, when it lies close enough to be meant; one that is wanted goes before
-// others.
-KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point,
-                      const Selection::Wanted& wanted = {});
 // Whether the user can choose it: what lies on a frozen layer isn't there for him.
 bool isThere(const KxDbEntity& entity);

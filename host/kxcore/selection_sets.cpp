@@ -12,6 +12,7 @@
 #include "host/kxcore/selection_filter.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/area_picking.h"
+#include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"

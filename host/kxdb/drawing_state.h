@@ -34,7 +34,7 @@ class DrawingState {
   DrawnExtents extents;
   ErasedObjects erased;
   ExternalFiles externalFiles;
-  std::vector<KxDbObjectId> referenceEdits;   // of this session; the living one is open
+  KxDbObjectId referenceEdit;                 // the last one that lived; it is open while it does
   bool isIsolated = false;                    // whether objects were hidden for this session
   KxDbDatabase* shownIn = nullptr;            // the drawing that this external one was read for
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails

@@ -25,6 +25,9 @@ void DrawingState::noteChange(const KxDbObject& object) {
   const bool isSeen =
       !object.isKindOf(KxDbHeader::desc()) && !object.isKindOf(KxDbAbstractViewTableRecord::desc());
   if (!isSeen) return;
+  if (object.isKindOf(KxDbReferenceEdit::desc()) && object.ownerId().isNull() &&
+      liveObject<KxDbReferenceEdit>(object.objectId()))
+    referenceEdit = object.objectId();  // undo may bring another one back
   extents.forget();
   extents.entities.noteChange(object);
 }

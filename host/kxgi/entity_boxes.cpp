@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/host.h"
+#include "host/kxdb/dimensions/snap_walk.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
@@ -14,13 +15,16 @@
 #include "host/kxgi/table_reach.h"
 #include "kxdb/attached_files.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/dimension.h"
 #include "kxdb/dimension_style.h"
 #include "kxdb/layer.h"
+#include "kxdb/leader.h"
 #include "kxdb/linetype.h"
 #include "kxdb/multileader_style.h"
 #include "kxdb/multiline_style.h"
 #include "kxdb/table_style.h"
 #include "kxdb/text_style.h"
+#include "kxdb/tolerance_frame.h"
 #include "kxdb/viewport.h"
 
 Box::Box(const std::vector<KxGePoint3d>& points) {
@@ -44,9 +48,22 @@ Box Box::everywhere() {
   return box;
 }
 
+Box Box::wider() const {
+  if (isEmpty() || std::isinf(most.x)) return *this;
+  Box wide;
+  wide.least = least - (most - least);
+  wide.most = most + (most - least);
+  return wide;
+}
+
 bool Box::contains(const Box& other) const {
   return least.x <= other.least.x && least.y <= other.least.y && least.z <= other.least.z &&
          most.x >= other.most.x && most.y >= other.most.y && most.z >= other.most.z;
+}
+
+bool Box::touches(const Box& other) const {
+  return least.x <= other.most.x && least.y <= other.most.y && least.z <= other.most.z &&
+         most.x >= other.least.x && most.y >= other.least.y && most.z >= other.least.z;
 }
 
 namespace {
@@ -55,6 +72,28 @@ KxGeVector3d size(const KxGeVector3d& way) { return {std::abs(way.x), std::abs(w
 
 // Whether each axis of one system lies along one of the other.
 bool liesAlongAxes(const KxGeVector3d& size) { return (size.x > 0) + (size.y > 0) + (size.z > 0) <= 1; }
+
+class SnapsNear : public SnapWalk {
+ public:
+  SnapsNear(const KxDbEntity& entity, const Box& box) : around_(box.wider()) {
+    look(entity, {.ids = {entity.objectId()}});
+  }
+  bool all = true;
+
+ private:
+  bool matters(const Box&) const override { return true; }
+  void offer(KxDb::OsnapMode, const KxGePoint3d& at, const SnapWay&) override {
+    all = all && around_.contains(Box({at}));
+  }
+  void passCurve(const std::vector<KxDbCurvePiece>&, const SnapWay&) override {}
+
+  const Box around_;
+};
+
+bool hasDimensionStyle(const KxDbEntity& entity) {
+  return entity.isKindOf(KxDbDimension::desc()) || entity.isKindOf(KxDbLeader::desc()) ||
+         entity.isKindOf(KxDbFcf::desc());
+}
 
 bool isSpace(const KxDbBlockTableRecord& block) {
   const KxDbDatabase* drawing = block.database();
@@ -103,8 +142,8 @@ const EntityBox& EntityBoxes::keep(KxDbObjectId id, const EntityBox& box, Basis 
 
 void EntityBoxes::checkSurroundings(const KxDbDatabase& drawing) {
   const Surroundings now{drawing.qtextmode(), drawing.textstyle(), drawing.tablestyle()};
-  if (surroundings_ != now) ++ownVersion_;
-  if (surroundings_ != now || externalReadings_ != externalReadings()) ++contentsVersion_, ++drawnVersion_;
+  if (surroundings_ != now) ++ownVersion_, ++styledVersion_;
+  if (surroundings_ != now || externalReadings_ != externalReadings()) forgetReferences();
   surroundings_ = now;
   externalReadings_ = externalReadings();
 }
@@ -143,8 +182,12 @@ const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
   EntityBox box;
   for (const Picture::Element& element : picture.elements())
     for (const KxGePoint3d& point : element.points) box.add(point);
-  if (picture.dependsOnView()) box = {Box::everywhere(), false, true};
-  return keep(entity.objectId(), box, showsBlocks ? Basis::DrawnContents : Basis::Own);
+  if (picture.dependsOnView())
+    box = {Box::everywhere(), false, true};
+  else if (!box.isEmpty())
+    box.hasSnapsNear = SnapsNear(entity, box).all;
+  if (showsBlocks) return keep(entity.objectId(), box, Basis::DrawnContents);
+  return keep(entity.objectId(), box, hasDimensionStyle(entity) ? Basis::Styled : Basis::Own);
 }
 
 // Null when it has to be drawn as a whole.
@@ -171,17 +214,23 @@ const TableReach* EntityBoxes::rowsOf(const KxDbTable& table) {
 const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& reference) {
   EntityBox box{{}, false};
   for (const KxDbObjectId& text : reference.attributeIds()) box.add(find(text));
-  if (const KxDbObjectId block = blockShownBy(reference.objectId()); !block.isNull())
-    box.add(BoxTransform(reference.blockTransform())(of(*block.database()).lookAtContents(block)));
+  if (const KxDbObjectId block = blockShownBy(reference.objectId()); !block.isNull()) {
+    const EntityBox& contents = of(*block.database()).lookAtContents(block);
+    box.add(BoxTransform(reference.blockTransform())(contents));
+    box.hasSnapsNear = contents.hasSnapsNear;
+  }
   return keep(reference.objectId(), box, Basis::Contents);
 }
 
 const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
   if (const Known* known = findKnown(block)) return known->box;
   keep(block, {Box::everywhere(), false}, Basis::Contents);  // for a block that leads back to itself
-  EntityBox box{{}, false};
-  for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds())
-    if (const EntityBox& own = find(id); !own.dependsOnView) box.add(own);
+  EntityBox box{{}, false, false, true};
+  for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds()) {
+    const EntityBox& own = find(id);
+    if (!own.dependsOnView) box.add(own);
+    box.hasSnapsNear = box.hasSnapsNear && own.hasSnapsNear;
+  }
   return keep(block, box, Basis::Contents);
 }
 
@@ -190,10 +239,10 @@ namespace {
 // What the entities that use it are drawn with.
 bool isPartOfLooks(const KxDbObject& object) {
   const auto isOne = [&](const KxRxClass* kind) { return object.isKindOf(kind); };
-  const KxRxClass* const kinds[] = {KxDbTextStyleTableRecord::desc(), KxDbDimStyleTableRecord::desc(),
-                                    KxDbTableStyle::desc(),           KxDbMLeaderStyle::desc(),
-                                    KxDbMlineStyle::desc(),           KxDbRasterImageDef::desc(),
-                                    KxDbUnderlayDefinition::desc(),   KxDbLinetypeTableRecord::desc()};
+  const KxRxClass* const kinds[] = {KxDbTextStyleTableRecord::desc(), KxDbTableStyle::desc(),
+                                    KxDbMLeaderStyle::desc(),         KxDbMlineStyle::desc(),
+                                    KxDbRasterImageDef::desc(),       KxDbUnderlayDefinition::desc(),
+                                    KxDbLinetypeTableRecord::desc()};
   return std::any_of(std::begin(kinds), std::end(kinds), isOne);
 }
 
@@ -225,7 +274,9 @@ void EntityBoxes::noteChange(const KxDbObject& object) {
   }
   const ObjectSlot* slot = findSlot(object.objectId());
   if (!slot || slot->presence == Presence::Absent || slot->appended) return;  // nothing uses it yet
-  if (isPartOfLooks(object)) ++ownVersion_;
-  if (isPartOfLooks(object) || object.isKindOf(KxDbLayerTableRecord::desc()))
-    ++contentsVersion_, ++drawnVersion_;
+  const bool isDimensionStyle = object.isKindOf(KxDbDimStyleTableRecord::desc()),
+             isLayer = object.isKindOf(KxDbLayerTableRecord::desc()), isPart = isPartOfLooks(object);
+  if (isPart) ++ownVersion_;
+  if (isPart || isDimensionStyle) ++styledVersion_;
+  if (isPart || isDimensionStyle || isLayer) forgetReferences();
 }

@@ -32,8 +32,11 @@ struct Box {
   void add(const KxGePoint3d& point);
   void add(const Box& other);
   static Box everywhere();
+  // With as much room on each side as it has itself.
+  Box wider() const;
   bool isEmpty() const { return least.x > most.x; }
   bool contains(const Box& other) const;
+  bool touches(const Box& other) const;
 };
 
 // Brings boxes into other coordinates, where each is as small as its own corners allow.
@@ -53,6 +56,7 @@ class BoxTransform {
 struct EntityBox : Box {
   bool isTight = true;         // otherwise what is drawn may be less
   bool dependsOnView = false;  // such a one is everywhere, but for inside blocks, which don't show it
+  bool hasSnapsNear = false;   // whether all points that others snap to lie in the wider box
 };
 
 // How far each entity of a drawing reaches where it lies. What would need drawing is found here.
@@ -76,11 +80,14 @@ class EntityBoxes {
   EntityBoxes(EntityBoxes&&) noexcept;
   EntityBoxes& operator=(EntityBoxes&&) noexcept;
   ~EntityBoxes();
+  // References show something else without a change of their own.
+  void forgetReferences() { ++contentsVersion_, ++drawnVersion_; }
 
  private:
   // What a box was found from.
   enum class Basis {
     Own,           // the entity alone
+    Styled,        // the entity with its dimension style
     Contents,      // those of a block, by their boxes
     DrawnContents  // those that were drawn with the entity
   };
@@ -105,6 +112,7 @@ class EntityBoxes {
   }
   unsigned version(Basis basis) const {
     if (basis == Basis::Contents) return contentsVersion_;
+    if (basis == Basis::Styled) return styledVersion_;
     return basis == Basis::Own ? ownVersion_ : drawnVersion_;
   }
   const EntityBox& keep(KxDbObjectId id, const EntityBox& box, Basis basis);
@@ -120,7 +128,7 @@ class EntityBoxes {
 
   std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
   std::map<KxDbObjectId, KnownTable> tables_;
-  unsigned ownVersion_ = 1, drawnVersion_ = 1;
+  unsigned ownVersion_ = 1, styledVersion_ = 1, drawnVersion_ = 1;
   static inline unsigned contentsVersion_ = 1;  // of all drawings, since they show each other
   Surroundings surroundings_{};
   int externalReadings_ = 0;

@@ -149,10 +149,11 @@ const KxGsView* viewOf(const KxDbDatabase& database) {
   return document ? &document->view.surface.views.current() : nullptr;
 }
 
-}  // namespace
-
-std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
-                                       const PathTest& fits) {
+// Among what can be chosen there.
+template <typename Search>
+std::invoke_result_t<Search, PickBox&, const std::vector<KxDbObjectId>&> searchAt(const KxDbDatabase& database,
+                                                                                  const KxGePoint3d& point,
+                                                                                  Search search) {
   const ViewedThrough inWork(database);
   const KxGsView* view = viewOf(database);
   if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
@@ -160,7 +161,28 @@ std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGeP
   const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
   std::vector<KxDbObjectId> entities = shownEntities(*space, box.reaching({}));
   std::erase_if(entities, [](KxDbObjectId id) { return !canBeChosen(*liveObject<KxDbEntity>(id)); });
-  return fittingPathAt(box, entities, {}, fits);
+  return search(box, entities);
+}
+
+}  // namespace
+
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point, const EntityTest& wanted) {
+  return searchAt(database, point, [&](PickBox& box, const std::vector<KxDbObjectId>& entities) {
+    const KxDbObjectId topmost = box.nearest(entities, {});
+    KxDbObjectId id = topmost;
+    while (wanted && !id.isNull() && !wanted(*liveObject<KxDbEntity>(id))) {
+      box.passOver(id);
+      id = box.nearest(entities, {});
+    }
+    return id.isNull() ? topmost : id;
+  });
+}
+
+std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
+                                       const PathTest& fits) {
+  return searchAt(database, point, [&](PickBox& box, const std::vector<KxDbObjectId>& entities) {
+    return fittingPathAt(box, entities, {}, fits);
+  });
 }
 
 std::vector<KxDbObjectId> modelPathAt(const KxDbDatabase& database, const KxGePoint3d& point,

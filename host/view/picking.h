@@ -7,14 +7,17 @@
 #include "kxdb/object_id.h"
 
 class KxDbDatabase;
+class KxDbEntity;
 
+using EntityTest = std::function<bool(const KxDbEntity& entity)>;
 // Whether a path to an entity, from the inside out, leads to what the user may mean.
 using PathTest = std::function<bool(const std::vector<KxDbObjectId>& path)>;
 
 // The entity of an open drawing's current space that is drawn at a point of the user's coordinate system, or
-// as close to it as the pick box reaches. Inside a block it is the block's own, and the references that show
-// it there follow it, from the inside out. Of several at one place it is the topmost that
-// fits. Empty when there is none.
+// as close to it as the pick box reaches; null when there is none. One that is wanted goes before others.
+KxDbObjectId entityAt(const KxDbDatabase& database, const KxGePoint3d& point, const EntityTest& wanted = {});
+// The same down into blocks: first the block's own, and the references that show it there follow it, from the
+// inside out. Of several at one place it is the topmost that fits; empty when there is none.
 std::vector<KxDbObjectId> entityPathAt(const KxDbDatabase& database, const KxGePoint3d& point,
                                        const PathTest& fits = {});
 // The same for what a viewport shows at a point of the paper; the viewport comes last.

@@ -40,18 +40,18 @@ std::optional<std::wstring> Lines::take() {
   if (all.empty()) return std::nullopt;
   last_ = std::move(all.front());
   all.pop_front();
-  takenSince_.push_back(*last_);
+  if (takenSince_) takenSince_->push_back(*last_);
   return last_;
 }
 
 void Lines::beginCommand() {
   restAtCommand_ = rest;
-  takenSince_.clear();
+  takenSince_.emplace();
 }
 
 void Lines::goBackToCommand() {
-  all.insert(all.begin(), takenSince_.begin(), takenSince_.end());
-  takenSince_.clear();
+  if (takenSince_) all.insert(all.begin(), takenSince_->begin(), takenSince_->end());
+  takenSince_.reset();
   rest = restAtCommand_;
 }
 

@@ -47,7 +47,7 @@ struct Lines {
 
  private:
   std::optional<std::wstring> restAtCommand_;
-  std::vector<std::wstring> takenSince_;  // whole lines
+  std::optional<std::vector<std::wstring>> takenSince_;  // whole lines; none where no command was begun
   std::optional<std::wstring> last_;
 };
 

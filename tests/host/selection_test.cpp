@@ -2,6 +2,7 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/view/picking.h"
 #include "kxbase/resbuf_list.h"
 #include "kxbase/status.h"
 #include "kxcore/selection_sets.h"

@@ -12,11 +12,23 @@ namespace {
 
 class NearestSnap : public SnapWalk {
  public:
-  explicit NearestSnap(const SnapBox& box) : box_(box), least_(box.reach) {}
+  explicit NearestSnap(const SnapBox& box)
+      : box_(box), toBox_(box.toBox), tellsNothing_(isPerspective(box.toBox)), least_(box.reach) {
+    const double most = 2 * box.reach;
+    around_.least = box.middle - KxGeVector3d{most, most, most};
+    around_.most = box.middle + KxGeVector3d{most, most, most};
+  }
 
   std::optional<KxGePoint3d> found;
 
  private:
+  static bool isPerspective(const KxGeMatrix3d& transform) {
+    const auto& last = transform.entry[3];
+    return last[0] != 0 || last[1] != 0 || last[2] != 0 || last[3] != 1;
+  }
+
+  bool matters(const Box& box) const override { return tellsNothing_ || around_.touches(toBox_(box)); }
+
   bool takes(KxDb::OsnapMode mode) const {
     return box_.modes & 1 << ((mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode) - 1);
   }
@@ -46,6 +58,9 @@ class NearestSnap : public SnapWalk {
   }
 
   const SnapBox& box_;
+  const BoxTransform toBox_;
+  const bool tellsNothing_;
+  Box around_;
   double least_;
   std::vector<KxDbCurvePiece> passing_;
 };

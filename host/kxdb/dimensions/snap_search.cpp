@@ -89,10 +89,27 @@ constexpr std::array kPreferred{KxDb::kOsModeEnd, KxDb::kOsModeStart, KxDb::kOsM
 
 using Entities = std::set<KxDbObjectId>;
 
+// What has to do with a point.
+class WalkAt : public SnapWalk {
+ protected:
+  explicit WalkAt(const KxGePoint3d& point) : point_(point) {
+    const double reach = 1000 * nearness(point);
+    around_.least = point - KxGeVector3d{reach, reach, reach};
+    around_.most = point + KxGeVector3d{reach, reach, reach};
+  }
+
+  const KxGePoint3d point_;
+
+ private:
+  bool matters(const Box& box) const override { return around_.touches(box); }
+
+  Box around_;
+};
+
 // What has an end, a middle or the like at a point.
-class EntitiesAt : public SnapWalk {
+class EntitiesAt : public WalkAt {
  public:
-  explicit EntitiesAt(const KxGePoint3d& point) : point_(point) {}
+  explicit EntitiesAt(const KxGePoint3d& point) : WalkAt(point) {}
   Entities found;
 
  private:
@@ -100,14 +117,12 @@ class EntitiesAt : public SnapWalk {
     if (isNear(point_, at)) found.insert(way.ids.last());
   }
   void passCurve(const std::vector<KxDbCurvePiece>&, const SnapWay&) override {}
-
-  const KxGePoint3d point_;
 };
 
-class SnapSearch : public SnapWalk {
+class SnapSearch : public WalkAt {
  public:
   // Some entities go before all others.
-  SnapSearch(const KxGePoint3d& point, const Entities& first) : point_(point), first_(first) {}
+  SnapSearch(const KxGePoint3d& point, const Entities& first) : WalkAt(point), first_(first) {}
 
   std::optional<KxDbOsnapPointRef> found() const {
     if (best_ < kNone) return referenceTo(way_, kPreferred[best_ % kPreferred.size()], point_);
@@ -137,7 +152,6 @@ class SnapSearch : public SnapWalk {
     if (std::any_of(pieces.begin(), pieces.end(), isThere)) crossing_.push_back(way);
   }
 
-  const KxGePoint3d point_;
   const Entities& first_;
   std::size_t best_ = kNone;
   SnapWay way_;

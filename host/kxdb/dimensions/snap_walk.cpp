@@ -2,7 +2,6 @@
 
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
 #include "kxdb/database.h"
@@ -21,14 +20,20 @@ SnapWay wayToPart(const KxDbEntity& entity, int index, SnapWay way) {
   return way;
 }
 
+BoxTest SnapWalk::reaching(const KxGeMatrix3d& toSpace) const {
+  return [this, toSpace = BoxTransform(toSpace)](const EntityBox& own) {
+    return !own.hasSnapsNear || matters(toSpace(own.wider()));
+  };
+}
+
 void SnapWalk::walk(const KxDbDatabase& drawing, KxDbObjectId spaceId, const KxGePoint3d& point) {
   const auto* space = liveObject<KxDbBlockTableRecord>(spaceId);
   if (!space) return;
-  walk(shownEntities(*space), SnapWay());
+  walk(shownEntities(*space, reaching({})), SnapWay());
   if (spaceId != drawing.paperSpaceId()) return;
   for (const auto& [viewport, toPaper] : viewportsAt(drawing, point)) {
     const ViewedThrough through(viewport);
-    walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId())),
+    walk(shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.modelSpaceId()), reaching(toPaper)),
          SnapWay{.ids = {viewport}, .toSpace = toPaper});
   }
 }
@@ -41,8 +46,8 @@ void SnapWalk::walk(const std::vector<KxDbObjectId>& entities, const SnapWay& ou
     if (!entity) continue;
     if (entity->isKindOf(KxDbBlockReference::desc())) {
       const auto& reference = static_cast<const KxDbBlockReference&>(*entity);
-      const ShownBlock block(reference);
       way.toSpace = way.toSpace * reference.blockTransform();
+      const ShownBlock block(reference, reaching(way.toSpace));
       walk(block.entities(), way);
     } else if (!entity->isKindOf(KxDbLeader::desc()) && !entity->isKindOf(KxDbHelix::desc())) {
       look(*entity, way);

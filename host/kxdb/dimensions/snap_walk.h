@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "host/kxdb/references/external_drawings.h"
 #include "kxdb/curves.h"
 #include "kxdb/subentity.h"
 
@@ -26,12 +27,17 @@ class SnapWalk {
   void walk(const KxDbDatabase& drawing, KxDbObjectId space, const KxGePoint3d& point);
 
  protected:
+  // Whether it matters what lies in a box.
+  virtual bool matters(const Box& box) const = 0;
   virtual void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) = 0;
   // A whole curve, which others may cross.
   virtual void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) = 0;
 
- private:
-  void walk(const std::vector<KxDbObjectId>& entities, const SnapWay& outside);
   void look(const KxDbEntity& entity, const SnapWay& way);
+
+ private:
+  // For entities from where a transform leads to the space.
+  BoxTest reaching(const KxGeMatrix3d& toSpace) const;
+  void walk(const std::vector<KxDbObjectId>& entities, const SnapWay& outside);
   void lookAt(const KxDbCurvePiece& piece, const SnapWay& way);
 };

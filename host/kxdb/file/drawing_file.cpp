@@ -185,7 +185,8 @@ KxDbObjectId Loading::find(KxDbHandle handle) const {
 void Loading::swapWith(std::map<KxDbHandle, KxDbObjectId>& objects) {
   std::map<KxDbHandle, KxDbObjectId> loaded;
   for (const auto& [handle, made] : objects_) {
-    const KxDbObjectId id = loaded[handle] = find(handle);
+    const KxDbObjectId id = find(handle);
+    loaded.emplace_hint(loaded.end(), handle, id);
     if (id == made) continue;
     ObjectSlot &kept = *findSlot(id), &other = *findSlot(made);
     std::swap(kept, other);
@@ -210,7 +211,7 @@ Kstx::ErrorStatus Loading::make(KxDbHandle handle, const std::wstring& className
   if (!object) return Kstx::eBadDwgFile;
   const KxDbObjectId id = Host::current().drawings.add(&database_, handle, std::move(object));
   findSlot(id)->presence = Presence::Live;
-  objects_[handle] = id;
+  objects_.emplace_hint(objects_.end(), handle, id);
   return Kstx::eOk;
 }
 
@@ -218,13 +219,14 @@ Kstx::ErrorStatus Loading::load(StoredDrawing& drawing) {
   for (const auto& [handle, object] : drawing.objects)
     if (const auto status = make(handle, object.className)) return status;
   bool lost = false;
+  auto made = objects_.begin();  // for the same handles
   for (auto& [handle, object] : drawing.objects) {
     object.members.translate([&](const StoredId& reference) {
       const KxDbObjectId id = find(reference.id.number());
       lost = lost || (id.isNull() && !reference.id.isNull());
       return id;
     });
-    if (lost || object.members.writeTo(*findSlot(objects_[handle])->object)) return Kstx::eBadDwgFile;
+    if (lost || object.members.writeTo(*findSlot((made++)->second)->object)) return Kstx::eBadDwgFile;
     object.members = {};  // its room serves the next ones
   }
   const auto header = objects_.find(drawing.header);

@@ -205,7 +205,9 @@ Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
     const std::string_view className = reader.take(kStart);
     if (className == kEnd) break;
     const KxDbHandle handle = reader.handle(kHandle);
-    const auto [object, isNew] = drawing.objects.try_emplace(handle);
+    const std::size_t before = drawing.objects.size();
+    const auto object = drawing.objects.try_emplace(drawing.objects.end(), handle);
+    const bool isNew = drawing.objects.size() > before;
     if (!isNew || handle == 0 || handle >= drawing.nextHandle) return Kstx::eBadDwgFile;
     object->second = reader.object(className);
   }

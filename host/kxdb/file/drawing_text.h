@@ -45,7 +45,7 @@ class DrawingText {
  private:
   class Writer;
   class Members;
-  std::unique_ptr<Writer> writer_;
+  std::unique_ptr<Writer> writer_, members_;  // the second for those of one object
 };
 
 // eBadDwgFile for a text that was cut or changed, eFileVersion for one of a later format.

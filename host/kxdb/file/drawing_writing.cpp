@@ -76,7 +76,7 @@ class DrawingText::Writer {
 // Their number is to stand before them.
 class DrawingText::Members : public WrittenMembers {
  public:
-  explicit Members(const HandleOf& handleOf) : handleOf_(handleOf) {}
+  Members(const HandleOf& handleOf, Writer& writer) : handleOf_(handleOf), writer_(writer) {}
 
   void writeClass(const KxRxClass* owner) override { put(owner); }
   void writeMark(KxDbStructMark mark) override { put(mark); }
@@ -101,12 +101,11 @@ class DrawingText::Members : public WrittenMembers {
   Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>& value) override { return put(value); }
 
   std::size_t count = 0;
-  Writer writer;
 
  private:
   Kstx::ErrorStatus put(const auto& value) {
     ++count;
-    writer(value);
+    writer_(value);
     return Kstx::eOk;
   }
   Kstx::ErrorStatus put(KxDbReference kind, KxDbObjectId id) {
@@ -114,9 +113,11 @@ class DrawingText::Members : public WrittenMembers {
   }
 
   const HandleOf& handleOf_;
+  Writer& writer_;
 };
 
-DrawingText::DrawingText(const StoredDrawing& drawing) : writer_(std::make_unique<Writer>()) {
+DrawingText::DrawingText(const StoredDrawing& drawing)
+    : writer_(std::make_unique<Writer>()), members_(std::make_unique<Writer>()) {
   writer_->line(kStart, kDrawing);
   writer_->line(kInteger, kVersion);
   writer_->handle(kHandle, drawing.header);
@@ -133,12 +134,13 @@ void DrawingText::add(KxDbHandle handle, const StoredDrawing::Object& object) {
 }
 
 void DrawingText::add(KxDbHandle handle, const KxDbObject& object, const HandleOf& handleOf) {
-  Members members(handleOf);
+  members_->text.clear();
+  Members members(handleOf, *members_);
   ObjectAccess::write(object, members);
   writer_->line(kStart, text::toUtf8(object.isA()->name()));
   writer_->handle(kHandle, handle);
   writer_->line(kInteger, members.count);
-  writer_->text += members.writer.text;
+  writer_->text += members_->text;
 }
 
 std::string DrawingText::finish() {

@@ -14,7 +14,8 @@ static auto membersOf(const EditedCopy*) { return std::tuple(&EditedCopy::origin
 KXDB_DEFINE(KxDbReferenceEdit, KxDbObject, nullptr, KXDB_REFERENCE_EDIT_MEMBERS)
 
 bool KxDbReferenceEdit::isOutside(KxDbObjectId id) const {
-  return std::binary_search(outside_.begin(), outside_.end(), id);
+  const auto holds = [id](const auto& list) { return std::binary_search(list.begin(), list.end(), id); };
+  return static_cast<std::int64_t>(id.handle()) < firstOwn_ ? !holds(takenIn_) : holds(outside_);
 }
 
 std::vector<KxDbObjectId> KxDbReferenceEdit::workingSet() const {
@@ -29,9 +30,7 @@ std::vector<KxDbObjectId> KxDbReferenceEdit::workingSet() const {
 bool KxDbReferenceEdit::isOfOtherDrawing() const { return block().database() != database(); }
 
 const KxDbReferenceEdit* referenceEditOf(const KxDbDatabase& drawing) {
-  for (const KxDbObjectId& id : drawing.state().referenceEdits)
-    if (const auto* edit = liveObject<KxDbReferenceEdit>(id)) return edit;
-  return nullptr;
+  return liveObject<KxDbReferenceEdit>(drawing.state().referenceEdit);
 }
 
 // What an entity consists of is locked with it.
@@ -95,9 +94,10 @@ int addToReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& ids) 
   if (!open) return 0;
   KxArray<KxDbSoftPointerId> outside = open->outside(), takenIn = open->takenIn();
   int changed = 0;
-  for (const KxDbObjectId& id : ids) {
-    if (id.isErased() || leadsTo(id, open->block()) || !outside.remove(id)) continue;
+  for (const KxDbObjectId& id : std::set<KxDbObjectId>(ids.begin(), ids.end())) {
+    if (id.isErased() || !open->isOutside(id) || leadsTo(id, open->block())) continue;
     ++changed;
+    outside.remove(id);
     const auto place = std::lower_bound(takenIn.begin(), takenIn.end(), id) - takenIn.begin();
     const KxArray<EditedCopy> copies = open->copies();
     const bool isCopy =
@@ -115,9 +115,9 @@ int removeFromReferenceEdit(KxDbDatabase& drawing, const KxArray<KxDbObjectId>& 
   if (!open) return 0;
   KxArray<KxDbSoftPointerId> outside = open->outside(), takenIn = open->takenIn();
   int changed = 0;
-  for (const KxDbObjectId& id : ids) {
+  for (const KxDbObjectId& id : std::set<KxDbObjectId>(ids.begin(), ids.end())) {
     const auto* entity = liveObject<KxDbEntity>(id);
-    if (!entity || entity->ownerId() != open->space() || outside.contains(id)) continue;
+    if (!entity || entity->ownerId() != open->space() || open->isOutside(id)) continue;
     const auto place = std::lower_bound(outside.begin(), outside.end(), id) - outside.begin();
     outside.insertAt(static_cast<int>(place), id);
     takenIn.remove(id);

@@ -18,13 +18,15 @@ struct EditedCopy {
   friend bool operator==(const EditedCopy&, const EditedCopy&) = default;
 };
 
-// The lists of what lies outside and of what was taken in are sorted.
+// What was there before the first handle of its own lies outside, but for what was taken in; what came later
+// belongs to it, but for what was put outside. Both lists are sorted.
 #define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                        \
   F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())       \
   F(KxDbSoftPointerId, space, setSpace, {})                                        \
   F(KxDbSoftPointerId, block, setBlock, {})                                        \
   F(bool, locksOthers, setLocksOthers, true)                                       \
   F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                 \
+  F(std::int64_t, firstOwn, setFirstOwn, 0)                                        \
   F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>()) \
   F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>()) \
   F(KxGePoint3d, origin, setOrigin, {})                                            \

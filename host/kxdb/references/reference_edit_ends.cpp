@@ -11,6 +11,7 @@
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/successor_handles.h"
 #include "host/kxdb/successors.h"
+#include "kxcore/drawing_operations.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -189,9 +190,10 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   if (originals.empty()) return Kstx::eInvalidInput;
 
   const LockedLayersOpen all;
-  KxArray<KxDbSoftPointerId> outside;
-  for (const KxDbObjectId& id : entitiesOf(space)) outside.append(id);
-  std::sort(outside.begin(), outside.end());
+  const auto firstOwn = static_cast<std::int64_t>(drawing.state().nextHandle);
+  KxArray<KxDbSoftPointerId> mayComeBack;  // with OOPS
+  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing)) mayComeBack.append(id);
+  std::sort(mayComeBack.begin(), mayComeBack.end());
   KxDbIdMapping mapping;
   std::vector<KxDbObjectId> copies;
   const KxGeMatrix3d toWorld = transformOf(wish.path);
@@ -204,7 +206,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
 
   const KxDbObjectPointer<KxDbReferenceEdit> edit(new KxDbReferenceEdit);
   makeResident(&drawing, edit.get(), {});
-  drawing.state().referenceEdits.push_back(edit->objectId());
+  drawing.state().referenceEdit = edit->objectId();
   KxArray<KxDbSoftPointerId> path;
   for (const KxDbObjectId& id : wish.path) path.append(id);
   edit->setPath(path);
@@ -213,7 +215,8 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   knownFileOf(*block.database()) = block.database()->state().fileHash;
   edit->setLocksOthers(wish.locksOthers);
   edit->setCopies(pairs);
-  edit->setOutside(outside);
+  edit->setFirstOwn(firstOwn);
+  edit->setTakenIn(mayComeBack);
   edit->setOrigin(toWorld * KxGePoint3d());
   edit->setXAxis(toWorld * KxGeVector3d::kXAxis);
   edit->setYAxis(toWorld * KxGeVector3d::kYAxis);
@@ -252,7 +255,8 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
   }
   eraseAll(gone);
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
-  drawing.state().extents = {};
+  drawing.state().extents.forget();
+  drawing.state().extents.entities.forgetReferences();
   return Kstx::eOk;
 }
 

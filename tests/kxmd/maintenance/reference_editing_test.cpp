@@ -86,6 +86,14 @@ TEST_F(ReferenceEditing, LeavesTheBlockWhenChangesAreDiscarded) {
   EXPECT_EQ(contentsOf(open()), before) << shown();
 }
 
+TEST_F(ReferenceEditing, KeepsWhatOopsBringsBackWhenChangesAreDiscarded) {
+  drawEyes();
+  type({L"circle 50,50 1", L"erase last", L"", L"-refedit 2,0", L"ok", L"", L"", L"oops"});
+  EXPECT_EQ(drawn(), L"50,50 0,0 0,10 ") << shown();
+  type({L"refclose", L"discard", L"!click ok"});
+  EXPECT_EQ(drawn(), L"50,50 ") << shown();
+}
+
 TEST_F(ReferenceEditing, LocksWhatIsOutsideAndPassesObjectsInAndOut) {
   drawEyes();
   type({L"circle 50,50 1", L"-refedit 2,0", L"ok", L"", L"", L"erase 51,50", L""});

@@ -2,6 +2,7 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
+#include "host/view/picking.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block.h"
 #include "kxdb/curves.h"

@@ -36,6 +36,17 @@ TEST_F(MeasuredPoints, AreThoseOfWhichListShowsTheDigits) {
   }
 }
 
+TEST_F(MeasuredPoints, MayLieFarFromWhatIsDrawn) {
+  type({L"arc 63,16 60,25 56,33"});
+  for (const bool isInBlock : {false, true}) {
+    if (isInBlock) type({L"block", L"bow", L"0,0", L"all", L"", L"insert", L"bow", L"0,0"});
+    type({L"dimaligned 0,0 63,16 20,40"});
+    EXPECT_EQ(following(aligned()), 3) << shown();
+    EXPECT_EQ(value(), L"65.00");
+    type({L"erase last", L""});
+  }
+}
+
 TEST_F(MeasuredPoints, LieOnPaperWhereAViewportShowsThem) {
   type({L"line 0,0 40,120", L"", L"layout", L"mview 10,10 210,210", L"mspace", L"zoom 0.5xp", L"pspace"});
   KxDbObjectPointer<KxDbViewport>(last<KxDbViewport>().objectId(), KxDb::kForWrite)->setTwistAngle(0.5);
