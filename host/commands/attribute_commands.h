@@ -11,6 +11,7 @@ void addAttributeCommands(Commands& commands);
 void askAttributes(KxDbBlockReference& reference);
 
 // Asks what the texts of a reference that stands already say.
+void askAttributesAnew(const KxDbBlockReference& reference);
 class AttributeQuestions : public CVrEditAttribute {
  public:
   void edit(const KxDbObjectId& reference) override;
