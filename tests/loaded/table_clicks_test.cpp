@@ -35,8 +35,9 @@ TEST_F(CommandTest, ADoubleClickOnACellEditsItsText) {
 
 // The toolbar has no room but over the cell.
 TEST_F(CommandTest, ADoubleClickAtTheEdgeOfTheViewEditsTheCellToo) {
-  type({L"table 0,300 3 2", L"!dblclick 5,295", L"!type Bolt", L"!key ctrl+enter", L"!key esc"});
-  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"Bolt") << shown();
+  type({L"table", L"!press 5 2", L"3 2", L"table write last A1 Bolt", L"!dblclick 40 12", L"!key end",
+        L"!type s", L"!key ctrl+enter", L"!key esc"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"Bolts") << shown();
 }
 
 TEST_F(CommandTest, AMouseStepBesideTheViewSaysSo) {
