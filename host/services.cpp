@@ -23,6 +23,7 @@
 #include "host/kxdb/annotation_protocols.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/dimensions/services.h"
+#include "host/kxdb/entities/hatch_outlines.h"
 #include "host/kxdb/hatch_services.h"
 #include "host/kxdb/references/xref_service.h"
 #include "host/kxdb/viewport_data.h"
@@ -72,6 +73,7 @@ void addNamed(Host& host) {
 void addProtocols(Host& host) {
   KxEdFieldServices::desc()->addX(OleFrameService::desc(), &host.part<OleFrames>());
   addDataLinkUpdates();
+  addHatchFollowing();
   addViewportData();
   addAnnotationProtocols();
 }

@@ -91,9 +91,11 @@ void giveDefaultAttributes(KxDbBlockReference& reference) {
 }
 
 void AttributeQuestions::edit(const KxDbObjectId& id) {
-  const KxDbObjectPointer<KxDbBlockReference> reference(id);
-  if (!reference) return;
-  for (const KxDbObjectId& textId : reference->attributeIds()) {
+  if (const KxDbObjectPointer<KxDbBlockReference> reference(id); reference) askAttributesAnew(*reference);
+}
+
+void askAttributesAnew(const KxDbBlockReference& reference) {
+  for (const KxDbObjectId& textId : reference.attributeIds()) {
     const KxDbObjectPointer<KxDbAttribute> text(textId, KxDb::kForWrite);
     if (!text) continue;
     KxString typed;

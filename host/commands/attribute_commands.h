@@ -13,6 +13,7 @@ void askAttributes(KxDbBlockReference& reference);
 void giveDefaultAttributes(KxDbBlockReference& reference);
 
 // Asks what the texts of a reference that stands already say.
+void askAttributesAnew(const KxDbBlockReference& reference);
 class AttributeQuestions : public CVrEditAttribute {
  public:
   void edit(const KxDbObjectId& reference) override;

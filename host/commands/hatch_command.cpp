@@ -76,32 +76,6 @@ bool askFilling(Gradient& gradient) {
   return variables().set(L"HPNAME", std::wstring(L"SOLID"));
 }
 
-// Round edges become short straight ones.
-std::vector<KxGePoint3d> outlineOf(const KxDbCurve& curve) {
-  constexpr int kSteps = 32;
-  std::vector<KxGePoint3d> outline;
-  if (!curve.isClosed()) return outline;
-  for (const KxDbCurvePiece& piece : curve.pieces()) {
-    const int steps = piece.isStraight() ? 1 : kSteps;
-    for (int i = 0; i < steps; ++i)
-      outline.push_back(piece.pointAt(piece.start + (piece.end - piece.start) * i / steps));
-  }
-  return outline;
-}
-
-void addLoop(KxDbHatch& hatch, const std::vector<KxGePoint3d>& outline) {
-  const KxGeMatrix3d toPlane = KxGeMatrix3d::planeToWorld(hatch.normal()).inverse();
-  KxArray<KxGePoint2d> vertices;
-  KxArray<double> bulges;
-  for (const KxGePoint3d& point : outline) {
-    const KxGePoint3d flat = toPlane * point;
-    if (hatch.numLoops() == 0 && vertices.isEmpty()) hatch.setElevation(flat.z);
-    vertices.append(KxGePoint2d{flat.x, flat.y});
-    bulges.append(0);
-  }
-  hatch.appendLoop(KxDbHatch::kExternal | KxDbHatch::kPolyline, vertices, bulges);
-}
-
 void fill(KxDbHatch& hatch, const Gradient& gradient) {
   hatch.setPattern(KxDbHatch::kPreDefined, KxString(variable<std::wstring>(L"HPNAME")));
   hatch.setPatternScale(variable<double>(L"HPSCALE"));
@@ -121,20 +95,28 @@ void fill(KxDbHatch& hatch, const Gradient& gradient) {
   hatch.setGradientColors(colors);
 }
 
+bool isClosed(KxDbObjectId id) {
+  const auto* curve = liveObject<KxDbCurve>(id);
+  return curve && curve->isClosed();
+}
+
 void fillChosen(const Gradient& gradient) {
   auto hatch = std::make_unique<KxDbHatch>();
   hatch->setNormal(planeNormal());
-  for (const KxDbObjectId& id : Host::current().selection.ask()) {
-    const auto* curve = liveObject<KxDbCurve>(id);
-    const std::vector<KxGePoint3d> outline = curve ? outlineOf(*curve) : std::vector<KxGePoint3d>();
-    if (!outline.empty()) addLoop(*hatch, outline);
-  }
-  if (hatch->numLoops() == 0) {
+  KxArray<KxDbObjectId> outlines;
+  for (const KxDbObjectId& id : Host::current().selection.ask())
+    if (isClosed(id)) outlines.append(id);
+  if (outlines.isEmpty() || hatch->fillOutlines(outlines) != Kstx::eOk) {
     kxutComplain(L"Nothing closed was chosen.\n");
     return;
   }
   fill(*hatch, gradient);
-  draw(std::move(hatch));
+  const auto drawn = draw(std::move(hatch));
+  if (!drawn) return;
+  const LockedLayersOpen locked;
+  for (const KxDbObjectId& id : outlines)
+    if (const KxDbObjectPointer<KxDbCurve> curve(id, KxDb::kForWrite); curve)
+      curve->addPersistentReactor(drawn->objectId());
 }
 
 }  // namespace

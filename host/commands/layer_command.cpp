@@ -8,6 +8,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/entities/listing.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "host/view/drawing_view.h"
@@ -166,7 +167,9 @@ void listLayers() {
     const auto& layer = *liveObject<Layer>(id);
     if (!filter().empty() && layer.isReconciled()) continue;
     const bool isFrozenHere = viewport && viewport->isLayerFrozenInViewport(id);
-    kxutPrintf(L"  \"%s\"  color %s%s%s%s%s%s%s\n", layer.getName(), colorText(layer.color()),
+    const std::wstring linetype = unusualLinetype(layer);
+    kxutPrintf(L"  \"%s\"  color %s%s%s%s%s%s%s%s\n", layer.getName(), colorText(layer.color()),
+               linetype.empty() ? L"" : L"  linetype " + linetype,
                id == drawing().clayer() ? L"  Current" : L"", layer.isOff() ? L"  Off" : L"",
                layer.isFrozen() ? L"  Frozen" : L"", isFrozenHere ? L"  Frozen in this viewport" : L"",
                layer.isLocked() ? L"  Locked" : L"", layer.isReconciled() ? L"" : L"  New");

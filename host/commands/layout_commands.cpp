@@ -4,6 +4,7 @@
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
@@ -13,8 +14,10 @@
 #include "kxcore/variables.h"
 #include "kxdb/block.h"
 #include "kxdb/database.h"
+#include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
+#include "kxdb/symbol_names.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
@@ -42,6 +45,26 @@ void model() {
   tellWhere();
 }
 
+void listLayouts() {
+  const auto current = std::get<std::wstring>(*Host::current().variables.get(L"CTAB"));
+  for (const KxDbObjectId& id : layouts().layouts(drawing())) {
+    const KxString name = liveObject<KxDbLayout>(id)->layoutName();
+    kxutPrintf(L"  \"%s\"%s\n", name, name == current ? L"  Current" : L"");
+  }
+}
+
+// A name that the drawing doesn't have may be a mistyped one. Nobody can be asked where the next line of a
+// script would answer; the list then tells of it.
+bool wantsNewLayout(const KxString& name) {
+  const User& user = Machine::current().user;
+  KxString answer;
+  kxutPrintf(L"\"%s\" is a new layout beside these:\n", name);
+  listLayouts();
+  if (!user.isAtTerminal || user.script) return true;
+  kxedInitGet(0, L"Yes No");
+  return kxedGetKword(L"Make it? [Yes/No] <No>: ", answer) == RTNORM && answer == L"Yes";
+}
+
 // The name may stand behind the command; a new one gives a new layout.
 void layout() {
   if (!drawing()) return;
@@ -51,12 +74,17 @@ void layout() {
     kxedSetVar(L"TILEMODE", &onPaper);
     return tellWhere();
   }
-  if (kxedGetString(1, L"Enter layout name: ", name) != RTNORM) return;
-  KxDbObjectId made;
-  if (layouts().findLayoutNamed(name).isNull() && layouts().createLayout(name, made) != Kstx::eOk)
-    kxutComplain(L"This is no name for a layout.\n");
-  else
-    layouts().setCurrentLayout(name);
+  if (kxedGetString(1, L"Enter layout name or [?]: ", name) != RTNORM) return;
+  if (name == L"?") return listLayouts();
+  if (layouts().findLayoutNamed(name).isNull()) {
+    KxDbObjectId made;
+    if (kxdbSNValid(name, false) != RTNORM) {
+      kxutComplain(L"This is no name for a layout.\n");
+      return tellWhere();
+    }
+    if (!wantsNewLayout(name) || layouts().createLayout(name, made) != Kstx::eOk) return tellWhere();
+  }
+  layouts().setCurrentLayout(name);
   tellWhere();
 }
 

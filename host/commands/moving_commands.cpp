@@ -17,6 +17,7 @@
 #include "kxcore/print.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
+#include "kxdb/hatch.h"
 #include "kxdb/symbol_names.h"
 
 namespace {
@@ -34,9 +35,18 @@ void complain(Kstx::ErrorStatus status) {
   if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
 }
 
+// One that goes without the curves that it fills follows them no longer.
+void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
+  auto* hatch = KxDbHatch::cast(entity);
+  if (!hatch) return;
+  for (const KxDbObjectId& outline : hatch->followedOutlines())
+    if (!moved.contains(outline)) hatch->leaveOutlines();
+}
+
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   for (const KxDbObjectId& id : ids) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    freeFromOutlines(entity.get(), ids);
     complain(entity ? entity->transformBy(change) : entity.status());
   }
   if (!(change == KxGeMatrix3d::kIdentity)) drawing().state().journal.holdStep();

@@ -49,7 +49,8 @@ class Choosing {
 
  private:
   int askOnce(const wchar_t* prompt, KxGePoint3d& point) {
-    kxedInitGet(0, isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
+    kxedInitGet(RSG_OTHER,
+                isSingle_ ? L"ALL Last Previous" : L"ALL Last Previous Window Crossing Add Remove");
     if (corner_) return askForCorner(L"Specify opposite corner: ", point);
     return askForObjectAt(removes_ ? L"Remove objects: " : prompt, point);
   }
@@ -87,6 +88,10 @@ class Choosing {
       take({newestEntity(drawing_)}, false);
     } else if (word == L"Previous") {
       take(Host::current().selection.previous, false);
+    } else if (word != L"ALL") {
+      kxutPrintf(isSingle_
+                     ? L"Give a point on an object, or ALL/Last/Previous.\n"
+                     : L"Give a point on an object, or ALL/Last/Previous/Window/Crossing/Add/Remove.\n");
     } else {
       const KxArray<KxDbObjectId> all =
           liveObject<KxDbBlockTableRecord>(drawing_.currentSpaceId())->entityIds();

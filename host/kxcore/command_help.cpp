@@ -15,7 +15,7 @@ constexpr CommandHelp kCommands[] = {
     {L"POINT", L"draws a point"},
     {L"RAY", L"draws lines without end from a point"},
     {L"XLINE", L"draws lines without ends through a point"},
-    {L"-HATCH", L"fills areas with a pattern"},
+    {L"-HATCH", L"fills areas with a pattern, which follows their outlines"},
     {L"ADDSELECTED", L"draws another object like one that you choose"},
 
     {nullptr, L"Changing objects"},
@@ -35,7 +35,7 @@ constexpr CommandHelp kCommands[] = {
     {L"EXPLODETEXT", L"makes lines of texts"},
 
     {nullptr, L"Choosing and looking"},
-    {L"SELECT", L"chooses objects for the next command"},
+    {L"SELECT", L"chooses objects for the next command; ? there tells in which ways"},
     {L"AI_SELALL", L"chooses all objects"},
     {L"LIST", L"tells all about objects"},
     {L"ISOLATEOBJECTS", L"hides everything but some objects"},
@@ -155,7 +155,7 @@ constexpr CommandHelp kCommands[] = {
     {L"VSNAPSHOT", L"the same as VSLIDE"},
 
     {nullptr, L"Layouts"},
-    {L"LAYOUT", L"leads to a sheet of paper; LAYOUT and a name makes a further one"},
+    {L"LAYOUT", L"leads to a sheet of paper; with a new name it makes a further one, with ? it lists them"},
     {L"MODEL", L"leads back to the model"},
     {L"MVIEW", L"makes a viewport, which shows the model on paper"},
     {L"MSPACE", L"works inside a viewport"},

@@ -1,5 +1,6 @@
 #include "host/kxcore/edit_services.h"
 
+#include "host/commands/attribute_commands.h"
 #include "host/kxdb/drawings.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
@@ -38,7 +39,7 @@ void EditInteractive::editBlockReference(KxDbBlockReference& reference) {
   else if (reference.attributeIds().isEmpty())
     kxutPrintf(L"The block has no attributes to edit.\n");
   else
-    kxutPrintf(L"ATTIPEDIT changes the attributes of a block, one by one.\n");
+    askAttributesAnew(reference);
 }
 
 void EditInteractive::editToleranceFrame(KxDbFcf& frame) {

@@ -163,7 +163,7 @@ int Prompts::value(const Question& question, const Parser& parser) {
   for (;;) {
     const Answer answer = ask(question);
     if (answer.status == RTNONE && (flags_ & RSG_NONULL)) {
-      kxedComplain(L"A value is required.\n");
+      kxutComplain(L"A value is required. Esc gives up.\n");
       continue;
     }
     if (answer.status != RTNORM) return answer.status;

@@ -39,10 +39,21 @@ int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
   });
 }
 
+std::vector<KxDbObjectId> pathAt(const KxDbDatabase& drawing, const KxGePoint3d& point,
+                                 const KxRxClass* wanted) {
+  std::vector<KxDbObjectId> path;
+  if (wanted)
+    path = entityPathAt(drawing, point, [&](const std::vector<KxDbObjectId>& found) {
+      return std::any_of(found.begin(), found.end(),
+                         [&](KxDbObjectId id) { return liveObject<KxDbEntity>(id)->isKindOf(wanted); });
+    });
+  return path.empty() ? entityPathAt(drawing, point) : path;
+}
+
 }  // namespace
 
 int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, bool pointGiven,
-                 KxGeMatrix3d& toWorld, KxResBuf*& containers) {
+                 KxGeMatrix3d& toWorld, KxResBuf*& containers, const KxRxClass* wanted) {
   containers = nullptr;
   toWorld = {};
   KxDbObjectId named;
@@ -54,7 +65,7 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
   if (!named.isNull())
     path = {named};
   else if (drawing)
-    path = entityPathAt(*drawing, point);
+    path = pathAt(*drawing, point, wanted);
   if (path.empty() && !pointGiven && prompt) kxutPrintf(L"There is no object at this point.\n");
   if (path.empty()) return fail(kMissed);
   kxdbGetGdsName(object, path.front());
@@ -68,10 +79,10 @@ int kxedNEntSelP(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, b
   return RTNORM;
 }
 
-int kxedEntSel(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point) {
+int kxedEntSel(const wchar_t* prompt, KxGdsName& object, KxGePoint3d& point, const KxRxClass* wanted) {
   KxGeMatrix3d toWorld;
   KxResBuf* containers = nullptr;
-  const int status = kxedNEntSelP(prompt, object, point, false, toWorld, containers);
+  const int status = kxedNEntSelP(prompt, object, point, false, toWorld, containers, wanted);
   for (const KxResBuf* container = containers; container; container = container->next)
     object = container->name;
   kxutRelRb(containers);

@@ -52,8 +52,8 @@ void cmdXopen() {
     KxGePoint3d point;
     KxGeMatrix3d toWorld;
     KxResBuf* chain = nullptr;
-    const int status =
-        kxedNEntSelP(messageText(32301, L"选择外部参照:"), picked, point, false, toWorld, chain);
+    const int status = kxedNEntSelP(messageText(32301, L"选择外部参照:"), picked, point, false, toWorld,
+                                    chain, KxDbBlockReference::desc());
     const ResultBuffers containers(chain);
     if (status == RTNORM) {
       collectFromPick(picked, containers.get(), paths);

@@ -7,6 +7,8 @@
 #include "kxdb/layout.h"
 #include "kxdb/layout_manager.h"
 #include "kxdb/services.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -44,6 +46,15 @@ TEST_F(LayoutsTest, EachHasItsOwnSheet) {
   ASSERT_EQ(read.readDwgFile(L"C:\\sheets.dwg"), Kstx::eOk);
   EXPECT_EQ(names(&read), L"Model Layout1 Plan ");
   EXPECT_EQ(manager().activeLayout(&read), manager().findLayoutNamed(L"plan", &read));
+}
+
+TEST_F(LayoutsTest, AreListedAndMadeByANewName) {
+  type({L"layout ?", L"layout a*b"});
+  EXPECT_EQ(names(), L"Model Layout1 ");
+  EXPECT_NE(shown().find(L"\"Layout1\""), std::wstring::npos) << shown();
+  host.machine.user.isAtTerminal = true;
+  type({L"layout Lay0ut1", L"", L"layout Plan", L"yes"});
+  EXPECT_EQ(names(), L"Model Layout1 Plan ");
 }
 
 // One wrong letter in a file is enough for each of these.

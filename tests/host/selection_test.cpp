@@ -71,6 +71,47 @@ TEST_F(SelectionTest, TakesEachPickInThePlaceOfTheOneBeforeIfTheUserWantsThat) {
   }
 }
 
+TEST_F(SelectionTest, TakesWindowsAndGivesBackWhatIsRemoved) {
+  const struct {
+    std::vector<const wchar_t*> steps;
+    int count;
+  } cases[] = {
+      {{L"w", L"3,3", L"7,7", L""}, 1},
+      {{L"w", L"-1,-1", L"20,20", L""}, 2},
+      {{L"c", L"4,-1", L"4.5,20", L""}, 2},
+      {{L"all", L"r", L"5,0", L"a", L""}, 1},
+      {{L"all", L"r", L"all", L"a", L"p", L""}, 1},
+      {{L"w", L"!esc"}, RTCAN},
+      {{L"w", L"3,3", L"", L"all", L""}, 2},
+      // A click beside everything begins a window, to the right or to the left; typing there doesn't.
+      {{L"!pick 3,3", L"!pick 7,7", L""}, 1},
+      {{L"!pick 7,7", L"!pick 3,-1", L""}, 2},
+      {{L"!pick 50,50", L"all", L""}, 2},
+      {{L"!pick 50,50", L""}, RTERROR},
+      {{L"50,50", L"5,0", L""}, 1},
+      {{L"what", L"5,0", L""}, 1},
+  };
+  for (const auto& c : cases) {
+    host.machine.transcript.clear();
+    for (const wchar_t* step : c.steps) user({step});
+    EXPECT_EQ(choose(nullptr), c.count) << text::toUtf8(c.steps[0]) << shown();
+  }
+  host.variables.set(L"PICKAUTO", short{-1});
+  user({L"!pick 3,3", L"5,0", L""});
+  EXPECT_EQ(choose(nullptr), 1);
+}
+
+TEST_F(SelectionTest, AWindowCanBeDraggedOrClicked) {
+  const KxDbObjectPointer<KxDbLayerTableRecord> locked(
+      KxDbObjectPointer<KxDbEntity>(entityAt(*drawing.database, {5, 6, 0}))->layerId(), KxDb::kForWrite);
+  locked->setIsLocked(false);
+  host.selection.choice().clear();
+  type({L"move all", L"", L"0,0 50,50"});
+  user({L"!press 53,53", L"!release 57,57", L"!press 70,70", L"!release 70,70", L"!press 45,45",
+        L"!release 45,45", L""});
+  EXPECT_EQ(choose(nullptr), 2) << shown();
+}
+
 TEST_F(SelectionTest, TakesWhatFitsTheFilter) {
   const struct {
     KxResBuf* filter;

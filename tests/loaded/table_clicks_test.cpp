@@ -5,6 +5,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 namespace {
@@ -30,6 +31,19 @@ TEST_F(CommandTest, ADoubleClickOnACellEditsItsText) {
         L"!key ctrl+enter"});
   EXPECT_EQ(text(0), L"Bolts!");
   EXPECT_EQ(text(1), L"");
+}
+
+// The toolbar has no room but over the cell.
+TEST_F(CommandTest, ADoubleClickAtTheEdgeOfTheViewEditsTheCellToo) {
+  type({L"table", L"!press 5 2", L"3 2", L"table write last A1 Bolt", L"!dblclick 40 12", L"!key end",
+        L"!type s", L"!key ctrl+enter", L"!key esc"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"Bolts") << shown();
+}
+
+TEST_F(CommandTest, AMouseStepBesideTheViewSaysSo) {
+  host.machine.user.mayTryAgain = true;
+  type({L"-text 0,5000 2 0", L"far", L"!dblclick 1,5001"});
+  EXPECT_NE(shown().find(L"The view doesn't show 1,5001."), std::wstring::npos) << shown();
 }
 
 TEST_F(CommandTest, MenusOfCellsAskForLinksFormulasAndBlocks) {

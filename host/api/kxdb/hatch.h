@@ -26,7 +26,8 @@ struct KxDbHatchLoop {
   F(double, gradientShift, setGradientShift, 0)                    \
   F(bool, getGradientOneColorMode, setGradientOneColorMode, false) \
   F(double, getShadeTintValue, setShadeTintValue, 1)               \
-  OWN(KxArray<KxCmColor>, gradientColors, KxArray<KxCmColor>())
+  OWN(KxArray<KxCmColor>, gradientColors, KxArray<KxCmColor>())    \
+  OWN(KxArray<KxDbSoftPointerId>, outlines, KxArray<KxDbSoftPointerId>())
 
 // An area filled with a pattern. One without loops has the shape that a solid has.
 class KxDbHatch : public KxDbSolid {
@@ -39,6 +40,13 @@ class KxDbHatch : public KxDbSolid {
 
   int numLoops() const { return loops_.length(); }
   Kstx::ErrorStatus appendLoop(int type, const KxArray<KxGePoint2d>& vertices, const KxArray<double>& bulges);
+
+  // Fills closed curves instead of what it filled before; none when one of them isn't closed. Those that have
+  // it as a persistent reactor are followed when they change.
+  Kstx::ErrorStatus fillOutlines(const KxArray<KxDbObjectId>& curves);
+  KxArray<KxDbObjectId> followedOutlines() const;
+  // It stays as it is, whatever becomes of them.
+  Kstx::ErrorStatus leaveOutlines() { return change(outlines_, KxArray<KxDbSoftPointerId>()); }
 
   KxString patternName() const { return patternName_; }
   Kstx::ErrorStatus setPattern(int type, const KxString& name);

@@ -31,6 +31,7 @@ Kstx::ErrorStatus KxDbHatch::setPattern(int type, const KxString& name) {
 Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
   const Kstx::ErrorStatus status = KxDbSolid::transformBy(transform);
   if (status != Kstx::eOk || loops_.isEmpty()) return status;
+  const KxArray<KxDbObjectId> followed = followedOutlines();
   const KxGeVector3d facing = transformedNormal(transform, normal());
   const KxGeMatrix3d toPlane =
       KxGeMatrix3d::planeToWorld(facing).inverse() * transform * KxGeMatrix3d::planeToWorld(normal());
@@ -45,6 +46,7 @@ Kstx::ErrorStatus KxDbHatch::transformBy(const KxGeMatrix3d& transform) {
   setPatternAngle(transformed(transform, {normal(), patternAngle()}).rotation);
   if (transform.isUniScaledOrtho()) setPatternScale(patternScale() * transform.scale());
   setNormal(facing);
+  if (!followed.isEmpty()) return fillOutlines(followed);  // which are transformed themselves
   setElevation(height);
   return change(loops_, moved);
 }
@@ -57,6 +59,7 @@ void KxDbHatch::list() const {
     for (const KxGePoint2d& vertex : loop.vertices)
       outline.append(toWorld * KxGePoint3d{vertex.x, vertex.y, elevation()});
   listExtents(outline);
+  if (!followedOutlines().isEmpty()) kxutPrintf(L"  follows its outline\n");
   if (!isGradient()) {
     kxutPrintf(L"  pattern %s, scale %g, angle %s\n", patternName(), patternScale(),
                shownRotation(normal(), patternAngle()));

@@ -9,6 +9,7 @@
 #include "kxcore/units.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
+#include "kxdb/layer.h"
 #include "kxdb/linetype.h"
 #include "kxdb/plot_style.h"
 #include "strings/format.h"
@@ -73,9 +74,19 @@ static void listNamed(const wchar_t* name, KxDbObjectId object, const wchar_t* u
   if (!own.isEmpty() && own.compareNoCase(usual) != 0) kxutPrintf(L"  %s: \"%s\"\n", name, own);
 }
 
+std::wstring unusualLinetype(const KxDbLayerTableRecord& layer) {
+  const KxString name = nameInDrawing(layer.linetypeObjectId());
+  return name.compareNoCase(kKxDbContinuous) == 0 ? std::wstring() : std::wstring(name.view());
+}
+
 void listSettings(const KxDbEntity& entity) {
   if (!entity.color().isByLayer()) kxutPrintf(L"  Color: %s\n", colorText(entity.color()));
-  listNamed(L"Linetype", entity.linetypeId(), kKxDbByLayer);
+  const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
+  const std::wstring ofLayer = layer ? unusualLinetype(*layer) : std::wstring();
+  const KxString own = nameInDrawing(entity.linetypeId());
+  const bool isOfLayer = own.isEmpty() || own.compareNoCase(kKxDbByLayer) == 0;
+  if (!isOfLayer) kxutPrintf(L"  Linetype: \"%s\"\n", own);
+  if (isOfLayer && !ofLayer.empty()) kxutPrintf(L"  Linetype: \"%s\", of the layer\n", ofLayer);
   if (entity.linetypeScale() != 1) kxutPrintf(L"  Linetype scale: %g\n", entity.linetypeScale());
   if (entity.lineWeight() != KxDb::kLineWeightByLayer)
     kxutPrintf(L"  Lineweight: %s\n", lineWeightText(entity.lineWeight()));

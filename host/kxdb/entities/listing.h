@@ -4,6 +4,8 @@
 #include "kxbase/string.h"
 #include "kxdb/curves.h"
 
+class KxDbLayerTableRecord;
+
 // What LIST shows of an entity, a line each. Points and directions are those of the user's coordinate system.
 
 KxString shownLength(double value);
@@ -15,6 +17,8 @@ KxString shownDirection(const KxGeVector3d& direction);
 KxString shownRotation(const KxGeVector3d& normal, double rotation);
 // Colour, linetype and whatever else all entities have, where it isn't the usual one.
 void listSettings(const KxDbEntity& entity);
+// None for one with plain lines.
+std::wstring unusualLinetype(const KxDbLayerTableRecord& layer);
 void listPoint(const wchar_t* name, const KxGePoint3d& point);
 void listVector(const wchar_t* name, const KxGeVector3d& vector);
 // Three numbers as they are.

@@ -80,7 +80,8 @@ bool selectReferencePath(ReferencePath& path) {
     KxGeMatrix3d toWorld;
     KxResBuf* found = nullptr;
     kxedInitGet(RSG_NONULL, nullptr);
-    const int status = kxedNEntSelP(messageText(42916, L"\n选择参照: "), name, point, false, toWorld, found);
+    const int status = kxedNEntSelP(messageText(42916, L"\n选择参照: "), name, point, false, toWorld, found,
+                                    KxDbBlockReference::desc());
     const ResultBuffers containers(found);
     if (status == RTCAN) return false;
     if (status != RTNORM) {
@@ -92,6 +93,7 @@ bool selectReferencePath(ReferencePath& path) {
     kxdbGetObjectId(picked, name);
     if (checkEditableReference(picked, true, true)) path.append(picked);
     appendContainers(containers.get(), path);
+    if (path.isEmpty()) kxutPrintf(messageText(42917, L"未找到参照。\n"));
     if (!path.isEmpty() && checkEditableReference(path[0], true, false)) return true;
   }
 }

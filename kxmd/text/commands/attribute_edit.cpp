@@ -31,7 +31,8 @@ KxDbObjectId nestedObject(const wchar_t* prompt, KxGePoint3d point, bool isGiven
   KxGeMatrix3d toWorld;
   KxResBuf* containers = nullptr;
   KxDbObjectId id;
-  if (kxedNEntSelP(prompt, name, point, isGiven, toWorld, containers) == RTNORM) kxdbGetObjectId(id, name);
+  if (kxedNEntSelP(prompt, name, point, isGiven, toWorld, containers, KxDbAttribute::desc()) == RTNORM)
+    kxdbGetObjectId(id, name);
   const ResultBuffers released(containers);
   return id;
 }

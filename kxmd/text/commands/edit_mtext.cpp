@@ -31,7 +31,8 @@ KxDbObjectId pickedObject() {
   KxGdsName name;
   KxGePoint3d at;
   KxDbObjectId id;
-  if (kxedEntSel(messageText(31342, L"选择多行文字对象:"), name, at) == RTNORM) kxdbGetObjectId(id, name);
+  if (kxedEntSel(messageText(31342, L"选择多行文字对象:"), name, at, KxDbMText::desc()) == RTNORM)
+    kxdbGetObjectId(id, name);
   return id;
 }
 

@@ -55,6 +55,13 @@ TEST_F(ListCommand, TellsOfLayersAndLayouts) {
   EXPECT_TRUE(wasShown(L"Model space")) << shown();
 }
 
+TEST_F(ListCommand, TellsOfTheLinetypesOfLayers) {
+  type({L"named ltype", L"Hidden", L"line 0,0 9,9", L"", L"layer ltype", L"Hidden", L"0", L"?", L"",
+        L"list last", L""});
+  EXPECT_TRUE(wasShown(L"\"0\"  color 7  linetype Hidden  Current")) << shown();
+  EXPECT_TRUE(wasShown(L"Linetype: \"Hidden\", of the layer")) << shown();
+}
+
 TEST_F(ListCommand, LeavesOutWhatLiesOnFrozenLayers) {
   type({L"line 0,0 10,0", L"", L"layer make", L"Hidden", L"", L"line 0,0 20,0", L"", L"layer set", L"0",
         L"freeze", L"Hidden", L""});

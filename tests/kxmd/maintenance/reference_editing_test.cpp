@@ -58,6 +58,14 @@ TEST_F(ReferenceEditing, LeavesAttributeDefinitionsOutUnlessTheyAreWanted) {
   EXPECT_EQ(newest<KxDbBlockReference>()->attributeIds().length(), 1) << shown();
 }
 
+TEST_F(ReferenceEditing, SaysThatThereIsNoReferenceAndFindsItBelowOthers) {
+  drawEyes();
+  type({L"line 0,30 30,30", L"", L"-refedit 15,30", L"!esc"});
+  EXPECT_TRUE(wasShown(L"未找到参照。")) << shown();
+  type({L"line 2,-5 2,5", L"", L"-refedit 2,0", L"ok", L"", L""});
+  EXPECT_EQ(drawn(), L"0,0 0,10 ") << shown();
+}
+
 TEST_F(ReferenceEditing, ChangesTheBlockForAllItsReferences) {
   drawEyes();
   const std::string before = contentsOf(open());

@@ -169,6 +169,15 @@ TEST_F(AnnotationEdit, GivesTextsOfOtherPartsToTheirEditors) {
   EXPECT_EQ(others.log, L"edited taken edited ");
 }
 
+TEST_F(AnnotationEdit, AsksForTheAttributesOfAReference) {
+  type({L"attdef NR", L"Number", L"7", L"", L"0,0 2", L"block part", L"0,0 last", L"", L"insert part",
+        L"50,0", L"8"});
+  type({L"ddedit last", L"9", L"", L"list last", L""});
+  EXPECT_TRUE(says(L"NR <8>: 9")) << shown();
+  const KxDbObjectPointer<KxDbAttribute> text(newest<KxDbBlockReference>()->attributeIds()[0]);
+  EXPECT_EQ(text->textString(), L"9");
+}
+
 TEST_F(AnnotationEdit, ChangesTheTextOfABalloon) {
   for (const wchar_t* command : {L"ddedit", L"textedit"}) {
     type({L"mleader 0,0", L"", L"20,20 old words", command, L"last", L"new words", L"", L"list last", L""});

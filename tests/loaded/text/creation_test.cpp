@@ -118,6 +118,9 @@ TEST_F(TextCreation, LetsTheUserTypeAMultilineTextInItsFrame) {
   EXPECT_EQ(entityCount(), 1) << "nothing was typed";
   type({L"mtedit", L"!pick 12,38", L"!key end", L" on", L"!key ctrl+enter", L"list last", L""});
   EXPECT_NE(shown().find(L"typed on"), std::wstring::npos) << text::toUtf8(shown());
+  type({L"line 0,38 40,38", L"", L"mtedit", L"!pick 12,38", L"!key end", L" top", L"!key ctrl+enter"});
+  type({L"erase last", L""});
+  EXPECT_EQ(newest<KxDbMText>()->contents(), L"typed on top") << "below a line";
 }
 
 TEST_F(TextCreation, JustifiesLinesAndGoesOnBelowTheLastOne) {

@@ -1,0 +1,4 @@
+#pragma once
+
+// Lets hatches follow the curves that they fill.
+void addHatchFollowing();

@@ -1,0 +1,103 @@
+#include <set>
+
+#include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
+#include "kxdb/database.h"
+#include "kxdb/other_curves.h"
+#include "kxdb/polyline.h"
+#include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class CurveCommands : public DocumentTest {
+ protected:
+  // Where hatches end to the right, as LIST shows it.
+  std::set<int> rightEdges() {
+    constexpr std::wstring_view kEdge = L"upper corner X=";
+    host.machine.transcript.clear();
+    type({L"list all", L""});
+    const std::wstring told = shown();
+    std::set<int> edges;
+    for (std::size_t at = told.find(kEdge); at != told.npos; at = told.find(kEdge, at + 1))
+      edges.insert(std::stoi(told.substr(at + kEdge.size())));
+    return edges;
+  }
+};
+
+TEST_F(CurveCommands, ASplineGoesThroughItsPoints) {
+  const KxGePoint3d points[] = {{0, 0, 0}, {10, 10, 0}, {25, -5, 2}, {40, 0, 0}};
+  type({L"spline 0,0 10,10 10,10 25,-5,2 90,90 u 40,0", L""});
+  const auto spline = newest<KxDbSpline>();
+  for (const KxGePoint3d& point : points) {
+    double param = 0;
+    EXPECT_EQ(spline->getParamAtPoint(point, param), Kstx::eOk) << point.x;
+  }
+  // It bends evenly: no two of its short lines meet in a corner.
+  const KxArray<KxDbCurvePiece> lines = spline->pieces();
+  for (int i = 1; i < lines.length(); ++i) EXPECT_LT(lines[i - 1].u.angleTo(lines[i].u), 0.4) << i;
+}
+
+TEST_F(CurveCommands, WhatWasDrawnStaysAfterEscAndGoesWithOneUndo) {
+  const struct {
+    const wchar_t* steps;
+    int drawn;
+  } cases[] = {{L"pline 0,0 50,0 50,20", 1},  {L"pline 3d 0,0 50,0 50,20", 1}, {L"pline 2d 0,0 5,0 b", 1},
+               {L"spline 0,0 50,0 50,20", 1}, {L"leader 0,0 50,0 50,20", 1},   {L"pline 0,0", 0},
+               {L"pline 0,0 50,0 u u u", 0}};
+  for (const auto& c : cases) {
+    type({c.steps, L"!esc"});
+    EXPECT_EQ(entityCount(), c.drawn) << text::toUtf8(c.steps);
+    if (c.drawn) drawing.database->state().journal.undo();
+    EXPECT_EQ(entityCount(), 0) << text::toUtf8(c.steps);
+  }
+}
+
+TEST_F(CurveCommands, PolylinesTakeBackTheirLastPointWithItsArc) {
+  type({L"pline 0,0 50,0 b 1 50,20 u 50,30 close"});
+  const auto polyline = newest<KxDbPolyline>();
+  ASSERT_EQ(polyline->numVerts(), 3u);
+  EXPECT_EQ(polyline->vertices()[2].point, (KxGePoint2d{50, 30}));
+  EXPECT_EQ(polyline->vertices()[1].bulge, 0);
+}
+
+TEST_F(CurveCommands, AHatchFollowsItsOutlineWhicheverMovesFirst) {
+  using Edges = std::set<int>;
+  Journal& journal = drawing.database->state().journal;
+  type({L"pline 0,0 100,0 100,40 0,40 close", L"-hatch select last", L"", L"stretch 110,50 90,-10 0,0 20,0"});
+  EXPECT_EQ(rightEdges(), Edges{120});
+  journal.undo();
+  EXPECT_EQ(rightEdges(), Edges{100});
+  journal.redo();
+  type({L"move all", L"", L"0,0 10,0", L"draworder last", L"", L"back", L"move all", L"", L"0,0 10,0"});
+  EXPECT_EQ(rightEdges(), Edges{140});
+  type({L"copy all", L"", L"0,0 1000,0", L"stretch 1150,50 1130,-10 0,0 20,0"});
+  EXPECT_EQ(rightEdges(), (Edges{140, 1160}));
+
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\plate.dwg"), Kstx::eOk);
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\plate.dwg"), Kstx::eOk);
+  type({L"stretch 150,50 130,-10 0,0 1,0"});
+  EXPECT_EQ(rightEdges(), (Edges{141, 1160}));
+}
+
+TEST_F(CurveCommands, AHatchThatGoesAloneStaysThere) {
+  using Edges = std::set<int>;
+  type({L"circle 0,0 10", L"-hatch select last", L"", L"copy last", L"", L"0,0 100,0"});
+  EXPECT_EQ(rightEdges(), (Edges{10, 110}));
+  type({L"erase last", L"", L"move last", L"", L"0,0 50,0", L"scale 10,0", L"", L"0,0 2"});
+  EXPECT_EQ(rightEdges(), Edges{60});
+}
+
+TEST_F(CurveCommands, AHatchOutlivesItsOutline) {
+  type({L"circle 0,0 10", L"-hatch select last", L"", L"erase all", L"r last", L""});
+  ASSERT_EQ(entityCount(), 1);
+  type({L"move last", L"", L"0,0 50,0"});
+  EXPECT_EQ(rightEdges(), std::set<int>{60});
+  drawing.database->state().journal.undo();
+  drawing.database->state().journal.undo();
+  type({L"move all", L"r last", L"", L"0,0 5,0"});
+  EXPECT_EQ(rightEdges(), std::set<int>{15});
+}
+
+}  // namespace

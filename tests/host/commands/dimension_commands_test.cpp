@@ -1,0 +1,78 @@
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "kxdb/angular_dimensions.h"
+#include "kxdb/block.h"
+#include "kxdb/database.h"
+#include "kxdb/services.h"
+#include "tests/support/host_test.h"
+
+namespace {
+
+class DimensionCommands : public DocumentTest {
+ protected:
+  // What they read, in the order in which they were drawn.
+  static std::wstring texts() {
+    const KxDbDatabase* database = kxdbHostApplicationServices()->workingDatabase();
+    std::wstring all;
+    for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(database->currentSpaceId())->entityIds())
+      if (const auto* dimension = liveObject<KxDbDimension>(id))
+        all += std::wstring(dimension->shownText().view()) + L" ";
+    return all;
+  }
+};
+
+TEST_F(DimensionCommands, QdimMeasuresBetweenCornersEndsAndCentres) {
+  const struct {
+    std::vector<const wchar_t*> drawn;
+    const wchar_t* location;
+    const wchar_t* texts;
+  } cases[] = {
+      {{L"pline 0,0 100,0 100,40 0,40 close", L"circle 30,20 5"}, L"50,-15", L"30.00 70.00 "},
+      {{L"pline 0,0 100,0 100,40 0,40 close", L"circle 30,20 5"}, L"120,20", L"20.00 20.00 "},
+      {{L"pline 0,0 100,0 100,40 0,40 close"}, L"50,55", L"100.00 "},
+      {{L"line 0,0 10,5", L"", L"arc 20,0 25,5 30,0", L"spline 40,0 45,5 50,0", L""},
+       L"20,-9",
+       L"10.00 10.00 10.00 10.00 10.00 "},
+      {{L"circle 30,20 5"}, L"0,0", L""},
+  };
+  for (const auto& c : cases) {
+    type({L"erase all", L""});
+    for (const wchar_t* step : c.drawn) user({step});
+    type({L"qdim all", L"", c.location});
+    EXPECT_EQ(texts(), c.texts);
+  }
+}
+
+TEST_F(DimensionCommands, AnglesHaveTheSignOfTheirUnit) {
+  type({L"line 0,0 100,0", L"", L"line 0,0 0,100", L"", L"dimangular 50,0 0,50 30,30"});
+  const struct {
+    short units, precision;
+    const wchar_t* text;
+  } cases[] = {{0, 0, L"90\u00B0 "}, {0, 2, L"90.00\u00B0 "}, {1, 4, L"90\u00B000'00\" "},
+               {2, 0, L"100g "},     {3, 2, L"1.57r "},       {4, 2, L"90\u00B000' "}};
+  for (const auto& c : cases) {
+    host.variables.set(L"AUNITS", c.units);
+    host.variables.set(L"AUPREC", c.precision);
+    EXPECT_EQ(texts(), c.text);
+  }
+  host.variables.set(L"AUNITS", short{0});
+  host.variables.set(L"AUPREC", short{0});
+  newest<KxDbDimension>(KxDb::kForWrite)->setDimensionText(L"about <>");
+  EXPECT_EQ(texts(), L"about 90\u00B0 ");
+}
+
+// The dimension before lies on the same point of the circle.
+TEST_F(DimensionCommands, RoundOnesStandWhereTheUserClicksAndHideNoCurve) {
+  type({L"circle 0,0 10"});
+  for (const wchar_t* command :
+       {L"dimradius 10,0 20,0", L"dimdiameter 10,0 20,0", L"dimjogged 10,0 1,1 20,0 5,0"}) {
+    const int before = entityCount();
+    type({command});
+    ASSERT_EQ(entityCount(), before + 1) << text::toUtf8(command);
+    EXPECT_EQ(newest<KxDbDimension>()->textPosition(), (KxGePoint3d{20, 0, 0})) << text::toUtf8(command);
+  }
+  type({L"table 0,0 2 2", L"line 0,0 40,0", L"", L"table write 20,0 A1 Bolt"});
+  EXPECT_EQ(shown().find(L"This is no table"), std::wstring::npos) << shown();
+}
+
+}  // namespace
