@@ -5,6 +5,7 @@
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxbase/status.h"
