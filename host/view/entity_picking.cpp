@@ -4,6 +4,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
 #include "kxcore/print.h"
