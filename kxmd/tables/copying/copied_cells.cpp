@@ -40,15 +40,14 @@ CopiedCells::CopiedCells(KxDbObjectId table, const TableCellRange& range, const 
   });
 }
 
-bool CopiedCells::areOnClipboard(const KxDbTable& target, const TableCellRange& from) const {
+bool CopiedCells::areOnClipboard(const TableCellRange& from) const {
   KxString clipDrawing, wholeTable;
   TableCellRange range;
-  return table_.database() == target.database() && range_ == from &&
-         readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == clipDrawing_;
+  return range_ == from && readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == clipDrawing_;
 }
 
 KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const TableCellRange& from) const {
-  if (!areCut_ || !areOnClipboard(target, from)) return {};
+  if (!areCut_ || !areOnClipboard(from)) return {};
   const KxDbObjectPointer<KxDbTable> other(table_ == target.objectId() ? KxDbObjectId() : table_);
   const KxDbTable* table = table_ == target.objectId() ? &target : other.get();
   const bool areEmpty =
@@ -60,7 +59,7 @@ KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const Table
 
 void CopiedCells::restoreFields(const KxDbTable& target, const TableCellRange& from,
                                 const TableCellRange& selected) const {
-  if (!areOnClipboard(target, from)) return;
+  if (table_.database() != target.database() || !areOnClipboard(from)) return;
   const int rows = from.bottomRow - from.topRow, columns = from.rightColumn - from.leftColumn;
   const bool isSingle = rows == 0 && columns == 0;
   const TableCellRange pasted = isSingle

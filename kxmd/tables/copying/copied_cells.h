@@ -32,7 +32,7 @@ class CopiedCells {
     KxArray<KxDbObjectId> objects;
   };
 
-  bool areOnClipboard(const KxDbTable& target, const TableCellRange& from) const;
+  bool areOnClipboard(const TableCellRange& from) const;
 
   KxDbObjectId table_;
   TableCellRange range_;
