@@ -174,6 +174,25 @@ TEST_F(TableClipboard, FormulasFollowCellsIntoAnotherTable) {
   EXPECT_EQ(results(), L"93 33 22 35 40");
 }
 
+TEST_F(TableClipboard, NoFormulaCountsCellsThatWentToAnotherDrawing) {
+  const KxDbObjectId source = addTable(50, L"");
+  write(source, L"A1", L"10");
+  write(source, L"B1", L"5");
+  write(source, L"C1", L"=Sum(A1,B1)");
+  select(source, 0, 0, 0, 0);
+  type({L"!key ctrl+x", L"!key esc"});
+  EXPECT_EQ(Table(source)->textString(0, 2), L"5");
+  const Document& other = host.documents.create();
+  type({L"table 50,200 4 3", L"!press 55,195", L"!release 55,195", L"!key ctrl+v", L"!key esc"});
+  EXPECT_NE(other.database.get(), drawing.database.get());
+  EXPECT_EQ(Table(source)->textString(0, 2), L"####") << shown();
+  host.documents.activate(&drawing);
+  type({L"u"});
+  EXPECT_EQ(Table(source)->textString(0, 2), L"5");
+  type({L"u"});
+  EXPECT_EQ(Table(source)->textString(0, 2), L"15");
+}
+
 // The clipboard has nothing of the drawing but the cells.
 TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   const KxDbObjectId source = addTable(50, L""), target = addTable(200, L""), other = addTable(350, L"");
@@ -240,7 +259,7 @@ TEST_F(TableClipboard, ACutFormulaThatReadsSomethingElseSaysSo) {
   select(source, 3, 1, 3, 2);
   type({L"!key ctrl+v", L"!key esc"});
   EXPECT_EQ(Table(source)->textString(3, 2), L"103");
-  EXPECT_NE(shown().find(L"other results than before: B4, C4"), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"other results than before: C4"), std::wstring::npos) << shown();
 }
 
 // A text without a height comes as other programs would give it, with a break at its end.

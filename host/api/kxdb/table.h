@@ -262,9 +262,9 @@ void kxdbGetTableBreakInfo(const KxDbTable* table, KxArray<KxArray<int>>& fragme
 void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
 void kxdbEvaluateTableFields(const KxDbTable& table);
 
-// To be called when cells have moved so many rows and columns away, in their own table or into another one of
-// the drawing. All formulas go on naming what they did: those that name these cells, and those that stand in
-// them.
+// To be called when cells have moved so many rows and columns away, in their own table or into another one.
+// All formulas go on naming what they did: those that name these cells, and those that stand in them. None
+// can name cells of another drawing: when they have gone there, those that did show ####.
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows,
                           int columns);
 

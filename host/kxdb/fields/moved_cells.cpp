@@ -162,22 +162,25 @@ void followMovedCells(const KxDbTable& table, const CellMove& move) {
 
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxDbTable& to, int rows,
                           int columns) {
-  if (!to.database()) return;
+  KxDbDatabase* drawing = from.database();
+  if (!drawing || !to.database()) return;
+  const bool haveLeft = drawing != to.database();
   const auto shifted = [&](const KxCellRange& cells) {
     return KxCellRange{cells.topRow + rows, cells.leftColumn + columns, cells.bottomRow + rows,
                        cells.rightColumn + columns};
   };
-  const std::set<KxDbObjectId> movedFields = fieldsIn(to, shifted(moved));
-  rewriteFormulas(
-      *to.database(),
-      [&](const Place& before, const auto&) {
-        const bool hasMoved = before.table == from && isRangeWithin(before.cells, moved);
-        return std::optional(hasMoved ? Place{to.objectId(), shifted(before.cells)} : before);
-      },
-      [&](const KxDbField& formula) {
-        const KxDbField* outermost = outermostField(formula);
-        return outermost && movedFields.contains(outermost->objectId()) ? from : objectWithField(formula);
-      });
+  const std::set<KxDbObjectId> movedFields =
+      haveLeft ? std::set<KxDbObjectId>() : fieldsIn(to, shifted(moved));
+  const auto move = [&](const Place& before, const auto&) -> std::optional<Place> {
+    if (before.table != from || !isRangeWithin(before.cells, moved)) return before;
+    return haveLeft ? std::nullopt : std::optional(Place{to.objectId(), shifted(before.cells)});
+  };
+  rewriteFormulas(*drawing, move, [&](const KxDbField& formula) {
+    const KxDbField* outermost = outermostField(formula);
+    return outermost && movedFields.contains(outermost->objectId()) ? from : objectWithField(formula);
+  });
+  constexpr int kOnDemand = 32;
+  if (haveLeft) vrdbEvaluateFields(drawing, kOnDemand, true);
 }
 
 void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {

@@ -130,12 +130,13 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     return;
   }
   const KxDbObjectId movedFrom = copiedCells.tableOfMovedCells(table, from);
-  const bool areSeveral = fillSelectionFromCell(*source, table, from, selected);
-  if (!areSeveral && !pasteCellRange(*source, table, from, selected)) return;
+  if (!fillSelectionFromCell(*source, table, from, selected) &&
+      !pasteCellRange(*source, table, from, selected))
+    return;
   copiedCells.restoreFields(table, from, selected);
   const bool areCut = copiedCells.areCutOnClipboard();
   if (!areCut) shiftCopiedFormulas(table, from, selected);
-  if (movedFrom.isValid() && !areSeveral)
+  if (movedFrom.isValid())
     kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
                          selected.leftColumn - from.leftColumn);
   kxdbEvaluateTableFields(table);

@@ -47,12 +47,8 @@ bool CopiedCells::isOnClipboard() const {
   return readTableCopyRecord(clipDrawing, wholeTable, range) && clipDrawing == clipDrawing_;
 }
 
-bool CopiedCells::areOnClipboard(const KxDbTable& target, const TableCellRange& from) const {
-  return table_.database() == target.database() && range_ == from && isOnClipboard();
-}
-
 KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const TableCellRange& from) const {
-  if (!areCut_ || !areOnClipboard(target, from)) return {};
+  if (!areCut_ || range_ != from || !isOnClipboard()) return {};
   const KxDbObjectPointer<KxDbTable> other(table_ == target.objectId() ? KxDbObjectId() : table_);
   const KxDbTable* table = table_ == target.objectId() ? &target : other.get();
   const bool areEmpty =
@@ -64,7 +60,7 @@ KxDbObjectId CopiedCells::tableOfMovedCells(const KxDbTable& target, const Table
 
 void CopiedCells::restoreFields(const KxDbTable& target, const TableCellRange& from,
                                 const TableCellRange& selected) const {
-  if (!areOnClipboard(target, from)) return;
+  if (table_.database() != target.database() || range_ != from || !isOnClipboard()) return;
   forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
     const auto sources = fields_.find({fromRow, fromColumn});
     if (sources == fields_.end()) return;

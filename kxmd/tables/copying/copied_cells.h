@@ -36,7 +36,6 @@ class CopiedCells {
   };
 
   bool isOnClipboard() const;
-  bool areOnClipboard(const KxDbTable& target, const TableCellRange& from) const;
 
   KxDbObjectId table_;
   TableCellRange range_;

@@ -52,7 +52,9 @@ KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
 // What only reads like a placeholder must not become one by that, so it gets its backslash spelled otherwise.
 class ContentsTaker {
  public:
-  ContentsTaker(const KxDbField& text, KxArray<KxDbField*>& fields) : text_(text), fields_(fields) {}
+  // Or with the fields themselves, open for reading, for whoever copies them anyway.
+  ContentsTaker(const KxDbField& text, KxArray<KxDbField*>& fields, bool lends)
+      : text_(text), fields_(fields), lends_(lends) {}
 
   KxString take(const KxString& code) {
     for (std::wstring_view rest = code.view(); !rest.empty();) {
@@ -70,10 +72,10 @@ class ContentsTaker {
 
  private:
   void takeField(int number) {
-    const KxDbObjectPointer<KxDbField> child = openChild(text_, number);
+    KxDbObjectPointer<KxDbField> child = openChild(text_, number);
     if (!child) return;
     contents_ += fieldPlaceholder(fields_.length()).view();
-    fields_.append(kxdbConvertField(child.get()));
+    fields_.append(lends_ ? child.release() : kxdbConvertField(child.get()));
   }
 
   void takeStack(std::wstring_view stack) {
@@ -91,6 +93,7 @@ class ContentsTaker {
 
   const KxDbField& text_;
   KxArray<KxDbField*>& fields_;
+  bool lends_;
   std::wstring contents_;
 };
 
@@ -117,8 +120,9 @@ bool canOpenAllFields(const KxDbMText& mtext) {
 void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
                                  const TextEditor* model) {
   const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
-  auto [contents, fields] =
-      takeContents(source, text ? kxdbGetTextFieldRawCode(text.get()) : source.contents());
+  KxString contents = text ? kxdbGetTextFieldRawCode(text.get()) : source.contents();
+  KxArray<KxDbField*> fields;
+  if (text) contents = ContentsTaker(*text, fields, model != nullptr).take(contents);
   contents = convertPercentSigns(contents, fields.length(), percentSigns);
   if (model) trimTrailingBreaks(*model, contents);
   foldUnicodeEscapesInString(contents);
@@ -132,7 +136,7 @@ TakenContents takeContents(const KxDbObject& text, const KxString& contents) {
   TakenContents taken;
   taken.contents = contents;
   if (const KxDbObjectPointer<KxDbField> field = textFieldOf(text))
-    taken.contents = ContentsTaker(*field, taken.fields).take(contents);
+    taken.contents = ContentsTaker(*field, taken.fields, false).take(contents);
   return taken;
 }
 
