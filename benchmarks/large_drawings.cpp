@@ -85,7 +85,7 @@ void copyAndUndo(MixedDrawing& mixed) {
 }
 
 const Action name = steps({L"saveas", L"large", L""}), save = steps({L"qsave"}),
-             drawLine = steps({L"line 0,0 1,1", L""}),
+             drawLine = steps({L"line -60,-60 -61,-61", L""}),
              copyCircle = steps({L"circle -50,-50 1", L"copyclip", L"last", L""}),
              makeBlock = steps({L"block", L"whole", L"0,0", L"all", L"", L"insert", L"whole", L"0,0"}),
              attach = steps({L"saveas", L"attached", L"", L"saveas", L"showing", L"", L"erase", L"all", L"",
