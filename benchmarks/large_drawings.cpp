@@ -104,7 +104,7 @@ const Case kCases[] = {
     {"window of everything", 100, selectAll},
     {"window of a few", 5, selectFew},
     {"polygon across a few", 5, selectFewAcross},
-    {"press in an orbit", 50, steps({L"3dorbit", L"!press 500 350", L"!release 500 350", L""}), drawLine},
+    {"press in an orbit", 150, steps({L"3dorbit", L"!press 500 350", L"!release 500 350", L""}), drawLine},
     {"zoom after a change", 50, findExtents, drawLine},
     {"zoom after a change beside a block of everything", 50, findExtents, drawLine, makeBlock},
     {"zoom after a change beside an attached drawing", 50, findExtents, drawLine, attach},
@@ -115,7 +115,7 @@ const bool areAdded = [] {
     benchmark::RegisterBenchmark(measured.name, measure, measured)
         ->RangeMultiplier(10)
         ->Range(1'000, 100'000)
-        ->MinTime(0.1)
+        ->MinTime(0.02)
         ->Unit(benchmark::kMillisecond);
   return true;
 }();
