@@ -36,15 +36,8 @@ double keptFor(MixedDrawing& mixed, const Change& change) {
   return with - memoryInUse();
 }
 
-Limit fileOf(const KxRxClass* kind) {
-  return [=](MixedDrawing& mixed) {
-    StoredDrawing drawing = storedDrawing(mixed.drawing());
-    std::erase_if(drawing.objects, [&](const auto& entry) {
-      const KxRxClass* own = kxrxFindKxRxClass(entry.second.className.c_str());
-      return !own->isDerivedFrom(kind);
-    });
-    return static_cast<double>(toText(drawing).size());
-  };
+double fileSize(MixedDrawing& mixed) {
+  return static_cast<double>(toText(storedDrawing(mixed.drawing())).size());
 }
 
 void keep(benchmark::State& state, const Change& before, const Change& change, const Limit& limit) {
@@ -55,8 +48,7 @@ void keep(benchmark::State& state, const Change& before, const Change& change, c
   for (auto _ : state) state.counters["kept"] = keptFor(mixed, change) / objects;
 }
 
-void add(const char* name, const Change& before, const Change& change,
-         const Limit& limit = fileOf(KxDbObject::desc())) {
+void add(const char* name, const Change& before, const Change& change, const Limit& limit = fileSize) {
   benchmark::RegisterBenchmark(name, [=](benchmark::State& state) { keep(state, before, change, limit); })
       ->RangeMultiplier(10)
       ->Range(1'000, 100'000)
@@ -72,12 +64,21 @@ void addForEach(const char* name, const std::function<void(KxDbEntity&)>& change
 
 void move(KxDbEntity& entity) { entity.transformBy(KxGeMatrix3d::translation({5, 5, 0})); }
 
-void moveDimensions(MixedDrawing& mixed) {
+void forEachDimension(MixedDrawing& mixed, const std::function<void(KxDbEntity&)>& change) {
   asStep(mixed, [&] {
-    forEach(mixed, [](KxDbEntity& entity) {
-      if (entity.isKindOf(KxDbDimension::desc())) move(entity);
+    forEach(mixed, [&](KxDbEntity& entity) {
+      if (entity.isKindOf(KxDbDimension::desc())) change(entity);
     });
   });
+}
+
+// With what shows them.
+double fileSizeOfDimensions(MixedDrawing& mixed) {
+  const double whole = fileSize(mixed);
+  forEachDimension(mixed, [](KxDbEntity& entity) { entity.erase(); });
+  const double rest = fileSize(mixed);
+  mixed.undo();
+  return whole - rest;
 }
 
 void moveOneByOne(MixedDrawing& mixed) {
@@ -108,7 +109,9 @@ void editBlock(MixedDrawing& mixed) {
 const bool areAdded = [] {
   const Change nothing = [](MixedDrawing&) {};
   addForEach("history of moving everything", move);
-  add("history of moving the dimensions", nothing, moveDimensions, fileOf(KxDbDimension::desc()));
+  add(
+      "history of moving the dimensions", nothing, [](MixedDrawing& mixed) { forEachDimension(mixed, move); },
+      fileSizeOfDimensions);
   addForEach("history of erasing everything", [](KxDbEntity& entity) { entity.erase(); });
   addForEach("history of hiding everything",
              [](KxDbEntity& entity) { kxdbSetIsolateVisibility(&entity, kKxDbIsolateHidden, true); });

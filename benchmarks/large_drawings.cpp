@@ -85,7 +85,7 @@ void copyAndUndo(MixedDrawing& mixed) {
 }
 
 const Action name = steps({L"saveas", L"large", L""}), save = steps({L"qsave"}),
-             drawLine = steps({L"line 0,0 1,1", L""}),
+             drawLine = steps({L"line -60,-60 -61,-61", L""}),
              copyCircle = steps({L"circle -50,-50 1", L"copyclip", L"last", L""}),
              makeBlock = steps({L"block", L"whole", L"0,0", L"all", L"", L"insert", L"whole", L"0,0"}),
              attach = steps({L"saveas", L"attached", L"", L"saveas", L"showing", L"", L"erase", L"all", L"",
@@ -104,7 +104,7 @@ const Case kCases[] = {
     {"window of everything", 100, selectAll},
     {"window of a few", 5, selectFew},
     {"polygon across a few", 5, selectFewAcross},
-    {"press in an orbit", 50, steps({L"3dorbit", L"!press 500 350", L"!release 500 350", L""}), drawLine},
+    {"press in an orbit", 150, steps({L"3dorbit", L"!press 500 350", L"!release 500 350", L""}), drawLine},
     {"zoom after a change", 50, findExtents, drawLine},
     {"zoom after a change beside a block of everything", 50, findExtents, drawLine, makeBlock},
     {"zoom after a change beside an attached drawing", 50, findExtents, drawLine, attach},
@@ -115,7 +115,7 @@ const bool areAdded = [] {
     benchmark::RegisterBenchmark(measured.name, measure, measured)
         ->RangeMultiplier(10)
         ->Range(1'000, 100'000)
-        ->MinTime(0.1)
+        ->MinTime(0.02)
         ->Unit(benchmark::kMillisecond);
   return true;
 }();

@@ -107,10 +107,11 @@ BoxTransform::BoxTransform(const KxGeMatrix3d& transform)
       x_(size(transform * KxGeVector3d::kXAxis)),
       y_(size(transform * KxGeVector3d::kYAxis)),
       z_(size(transform * KxGeVector3d::kZAxis)),
+      isIdentity_(transform == KxGeMatrix3d::kIdentity),
       keepsAxes_(liesAlongAxes(x_) && liesAlongAxes(y_) && liesAlongAxes(z_)) {}
 
 Box BoxTransform::operator()(const Box& box) const {
-  if (box.isEmpty() || std::isinf(box.most.x) || transform_ == KxGeMatrix3d::kIdentity) return box;
+  if (box.isEmpty() || std::isinf(box.most.x) || isIdentity_) return box;
   const KxGeVector3d half = (box.most - box.least) * 0.5;
   const KxGePoint3d middle = transform_ * (box.least + half);
   const KxGeVector3d reach = x_ * half.x + y_ * half.y + z_ * half.z;

@@ -50,7 +50,7 @@ class BoxTransform {
  private:
   const KxGeMatrix3d transform_;
   const KxGeVector3d x_, y_, z_;  // how far a unit reaches, whatever its sense
-  const bool keepsAxes_;
+  const bool isIdentity_, keepsAxes_;
 };
 
 struct EntityBox : Box {

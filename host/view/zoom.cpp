@@ -4,6 +4,7 @@
 
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/replay.h"
 #include "host/kxgs/camera.h"
@@ -79,12 +80,27 @@ Points wholeDrawing(const KxGsView& view) {
   return points;
 }
 
+// Of an entity that is as its drawing holds it; null when only drawing it tells.
+const Box* knownBox(KxGiDrawable& drawable) {
+  const auto* entity = KxDbEntity::cast(&drawable);
+  const ObjectSlot* slot = entity ? findSlot(entity->objectId()) : nullptr;
+  if (!slot || slot->writing || slot->presence != Presence::Live) return nullptr;
+  if (!Host::current().drawings.viewedThrough.isNull()) return nullptr;
+  const EntityBox& box = EntityBoxes::of(entity->objectId());
+  return box.isTight && !box.dependsOnView ? &box : nullptr;
+}
+
+Box drawnBox(KxGiDrawable& drawable) {
+  if (const Box* known = knownBox(drawable)) return *known;
+  Picture picture{KxGsView()};
+  picture.draw(drawable);
+  return Box(pointsOf(picture));
+}
+
 }  // namespace
 
 bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoint3d& most) {
-  Picture picture{KxGsView()};
-  picture.draw(drawable);
-  const Box box(pointsOf(picture));
+  const Box box = drawnBox(drawable);
   least = box.least;
   most = box.most;
   return !box.isEmpty();

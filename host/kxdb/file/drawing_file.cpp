@@ -1,7 +1,7 @@
 #include "host/kxdb/file/drawing_file.h"
 
 #include <algorithm>
-#include <set>
+#include <unordered_set>
 #include <utility>
 
 #include "host/host.h"
@@ -124,7 +124,8 @@ void putObjects(const KxDbDatabase& database, bool isBeforeStep, PutEarlier putE
 
 // Leaves out what the header doesn't own, and answers whether everything else has one owner.
 bool keepTree(StoredDrawing& drawing) {
-  std::set<KxDbHandle> found{drawing.header};
+  std::unordered_set<KxDbHandle> found{drawing.header};
+  found.reserve(drawing.objects.size());
   std::vector<KxDbHandle> waiting{drawing.header};
   while (!waiting.empty()) {
     const auto object = drawing.objects.find(waiting.back());
