@@ -16,7 +16,8 @@ namespace {
 struct Work {
   struct State {
     Contents contents;
-    bool mark = false;  // whether only a mark lies between it and the one before
+    bool mark = false;       // whether only a mark lies between it and the one before
+    bool wentFirst = false;  // of those that one command has taken back
   };
   std::vector<State> states{1};
   std::size_t at = 0;
@@ -30,7 +31,14 @@ struct Work {
     states.resize(++at);
     states.push_back({std::move(contents), mark});
   }
-  bool undo() { return states[at--].mark; }
+  bool undo(bool isFirst) {
+    states[at].wentFirst = isFirst;
+    return states[at--].mark;
+  }
+  void redo() {
+    while (at + 1 < states.size())
+      if (states[++at].wentFirst) return;
+  }
 };
 
 // A user who does whatever comes to mind, beside a model of what should come of it.
@@ -80,8 +88,7 @@ class RandomSessions : public CommandTest {
         return undo(1 + below(3));
       case 11:
         run({L"redo"});
-        if (work().at + 1 < work().states.size()) ++work().at;
-        return;
+        return work().redo();
       case 12:
         return group();
       case 13:
@@ -162,8 +169,8 @@ class RandomSessions : public CommandTest {
 
   void undo(int count) {
     run({L"undo", std::to_wstring(count)});
-    while (count-- > 0 && work().at > 0)
-      if (work().undo()) return;
+    for (int i = 0; i < count && work().at > 0; ++i)
+      if (work().undo(i == 0)) return;
   }
 
   void group() {
@@ -185,8 +192,8 @@ class RandomSessions : public CommandTest {
     const bool hasMark = std::any_of(first, first + static_cast<std::ptrdiff_t>(work().at),
                                      [](const Work::State& state) { return state.mark; });
     hasMark ? run({L"undo", L"back"}) : run({L"undo", L"back", L"yes"});
-    while (work().at > 0)
-      if (work().undo()) return;
+    for (bool isFirst = true; work().at > 0; isFirst = false)
+      if (work().undo(isFirst)) return;
   }
 
   void look() {
