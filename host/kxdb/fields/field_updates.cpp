@@ -31,7 +31,8 @@ bool update(KxDbObjectId id, int occasion) {
   if (!field) return false;
   bool changed = false;
   for (const KxDbObjectId& child : field->childIds()) changed |= update(child, occasion);
-  if (!(field->evaluationOption() & occasion)) return changed;
+  const bool isTextAroundFields = field->evaluatorId().isEmpty();  // which follows them by itself
+  if (isTextAroundFields || !(field->evaluationOption() & occasion)) return changed;
   const KxValue value = Host::current().fieldEvaluators.evaluate(*field).value;
   if (field->getFieldCode(KxDbField::kEvaluatedText) == value.format()) return changed;
   const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
