@@ -62,7 +62,7 @@ KxArray<KxDbObjectId> KxDbHatch::followedOutlines() const {
   KxArray<KxDbObjectId> followed;
   for (const KxDbObjectId& id : outlines_) {
     const auto* curve = liveObject<KxDbCurve>(id);
-    if (!curve || !curve->hasPersistentReactor(objectId())) return {};
+    if (!curve || !curve->hasPersistentReactor(objectId())) return KxArray<KxDbObjectId>();
     followed.append(id);
   }
   return followed;
