@@ -158,9 +158,9 @@ void spline() {
   KxGePoint3d next;
   for (;;) {
     kxedInitGet(0, points.isEmpty() ? nullptr : L"Undo");
-    const int status =
-        points.isEmpty() ? kxedGetPoint(nullptr, L"Specify first point: ", next)
-                         : kxedGetPoint(&points.last(), L"Specify next point or [Undo]: ", next);
+    const int status = points.isEmpty()
+                           ? kxedGetPoint(nullptr, L"Specify first point: ", next)
+                           : kxedGetPoint(&points.last(), L"Specify next point or [Undo]: ", next);
     if (status == RTNORM)
       points.append(next);
     else if (status != RTKWORD)

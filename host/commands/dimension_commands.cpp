@@ -152,7 +152,9 @@ void quick() {
   const double angle = directionFor(least, most, location);
   const KxGeVector3d along = directionOf(angle);
   const auto place = [&](const KxGePoint3d& point) { return point.asVector().dotProduct(along); };
-  const auto away = [&](const KxGePoint3d& point) { return onLine(point, location, along).distanceTo(point); };
+  const auto away = [&](const KxGePoint3d& point) {
+    return onLine(point, location, along).distanceTo(point);
+  };
   std::sort(points.begin(), points.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
   std::vector<KxGePoint3d> measured;
   for (const KxGePoint3d& point : points)

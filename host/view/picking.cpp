@@ -151,9 +151,8 @@ const KxGsView* viewOf(const KxDbDatabase& database) {
 
 // Among what can be chosen there.
 template <typename Search>
-std::invoke_result_t<Search, PickBox&, const std::vector<KxDbObjectId>&> searchAt(const KxDbDatabase& database,
-                                                                                  const KxGePoint3d& point,
-                                                                                  Search search) {
+std::invoke_result_t<Search, PickBox&, const std::vector<KxDbObjectId>&> searchAt(
+    const KxDbDatabase& database, const KxGePoint3d& point, Search search) {
   const ViewedThrough inWork(database);
   const KxGsView* view = viewOf(database);
   if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};

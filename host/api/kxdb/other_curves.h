@@ -2,7 +2,7 @@
 
 #include "kxdb/curves.h"
 
-#define KXDB_SPLINE_MEMBERS(F, OWN) \
+#define KXDB_SPLINE_MEMBERS(F, OWN)                                                \
   F(KxArray<KxGePoint3d>, controlPoints, setControlPoints, KxArray<KxGePoint3d>()) \
   F(bool, isThroughPoints, setThroughPoints, false)
 

@@ -80,7 +80,8 @@ Kstx::ErrorStatus KxDbSpline::moveStretchPointsAt(const KxArray<int>& indices, c
 
 void KxDbSpline::list() const {
   KxDbCurve::list();
-  for (const KxGePoint3d& point : controlPoints()) listPoint(isThroughPoints() ? L"through point" : L"control point", point);
+  for (const KxGePoint3d& point : controlPoints())
+    listPoint(isThroughPoints() ? L"through point" : L"control point", point);
 }
 
 KxArray<KxDbCurvePiece> KxDbRay::pieces() const {

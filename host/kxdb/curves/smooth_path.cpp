@@ -6,7 +6,8 @@ namespace {
 
 // The second derivatives at the points, with the distances between them as the parameter. They come from a
 // system of equations with three unknowns in each.
-std::vector<KxGeVector3d> bendsAt(const std::vector<KxGePoint3d>& points, const std::vector<double>& lengths) {
+std::vector<KxGeVector3d> bendsAt(const std::vector<KxGePoint3d>& points,
+                                  const std::vector<double>& lengths) {
   std::vector<KxGeVector3d> bends(points.size());
   std::vector<double> shares(points.size());  // of the next bend in each
   for (std::size_t i = 1; i + 1 < points.size(); ++i) {

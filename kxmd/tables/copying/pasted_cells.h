@@ -5,8 +5,8 @@
 #include "tables/cells/cell_queries.h"
 #include "tables/copying/cell_locks.h"
 
-// Calls the function for each cell that was pasted into a table, with its place and that of the copied one. The
-// cells stand there as from the first of the selected ones; a single cell has gone into each of these.
+// Calls the function for each cell that was pasted into a table, with its place and that of the copied one.
+// The cells stand there as from the first of the selected ones; a single cell has gone into each of these.
 template <typename Function>
 void forEachPastedCell(const KxDbTable& target, const TableCellRange& from, const TableCellRange& selected,
                        Function function) {
