@@ -52,7 +52,10 @@ void make(const KxGePoint3d& at) {
 }
 
 std::optional<KxCellRange> askOpenCell(const KxDbTable& table) {
-  const auto cell = askCells(table, L"Enter cell, such as B3: ");
+  auto cell = askCells(table, L"Enter cell, such as B3: ");
+  // What a merged block covers isn't seen, and would count in sums.
+  if (cell)
+    table.isMergedCell(cell->topRow, cell->leftColumn, &cell->topRow, nullptr, &cell->leftColumn, nullptr);
   if (!cell || !isCellLocked(table, *cell)) return cell;
   kxutComplain(L"The cell is locked.\n");
   return std::nullopt;

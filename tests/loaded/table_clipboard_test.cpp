@@ -193,6 +193,40 @@ TEST_F(TableClipboard, NoFormulaCountsCellsThatWentToAnotherDrawing) {
   EXPECT_EQ(Table(source)->textString(0, 2), L"15");
 }
 
+TEST_F(TableClipboard, AFormulaStaysWhereAnEmptyCellIsPasted) {
+  const KxDbObjectId id = addTable(50, L""), other = addTable(200, L"");
+  write(id, L"A1", L"7");
+  write(id, L"B1", L"=A1");
+  write(other, L"A1", L"2");
+  write(other, L"B2", L"=A1");
+  Table(id, KxDb::kForWrite)->deleteContent(2, 0);
+  for (const auto& [keys, table, column, shown] :
+       {std::tuple(L"!key ctrl+c", id, 1, L"7"), std::tuple(L"!key ctrl+x", other, 1, L"2")}) {
+    select(id, 2, 0, 2, 0);
+    type({keys, L"!key esc"});
+    const int row = table == id ? 0 : 1;
+    select(table, row, column, row, column);
+    type({L"!key ctrl+v", L"!key esc"});
+    EXPECT_EQ(Table(table)->textString(row, column), shown);
+  }
+}
+
+TEST_F(TableClipboard, AFormulaThatReadsAnotherTableCanBeMovedAgain) {
+  const KxDbObjectId source = addTable(50, L""), target = addTable(200, L"");
+  write(source, L"A1", L"7");
+  write(source, L"B1", L"=A1");
+  KxDbObjectId from = source;
+  for (int row = 0, column = 1; row < 3; ++row) {
+    select(from, row > 0 ? row - 1 : 0, column, row > 0 ? row - 1 : 0, column);
+    type({L"!key ctrl+x", L"!key esc"});
+    select(target, row, 0, row, 0);
+    type({L"!key ctrl+v", L"!key esc"});
+    EXPECT_EQ(Table(target)->textString(row, 0), L"7") << shown();
+    from = target;
+    column = 0;
+  }
+}
+
 // The clipboard has nothing of the drawing but the cells.
 TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   const KxDbObjectId source = addTable(50, L""), target = addTable(200, L""), other = addTable(350, L"");

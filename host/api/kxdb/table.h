@@ -263,10 +263,10 @@ void kxdbEvaluateFieldWidthSub(KxDbObjectId field);
 void kxdbEvaluateTableFields(const KxDbTable& table);
 
 // To be called when cells have moved so many rows and columns away, in their own table or into another one.
-// All formulas go on naming what they did: those that name these cells, and those that stand in them. None
-// can name cells of another drawing: when they have gone there, those that did show ####.
+// All formulas go on naming what they did: those that name these cells, and the fields that have come with
+// them. None can name cells of another drawing: when they have gone there, those that did show ####.
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& cells, const KxDbTable& to, int rows,
-                          int columns);
+                          int columns, const KxArray<KxDbObjectId>& fields);
 
 // The formulas of a field that was copied into a cell so many rows and columns away name cells that are as
 // far from it as before; those with a $ stay.

@@ -34,7 +34,9 @@ bool update(KxDbObjectId id, int occasion) {
   const bool isTextAroundFields = field->evaluatorId().isEmpty();  // which follows them by itself
   if (isTextAroundFields || !(field->evaluationOption() & occasion)) return changed;
   const KxValue value = Host::current().fieldEvaluators.evaluate(*field).value;
-  if (field->getFieldCode(KxDbField::kEvaluatedText) == value.format()) return changed;
+  if (field->state() & KxDbField::kEvaluated &&
+      field->getFieldCode(KxDbField::kEvaluatedText) == value.format())
+    return changed;
   const KxDbObjectPointer<KxDbField> open(id, KxDb::kForWrite);
   if (open) open->evaluate();
   return changed || open;

@@ -140,14 +140,6 @@ void rewriteFormulas(const KxDbDatabase& drawing, const Move& move, const TableB
     if (const auto* field = liveObject<KxDbField>(id)) rewriteFormula(*field, move, tableBefore);
 }
 
-std::set<KxDbObjectId> fieldsIn(const KxDbTable& table, const KxCellRange& range) {
-  std::set<KxDbObjectId> fields;
-  for (const KxDbTableCell& cell : table.cells())
-    if (isRangeWithin({cell.row, cell.column, cell.row, cell.column}, range))
-      for (const KxDbCellContent& content : cell.contents) fields.insert(content.field);
-  return fields;
-}
-
 }  // namespace
 
 void followMovedCells(const KxDbTable& table, const CellMove& move) {
@@ -161,7 +153,7 @@ void followMovedCells(const KxDbTable& table, const CellMove& move) {
 }
 
 void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxDbTable& to, int rows,
-                          int columns) {
+                          int columns, const KxArray<KxDbObjectId>& fields) {
   KxDbDatabase* drawing = from.database();
   if (!drawing || !to.database()) return;
   const bool haveLeft = drawing != to.database();
@@ -169,8 +161,7 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
     return KxCellRange{cells.topRow + rows, cells.leftColumn + columns, cells.bottomRow + rows,
                        cells.rightColumn + columns};
   };
-  const std::set<KxDbObjectId> movedFields =
-      haveLeft ? std::set<KxDbObjectId>() : fieldsIn(to, shifted(moved));
+  const std::set<KxDbObjectId> movedFields(fields.begin(), fields.end());
   const auto move = [&](const Place& before, const auto&) -> std::optional<Place> {
     if (before.table != from || !isRangeWithin(before.cells, moved)) return before;
     return haveLeft ? std::nullopt : std::optional(Place{to.objectId(), shifted(before.cells)});

@@ -135,10 +135,10 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     return;
   copiedCells.restoreFields(table, from, selected);
   const bool areCut = copiedCells.areCutOnClipboard();
-  if (!areCut) shiftCopiedFormulas(table, from, selected);
+  if (!areCut) shiftCopiedFormulas(*source, table, from, selected);
   if (movedFrom.isValid())
     kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
-                         selected.leftColumn - from.leftColumn);
+                         selected.leftColumn - from.leftColumn, movedFields(*source, table, from, selected));
   kxdbEvaluateTableFields(table);
   if (areCut) tellOfOtherResults(*source, table, from, selected);
 }

@@ -24,11 +24,25 @@ bool holdsFormula(const KxDbTable& table, int row, int column) {
   return holdsFormula(table.fieldId(row, column));
 }
 
-void shiftCopiedFormulas(const KxDbTable& table, const TableCellRange& from, const TableCellRange& selected) {
-  forEachPastedCell(table, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
-    for (int i = 0; i < table.numContents(row, column); ++i)
-      kxdbShiftCopiedFormulas(table.fieldId(row, column, i), row - fromRow, column - fromColumn);
+// Of a cell that was empty nothing has come, and the target keeps its own contents.
+void shiftCopiedFormulas(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
+                         const TableCellRange& selected) {
+  forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
+    for (int i = 0; i < source.numContents(fromRow, fromColumn); ++i)
+      kxdbShiftCopiedFormulas(target.fieldId(row, column, i), row - fromRow, column - fromColumn);
   });
+}
+
+KxArray<KxDbObjectId> movedFields(const KxDbTable& source, const KxDbTable& target,
+                                  const TableCellRange& from, const TableCellRange& selected) {
+  KxArray<KxDbObjectId> fields;
+  const int rows = selected.topRow - from.topRow, columns = selected.leftColumn - from.leftColumn;
+  forEachPastedCell(target, from, selected, [&](int row, int column, int fromRow, int fromColumn) {
+    if (row != fromRow + rows || column != fromColumn + columns) return;
+    for (int i = 0; i < source.numContents(fromRow, fromColumn); ++i)
+      fields.append(target.fieldId(row, column, i));
+  });
+  return fields;
 }
 
 void tellOfOtherResults(const KxDbTable& source, const KxDbTable& target, const TableCellRange& from,
