@@ -7,6 +7,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/successor_handles.h"
@@ -226,6 +227,27 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   for (auto saving = own; saving != all.end(); ++saving) SuccessorHandles(saving->exchanged).stay();
 }
 
+std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
+  std::set<KxDbObjectId> shown;
+  for (const auto& [handle, id] : drawing.state().objects)
+    if (const auto* reference = liveObject<KxDbBlockReference>(id)) shown.insert(reference->blockTableRecord());
+  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing))  // OOPS brings these back
+    if (const ObjectSlot* slot = findSlot(id); slot && slot->object->isKindOf(KxDbBlockReference::desc()))
+      shown.insert(static_cast<const KxDbBlockReference&>(*slot->object).blockTableRecord());
+  return shown;
+}
+
+// What the edited drawing attaches was attached to this one only for the time of the edit.
+void detachUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn) {
+  std::vector<KxDbObjectId> blocks = externalBlocks(drawing);
+  std::erase_if(blocks,
+                [&](KxDbObjectId id) { return static_cast<std::int64_t>(id.handle()) < firstOwn; });
+  if (blocks.empty()) return;
+  const std::set<KxDbObjectId> shown = shownBlocks(drawing);
+  std::erase_if(blocks, [&](KxDbObjectId id) { return shown.contains(id); });
+  eraseAll(blocks);
+}
+
 std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
   std::vector<KxDbObjectId> gone;
   for (const EditedCopy& pair : edit.copies()) gone.push_back(pair.copy);
@@ -327,7 +349,10 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
     for (std::size_t i = 0; i < way.returned().size(); ++i)
       if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
   }
+  const ErasedObjects erasedByUser = drawing.state().erased;
   eraseAll(gone);
+  drawing.state().erased = erasedByUser;  // OOPS isn't for copies that have done their work
+  detachUnshown(drawing, edit->firstOwn());
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
   drawing.state().extents.forget();
   drawing.state().extents.entities.forgetReferences();

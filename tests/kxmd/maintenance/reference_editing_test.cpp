@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -392,6 +393,27 @@ TEST_F(ReferenceEditing, ChangesABlockInsideAnAttachedDrawing) {
   type({L"-refedit 14,0", L"ok", L"ok", L"!esc", L"externalreferences", L"", L"-refedit 14,0", L"ok",
         L"!esc"});
   EXPECT_TRUE(wasShown(L"不可编辑:face")) << shown();
+}
+
+TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"circle 9,0 1", L"xattach", L"eye", L"", L"20,0",
+        L"saveas", L"face", L"", L"new", L"xattach", L"face", L"", L"0,0"});
+  const auto attached = [&] { return externalBlocks(open()).size(); };
+  for (const wchar_t* end : {L"discard", L"save"}) {
+    type({L"-refedit 10,0", L"ok", L"", L"", L"move 10,0", L"", L"0,0 0,1"});
+    EXPECT_EQ(attached(), 2U);
+    type({L"refclose", end, L"!click ok"});
+    EXPECT_EQ(attached(), 1U) << text::toUtf8(end);
+    type({L"u"});
+    EXPECT_EQ(attached(), 2U);
+    type({L"redo"});
+  }
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+  EXPECT_EQ(externalBlocks(file).size(), 1U);
+
+  type({L"-refedit 10,1", L"ok", L"", L"", L"erase 21,0", L"", L"refclose", L"discard", L"!click ok", L"oops"});
+  EXPECT_EQ(attached(), 2U) << "it is shown here now: " << shown();
 }
 
 TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {
