@@ -110,12 +110,16 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
 Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   KxString name;
   editedName(name);
+  const KxDbReferenceEdit* edit = referenceEditOf(*document_.database);
+  const KxDbObjectId id = edit ? edit->objectId() : KxDbObjectId();
   std::vector<KxDbObjectId> leftOver;
   const Kstx::ErrorStatus status = endReferenceEdit(
       *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
   if (status == Kstx::eOk) document_.keptReference.remove();
   if (status != Kstx::eOk)
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
+  else if (!save && isSavedInFile(id))
+    kxutPrintf(L"The file of %s keeps what was saved before. It can't be changed back now.\n", name);
   else if (!leftOver.empty())
     kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", leftOver.size(),
                name);

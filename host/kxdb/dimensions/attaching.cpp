@@ -22,10 +22,24 @@ KxDbObjectPointer<KxDbDimAssoc> openOrAddAssociation(KxDbObjectId dimensionId) {
   return association;
 }
 
+// The first reference to something in the dimension's own space, or behind a viewport, decides.
+const KxDbViewport* viewportOf(const KxDbDimAssoc& association) {
+  for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs; ++i) {
+    const KxDbPointRefPtr point = association.pointRef(i);
+    const auto* snapped = dynamic_cast<const KxDbOsnapPointRef*>(point.get());
+    if (!snapped) continue;
+    const KxArray<KxDbObjectId>& path = snapped->getIdPath().objectIds();
+    if (path.length() < 2) return nullptr;
+    if (const auto* viewport = liveObject<KxDbViewport>(path[0])) return viewport;
+  }
+  return nullptr;
+}
+
 // A dimension on paper shows the lengths of the model behind a viewport.
-void fitToViewport(KxDbObjectId dimensionId, const KxDbOsnapPointRef& reference) {
-  const auto* viewport = liveObject<KxDbViewport>(reference.getIdPath().objectIds()[0]);
-  const KxDbObjectPointer<KxDbDimension> dimension(viewport ? dimensionId : KxDbObjectId(), KxDb::kForWrite);
+void fitToViewport(const KxDbDimAssoc& association) {
+  const KxDbViewport* viewport = viewportOf(association);
+  const KxDbObjectPointer<KxDbDimension> dimension(viewport ? association.dimObjId() : KxDbObjectId(),
+                                                   KxDb::kForWrite);
   if (dimension && viewport->customScale() > 0)
     dimension->setDimlfac(-styleValue(*dimension, &KxDbDimStyleTableRecord::dimlfac) /
                           viewport->customScale());
@@ -36,12 +50,13 @@ void fitToViewport(KxDbObjectId dimensionId, const KxDbOsnapPointRef& reference)
 Kstx::ErrorStatus attachPoint(KxDbObjectId dimension, int point, const KxDbOsnapPointRef& reference) {
   if (reference.getIdPath().objectIds().isEmpty()) return Kstx::eInvalidInput;
   const LockedLayersOpen locked;
-  fitToViewport(dimension, reference);
   const KxDbObjectPointer<KxDbDimAssoc> association = openOrAddAssociation(dimension);
   if (!association) return Kstx::eInvalidInput;
   for (const KxDbFullSubentPath* path : {&reference.getIdPath(), &reference.getIntIdPath()})
     for (const KxDbObjectId& id : path->objectIds())
       if (const KxDbObjectPointer<KxDbObject> object(id, KxDb::kForWrite); object)
         object->addPersistentReactor(association->objectId());
-  return association->setPointRef(point, &reference);
+  const Kstx::ErrorStatus status = association->setPointRef(point, &reference);
+  if (status == Kstx::eOk) fitToViewport(*association);
+  return status;
 }

@@ -58,6 +58,9 @@ const KxDbReferenceEdit* referenceEditOf(const KxDbDatabase& drawing);
 bool isLockedByReferenceEdit(const KxDbObject& object);
 // The objects of the block that are edited elsewhere, and what an end that was undone has left in a file.
 std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit);
+// Whether another drawing's file holds what the edit was saved with. Undo leaves that alone, and so does
+// discarding the edit when somebody else has changed the file since.
+bool isSavedInFile(KxDbObjectId edit);
 // The innermost reference of the last chain shows entities of which some are being edited.
 void leaveOutEdited(const std::vector<KxDbObjectId>& references, std::vector<KxDbObjectId>& entities);
 

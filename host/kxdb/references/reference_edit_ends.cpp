@@ -7,6 +7,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/successor_handles.h"
@@ -18,10 +19,20 @@
 
 namespace {
 
-// Undo brings an edit back that was saved, but not the earlier contents of another drawing's file. For each
-// edit: what its objects have become there.
+constexpr const wchar_t* kSaving = L"REFCLOSE";
+
+// An edit that was written to another drawing's file.
+struct Saving {
+  KxDbObjectId edit;
+  const KxDbDatabase* other;
+  std::map<KxDbObjectId, KxDbObjectId> exchanged;  // whose handles
+};
+
+// Undo brings an edit back that was saved, but not the earlier contents of another drawing's file: only
+// discarding the edit does. For each edit: what its objects have become there.
 struct SavedObjects {
   std::map<KxDbObjectId, std::map<KxDbObjectId, KxDbObjectId>> ofEdits;
+  std::vector<Saving> savings;
   std::map<const KxDbDatabase*, std::size_t> knownFiles;  // what they held when an edit began or was saved
 };
 
@@ -92,6 +103,8 @@ class Return {
   const std::vector<KxDbObjectId>& returned() const { return returned_; }
   // What was in the block before, and what has taken its place; null for what is gone.
   const std::map<KxDbObjectId, KxDbObjectId>& places() const { return places_; }
+  // By which objects others know those that are there now; also what an earlier end had taken away.
+  const std::map<KxDbObjectId, KxDbObjectId>& known() const { return known_; }
   KxDbIdMapping mapping;
 
  private:
@@ -106,12 +119,16 @@ class Return {
   void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
     for (const KxDbObjectId& gone : editedElsewhere(edit_)) places_[gone];
     std::map<KxDbObjectId, KxDbObjectId> originals = savedOf(edit_);
+    std::map<KxDbObjectId, KxDbObjectId> last = originals;
     for (const EditedCopy& pair : edit_.copies()) {
       const KxDbObjectId later = originals[pair.copy];
       if (later.isErased()) originals[pair.copy] = pair.original;
+      last.emplace(pair.copy, pair.original);
     }
     std::vector<KxDbObjectId> order, added;
     for (std::size_t i = 0; i < objects.size(); ++i) {
+      if (const auto before = last.find(objects[i]); before != last.end())
+        known_[before->second] = returned_[i];
       const auto place = places_.find(originals[objects[i]]);
       if (place != places_.end())
         place->second = returned_[i];
@@ -132,17 +149,41 @@ class Return {
 
   const KxDbReferenceEdit& edit_;
   std::vector<KxDbObjectId> returned_;
-  std::map<KxDbObjectId, KxDbObjectId> places_;
+  std::map<KxDbObjectId, KxDbObjectId> places_, known_;
 };
+
+// What saving changes in the other drawing can be taken back as a whole.
+class SavingStep {
+ public:
+  explicit SavingStep(KxDbDatabase& other) : journal_(other.state().journal) { journal_.beginStep(kSaving); }
+  ~SavingStep() { journal_.endStep(); }
+  SavingStep(const SavingStep&) = delete;
+  SavingStep& operator=(const SavingStep&) = delete;
+
+ private:
+  Journal& journal_;
+};
+
+bool isFileKnown(const KxDbDatabase& other) {
+  return !isFileChanged(other) && other.state().fileHash == knownFileOf(other);
+}
+
+void noteWritten(KxDbDatabase& other) {
+  knownFileOf(other) = other.state().fileHash;
+  if (KxDbDatabase* shownIn = other.state().shownIn)
+    for (const auto& [name, file] : shownIn->state().externalFiles)
+      if (file->drawing() == &other) file->noteWritten();
+}
 
 // The file is written whole, or nothing has happened.
 Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects, KxDbDatabase& other) {
   // It may also have been read again since, before undo brought the edit back.
-  if (isFileChanged(other) || other.state().fileHash != knownFileOf(other)) return Kstx::eFileAccess;
+  if (!isFileKnown(other)) return Kstx::eFileAccess;
+  const SavingStep step(other);
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);
   if (status == Kstx::eOk) {
-    SuccessorHandles handles(way.places());
+    SuccessorHandles handles(way.known());
     status = other.saveAs(other.getFilename());
     if (status == Kstx::eOk) handles.stay();
   }
@@ -151,11 +192,60 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
     return status;
   }
   other.transactionManager()->endTransaction();
-  knownFileOf(other) = other.state().fileHash;
-  if (KxDbDatabase* shownIn = other.state().shownIn)
-    for (const auto& [name, file] : shownIn->state().externalFiles)
-      if (file->drawing() == &other) file->noteWritten();
+  noteWritten(other);
   return status;
+}
+
+bool takeBackSavings(Journal& journal, std::size_t savings) {
+  while (savings > 0 && journal.canUndo()) {
+    if (journal.steps()[journal.done() - 1].label == kSaving) --savings;
+    journal.undo();
+  }
+  return savings == 0;
+}
+
+// The other drawing's file gets back what it held before the edit was saved, and before the later ones that
+// undo has taken back too. Nothing happens when somebody else has changed it since.
+void takeBackFromFile(const KxDbReferenceEdit& edit) {
+  std::vector<Saving>& all = Host::current().part<SavedObjects>().savings;
+  const auto first = std::find_if(all.begin(), all.end(),
+                                  [&](const Saving& saving) { return saving.edit == edit.objectId(); });
+  KxDbDatabase* other = first == all.end() ? nullptr : edit.block().database();
+  if (!other || !isFileKnown(*other)) return;
+  const auto own = std::stable_partition(first, all.end(),
+                                         [&](const Saving& saving) { return saving.other != other; });
+  Journal& journal = other->state().journal;
+  const std::size_t done = journal.done();
+  for (auto saving = all.end(); saving != own;) SuccessorHandles((--saving)->exchanged).stay();
+  if (takeBackSavings(journal, static_cast<std::size_t>(all.end() - own)) &&
+      other->saveAs(other->getFilename()) == Kstx::eOk) {
+    all.erase(own, all.end());
+    savedOf(edit).clear();
+    return noteWritten(*other);
+  }
+  while (journal.done() < done && journal.canRedo()) journal.redo();
+  for (auto saving = own; saving != all.end(); ++saving) SuccessorHandles(saving->exchanged).stay();
+}
+
+std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
+  std::set<KxDbObjectId> shown;
+  for (const auto& [handle, id] : drawing.state().objects)
+    if (const auto* reference = liveObject<KxDbBlockReference>(id)) shown.insert(reference->blockTableRecord());
+  for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing))  // OOPS brings these back
+    if (const ObjectSlot* slot = findSlot(id); slot && slot->object->isKindOf(KxDbBlockReference::desc()))
+      shown.insert(static_cast<const KxDbBlockReference&>(*slot->object).blockTableRecord());
+  return shown;
+}
+
+// What the edited drawing attaches was attached to this one only for the time of the edit.
+void detachUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn) {
+  std::vector<KxDbObjectId> blocks = externalBlocks(drawing);
+  std::erase_if(blocks,
+                [&](KxDbObjectId id) { return static_cast<std::int64_t>(id.handle()) < firstOwn; });
+  if (blocks.empty()) return;
+  const std::set<KxDbObjectId> shown = shownBlocks(drawing);
+  std::erase_if(blocks, [&](KxDbObjectId id) { return shown.contains(id); });
+  eraseAll(blocks);
 }
 
 std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
@@ -175,6 +265,11 @@ std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit) {
   for (const auto& [object, saved] : savedOf(edit)) ids.push_back(saved);
   std::erase_if(ids, [](KxDbObjectId id) { return id.isErased(); });
   return ids;
+}
+
+bool isSavedInFile(KxDbObjectId edit) {
+  const std::vector<Saving>& all = Host::current().part<SavedObjects>().savings;
+  return std::any_of(all.begin(), all.end(), [&](const Saving& saving) { return saving.edit == edit; });
 }
 
 Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditWish& wish) {
@@ -230,6 +325,8 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
   const KxDbReferenceEdit* edit = referenceEditOf(drawing);
   if (!edit) return Kstx::eInvalidInput;
   const LockedLayersOpen all;
+  const bool isOfFile = edit->isOfOtherDrawing() && end != ReferenceEditEnd::SaveHere;
+  if (end == ReferenceEditEnd::Discard) takeBackFromFile(*edit);
   std::vector<KxDbObjectId> gone = end == ReferenceEditEnd::Discard ? discarded(*edit) : edit->workingSet();
   if (end != ReferenceEditEnd::Discard) {
     const auto staying = std::stable_partition(gone.begin(), gone.end(),
@@ -246,17 +343,20 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
       const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
       if (status != Kstx::eOk) return status;
       auto& saved = savedOf(*edit);
-      saved.clear();
       for (std::size_t i = 0; i < gone.size(); ++i) saved[gone[i]] = way.returned()[i];
-      followFiles(drawing);
+      Host::current().part<SavedObjects>().savings.push_back({edit->objectId(), other, way.known()});
     }
     for (std::size_t i = 0; i < way.returned().size(); ++i)
       if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
   }
+  const ErasedObjects erasedByUser = drawing.state().erased;
   eraseAll(gone);
+  drawing.state().erased = erasedByUser;  // OOPS isn't for copies that have done their work
+  detachUnshown(drawing, edit->firstOwn());
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
   drawing.state().extents.forget();
   drawing.state().extents.entities.forgetReferences();
+  if (isOfFile) followFiles(drawing);  // what the file lacks now is gone
   return Kstx::eOk;
 }
 
@@ -314,7 +414,7 @@ class WithReferenceEdit::Change {
     std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
     Return way(*edit);
     if (way.run(objects) == Kstx::eOk)
-      handles_.emplace(way.places());
+      handles_.emplace(way.known());
     else
       other = nullptr;
   }

@@ -91,14 +91,14 @@ bool takeDimensionSelfEdit(const KxDbDimAssoc& association, KxArray<KxDbObjectId
 
 namespace {
 
-// A point that the user moved away from its geometry no longer follows it.
+// A point that the user moved away from its geometry no longer follows it, even if it now lies where another
+// one was. A dimension that was only turned round still measures the same.
 void detachMovedPoints(KxDbDimAssoc& association, const AssocPoints& own, int count,
                        const AssocPoints& onGeometry) {
-  const auto ownEnd = own.begin() + count;
+  if (std::is_permutation(own.begin(), own.begin() + count, onGeometry.begin(), isSamePlace)) return;
   for (int i = 0; i < KxDbDimAssoc::kMaxPointRefs && !association.isErased(); ++i) {
-    const KxGePoint3d& place = onGeometry[static_cast<std::size_t>(i)];
-    const bool isThere =
-        std::any_of(own.begin(), ownEnd, [&](const KxGePoint3d& point) { return isSamePlace(point, place); });
+    const auto at = static_cast<std::size_t>(i);
+    const bool isThere = i < count && isSamePlace(own[at], onGeometry[at]);
     if (!isThere && osnapPointRef(association, i)) detachPointRefAt(association, i);
   }
 }

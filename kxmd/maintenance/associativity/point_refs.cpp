@@ -141,4 +141,4 @@ void detachRefsOutsideSet(KxDbDimension& dimension, const std::set<KxDbObjectId>
   if (!association->isErased() && !hasPointRefs(*association)) eraseFrom(dimension, *association);
 }
 
-void reportDisassociation() { kxutPrintf(messageText(32280, L"\n标注已解除关联。")); }
+void reportDisassociation() { kxutPrintf(L"%s\n", messageText(32280, L"\n标注已解除关联。")); }

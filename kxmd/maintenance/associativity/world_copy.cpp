@@ -7,6 +7,7 @@
 #include "kxdb/viewport.h"
 #include "kxgs/vectorize_view.h"
 #include "maintenance/associativity/segment_geometry.h"
+#include "maintenance/references/reference_checks.h"
 
 namespace {
 
@@ -99,12 +100,18 @@ std::optional<KxGeMatrix3d> modelToPaperTransform(const KxDbViewport& viewport) 
   return KxGsBaseVectorizeView(viewport).getModelToPaper(transform) ? std::optional(transform) : std::nullopt;
 }
 
+// What a file lacks while a reference is edited may come back with the end of that.
+static bool mayComeBack(const KxArray<KxDbHandle>& xrefHandles) {
+  CVrReferenceEditManager* edits = xrefHandles.isEmpty() ? nullptr : currentReferenceEdits();
+  const CVrReferenceEditTask* task = edits ? edits->task(false) : nullptr;
+  return task && task->isActive();
+}
+
 WorldCopy makeWorldCopyOfPathEntity(const KxDbFullSubentPath& path,
                                     const KxArray<KxDbHandle>& xrefHandles) try {
   const KxArray<KxDbObjectId> ids = wholePath(path.objectIds(), xrefHandles);
-  if (ids.isEmpty()) return {};
-  WorldCopy copy = copyPart(ids, path);
-  if (!copy.entity) return copy;
+  WorldCopy copy = ids.isEmpty() ? WorldCopy() : copyPart(ids, path);
+  if (!copy.entity) return {.isUnavailable = mayComeBack(xrefHandles)};
   const KxGeMatrix3d transform = transformAlong(ids);
   if (copy.entity->transformBy(transform) == Kstx::eOk) return copy;
   KxDbEntity* transformed = nullptr;

@@ -52,7 +52,7 @@ TEST_F(AnnotationScale, KeepsWhatMovesTogether) {
     EXPECT_EQ(dimension.dimscale(), c.moved & kDimension ? 0.25 : 1);
     EXPECT_EQ(dimension.dimlfac(), c.moved & kDimension ? 4 : 1);
     std::wstring told;
-    for (int i = 0; i < c.told; ++i) told += L"\n标注已解除关联。";
+    for (int i = 0; i < c.told; ++i) told += L"\n标注已解除关联。\n";
     EXPECT_EQ(shown(), told);
   }
 }

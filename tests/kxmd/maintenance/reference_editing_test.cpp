@@ -4,6 +4,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
+#include "host/kxdb/references/external_files.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -242,6 +243,38 @@ TEST_F(ReferenceEditing, WritesTheFileOfAnAttachedDrawing) {
   EXPECT_EQ(circlesIn(file.modelSpaceId()), L"4,0 ") << shown();
 }
 
+TEST_F(ReferenceEditing, GivesAnAttachedDrawingBackWhenChangesAreDiscardedAfterUndo) {
+  const auto inFile = [] {
+    KxDbDatabase file(false);
+    return file.readDwgFile(L"eye.dwg") == Kstx::eOk ? circlesIn(file.modelSpaceId()) : L"no file";
+  };
+  const auto end = [&](const wchar_t* how) { type({L"refclose", how, L"!click ok"}); };
+  type({L"circle 0,0 1", L"circle 5,0 1", L"circle 9,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye",
+        L"", L"10,0", L"-refedit 11,0", L"", L"ok", L"", L"", L"erase 11,0", L"", L"move 16,0", L"", L"0,0 1,0"});
+  end(L"save");
+  EXPECT_EQ(inFile(), L"6,0 9,0 ");
+  type({L"u", L"circle 10,7 1"});
+  end(L"save");
+  EXPECT_EQ(inFile(), L"6,0 9,0 0,7 ");
+  type({L"u"});
+  end(L"discard");
+  EXPECT_EQ(inFile(), L"0,0 5,0 9,0 ") << shown();
+  EXPECT_EQ(drawn(), L"");
+
+  type({L"u"});  // the edit goes on, and can be saved as before
+  end(L"save");
+  EXPECT_EQ(inFile(), L"6,0 9,0 0,7 ") << shown();
+  type({L"u"});
+  KxDbDatabase colleague(false);
+  ASSERT_EQ(colleague.readDwgFile(L"eye.dwg"), Kstx::eOk);
+  host.machine.clock.advance(60'000);
+  ASSERT_EQ(colleague.saveAs(L"eye.dwg"), Kstx::eOk);
+  EXPECT_FALSE(wasShown(L"The file of eye keeps what was saved before."));
+  end(L"discard");
+  EXPECT_EQ(inFile(), L"6,0 9,0 0,7 ");
+  EXPECT_TRUE(wasShown(L"The file of eye keeps what was saved before.")) << shown();
+}
+
 // It is in no file yet, and the drawing that shows it may have no changes of its own.
 TEST_F(ReferenceEditing, KeepsWhatWasDoneToAnAttachedDrawingWhenTheSessionIsKilled) {
   type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye", L"", L"10,0"});
@@ -360,6 +393,27 @@ TEST_F(ReferenceEditing, ChangesABlockInsideAnAttachedDrawing) {
   type({L"-refedit 14,0", L"ok", L"ok", L"!esc", L"externalreferences", L"", L"-refedit 14,0", L"ok",
         L"!esc"});
   EXPECT_TRUE(wasShown(L"不可编辑:face")) << shown();
+}
+
+TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L"", L"new", L"circle 9,0 1", L"xattach", L"eye", L"", L"20,0",
+        L"saveas", L"face", L"", L"new", L"xattach", L"face", L"", L"0,0"});
+  const auto attached = [&] { return externalBlocks(open()).size(); };
+  for (const wchar_t* end : {L"discard", L"save"}) {
+    type({L"-refedit 10,0", L"ok", L"", L"", L"move 10,0", L"", L"0,0 0,1"});
+    EXPECT_EQ(attached(), 2U);
+    type({L"refclose", end, L"!click ok"});
+    EXPECT_EQ(attached(), 1U) << text::toUtf8(end);
+    type({L"u"});
+    EXPECT_EQ(attached(), 2U);
+    type({L"redo"});
+  }
+  KxDbDatabase file(false);
+  ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
+  EXPECT_EQ(externalBlocks(file).size(), 1U);
+
+  type({L"-refedit 10,1", L"ok", L"", L"", L"erase 21,0", L"", L"refclose", L"discard", L"!click ok", L"oops"});
+  EXPECT_EQ(attached(), 2U) << "it is shown here now: " << shown();
 }
 
 TEST_F(ReferenceEditing, RefusesWhatWouldDistortTheBlock) {

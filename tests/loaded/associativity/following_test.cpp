@@ -96,6 +96,21 @@ TEST_F(FollowingTest, APointThatIsMovedAwayStaysWhereItIs) {
   expectPoint(dimension().xLine2Point(), {65, 60, 0});
 }
 
+// One of its points now lies where the other one was.
+TEST_F(FollowingTest, ADimensionThatIsMovedByItsOwnLengthKeepsIt) {
+  const auto rotated = [&]() -> const auto& { return last<KxDbRotatedDimension>(); };
+  type({L"pline 0,0 120,0 120,80 0,80 close", L"dimlinear 0,0 120,0 60,-20", L"move last", L"", L"0,0 120,0",
+        L"dimregen", L"stretch -5,-5 5,85 0,0 -10,0"});
+  EXPECT_EQ(following(rotated()), 0);
+  EXPECT_NEAR(rotated().measurement(), 120, 1e-9);
+  type({L"u", L"u"});
+  EXPECT_EQ(following(rotated()), 3);
+  type({L"stretch -5,-5 5,85 0,0 -10,0"});
+  EXPECT_NEAR(rotated().measurement(), 130, 1e-9);
+  type({L"rotate last", L"", L"55,0 180"});  // its ends have only changed places
+  EXPECT_EQ(following(rotated()), 3);
+}
+
 TEST_F(FollowingTest, GeometryAtTheOriginIsLeftLikeAnyOther) {
   type({L"line 0,0 60,0", L"", L"dimaligned 0,0 60,0 30,10", L"move last", L"", L"0,0 0,5"});
   EXPECT_EQ(following(dimension()), 0);

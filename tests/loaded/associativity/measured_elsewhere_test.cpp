@@ -38,6 +38,30 @@ TEST_F(MeasuredElsewhereTest, FollowAnAttachedDrawingHoweverItIsChanged) {
   expectMeasured(70, 6);
 }
 
+// The file lacks the circle until the edit, which undo has opened again, is saved once more.
+TEST_F(MeasuredElsewhereTest, FollowWhatUndoBringsBackIntoAFile) {
+  type({L"line 0,0 50,0", L"", L"circle 25,15 5", L"saveas", L"part", L"", L"close", L"new", L"xattach",
+        L"part", L"", L"0,0", L"dimradius 30,15 40,30"});
+  const KxDbObjectId id = last<KxDbRadialDimension>().objectId();
+  const auto& dimension = *liveObject<KxDbRadialDimension>(id);
+  const int all = following(dimension);
+  ASSERT_NE(all, 0);
+  const auto save = [&] { type({L"refclose", L"", L"!click ok"}); };
+  type({L"-refedit 30,15", L"ok", L"all", L"n", L"move 30,15", L"", L"0,0 1,0"});
+  save();
+  type({L"u", L"erase 31,15", L""});
+  save();
+  EXPECT_EQ(following(dimension), 0);
+  type({L"undo 2", L"dimregen"});
+  EXPECT_EQ(following(dimension), all);
+  save();
+  EXPECT_EQ(following(dimension), all);
+  type({L"-refedit 31,15", L"ok", L"all", L"n", L"scale 31,15", L"", L"26,15 2"});
+  save();
+  EXPECT_NEAR(dimension.measurement(), 10, 1e-7);
+  EXPECT_EQ(following(dimension), all);
+}
+
 TEST_F(MeasuredElsewhereTest, FollowTheViewOfTheirViewport) {
   type({L"line 0,0 100,0", L"", L"layout", L"mview 0,0 200,100", L"mspace", L"zoom c 50,0 100", L"pspace",
         L"dimlinear 50,50 150,50 100,30", L"mspace", L"zoom c 50,0 200"});

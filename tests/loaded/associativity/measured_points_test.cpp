@@ -63,6 +63,23 @@ TEST_F(MeasuredPoints, LieOnPaperWhereAViewportShowsThem) {
   EXPECT_EQ(value(), L"126.49");
 }
 
+TEST_F(MeasuredPoints, BehindTwoViewportsAreMeasuredByTheFirst) {
+  type({L"pline 0,0 120,0 120,80 0,80 close", L"layout", L"mview 10,10 130,90", L"mspace",
+        L"zoom c 60,40 0.5xp", L"pspace", L"mview 150,10 290,100", L"mspace", L"zoom c 60,40 1xp",
+        L"pspace"});
+  const auto expectMeasured = [&](const wchar_t* points, double length) {
+    type({points});
+    for (const wchar_t* next : {L"dimregen", L"zoom e"}) {
+      EXPECT_NEAR(last<KxDbRotatedDimension>().measurement() * -last<KxDbRotatedDimension>().dimlfac(),
+                  length, 1e-7)
+          << text::toUtf8(points) << " before " << text::toUtf8(next);
+      type({next});
+    }
+  };
+  expectMeasured(L"dimlinear 40,30 280,15 70,0", 480);
+  expectMeasured(L"dimlinear 280,15 40,30 70,0", 240);
+}
+
 TEST_F(MeasuredPoints, ArePickedByOsmode) {
   const struct {
     short modes;
