@@ -92,4 +92,16 @@ TEST_F(PointingTest, ALineThatIsTypedIntoAViewComesAsCharacters) {
   EXPECT_EQ(text, L"Two Words; 两!\r");
 }
 
+TEST_F(PointingTest, WhatLiesOnTheEdgesOfTheViewCanBeClicked) {
+  for (const KxGePoint3d& at : {KxGePoint3d{0, 200, 0}, {600, 200, 0}, {300, 0, 0}, {300, 400, 0}}) {
+    type({L"line", text::format(L"!press %s,%s", at.x, at.y).c_str(), L"@1,1", L""});
+    EXPECT_TRUE(lastLine().startPoint().isEqualTo(at, {0.6, 0.6})) << shown();
+  }
+  const int before = entityCount();
+  user({L"line", L"!press 601,200", L""});
+  type({L"!wait 1"});
+  EXPECT_EQ(entityCount(), before);
+  EXPECT_NE(shown().find(L"The view doesn't show 601,200"), std::wstring::npos) << shown();
+}
+
 }  // namespace
