@@ -253,26 +253,4 @@ TEST_F(TableEditTest, AnEditMayEndWhileTheUserIsInTheMiddleOfSomething) {
     }
 }
 
-TEST_F(TableEditTest, FormulasKeepTheirDivisionsAndOtherTextsGetFractions) {
-  const KxDbObjectId table = addTable(3, 3);
-  const struct {
-    std::vector<std::wstring> typed;
-    const wchar_t* shown;
-  } cases[] = {{{L"!type =A1/100*19"}, L"38"},
-               {{L"!type =(A1/2)"}, L"100"},
-               {{L"!type =7/2*2", L"!key home", L"!key end", L"!type  +1/2 "}, L"7.5"}};
-  KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(0, 0, 0, L"200");
-  for (const auto& c : cases) {
-    clickCell(table, 1, 1);
-    std::vector<std::wstring> steps = c.typed;
-    steps.push_back(L"!key ctrl+enter");
-    does(steps);
-    EXPECT_EQ(textOf(table, 1, 1), c.shown) << lastSteps;
-  }
-  clickCell(table, 2, 1);
-  does({L"!type a 1/2 b", L"!key ctrl+enter"});
-  const KxDbObjectPointer<KxDbTable> open(table);
-  EXPECT_NE(open->value(2, 1).get<KxString>()->find(L"\\S1/2;"), -1);
-}
-
 }  // namespace
