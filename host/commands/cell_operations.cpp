@@ -1,6 +1,7 @@
 #include "host/commands/cell_operations.h"
 
 #include "host/commands/block_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/files/named_file.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
@@ -86,9 +87,10 @@ bool askUnreadFile(KxDbObjectId id) {
 }  // namespace
 
 KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
-  const KxString name = askText(L"Enter name of data link: ", true);
-  if (name.isEmpty()) return {};
+  KxString name = askText(L"Enter name of data link: ", true);
+  if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
+  if (!links->has(name)) name = withoutOuterBlanks(name);
   KxDbObjectId id;
   if (links->getAt(name, id) == Kstx::eOk) {
     if (!askUnreadFile(id)) return {};

@@ -45,6 +45,7 @@ TEST_F(LayerCommand, MakesLayersAndChangesThem) {
 
 TEST_F(LayerCommand, SettingsAreForTheCurrentLayerWithoutAName) {
   type({L"layer new", L"Other", L"make", L"New ", L"color", L"red", L"", L"ltype", L"continuous", L"", L""});
+  ASSERT_TRUE(layer(L"New")) << shown();
   EXPECT_EQ(layer(L"New")->color().colorIndex(), 1) << shown();
   EXPECT_EQ(layer(L"Other")->color().colorIndex(), 7);
 }

@@ -242,7 +242,7 @@ TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
 }
 
 TEST_F(DataLinkTest, AFileThatCouldNotBeReadIsAskedForAgain) {
-  type({L"table 0,100 2 3", L"table link", L"last", L"A1:B2", L"Parts", L"C:\\price.csv"});
+  type({L"table 0,100 2 3", L"table link", L"last", L"A1:B2", L"Parts ", L"C:\\price.csv"});
   EXPECT_EQ(cells(), L"||\n||\n");
   type({L"table link", L"last", L"A1:B2", L"Parts", L"C:\\prices.csv"});
   EXPECT_EQ(cells(), L"Part|Price|\nBolt|1,5|\n");
