@@ -3,6 +3,7 @@
 #include "host/commands/attribute_commands.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
+#include "host/commands/typed_names.h"
 #include "host/files/file_choice.h"
 #include "host/files/named_file.h"
 #include "host/host.h"
@@ -62,6 +63,7 @@ void insert() {
   KxString name;
   if (kxedGetString(1, (L"Enter block name or drawing file" + proposed + L": ").c_str(), name) != RTNORM)
     return;
+  if (findBlock(*drawing, name).isNull()) name = withoutOuterBlanks(name);
   if (name.isEmpty()) name = last;
   if (name.isEmpty()) return;
   KxDbObjectId block = findBlock(*drawing, name);

@@ -1,6 +1,7 @@
 #include "host/commands/cell_operations.h"
 
 #include "host/commands/block_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/files/named_file.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
@@ -8,6 +9,7 @@
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
+#include "host/links/link_source.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -63,16 +65,38 @@ void connect(KxDbDataLink& link, const KxString& typed) {
   link.setConnectionString(whole);
 }
 
+constexpr const wchar_t* kFilePrompt = L"Enter file[!sheet[!range]]: ";
+
+// A link that couldn't be read may have got a wrong file. Enter keeps it. False when the user cancels.
+bool askUnreadFile(KxDbObjectId id) {
+  const KxDbObjectPointer<KxDbDataLink> link(id, KxDb::kForWrite);
+  if (!link) return false;
+  int direction = 0;  // of the last exchange, if there was one
+  link->getUpdateStatus(&direction, nullptr, nullptr);
+  const auto source = LinkSource::of(*link);
+  const bool isThere = source && Machine::current().files.isFile(source->file);
+  if (isThere && direction != 0 && kxdbGetDatalinkUpdateStatus(link.get()) == 0) return true;
+  kxutPrintf(L"Data link %s may need another file than %s. Enter keeps this one.\n", link->name(),
+             link->connectionString());
+  KxString file;
+  const int status = kxedGetString(true, kFilePrompt, file);
+  if (status == RTNORM && !file.isEmpty()) connect(*link, file);
+  return status == RTNORM || status == RTNONE;
+}
+
 }  // namespace
 
-void askLink(KxDbTable& table, const KxCellRange& cells) {
-  const KxString name = askText(L"Enter name of data link: ", true);
-  if (name.isEmpty()) return;
+KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells) {
+  KxString name = askText(L"Enter name of data link: ", true);
+  if (withoutOuterBlanks(name).isEmpty()) return {};
   const auto links = dataLinks(*table.database());
+  if (!links->has(name)) name = withoutOuterBlanks(name);
   KxDbObjectId id;
-  if (links->getAt(name, id) != Kstx::eOk) {
-    const KxString file = askText(L"Enter file[!sheet[!range]]: ", true);
-    if (file.isEmpty()) return;
+  if (links->getAt(name, id) == Kstx::eOk) {
+    if (!askUnreadFile(id)) return {};
+  } else {
+    const KxString file = askText(kFilePrompt, true);
+    if (file.isEmpty()) return {};
     const KxDbObjectPointer<KxDbDataLink> made(new KxDbDataLink);
     made->setName(name);
     made->setDataAdapterId(L"AcExcel");
@@ -80,7 +104,7 @@ void askLink(KxDbTable& table, const KxCellRange& cells) {
     connect(*made, file);
     id = made->objectId();
   }
-  table.setDataLink(cells, id, true);
+  return table.setDataLink(cells, id, true) == Kstx::eOk ? id : KxDbObjectId();
 }
 
 void detachLinks(KxDbTable& table, const KxCellRange& cells) {

@@ -12,8 +12,8 @@ std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* promp
 // What a linked cell gets can be written to its file.
 bool isCellLocked(const KxDbTable& table, const KxCellRange& cell);
 
-// Links the cells to a file that the user names.
-void askLink(KxDbTable& table, const KxCellRange& cells);
+// Links the cells to a file that the user names. Answers the link, which is to be read then; null for none.
+KxDbObjectId askLink(KxDbTable& table, const KxCellRange& cells);
 void detachLinks(KxDbTable& table, const KxCellRange& cells);
 // Puts a formula into the first cell: a function of cells, or what the user types without one.
 void askFormula(KxDbTable& table, const KxCellRange& cells, const wchar_t* function);

@@ -31,19 +31,19 @@ std::vector<KxDbObjectId> linkOfAskedName(const KxDbDatabase& drawing) {
 
 std::vector<KxDbObjectId> askLinks(const KxDbDatabase& drawing) {
   KxGePoint3d point;
-  kxedInitGet(0, L"Data linKs Last");
+  kxedInitGet(0, L"Data linKs ALL Last");
   const int status = askForObjectAt(L"Select table or [Data link/all data linKs]: ", point);
   const std::wstring keyword = status == RTKWORD ? Host::current().prompts.lastInput : L"";
   if (keyword == L"Data") return linkOfAskedName(drawing);
-  if (keyword == L"linKs") {
+  if (keyword == L"linKs" || keyword == L"ALL") {
     if (linksOf(drawing).empty()) kxutPrintf(L"The drawing has no data links.\n");
     return linksOf(drawing);
   }
-  if (status != RTNORM && status != RTKWORD) return {};
-  KxDbObjectId table = entityAt(drawing, point);
+  if (status != RTNORM && status != RTKWORD && status != RTNONE) return {};
+  KxDbObjectId table = status == RTNORM ? entityAt(drawing, point) : KxDbObjectId();
   if (keyword == L"Last") table = newestEntity(drawing);
   std::vector<KxDbObjectId> links = linksOf(table);
-  if (links.empty()) kxutPrintf(L"No table with linked cells was selected.\n");
+  if (links.empty()) kxutPrintf(L"No table with linked cells was selected. ALL stands for all data links.\n");
   return links;
 }
 

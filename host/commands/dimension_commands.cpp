@@ -25,7 +25,7 @@ KxGePoint3d onLine(const KxGePoint3d& point, const KxGePoint3d& through, const K
 
 // One that goes on from another shows lengths as that does.
 void addLinear(const KxGePoint3d& from, const KxGePoint3d& to, const KxGePoint3d& location, double angle,
-               const KxDbRotatedDimension* before = nullptr) {
+               const KxDbDimension* before = nullptr) {
   const KxGeVector3d along = directionOf(angle);
   const KxDbObjectId id = addDimension<KxDbRotatedDimension>([&](KxDbRotatedDimension& dimension) {
     dimension.setRotation(angleInPlane(along, planeNormal()));
@@ -82,12 +82,30 @@ void aligned() {
   attachMeasured(id, {from, to});
 }
 
-const KxDbRotatedDimension* lastLinear() {
+// What a dimension leaves to those that go on from it.
+struct LinearBefore {
+  const KxDbDimension* dimension;
+  KxGePoint3d from, to, location;
+  KxGeVector3d along;
+};
+
+template <typename Dimension>
+LinearBefore linearBefore(const Dimension& dimension, const KxGeVector3d& along) {
+  return {&dimension, dimension.xLine1Point(), dimension.xLine2Point(), dimension.dimLinePoint(), along};
+}
+
+std::optional<LinearBefore> lastLinear() {
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   const auto* space = liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId());
-  const KxDbRotatedDimension* last = nullptr;
-  for (const KxDbObjectId& id : space->entityIds())
-    if (const auto* dimension = liveObject<KxDbRotatedDimension>(id)) last = dimension;
+  std::optional<LinearBefore> last;
+  for (const KxDbObjectId& id : space->entityIds()) {
+    if (const auto* rotated = liveObject<KxDbRotatedDimension>(id)) {
+      const KxGeVector3d inPlane{std::cos(rotated->rotation()), std::sin(rotated->rotation()), 0};
+      last = linearBefore(*rotated, KxGeMatrix3d::planeToWorld(planeNormal()) * inPlane);
+    } else if (const auto* aligned = liveObject<KxDbAlignedDimension>(id)) {
+      last = linearBefore(*aligned, (aligned->xLine2Point() - aligned->xLine1Point()).normal());
+    }
+  }
   if (!last) kxutComplain(L"There is no linear dimension to go on from.\n");
   return last;
 }
@@ -95,18 +113,14 @@ const KxDbRotatedDimension* lastLinear() {
 // Each one starts where the last one did, or where it ended.
 void goOn(bool fromBaseline) {
   constexpr double kBaselineStep = 3.75;
-  while (const KxDbRotatedDimension* last = lastLinear()) {
-    const KxGePoint3d from = fromBaseline ? last->xLine1Point() : last->xLine2Point();
-    const KxGeVector3d away = (last->dimLinePoint() - last->xLine2Point()).normal();
-    const KxGePoint3d location =
-        fromBaseline ? last->dimLinePoint() + away * kBaselineStep : last->dimLinePoint();
-    const double angle = last->rotation();
+  while (const std::optional<LinearBefore> last = lastLinear()) {
+    const KxGePoint3d from = fromBaseline ? last->from : last->to;
+    const KxGeVector3d away = (last->location - last->to).normal();
+    const KxGePoint3d location = fromBaseline ? last->location + away * kBaselineStep : last->location;
     KxGePoint3d to;
     if (!askMeasuredPoint(L"Specify second extension line origin: ", to)) return;
-    const KxGeVector3d along =
-        KxGeMatrix3d::planeToWorld(planeNormal()) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
-    const KxGeVector3d inUcs = kxdbWcs2Ucs(along);
-    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last);
+    const KxGeVector3d inUcs = kxdbWcs2Ucs(last->along);
+    addLinear(from, to, location, std::atan2(inUcs.y, inUcs.x), last->dimension);
   }
 }
 void baseline() { goOn(true); }

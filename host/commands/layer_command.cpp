@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/document_context.h"
@@ -34,16 +35,29 @@ KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase
 KxDbObjectId layerNamed(const KxString& name) { return recordNamed(drawing(), KxDbLayerTable::desc(), name); }
 
 // The user gives one name, or patterns with commas between them.
-std::vector<KxDbObjectId> askLayers(const wchar_t* prompt) {
+std::vector<KxDbObjectId> askLayers(const wchar_t* prompt, KxDbObjectId proposed = {}) {
   std::vector<KxDbObjectId> found;
   KxString names;
-  if (kxedGetString(1, prompt, names) != RTNORM || names.isEmpty()) return found;
+  const int status = kxedGetString(1, prompt, names);
+  const bool isEnter = status == RTNONE || (status == RTNORM && names.isEmpty());
+  if (isEnter && !proposed.isNull()) return {proposed};
+  if (status != RTNORM || names.isEmpty()) return found;
+  if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
+  names = withoutOuterBlanks(names);
   if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
   const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds())
     if (kxutWcMatchEx(liveObject<Layer>(id)->getName(), names, true) == RTNORM) found.push_back(id);
   if (found.empty()) kxutComplain(L"No layer is named \"%s\".\n", names);
   return found;
+}
+
+// For a setting that a new layer often gets: Enter stands for the current one.
+std::vector<KxDbObjectId> askLayersFor(const wchar_t* setting) {
+  const KxDbObjectId current = drawing().clayer();
+  const std::wstring prompt = text::format(L"Enter name list of layer(s) for that %s <%s>: ", setting,
+                                           liveObject<Layer>(current)->getName());
+  return askLayers(prompt.c_str(), current);
 }
 
 void makeCurrent(KxDbObjectId id) {
@@ -66,6 +80,7 @@ KxDbObjectId makeLayer(const KxString& name) {
 KxDbObjectId askNewLayer() {
   KxString name;
   if (kxedGetString(1, L"Enter name for new layer: ", name) != RTNORM || name.isEmpty()) return {};
+  name = withoutOuterBlanks(name);
   if (kxdbSNValid(name, 0) != RTNORM) {
     kxutComplain(L"\"%s\" can't be the name of a layer.\n", name);
     return {};
@@ -103,7 +118,7 @@ void setColor() {
     kxutComplain(L"A layer can't have the color \"%s\".\n", text);
     return;
   }
-  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that color: "))
+  for (const KxDbObjectId id : askLayersFor(L"color"))
     KxDbObjectPointer<Layer>(id, KxDb::kForWrite)->setColor(*color);
 }
 
@@ -117,7 +132,7 @@ void setLinetype() {
     kxutComplain(L"The drawing has no linetype \"%s\" for layers.\n", name);
     return;
   }
-  for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s) for that linetype: "))
+  for (const KxDbObjectId id : askLayersFor(L"linetype"))
     KxDbObjectPointer<Layer>(id, KxDb::kForWrite)->setLinetypeObjectId(linetype);
 }
 

@@ -1,6 +1,7 @@
 #include "host/commands/layout_commands.h"
 
 #include "host/commands/own_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
@@ -76,6 +77,7 @@ void layout() {
   }
   if (kxedGetString(1, L"Enter layout name or [?]: ", name) != RTNORM) return;
   if (name == L"?") return listLayouts();
+  if (layouts().findLayoutNamed(name).isNull()) name = withoutOuterBlanks(name);
   if (layouts().findLayoutNamed(name).isNull()) {
     KxDbObjectId made;
     if (kxdbSNValid(name, false) != RTNORM) {

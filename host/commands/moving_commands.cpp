@@ -6,6 +6,7 @@
 #include "host/commands/new_entity.h"
 #include "host/commands/own_commands.h"
 #include "host/commands/point_input.h"
+#include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
@@ -165,6 +166,7 @@ void block() {
   KxString name;
   KxGePoint3d base;
   if (kxedGetString(1, L"Enter block name: ", name) != RTNORM || name.isEmpty()) return;
+  name = withoutOuterBlanks(name);
   if (kxdbSNValid(name, false) != RTNORM) {
     kxutComplain(L"A block can't have this name.\n");
     return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/commands/own_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxdb/named_objects.h"
@@ -93,6 +94,7 @@ void makeNamed() {
       kxedGetKword((L"Enter kind of object [" + keywords(L'/') + L"]: ").c_str(), keyword) != RTNORM)
     return;
   if (kxedGetString(1, L"Enter its name: ", name) != RTNORM) return;
+  name = withoutOuterBlanks(name);
   const Kind& kind = *std::find_if(std::begin(kKinds), std::end(kKinds),
                                    [&](const Kind& known) { return keyword == known.keyword; });
   if (kxdbSNValid(name, 1) != RTNORM) {

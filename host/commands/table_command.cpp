@@ -125,9 +125,11 @@ void breakUp(KxDbTable& table) {
   table.recompute(true);
 }
 
-void link(KxDbTable& table) {
-  if (const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ")) askLink(table, *cells);
+KxDbObjectId link(KxDbTable& table) {
+  const auto cells = askCells(table, L"Enter cells to link, such as A1:B2: ");
+  const KxDbObjectId linked = cells ? askLink(table, *cells) : KxDbObjectId();
   table.recompute(true);
+  return linked;
 }
 
 void table() {
@@ -135,8 +137,8 @@ void table() {
   const struct {
     const wchar_t* keyword;
     void (*change)(KxDbTable&);
-  } changes[] = {{L"Write", write},     {L"Edit", edit},     {L"Merge", merge},
-                 {L"Unmerge", unmerge}, {L"Break", breakUp}, {L"Link", link}};
+  } changes[] = {
+      {L"Write", write}, {L"Edit", edit}, {L"Merge", merge}, {L"Unmerge", unmerge}, {L"Break", breakUp}};
   KxGePoint3d at;
   kxedInitGet(0, L"Write Edit Merge Unmerge Break Link");
   const int status =
@@ -153,14 +155,11 @@ void table() {
                                                        : L"This is no table.\n");
     return;
   }
-  const KxArray<KxDbTableLink> linkedBefore = open->links();
   for (const auto& [name, change] : changes)
     if (keyword == name) change(*open);
-  std::vector<KxDbObjectId> newLinks;
-  for (const KxDbTableLink& linked : open->links())
-    if (!linkedBefore.contains(linked)) newLinks.push_back(linked.link);
+  const KxDbObjectId linked = keyword == L"Link" ? link(*open) : KxDbObjectId();
   open.close();
-  exchangeData(newLinks, LinkDirection::FromFile);
+  if (!linked.isNull()) exchangeData({linked}, LinkDirection::FromFile);
   vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "host/commands/layer_command.h"
 #include "host/commands/own_commands.h"
+#include "host/commands/typed_names.h"
 #include "host/commands/ucs_command.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -60,6 +61,7 @@ KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
 void saveView(const GsView& shown) {
   KxString name;
   if (kxedGetString(1, L"Enter view name to save: ", name) != RTNORM || name.isEmpty()) return;
+  name = withoutOuterBlanks(name);
   if (kxdbSNValid(name, 0) != RTNORM) {
     kxutComplain(L"\"%s\" can't be the name of a view.\n", name);
     return;
@@ -78,6 +80,7 @@ void saveView(const GsView& shown) {
 void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
   KxString name;
   if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
+  if (recordNamed(*drawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
   const KxDbObjectPointer<KxDbViewTableRecord> record(recordNamed(*drawing(), KxDbViewTable::desc(), name));
   if (!record) {
     kxutComplain(L"There is no view \"%s\".\n", name);

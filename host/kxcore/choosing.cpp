@@ -56,11 +56,20 @@ class Choosing {
   }
 
   void takeAt(const KxGePoint3d& point) {
-    const KxDbObjectId id = entityAt(drawing_, point, wanted_);
+    const KxDbObjectId id = objectAt(point);
     if (id.isNull() && beginsWindow())
       corner_ = point;
     else
       take(id.isNull() ? Objects() : Objects{id}, true);
+  }
+
+  // Of several at one place, one that the click can still add or remove.
+  KxDbObjectId objectAt(const KxGePoint3d& point) const {
+    const auto changes = [this](const KxDbEntity& entity) {
+      return chosen_.contains(entity.objectId()) == removes_ && (!wanted_ || wanted_(entity));
+    };
+    const KxDbObjectId id = entityAt(drawing_, point, changes);
+    return id.isNull() || changes(*liveObject<KxDbEntity>(id)) ? id : entityAt(drawing_, point, wanted_);
   }
 
   // A click beside objects does. What was typed without anybody who reads the next question doesn't: it would

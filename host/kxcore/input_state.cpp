@@ -1,5 +1,6 @@
 #include "host/kxcore/input_state.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "host/host.h"
@@ -59,14 +60,16 @@ std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
   const auto point = document ? parsePoint(typed) : std::nullopt;
   if (!point) return std::nullopt;
   const KxGePoint3d device = vrtfWorld2Screen(nullptr, nullptr) * kxdbUcs2Wcs(*point);
-  const POINT pixel{static_cast<int>(std::lround(device.x)), static_cast<int>(std::lround(device.y))};
+  POINT pixel{static_cast<int>(std::lround(device.x)), static_cast<int>(std::lround(device.y))};
   RECT view{};
   GetClientRect(document->view.viewWindow(), &view);
-  const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x < view.right && pixel.y < view.bottom;
+  const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x <= view.right && pixel.y <= view.bottom;
   if (!isInside) {
     kxutPrintf(L"The view doesn't show %s. ZOOM leads there; its Extents show all.\n", std::wstring(typed));
     return std::nullopt;
   }
+  // What lies on the view's own edge belongs to its last pixels.
+  pixel = {std::min(pixel.x, view.right - 1), std::min(pixel.y, view.bottom - 1)};
   uncover(document->view.viewWindow(), view, pixel);
   return pixel;
 }

@@ -1,5 +1,7 @@
 #include "host/kxcore/table_service.h"
 
+#include <functional>
+
 #include "host/commands/cell_operations.h"
 #include "host/host.h"
 #include "host/kxcore/system.h"
@@ -60,7 +62,6 @@ constexpr struct {
   int code;
   void (*change)(KxDbTable& table, const KxCellRange& cells);
 } kChanges[] = {
-    {kEditLink, askLink},
     {kDetachLink, detachLinks},
     {kInsertSum, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, L"Sum"); }},
     {kInsertAverage,
@@ -70,7 +71,8 @@ constexpr struct {
     {kInsertEquation, [](KxDbTable& table, const KxCellRange& cells) { askFormula(table, cells, nullptr); }},
 };
 
-void change(KxDbObjectId id, const KxCellRange& cells, void (*make)(KxDbTable&, const KxCellRange&)) {
+void change(KxDbObjectId id, const KxCellRange& cells,
+            const std::function<void(KxDbTable&, const KxCellRange&)>& make) {
   constexpr int kOnDemand = 32;
   KxDbDatabase* drawing = id.database();
   const UndoStep step(drawing, L"TABLEDIT");
@@ -101,7 +103,9 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
     found->second(table, range);
     return;
   }
-  const auto linksBefore = code == kEditLink ? linksOf(table, range) : std::vector<KxDbObjectId>();
+  KxDbObjectId linked;
+  if (code == kEditLink)
+    change(table, range, [&](KxDbTable& open, const KxCellRange& cells) { linked = askLink(open, cells); });
   for (const auto& known : kChanges)
     if (known.code == code) change(table, range, known.change);
   for (const auto& missing : kMissing)
@@ -115,8 +119,7 @@ void TableService::runOperation(const KxDbObjectId& table, const KxCellRange& ra
                nameInDrawing(style));
     return;
   }
-  const bool isNewLink = code == kEditLink && linksOf(table, range) != linksBefore;
-  if (!isNewLink && code != kUpdateLink && code != kWriteLink) return;
+  if (linked.isNull() && code != kUpdateLink && code != kWriteLink) return;
   const UndoStep step(table.database(), L"DATALINKUPDATE");
   exchangeData(linksOf(table, range), code == kWriteLink ? LinkDirection::ToFile : LinkDirection::FromFile);
 }

@@ -24,7 +24,8 @@ int fail(short error) {
 
 // A point on the object, or the word that names the newest one.
 int askObject(const wchar_t* prompt, KxGePoint3d& point, KxDbObjectId& named) {
-  const Prompts::Question question{.what = L"an object", .prompt = prompt, .picks = true, .snaps = false};
+  const Prompts::Question question{
+      .what = L"an object", .prompt = prompt ? prompt : L"Select object: ", .picks = true, .snaps = false};
   return Host::current().prompts.value(question, [&](const Prompts::Answer& answer) -> std::wstring {
     const auto given = answer.picked ? answer.picked : parsePoint(answer.text);
     if (given) {

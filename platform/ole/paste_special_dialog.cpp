@@ -1,4 +1,7 @@
 #include "afx/ole_paste_special.h"
+
+#include <algorithm>
+
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
@@ -107,6 +110,8 @@ void COlePasteSpecialDialog::OnWayChange() {
   flags_ &= ~(PSF_SELECTPASTE | PSF_SELECTPASTELINK);
   flags_ |= isLink ? PSF_SELECTPASTELINK : PSF_SELECTPASTE;
   const CWnd* list = GetDlgItem(kFormats);
+  const auto row = static_cast<std::size_t>(list->SendMessage(LB_GETCURSEL));
+  const int chosen = row < shown_.size() ? shown_[row] : -1;
   list->SendMessage(LB_RESETCONTENT);
   shown_.clear();
   for (std::size_t i = 0; i < entries_.size(); ++i) {
@@ -115,7 +120,8 @@ void COlePasteSpecialDialog::OnWayChange() {
     list->SendMessage(LB_ADDSTRING, 0,
                       reinterpret_cast<LPARAM>(static_cast<const wchar_t*>(entries_[i].name)));
   }
-  list->SendMessage(LB_SETCURSEL, 0);
+  const auto kept = std::find(shown_.begin(), shown_.end(), chosen);
+  list->SendMessage(LB_SETCURSEL, kept == shown_.end() ? 0 : static_cast<WPARAM>(kept - shown_.begin()));
   showResults();
 }
 

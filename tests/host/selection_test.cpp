@@ -101,6 +101,23 @@ TEST_F(SelectionTest, TakesWindowsAndGivesBackWhatIsRemoved) {
   EXPECT_EQ(choose(nullptr), 1);
 }
 
+TEST_F(SelectionTest, FurtherClicksReachWhatLiesBelow) {
+  host.selection.choice().clear();
+  type({L"line 0,0 10,0", L""});
+  const struct {
+    std::vector<const wchar_t*> steps;
+    int count;
+  } cases[] = {{{L"5,0", L""}, 1},
+               {{L"5,0", L"5,0", L""}, 2},
+               {{L"5,0", L"5,0", L"5,0", L""}, 2},
+               {{L"all", L"r", L"5,0", L"5,0", L""}, 1},
+               {{L"5,0", L"r", L"5,0", L""}, RTERROR}};
+  for (const auto& c : cases) {
+    for (const wchar_t* step : c.steps) user({step});
+    EXPECT_EQ(choose(nullptr), c.count) << shown();
+  }
+}
+
 TEST_F(SelectionTest, AWindowCanBeDraggedOrClicked) {
   const KxDbObjectPointer<KxDbLayerTableRecord> locked(
       KxDbObjectPointer<KxDbEntity>(entityAt(*drawing.database, {5, 6, 0}))->layerId(), KxDb::kForWrite);

@@ -75,4 +75,23 @@ TEST_F(DimensionCommands, RoundOnesStandWhereTheUserClicksAndHideNoCurve) {
   EXPECT_EQ(shown().find(L"This is no table"), std::wstring::npos) << shown();
 }
 
+TEST_F(DimensionCommands, GoOnFromTheLastOneInItsDirection) {
+  const struct {
+    std::vector<const wchar_t*> drawn;
+    const wchar_t* texts;
+  } cases[] = {
+      {{L"dimaligned 400,0 400,200 430,100", L"dimcontinue 450,300", L""}, L"400.00 200.00 100.00 "},
+      {{L"dimaligned 400,0 400,200 430,100", L"dimbaseline 450,300", L""}, L"400.00 200.00 300.00 "},
+      {{L"dimaligned 400,0 430,40 400,30", L"dimcontinue 460,80", L""}, L"400.00 50.00 50.00 "},
+      {{L"dimaligned 400,0 400,200 430,100", L"dimlinear 0,50 70,50 30,90", L"dimcontinue 90,20", L""},
+       L"400.00 200.00 70.00 20.00 "},
+  };
+  for (const auto& c : cases) {
+    type({L"erase all", L"", L"dimlinear 0,0 400,0 200,-30"});
+    for (const wchar_t* step : c.drawn) user({step});
+    type({L"!wait 1"});
+    EXPECT_EQ(texts(), c.texts) << c.drawn[0];
+  }
+}
+
 }  // namespace

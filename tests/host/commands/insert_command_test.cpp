@@ -38,7 +38,7 @@ TEST_F(DocumentTest, InsertProposesOnlyABlockThatIsThere) {
   host.variables.set(L"INSNAME", std::wstring(L"pasted$1"));
   type({L"INSERT", L""});
   EXPECT_EQ(shown().find(L"pasted$1"), std::wstring::npos) << shown();
-  type({L"circle 0,0 1", L"block", L"part", L"0,0", L"last", L"", L"INSERT", L"part", L"5,7", L"INSERT", L"",
+  type({L"circle 0,0 1", L"block", L"part ", L"0,0", L"last", L"", L"INSERT", L"part", L"5,7", L"INSERT", L"",
         L"9,9"});
   EXPECT_NE(shown().find(L"<part>: "), std::wstring::npos) << shown();
   EXPECT_EQ(entityCount(), 3);

@@ -43,6 +43,13 @@ TEST_F(LayerCommand, MakesLayersAndChangesThem) {
   EXPECT_EQ(layer(L"Walls")->color().colorIndex(), 1);
 }
 
+TEST_F(LayerCommand, SettingsAreForTheCurrentLayerWithoutAName) {
+  type({L"layer new", L"Other", L"make", L"New ", L"color", L"red", L"", L"ltype", L"continuous", L"", L""});
+  ASSERT_TRUE(layer(L"New")) << shown();
+  EXPECT_EQ(layer(L"New")->color().colorIndex(), 1) << shown();
+  EXPECT_EQ(layer(L"Other")->color().colorIndex(), 7);
+}
+
 TEST_F(LayerCommand, WorksInsideAnotherCommand) {
   type({L"line 0,0", L"'layer make", L"Inside", L"", L"60,0", L""});
   EXPECT_EQ(newest<KxDbLine>()->layerId(), layer(L"Inside")->objectId());

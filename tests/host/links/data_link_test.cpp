@@ -241,4 +241,33 @@ TEST_F(DataLinkTest, PartsOfAFileAreFoundBesideTheDrawing) {
   EXPECT_EQ(cells(), L"y||\n||\n||\nNut|2|\n||\n");
 }
 
+TEST_F(DataLinkTest, AFileThatCouldNotBeReadIsAskedForAgain) {
+  type({L"table 0,100 2 3", L"table link", L"last", L"A1:B2", L"Parts ", L"C:\\price.csv"});
+  EXPECT_EQ(cells(), L"||\n||\n");
+  type({L"table link", L"last", L"A1:B2", L"Parts", L"C:\\prices.csv"});
+  EXPECT_EQ(cells(), L"Part|Price|\nBolt|1,5|\n");
+  EXPECT_EQ(state().status, 0);
+  // One that can be read isn't asked for.
+  type({L"table link", L"last", L"C2", L"Parts", L"line 0,0 1,1", L""});
+  EXPECT_EQ(entityCount(), 3);
+  type({L"erase last", L""});
+  EXPECT_EQ(cells(), L"Part|Price|\nBolt|1,5|Part\n");
+
+  // Somebody puts the file where it was missing; Enter keeps its name.
+  type({L"table 0,200 1 3", L"table link", L"last", L"A1", L"Later", L"C:\\later.csv"});
+  host.machine.files.replace(L"C:\\later.csv", "there");
+  type({L"table link", L"last", L"A1", L"Later", L""});
+  EXPECT_EQ(cells(), L"there||\n");
+  drawing.database->state().journal.undo();
+  EXPECT_EQ(cells(), L"||\n");
+}
+
+TEST_F(DataLinkTest, AllLinksAreUpdatedByAWord) {
+  save("Teil\n");
+  type({L"datalinkupdate", L"", L""});
+  EXPECT_NE(shown().find(L"No table with linked cells was selected"), std::wstring::npos) << shown();
+  type({L"datalinkupdate", L"", L"all"});
+  EXPECT_EQ(cells(), L"||\nTeil||\n||\n||\n||\n");
+}
+
 }  // namespace

@@ -92,4 +92,16 @@ TEST_F(PointingTest, ALineThatIsTypedIntoAViewComesAsCharacters) {
   EXPECT_EQ(text, L"Two Words; 两!\r");
 }
 
+TEST_F(PointingTest, WhatLiesOnTheEdgesOfTheViewCanBeClicked) {
+  const std::pair<const wchar_t*, KxGePoint3d> edges[] = {{L"!press 0,200", {0, 200, 0}},
+                                                          {L"!press 600,200", {600, 200, 0}},
+                                                          {L"!press 300,0", {300, 0, 0}},
+                                                          {L"!press 300,400", {300, 400, 0}}};
+  for (const auto& [press, at] : edges) {
+    type({L"line", press, L"@1,1", L""});
+    ASSERT_GT(entityCount(), 0) << shown();
+    EXPECT_TRUE(lastLine().startPoint().isEqualTo(at, {0.6, 0.6})) << shown();
+  }
+}
+
 }  // namespace

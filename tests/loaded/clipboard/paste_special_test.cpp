@@ -61,7 +61,7 @@ TEST_F(PasteSpecial, LinksATableToItsFile) {
     type({copied, L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"!esc"});
     EXPECT_EQ(entityCount(), 0);
     EXPECT_EQ(linkCount(), 0);
-    type({L"pastespec", L"!click 501", L"!set 503 KSTX 图元", L"!click ok", L"0,0"});
+    type({L"pastespec", L"!set 503 KSTX 图元", L"!click 501", L"!click ok", L"0,0"});
     EXPECT_EQ(linkCount(), 1);
     {
       const KxDbTable& table = *all<KxDbTable>().at(0);

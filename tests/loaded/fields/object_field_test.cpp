@@ -13,6 +13,7 @@ TEST_F(ObjectFields, FollowTheirObjectUntilItIsGone) {
                   {L"!click 40082", L"500,500", L"10,0", L"!set 40085 Area", L"!set 40156 小数",
                    L"!set 40157 0.0"}),
             L"314.2");
+  EXPECT_NE(shown().find(L"Select object: 500,500"), std::wstring::npos) << shown();
   const auto change = [&](const std::function<void(KxDbObjectPointer<KxDbCircle>&)>& deed) {
     const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->currentSpaceId());
     KxDbObjectPointer<KxDbCircle> circle(space->entityIds()[0], KxDb::kForWrite);

@@ -48,6 +48,15 @@ TEST_F(CellEdit, TakesFormulasAndNumbersInTheLookOfWhatTheyReplace) {
   EXPECT_EQ(table()->textString(0, 1), L"=2");
 }
 
+TEST_F(CellEdit, DividesInFormulasAndMakesFractionsElsewhere) {
+  type({L"table 0,0 4 1", L"table write last a1 200", L"table edit last a2", L"!type =A1/100*19", L"!key tab",
+        L"!type =(A1/2)", L"!key tab", L"!type a 1/2 b", L"!key ctrl+enter"});
+  const auto table = newest<KxDbTable>();
+  EXPECT_EQ(table->textString(1, 0), L"38");
+  EXPECT_EQ(table->textString(2, 0), L"100");
+  EXPECT_NE(table->value(3, 0).get<KxString>()->find(L"\\S1/2;"), -1);
+}
+
 TEST_F(CellEdit, GoesOnWhileTheFindWindowIsOpen) {
   type({L"table 0,0 2 2"});
   const std::vector<const wchar_t*> steps{L"!key tab", L"!type next", L"!key ctrl+enter"};

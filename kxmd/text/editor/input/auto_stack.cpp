@@ -65,12 +65,18 @@ std::optional<TypedFraction> fractionBefore(const TextEditorLocation& end) {
   return fraction;
 }
 
+// In a cell, where "/" divides. Wide characters of East Asian keyboards count too.
+bool isFormula(const InplaceSession& session) {
+  const wchar_t first = characterAt(TextEditorLocation(*session.model));
+  return session.isTableCell && (first == L'=' || first == L'\uFF1D');
+}
+
 }  // namespace
 
 void InplaceKeyboard::autoStack() {
   TextEditor& model = *session_.model;
   const InplaceOptions& options = session_.editor.options;
-  if (!options.autoStack || !session_.isMultilineKind()) return;
+  if (!options.autoStack || !session_.isMultilineKind() || isFormula(session_)) return;
   // Behind a paragraph's break the new one may begin with a label.
   const TextEditorLocation textStart = model.paragraphStartLocation(model.anchor().paragraph);
   const TextEditorLocation caret =
