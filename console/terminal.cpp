@@ -40,6 +40,7 @@ constexpr struct {
     {"\\e[1;3C", "forward-word"},
     {"\\e[1;3D", "backward-word"},
     {"\\e[3;5~", "kill-word"},
+    {"\\C-z", "undo"},
 };
 
 std::string pending;  // for the line editor, which asks for a byte at a time
@@ -178,6 +179,7 @@ Terminal::Line Terminal::read(const std::wstring& prompt, const User::Wanted& wa
   line_.reset();
   entered.reset();
   asked = &wanted;
+  terminalMode::setStops(!wanted.isText);
   rl_callback_handler_install(text::toUtf8(prompt).c_str(), takeLine);
   while (!line_) {
     use(input_.next(), wanted);
@@ -203,6 +205,11 @@ void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
     case TerminalEvent::Resized:
       return rl_resize_terminal();
     case TerminalEvent::Returned:
+      // Half a value isn't remembered after a while in the shell. Undo gives it back.
+      if (!wanted.isCommand && !wanted.isText && !isSearching()) {
+        rl_delete_text(0, rl_end);
+        rl_point = 0;
+      }
       rl_resize_terminal();
       rl_forced_update_display();
       return;
@@ -220,12 +227,14 @@ void Terminal::useLetter(const std::string& sent, const User::Wanted& wanted) {
   if (sent.size() == 1 || sent[0] != kEsc || meansSomething(sent)) give(sent);
 }
 
-// Behind letters, Tab and the kinds of Enter belong to a text all the same; other keys to the line.
+// Behind letters, Tab, the kinds of Enter and what leads out of a cell belong to a text all the same; other
+// keys to the line.
 void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
   const bool isEmpty = rl_end == 0 && !isSearching();
   if (isEmpty && !key.name.empty() && takes(wanted, key.name)) return end(Ending::Key, key.name);
-  if (wanted.isText && (key.name.ends_with(L"tab") || key.name.ends_with(L"enter")))
-    return end(Ending::Letters, key.name);
+  const bool isForText = key.name.ends_with(L"tab") || key.name.ends_with(L"enter") ||
+                         (wanted.takesKey && wanted.takesKey(key.name));
+  if (wanted.isText && isForText) return end(Ending::Letters, key.name);
   // In shells Insert has the next key stand for itself, also Enter.
   if (!key.name.ends_with(L"insert") && meansSomething(key.sent)) give(key.sent);
 }
@@ -262,7 +271,8 @@ void Terminal::end(Ending ending, std::wstring key) {
     rl_redisplay();
     std::fputs("\n", rl_outstream);
   }
-  std::fflush(rl_outstream);
   rl_free_line_state();
   rl_callback_handler_remove();
+  std::fputs("\r", rl_outstream);  // the library may have gone to where the caret was
+  std::fflush(rl_outstream);
 }

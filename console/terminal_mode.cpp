@@ -15,7 +15,7 @@ constexpr std::string_view kKeys = "\x1b[?2004h\x1b[?1l", kUsualKeys = "\x1b[?20
 
 termios before{};
 bool isKnown = false, isPlain = false;
-volatile bool isOn = false;
+volatile bool isOn = false, canStop = true;
 
 void tell(std::string_view sequence) {
   if (!isPlain && write(kOutput, sequence.data(), sequence.size()) < 0) return;  // nobody is there any more
@@ -39,8 +39,15 @@ void terminalMode::begin() {
   keys.c_iflag &= ~static_cast<tcflag_t>(ICRNL | INLCR);
   keys.c_cc[VMIN] = 1;
   keys.c_cc[VTIME] = 0;
+  if (!canStop) keys.c_cc[VSUSP] = _POSIX_VDISABLE;
   isOn = tcsetattr(kInput, TCSADRAIN, &keys) == 0;
   tell(kKeys);
+}
+
+void terminalMode::setStops(bool stops) {
+  if (canStop == stops) return;
+  canStop = stops;
+  if (isOn) begin();
 }
 
 void terminalMode::end() {

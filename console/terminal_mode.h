@@ -5,6 +5,9 @@
 namespace terminalMode {
 
 void begin();
+// Whether Ctrl+Z stops the process, as in every shell, or is a key like others. That lasts until it is told
+// again.
+void setStops(bool stops);
 // As it was before. Both may be called while a signal is handled.
 void end();
 

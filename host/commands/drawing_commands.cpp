@@ -8,6 +8,7 @@
 #include "host/host.h"
 #include "host/kxcore/choice.h"
 #include "host/kxcore/edit_services.h"
+#include "host/kxcore/first_word.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "kxcore/print.h"
@@ -68,13 +69,19 @@ void circle() {
   entity->setNormal(planeNormal());
 }
 
+// For commands that ask for nothing else. What is typed on their line is meant, not what was chosen before.
+std::vector<KxDbObjectId> askForObjectsOnly() {
+  Selection& selection = Host::current().selection;
+  if (!text::trim(restOfLine()).empty()) selection.offered.clear();
+  return selection.ask();
+}
+
 void erase() {
-  for (const KxDbObjectId id : Host::current().selection.ask()) eraseObject(id);
+  for (const KxDbObjectId id : askForObjectsOnly()) eraseObject(id);
 }
 
 void select() {
-  Selection& selection = Host::current().selection;
-  for (const KxDbObjectId id : selection.ask()) selection.choice().add(id);
+  for (const KxDbObjectId id : askForObjectsOnly()) Host::current().selection.choice().add(id);
 }
 
 void drawOrder() {
@@ -91,7 +98,7 @@ void drawOrder() {
 }
 
 void list() {
-  for (const KxDbObjectId id : Host::current().selection.ask())
+  for (const KxDbObjectId id : askForObjectsOnly())
     if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) {
       entity->list();
       if (const auto link = hyperlinkOf(*entity))

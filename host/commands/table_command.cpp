@@ -8,11 +8,14 @@
 #include "host/commands/own_commands.h"
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/first_word.h"
+#include "host/kxcore/keywords.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
+#include "host/kxdb/fields/named_cells.h"
 #include "host/links/link_updates.h"
 #include "host/text/escaped_text.h"
 #include "kxbase/status.h"
@@ -132,6 +135,13 @@ KxDbObjectId link(KxDbTable& table) {
   return linked;
 }
 
+// Whether the line goes on with the table instead of its cells. Rows, as in "3,5", look like a point.
+bool namesTable(const std::wstring& keyword) {
+  const std::wstring rest = restOfLine();
+  const std::wstring_view word = text::trim(rest);
+  return keyword != L"Break" && !word.empty() && !parseCells(halfWidth(word.substr(0, word.find(L' '))));
+}
+
 void table() {
   constexpr int kOnDemand = 32;
   const struct {
@@ -146,8 +156,10 @@ void table() {
   if (status == RTNORM) return make(at);
   if (status != RTKWORD) return;
   const std::wstring keyword = Host::current().prompts.lastInput;
+  Selection& selection = Host::current().selection;
+  if (namesTable(keyword)) selection.offered.clear();
   const std::vector<KxDbObjectId> chosen =
-      Host::current().selection.ask(true, L"Select objects: ", Selection::isOfKind<KxDbTable>);
+      selection.ask(true, L"Select objects: ", Selection::isOfKind<KxDbTable>);
   if (chosen.empty()) return;
   KxDbObjectPointer<KxDbTable> open(chosen.front(), KxDb::kForWrite);
   if (!open) {

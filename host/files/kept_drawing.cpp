@@ -1,5 +1,8 @@
 #include "host/files/kept_drawing.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -16,10 +19,36 @@ constexpr std::wstring_view kNote = L".from";
 
 Files& files() { return Host::current().machine.files; }
 
+constexpr const wchar_t* kOwnFolder = L"C:\\Recovered";
+
 std::vector<std::wstring> folders() {
-  std::vector<std::wstring> all{L"C:\\Recovered"};
+  std::vector<std::wstring> all{kOwnFolder};
   if (!Host::current().spareFolder.empty()) all.push_back(Host::current().spareFolder);
   return all;
+}
+
+std::string home() { return files().real(L"C:\\"); }
+
+// All homes of a user share the spare folder, so that a note there has a last line with its home.
+std::string noteText(const std::wstring& folder, const std::wstring& name) {
+  return text::toUtf8(name) + (folder == kOwnFolder ? "" : "\n" + home());
+}
+
+// Where the system doesn't know it, the home counts as older than anything.
+bool isHomeOlderThan(std::int64_t date) {
+  struct statx found {};
+  const bool isKnown =
+      statx(AT_FDCWD, home().c_str(), 0, STATX_BTIME, &found) == 0 && found.stx_mask & STATX_BTIME;
+  return !isKnown || found.stx_btime.tv_sec <= date;
+}
+
+// Takes the home off the note. Earlier versions named none: then it may be any that was there at that time.
+bool isOfThisHome(const std::wstring& folder, const LeftDrawing& left, std::string& note) {
+  const std::size_t end = folder == kOwnFolder ? std::string::npos : note.rfind('\n');
+  if (end == std::string::npos) return folder == kOwnFolder || isHomeOlderThan(left.written);
+  const bool isOwn = note.substr(end + 1) == home();
+  note.resize(end);
+  return isOwn;
 }
 
 // The note goes last, for a copy without one would be taken for the user's own.
@@ -50,7 +79,7 @@ bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, cons
     const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
-    if (!note->write(text::toUtf8(name)) || !writeTo(path)) {
+    if (!note->write(noteText(folder, name)) || !writeTo(path)) {
       removeWithNote(path);
       continue;
     }
@@ -75,12 +104,15 @@ std::vector<LeftDrawing> leftDrawings() {
       const std::wstring note = folder + L"\\" + entry.name;
       if (!entry.name.ends_with(kNote) || !OwnedFile::isLeft(files().real(note))) continue;
       const std::wstring path = note.substr(0, note.size() - kNote.size());
+      LeftDrawing left{path, L"", files().lastWriteTime(path).value_or(0)};
       std::string name;
       files().read(note, name);
-      if (files().exists(path))
-        all.push_back({path, text::fromUtf8(name), files().lastWriteTime(path).value_or(0)});
-      else
+      const bool isOwn = isOfThisHome(folder, left, name);
+      left.name = text::fromUtf8(name);
+      if (!files().exists(path))
         files().remove(note);  // the drawing was taken away
+      else if (isOwn)
+        all.push_back(left);
     }
   std::stable_sort(all.begin(), all.end(),
                    [](const LeftDrawing& a, const LeftDrawing& b) { return a.written > b.written; });

@@ -102,12 +102,19 @@ bool writesLines() {
   return std::find(std::begin(kCommands), std::end(kCommands), names) != std::end(kCommands);
 }
 
-// A person at a terminal reads what the keys do.
-std::wstring editPrompt() {
+bool isCellEdited() {
   KxDbObjectId table;
   if (const CVrTextEditor* editor = CVrSystem::instance()->textEditor()) editor->editedTable(table);
+  return !table.isNull();
+}
+
+// In other texts they look for earlier lines behind letters.
+bool leadsOutOfCell(std::wstring_view key) { return (key == L"up" || key == L"down") && isCellEdited(); }
+
+// A person at a terminal reads what the keys do.
+std::wstring editPrompt() {
   const bool isOneLine = Host::current().variables.integer(L"TEXTEDITOR") == 0;
-  const bool isCell = !table.isNull(), isNewLine = isOneLine && writesLines();
+  const bool isCell = isCellEdited(), isNewLine = isOneLine && writesLines();
   const wchar_t* enter = isCell      ? L"Enter = cell below, Tab = next cell"
                          : isNewLine ? L"Enter = end of the line, an empty line ends the text"
                          : isOneLine ? L"Enter = done"
@@ -170,7 +177,8 @@ void FrameServices::runModalInput() {
                                          .over = isStopping,
                                          .show = showEdit,
                                          .mayEnd = true,
-                                         .isText = true});
+                                         .isText = true,
+                                         .takesKey = leadsOutOfCell});
     if (step) {
       if (machine.user.isAtTerminal) {
         SetFocus(kdsw_kstxDocWnd());

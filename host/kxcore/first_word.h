@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 
@@ -17,4 +20,14 @@ inline std::wstring firstNameOf(const std::wstring& typed) {
     return firstWordOf(typed);
   if (end + 1 < typed.size()) Machine::current().user.keepRest(typed.substr(end + 2));
   return typed.substr(1, end - 1);
+}
+
+// What stands behind the last answer on its line, and is going to answer the next questions.
+inline std::wstring restOfLine() {
+  User& user = Machine::current().user;
+  const std::optional<Step> next = user.hasRest() ? user.next(User::Takes::TypedForHim) : std::nullopt;
+  if (!next) return L"";
+  const std::wstring rest = next->written.empty() ? next->line() : next->written;
+  user.keepRest(rest);
+  return rest;
 }

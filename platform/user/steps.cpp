@@ -119,13 +119,37 @@ std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
   return nullptr;
 }
 
+// Presses the button or turns to the page that has just this caption.
+std::function<void()> captionAction(HWND dialog, const std::wstring& caption) {
+  for (const HWND child : controlsOf(dialog)) {
+    const auto control = Machine::current().windows.find(child);
+    if (!control->control || !IsWindowVisible(child) || !IsWindowEnabled(child)) continue;
+    const DWORD type = control->style & BS_TYPEMASK;
+    const bool isButton =
+        control->className == L"Button" && (type == BS_PUSHBUTTON || type == BS_DEFPUSHBUTTON);
+    if (isButton && text::equalNoCase(plainCaption(*control), withoutDots(caption)))
+      return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
+    const bool isNumber = caption.starts_with(L'#');  // of a page
+    if (control->className != L"SysTabControl32" || isNumber) continue;
+    if (const auto action = control->control->action(L"set", caption)) return action;
+  }
+  return nullptr;
+}
+
 // Typed text goes into the edit with the focus; elsewhere it presses the button that it names. For whole
-// lines a button's name always presses it, and other text is the user's last word.
-std::function<void()> typingAction(HWND dialog, const std::wstring& typed) {
+// lines the name of a button or a page always leads there, unless the line is marked as text, and other text
+// is the user's last word.
+std::function<void()> typingAction(HWND dialog, const std::wstring& typed, bool isMarked) {
   const bool isWholeLine = Machine::current().user.typesWholeLines;
-  if (isWholeLine)
+  const auto focus = focusIn(dialog);
+  const bool isForField = isMarked && focus && focus->control->action(L"type", typed);
+  if (isWholeLine && !isForField) {
     if (const auto action = namedButtonAction(dialog, typed)) return action;
-  if (const auto focus = focusIn(dialog))
+    // An entry of a list may have the same name, and is nearer.
+    const bool isEntry = focus && isDropDownList(*focus) && focus->control->action(L"type", typed);
+    if (const auto action = isEntry || typed.empty() ? nullptr : captionAction(dialog, typed)) return action;
+  }
+  if (focus)
     if (const auto action = focus->control->action(L"type", typed)) {
       if (!isWholeLine || (focus->style & ES_WANTRETURN) || isDropDownList(*focus)) return action;
       return [action] {
@@ -184,7 +208,7 @@ std::wstring drawnText(const Window& control) {
 bool namesControl(const Step& step) { return idOf(firstWord(step.argument)).has_value(); }
 
 std::function<void()> dialogAction(HWND dialog, const Step& step) {
-  if (step.verb == L"text") return typingAction(dialog, step.argument);
+  if (step.verb == L"text") return typingAction(dialog, step.argument, !step.written.empty());
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 

@@ -19,16 +19,16 @@ class RandomTyping : public TerminalTest {
   }
 
   // Answers what stands on the line then, which Enter hasn't ended yet.
-  std::string type(std::wstring_view letters, bool hasTab = true) {
+  std::string type(std::wstring_view letters, bool hasTab = true, bool isCell = false) {
     const bool takesBlanks = letters.find(L' ') != letters.npos || !hasTab;
     const bool mayComeAgain = takesBlanks || before_.find(L' ') == before_.npos;
     TypedLine line;
-    keys(typeAtRandom(random_, line, letters, hasTab, mayComeAgain ? before_ : L""));
+    keys(typeAtRandom(random_, line, letters, hasTab, mayComeAgain ? before_ : L"", isCell));
     return text::toUtf8(line.text);
   }
 
-  std::string typeAndEnter(std::wstring_view letters, bool hasTab = true) {
-    const std::string line = type(letters, hasTab);
+  std::string typeAndEnter(std::wstring_view letters, bool hasTab = true, bool isCell = false) {
+    const std::string line = type(letters, hasTab, isCell);
     keys("\r");
     if (line.find_first_not_of(' ') != line.npos) before_ = text::fromUtf8(line);  // others don't come again
     return line;
@@ -115,7 +115,7 @@ TEST_F(RandomTyping, GivesCommandsNamesAndTexts) {
 
     enter("table 0,0 12 1\rtable edit last a1");
     std::vector<std::string> cells;
-    for (int i = 0; i < 10; ++i) cells.push_back(typeAndEnter(L"xyzéö. ", false));
+    for (int i = 0; i < 10; ++i) cells.push_back(typeAndEnter(L"xyzéö. ", false, true));
     keys("\x04");
     enter("list last\r");
     for (std::size_t i = 0; i < cells.size(); ++i)

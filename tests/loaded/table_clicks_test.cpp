@@ -5,6 +5,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
@@ -17,6 +18,28 @@ TEST_F(CommandTest, AClickSelectsOneCellOfATableAfterAZoom) {
   type({L"zoom", L"2x", L"!press 340 360", L"!release 340 360"});
   EXPECT_EQ(drawing.view.surface.selectedCells.find(L':'), std::wstring::npos) << shown();
   EXPECT_NE(drawing.view.surface.selectedCells, L"");
+}
+
+TEST_F(CommandTest, WhatIsTypedWithACommandCountsInsteadOfTheTableWithASelectedCell) {
+  type({L"table 500,170 2 2", L"circle 0,0 5", L"table 100,170 4 3"});
+  const auto afterAClick = [&](std::initializer_list<const wchar_t*> steps) {
+    type({L"!press 340 360", L"!release 340 360"});
+    EXPECT_NE(drawing.view.surface.selectedCells, L"");
+    host.machine.transcript.clear();
+    type(steps);
+    return shown();
+  };
+  std::wstring list = afterAClick({L"list 0,5", L""});
+  EXPECT_NE(list.find(L"CIRCLE"), std::wstring::npos) << list;
+  EXPECT_EQ(list.find(L"TABLE"), std::wstring::npos) << list;
+  afterAClick({L"table write 500,170 A1 other"});
+  afterAClick({L"table write A2 chosen"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"");
+  EXPECT_EQ(newest<KxDbTable>()->textString(1, 0), L"chosen");
+  list = afterAClick({L"list 500,170", L""});
+  EXPECT_NE(list.find(L"A1: other"), std::wstring::npos) << list;
+  list = afterAClick({L"list"});
+  EXPECT_NE(list.find(L"A2: chosen"), std::wstring::npos) << list;
 }
 
 // However fast it comes.

@@ -158,6 +158,56 @@ TEST_F(TerminalLine, IsThereAgainAfterAStop) {
   EXPECT_EQ(end(), 0);
 }
 
+TEST_F(TerminalLine, TakesBackWithCtrlZWhileATextIsEdited) {
+  startShell();
+  keys("PS1=shell; " + kProgram + "\r");
+  sees("Command: ");
+  keys("mtext 0,0 90,-50\r");
+  sees("Text (");
+  keys("one\x04");
+  sees("one|");
+  sees("Text (");
+  keys("\x1a");
+  sees("  |");
+  sees("Text (");
+  keys("wrong");
+  sees("wrong");
+  keys("\x1atwo\x04");  // only the letters that are not in the text yet
+  sees("  two|");
+  sees("Text (");
+  keys("\x04");
+  sees("Command: ");
+  keys("circle 0,0\r");
+  sees("radius of circle: ");
+  keys("7");
+  sees("7");
+  keys("\x1a");
+  sees("Stopped");
+  sees("shell");
+  keys("fg\r");
+  sees("radius of circle: ");
+  keys("5\r");
+  sees("Command: ");
+  keys("list all\r\r");
+  sees("contents: two\r\n");
+  sees("radius 5.0");
+}
+
+TEST_F(TerminalLine, LeadsThroughCellsWithArrowsBehindLetters) {
+  start();
+  sees("Command: ");
+  keys("table 0,0 3 2\rtable edit last a1\r");
+  for (const char* typed : {"4\x1b[B", "5\x1b[B", "6\x1b[A"}) {
+    sees("Text (");
+    keys(typed);
+  }
+  sees("Text (");
+  keys("\x04");
+  sees("Command: ");
+  keys("list last\r\r");
+  for (const char* cell : {"A1: 4", "A2: 5", "A3: 6"}) sees(cell);
+}
+
 TEST_F(TerminalLine, TakesAllThatIsTypedAhead) {
   start();
   sees("Command: ");

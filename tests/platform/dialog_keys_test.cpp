@@ -3,6 +3,7 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
+#include "platform/machine/transcript.h"
 #include "platform/user/steps.h"
 #include "tests/support/host_test.h"
 #include "win/dialog.h"
@@ -68,6 +69,19 @@ TEST_F(DialogKeys, AWholeLineIsTheLastWordExceptInAListToChooseFrom) {
     user({typed});
     EXPECT_EQ(MessageBoxW(nullptr, L"Sure?", L"", MB_YESNO), answer) << typed;
   }
+}
+
+TEST_F(DialogKeys, AWholeLineWithTheCaptionOfAButtonPressesItAlsoFromAField) {
+  host.machine.user.typesWholeLines = true;
+  user({L"!set 20 plan", L"apply", L"!focus 20", L"mask"});
+  EXPECT_EQ(Panel().DoModal(), IDOK);
+  EXPECT_EQ(seen, L"25 ") << "a box to tick is none";
+  EXPECT_NE(shown().find(L"20: \"plan\""), std::wstring::npos);
+  seen.clear();
+  host.machine.transcript.clear();
+  user({L"!focus 20", L"!text apply"});
+  EXPECT_EQ(Panel().DoModal(), IDOK);
+  EXPECT_EQ(seen, L"");
 }
 
 TEST_F(DialogKeys, ArrowsChooseAmongRadioButtons) {

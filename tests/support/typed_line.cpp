@@ -137,11 +137,11 @@ std::size_t TypedLine::wordStart() const {
 }
 
 std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool hasTab,
-                         const std::wstring& before) {
+                         const std::wstring& before, bool isCell) {
   constexpr int kCount = 25;
   std::string typed = "x";
   line.put(L"x");
-  if (!before.empty() && random() % 4 == 0) {
+  if (!before.empty() && !isCell && random() % 4 == 0) {
     typed += "\x1b[A";
     line = {before, before.size()};
   }
@@ -157,6 +157,7 @@ std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_vi
     const Key& key = chosen < std::size(kKeys) ? kKeys[chosen] : kNotInTexts[chosen - std::size(kKeys)];
     TypedLine after = line;
     key.does(after);
+    if (isCell && std::string_view(key.sent).starts_with("\x1b[A")) continue;
     if (after.text.empty() || (key.sent[0] == '\t' && mayBeginName(line))) continue;
     typed += key.sent;
     line = after;

@@ -18,6 +18,6 @@ struct TypedLine {
 
 // Types letters and keys, as all kinds of terminals send them, and answers what a terminal gets. The line
 // never gets empty: an empty one leaves some keys to what waits. So does a text with Tab and Ctrl+D. "Before"
-// is the line that was entered last.
+// is the line that was entered last. In a cell, keys that look for earlier lines lead out of it.
 std::string typeAtRandom(RandomNumbers& random, TypedLine& line, std::wstring_view letters, bool hasTab,
-                         const std::wstring& before = {});
+                         const std::wstring& before = {}, bool isCell = false);

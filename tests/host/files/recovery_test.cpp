@@ -1,4 +1,6 @@
+#include <chrono>
 #include <filesystem>
+#include <fstream>
 
 #include "host/files/recovery.h"
 #include "host/kxcore/command_line.h"
@@ -11,6 +13,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/file_names.h"
 #include "tests/support/contents.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/host_test.h"
@@ -199,6 +202,38 @@ TEST_F(Recovery, HasASecondPlace) {
     EXPECT_TRUE(showLeftDrawings());
     EXPECT_EQ(namesIn(host, L"C:\\Spare"), L"Drawing1.dwg; Drawing1.dwg.from; ");
   });
+}
+
+// Homes of one user share it.
+TEST_F(Recovery, ShowsInTheSecondPlaceOnlyWhatIsOfTheSameHome) {
+  const auto inHome = [&](const char* name, const auto& steps) {
+    std::filesystem::create_directories(home_ / name);
+    session([&](Host& host) {
+      host.machine.files.setDriveC(home_ / name);
+      host.spareFolder = host.machine.files.fullName(text::fromFileName((home_ / "Spare").native()));
+      steps(host);
+    });
+  };
+  const auto isShown = [&](const char* name) {
+    bool is = false;
+    inHome(name, [&](Host&) { is = showLeftDrawings(); });
+    return is;
+  };
+  inHome("one", [&](Host& host) {
+    host.machine.files.replace(L"C:\\Recovered", "a file where the folder should be");
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+  });
+  EXPECT_FALSE(isShown("other"));
+  EXPECT_TRUE(isShown("one"));
+
+  // Earlier versions didn't note the home.
+  std::ofstream(home_ / "Spare" / "Drawing1.dwg.from") << "Drawing1.dwg";
+  EXPECT_TRUE(isShown("one"));
+  const auto before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+  std::filesystem::last_write_time(home_ / "Spare" / "Drawing1.dwg", before);
+  EXPECT_FALSE(isShown("new")) << "it wasn't there yet";
 }
 
 TEST_F(Recovery, AFullDiskLeavesTheEarlierCopy) {
