@@ -127,8 +127,8 @@ class Return {
     }
     std::vector<KxDbObjectId> order, added;
     for (std::size_t i = 0; i < objects.size(); ++i) {
-      if (const auto before = last.find(objects[i]); before != last.end())
-        known_[before->second] = returned_[i];
+      if (const auto known = last.find(objects[i]); known != last.end())
+        known_[known->second] = returned_[i];
       const auto place = places_.find(originals[objects[i]]);
       if (place != places_.end())
         place->second = returned_[i];
