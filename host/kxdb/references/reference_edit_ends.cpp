@@ -127,8 +127,7 @@ class Return {
     }
     std::vector<KxDbObjectId> order, added;
     for (std::size_t i = 0; i < objects.size(); ++i) {
-      if (const auto known = last.find(objects[i]); known != last.end())
-        known_[known->second] = returned_[i];
+      if (const auto known = last.find(objects[i]); known != last.end()) known_[known->second] = returned_[i];
       const auto place = places_.find(originals[objects[i]]);
       if (place != places_.end())
         place->second = returned_[i];
@@ -212,8 +211,8 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
                                   [&](const Saving& saving) { return saving.edit == edit.objectId(); });
   KxDbDatabase* other = first == all.end() ? nullptr : edit.block().database();
   if (!other || !isFileKnown(*other)) return;
-  const auto own = std::stable_partition(first, all.end(),
-                                         [&](const Saving& saving) { return saving.other != other; });
+  const auto own =
+      std::stable_partition(first, all.end(), [&](const Saving& saving) { return saving.other != other; });
   Journal& journal = other->state().journal;
   const std::size_t done = journal.done();
   for (auto saving = all.end(); saving != own;) SuccessorHandles((--saving)->exchanged).stay();
@@ -230,7 +229,8 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
 std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
   std::set<KxDbObjectId> shown;
   for (const auto& [handle, id] : drawing.state().objects)
-    if (const auto* reference = liveObject<KxDbBlockReference>(id)) shown.insert(reference->blockTableRecord());
+    if (const auto* reference = liveObject<KxDbBlockReference>(id))
+      shown.insert(reference->blockTableRecord());
   for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing))  // OOPS brings these back
     if (const ObjectSlot* slot = findSlot(id); slot && slot->object->isKindOf(KxDbBlockReference::desc()))
       shown.insert(static_cast<const KxDbBlockReference&>(*slot->object).blockTableRecord());
@@ -240,8 +240,7 @@ std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
 // What the edited drawing attaches was attached to this one only for the time of the edit.
 void detachUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn) {
   std::vector<KxDbObjectId> blocks = externalBlocks(drawing);
-  std::erase_if(blocks,
-                [&](KxDbObjectId id) { return static_cast<std::int64_t>(id.handle()) < firstOwn; });
+  std::erase_if(blocks, [&](KxDbObjectId id) { return static_cast<std::int64_t>(id.handle()) < firstOwn; });
   if (blocks.empty()) return;
   const std::set<KxDbObjectId> shown = shownBlocks(drawing);
   std::erase_if(blocks, [&](KxDbObjectId id) { return shown.contains(id); });

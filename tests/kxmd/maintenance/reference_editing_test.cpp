@@ -249,8 +249,27 @@ TEST_F(ReferenceEditing, GivesAnAttachedDrawingBackWhenChangesAreDiscardedAfterU
     return file.readDwgFile(L"eye.dwg") == Kstx::eOk ? circlesIn(file.modelSpaceId()) : L"no file";
   };
   const auto end = [&](const wchar_t* how) { type({L"refclose", how, L"!click ok"}); };
-  type({L"circle 0,0 1", L"circle 5,0 1", L"circle 9,0 1", L"saveas", L"eye", L"", L"new", L"xattach", L"eye",
-        L"", L"10,0", L"-refedit 11,0", L"", L"ok", L"", L"", L"erase 11,0", L"", L"move 16,0", L"", L"0,0 1,0"});
+  type({L"circle 0,0 1",
+        L"circle 5,0 1",
+        L"circle 9,0 1",
+        L"saveas",
+        L"eye",
+        L"",
+        L"new",
+        L"xattach",
+        L"eye",
+        L"",
+        L"10,0",
+        L"-refedit 11,0",
+        L"",
+        L"ok",
+        L"",
+        L"",
+        L"erase 11,0",
+        L"",
+        L"move 16,0",
+        L"",
+        L"0,0 1,0"});
   end(L"save");
   EXPECT_EQ(inFile(), L"6,0 9,0 ");
   type({L"u", L"circle 10,7 1"});
@@ -412,7 +431,8 @@ TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
   ASSERT_EQ(file.readDwgFile(L"face.dwg"), Kstx::eOk);
   EXPECT_EQ(externalBlocks(file).size(), 1U);
 
-  type({L"-refedit 10,1", L"ok", L"", L"", L"erase 21,0", L"", L"refclose", L"discard", L"!click ok", L"oops"});
+  type({L"-refedit 10,1", L"ok", L"", L"", L"erase 21,0", L"", L"refclose", L"discard", L"!click ok",
+        L"oops"});
   EXPECT_EQ(attached(), 2U) << "it is shown here now: " << shown();
 }
 
