@@ -119,14 +119,13 @@ std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
   return nullptr;
 }
 
-// Presses the button or turns to the page that has just this caption.
+// Presses the button or turns to the page that has just this caption. The button that Enter presses anyway is
+// none of them, so that a file can be called "save".
 std::function<void()> captionAction(HWND dialog, const std::wstring& caption) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = Machine::current().windows.find(child);
     if (!control->control || !IsWindowVisible(child) || !IsWindowEnabled(child)) continue;
-    const DWORD type = control->style & BS_TYPEMASK;
-    const bool isButton =
-        control->className == L"Button" && (type == BS_PUSHBUTTON || type == BS_DEFPUSHBUTTON);
+    const bool isButton = control->className == L"Button" && (control->style & BS_TYPEMASK) == BS_PUSHBUTTON;
     if (isButton && text::equalNoCase(plainCaption(*control), withoutDots(caption)))
       return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
     const bool isNumber = caption.starts_with(L'#');  // of a page

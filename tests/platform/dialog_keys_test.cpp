@@ -84,6 +84,16 @@ TEST_F(DialogKeys, AWholeLineWithTheCaptionOfAButtonPressesItAlsoFromAField) {
   EXPECT_EQ(seen, L"");
 }
 
+TEST_F(DialogKeys, AFieldTakesTheCaptionOfTheButtonThatEnterPresses) {
+  host.machine.user.typesWholeLines = true;
+  host.machine.modules[L"resources"].dialogs[kDialog].controls = {
+      {kName, ControlKind::Edit}, {kApply, ControlKind::DefaultPush, L"&Save"}};
+  user({L"!focus 20", L"save", L"!close"});
+  EXPECT_EQ(Panel().DoModal(), kApply);
+  EXPECT_EQ(seen, L"25 closed");
+  EXPECT_NE(shown().find(L"20: \"save\""), std::wstring::npos) << shown();
+}
+
 TEST_F(DialogKeys, ArrowsChooseAmongRadioButtons) {
   user({L"!focus 22", L"!key down", L"!key down", L"!key left", L""});
   EXPECT_EQ(Panel().DoModal(), IDOK);
