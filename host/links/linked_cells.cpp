@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/kxdb/typed_numbers.h"
+#include "host/links/shown_numbers.h"
 #include "host/text/escaped_text.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
@@ -34,13 +36,27 @@ std::pair<std::wstring, std::wstring> codesAround(std::wstring_view contents) {
   return codes;
 }
 
-void write(KxDbTable& table, int row, int column, std::wstring_view text) {
+// What the text says less exactly, or not as a number.
+std::optional<KxValue> hiddenNumber(const LinkedSheet& sheet, std::pair<int, int> place,
+                                    std::wstring_view text) {
+  const auto number = sheet.numbers.find(place);
+  if (number == sheet.numbers.end()) return std::nullopt;
+  KxValue shown = shownAsNumber(std::wstring(text));
+  const bool isExact = !shown.get<KxString>() && shown.convertTo(KxValue::kReal, KxValue::kNoUnit) &&
+                       *shown.get<double>() == number->second;
+  return isExact ? std::nullopt : numberShownAs(number->second, text);
+}
+
+void write(KxDbTable& table, int row, int column, std::wstring_view text,
+           const std::optional<KxValue>& number) {
   const KxValue earlier = table.value(row, column);
   const KxString* contents = earlier.get<KxString>();
   const auto [before, after] = codesAround(contents ? contents->view() : std::wstring_view());
   while (table.numContents(row, column) > 1) table.deleteContent(row, column, 1);
   if (text.empty() && before.empty())
     table.deleteContent(row, column);
+  else if (number && before.empty())
+    table.setValue(row, column, 0, *number);
   else
     table.setValue(row, column, 0, before + asContents(text) + after, kParse);
 }
@@ -82,7 +98,10 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
     const auto place = source_.placeOf(down, along);
     if (place && sheet.withoutResults.contains(*place)) return;
     const auto found = place ? sheet.texts.find(*place) : sheet.texts.end();
-    write(table, row, column, found == sheet.texts.end() ? std::wstring_view() : found->second);
+    if (found == sheet.texts.end())
+      write(table, row, column, {}, {});
+    else
+      write(table, row, column, found->second, hiddenNumber(sheet, *place, found->second));
   });
 }
 

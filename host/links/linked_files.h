@@ -14,7 +14,8 @@ using SheetTexts = std::map<std::pair<int, int>, std::wstring>;
 
 struct LinkedSheet {
   SheetTexts texts;
-  std::set<std::pair<int, int>> withoutResults;  // formulas that nobody has worked out yet
+  std::map<std::pair<int, int>, double> numbers;  // that stand behind some of the texts
+  std::set<std::pair<int, int>> withoutResults;   // formulas that nobody has worked out yet
 };
 
 // A kind of file that can feed the cells of tables. A file that can't be had, or has no such sheet, is an

@@ -19,9 +19,11 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
   LinkedSheet read;
   for (const auto& [place, cell] : workbook.sheets.front().cells)
     // Formats leave blanks where signs or brackets of other numbers stand.
-    if (std::wstring text = cell.text(); !text.empty())
-      read.texts[place] =
-          std::holds_alternative<double>(cell.value) ? text::trim(text) : std::wstring_view(text);
+    if (std::wstring text = cell.text(); !text.empty()) {
+      const auto* number = std::get_if<double>(&cell.value);
+      read.texts[place] = number ? text::trim(text) : std::wstring_view(text);
+      if (number) read.numbers[place] = *number;
+    }
   read.withoutResults = std::move(workbook.sheets.front().withoutResults);
   return read;
 }

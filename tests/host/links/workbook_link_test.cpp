@@ -27,4 +27,32 @@ TEST_F(WorkbookLinks, BringTheTextsThatTheSpreadsheetShows) {
   EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"1,234.50");
 }
 
+TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
+  host.machine.files.replace(L"C:\\parts.xml",
+                             R"(<Workbook xmlns:s="urn:schemas-microsoft-com:office:spreadsheet">
+    <Styles><Style s:ID="m"><NumberFormat s:Format="#,##0.0&quot; mm&quot;"/></Style>
+            <Style s:ID="p"><NumberFormat s:Format="0.00%"/></Style>
+            <Style s:ID="c"><NumberFormat s:Format="&quot;$&quot;0.00"/></Style></Styles>
+    <Worksheet s:Name="A"><Table>
+      <Row><Cell s:StyleID="m"><Data s:Type="Number">1200.25</Data></Cell>
+           <Cell s:StyleID="p"><Data s:Type="Number">0.12345</Data></Cell></Row>
+      <Row><Cell s:StyleID="m"><Data s:Type="Number">-800</Data></Cell>
+           <Cell s:StyleID="c"><Data s:Type="Number">0.3333</Data></Cell></Row>
+    </Table></Worksheet></Workbook>)");
+  type({L"table 0,0 3 2", L"table link", L"last", L"A1:B2", L"Parts", L"C:\\parts.xml", L"table write last",
+        L"A3", L"=Sum(A1:A2)", L"table write last", L"B3", L"=(B1+B2)*10000"});
+  const auto texts = [] {
+    const auto table = newest<KxDbTable>();
+    std::wstring all;
+    for (int i = 0; i < 6; ++i) all += table->textString(i / 2, i % 2).kszPtr() + std::wstring(L"|");
+    return all;
+  };
+  const wchar_t* expected = L"1,200.3 mm|12.35%|-800.0 mm|$0.33|400.25|4567.5|";
+  EXPECT_EQ(texts(), expected) << shown();
+  type({L"datalinkupdate _u", L"_k", L"saveas", L"sums", L"close", L"open", L"sums"});
+  EXPECT_EQ(texts(), expected) << shown();
+  type({L"table write last", L"A1", L"7"});
+  EXPECT_EQ(texts(), L"7|12.35%|-800.0 mm|$0.33|-793|4567.5|");
+}
+
 }  // namespace
