@@ -115,7 +115,7 @@ const bool areAdded = [] {
     benchmark::RegisterBenchmark(measured.name, measure, measured)
         ->RangeMultiplier(10)
         ->Range(1'000, 100'000)
-        ->MinTime(0.02)
+        ->MinTime(0.1)
         ->Unit(benchmark::kMillisecond);
   return true;
 }();

@@ -157,6 +157,8 @@ class OdsReader final : public XmlStream {
     WorkbookCell cell{{}, styles_.cell(style_, isNumber)};
     const std::wstring shown = shownText();
     if (!shown.empty()) cell.value = shown;
+    if (type_ == "float" || type_ == "currency" || type_ == "percentage")
+      cell.number = std::atof(value_.c_str());
     builder_.put(rows_.first, cells_.first, cell, rows_.count, cells_.count);
   }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <variant>
@@ -44,6 +45,7 @@ struct WorkbookFormat {
 struct WorkbookCell {
   std::variant<std::monostate, std::wstring, double, bool> value = {};
   std::shared_ptr<const WorkbookFormat> format = {};  // none for that of all cells
+  std::optional<double> number = {};                  // that a text shows
 
   const WorkbookFormat& look() const;
   // As the cell shows it when it is wide enough.

@@ -227,6 +227,20 @@ TEST_F(TableClipboard, AFormulaThatReadsAnotherTableCanBeMovedAgain) {
   }
 }
 
+TEST_F(TableClipboard, CellsKeepWhatTheyShowByThemselves) {
+  const KxDbObjectId id = addTable(50, L"");
+  KxValue part(0.125);
+  part.setUnitType(KxValue::kPercentage);
+  part.setFormat(L"%lu2%pr1");
+  Table(id, KxDb::kForWrite)->setValue(0, 0, 0, part);
+  select(id, 0, 0, 0, 0);
+  type({L"!key ctrl+c", L"!key esc"});
+  select(id, 1, 1, 1, 1);
+  type({L"!key ctrl+v", L"!key esc"});
+  EXPECT_EQ(Table(id)->textString(0, 0), L"12.5%");
+  EXPECT_EQ(Table(id)->textString(1, 1), L"12.5%");
+}
+
 // The clipboard has nothing of the drawing but the cells.
 TEST_F(TableClipboard, FieldsOfCopiedCellsGoOnFollowingOtherObjects) {
   const KxDbObjectId source = addTable(50, L""), target = addTable(200, L""), other = addTable(350, L"");

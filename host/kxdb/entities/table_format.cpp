@@ -182,6 +182,10 @@ void KxDbTable::getDataType(int row, int column, int& dataType, int& unitType) c
 
 Kstx::ErrorStatus KxDbTable::setDataType(int row, int column, int dataType, int unitType) {
   return changeCell(row, column, [&](KxDbTableCell& cell) {
+    // Then each value is what it is by itself, and stays so.
+    const bool staysGeneral =
+        dataType == KxValue::kGeneral && cell.dataType == dataType && cell.unitType == unitType;
+    if (staysGeneral) return;
     cell.dataType = dataType;
     cell.unitType = unitType;
     for (KxDbCellContent& content : cell.contents)

@@ -135,7 +135,8 @@ void pasteRecordedCells(const KxDbBlockReference& reference, KxDbTable& table, T
     return;
   copiedCells.restoreFields(table, from, selected);
   const bool areCut = copiedCells.areCutOnClipboard();
-  if (!areCut) shiftCopiedFormulas(*source, table, from, selected);
+  const bool haveMoved = movedFrom.isValid() && movedFrom.database() == table.database();
+  if (!haveMoved) shiftCopiedFormulas(*source, table, from, selected);
   if (movedFrom.isValid())
     kxdbFollowMovedCells(movedFrom, from, table, selected.topRow - from.topRow,
                          selected.leftColumn - from.leftColumn, movedFields(*source, table, from, selected));

@@ -84,6 +84,19 @@ TEST_F(PackedSheets, EndSoonAndLeaveTheTableAlone) {
   }
 }
 
+TEST_F(PackedSheets, SumsTakeNumbersAndNotTheirTexts) {
+  pack(
+      L"C:\\g.ods",
+      ods("<t:table-row><t:table-cell o:value-type='float' o:value='12.345'><t:p>12.3 mm</t:p></t:table-cell>"
+          "</t:table-row><t:table-row><t:table-cell o:value-type='currency' o:value='1500'>"
+          "<t:p>1.500,00 \xE2\x82\xAC</t:p></t:table-cell></t:table-row>"));
+  type({L"table 0,0 3 1", L"table link", L"last", L"A1:A2", L"G", L"C:\\g.ods", L"table write last", L"A3",
+        L"=Sum(A1:A2)"});
+  EXPECT_EQ(newest<KxDbTable>()->textString(0, 0), L"12.3 mm");
+  EXPECT_EQ(newest<KxDbTable>()->textString(1, 0), L"1.500,00 \u20AC");
+  EXPECT_EQ(newest<KxDbTable>()->textString(2, 0), L"1512.345");
+}
+
 // What the files of other programs hold besides plain cells, or in place of them.
 TEST_F(PackedSheets, ShowNeitherNotesNorCodes) {
   const struct {
