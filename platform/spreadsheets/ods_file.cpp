@@ -158,7 +158,7 @@ class OdsReader final : public XmlStream {
     const std::wstring shown = shownText();
     if (!shown.empty()) cell.value = shown;
     if (type_ == "float" || type_ == "currency" || type_ == "percentage")
-      cell.number = std::atof(value_.c_str());
+      cell.shownNumber = std::atof(value_.c_str());
     builder_.put(rows_.first, cells_.first, cell, rows_.count, cells_.count);
   }
 

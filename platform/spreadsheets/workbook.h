@@ -45,7 +45,7 @@ struct WorkbookFormat {
 struct WorkbookCell {
   std::variant<std::monostate, std::wstring, double, bool> value = {};
   std::shared_ptr<const WorkbookFormat> format = {};  // none for that of all cells
-  std::optional<double> number = {};                  // that a text shows
+  std::optional<double> shownNumber = {};             // by a text
 
   const WorkbookFormat& look() const;
   // As the cell shows it when it is wide enough.
