@@ -79,10 +79,16 @@ struct LargeTable {
   int written = 0;
 };
 
+// In milliseconds: what nobody notices, however large the table is.
+void tellLimit(benchmark::State& state) {
+  state.counters["limit"] = 25;
+  state.SetComplexityN(state.range(0));
+}
+
 void changeCells(benchmark::State& state, const std::vector<std::wstring>& steps) {
   LargeTable table(state.range(0));
   for (auto _ : state) table.does(steps);
-  state.SetComplexityN(state.range(0));
+  tellLimit(state);
 }
 
 void undoAndRedo(benchmark::State& state, const std::vector<std::wstring>& steps) {
@@ -95,7 +101,7 @@ void undoAndRedo(benchmark::State& state, const std::vector<std::wstring>& steps
     journal.undo();
     journal.redo();
   }
-  state.SetComplexityN(state.range(0));
+  tellLimit(state);
 }
 
 // The first click, with which all cells are looked at, isn't counted; see firstClick.
@@ -108,7 +114,7 @@ void clickTypeEnter(benchmark::State& state) {
         {click[0], click[1], L"!type " + std::to_wstring(++table.written), L"!key enter", L"!key esc"});
   if (table.textOf(table.lastRow(), 1) != std::to_wstring(table.written))
     state.SkipWithError("nothing was typed");
-  state.SetComplexityN(state.range(0));
+  tellLimit(state);
 }
 
 void firstClick(benchmark::State& state) {
@@ -133,7 +139,7 @@ void typeLetter(benchmark::State& state) {
   table.host.commandLine.run();
   table.host.machine.user.more = nullptr;
   if (!table.textOf(table.lastRow(), 1).ends_with(L"the end")) state.SkipWithError("nothing was typed");
-  state.SetComplexityN(state.range(0));
+  tellLimit(state);
 }
 
 void sizes(benchmark::internal::Benchmark* benchmark) {

@@ -91,6 +91,8 @@ void editWhole(benchmark::State& state, Part part) {
     if (result != kTextEdited) std::abort();
     const auto taken = part == Part::Opening ? opened - begin : Clock::now() - typed;
     state.SetIterationTime(std::chrono::duration<double>(taken).count());
+    if (part == Part::Ending)
+      state.counters["limit"] = std::chrono::duration<double, std::milli>(opened - begin).count();
     text.close();
     journal.endStep();
   }
