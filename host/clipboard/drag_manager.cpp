@@ -15,6 +15,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/first_word.h"
 #include "platform/strings/utf16_bytes.h"
 #include "platform/user/input.h"
 #include "platform/user/user.h"
@@ -27,14 +28,6 @@ CVrDropHandler::~CVrDropHandler() = default;
 namespace {
 
 DragManager& manager() { return Host::current().part<DragManager>(); }
-
-// Takes the first word off a text.
-std::wstring_view takeWord(std::wstring_view& text) {
-  text = text::trim(text);
-  const std::wstring_view word = text.substr(0, text.find(L' '));
-  text = text::trim(text.substr(word.size()));
-  return word;
-}
 
 }  // namespace
 
@@ -120,9 +113,9 @@ bool DragManager::take(const Step& step) {
 bool DragManager::begin(std::wstring_view what) {
   end();
   drag_.emplace();
-  std::wstring_view kind = takeWord(what);
+  std::wstring_view kind = text::takeWord(what);
   drag_->isRight = kind == L"right";
-  if (drag_->isRight) kind = takeWord(what);
+  if (drag_->isRight) kind = text::takeWord(what);
   if (kind == L"chosen") return isDragging_ = carryChosen(what);
   if (kind == L"text") {
     drag_->item = {.kind = CVrDragItem::kText, .payload = what};
@@ -152,7 +145,7 @@ bool DragManager::carryChosen(std::wstring_view from) {
 
 bool DragManager::moveOver(std::wstring_view where) {
   const bool hasCtrl = where.starts_with(L"ctrl ");
-  if (hasCtrl) takeWord(where);
+  if (hasCtrl) text::takeWord(where);
   const auto pixel = Machine::current().input.takePlace(where);
   Document* document = Host::current().documents.current();
   if (!pixel || !document) return false;

@@ -15,18 +15,11 @@ namespace {
 class Search : public WrittenMembers {
  public:
   explicit Search(const std::set<KxDbObjectId>& ids) : ids_(ids) {}
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override { return look(id); }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override { return look(id); }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override { return look(id); }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override { return look(id); }
 
   bool hasFound = false;
 
  private:
-  Kstx::ErrorStatus look(KxDbObjectId id) {
-    hasFound = hasFound || ids_.contains(id);
-    return Kstx::eOk;
-  }
+  void writeId(KxDbReference, KxDbObjectId id) override { hasFound = hasFound || ids_.contains(id); }
 
   const std::set<KxDbObjectId>& ids_;
 };

@@ -6,6 +6,7 @@
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/typed_numbers.h"
 #include "kxdb/database.h"
+#include "kxdb/mtext_codes.h"
 #include "strings/characters.h"
 #include "strings/width.h"
 
@@ -37,18 +38,14 @@ std::wstring withMarkedTables(std::wstring formula) {
 // How a whole text looks: the codes in front of it, such as {\fArial;
 struct WholeLook {
   explicit WholeLook(std::wstring_view contents) {
-    constexpr std::wstring_view kAlone = L"LOK", kWithValue = L"fHWQTAC";
     if (!contents.starts_with(L"{\\") || !contents.ends_with(L'}')) return;
-    std::size_t end = 1;
-    while (contents[end] == L'\\') {
-      const std::size_t value =
-          kWithValue.find(contents[end + 1]) == kWithValue.npos ? contents.npos : contents.find(L';', end);
-      if (value == contents.npos && kAlone.find(contents[end + 1]) == kAlone.npos) break;
-      const std::size_t next = value == contents.npos ? end + 2 : value + 1;
-      codes.emplace(contents.substr(end, next - end));
-      end = next;
+    rest = contents.substr(1, contents.size() - 2);
+    while (!rest.empty()) {
+      const KxDbMTextPart part = kxdbLeadingMTextPart(rest);
+      if (part.kind != KxDbMTextPart::kFormat) return;
+      codes.insert(part.source);
+      rest.remove_prefix(part.source.size());
     }
-    rest = contents.substr(end, contents.size() - end - 1);
   }
 
   std::set<std::wstring_view> codes;

@@ -104,7 +104,7 @@ Kstx::ErrorStatus PackingFiler::writeBytes(const KxArray<std::uint8_t>& value) {
   return Kstx::eOk;
 }
 
-Kstx::ErrorStatus PackingFiler::writeId(KxDbReference kind, KxDbObjectId id) {
+void PackingFiler::writeId(KxDbReference kind, KxDbObjectId id) {
   const bool goesOn =
       ids_ > 0 && !first_.id.isNull() && kind == first_.kind && id.number() == first_.id.number() + ids_;
   if (!goesOn) {
@@ -112,7 +112,6 @@ Kstx::ErrorStatus PackingFiler::writeId(KxDbReference kind, KxDbObjectId id) {
     first_ = {kind, id};
   }
   ++ids_;
-  return Kstx::eOk;
 }
 
 void PackingFiler::endIds() {

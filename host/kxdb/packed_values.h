@@ -16,18 +16,6 @@ class PackingFiler : public WrittenMembers {
 
   void writeClass(const KxRxClass* owner) override;
   void writeMark(KxDbStructMark mark) override;
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override {
-    return writeId(KxDbReference::SoftOwner, id);
-  }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override {
-    return writeId(KxDbReference::HardOwner, id);
-  }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override {
-    return writeId(KxDbReference::HardPointer, id);
-  }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override {
-    return writeId(KxDbReference::SoftPointer, id);
-  }
   Kstx::ErrorStatus writeBool(bool value) override;
   Kstx::ErrorStatus writeInt(int value) override;
   Kstx::ErrorStatus writeInt64(std::int64_t value) override;
@@ -37,7 +25,7 @@ class PackingFiler : public WrittenMembers {
   Kstx::ErrorStatus writeBytes(const KxArray<std::uint8_t>& value) override;
 
  private:
-  Kstx::ErrorStatus writeId(KxDbReference kind, KxDbObjectId id);
+  void writeId(KxDbReference kind, KxDbObjectId id) override;
   void endIds();
   void start(unsigned type, unsigned detail = 0);
   void number(std::uint64_t value);

@@ -11,23 +11,14 @@ class ReferenceFiler : public WrittenMembers {
  public:
   void writeClass(const KxRxClass* owner) override { areLinks_ = owner == KxDbObject::desc(); }
 
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override { return reach(id); }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override { return use(id); }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override { return use(id); }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override {
-    return areLinks_ ? Kstx::eOk : use(id);
-  }
   IdSet used;
   std::vector<KxDbObjectId> waiting;
 
  private:
-  Kstx::ErrorStatus reach(KxDbObjectId id) {
+  void writeId(KxDbReference kind, KxDbObjectId id) override {
+    if (kind == KxDbReference::SoftPointer && areLinks_) return;
+    if (kind != KxDbReference::SoftOwner) used.insert(id);
     if (!id.isErased() && reached_.insert(id).second) waiting.push_back(id);
-    return Kstx::eOk;
-  }
-  Kstx::ErrorStatus use(KxDbObjectId id) {
-    used.insert(id);
-    return reach(id);
   }
 
   bool areLinks_ = false;

@@ -22,7 +22,7 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
     if (std::wstring text = cell.text(); !text.empty()) {
       const auto* number = std::get_if<double>(&cell.value);
       read.texts[place] = number ? text::trim(text) : std::wstring_view(text);
-      if (number || cell.shownNumber) read.numbers[place] = number ? *number : *cell.shownNumber;
+      if (const auto shown = number ? std::optional(*number) : cell.shownNumber) read.numbers[place] = *shown;
     }
   read.withoutResults = std::move(workbook.sheets.front().withoutResults);
   return read;

@@ -1,5 +1,7 @@
 #include "kxcore/entity_picking.h"
 
+#include <algorithm>
+
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"

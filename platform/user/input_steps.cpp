@@ -3,6 +3,7 @@
 #include "platform/controls/rich_edit.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "platform/strings/first_word.h"
 #include "platform/strings/whole_number.h"
 #include "platform/user/input.h"
 #include "platform/user/key_names.h"
@@ -83,22 +84,11 @@ void Input::type(std::wstring_view text) {
   }
 }
 
-namespace {
-
-std::wstring_view takeWord(std::wstring_view& text) {
-  text = text::trim(text);
-  const std::wstring_view word = text.substr(0, text.find(L' '));
-  text = text::trim(text.substr(word.size()));
-  return word;
-}
-
-}  // namespace
-
 std::optional<POINT> Input::takePlace(std::wstring_view& where) const {
-  const std::wstring_view first = takeWord(where);
+  const std::wstring_view first = text::takeWord(where);
   if (first.find(L',') != first.npos)
     return pixelOf && IsWindowEnabled(machine_.windows.main) ? pixelOf(first) : std::nullopt;
-  const auto x = text::wholeNumber(first), y = text::wholeNumber(takeWord(where));
+  const auto x = text::wholeNumber(first), y = text::wholeNumber(text::takeWord(where));
   return x && y ? std::optional(POINT{*x, *y}) : std::nullopt;
 }
 
@@ -108,7 +98,7 @@ bool Input::mouse(std::wstring_view verb, std::wstring_view where) {
     return at && ClientToScreen(origin(machine_.windows), &*at) ? at : std::nullopt;
   };
   if (verb == L"wheel") {
-    const auto notches = text::wholeNumber(takeWord(where));
+    const auto notches = text::wholeNumber(text::takeWord(where));
     if (notches) push(WM_MOUSEWHEEL, *notches * WHEEL_DELTA);
     return notches.has_value();
   }

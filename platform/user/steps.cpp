@@ -70,11 +70,15 @@ std::wstring plainCaption(const Window& button) {
   return withoutDots(caption);
 }
 
-// Some dialogs give their buttons numbers of their own, but the usual captions.
-std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption) {
+// Some dialogs give their buttons numbers of their own, but the usual captions. Boxes to tick and the button
+// that Enter presses anyway may be left out.
+std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption,
+                                            bool onlyPlain = false) {
   for (const HWND child : controlsOf(dialog)) {
     const auto control = Machine::current().windows.find(child);
-    if (control->className == L"Button" && text::equalNoCase(plainCaption(*control), withoutDots(caption)))
+    const bool isMeant = !onlyPlain || (control->style & BS_TYPEMASK) == BS_PUSHBUTTON;
+    if (control->className == L"Button" && isMeant &&
+        text::equalNoCase(plainCaption(*control), withoutDots(caption)))
       return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
   }
   return nullptr;
@@ -119,17 +123,14 @@ std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
   return nullptr;
 }
 
-// Presses the button or turns to the page that has just this caption. The button that Enter presses anyway is
-// none of them, so that a file can be called "save".
+// Presses the button or turns to the page that has just this caption. A file can still be called "save".
 std::function<void()> captionAction(HWND dialog, const std::wstring& caption) {
+  if (const auto action = captionedButtonAction(dialog, caption, true)) return action;
+  if (caption.starts_with(L'#')) return nullptr;  // the number of a page
   for (const HWND child : controlsOf(dialog)) {
     const auto control = Machine::current().windows.find(child);
-    if (!control->control || !IsWindowVisible(child) || !IsWindowEnabled(child)) continue;
-    const bool isButton = control->className == L"Button" && (control->style & BS_TYPEMASK) == BS_PUSHBUTTON;
-    if (isButton && text::equalNoCase(plainCaption(*control), withoutDots(caption)))
-      return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
-    const bool isNumber = caption.starts_with(L'#');  // of a page
-    if (control->className != L"SysTabControl32" || isNumber) continue;
+    const bool isRowOfPages = control->className == L"SysTabControl32" && control->control;
+    if (!isRowOfPages || !IsWindowVisible(child) || !IsWindowEnabled(child)) continue;
     if (const auto action = control->control->action(L"set", caption)) return action;
   }
   return nullptr;

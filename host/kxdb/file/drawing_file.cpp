@@ -60,15 +60,11 @@ class Contents {
 // Hears what an object owns.
 class OwnedObjects : public WrittenMembers {
  public:
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override { return add(id); }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override { return add(id); }
-
   std::vector<KxDbObjectId> waiting;
 
  private:
-  Kstx::ErrorStatus add(KxDbObjectId id) {
-    waiting.push_back(id);
-    return Kstx::eOk;
+  void writeId(KxDbReference kind, KxDbObjectId id) override {
+    if (StoredId{kind, id}.isOwned()) waiting.push_back(id);
   }
 };
 

@@ -80,18 +80,6 @@ class DrawingText::Members : public WrittenMembers {
 
   void writeClass(const KxRxClass* owner) override { put(owner); }
   void writeMark(KxDbStructMark mark) override { put(mark); }
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) override {
-    return put(KxDbReference::SoftOwner, id);
-  }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) override {
-    return put(KxDbReference::HardOwner, id);
-  }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) override {
-    return put(KxDbReference::HardPointer, id);
-  }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) override {
-    return put(KxDbReference::SoftPointer, id);
-  }
   Kstx::ErrorStatus writeBool(bool value) override { return put(value); }
   Kstx::ErrorStatus writeInt(int value) override { return put(value); }
   Kstx::ErrorStatus writeInt64(std::int64_t value) override { return put(value); }
@@ -108,8 +96,8 @@ class DrawingText::Members : public WrittenMembers {
     writer_(value);
     return Kstx::eOk;
   }
-  Kstx::ErrorStatus put(KxDbReference kind, KxDbObjectId id) {
-    return put(StoredId{kind, KxDbObjectId(handleOf_(id))});
+  void writeId(KxDbReference kind, KxDbObjectId id) override {
+    put(StoredId{kind, KxDbObjectId(handleOf_(id))});
   }
 
   const HandleOf& handleOf_;

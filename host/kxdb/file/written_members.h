@@ -10,10 +10,18 @@ class WrittenMembers : public KxDbDwgFiler {
   void setFilerStatus(Kstx::ErrorStatus) override {}
   void resetFilerStatus() override {}
 
-  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId&) override { return Kstx::eOk; }
-  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId&) override { return Kstx::eOk; }
-  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId&) override { return Kstx::eOk; }
-  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId&) override { return Kstx::eOk; }
+  Kstx::ErrorStatus writeSoftOwnerId(const KxDbObjectId& id) final {
+    return hear(KxDbReference::SoftOwner, id);
+  }
+  Kstx::ErrorStatus writeHardOwnerId(const KxDbObjectId& id) final {
+    return hear(KxDbReference::HardOwner, id);
+  }
+  Kstx::ErrorStatus writeHardPointerId(const KxDbObjectId& id) final {
+    return hear(KxDbReference::HardPointer, id);
+  }
+  Kstx::ErrorStatus writeSoftPointerId(const KxDbObjectId& id) final {
+    return hear(KxDbReference::SoftPointer, id);
+  }
   Kstx::ErrorStatus writeBool(bool) override { return Kstx::eOk; }
   Kstx::ErrorStatus writeInt(int) override { return Kstx::eOk; }
   Kstx::ErrorStatus writeInt64(std::int64_t) override { return Kstx::eOk; }
@@ -33,4 +41,12 @@ class WrittenMembers : public KxDbDwgFiler {
   Kstx::ErrorStatus readPoint(KxGePoint3d&) override { return Kstx::eNotApplicable; }
   Kstx::ErrorStatus readString(KxString&) override { return Kstx::eNotApplicable; }
   Kstx::ErrorStatus readBytes(KxArray<std::uint8_t>&) override { return Kstx::eNotApplicable; }
+
+ private:
+  virtual void writeId(KxDbReference kind, KxDbObjectId id) = 0;
+
+  Kstx::ErrorStatus hear(KxDbReference kind, KxDbObjectId id) {
+    writeId(kind, id);
+    return Kstx::eOk;
+  }
 };

@@ -2,20 +2,14 @@
 
 #include <algorithm>
 
-#include "kxdb/field.h"
 #include "text/model/contents_text.h"
+#include "text/model/mtext_copy.h"
 
 namespace {
 
 constexpr wchar_t kMark = L'\0';  // no contents have it
 
 using Parts = std::vector<KeptContents::Part>;
-
-KxDbObjectPointer<KxDbField> textFieldOf(const KxDbMText& text) {
-  KxDbObjectId id;
-  text.getField(L"TEXT", id);
-  return KxDbObjectPointer<KxDbField>(id);
-}
 
 int countFields(std::wstring_view text) {
   return static_cast<int>(std::count(text.begin(), text.end(), kMark));
@@ -80,7 +74,7 @@ Parts cut(const Parts& parts, std::size_t begin, std::size_t end) {
 }  // namespace
 
 ContentsKeeper::Marked::Marked(const KxDbMText& mtext) {
-  const KxDbObjectPointer<KxDbField> field = textFieldOf(mtext);
+  const KxDbObjectPointer<KxDbField> field = openTextField(mtext);
   const KxString contents = field ? kxdbGetTextFieldRawCode(field.get()) : mtext.contents();
   const KxArray<KxDbObjectId> children = field ? field->childIds() : KxArray<KxDbObjectId>();
   constexpr std::wstring_view kStart = L"%<";
@@ -152,7 +146,7 @@ void ContentsKeeper::restore(const KeptContents& contents, KxDbMText& text) {
     int number = fields.length();
     whole += withPlaceholders(std::wstring_view(part.piece->text).substr(part.begin, part.length()), number);
     const KxDbObjectPointer<KxDbField> held =
-        part.piece->fields ? textFieldOf(*part.piece->fields) : KxDbObjectPointer<KxDbField>();
+        part.piece->fields ? openTextField(*part.piece->fields) : KxDbObjectPointer<KxDbField>();
     const KxArray<KxDbObjectId> children = held ? held->childIds() : KxArray<KxDbObjectId>();
     for (int i = part.firstField; fields.length() < number; ++i) fields.append(copyOf(children[i]));
   }

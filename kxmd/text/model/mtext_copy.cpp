@@ -34,13 +34,13 @@ void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLi
   target.setWidth(source.width());
 }
 
-namespace {
-
-KxDbObjectPointer<KxDbField> textFieldOf(const KxDbObject& text) {
+KxDbObjectPointer<KxDbField> openTextField(const KxDbObject& text) {
   KxDbObjectId id;
   text.getField(L"TEXT", id);
   return KxDbObjectPointer<KxDbField>(id);
 }
+
+namespace {
 
 KxDbObjectPointer<KxDbField> openChild(const KxDbField& text, int number) {
   KxDbField* child = nullptr;
@@ -111,7 +111,7 @@ KxString convertPercentSigns(const KxString& contents, int fieldCount, PercentSi
 }  // namespace
 
 bool canOpenAllFields(const KxDbMText& mtext) {
-  const KxDbObjectPointer<KxDbField> text = textFieldOf(mtext);
+  const KxDbObjectPointer<KxDbField> text = openTextField(mtext);
   for (int i = 0; text && i < text->childCount(); ++i)
     if (!openChild(*text, i)) return false;
   return text || !mtext.hasFields();
@@ -119,7 +119,7 @@ bool canOpenAllFields(const KxDbMText& mtext) {
 
 void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, PercentSigns percentSigns,
                                  const TextEditor* model) {
-  const KxDbObjectPointer<KxDbField> text = textFieldOf(source);
+  const KxDbObjectPointer<KxDbField> text = openTextField(source);
   KxString contents = text ? kxdbGetTextFieldRawCode(text.get()) : source.contents();
   KxArray<KxDbField*> fields;
   if (text) contents = ContentsTaker(*text, fields, model != nullptr).take(contents);
@@ -135,7 +135,7 @@ void copyMTextContentsWithFields(const KxDbMText& source, KxDbMText& target, Per
 TakenContents takeContents(const KxDbObject& text, const KxString& contents) {
   TakenContents taken;
   taken.contents = contents;
-  if (const KxDbObjectPointer<KxDbField> field = textFieldOf(text))
+  if (const KxDbObjectPointer<KxDbField> field = openTextField(text))
     taken.contents = ContentsTaker(*field, taken.fields, false).take(contents);
   return taken;
 }

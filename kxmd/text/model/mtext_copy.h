@@ -1,11 +1,15 @@
 #pragma once
 
+#include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/open.h"
 
-class KxDbField;
 class TextEditor;
 
 enum class PercentSigns { Keep, Escape, Unescape };
+
+// The field that holds all fields of a text; null when it has none.
+KxDbObjectPointer<KxDbField> openTextField(const KxDbObject& text);
 
 // Everything but the contents. A flipped normal points the other way.
 void copyMTextProperties(const KxDbMText& source, KxDbMText& target, bool copyLineWeight, bool flipNormal);
