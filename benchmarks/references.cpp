@@ -4,6 +4,8 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/drawings.h"
+#include "host/view/picking.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/database.h"
@@ -39,6 +41,35 @@ void buildTree(benchmark::State& state) {
   state.SetComplexityN(state.range(0));
 }
 BENCHMARK(buildTree)->RangeMultiplier(10)->Range(1'000, 100'000)->Complexity()->Unit(benchmark::kMillisecond);
+
+// A click where all lines meet. Each block shows the one before it ten times.
+void pickInNestedBlocks(benchmark::State& state) {
+  Host host;
+  KxDbDatabase& drawing = *host.documents.create().database;
+  KxDbObjectId block = addBlock(drawing, L"lines");
+  for (int i = 0; i < 10; ++i) {
+    const KxDbObjectPointer<KxDbBlockTableRecord> lines(block, KxDb::kForWrite);
+    const KxDbObjectPointer<KxDbLine> line(new KxDbLine);
+    line->setEndPoint({static_cast<double>(i), 1, 0});
+    if (lines->appendKxDbEntity(line.get()) != Kstx::eOk) std::abort();
+  }
+  for (int shown = 10; shown < state.range(0); shown *= 10) {
+    const KxDbObjectId outer = addBlock(drawing, text::format(L"%d", shown).c_str());
+    for (int i = 0; i < 10; ++i) addReference(outer, block);
+    block = outer;
+  }
+  addReference(drawing.modelSpaceId(), block);
+  for (auto _ : state) {
+    host.drawings.partsShown = 0;
+    if (entityAt(drawing, {}).isNull()) std::abort();
+  }
+  state.SetComplexityN(state.range(0));
+}
+BENCHMARK(pickInNestedBlocks)
+    ->RangeMultiplier(10)
+    ->Range(1'000, 100'000)
+    ->Complexity()
+    ->Unit(benchmark::kMillisecond);
 
 // All but one of as many objects. The second argument is the mode.
 void isolate(benchmark::State& state) {

@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-namespace {
-constexpr std::chrono::seconds kPatience{10};
-}
-
 void MessageQueue::post(const MSG& message) {
   {
     const std::lock_guard lock(lock_);
@@ -55,7 +51,7 @@ std::optional<MSG> MessageQueue::take(const std::function<bool(const MSG&)>& fit
 bool MessageQueue::await(const std::function<bool()>& isWorthIt) {
   std::unique_lock lock(lock_);
   const auto hasMessage = [this] { return !posted_.empty() || !sent_.empty(); };
-  changed_.wait_for(lock, kPatience, [&] { return hasMessage() || !isWorthIt(); });
+  changed_.wait_for(lock, patience, [&] { return hasMessage() || !isWorthIt(); });
   return hasMessage();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -31,6 +32,8 @@ class MessageQueue {
   void wake();
   // Nobody answers any more.
   void close();
+
+  std::chrono::milliseconds patience{10'000};  // of a wait for a message
 
  private:
   struct Sent {

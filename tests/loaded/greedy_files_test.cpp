@@ -1,5 +1,3 @@
-#include <chrono>
-
 #include "host/kxcore/documents.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/block.h"
@@ -16,9 +14,11 @@ namespace {
 // Small files from somebody else that ask for much.
 class GreedyFiles : public CommandTest {
  protected:
-  // Each block shows the one before it ten times.
+  GreedyFiles() { host.drawings.mostPartsShown = 10'000; }
+
+  // Each block shows the one before it ten times, which makes a hundred thousand lines.
   void writeNestedBlocks(const wchar_t* path) {
-    constexpr int kLevels = 12, kEach = 10;
+    constexpr int kLevels = 4, kEach = 10;
     KxDbDatabase nested;
     KxDbObjectId inner;
     for (int level = 0; level <= kLevels; ++level) {
@@ -47,18 +47,27 @@ class GreedyFiles : public CommandTest {
 
   void writeToolbars(const wchar_t* path) {
     std::string names = "\"T\"";
-    for (int i = 0; i < 100'000; ++i) names += ",\"T" + std::to_string(i) + "\"";
+    for (int i = 0; i < 1000; ++i) names += ",\"T" + std::to_string(i) + "\"";
     host.machine.files.replace(path, R"({"Group": "Greedy", "Toolbars": [)" + names + "]}");
   }
 
   void writeProfile(const wchar_t* path) {
     std::string text = "key \"Profile";
-    for (int i = 0; i < 100'000; ++i) text += "\\\\a";
+    for (int i = 0; i < 1000; ++i) text += "\\\\a";
     host.machine.files.replace(path, text + "\"\n");
   }
 };
 
-TEST_F(GreedyFiles, EndSoonWithAMessage) {
+constexpr const wchar_t* kTooMany = L"show more objects than can be drawn";
+
+TEST_F(GreedyFiles, AreOpenedWithoutALookAtEachObject) {
+  writeNestedBlocks(L"C:\\nested.dwg");
+  type({L"open", L"nested", L"", L"zoom extents"});
+  EXPECT_EQ(host.documents.current()->name, L"C:\\nested.dwg");
+  EXPECT_EQ(shown().find(kTooMany), std::wstring::npos) << shown();
+}
+
+TEST_F(GreedyFiles, AreLimitedWithAMessage) {
   writeNestedBlocks(L"C:\\nested.dwg");
   writeToolbars(L"C:\\greedy.cuix");
   writeProfile(L"C:\\deep.arg");
@@ -66,8 +75,7 @@ TEST_F(GreedyFiles, EndSoonWithAMessage) {
     std::vector<const wchar_t*> steps;
     const wchar_t* message;
   } cases[] = {
-      {{L"open", L"nested", L"", L"zoom extents"}, L"zoom"},
-      {{L"insert", L"nested", L"0,0", L"!pick 0,0", L"!esc"}, L"show more objects than can be drawn"},
+      {{L"insert", L"nested", L"0,0", L"!pick 0,0", L"!esc"}, kTooMany},
       {{L"cuiload", L"!set 40056 C:\\greedy.cuix", L"!click 40053", L"!click cancel"}, L"can't be read"},
       {{L"options", L"!set 42005 配置", L"!click 42359", L"!set 1152 C:\\deep.arg", L"!click ok",
         L"!click ok", L"!click ok", L"!click cancel"},
@@ -75,10 +83,8 @@ TEST_F(GreedyFiles, EndSoonWithAMessage) {
   };
   for (const auto& c : cases) {
     host.machine.transcript.clear();
-    const auto start = std::chrono::steady_clock::now();
     for (const wchar_t* step : c.steps) host.machine.user.does(step);
     type({});
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2)) << c.steps[1];
     EXPECT_NE(shown().find(c.message), std::wstring::npos) << c.steps[1] << shown();
   }
 }

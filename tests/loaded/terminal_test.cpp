@@ -144,9 +144,8 @@ TEST_F(Terminal, OpensAPipeOnlyOnce) {
   ASSERT_EQ(write(pipe, lines.data(), lines.size()), static_cast<ssize_t>(lines.size()));
   inotify_add_watch(news, path.c_str(), IN_OPEN | IN_CLOSE_NOWRITE);
   start("lines");
-  constexpr int kLongest = 30'000;  // milliseconds
   pollfd waits{news, POLLIN, 0};
-  ASSERT_EQ(poll(&waits, 1, kLongest), 1);
+  ASSERT_EQ(poll(&waits, 1, std::chrono::milliseconds(kPatience).count()), 1);
   inotify_event events[4];
   ASSERT_EQ(read(news, events, sizeof *events), static_cast<ssize_t>(sizeof *events));
   close(pipe);

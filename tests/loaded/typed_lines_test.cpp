@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "tests/support/module.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -162,7 +163,8 @@ TEST_F(TypedLines, NameNoPipesAsFiles) {
        {"table 0,0 2 2\ntable link last A1:B2 Parts\nC:\\a.csv\ndatalinkupdate\n\nk\n", "insert a\n",
         "open a\n\n!esc\n", "xattach a\n\n!esc\n", "vslide a\n\n!esc\n", "dxfin a\n\n!esc\n"}) {
     std::ofstream(home_ / "lines.txt") << lines;
-    EXPECT_EQ(run("timeout 30 " + kProgram + " < lines.txt").code, 1) << lines;
+    const auto longest = std::to_string(std::chrono::seconds(kPatience).count());
+    ASSERT_EQ(run("timeout " + longest + " " + kProgram + " < lines.txt").code, 1) << lines;
   }
 }
 

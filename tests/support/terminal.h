@@ -11,6 +11,7 @@
 #include <string>
 
 #include "tests/support/module.h"
+#include "tests/support/patience.h"
 
 // A person who works with the program at a terminal.
 class TerminalTest : public testing::Test {
@@ -74,10 +75,9 @@ class TerminalTest : public testing::Test {
 
   // Whether anything came.
   bool look() {
-    constexpr int kLongest = 30'000;  // milliseconds
     pollfd waits{screen_, POLLIN, 0};
     char bytes[4096];
-    if (poll(&waits, 1, kLongest) <= 0) return false;
+    if (poll(&waits, 1, std::chrono::milliseconds(kPatience).count()) <= 0) return false;
     const ssize_t count = read(screen_, bytes, sizeof bytes);
     isGone_ = count <= 0;
     if (!isGone_) seen_.append(bytes, static_cast<std::size_t>(count));

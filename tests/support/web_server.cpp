@@ -1,16 +1,19 @@
 #include "tests/support/web_server.h"
 
 #include <arpa/inet.h>
+#include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <openssl/ssl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <csignal>
 #include <cstdlib>
 
 #include "tests/support/certificate.h"
+#include "tests/support/patience.h"
 
 namespace {
 
@@ -116,6 +119,8 @@ void WebServer::run() {
   for (;;) {
     const int client = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
     if (client < 0) return;
+    const timeval longest{std::chrono::seconds(kPatience).count(), 0};
+    setsockopt(client, SOL_SOCKET, SO_RCVTIMEO, &longest, sizeof longest);
     {
       const std::lock_guard lock(lock_);
       if (isEnding_) return static_cast<void>(close(client));
@@ -138,7 +143,8 @@ void WebServer::reach(Stage stage) {
 
 void WebServer::await(Stage stage) {
   std::unique_lock lock(lock_);
-  changed_.wait(lock, [&] { return reached_ >= stage; });
+  if (!changed_.wait_for(lock, kPatience, [&] { return reached_ >= stage; }))
+    ADD_FAILURE() << "no client has come so far";
 }
 
 std::vector<WebRequestSeen> WebServer::seen() {
@@ -148,8 +154,10 @@ std::vector<WebRequestSeen> WebServer::seen() {
 
 void WebServer::waitForEnd(int client) const {
   char ignored[4096];
-  while (recv(client, ignored, sizeof ignored, 0) > 0) {
+  ssize_t read;
+  while ((read = recv(client, ignored, sizeof ignored, 0)) > 0) {
   }
+  if (read < 0 && errno == EAGAIN) ADD_FAILURE() << "a client still waited when the silent server gave up";
 }
 
 void WebServer::serve(int client) {

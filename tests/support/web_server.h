@@ -43,7 +43,7 @@ struct ServerCertificate {
   bool isOfAuthority = true;
 };
 
-// A web server on the loopback address, on a thread of its own.
+// A web server on the loopback address, on a thread of its own. A client that never goes by itself fails the test.
 class WebServer {
  public:
   using Answer = std::function<WebReply(const WebRequestSeen&)>;
@@ -58,7 +58,7 @@ class WebServer {
   WebServer& operator=(const WebServer&) = delete;
 
   std::wstring address(const std::wstring& path = L"") const;
-  // Returns when a client has come so far, or has given up.
+  // Returns when a client has come so far, or has given up. The test fails when none comes.
   void await(Stage stage);
   std::vector<WebRequestSeen> seen();
 

@@ -38,12 +38,12 @@ const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
 // A few blocks inside each other can show more than any machine holds.
 bool canBeShown(std::size_t count) {
-  constexpr std::size_t kMost = 1'000'000;
-  std::size_t& shown = Host::current().drawings.partsShown;
-  const std::size_t before = std::exchange(shown, shown + count);
-  if (before <= kMost && shown > kMost)
+  Drawings& drawings = Host::current().drawings;
+  const std::size_t before = std::exchange(drawings.partsShown, drawings.partsShown + count);
+  const bool isTooMuch = drawings.partsShown > drawings.mostPartsShown;
+  if (isTooMuch && before <= drawings.mostPartsShown)
     kxedAlert(L"The blocks of the drawing show more objects than can be drawn. Some are left out.");
-  return shown <= kMost;
+  return !isTooMuch;
 }
 
 std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }

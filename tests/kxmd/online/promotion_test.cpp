@@ -148,11 +148,10 @@ TEST_F(Promotions, LeaveNothingWhereverTheyAreStopped) {
       if (random() % 4) server.web.await(static_cast<WebServer::Stage>(random() % (stage + 1)));
       if (random() % 4) adServer.web.await(static_cast<WebServer::Stage>(random() % (stage + 1)));
     }
-    const auto start = std::chrono::steady_clock::now();
     worker.stop();
     adWorker.stop();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
     for (const auto& file : machine.files.list(L"C:\\cache")) EXPECT_FALSE(file.name.ends_with(L".part"));
+    ASSERT_FALSE(HasFailure()) << "silent from stage " << stage;
   }
   EXPECT_EQ(machine.ledger.heldSince(held), L"");
 }

@@ -7,9 +7,11 @@
 #include "platform/machine/files.h"
 #include "platform/machine/internet.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/windows.h"
 #include "strings/characters.h"
 #include "tests/support/maker_server.h"
+#include "tests/support/patience.h"
 #include "tests/support/random_numbers.h"
 
 // What the module does beside the main thread, on a machine without a host.
@@ -17,6 +19,8 @@ class WorkerTest : public testing::Test {
  protected:
   WorkerTest() {
     machine.internet.authorities = WebServer::authority();
+    machine.internet.patience = std::chrono::hours(1);  // a silent server gives up first
+    machine.pump.messages.patience = kPatience;
     machine.files.makeFolder(L"C:\\cache");
     machine.windows.main = window;
   }

@@ -133,9 +133,8 @@ TEST_F(OnlineTest, NothingIsLeftWheneverTheModuleGoes) {
       if (silentFrom == WebServer::Never && random() % 2) host.machine.pump.sleep(0);  // until both are shown
       if (random() % 2) host.machine.pump.run();
     }
-    const auto start = std::chrono::steady_clock::now();
     module.reset();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+    ASSERT_FALSE(HasFailure()) << "silent from stage " << silentFrom;
     host.machine.registry[L"HKEY_CURRENT_USER\\Software\\Kestrix"] = {};
   }
   EXPECT_EQ(host.machine.windows.topLevel().size(), windows);

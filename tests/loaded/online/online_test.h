@@ -7,10 +7,12 @@
 #include "platform/machine/files.h"
 #include "platform/machine/internet.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
 #include "tests/support/host_test.h"
 #include "tests/support/maker_server.h"
 #include "tests/support/module.h"
+#include "tests/support/patience.h"
 
 // A host whose settings name the maker's servers of the test.
 class OnlineTest : public HostTest {
@@ -19,6 +21,8 @@ class OnlineTest : public HostTest {
 
   OnlineTest() {
     host.machine.internet.authorities = WebServer::authority();
+    host.machine.internet.patience = std::chrono::hours(1);  // a silent server gives up first
+    host.machine.pump.messages.patience = kPatience;
     host.machine.clock.startDate = 20'000 * kDay;
     host.system.appInfo.language = L"zh-CN";
     host.documents.create();
