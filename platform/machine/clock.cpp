@@ -12,7 +12,7 @@ void Clock::advance(std::int64_t milliseconds) {
 
 void Clock::sleep(std::int64_t milliseconds) {
   if (realSleep) realSleep(milliseconds);
-  if (followed_) followed_ = std::chrono::steady_clock::now();
+  if (followed_) followed_ = realTime();
   advance(milliseconds);
 }
 
@@ -41,8 +41,7 @@ std::optional<std::int64_t> Clock::nextWaking() const {
 
 void Clock::follow() {
   if (!followed_) return;
-  const auto passed =
-      std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - *followed_);
+  const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(realTime() - *followed_);
   *followed_ += passed;
   advance(passed.count());
 }

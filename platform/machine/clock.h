@@ -29,7 +29,7 @@ class Clock {
 
   // Catches up with the real time that has passed, once it was asked to follow it.
   void follow();
-  void followRealTime() { followed_ = std::chrono::steady_clock::now(); }
+  void followRealTime() { followed_ = realTime(); }
 
   // Seconds since 1970 in the machine's own time zone, and everywhere.
   std::int64_t date() const {
@@ -48,6 +48,7 @@ class Clock {
   // For a person, who lives in real time; everywhere the same.
   std::function<std::int64_t()> realDate;
   std::function<void(std::int64_t milliseconds)> realSleep;
+  std::function<std::chrono::steady_clock::time_point()> realTime = std::chrono::steady_clock::now;
 
  private:
   std::atomic<std::int64_t> now_ = 0;

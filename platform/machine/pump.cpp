@@ -172,7 +172,8 @@ void Pump::runWithWorkers() {
 
 std::optional<Step> Pump::next(const Waiting& waiting) {
   for (;;) {
-    machine_.clock.follow();
+    // The caret of a text doesn't blink away while the machine works.
+    if (!waiting.isText) machine_.clock.follow();
     run(waiting.over);
     if (waiting.over && waiting.over()) return std::nullopt;
     showOpenedWindows(waiting.isText);

@@ -43,7 +43,8 @@ struct ServerCertificate {
   bool isOfAuthority = true;
 };
 
-// A web server on the loopback address, on a thread of its own. A client that never goes by itself fails the test.
+// A web server on the loopback address, on a thread of its own. A client that never goes by itself fails the
+// test.
 class WebServer {
  public:
   using Answer = std::function<WebReply(const WebRequestSeen&)>;

@@ -3,6 +3,7 @@
 #include "kxdb/block.h"
 #include "kxdb/database.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
@@ -28,6 +29,16 @@ TEST_F(TextEdit, IsSeenWithItsCaretAndSelection) {
         L"!key up", L"!key ctrl+enter"});
   for (const wchar_t* look :
        {L"  one two|\n", L"  one two\n  three|\n", L"  one two\n  [three]\n", L"  |one two\n"})
+    EXPECT_NE(shown().find(look), std::wstring::npos) << look << L"\nisn't in\n" << shown();
+}
+
+TEST_F(TextEdit, ShowsItsCaretThoughEachStepTakesLongerThanABlink) {
+  std::chrono::steady_clock::time_point now;
+  host.machine.clock.realTime = [&] { return now += std::chrono::seconds(1); };
+  host.machine.clock.followRealTime();
+  type({L"mtext", L"10,10", L"90,0", L"!type one", L"!key enter", L"!paste two", L"!key home",
+        L"!key ctrl+enter"});
+  for (const wchar_t* look : {L"  |\n", L"  one|\n", L"  one\n  |\n", L"  one\n  two|\n", L"  one\n  |two\n"})
     EXPECT_NE(shown().find(look), std::wstring::npos) << look << L"\nisn't in\n" << shown();
 }
 
