@@ -22,4 +22,5 @@ for argument; do case $argument in *.gch) header=$argument ;; esac; done
 # One that lies there already would stand for the new one's text.
 rm -f "$header" "$header.sum"
 CCACHE_COMMENTS=1 ccache "$@" || exit # the header only fits files that are the same in their comments too
-sha1sum <"$header" >"$header.sum"
+# The sum is that of the text, since the same text never makes the same precompiled header twice.
+sed 's/^[^:]*://; s/\\$//' "$header.d" | xargs cat | sha1sum >"$header.sum"
