@@ -15,6 +15,8 @@ if [ "$below" != "$PWD" ]; then
     shift
     set -- "$@" "$argument"
   done
+  # Debuggers and reports of errors name files from the top of the working copy, whichever compiled them first.
+  set -- "$@" "-fdebug-prefix-map=$PWD=." "-fdebug-prefix-map=$up/="
 fi
 
 case " $* " in *" c++-header "*) ;; *) exec ccache "$@" ;; esac
