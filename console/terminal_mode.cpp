@@ -11,7 +11,7 @@ namespace {
 constexpr int kInput = STDIN_FILENO, kOutput = STDOUT_FILENO;
 
 // Pasted text between marks, and arrows that differ from those with Ctrl.
-constexpr std::string_view kKeys = "\x1b[?2004h\x1b[?1l", kUsualKeys = "\x1b[?2004l";
+constexpr std::string_view kOwnKeys = "\x1b[?2004h\x1b[?1l", kUsualKeys = "\x1b[?2004l";
 
 termios before{};
 bool isKnown = false, isPlain = false;
@@ -41,7 +41,7 @@ void terminalMode::begin() {
   keys.c_cc[VTIME] = 0;
   if (!canStop) keys.c_cc[VSUSP] = _POSIX_VDISABLE;
   isOn = tcsetattr(kInput, TCSADRAIN, &keys) == 0;
-  tell(kKeys);
+  tell(kOwnKeys);
 }
 
 void terminalMode::setStops(bool stops) {

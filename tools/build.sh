@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Installs what is missing and builds a target: tools/build.sh Debug|Release|Threads TARGET
+# Installs what is missing and builds a target: tools/build.sh Debug|Release|Threads TARGET [-DONLY_TESTS=PATHS]
 set -euo pipefail
 packages=(g++ cmake ninja-build ccache mold libgtest-dev libbenchmark-dev libicu-dev libssl-dev libreadline-dev
   libboost-dev libcurl4-openssl-dev libcpprest-dev libpolyclipping-dev
@@ -18,5 +18,7 @@ if ((${#missing[@]})); then
 fi
 
 folder=build/$1
-[[ -f $folder/build.ninja ]] || cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$1" --log-level=WARNING >&2
+if [[ ! -f $folder/build.ninja ]] || (($# > 2)); then
+  cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$1" --log-level=WARNING "${@:3}" >&2
+fi
 ninja -C "$folder" "$2" | sed -u '/no work to do/d; /Re-checking/d; /Entering directory/d' >&2

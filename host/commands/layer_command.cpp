@@ -7,6 +7,7 @@
 #include "host/kxcore/commands.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/listing.h"
@@ -30,9 +31,9 @@ namespace {
 
 using Layer = KxDbLayerTableRecord;
 
-KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase(); }
-
-KxDbObjectId layerNamed(const KxString& name) { return recordNamed(drawing(), KxDbLayerTable::desc(), name); }
+KxDbObjectId layerNamed(const KxString& name) {
+  return recordNamed(*workingDrawing(), KxDbLayerTable::desc(), name);
+}
 
 // The user gives one name, or patterns with commas between them.
 std::vector<KxDbObjectId> askLayers(const wchar_t* prompt, KxDbObjectId proposed = {}) {
@@ -45,7 +46,7 @@ std::vector<KxDbObjectId> askLayers(const wchar_t* prompt, KxDbObjectId proposed
   if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
   names = withoutOuterBlanks(names);
   if (const KxDbObjectId exact = layerNamed(names); !exact.isNull()) return {exact};
-  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
+  const KxDbObjectPointer<KxDbLayerTable> layers(workingDrawing()->symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds())
     if (kxutWcMatchEx(liveObject<Layer>(id)->getName(), names, true) == RTNORM) found.push_back(id);
   if (found.empty()) kxutComplain(L"No layer is named \"%s\".\n", names);
@@ -54,7 +55,7 @@ std::vector<KxDbObjectId> askLayers(const wchar_t* prompt, KxDbObjectId proposed
 
 // For a setting that a new layer often gets: Enter stands for the current one.
 std::vector<KxDbObjectId> askLayersFor(const wchar_t* setting) {
-  const KxDbObjectId current = drawing().clayer();
+  const KxDbObjectId current = workingDrawing()->clayer();
   const std::wstring prompt = text::format(L"Enter name list of layer(s) for that %s <%s>: ", setting,
                                            liveObject<Layer>(current)->getName());
   return askLayers(prompt.c_str(), current);
@@ -64,11 +65,11 @@ void makeCurrent(KxDbObjectId id) {
   if (liveObject<Layer>(id)->isFrozen())
     kxutComplain(L"A frozen layer can't be current.\n");
   else
-    drawing().setClayer(id);
+    workingDrawing()->setClayer(id);
 }
 
 KxDbObjectId makeLayer(const KxString& name) {
-  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()),
+  const KxDbObjectPointer<KxDbLayerTable> layers(workingDrawing()->symbolTableId(KxDbLayerTable::desc()),
                                                  KxDb::kForWrite);
   const KxDbObjectPointer<Layer> layer(new Layer);
   layer->setName(name);
@@ -103,7 +104,7 @@ template <auto Set, bool Value>
 void change() {
   const bool freezes = Value && Set == &Layer::setIsFrozen;
   for (const KxDbObjectId id : askLayers(L"Enter name list of layer(s): ")) {
-    if (freezes && id == drawing().clayer())
+    if (freezes && id == workingDrawing()->clayer())
       kxutComplain(L"The current layer can't be frozen.\n");
     else
       (*KxDbObjectPointer<Layer>(id, KxDb::kForWrite).*Set)(Value);
@@ -126,9 +127,10 @@ void setLinetype() {
   KxString name;
   KxDbObjectId linetype;
   if (kxedGetString(1, L"Enter linetype name: ", name) != RTNORM) return;
-  const KxDbObjectPointer<KxDbLinetypeTable> linetypes(drawing().symbolTableId(KxDbLinetypeTable::desc()));
+  const KxDbObjectPointer<KxDbLinetypeTable> linetypes(
+      workingDrawing()->symbolTableId(KxDbLinetypeTable::desc()));
   if (!linetypes || linetypes->getIdAt(name, linetype) != Kstx::eOk ||
-      linetype == drawing().byLayerLinetype() || linetype == drawing().byBlockLinetype()) {
+      linetype == workingDrawing()->byLayerLinetype() || linetype == workingDrawing()->byBlockLinetype()) {
     kxutComplain(L"The drawing has no linetype \"%s\" for layers.\n", name);
     return;
   }
@@ -177,7 +179,7 @@ void setFilter() {
 void listLayers() {
   const KxDbObjectPointer<KxDbViewport> viewport(
       Host::current().documents.current()->view.surface.views.currentId());
-  const KxDbObjectPointer<KxDbLayerTable> layers(drawing().symbolTableId(KxDbLayerTable::desc()));
+  const KxDbObjectPointer<KxDbLayerTable> layers(workingDrawing()->symbolTableId(KxDbLayerTable::desc()));
   for (const KxDbObjectId& id : layers->recordIds()) {
     const auto& layer = *liveObject<Layer>(id);
     if (!filter().empty() && layer.isReconciled()) continue;
@@ -185,7 +187,7 @@ void listLayers() {
     const std::wstring linetype = unusualLinetype(layer);
     kxutPrintf(L"  \"%s\"  color %s%s%s%s%s%s%s%s\n", layer.getName(), colorText(layer.color()),
                linetype.empty() ? L"" : L"  linetype " + linetype,
-               id == drawing().clayer() ? L"  Current" : L"", layer.isOff() ? L"  Off" : L"",
+               id == workingDrawing()->clayer() ? L"  Current" : L"", layer.isOff() ? L"  Off" : L"",
                layer.isFrozen() ? L"  Frozen" : L"", isFrozenHere ? L"  Frozen in this viewport" : L"",
                layer.isLocked() ? L"  Locked" : L"", layer.isReconciled() ? L"" : L"  New");
   }

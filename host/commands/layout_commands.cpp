@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawings.h"
 #include "host/view/new_viewport.h"
 #include "kxbase/status.h"
@@ -25,10 +26,8 @@
 
 namespace {
 
-KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
-
 bool isInLayout() {
-  if (!drawing() || !drawing()->tilemode()) return drawing() != nullptr;
+  if (!workingDrawing() || !workingDrawing()->tilemode()) return workingDrawing() != nullptr;
   kxutComplain(L"This needs a layout. LAYOUT goes there.\n");
   return false;
 }
@@ -37,18 +36,18 @@ KxDbLayoutManager& layouts() { return *kxdbHostApplicationServices()->layoutMana
 
 void tellWhere() {
   const auto name = std::get<std::wstring>(*Host::current().variables.get(L"CTAB"));
-  drawing()->tilemode() ? kxutPrintf(L"Model space\n") : kxutPrintf(L"Layout \"%s\"\n", name);
+  workingDrawing()->tilemode() ? kxutPrintf(L"Model space\n") : kxutPrintf(L"Layout \"%s\"\n", name);
 }
 
 void model() {
-  if (!drawing()) return;
+  if (!workingDrawing()) return;
   layouts().setCurrentLayout(kKxDbModelLayout);
   tellWhere();
 }
 
 void listLayouts() {
   const auto current = std::get<std::wstring>(*Host::current().variables.get(L"CTAB"));
-  for (const KxDbObjectId& id : layouts().layouts(drawing())) {
+  for (const KxDbObjectId& id : layouts().layouts(workingDrawing())) {
     const KxString name = liveObject<KxDbLayout>(id)->layoutName();
     kxutPrintf(L"  \"%s\"%s\n", name, name == current ? L"  Current" : L"");
   }
@@ -68,7 +67,7 @@ bool wantsNewLayout(const KxString& name) {
 
 // The name may stand behind the command; a new one gives a new layout.
 void layout() {
-  if (!drawing()) return;
+  if (!workingDrawing()) return;
   KxString name;
   if (!Machine::current().user.hasRest()) {
     const KxResBuf onPaper{.type = RTSHORT, .integer = 0};
@@ -128,7 +127,9 @@ void changeClipping() {
 // Whoever works in a viewport is there again afterwards.
 class OnPaper {
  public:
-  OnPaper() : cameFromModel_(drawing()->currentSpaceId() == drawing()->modelSpaceId()) { kxedPspace(); }
+  OnPaper() : cameFromModel_(workingDrawing()->currentSpaceId() == workingDrawing()->modelSpaceId()) {
+    kxedPspace();
+  }
   ~OnPaper() {
     if (cameFromModel_) kxedMspace();
   }
@@ -158,9 +159,9 @@ void makeViewport() {
     kxutComplain(L"The viewport needs a width and a height.\n");
     return;
   }
-  const KxDbObjectPointer<KxDbBlockTableRecord> paper(drawing()->paperSpaceId(), KxDb::kForWrite);
+  const KxDbObjectPointer<KxDbBlockTableRecord> paper(workingDrawing()->paperSpaceId(), KxDb::kForWrite);
   const KxDbObjectPointer<KxDbViewport> viewport(new KxDbViewport);
-  viewport->setDatabaseDefaults(drawing());
+  viewport->setDatabaseDefaults(workingDrawing());
   viewport->setCenterPoint({(a.x + b.x) / 2, (a.y + b.y) / 2, 0});
   viewport->setWidth(std::abs(a.x - b.x));
   viewport->setHeight(std::abs(a.y - b.y));

@@ -11,6 +11,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
@@ -22,8 +23,6 @@
 #include "kxdb/symbol_names.h"
 
 namespace {
-
-KxDbDatabase& drawing() { return *kxdbHostApplicationServices()->workingDatabase(); }
 
 KxArray<KxDbObjectId> choose() {
   KxArray<KxDbObjectId> chosen;
@@ -50,7 +49,7 @@ void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
     freeFromOutlines(entity.get(), ids);
     complain(entity ? entity->transformBy(change) : entity.status());
   }
-  if (!(change == KxGeMatrix3d::kIdentity)) drawing().state().journal.holdStep();
+  if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
 
 KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
@@ -84,7 +83,7 @@ void copyObjects() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
   if (!chosen.isEmpty() && askWay(way))
-    transform(copy(chosen, drawing().currentSpaceId()), KxGeMatrix3d::translation(way));
+    transform(copy(chosen, workingDrawing()->currentSpaceId()), KxGeMatrix3d::translation(way));
 }
 
 void rotate() {
@@ -129,7 +128,7 @@ void mirror() {
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
-  transform(erase == L"Yes" ? chosen : copy(chosen, drawing().currentSpaceId()), change);
+  transform(erase == L"Yes" ? chosen : copy(chosen, workingDrawing()->currentSpaceId()), change);
 }
 
 // Moves the points that lie in a window, and with them whatever they give its shape.
@@ -147,7 +146,7 @@ void stretch() {
     };
     return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
   };
-  for (const KxDbObjectId& id : shownEntities(drawing())) {
+  for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
     const auto* found = liveObject<KxDbEntity>(id);
     if (!canBeChosen(*found)) continue;
     const KxArray<KxGePoint3d> points = found->getStretchPoints();
@@ -158,7 +157,7 @@ void stretch() {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
   }
-  if (!way.isZeroLength()) drawing().state().journal.holdStep();
+  if (!way.isZeroLength()) workingDrawing()->state().journal.holdStep();
 }
 
 // The objects go into the block, which then stands in their place.
@@ -171,7 +170,7 @@ void block() {
     kxutComplain(L"A block can't have this name.\n");
     return;
   }
-  if (KxDbObjectPointer<KxDbBlockTable>(drawing().symbolTableId(KxDbBlockTable::desc()))->has(name)) {
+  if (KxDbObjectPointer<KxDbBlockTable>(workingDrawing()->symbolTableId(KxDbBlockTable::desc()))->has(name)) {
     kxutComplain(L"The drawing has a block of this name already.\n");
     return;
   }
@@ -180,7 +179,7 @@ void block() {
   if (chosen.isEmpty()) return;
   KxDbObjectId id;
   {
-    const KxDbObjectPointer<KxDbBlockTable> blocks(drawing().symbolTableId(KxDbBlockTable::desc()),
+    const KxDbObjectPointer<KxDbBlockTable> blocks(workingDrawing()->symbolTableId(KxDbBlockTable::desc()),
                                                    KxDb::kForWrite);
     const KxDbObjectPointer<KxDbBlockTableRecord> record(new KxDbBlockTableRecord);
     record->setName(name);

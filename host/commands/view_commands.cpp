@@ -7,6 +7,7 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/variables.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/user_axes.h"
 #include "host/view/drawing_view.h"
@@ -22,8 +23,6 @@
 #include "kxdb/visual_style.h"
 
 namespace {
-
-KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 constexpr struct {
   const wchar_t* name;
@@ -42,12 +41,12 @@ void lookFrom(const KxString& side, IKstxDrawingSurface& surface) {
     camera.up = known.from.x == 0 && known.from.y == 0 ? KxGeVector3d::kYAxis : KxGeVector3d::kZAxis;
   }
   camera.applyTo(*surface.gsView());
-  vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
+  vrPropagateActiveViewChanges(&surface, workingDrawing(), false, 0, true, false, nullptr);
 }
 
 // In the place of one that has the name already.
 KxDbObjectPointer<KxDbViewTableRecord> namedView(const KxString& name) {
-  const KxDbObjectPointer<KxDbViewTable> table(drawing()->symbolTableId(KxDbViewTable::desc()),
+  const KxDbObjectPointer<KxDbViewTable> table(workingDrawing()->symbolTableId(KxDbViewTable::desc()),
                                                KxDb::kForWrite);
   KxDbObjectId id;
   if (table && table->getIdAt(name, id) == Kstx::eOk)
@@ -69,24 +68,25 @@ void saveView(const GsView& shown) {
   const auto record = namedView(name);
   if (!record) return;
   keepView(shown, *record);
-  const UserAxes axes(*drawing());
+  const UserAxes axes(*workingDrawing());
   record->setUcs(axes.origin, axes.x, axes.y);
   record->setVisualStyle(kxdbGetViewportVisualStyle());
   record->setRenderMode(shown.mode());
-  record->setAnnotationScale(drawing()->cannoscale());
-  record->setIsPaperspaceView(drawing()->currentSpaceId() == drawing()->paperSpaceId());
+  record->setAnnotationScale(workingDrawing()->cannoscale());
+  record->setIsPaperspaceView(workingDrawing()->currentSpaceId() == workingDrawing()->paperSpaceId());
 }
 
 void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
   KxString name;
   if (kxedGetString(1, L"Enter view name to restore: ", name) != RTNORM || name.isEmpty()) return;
-  if (recordNamed(*drawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
-  const KxDbObjectPointer<KxDbViewTableRecord> record(recordNamed(*drawing(), KxDbViewTable::desc(), name));
+  if (recordNamed(*workingDrawing(), KxDbViewTable::desc(), name).isNull()) name = withoutOuterBlanks(name);
+  const KxDbObjectPointer<KxDbViewTableRecord> record(
+      recordNamed(*workingDrawing(), KxDbViewTable::desc(), name));
   if (!record) {
     kxutComplain(L"There is no view \"%s\".\n", name);
     return;
   }
-  const bool isOnPaper = drawing()->currentSpaceId() == drawing()->paperSpaceId();
+  const bool isOnPaper = workingDrawing()->currentSpaceId() == workingDrawing()->paperSpaceId();
   if (record->isPaperspaceView() != isOnPaper) {
     kxutComplain(isOnPaper ? L"The view shows the model. MODEL or MSPACE leads there.\n"
                            : L"The view shows the paper of a layout. PSPACE leads there.\n");
@@ -95,8 +95,9 @@ void restoreView(GsView& shown, IKstxDrawingSurface& surface) {
   showKept(*record, shown);
   const KxGeVector3d x = record->ucsXAxis(), y = record->ucsYAxis();
   kxedSetCurrentUCS(KxGeMatrix3d::alignment(record->ucsOrigin(), x, y, x.crossProduct(y)));
-  if (!isOnPaper && !record->annotationScale().isEmpty()) drawing()->setCannoscale(record->annotationScale());
-  vrPropagateActiveViewChanges(&surface, drawing(), false, 0, true, false, nullptr);
+  if (!isOnPaper && !record->annotationScale().isEmpty())
+    workingDrawing()->setCannoscale(record->annotationScale());
+  vrPropagateActiveViewChanges(&surface, workingDrawing(), false, 0, true, false, nullptr);
 }
 
 void view() {

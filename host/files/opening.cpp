@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kAtOpening = 1;  // the occasion on which fields are worked out
 
-const wchar_t* reason(Kstx::ErrorStatus status) {
+const wchar_t* reasonNotOpened(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileNotFound:
       return L"There is no such file.";
@@ -40,7 +40,7 @@ std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
   auto database = std::make_unique<KxDbDatabase>(false);
   const Kstx::ErrorStatus status = database->readDwgFile(path);
   if (status == Kstx::eOk) return database;
-  sayUnreadable(path, reason(status));
+  sayUnreadable(path, reasonNotOpened(status));
   return nullptr;
 }
 

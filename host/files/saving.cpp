@@ -21,7 +21,7 @@ Kstx::ErrorStatus refuse(std::wstring_view file, const wchar_t* reason) {
   return Kstx::eFileAccess;
 }
 
-const wchar_t* reason(Kstx::ErrorStatus status) {
+const wchar_t* reasonNotSaved(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileNotFound:
       return L"Its folder is not there.";
@@ -74,7 +74,7 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   const Kstx::ErrorStatus status =
       isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
   if (status != Kstx::eOk) {
-    refuse(file, reason(status));
+    refuse(file, reasonNotSaved(status));
     return status;
   }
   kxutPrintf(L"Saved %s.\n", Host::current().machine.files.shown(file));

@@ -20,17 +20,17 @@ CVrLayoutDisplay::~CVrLayoutDisplay() = default;
 
 namespace {
 
-constexpr const wchar_t* kSection = L"Layout Display";
+constexpr const wchar_t* kDisplaySection = L"Layout Display";
 
 class LayoutDisplay : public CVrLayoutDisplay {
  public:
   bool option(int number) const override {
     int on = 1;
-    Host::current().system.profileValues.readInt(kSection, nameOf(number).c_str(), on);
+    Host::current().system.profileValues.readInt(kDisplaySection, nameOf(number).c_str(), on);
     return on != 0;
   }
   void setOption(int number, bool on) override {
-    Host::current().system.profileValues.writeInt(kSection, nameOf(number).c_str(), on);
+    Host::current().system.profileValues.writeInt(kDisplaySection, nameOf(number).c_str(), on);
   }
 
  private:

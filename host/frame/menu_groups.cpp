@@ -12,14 +12,14 @@
 
 namespace {
 
-constexpr const wchar_t* kSection = L"General Configuration";
+constexpr const wchar_t* kMenuSection = L"General Configuration";
 constexpr const wchar_t* kMainFile = L"MenuFile";
 constexpr const wchar_t* kOtherFiles = L"PartialMenuFiles";
 constexpr wchar_t kSeparator = L'|';  // no name of a file holds it
 
 std::wstring profileText(const wchar_t* key) {
   KxString text;
-  Host::current().system.profileValues.readString(kSection, key, text);
+  Host::current().system.profileValues.readString(kMenuSection, key, text);
   return std::wstring(text.view());
 }
 
@@ -126,6 +126,6 @@ void MenuGroups::keep() const {
   std::wstring others;
   for (std::size_t i = hasMain_; i < groups_.size(); ++i)
     others += (others.empty() ? L"" : std::wstring(1, kSeparator)) + groups_[i].file;
-  profile.writeString(kSection, kMainFile, hasMain_ ? groups_[0].file.c_str() : L"");
-  profile.writeString(kSection, kOtherFiles, others.c_str());
+  profile.writeString(kMenuSection, kMainFile, hasMain_ ? groups_[0].file.c_str() : L"");
+  profile.writeString(kMenuSection, kOtherFiles, others.c_str());
 }

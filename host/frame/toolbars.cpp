@@ -12,14 +12,14 @@ CVrToolbars::~CVrToolbars() = default;
 
 namespace {
 
-constexpr const wchar_t* kSection = L"Toolbars";
+constexpr const wchar_t* kToolbarSection = L"Toolbars";
 
 std::wstring keyOf(const Toolbar& toolbar) { return toolbar.group + L"." + toolbar.name; }
 
 Toolbar readFromProfile(const std::wstring& group, const std::wstring& name) {
   Toolbar toolbar{.group = group, .name = name};
   KxString place;
-  if (Host::current().system.profileValues.readString(kSection, keyOf(toolbar).c_str(), place))
+  if (Host::current().system.profileValues.readString(kToolbarSection, keyOf(toolbar).c_str(), place))
     toolbar.setPlace(std::wstring(place.view()));
   return toolbar;
 }
@@ -93,6 +93,6 @@ void Toolbars::dock(int index, int side, int x, int y, int) {
 
 void Toolbars::commit() {
   for (const Toolbar& toolbar : all())
-    Host::current().system.profileValues.writeString(kSection, keyOf(toolbar).c_str(),
+    Host::current().system.profileValues.writeString(kToolbarSection, keyOf(toolbar).c_str(),
                                                      toolbar.place().c_str());
 }

@@ -11,13 +11,13 @@
 
 namespace {
 
-enum Units { kDegrees, kMinutesAndSeconds, kGrads, kRadians, kSurveyor };
-constexpr int kMostPrecision = 8;
+enum AngleUnits { kDegrees, kMinutesAndSeconds, kGrads, kRadians, kSurveyor };
+constexpr int kMostAnglePrecision = 8;
 
-int unitsOr(int units) { return units == -1 ? Host::current().variables.integer(L"AUNITS") : units; }
-int precisionOr(int precision) {
+int angleUnitsOr(int units) { return units == -1 ? Host::current().variables.integer(L"AUNITS") : units; }
+int anglePrecisionOr(int precision) {
   const int wanted = precision == -1 ? Host::current().variables.integer(L"AUPREC") : precision;
-  return std::clamp(wanted, 0, kMostPrecision);
+  return std::clamp(wanted, 0, kMostAnglePrecision);
 }
 
 double fullCircle(int units) { return units == kGrads ? 400 : units == kRadians ? 2 * M_PI : 360; }
@@ -94,8 +94,8 @@ std::optional<double> readBearing(std::wstring_view text) {
 }  // namespace
 
 int kxdbAngToS(double angle, int units, int precision, KxString& result) {
-  const int mode = unitsOr(units);
-  const int digits = precisionOr(precision);
+  const int mode = angleUnitsOr(units);
+  const int digits = anglePrecisionOr(precision);
   if (mode == kMinutesAndSeconds || mode == kSurveyor) {
     const Fineness fineness(digits);
     const double degrees = inUnits(angle, mode, fineness.step());
@@ -130,7 +130,7 @@ int kxdbAngToF(const wchar_t* typed, int units, double* angle) {
     *angle = *bearing;
     return RTNORM;
   }
-  int mode = unitsOr(units);
+  int mode = angleUnitsOr(units);
   if (text.ends_with(L'g') || text.ends_with(L'r')) {
     mode = text.back() == L'g' ? kGrads : kRadians;
     text.remove_suffix(1);

@@ -3,7 +3,7 @@
 #include <new>
 
 #include "host/clipboard/drag_manager.h"
-#include "host/commands/without_drawing.h"
+#include "host/commands/known_commands.h"
 #include "host/files/log_file.h"
 #include "host/files/recovery.h"
 #include "host/frame/status_bar.h"

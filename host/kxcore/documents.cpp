@@ -111,7 +111,7 @@ Kstx::ErrorStatus Documents::unlockDocument(KxApDocument* document) {
 
 namespace {
 
-constexpr const wchar_t* kReactor = L"document reactor";
+constexpr const wchar_t* kDocumentReactor = L"document reactor";
 
 class DocumentWalk : public KxApDocumentIterator {
  public:
@@ -234,9 +234,9 @@ void Documents::popResourceInstance() {
 void Documents::addReactor(KxApDocManagerReactor* reactor) {
   if (!reactor || reactors_.contains(reactor)) return;
   reactors_.add(reactor);
-  Machine::current().ledger.take(kReactor);
+  Machine::current().ledger.take(kDocumentReactor);
 }
 
 void Documents::removeReactor(KxApDocManagerReactor* reactor) {
-  if (reactors_.remove(reactor)) Machine::current().ledger.give(kReactor);
+  if (reactors_.remove(reactor)) Machine::current().ledger.give(kDocumentReactor);
 }

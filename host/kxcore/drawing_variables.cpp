@@ -128,7 +128,7 @@ struct Row {
      auto taken = database.variable();                                                     \
      return take(value, taken) && database.setter(taken) == Kstx::eOk;                     \
    }},
-const Row kTable[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
+const Row kStored[] = {KXDB_HEADER_VARIABLES(KXDB_ROW, KXDB_NOTHING)};
 #undef KXDB_ROW
 
 KxDbLayoutManager& layoutManager() { return *kxdbHostApplicationServices()->layoutManager(); }
@@ -248,7 +248,7 @@ const Row* find(std::wstring_view name) {
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kExtentsTable)
     if (text::equalNoCase(row.name, name)) return &row;
-  for (const Row& row : kTable)
+  for (const Row& row : kStored)
     if (text::equalNoCase(row.name, name)) return &row;
   for (const Row& row : kStyleTable)
     if (text::equalNoCase(row.name, name)) return &row;
@@ -265,7 +265,7 @@ std::optional<Value> drawingVariable(const KxDbDatabase& database, std::wstring_
 std::vector<std::wstring> drawingVariableNames() {
   std::vector<std::wstring> names;
   names.emplace_back(L"CTAB");
-  for (const Row& row : kTable) names.push_back(text::upper(row.name));
+  for (const Row& row : kStored) names.push_back(text::upper(row.name));
   for (const Row& row : kStyleTable) names.push_back(text::upper(row.name));
   return names;
 }

@@ -4,7 +4,7 @@
 #include "platform/machine/machine.h"
 
 namespace {
-constexpr const wchar_t* kReactor = L"editor reactor";
+constexpr const wchar_t* kEditorReactor = L"editor reactor";
 }
 
 KXRX_DEFINE(KxEditorReactor, KxRxObject, nullptr)
@@ -13,11 +13,11 @@ KXRX_DEFINE_ABSTRACT(KxEditor, KxRxObject)
 void HostEditor::addReactor(KxEditorReactor* reactor) {
   if (!reactor || reactors.contains(reactor)) return;
   reactors.add(reactor);
-  Machine::current().ledger.take(kReactor);
+  Machine::current().ledger.take(kEditorReactor);
 }
 
 void HostEditor::removeReactor(KxEditorReactor* reactor) {
-  if (reactors.remove(reactor)) Machine::current().ledger.give(kReactor);
+  if (reactors.remove(reactor)) Machine::current().ledger.give(kEditorReactor);
 }
 
 KxArray<KxEditorReactor*> HostEditor::reactorList() const {

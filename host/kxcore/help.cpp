@@ -3,8 +3,8 @@
 #include <optional>
 #include <set>
 
+#include "host/commands/known_commands.h"
 #include "host/host.h"
-#include "host/kxcore/command_help.h"
 #include "host/kxcore/commands.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
@@ -46,28 +46,28 @@ constexpr const wchar_t* kHowTo =
     L"  leave        QUIT or Ctrl+D, which ask about drawings that aren't saved\n";
 
 // The name as users type it, and what it does; empty for a command that isn't there or isn't for them.
-std::wstring lineOf(const CommandHelp& help) {
-  const bool isUsable = help.text && Host::current().commands.find(help.name);
-  return isUsable ? text::format(L"  %-20s %s\n", help.name, help.text) : L"";
+std::wstring lineOf(const KnownCommand& known) {
+  const HostCommand* command = known.help ? Host::current().commands.find(known.name) : nullptr;
+  return command ? text::format(L"  %-20s %s\n", text::upper(command->local), known.help) : L"";
 }
 
 // Those of loaded programs have only their names.
 std::wstring otherCommands() {
   const Commands& commands = Host::current().commands;
-  std::set<const HostCommand*> known;
-  for (const CommandHelp& help : commandHelp())
-    if (help.name) known.insert(commands.find(help.name));
+  std::set<const HostCommand*> ours;
+  for (const KnownCommand& known : knownCommands())
+    if (known.name) ours.insert(commands.find(known.name));
   std::wstring names;
   for (const std::wstring& name : commands.beginning(L""))
-    if (!known.contains(commands.find(name))) names += L"  " + name;
+    if (!ours.contains(commands.find(name))) names += L"  " + name;
   return names;
 }
 
 void listCommands() {
   std::wstring heading;
-  for (const CommandHelp& help : commandHelp()) {
-    if (!help.name) heading = text::format(L"%s\n", help.text);
-    const std::wstring line = help.name ? lineOf(help) : L"";
+  for (const KnownCommand& known : knownCommands()) {
+    if (!known.name) heading = text::format(L"%s\n", known.help);
+    const std::wstring line = known.name ? lineOf(known) : L"";
     if (!line.empty()) kxutPrintf(L"%s%s", std::exchange(heading, L""), line);
   }
   if (const std::wstring others = otherCommands(); !others.empty())
@@ -76,9 +76,9 @@ void listCommands() {
 
 void explain(const KxString& name) {
   const HostCommand* command = Host::current().commands.find(name.view());
-  for (const CommandHelp& help : commandHelp())
-    if (command && help.name && Host::current().commands.find(help.name) == command)
-      if (const std::wstring line = lineOf(help); !line.empty()) {
+  for (const KnownCommand& known : knownCommands())
+    if (command && known.name && Host::current().commands.find(known.name) == command)
+      if (const std::wstring line = lineOf(known); !line.empty()) {
         kxutPrintf(L"%s", line);
         return;
       }

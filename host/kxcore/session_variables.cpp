@@ -26,7 +26,7 @@ double julianDate() {
 const struct {
   const wchar_t* name;
   Value (*get)(const KxDbDatabase& drawing);
-} kTable[] = {
+} kComputed[] = {
     {L"DATE", [](const KxDbDatabase&) -> Value { return julianDate(); }},
     {L"DBMOD",
      [](const KxDbDatabase& drawing) -> Value { return static_cast<short>(kxdbGetDbmod(&drawing)); }},
@@ -50,13 +50,13 @@ const struct {
 }  // namespace
 
 std::optional<Value> sessionVariable(std::wstring_view name, const KxDbDatabase* drawing) {
-  for (const auto& row : kTable)
+  for (const auto& row : kComputed)
     if (drawing && text::equalNoCase(row.name, name)) return row.get(*drawing);
   return std::nullopt;
 }
 
 std::vector<std::wstring> sessionVariableNames() {
   std::vector<std::wstring> names;
-  for (const auto& row : kTable) names.emplace_back(row.name);
+  for (const auto& row : kComputed) names.emplace_back(row.name);
   return names;
 }

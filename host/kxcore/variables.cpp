@@ -9,6 +9,7 @@
 #include "host/kxcore/kept_variables.h"
 #include "host/kxcore/session_variables.h"
 #include "host/kxcore/variable_tables/variable_tables.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
@@ -83,8 +84,6 @@ KxString rangeOf(const Variables& variables, const wchar_t* name, const Value& s
 bool isInDrawing(const VariableRow& row) {
   return row.kept == VariableKept::Drawing || row.kept == VariableKept::Beside;
 }
-
-KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 }  // namespace
 

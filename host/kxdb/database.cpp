@@ -14,7 +14,7 @@ KXRX_DEFINE(KxDbDatabaseReactor, KxRxObject, nullptr)
 
 namespace {
 
-constexpr const wchar_t* kReactor = L"database reactor";
+constexpr const wchar_t* kDatabaseReactor = L"database reactor";
 
 }  // namespace
 
@@ -31,7 +31,7 @@ KxDbDatabase::KxDbDatabase(bool buildDefaultDrawing, bool) : state_(std::make_un
 KxDbDatabase::~KxDbDatabase() {
   Host* host = Host::find();
   if (!host) return;
-  for (std::size_t i = 0; i < state_->reactors.size(); ++i) host->machine.ledger.give(kReactor);
+  for (std::size_t i = 0; i < state_->reactors.size(); ++i) host->machine.ledger.give(kDatabaseReactor);
   for (const auto& [handle, id] : state_->objects) discardObject(id);
   if (host->drawings.services.workingDatabase() == this) host->drawings.services.setWorkingDatabase(nullptr);
 }
@@ -64,11 +64,11 @@ Kstx::ErrorStatus KxDbDatabase::getKxDbObjectId(KxDbObjectId& id, KxDbHandle han
 void KxDbDatabase::addReactor(KxDbDatabaseReactor* reactor) const {
   if (!reactor || state_->reactors.contains(reactor)) return;
   state_->reactors.add(reactor);
-  Host::current().machine.ledger.take(kReactor);
+  Host::current().machine.ledger.take(kDatabaseReactor);
 }
 
 void KxDbDatabase::removeReactor(KxDbDatabaseReactor* reactor) const {
-  if (state_->reactors.remove(reactor)) Host::current().machine.ledger.give(kReactor);
+  if (state_->reactors.remove(reactor)) Host::current().machine.ledger.give(kDatabaseReactor);
 }
 
 int kxdbGetDbmod(const KxDbDatabase* database) { return database ? database->state().dbmod : 0; }

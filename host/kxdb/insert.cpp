@@ -19,7 +19,7 @@ KxDbObjectId findBlock(const KxDbDatabase& database, const KxString& name) {
   return recordNamed(database, KxDbBlockTable::desc(), name);
 }
 
-void rename(KxDbObjectId block, const KxString& name) {
+void renameBlock(KxDbObjectId block, const KxString& name) {
   KxDbObjectPointer<KxDbBlockTableRecord>(block, KxDb::kForWrite)->setName(name);
 }
 
@@ -78,8 +78,8 @@ Kstx::ErrorStatus KxDbDatabase::insert(KxDbObjectId& blockId, const KxString& bl
   if (bringsName) {
     const KxDbObjectId brought = findBlock(*this, blockName);
     const auto isTaken = [&](const KxString& name) { return !findBlock(*this, name).isNull(); };
-    if (!brought.isNull()) rename(brought, freeName(blockName, isTaken));
-    rename(blockId, blockName);
+    if (!brought.isNull()) renameBlock(brought, freeName(blockName, isTaken));
+    renameBlock(blockId, blockName);
   }
   if (copied == Kstx::eOk) announceCopies(mapping, this);
   return copied;

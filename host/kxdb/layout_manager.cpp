@@ -17,14 +17,14 @@ KXRX_DEFINE_ABSTRACT(KxDbLayoutManager, KxRxObject)
 
 namespace {
 
-constexpr const wchar_t* kReactor = L"layout reactor";
+constexpr const wchar_t* kLayoutReactor = L"layout reactor";
 
 template <typename Database>
 Database* orWorking(Database* database) {
   return database ? database : kxdbHostApplicationServices()->workingDatabase();
 }
 
-void rename(KxDbObjectId block, const KxString& name) {
+void renamePaper(KxDbObjectId block, const KxString& name) {
   if (const KxDbObjectPointer<KxDbBlockTableRecord> record(block, KxDb::kForWrite); record)
     record->setName(name);
 }
@@ -42,8 +42,8 @@ KxString freePaperName(const KxDbDatabase& database) {
 void bringToWork(const KxDbDatabase& database, KxDbObjectId paper) {
   const KxDbObjectId before = database.paperSpaceId();
   if (before == paper || paper == database.modelSpaceId()) return;
-  rename(before, freePaperName(database));
-  rename(paper, kKxDbPaperSpace);
+  renamePaper(before, freePaperName(database));
+  renamePaper(paper, kKxDbPaperSpace);
 }
 
 }  // namespace
@@ -130,11 +130,11 @@ Kstx::ErrorStatus LayoutManager::setCurrentLayout(const KxString& name, KxDbData
 void LayoutManager::addReactor(KxDbLayoutManagerReactor* reactor) {
   if (!reactor || reactors_.contains(reactor)) return;
   reactors_.add(reactor);
-  Machine::current().ledger.take(kReactor);
+  Machine::current().ledger.take(kLayoutReactor);
 }
 
 void LayoutManager::removeReactor(KxDbLayoutManagerReactor* reactor) {
-  if (reactors_.remove(reactor)) Machine::current().ledger.give(kReactor);
+  if (reactors_.remove(reactor)) Machine::current().ledger.give(kLayoutReactor);
 }
 
 KxDbLayoutManager* KxDbHostApplicationServices::layoutManager() const {

@@ -8,20 +8,20 @@
 
 namespace {
 
-struct Place {
+struct CodePlace {
   std::initializer_list<const wchar_t*> keys;
   const wchar_t* value;  // null for all that the key has
   const wchar_t* use;
 };
 
-const Place kPlaces[] = {
+const CodePlace kCodePlaces[] = {
     {{L"Dialogs", L"Appload", L"Startup"}, nullptr, L"loaded at each start"},
     {{L"Config"}, L"MTEXTED", L"started to edit texts"},
     {{L"General"}, L"KSTX", L"searched for applications"},
 };
 
 template <typename Key>
-Key* find(Key& profile, const Place& place) {
+Key* find(Key& profile, const CodePlace& place) {
   Key* key = &profile;
   for (const wchar_t* name : place.keys) {
     const auto found = key->keys.find(name);
@@ -49,7 +49,7 @@ std::wstring onOneLine(std::wstring text) {
 std::wstring startedCode(const RegistryKey& profile) {
   constexpr std::size_t kNamed = 20;
   std::vector<std::wstring> lines;
-  for (const Place& place : kPlaces) {
+  for (const CodePlace& place : kCodePlaces) {
     const RegistryKey* key = find(profile, place);
     if (!key) continue;
     for (const auto& [name, value] : key->values) {
@@ -66,7 +66,7 @@ std::wstring startedCode(const RegistryKey& profile) {
 }
 
 void removeStartedCode(RegistryKey& profile) {
-  for (const Place& place : kPlaces)
+  for (const CodePlace& place : kCodePlaces)
     if (RegistryKey* key = find(profile, place)) {
       if (place.value)
         key->values.erase(place.value);

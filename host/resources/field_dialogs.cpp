@@ -5,8 +5,6 @@
 using enum ControlKind;
 
 // Only some pages use the control.
-constexpr DWORD kStartsHidden = WS_VISIBLE;
-
 const DialogTable fieldDialogs = {
     // The dialog for fields; a page stands in its frame.
     {40070,

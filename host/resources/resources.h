@@ -11,6 +11,9 @@ inline DialogTemplate page(std::vector<ControlLine> controls) {
   return {.controls = std::move(controls), .style = WS_CHILD};
 }
 
+// For the styles of a control.
+constexpr DWORD kStartsHidden = WS_VISIBLE;
+
 // The host's own dialogs, and their fields.
 constexpr int kColorDialog = 99, kColorField = 100;
 

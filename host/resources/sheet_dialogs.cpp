@@ -4,8 +4,6 @@
 using enum ControlKind;
 
 // Only some choices use the control.
-constexpr DWORD kStartsHidden = WS_VISIBLE;
-
 // Pages of the dialog for fields that show sheet sets.
 const DialogTable sheetDialogs = {
     {40193, page({{kNoId, Label, L"图纸集(&S):"},

@@ -4,7 +4,7 @@ namespace {
 
 using Fragment = KxDbTextEditorFragment;
 
-bool isBlank(wchar_t c) { return c == L' ' || c == L'\t' || c == 0x3000 || c == 0xA0; }
+bool takesNoInk(wchar_t c) { return c == L' ' || c == L'\t' || c == 0x3000 || c == 0xA0; }
 
 class Delivery {
  public:
@@ -90,8 +90,8 @@ class Delivery {
   static bool isCaretStop(const TextItem& item, const TextItem* before) {
     if (item.kind == Fragment::kFieldContinuation) return false;
     const bool standsAlone = item.kind != Fragment::kCharacter || item.isBreak();
-    if (standsAlone || !before) return standsAlone || !isBlank(item.shown);
-    return !isBlank(item.shown) && (isBlank(before->shown) || before->kind != Fragment::kCharacter);
+    if (standsAlone || !before) return standsAlone || !takesNoInk(item.shown);
+    return !takesNoInk(item.shown) && (takesNoInk(before->shown) || before->kind != Fragment::kCharacter);
   }
 
   const TextLayout& layout_;

@@ -6,13 +6,13 @@
 
 namespace {
 
-constexpr double kTolerance = 1e-10;
+constexpr double kSameStop = 1e-10;
 
 void addTabStop(ParagraphFormat& format, TabStop stop) {
   const auto next = std::find_if(format.tabStops.begin(), format.tabStops.end(), [&](const TabStop& other) {
-    return other.position > stop.position - kTolerance;
+    return other.position > stop.position - kSameStop;
   });
-  if (next == format.tabStops.end() || next->position > stop.position + kTolerance)
+  if (next == format.tabStops.end() || next->position > stop.position + kSameStop)
     format.tabStops.insert(next, stop);
 }
 

@@ -15,7 +15,7 @@ struct Extents {
   double belowBaseline = 0;  // how deep the font reaches
 };
 
-bool isBlank(wchar_t c) { return c == L' '; }
+bool isSpace(wchar_t c) { return c == L' '; }
 
 Extents measure(const KxDbText& text, double height, double widthFactor) {
   KxGiTextStyle style;
@@ -32,8 +32,8 @@ Extents measure(const KxDbText& text, double height, double widthFactor) {
   if (font) extents.belowBaseline = height * std::abs(font->belowBaseline) / font->height;
   if (shown.isEmpty()) return extents;
   // Fonts of the host's own leave no room behind the last character.
-  if (font && font->isShapeFile && !isBlank(shown.view().back())) extents.width = most.x;
-  if (text.oblique() == 0 && !isBlank(shown.view().front())) extents.overhang = std::min(least.x, 0.0);
+  if (font && font->isShapeFile && !isSpace(shown.view().back())) extents.width = most.x;
+  if (text.oblique() == 0 && !isSpace(shown.view().front())) extents.overhang = std::min(least.x, 0.0);
   return extents;
 }
 

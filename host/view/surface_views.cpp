@@ -22,7 +22,7 @@ bool contains(const KxGsPixelRect& place, const POINT& pixel) {
 }
 
 // Of places far outside of the window, differences must still be numbers of pixels.
-LONG toPixel(double value) {
+LONG pixelAt(double value) {
   constexpr double kFarthest = 1 << 29;
   return static_cast<LONG>(std::lround(std::clamp(value, -kFarthest, kFarthest)));
 }
@@ -68,8 +68,8 @@ void SurfaceViews::placeOnScreen(Viewport& viewport) const {
   }
   const double left = place_.lowerLeft.x, bottom = place_.lowerLeft.y;
   const double width = place_.upperRight.x - left, height = place_.upperRight.y - bottom;
-  viewport.view.setViewport({{toPixel(left + width * low.x), toPixel(bottom + height * low.y)},
-                             {toPixel(left + width * high.x), toPixel(bottom + height * high.y)}});
+  viewport.view.setViewport({{pixelAt(left + width * low.x), pixelAt(bottom + height * low.y)},
+                             {pixelAt(left + width * high.x), pixelAt(bottom + height * high.y)}});
 }
 
 void SurfaceViews::setPlace(const KxGsPixelRect& place) {
@@ -177,7 +177,7 @@ GsView& SurfaceViews::inLayout(KxDbObjectId id) {
     const KxGeMatrix3d toDevice = ofPaper().worldToDeviceMatrix();
     const auto pixel = [&](const KxGePoint3d& paper) {
       const KxGePoint3d at = toDevice * paper;
-      return POINT{toPixel(at.x), toPixel(at.y)};
+      return POINT{pixelAt(at.x), pixelAt(at.y)};
     };
     const KxGeVector3d half{viewport->width() / 2, viewport->height() / 2, 0};
     view.setViewport({pixel(viewport->centerPoint() - half), pixel(viewport->centerPoint() + half)});

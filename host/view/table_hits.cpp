@@ -8,7 +8,7 @@
 
 namespace {
 
-using Box = std::array<KxGePoint3d, 4>;
+using CellCorners = std::array<KxGePoint3d, 4>;
 
 // The boxes around a table, and a point in its plane.
 class OverlayHits {
@@ -32,8 +32,8 @@ class OverlayHits {
   int findCorner() const {
     std::size_t firstRow = 0;
     for (int fragment = 0; fragment < fragmentCount(); ++fragment) {
-      const Box& number = overlay_.rowIndicators[firstRow].corners;
-      const Box& letter =
+      const CellCorners& number = overlay_.rowIndicators[firstRow].corners;
+      const CellCorners& letter =
           overlay_.columnIndicators[static_cast<std::size_t>(fragment * columnCount())].corners;
       if (isIn(number[0] + (letter[0] - letter[2]), number[1])) return fragment;
       firstRow += static_cast<std::size_t>(overlay_.rowCounts[static_cast<std::size_t>(fragment)]);

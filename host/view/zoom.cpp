@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/host.h"
+#include "host/kxcore/working_drawing.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
@@ -21,8 +22,6 @@
 namespace {
 
 using Points = std::vector<KxGePoint3d>;
-
-KxDbDatabase* drawing() { return kxdbHostApplicationServices()->workingDatabase(); }
 
 Points toEye(const KxGsView& view, Points world) {
   const KxGeMatrix3d toEye = view.viewingMatrix();
@@ -74,8 +73,8 @@ double fieldFor(const KxGsView& view, double height, const KxGePoint3d& eye) {
 }
 
 Points wholeDrawing(const KxGsView& view) {
-  if (!drawing()) return {};
-  Points points = toEye(view, limits(*drawing())), drawn = drawnPoints(*drawing(), view);
+  if (!workingDrawing()) return {};
+  Points points = toEye(view, limits(*workingDrawing())), drawn = drawnPoints(*workingDrawing(), view);
   points.insert(points.end(), drawn.begin(), drawn.end());
   return points;
 }
@@ -111,9 +110,9 @@ void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGs
 }
 
 void kxedZoomExtents(KxGsView* view) {
-  if (!view || !drawing()) return;
-  const Points drawn = drawnPoints(*drawing(), *view);
-  fit(view, drawn.empty() ? toEye(*view, limits(*drawing())) : drawn);
+  if (!view || !workingDrawing()) return;
+  const Points drawn = drawnPoints(*workingDrawing(), *view);
+  fit(view, drawn.empty() ? toEye(*view, limits(*workingDrawing())) : drawn);
 }
 
 void kxedZoomAll(KxGsView* view) {
@@ -138,8 +137,8 @@ void kxedZoomScale(KxGsView* view, double factor, int mode, CVrInputCenter*) {
   view->getClientViewInfo(info);
   const KxDbObjectPointer<KxDbViewport> viewport(info.viewportObjectId);
   if (mode == 2 && viewport) height = viewport->height();
-  if (mode == 0 && drawing()) {
-    const KxGeVector3d size = drawing()->limmax() - drawing()->limmin();
+  if (mode == 0 && workingDrawing()) {
+    const KxGeVector3d size = workingDrawing()->limmax() - workingDrawing()->limmin();
     height = std::max(size.y, size.x * view->fieldHeight() / view->fieldWidth());
   }
   scaleField(*view, height / factor / view->fieldHeight());
@@ -187,9 +186,9 @@ void kxedGetCurExtents(KxGsView* view, KxGePoint3d& lowerLeft, KxGePoint3d& uppe
 }
 
 void kxedGetAllExtents(KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {
-  if (!drawing()) return;
-  Box box = drawing()->state().extents.of(drawing()->currentSpaceId(), {});
-  if (box.isEmpty()) box = Box(limits(*drawing()));
+  if (!workingDrawing()) return;
+  Box box = workingDrawing()->state().extents.of(workingDrawing()->currentSpaceId(), {});
+  if (box.isEmpty()) box = Box(limits(*workingDrawing()));
   lowerLeft = box.least;
   upperRight = box.most;
 }

@@ -27,3 +27,5 @@ KxGsView* gsViewOf(CVrInputCenter* view) {
   IKstxDrawingSurface* surface = surfaceOf(view);
   return surface ? surface->gsView() : nullptr;
 }
+
+KxGsView* currentGraphicsView() { return gsViewOf(currentDrawingView()); }

@@ -11,3 +11,4 @@ CVrInputCenter* currentDrawingView();
 CVrInputCenter* drawingViewOf(CVrDocContext* context);
 IKstxDrawingSurface* surfaceOf(CVrInputCenter* view);
 KxGsView* gsViewOf(CVrInputCenter* view);
+KxGsView* currentGraphicsView();

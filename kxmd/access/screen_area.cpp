@@ -23,7 +23,7 @@ bool isInside(const POINT& p, const std::array<POINT, 4>& corners) {
 }  // namespace
 
 std::optional<RECT> drawingViewArea() {
-  const KxGsView* view = gsViewOf(currentDrawingView());
+  const KxGsView* view = currentGraphicsView();
   if (!view) return std::nullopt;
   KxGsPixelRect place;
   view->getViewport(place);

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr auto kNone = std::wstring_view::npos;
+constexpr auto kNowhere = std::wstring_view::npos;
 constexpr std::wstring_view kTable = L"TABLE(";
 
 bool isDigit(wchar_t c) { return c >= L'0' && c <= L'9'; }
@@ -40,17 +40,17 @@ std::size_t closingParenthesis(std::wstring_view text) {
     if (text[i] == L'(') ++depth;
     if (text[i] == L')' && depth-- == 0) return i;
   }
-  return kNone;
+  return kNowhere;
 }
 
 bool isBalanced(std::wstring_view text) {
   return std::count(text.begin(), text.end(), L'(') == std::count(text.begin(), text.end(), L')') &&
-         (text.find(L'(') == kNone ||
+         (text.find(L'(') == kNowhere ||
           (text.find(L'(') < text.find(L')') && text.rfind(L'(') < text.rfind(L')')));
 }
 
 std::wstring qualified(std::wstring_view token, const std::wstring& table) {
-  if (token.size() < 2 || text::upper(token).find(L"TABLE") != kNone) return std::wstring(token);
+  if (token.size() < 2 || text::upper(token).find(L"TABLE") != kNowhere) return std::wstring(token);
   for (const std::wstring_view function : {L"Sum", L"Average", L"Count"}) {
     if (token.size() <= function.size() || !startsNoCase(token, function)) continue;
     const bool isCall = token[function.size()] == L'(' && token.ends_with(L')');
@@ -67,13 +67,13 @@ std::wstring_view withinParentheses(std::wstring_view formula) {
   if (!formula.starts_with(L'(')) return formula;
   const std::wstring_view inside = formula.substr(1);
   const std::size_t end = closingParenthesis(inside);
-  return end != kNone && end + 1 == inside.size() ? inside.substr(0, end) : formula;
+  return end != kNowhere && end + 1 == inside.size() ? inside.substr(0, end) : formula;
 }
 
 void addNamedTables(const KxString& formula, KxArray<KxDbObjectId>& tables) {
   const std::wstring upper = text::upper(formula.view());
   std::set<std::uint64_t> typed;
-  for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, at + 1))
+  for (std::size_t at = upper.find(kTable); at != kNowhere; at = upper.find(kTable, at + 1))
     typed.insert(std::wcstoull(upper.c_str() + at + kTable.size(), nullptr, 10));
   if (typed.empty()) return;
   // A number may be no object's, so it is only compared.
@@ -90,10 +90,10 @@ KxString rewriteTableReferences(const KxString& formula, const KxArray<KxDbObjec
   const std::wstring upper = text::upper(text);
   std::wstring result;
   std::size_t done = 0;
-  for (std::size_t at = upper.find(kTable); at != kNone; at = upper.find(kTable, done)) {
+  for (std::size_t at = upper.find(kTable); at != kNowhere; at = upper.find(kTable, done)) {
     const std::wstring_view inside = text.substr(at + kTable.size());
     const std::size_t digits = countLeading(inside, isDigit), end = closingParenthesis(inside);
-    if (digits == 0 || end == kNone) {
+    if (digits == 0 || end == kNowhere) {
       used.removeAll();
       return formula;
     }
@@ -122,7 +122,7 @@ std::vector<std::wstring_view> tokenizeFormula(std::wstring_view formula) {
   };
   for (std::size_t i = 0; i < formula.size(); ++i) {
     const bool isGroup = depth == 0 && ((formula[i] == L'(' && i == start) || formula[i] == L')');
-    if (isGroup || (depth == 0 && kSeparators.find(formula[i]) != kNone))
+    if (isGroup || (depth == 0 && kSeparators.find(formula[i]) != kNowhere))
       endOperand(i, true);
     else
       depth += (formula[i] == L'(') - (formula[i] == L')');

@@ -21,7 +21,7 @@ namespace {
 
 CKxQuestionSurvey* questionSurvey = nullptr;
 
-constexpr const wchar_t* kSection = L"FeedbackInfo";
+constexpr const wchar_t* kSurveySection = L"FeedbackInfo";
 constexpr const wchar_t* kServer = L"https://api.kestrix.example";
 
 std::wstring readNotifyId() {
@@ -40,7 +40,7 @@ CKxQuestionSurvey::CKxQuestionSurvey() {
 }
 
 void CKxQuestionSurvey::showQuestionSurvey() {
-  const UINT showType = GetPrivateProfileIntW(kSection, L"ShowType", 0, iniPath_);
+  const UINT showType = GetPrivateProfileIntW(kSurveySection, L"ShowType", 0, iniPath_);
   traceSwitch = showType != 0;
   trace(L"%s this:%llX \n", L"CKxQuestionSurvey::showQuestionSurvey", reinterpret_cast<std::uintptr_t>(this));
   if (showType <= 1) showQuestionSurveyDefault();
@@ -72,9 +72,10 @@ bool CKxQuestionSurvey::showQuestionSurveyLocalData() {
 
 bool CKxQuestionSurvey::startWorker(GetPromotion get) {
   delivery_ = std::make_shared<PromotionDelivery>();
-  const PromotionRequest request{.baseUrl = iniText(iniPath_, kSection, L"QuestionSurveyBaseUrl", kServer),
-                                 .body = getRequestBody(),
-                                 .notifyId = readNotifyId()};
+  const PromotionRequest request{
+      .baseUrl = iniText(iniPath_, kSurveySection, L"QuestionSurveyBaseUrl", kServer),
+      .body = getRequestBody(),
+      .notifyId = readNotifyId()};
   const auto work = [get, request, delivery = delivery_](const std::stop_token& stop) {
     runQuestionSurvey(get, request, delivery, kdsw_kstxMainWnd, stop);
   };
@@ -85,7 +86,7 @@ bool CKxQuestionSurvey::startWorker(GetPromotion get) {
 
 // A balloon that the user has closed keeps others away for a while.
 bool CKxQuestionSurvey::checkOpenTime() const {
-  if (GetPrivateProfileIntW(kSection, L"QuestionSurveyEnable", 0, iniPath_) == 0) return traced(false);
+  if (GetPrivateProfileIntW(kSurveySection, L"QuestionSurveyEnable", 0, iniPath_) == 0) return traced(false);
   std::string bytes;
   std::int64_t openTime = 0;
   if (readReg(L"OpenTime", bytes) && bytes.size() == sizeof openTime)
@@ -106,7 +107,7 @@ bool CKxQuestionSurvey::getProductInfo() {
   const CVrAppInfo* info = hostAppInfo();
   clientVersion_ = KxString(info ? info->clientVersion() : nullptr).view();
   if (clientVersion_.empty()) return traced(false);
-  clientType_ = iniText(iniPath_, kSection, L"ProductType", L"Kestrix2D");
+  clientType_ = iniText(iniPath_, kSurveySection, L"ProductType", L"Kestrix2D");
   return traced(true);
 }
 
@@ -179,7 +180,7 @@ void CKxQuestionSurvey::bubbleWindowCallback(void*, int result) {
   }
   if (result == KxTrayItemBubbleWindowControl::kClosed) {
     const auto ignored = static_cast<std::int32_t>(
-        GetPrivateProfileIntW(kSection, L"IgnoreTime", 86400, questionSurvey->iniPath_));
+        GetPrivateProfileIntW(kSurveySection, L"IgnoreTime", 86400, questionSurvey->iniPath_));
     const std::int64_t openTime = _time64(nullptr) + ignored;
     writeReg(L"OpenTime", REG_QWORD, &openTime, sizeof openTime);
   }

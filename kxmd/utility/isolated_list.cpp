@@ -7,7 +7,7 @@
 namespace {
 
 constexpr const wchar_t *kDictionary = L"AEC_ISOLATED_OBJECTS", *kRecord = L"AEC_ISOLATED_OBJECTS_XRECORD";
-constexpr int kObject = 340, kNone = 70;
+constexpr int kObject = 340, kNoObject = 70;
 
 // The entry of the name for writing, which is made anew where it isn't one of the class.
 template <typename Class>
@@ -40,7 +40,7 @@ bool writeIsolatedObjectList(KxDbDatabase* database, const KxArray<KxDbObjectId>
   KxArray<KxDbXrecordItem> items;
   for (const KxDbObjectId& id : ids)
     if (id.isValid()) items.append({kObject, KxValue(KxDbSoftPointerId(id))});
-  if (items.isEmpty()) items.append({kNone, KxValue(-1)});
+  if (items.isEmpty()) items.append({kNoObject, KxValue(-1)});
   return record->setItems(items) == Kstx::eOk;
 }
 

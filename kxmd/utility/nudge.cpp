@@ -29,12 +29,12 @@ constexpr struct {
   WPARAM key;
   KxGeVector3d way;
 } kDirections[] = {{VK_UP, {0, -1, 0}}, {VK_DOWN, {0, 1, 0}}, {VK_LEFT, {-1, 0, 0}}, {VK_RIGHT, {1, 0, 0}}};
-constexpr int kNone = -1;
+constexpr int kNoDirection = -1;
 
 int directionOf(WPARAM key) {
   for (int i = 0; i < static_cast<int>(std::size(kDirections)); ++i)
     if (kDirections[i].key == key) return i;
-  return kNone;
+  return kNoDirection;
 }
 
 bool getImpliedSelection(KxArray<KxDbObjectId>& ids) {
@@ -66,7 +66,7 @@ class KxNudgeEntitiesMessager {
   bool onKeyDown(WPARAM key) {
     static const KxString label = messageText(43361, L"spinner move");
     const int direction = directionOf(key);
-    if (!vredIsPressCtrl() || direction == kNone || !hasIdleChoice()) return false;
+    if (!vredIsPressCtrl() || direction == kNoDirection || !hasIdleChoice()) return false;
     direction_ = direction;
     std::optional<ModelessOperation> group;
     if (startsGroup_) group.emplace(label);
@@ -76,12 +76,12 @@ class KxNudgeEntitiesMessager {
   }
 
   void onKeyUp(WPARAM key) {
-    if (directionOf(key) != kNone && hasIdleChoice()) startsGroup_ = true;
+    if (directionOf(key) != kNoDirection && hasIdleChoice()) startsGroup_ = true;
   }
 
   void nudge() const {
     KxArray<KxDbObjectId> ids;
-    if (direction_ == kNone || !getImpliedSelection(ids)) return;
+    if (direction_ == kNoDirection || !getImpliedSelection(ids)) return;
     moveEntities(ids, vrtfScreen2World(nullptr, nullptr) * kDirections[direction_].way);
   }
 
@@ -99,7 +99,7 @@ class KxNudgeEntitiesMessager {
     if (view) view->setViewSwitch3(true);
   }
 
-  int direction_ = kNone;
+  int direction_ = kNoDirection;
   bool startsGroup_ = true;  // of moves that are undone together
 };
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const wchar_t* kPicture = L"enhanced picture";
+constexpr const wchar_t* kPlayedPicture = L"enhanced picture";
 constexpr std::size_t kMostSaved = 4096;  // states; more are damage
 
 // Gives a context back as it was, whatever a picture does with it.
@@ -235,13 +235,13 @@ HENHMETAFILE makePicture(std::vector<BYTE> bytes) {
   if (header.size() < kShortestHeader || header.at(0) != EMR_HEADER ||
       header.at<DWORD>(40) != kPictureSignature)
     return nullptr;
-  Machine::current().ledger.take(kPicture);
+  Machine::current().ledger.take(kPlayedPicture);
   return new HENHMETAFILE__{std::move(bytes)};
 }
 
 BOOL DeleteEnhMetaFile(HENHMETAFILE picture) {
   if (!picture) return FALSE;
-  Machine::current().ledger.give(kPicture);
+  Machine::current().ledger.give(kPlayedPicture);
   delete picture;
   return TRUE;
 }

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr const wchar_t* kContext = L"context of a picture";
+constexpr const wchar_t* kPictureContext = L"context of a picture";
 constexpr double kHundredthsPerPixel = 2540.0 / 96;
 
 struct PictureContext : HDC__ {
@@ -224,13 +224,13 @@ class PictureWriter {
 HDC CreateEnhMetaFileW(HDC, LPCWSTR, const RECT* frame, LPCWSTR) {
   auto* context = new PictureContext;
   if (frame) context->frame = *frame;
-  Machine::current().ledger.take(kContext);
+  Machine::current().ledger.take(kPictureContext);
   return context;
 }
 
 HENHMETAFILE CloseEnhMetaFile(HDC context) {
   if (!context) return nullptr;
   const std::unique_ptr<PictureContext> ended(static_cast<PictureContext*>(context));
-  Machine::current().ledger.give(kContext);
+  Machine::current().ledger.give(kPictureContext);
   return makePicture(PictureWriter(*ended).take());
 }

@@ -9,7 +9,7 @@ namespace {
 constexpr struct {
   int measure;
   int pixels;
-} kMeasures[] = {
+} kScreenMeasures[] = {
     {SM_CXSCREEN, 1920}, {SM_CYSCREEN, 1080}, {SM_CXVSCROLL, 17}, {SM_CYHSCROLL, 17}, {SM_CYCAPTION, 23},
     {SM_CXBORDER, 1},    {SM_CYBORDER, 1},    {SM_CXICON, 32},    {SM_CYICON, 32},    {SM_CXSIZEFRAME, 4},
     {SM_CYSIZEFRAME, 4}, {SM_CXSMICON, 16},   {SM_CYSMICON, 16},
@@ -18,7 +18,7 @@ constexpr struct {
 }  // namespace
 
 int GetSystemMetrics(int measure) {
-  for (const auto& known : kMeasures)
+  for (const auto& known : kScreenMeasures)
     if (known.measure == measure) return known.pixels;
   return 0;
 }

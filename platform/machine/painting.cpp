@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr const wchar_t* kContext = L"window's device context";
+constexpr const wchar_t* kWindowContext = L"window's device context";
 
 HDC contextOf(HWND handle) {
   const auto window = Machine::current().windows.find(handle);
   if (!window) return nullptr;
   if (!window->picture) window->picture = std::make_shared<HDC__>();
-  Machine::current().ledger.take(kContext);
+  Machine::current().ledger.take(kWindowContext);
   return window->picture.get();
 }
 
@@ -23,7 +23,7 @@ bool giveBack(HWND handle, HDC context) {
   const auto window = Machine::current().windows.find(handle);
   if (!window || !context || window->picture.get() != context) return false;
   context->release();
-  Machine::current().ledger.give(kContext);
+  Machine::current().ledger.give(kWindowContext);
   return true;
 }
 

@@ -13,7 +13,7 @@ struct IPicture {
 
 namespace {
 
-constexpr const wchar_t* kPicture = L"picture";
+constexpr const wchar_t* kFilePicture = L"picture";
 
 std::optional<PictureHeader> headerOf(const void* file, std::size_t size) {
   return readPictureHeader({static_cast<const char*>(file), size});
@@ -25,7 +25,7 @@ LONG OleLoadPicture(const void* file, std::size_t size, IPicture** picture) {
   constexpr LONG kCannotRead = -1;
   const auto header = headerOf(file, size);
   if (!header) return kCannotRead;
-  Machine::current().ledger.take(kPicture);
+  Machine::current().ledger.take(kFilePicture);
   *picture = new IPicture{*header};
   return 0;
 }
@@ -48,7 +48,7 @@ LONG RenderPicture(IPicture* picture, HDC, int x, int y, int width, int height) 
 }
 
 void ReleasePicture(IPicture* picture) {
-  if (picture) Machine::current().ledger.give(kPicture);
+  if (picture) Machine::current().ledger.give(kFilePicture);
   delete picture;
 }
 

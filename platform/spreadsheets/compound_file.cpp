@@ -9,13 +9,17 @@
 #include <cstring>
 #include <memory>
 
+// These are constants everywhere else.
+#undef FALSE
+#undef TRUE
+
 namespace {
 
 constexpr std::string_view kMark = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 constexpr std::size_t kHeader = 512, kSector = 512, kEntriesOfSector = kSector / 4, kDirectoryEntry = 128;
 // Shorter streams would stand in sectors of another size.
 constexpr std::size_t kShortest = 4096;
-constexpr std::uint32_t kFree = 0xFFFFFFFF, kEnd = 0xFFFFFFFE, kTableSector = 0xFFFFFFFD;
+constexpr std::uint32_t kFree = 0xFFFFFFFF, kEndOfChain = 0xFFFFFFFE, kTableSector = 0xFFFFFFFD;
 
 template <typename Number>
 void put(std::string& bytes, std::size_t at, Number value) {
@@ -53,8 +57,8 @@ std::string compoundFileWith(std::string_view stream) {
   put(file, 44, static_cast<std::uint32_t>(tableSectors));
   put(file, 48, static_cast<std::uint32_t>(tableSectors));
   put(file, 56, static_cast<std::uint32_t>(kShortest));
-  put(file, 60, kEnd);
-  put(file, 68, kEnd);
+  put(file, 60, kEndOfChain);
+  put(file, 68, kEndOfChain);
   for (std::size_t i = 0; i < 109; ++i)
     put(file, 76 + i * 4, i < tableSectors ? static_cast<std::uint32_t>(i) : kFree);
 
@@ -64,13 +68,13 @@ std::string compoundFileWith(std::string_view stream) {
     if (i < tableSectors)
       next = kTableSector;
     else if (i == tableSectors || i == last)
-      next = kEnd;
+      next = kEndOfChain;
     else if (i < last)
       next = static_cast<std::uint32_t>(i + 1);
     put(file, kHeader + i * 4, next);
   }
   const std::size_t directory = kHeader + tableSectors * kSector;
-  putEntry(file, directory, u"Root Entry", 5, 1, kEnd, 0);
+  putEntry(file, directory, u"Root Entry", 5, 1, kEndOfChain, 0);
   putEntry(file, directory + kDirectoryEntry, u"Workbook", 2, kFree,
            static_cast<std::uint32_t>(firstOfStream), size);
   std::copy(stream.begin(), stream.end(),
@@ -102,7 +106,7 @@ std::optional<std::string> streamOfCompoundFile(std::string_view bytes, const ch
                                                                                         g_object_unref);
   };
   const auto* data = reinterpret_cast<const guint8*>(bytes.data());
-  const auto whole = own(gsf_input_memory_new(data, static_cast<gsf_off_t>(bytes.size()), FALSE));
+  const auto whole = own(gsf_input_memory_new(data, static_cast<gsf_off_t>(bytes.size()), false));
   const auto file = own(gsf_infile_msole_new(whole.get(), nullptr));
   if (!file) return std::nullopt;
   const auto found = own(gsf_infile_child_by_name(GSF_INFILE(file.get()), name));

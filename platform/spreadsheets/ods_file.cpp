@@ -5,14 +5,13 @@
 #include <stdexcept>
 
 #include "platform/spreadsheets/day_text.h"
+#include "platform/spreadsheets/longest_text.h"
 #include "platform/spreadsheets/number_text.h"
 #include "platform/spreadsheets/ods_styles.h"
 #include "platform/spreadsheets/zip_archive.h"
 #include "strings/characters.h"
 
 namespace {
-
-constexpr std::size_t kLongestText = 1 << 17;
 
 // The paragraphs of a cell, one on each line.
 class CellText {
@@ -32,8 +31,7 @@ class CellText {
     }
   }
   void add(std::string_view exactly) {
-    if (text_.size() + exactly.size() > kLongestText) throw std::runtime_error("the file is damaged");
-    text_ += exactly;
+    appendToCell(text_, exactly);
     wasBlank_ = false;
   }
   const std::string& text() const { return text_; }

@@ -8,7 +8,7 @@
 
 namespace {
 
-int horizontalOf(std::string_view word) {
+int horizontalNamed(std::string_view word) {
   if (word == "center") return kCenter;
   if (word == "end" || word == "right") return kRight;
   if (word == "start" || word == "left") return kLeft;
@@ -101,7 +101,7 @@ void OdsStyles::beginLook(std::string_view name, const XmlAttributes& attributes
     look.rotation = attributes.integer("rotation-angle", look.rotation);
     if (look.rotation > 90) look.rotation -= 360;
   } else if (name == "paragraph-properties") {
-    if (attributes.has("text-align")) look.horizontal = horizontalOf(attributes.text("text-align"));
+    if (attributes.has("text-align")) look.horizontal = horizontalNamed(attributes.text("text-align"));
   } else if (name == "text-properties") {
     const auto isOn = [&](std::string_view attribute, std::string_view off, bool otherwise) {
       const std::string_view value = attributes.text(attribute);

@@ -13,7 +13,7 @@ namespace {
 
 enum RecordType {
   kFormula = 0x06,
-  kEnd = 0x0A,
+  kEndOfPart = 0x0A,
   kCalendar = 0x22,
   kPassword = 0x2F,
   kFont = 0x31,
@@ -83,7 +83,7 @@ struct XlsContents {
 
   void read(XlsRecords& records) {
     XlsRecord record;
-    while (records.next(record) && record.type != kEnd) take(record);
+    while (records.next(record) && record.type != kEndOfPart) take(record);
   }
 
  private:
@@ -147,7 +147,7 @@ class XlsSheetReader {
     for (int depth = 0; records.next(record);) {
       // Charts on the sheet have records of their own.
       if (record.type == kStart) ++depth;
-      if (record.type == kEnd && --depth <= 0) break;
+      if (record.type == kEndOfPart && --depth <= 0) break;
       if (depth == 1) take(record);
     }
     builder_.finishFormulas();

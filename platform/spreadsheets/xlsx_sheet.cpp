@@ -9,17 +9,11 @@
 #include "platform/spreadsheets/built_in_formats.h"
 #include "platform/spreadsheets/cell_names.h"
 #include "platform/spreadsheets/day_text.h"
+#include "platform/spreadsheets/longest_text.h"
 #include "platform/spreadsheets/number_text.h"
 #include "strings/characters.h"
 
 namespace {
-
-constexpr std::size_t kLongestText = 1 << 17;
-
-void append(std::string& text, std::string_view more) {
-  if (text.size() + more.size() > kLongestText) throw std::runtime_error("the file is damaged");
-  text += more;
-}
 
 // "_x000D_" stands for a character that such a file can't hold.
 std::wstring shownText(std::string_view stored) {
@@ -89,7 +83,7 @@ void XlsxSheet::addColumns(const XmlAttributes& attributes) {
 }
 
 void XlsxSheet::addText(std::string_view text) {
-  if (isCollecting_ && builder.isWanted(row_, column_)) append(text_, text);
+  if (isCollecting_ && builder.isWanted(row_, column_)) appendToCell(text_, text);
 }
 
 void XlsxSheet::end(std::string_view name) {
@@ -144,7 +138,7 @@ void XlsxTexts::begin(std::string_view name, const XmlAttributes&) {
 }
 
 void XlsxTexts::addText(std::string_view text) {
-  if (isCollecting_) append(text_, text);
+  if (isCollecting_) appendToCell(text_, text);
 }
 
 void XlsxTexts::end(std::string_view name) {

@@ -57,7 +57,7 @@ std::size_t unknownClass(std::string_view text) {
   return text.npos;
 }
 
-bool startsObject(std::string_view text) {
+bool hasIntactStart(std::string_view text) {
   const std::string_view name = text.starts_with("0\n") ? lineAt(text, 2) : std::string_view();
   return isClass(name) && text.substr(2 + name.size()).starts_with("\n5\n");
 }
@@ -104,7 +104,7 @@ class LetterMending {
   // Where a letter may be wrong, by how far reading came.
   std::vector<Range> suspects(std::size_t start, const StoredPiece& read) const {
     const std::string_view now(text_);
-    const bool hasStart = startsObject(now.substr(start));
+    const bool hasStart = hasIntactStart(now.substr(start));
     const Range header = hasStart ? Range{linesOn(now, start, 3), linesOn(now, start, 6), kHexadecimal}
                                   : Range{start, linesOn(now, start, 4), kOfClasses};
     if (!read.isWhole) {
@@ -144,7 +144,7 @@ class LetterMending {
 
   bool isMended(std::size_t start, const Range& range) {
     const std::string_view rest = std::string_view(text_).substr(range.from);
-    if (range.from == start && !startsObject(rest)) return false;
+    if (range.from == start && !hasIntactStart(rest)) return false;
     if (range.letters == kOfMembers && !holdsMembers(rest)) return false;
     const StoredPiece piece = pieceAt(start);
     read_ += piece.end();

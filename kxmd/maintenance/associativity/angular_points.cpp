@@ -2,12 +2,11 @@
 #include <numbers>
 #include <utility>
 
+#include "access/turns.h"
 #include "kxbase/lines.h"
 #include "maintenance/associativity/apply_points.h"
 
 namespace {
-
-constexpr double kHalfTurn = std::numbers::pi, kFullTurn = 2 * kHalfTurn, kZero = 1e-10;
 
 // A point in a direction from another one; where there is no direction it keeps its earlier offset.
 KxGePoint3d placed(const KxGePoint3d& from, const KxGeVector3d& direction, double distance,

@@ -5,6 +5,8 @@
 #include "kxdb/round_dimensions.h"
 #include "maintenance/associativity/point_refs.h"
 
+constexpr double kZero = 1e-10;  // no shorter way has a direction
+
 // Each gives a dimension new points. What the user placed himself keeps its relation to them.
 void applyPoints(KxDbAlignedDimension& dimension, const AssocPoints& points);
 void applyPoints(KxDbRotatedDimension& dimension, const AssocPoints& points);

@@ -5,6 +5,7 @@
 
 #include "access/numeric.h"
 #include "access/object_access.h"
+#include "access/turns.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/arc.h"
 #include "kxdb/block_reference.h"
@@ -107,7 +108,7 @@ KxGeVector3d directionOf(const KxGeVector3d& way, const KxDbDimension& dimension
 
 template <typename Dimension>
 void keepExtensionInStep(KxDbObjectId id, const ReferredArc& arc, bool mayBeOpposite) {
-  constexpr double kSame = 1e-10, kHalfTurn = std::numbers::pi;
+  constexpr double kSame = 1e-10;
   double start = arc.shape.startAngle, end = arc.shape.endAngle;
   const auto dimension = openObjectSafe<Dimension>(id, KxDb::kForRead);
   const bool isOpposite =

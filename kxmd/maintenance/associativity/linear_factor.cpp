@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kZero = 1e-10;
+constexpr double kNoFactor = 1e-10;
 
 // What the dimension remembers: a factor of the user's own, the one last worked out from a viewport, and both
 // together.
@@ -60,8 +60,8 @@ double baseFactor(const KxDbDimension& dimension) {
              calculated = rememberedFactor(dimension, kCalculated),
              applied = rememberedFactor(dimension, kApplied);
   double base = overridden.value_or(0);
-  if (overridden && calculated && applied && std::abs(*calculated) > kZero) base = *applied / *calculated;
-  return std::abs(base) > kZero ? base : styleFactor(dimension);
+  if (overridden && calculated && applied && std::abs(*calculated) > kNoFactor) base = *applied / *calculated;
+  return std::abs(base) > kNoFactor ? base : styleFactor(dimension);
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ int updateAssocDimlfac(const KxDbDimAssoc& association) {
   const auto dimension = openObjectSafe<KxDbDimension>(association.dimObjId(), KxDb::kForWrite);
   if (!dimension) return 0;
   const ViewportScale viewport = scaleBehind(association);
-  if (!viewport.isDecided || std::abs(viewport.scale) <= kZero) return viewport.isDecided;
+  if (!viewport.isDecided || std::abs(viewport.scale) <= kNoFactor) return viewport.isDecided;
   const double calculated = -1 / viewport.scale, factor = baseFactor(*dimension) * calculated;
   if (dimension->dimlfac() != factor) dimension->setDimlfac(factor);
   remember(*dimension, kCalculated, calculated);

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr double kZero = 1e-10;
-
 KxGeVector3d directionInPlane(const KxGeVector3d& normal, double angle) {
   return KxGeMatrix3d::planeToWorld(normal) * KxGeVector3d{std::cos(angle), std::sin(angle), 0};
 }

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr double kZero = 1e-10;
-
 // The dimension's own data and those for scales at which it looks different.
 class ContextData {
  public:

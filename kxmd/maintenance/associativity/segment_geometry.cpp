@@ -5,12 +5,12 @@
 
 #include "access/numeric.h"
 #include "access/object_access.h"
+#include "access/turns.h"
 #include "kxdb/arc.h"
 #include "kxdb/polyline.h"
 
 namespace {
 
-constexpr double kFullTurn = 2 * std::numbers::pi;
 constexpr double kStraightBulge = 1e-10;
 
 ArcGeometry segmentOf(const KxDbPolyline& polyline, int segment) {

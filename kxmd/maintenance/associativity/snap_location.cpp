@@ -5,6 +5,7 @@
 
 #include "access/numeric.h"
 #include "access/object_access.h"
+#include "access/turns.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/ellipse.h"
 #include "kxdb/leader.h"
@@ -17,8 +18,6 @@
 #include "maintenance/associativity/world_copy.h"
 
 namespace {
-
-constexpr double kQuarterTurn = std::numbers::pi / 2, kHalfTurn = std::numbers::pi;
 
 const KxDbCurve* asCurve(const KxDbEntity& entity) {
   return entity.isKindOf(KxDbCurve::desc()) ? static_cast<const KxDbCurve*>(&entity) : nullptr;

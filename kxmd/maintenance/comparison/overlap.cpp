@@ -3,6 +3,7 @@
 #include <numbers>
 #include <numeric>
 
+#include "access/turns.h"
 #include "kxdb/point.h"
 #include "maintenance/comparison/overlap_tests.h"
 #include "maintenance/comparison/places.h"
@@ -44,7 +45,7 @@ class CKxOverlapSimple : public CKxOverlapEnt {
 
   const KxGeSimpleCurve3d& geEntity() const override { return *curve_; }
   Part createPart(double lower, double upper) const override {
-    constexpr double kFullTurn = 2 * std::numbers::pi, kSameAngle = 1e-10;
+    constexpr double kSameAngle = 1e-10;
     if (!curve_->piece().isStraight() && upper - lower >= kFullTurn - kSameAngle) return createWhole();
     auto part = curve_->copy();
     auto& curve = static_cast<KxGeSimpleCurve3d&>(*part);

@@ -1,11 +1,10 @@
 #include <algorithm>
 #include <numbers>
 
+#include "access/turns.h"
 #include "maintenance/comparison/overlap.h"
 
 namespace {
-
-constexpr double kFullTurn = 2 * std::numbers::pi;
 
 // Where a curve is cut, one place behind the other.
 class Cuts {

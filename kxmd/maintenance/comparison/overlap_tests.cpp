@@ -4,10 +4,11 @@
 #include <numbers>
 
 #include "access/numeric.h"
+#include "access/turns.h"
 
 namespace {
 
-constexpr double kFullTurn = 2 * std::numbers::pi, kSameNumber = 1e-10;
+constexpr double kSameNumber = 1e-10;
 
 bool isSameLength(double a, double b, const KxGeTol& tolerance) {
   return std::abs(a - b) <= tolerance.equalPoint || fuzzyEqual(a, b, kSameNumber);

@@ -17,7 +17,7 @@ bool chooseReference(RefEditRequest& request) {
   return request.root && CRefEditDlg(request).DoModal() == IDOK;
 }
 
-bool confirmReload(const KxString& name) {
+bool confirmReloadInMessage(const KxString& name) {
   return confirmOnMainWindow(KxString().format(
       messageText(
           42932,
@@ -45,7 +45,8 @@ void cmdRefEdit() {
   if (!task || !chooseReference(request)) return;
   // The user may have chosen another one of the nesting than he has picked.
   if (!checkEditableReference(request.path[0], false, false) || !checkUniformNesting(request.path)) return;
-  if (!confirmConstraintsIgnored(request.path[0]) || !reloadChanged(request.path, confirmReload)) return;
+  if (!confirmConstraintsIgnored(request.path[0]) || !reloadChanged(request.path, confirmReloadInMessage))
+    return;
   KxArray<KxDbObjectId> workingSet;
   if (gatherWorkingSet(*task, request, workingSet) && checkWorkingSet(*task, request.path, workingSet))
     beginEdit(*task, request, workingSet);

@@ -22,10 +22,9 @@
 #include "text/commands/dialogs/attribute_definition_dialog.h"
 #include "text/commands/text_in_view.h"
 #include "text/editor/inplace_editor.h"
+#include "text/model/text_use.h"
 
 namespace {
-
-constexpr unsigned kExistingText = 1;
 
 CVrTextEditor& editor() {
   CVrTextEditor* given = CVrSystem::instance()->textEditor();

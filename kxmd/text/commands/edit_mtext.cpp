@@ -13,10 +13,9 @@
 #include "text/commands/caret_at_pick.h"
 #include "text/commands/mtext_command.h"
 #include "text/editor/inplace_editor.h"
+#include "text/model/text_use.h"
 
 namespace {
-
-constexpr unsigned kExistingText = 1;
 
 KxDbObjectId preselectedMText() {
   const ResultBuffers onlyMText(kxutBuildList(0, L"MTEXT"));

@@ -13,11 +13,11 @@
 #include "text/commands/mtext_record.h"
 #include "text/editor/inplace_editor.h"
 #include "text/model/text_banners.h"
+#include "text/model/text_use.h"
 
 namespace {
 
 constexpr int kByLisp = 32;  // of CMDACTIVE
-constexpr unsigned kNewText = 0;
 
 bool isSeenWithoutHeight(const CMtextCmd& record, const KxDbMText& text) {
   const bool growsByItself = record.columnType == KxDbMText::kNoColumns ||

@@ -25,8 +25,6 @@ struct Area {
   double left, top, right, bottom;
 };
 
-KxGsView* view() { return gsViewOf(currentDrawingView()); }
-
 bool isVertical(const KxDbText& text) {
   const KxDbObjectPointer<KxDbTextStyleTableRecord> style(text.textStyle());
   return style && style->isVertical();
@@ -84,7 +82,7 @@ bool standsOnItsHead(const KxDbText& text) {
 }  // namespace
 
 TextInView::TextInView(KxDbText& text) : text_(text), rotation_(text.rotation()) {
-  if (const KxGsView* shown = view()) start_ = present_ = shown->target();
+  if (const KxGsView* shown = currentGraphicsView()) start_ = present_ = shown->target();
   Area area;
   if (isVertical(text) && readViewArea(area)) {
     const Corners corners = screenCorners(text);
@@ -111,5 +109,5 @@ TextInView::~TextInView() {
 void TextInView::panBy(int x, int y) {
   if (x == 0 && y == 0) return;
   moveShownDrawing(x, y);
-  if (const KxGsView* shown = view()) present_ = shown->target();
+  if (const KxGsView* shown = currentGraphicsView()) present_ = shown->target();
 }

@@ -18,8 +18,6 @@ constexpr double kSmallest = 12, kLargest = 500;  // readable letters, in pixels
 constexpr double kSteepest = std::numbers::pi / 4;
 constexpr int kFixedOnRequest = 2;  // of MTEXTFIXED: texts that can't be read are shown elsewhere
 
-KxGsView* shownView() { return gsViewOf(currentDrawingView()); }
-
 bool isFinite(const KxGePoint3d& p) { return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z); }
 
 KxGeMatrix3d frameOf(const KxGeVector3d& x, const KxGeVector3d& z) {
@@ -35,13 +33,13 @@ std::optional<POINT> pixel(const KxGePoint3d& p) try {
 }  // namespace
 
 std::optional<KxGeMatrix3d> InplaceDisplay::textToPixels() const {
-  const KxGsView* view = shownView();
+  const KxGsView* view = currentGraphicsView();
   if (!view) return std::nullopt;
   return view->worldToDeviceMatrix() * displayTransform_ * session_.model->layoutToWorld();
 }
 
 std::optional<KxGePoint3d> InplaceDisplay::pointUnder(int x, int y, const KxGeMatrix3d& toWorld, double z) {
-  const KxGsView* view = shownView();
+  const KxGsView* view = currentGraphicsView();
   if (!view) return std::nullopt;
   const KxGeMatrix3d fromPixels = (view->worldToDeviceMatrix() * toWorld).inverse();
   const KxGePoint3d front = fromPixels * KxGePoint3d{static_cast<double>(x), static_cast<double>(y), 0};
@@ -68,14 +66,15 @@ std::optional<POINT> InplaceDisplay::textToScreen(const KxGePoint3d& point) cons
 
 double InplaceDisplay::heightInPixels() const {
   const KxDbMText& text = *session_.model->mtext();
-  const KxGeMatrix3d toPixels = shownView()->worldToDeviceMatrix() * session_.model->layoutToWorld();
+  const KxGeMatrix3d toPixels =
+      currentGraphicsView()->worldToDeviceMatrix() * session_.model->layoutToWorld();
   const KxGePoint3d top = toPixels * text.location();
   const KxGePoint3d foot = toPixels * (text.location() - KxGeVector3d{0, text.textHeight(), 0});
   return std::hypot(top.x - foot.x, top.y - foot.y);
 }
 
 bool InplaceDisplay::isUpright() const {
-  const KxGsView& view = *shownView();
+  const KxGsView& view = *currentGraphicsView();
   const KxGeVector3d sight = view.position() - view.target();
   if (std::acos(std::clamp(sight.normal().z, -1.0, 1.0)) > kSteepest + kTolerance) return false;
   const KxDbMText& text = *session_.model->mtext();
@@ -88,7 +87,7 @@ bool InplaceDisplay::isUpright() const {
 }
 
 bool InplaceDisplay::isReadableInPlace() const {
-  if (!shownView() || integerVariable(L"MTEXTFIXED") != kFixedOnRequest) return true;
+  if (!currentGraphicsView() || integerVariable(L"MTEXTFIXED") != kFixedOnRequest) return true;
   if (!isUpright()) return false;
   const double height = heightInPixels();
   if (height < kSmallest - kTolerance || height > kLargest + kTolerance) return false;
@@ -104,7 +103,7 @@ KxGePoint3d InplaceDisplay::turningPoint() const {
 
 KxGeMatrix3d InplaceDisplay::turnedToUser() const {
   const KxDbMText& text = *session_.model->mtext();
-  const KxGeMatrix3d eye = shownView()->viewingMatrix().inverse();
+  const KxGeMatrix3d eye = currentGraphicsView()->viewingMatrix().inverse();
   const KxGeMatrix3d shown = frameOf(eye * KxGeVector3d::kXAxis, eye * KxGeVector3d::kZAxis);
   const KxGeMatrix3d lying = frameOf(text.direction().normal(), text.normal());
   return shown * lying.inverse() * KxGeMatrix3d::scaling(magnification_);
@@ -120,7 +119,7 @@ void InplaceDisplay::switchText() { displayTransform_ = displayTransformAbout(tu
 
 KxGeMatrix3d InplaceDisplay::bringingCaretIntoView(const KxGeMatrix3d& shown) const {
   const auto area = drawingViewArea();
-  const KxGeMatrix3d toPixels = shownView()->worldToDeviceMatrix();
+  const KxGeMatrix3d toPixels = currentGraphicsView()->worldToDeviceMatrix();
   const KxGePoint3d caret = shown * (session_.model->layoutToWorld() * caretPoint());
   KxGePoint3d at = toPixels * caret;
   if (!area) return {};

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr std::uint16_t kByLayer = 256;
-
 // In degrees: steep letters would lay the caret over its neighbours.
 double caretLean(double oblique) {
   constexpr double kFull = 15, kSteep = 85, kMost = 45, kFade = 20;
@@ -57,7 +55,7 @@ void InplaceCaret::draw(KxGiViewportDraw& view) {
   const KxGePoint3d bottom = line->bottom;
   const KxGePoint3d top = bottom + KxGeVector3d{slantAt(at) * line->height, line->height, 0};
   const KxGeVector3d serif{line->height / 10, 0, 0};
-  view.subEntityTraits().setColor(kByLayer);
+  view.subEntityTraits().setColor(kColorByLayer);
   drawLine(view.geometry(), bottom, top);
   drawLine(view.geometry(), top - serif, top + serif);
   drawLine(view.geometry(), bottom - serif, bottom + serif);

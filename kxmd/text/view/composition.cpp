@@ -5,11 +5,10 @@
 #include "text/editor/spelling.h"
 #include "text/view/caret_line.h"
 #include "text/view/inplace_transient.h"
+#include "text/view/shapes.h"
 #include "win/window.h"
 
 namespace {
-
-constexpr std::uint16_t kByLayer = 256;
 
 class InputContext {
  public:
@@ -117,7 +116,7 @@ void InplaceImeHelper::draw(KxGiViewportDraw& view) {
   if (session.transient->caretPhase == CaretPhase::Hidden || isOverSelection_) return;
   TextEditorLocation at = locationAt(model, charsBefore_, TextSide::Start);
   const TextEditorLocation end = locationAt(model, charsAfter_, TextSide::End);
-  view.subEntityTraits().setColor(kByLayer);
+  view.subEntityTraits().setColor(kColorByLayer);
   const double z = model.mtext()->location().z;
   while (at < end) {
     const TextEditorLine* line = at.getLine();

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kIconSize = 20, kGap = 10;
+constexpr int kIconSize = 20, kIconGap = 10;
 constexpr UINT kNormalImage = 64569, kHotImage = 64570;
 
 }  // namespace
@@ -22,7 +22,7 @@ void InplaceIconMark::draw(KxGiViewportDraw& view) {
   if (!visible || !findAnchor(anchor)) return;
   const double width = scaleForDpi(kIconSize) / pixelsPerUnit.x;
   const double height = scaleForDpi(kIconSize) / pixelsPerUnit.y;
-  corner_ = {anchor.x - width - scaleForDpi(kGap) / pixelsPerUnit.x, anchor.y, anchor.z};
+  corner_ = {anchor.x - width - scaleForDpi(kIconGap) / pixelsPerUnit.x, anchor.y, anchor.z};
   view.geometry().image(isHot ? kHotImage : kNormalImage, corner_ - KxGeVector3d{0, height, 0}, {width, 0, 0},
                         {0, height, 0});
 }

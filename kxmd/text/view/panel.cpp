@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int kWidth = 878, kHeight = 80, kBarHeight = 22;
+constexpr int kPanelWidth = 878, kPanelHeight = 80, kBarHeight = 22;
 constexpr double kLeastHeight = 1e-9;  // of text; none can be 0
 
 bool isListOpen(const CWnd& box) { return box.SendMessage(CB_GETDROPPEDSTATE) != 0; }
@@ -50,7 +50,7 @@ InplacePanel::InplacePanel(InplaceSession& session)
       height_{.id = PanelId::Height, .least = kLeastHeight},
       numbers_{PanelNumber(kObliqueAngle), PanelNumber(kTracking), PanelNumber(kWidthFactor)} {
   const ResourceModuleScope resources;
-  const RECT place{0, 0, scaleForDpi(kWidth), scaleForDpi(kHeight)};
+  const RECT place{0, 0, scaleForDpi(kPanelWidth), scaleForDpi(kPanelHeight)};
   Create(L"KSTX::TextEditor", messageText(32701, L"文字格式"), WS_POPUP | WS_BORDER, place,
          kxedGetKstxFrame(), 0);
   createBars();
@@ -107,7 +107,7 @@ void InplacePanel::createBoxes() {
 void InplacePanel::layOut() {
   constexpr UINT kEtchedLine = 0x10;
   const int x = GetSystemMetrics(SM_CXSIZEFRAME), y = GetSystemMetrics(SM_CYSIZEFRAME);
-  const int right = scaleForDpi(kWidth), barHeight = scaleForDpi(kBarHeight);
+  const int right = scaleForDpi(kPanelWidth), barHeight = scaleForDpi(kBarHeight);
   const int line = y + scaleForDpi(24), lower = line + scaleForDpi(4);
   upperBar_.MoveWindow(CRect(x, y, right, y + barHeight));
   separator_.Create(L"Static", L"", WS_CHILD | WS_VISIBLE | kEtchedLine,

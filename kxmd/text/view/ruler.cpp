@@ -10,7 +10,7 @@
 // Where the parts of the ruler are.
 
 namespace {
-constexpr double kHeight = 30, kEnd = 32, kMarker = 8;
+constexpr double kRulerHeight = 30, kEnd = 32, kMarker = 8;
 }
 
 bool InplaceRuler::isHidden() const { return !visible || session.editor.options.hideRuler; }
@@ -35,7 +35,7 @@ void InplaceRuler::place() {
   originX_ = isRightAttached(text) ? last.right() : first.origin.x;
   z_ = first.origin.z;
   const TextEditorColumn& shown = shownColumn(*session.model);
-  baseY_ = isBottomAttached(text) ? shown.frame.bottom() - up(kHeight) - pixelLength()
+  baseY_ = isBottomAttached(text) ? shown.frame.bottom() - up(kRulerHeight) - pixelLength()
                                   : shown.extents.origin.y + pixelLength();
 }
 
@@ -44,7 +44,7 @@ bool InplaceRuler::hasOnlyWidthHandle() const { return isZero(textWidth_); }
 ShapeBox InplaceRuler::band(bool withTabTypes) const {
   const bool growsLeft = isRightAttached(*session.model->mtext());
   const double length = textWidth_ + across(kEnd), before = withTabTypes ? across(kEnd) : 0;
-  return boxAt(growsLeft ? originX_ - length : originX_ - before, 0, length + before, kHeight);
+  return boxAt(growsLeft ? originX_ - length : originX_ - before, 0, length + before, kRulerHeight);
 }
 
 double InplaceRuler::tabTypesLeft() const {
@@ -130,11 +130,11 @@ bool InplaceRuler::isOnTabStrip(double x, double y) const {
 }
 
 KxGePoint3d InplaceRuler::columnTipPosition() const {
-  return {shownColumn(*session.model).frame.origin.x, baseY_ + up(kHeight), z_};
+  return {shownColumn(*session.model).frame.origin.x, baseY_ + up(kRulerHeight), z_};
 }
 KxGePoint3d InplaceRuler::gutterTipPosition() const {
-  return {gutterHandle().value_or(farEnd()), baseY_ + up(kHeight), z_};
+  return {gutterHandle().value_or(farEnd()), baseY_ + up(kRulerHeight), z_};
 }
 KxGePoint3d InplaceRuler::widthTipPosition() const {
-  return {farEnd() + across(18), baseY_ + up(kHeight), z_};
+  return {farEnd() + across(18), baseY_ + up(kRulerHeight), z_};
 }

@@ -15,6 +15,7 @@ struct ShapeBox {
 };
 
 constexpr KxCmEntityColor rgbColor(unsigned value) { return {KxCmEntityColor::kByColor, value}; }
+constexpr std::uint16_t kColorByLayer = 256;
 constexpr KxCmEntityColor kFrameBrown = rgbColor(0x967D67);
 
 void drawLine(KxGiGeometry& geometry, const KxGePoint3d& from, const KxGePoint3d& to);

@@ -56,8 +56,6 @@ bool makeHiddenTheStyle(const KxDbDatabase& drawing) {
 
 }  // namespace
 
-KxGsView* currentGraphicsView() { return gsViewOf(currentDrawingView()); }
-
 CDViewImpl::~CDViewImpl() {
   others.show();
   if (!dviewBlockReferenceId.isNull()) {

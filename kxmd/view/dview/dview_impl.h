@@ -67,5 +67,3 @@ class CDViewImpl {
   ViewUndoStack undoStack_;
   std::optional<Look> beforeHide_;
 };
-
-KxGsView* currentGraphicsView();

@@ -3,9 +3,9 @@
 #include <cstdlib>
 #include <numbers>
 
-namespace {
+#include "access/turns.h"
 
-constexpr double kFullTurn = 2 * std::numbers::pi;
+namespace {
 
 POINT sizeOf(const KxGsView& view) {
   KxGsPixelRect place;

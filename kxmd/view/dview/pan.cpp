@@ -1,3 +1,4 @@
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"

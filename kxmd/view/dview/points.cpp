@@ -1,3 +1,4 @@
+#include "access/host_view.h"
 #include "access/local_message.h"
 #include "dialogs/length_field.h"
 #include "kxbase/status.h"

@@ -2,6 +2,7 @@
 
 #include "access/host_view.h"
 #include "access/local_message.h"
+#include "access/turns.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -11,8 +12,6 @@
 #include "view/dview/view_change.h"
 
 namespace {
-
-constexpr double kFullTurn = 2 * std::numbers::pi;
 
 // Turns the camera about the target. The up vector goes with it, so that the view never tips over.
 void rotateByDirectionMagnitude(KxGsView& view, const DirectionMagnitude& rotation) {

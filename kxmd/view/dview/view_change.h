@@ -1,5 +1,6 @@
 #pragma once
 
+#include "access/host_view.h"
 #include "view/dview/dview_impl.h"
 
 // Lets an option change the view; it is taken back when the option answers that the user has cancelled.

@@ -10,6 +10,7 @@
 #include "text/editor/inplace_editor.h"
 #include "text/editor/stacks.h"
 #include "text/editor/text_change.h"
+#include "text/model/text_use.h"
 #include "text/model/tolerance.h"
 
 // What the user changes in dialogs.
@@ -52,7 +53,6 @@ void InplaceCommands::editParagraphs(InplaceSession& session, unsigned) {
 }
 
 int KxEdInplaceTextEditor::editBackgroundMask() {
-  constexpr unsigned kNewText = 0, kKeepsDefaults = 2;  // what the host says of the text
   const ResourceModuleScope resources;
   std::optional<InplaceDialogScope> input;
   if (session_) input.emplace(*session_);

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "kxdb/services.h"
+
+inline KxDbDatabase* workingDrawing() { return kxdbHostApplicationServices()->workingDatabase(); }

@@ -1,0 +1,4 @@
+#pragma once
+
+// What an editor is told of the text that it gets.
+enum TextUse : unsigned { kNewText, kExistingText, kKeepsDefaults };
