@@ -1,5 +1,4 @@
 #include <array>
-#include <numbers>
 #include <utility>
 
 #include "access/turns.h"

@@ -1,6 +1,5 @@
 #include "maintenance/associativity/evaluation.h"
 
-#include <numbers>
 #include <optional>
 
 #include "access/numeric.h"

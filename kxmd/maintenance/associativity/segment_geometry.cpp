@@ -1,6 +1,5 @@
 #include "maintenance/associativity/segment_geometry.h"
 
-#include <numbers>
 #include <optional>
 
 #include "access/numeric.h"

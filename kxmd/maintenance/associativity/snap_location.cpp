@@ -1,7 +1,6 @@
 #include "maintenance/associativity/snap_location.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "access/numeric.h"
 #include "access/object_access.h"

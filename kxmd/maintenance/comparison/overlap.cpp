@@ -1,6 +1,5 @@
 #include "maintenance/comparison/overlap.h"
 
-#include <numbers>
 #include <numeric>
 
 #include "access/turns.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numbers>
 
 #include "access/turns.h"
 #include "maintenance/comparison/overlap.h"

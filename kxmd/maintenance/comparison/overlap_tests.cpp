@@ -1,7 +1,6 @@
 #include "maintenance/comparison/overlap_tests.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "access/numeric.h"
 #include "access/turns.h"

@@ -1,5 +1,3 @@
-#include <numbers>
-
 #include "access/host_view.h"
 #include "access/local_message.h"
 #include "access/turns.h"
