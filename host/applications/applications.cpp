@@ -1,6 +1,7 @@
 #include "host/applications/applications.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "host/host.h"
@@ -22,6 +23,7 @@ CVrStartupLoaders::~CVrStartupLoaders() = default;
 namespace {
 
 constexpr std::wstring_view kMacros = L".vbi";
+constexpr const wchar_t* kNoFile = L"there is no such file";
 constexpr const wchar_t* kLibraries[] = {L".qlx", L".dll", L".dbx"};
 
 bool hasExtension(const KxString& path, std::wstring_view extension) {
@@ -57,15 +59,16 @@ void Applications::addOwn(const std::wstring& path) {
 
 std::wstring Applications::load(const std::wstring& path) {
   if (findApp(path.c_str(), true)) return {};
+  Files& files = Host::current().machine.files;
   if (hasExtension(path, kMacros)) {
+    if (!files.exists(path)) return kNoFile;
     const CVrApp::ProjectHook hook = Host::current().vba.loadProjectHook;
     return hook && hook(path.c_str()) ? L"" : L"it holds no macros that can be read";
   }
   if (std::none_of(std::begin(kLibraries), std::end(kLibraries),
                    [&](const wchar_t* known) { return hasExtension(path, known); }))
     return L"there is nothing here that runs such files";
-  Files& files = Host::current().machine.files;
-  if (!files.exists(path)) return L"there is no such file";
+  if (!files.exists(path)) return kNoFile;
   try {
     auto application = std::make_unique<Application>();
     application->file = path;
@@ -154,10 +157,11 @@ void StartupLoaders::run() const {
   std::vector<Phase> phases = phases_;
   std::stable_sort(phases.begin(), phases.end(),
                    [](const Phase& a, const Phase& b) { return a.number < b.number; });
-  for (const Phase& phase : phases) {
-    phase.binaries();
-    phase.scripts();
-  }
+  // What can't be loaded once is told once.
+  std::set<Loader> done;
+  for (const Phase& phase : phases)
+    for (const Loader loader : {phase.binaries, phase.scripts})
+      if (done.insert(loader).second) loader();
 }
 
 int kxedQlxLoad(const wchar_t* name) {

@@ -28,6 +28,7 @@ void loadSettings() {
   Machine& machine = Host::current().machine;
   const FileStatus status = machine.registry.load(machine.files, kFile);
   Host::current().part<ProfileManager>().useKeptProfile();
+  Host::current().part<UiManager>();  // with the menus of the profile
   if (status == FileStatus::Ok || status == FileStatus::NotFound) return;
   std::wstring kept = machine.files.freeName(L"C:\\damaged settings.txt");
   if (machine.files.move(kFile, kept) != FileStatus::Ok) kept = kFile;

@@ -25,7 +25,8 @@ constexpr const wchar_t* kDisplaySection = L"Layout Display";
 class LayoutDisplay : public CVrLayoutDisplay {
  public:
   bool option(int number) const override {
-    int on = 1;
+    constexpr int kMakesViewport = 6;
+    int on = number != kMakesViewport;
     Host::current().system.profileValues.readInt(kDisplaySection, nameOf(number).c_str(), on);
     return on != 0;
   }

@@ -14,13 +14,61 @@ namespace {
 
 constexpr const wchar_t* kMenuSection = L"General Configuration";
 constexpr const wchar_t* kMainFile = L"MenuFile";
-constexpr const wchar_t* kOtherFiles = L"PartialMenuFiles";
+// Each of the others has a value of its own with its place among them, so that sessions beside each other
+// lose none. Earlier versions had all in one.
+constexpr const wchar_t* kOtherSection = L"Menu Files";
+constexpr const wchar_t* kAllOthers = L"PartialMenuFiles";
 constexpr wchar_t kSeparator = L'|';  // no name of a file holds it
+
+ProfileValues& profile() { return Host::current().system.profileValues; }
 
 std::wstring profileText(const wchar_t* key) {
   KxString text;
-  Host::current().system.profileValues.readString(kMenuSection, key, text);
+  profile().readString(kMenuSection, key, text);
   return std::wstring(text.view());
+}
+
+std::vector<std::wstring> otherFiles() {
+  std::vector<std::pair<int, std::wstring>> files;
+  for (const std::wstring& file : profile().names(kOtherSection)) {
+    int place = 0;
+    profile().readInt(kOtherSection, file.c_str(), place);
+    files.emplace_back(place, file);
+  }
+  std::stable_sort(files.begin(), files.end(),
+                   [](const auto& one, const auto& other) { return one.first < other.first; });
+  std::vector<std::wstring> sorted;
+  for (auto& [place, file] : files) sorted.push_back(std::move(file));
+  return sorted;
+}
+
+void keepOther(const std::wstring& file) {
+  int last = 0;
+  for (const std::wstring& other : profile().names(kOtherSection)) {
+    int place = 0;
+    if (text::equalNoCase(other, file)) return;
+    profile().readInt(kOtherSection, other.c_str(), place);
+    last = std::max(last, place);
+  }
+  profile().writeInt(kOtherSection, file.c_str(), last + 1);
+}
+
+void takeOverOldList() {
+  const std::wstring old = profileText(kAllOthers);
+  if (old.empty()) return;
+  for (const KxString& file : kxutSplitString(old.c_str(), kSeparator))
+    if (!file.isEmpty()) keepOther(std::wstring(file.view()));
+  profile().writeString(kMenuSection, kAllOthers, L"");
+}
+
+void forget(const std::wstring& file) {
+  profile().remove(kOtherSection, file.c_str());
+  if (text::equalNoCase(profileText(kMainFile), file)) profile().writeString(kMenuSection, kMainFile, L"");
+}
+
+std::wstring stemOf(const std::wstring& file) {
+  const std::wstring name = file.substr(file.find_last_of(L'\\') + 1);
+  return name.substr(0, name.find_last_of(L'.'));
 }
 
 bool isName(const text::Json& json) {
@@ -49,40 +97,52 @@ std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
   return group;
 }
 
-MenuGroups::MenuGroups() {
-  if (auto main = readMenuGroup(profileText(kMainFile))) {
-    groups_.push_back(std::move(*main));
-    hasMain_ = true;
-  }
-  readOthers();
-}
-
-void MenuGroups::takeOthersOfProfile() {
-  groups_.resize(hasMain_ ? 1 : 0);
+void MenuGroups::takeProfile() {
+  groups_.clear();
+  unread_.clear();
   ++state_;
-  readOthers();
+  takeOverOldList();
+  const std::wstring main = profileText(kMainFile);
+  if (!main.empty()) add(main);
+  hasMain_ = !groups_.empty();
+  for (const std::wstring& file : otherFiles()) add(file);
 }
 
-void MenuGroups::readOthers() {
-  for (const KxString& file : kxutSplitString(profileText(kOtherFiles).c_str(), kSeparator))
-    if (auto group = readMenuGroup(std::wstring(file.view())); group && !find(group->name))
-      groups_.push_back(std::move(*group));
+void MenuGroups::add(const std::wstring& file) {
+  auto group = readMenuGroup(file);
+  if (!group) {
+    unread_.push_back(file);
+    kxutPrintf(
+        L"The menus of \"%s\" can't be read for now. They stay in the profile until MENUUNLOAD takes %s.\n",
+        file, stemOf(file));
+  } else if (!find(group->name)) {
+    groups_.push_back(std::move(*group));
+  }
 }
 
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
   if (!group && !path.empty()) kxutPrintf(L"\"%s\" can't be read as a customisation file.\n", path);
   if (!group || (beside && find(group->name))) return {};
-  if (std::exchange(mainIsWanted_, false)) beside = false;
-  if (!beside) {
+  std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, group->file); });
+  // The main one may have been away.
+  beside = beside && !text::equalNoCase(profileText(kMainFile), group->file);
+  if (beside) {
+    keepOther(group->file);
+  } else {
     if (hasMain_) groups_.erase(groups_.begin());
-    std::erase_if(groups_,
-                  [&](const MenuGroup& other) { return text::equalNoCase(other.name, group->name); });
+    if (const MenuGroup* same = find(group->name)) {
+      forget(same->file);
+      groups_.erase(groups_.begin() + (same - groups_.data()));
+    }
+    const std::wstring before = profileText(kMainFile);
+    std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, before); });
+    profile().remove(kOtherSection, group->file.c_str());
+    profile().writeString(kMenuSection, kMainFile, group->file.c_str());
     hasMain_ = true;
   }
   groups_.insert(beside ? groups_.end() : groups_.begin(), *group);
   ++state_;
-  keep();
   return group->name;
 }
 
@@ -93,16 +153,26 @@ std::wstring MenuGroups::problemOf(const std::wstring& path) const {
   return loaded ? text::format(L"The group %s is loaded already, from %s.", loaded->name, loaded->file) : L"";
 }
 
+bool MenuGroups::has(std::wstring_view name) const {
+  return find(name) || std::any_of(unread_.begin(), unread_.end(), [&](const std::wstring& file) {
+           return text::equalNoCase(stemOf(file), name);
+         });
+}
+
 bool MenuGroups::unload(std::wstring_view name) {
-  const MenuGroup* group = find(name);
-  if (!group) return false;
-  if (hasMain_ && group == groups_.data()) {
-    hasMain_ = false;
-    mainIsWanted_ = true;
-  }
-  groups_.erase(groups_.begin() + (group - groups_.data()));
+  if (!has(name)) return false;
   ++state_;
-  keep();
+  if (const MenuGroup* group = find(name)) {
+    forget(group->file);
+    if (group == groups_.data()) hasMain_ = false;
+    groups_.erase(groups_.begin() + (group - groups_.data()));
+    return true;
+  }
+  std::erase_if(unread_, [&](const std::wstring& file) {
+    const bool isMeant = text::equalNoCase(stemOf(file), name);
+    if (isMeant) forget(file);
+    return isMeant;
+  });
   return true;
 }
 
@@ -119,13 +189,4 @@ const MenuGroup* MenuGroups::ofFile(std::wstring_view path) const {
     return text::equalNoCase(group.file, file);
   });
   return path.empty() || found == groups_.end() ? nullptr : &*found;
-}
-
-void MenuGroups::keep() const {
-  ProfileValues& profile = Host::current().system.profileValues;
-  std::wstring others;
-  for (std::size_t i = hasMain_; i < groups_.size(); ++i)
-    others += (others.empty() ? L"" : std::wstring(1, kSeparator)) + groups_[i].file;
-  profile.writeString(kMenuSection, kMainFile, hasMain_ ? groups_[0].file.c_str() : L"");
-  profile.writeString(kMenuSection, kOtherFiles, others.c_str());
 }

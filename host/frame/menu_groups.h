@@ -17,17 +17,20 @@ struct MenuGroup {
 // Nothing when it can't be read, names no group, or has toolbars without names or more than anybody needs.
 std::optional<MenuGroup> readMenuGroup(const std::wstring& path);
 
-// The groups that are loaded. The profile keeps their files for the next session.
+// The groups that are loaded. The profile names their files, and those that can't be read for now: they stay
+// there until the user unloads or replaces them.
 class MenuGroups {
  public:
-  MenuGroups();
+  MenuGroups() { takeProfile(); }
 
   // Answers the group's name, or nothing; then nothing has changed.
   std::wstring load(const std::wstring& path, bool beside);
   std::wstring problemOf(const std::wstring& path) const;
+  // One that can't be read goes by the name of its file.
   bool unload(std::wstring_view name);
-  // The groups beside the main one go, and those of the profile come.
-  void takeOthersOfProfile();
+  bool has(std::wstring_view name) const;
+  // All go, and those of the profile come.
+  void takeProfile();
 
   // The main one first, when there is one.
   const std::vector<MenuGroup>& all() const { return groups_; }
@@ -37,11 +40,10 @@ class MenuGroups {
   const MenuGroup* ofFile(std::wstring_view path) const;
 
  private:
-  void readOthers();
-  void keep() const;
+  void add(const std::wstring& file);
 
   std::vector<MenuGroup> groups_;
+  std::vector<std::wstring> unread_;  // files
   int state_ = 0;
   bool hasMain_ = false;
-  bool mainIsWanted_ = false;  // the main one was unloaded, and the next takes its place
 };

@@ -46,7 +46,7 @@ KxString kxedMenuGroupInFile(const wchar_t* file) {
 }
 KxString kxedMenuFileProblem(const wchar_t* file) { return groups().problemOf(file ? file : L""); }
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
-bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().find(group); }
+bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().has(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }
 int kxedMenuGroupCount() { return static_cast<int>(groups().all().size()); }
 KxString kxedMenuGroupName(int index) { return Host::current().part<UiManager>().menuGroupName(index); }

@@ -6,6 +6,7 @@
 #include "host/kxcore/system.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
+#include "kxdb/summary_info.h"
 #include "strings/format.h"
 
 namespace {
@@ -13,6 +14,7 @@ namespace {
 using Value = Variables::Value;
 
 constexpr const wchar_t* kSection = L"Config";
+constexpr const wchar_t* kHyperlinkBase = L"HYPERLINKBASE";
 
 std::optional<Value> allowed(const VariableRow& row, Value value) {
   return row.allows(value) ? std::optional(std::move(value)) : std::nullopt;
@@ -38,6 +40,9 @@ struct FromNumbers {
     return number >= kLeast && number <= kMost ? Value(static_cast<Integer>(number)) : Value(std::wstring());
   }
 };
+
+// The same value as among the properties of the drawing.
+bool isOfSummary(const VariableRow& row) { return text::equalNoCase(row.name, kHyperlinkBase); }
 
 // Numbers with a fraction are texts in a profile.
 struct ToProfile {
@@ -99,12 +104,18 @@ struct FromProfile {
 }  // namespace
 
 std::optional<Value> valueInDrawing(const VariableRow& row, const KxDbDatabase& drawing) {
+  if (KxDbSummaryInfo info; isOfSummary(row) && kxdbGetSummaryInfo(&drawing, info) == Kstx::eOk)
+    return std::wstring(info.hyperlinkBase.view());
   for (const KxDbNamedVariable& variable : headerOf(drawing).namedVariables())
     if (variable.name == row.name) return allowed(row, std::visit(FromNumbers{variable}, row.initial));
   return std::nullopt;
 }
 
-bool keepInDrawing(const VariableRow& row, const Value& value, const KxDbDatabase& drawing) {
+bool keepInDrawing(const VariableRow& row, const Value& value, KxDbDatabase& drawing) {
+  if (KxDbSummaryInfo info; isOfSummary(row) && kxdbGetSummaryInfo(&drawing, info) == Kstx::eOk) {
+    info.hyperlinkBase = std::get<std::wstring>(value);
+    return kxdbPutSummaryInfo(&drawing, info) == Kstx::eOk;
+  }
   KxDbNamedVariable variable{row.name};
   std::visit(ToNumbers{variable}, value);
   std::optional<UnnoticedChange> unnoticed;

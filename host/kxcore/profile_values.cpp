@@ -47,3 +47,11 @@ void ProfileValues::writeString(const wchar_t* section, const wchar_t* key, cons
 void ProfileValues::writeInt(const wchar_t* section, const wchar_t* key, int value) {
   values(section).values[key] = RegistryValue::ofNumber(static_cast<DWORD>(value));
 }
+
+std::vector<std::wstring> ProfileValues::names(const wchar_t* section) const {
+  std::vector<std::wstring> all;
+  for (const auto& [name, value] : values(section).values) all.push_back(name);
+  return all;
+}
+
+void ProfileValues::remove(const wchar_t* section, const wchar_t* key) { values(section).values.erase(key); }

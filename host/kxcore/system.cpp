@@ -16,16 +16,28 @@ COLORREF HostUi::interfaceColor(int number) const {
   return number == kTipBackground ? RGB(255, 255, 225) : RGB(0, 0, 0);
 }
 
+namespace {
+constexpr const wchar_t *kGeneralSection = L"General", *kAccelerates = L"HardwareAccelerate",
+                        *kDrawsFinely = L"DrawsFinely";
+}
+
 void HostUi::setAccelerated(bool on) {
   Machine::current().calls.add(L"setAccelerated", L"%d", on);
+  if (accelerated != on) Host::current().system.profileValues.writeInt(kGeneralSection, kAccelerates, on);
   accelerated = on;
 }
 void HostUi::setAccelerationAtStart(int value) {
   Machine::current().calls.add(L"setAccelerationAtStart", L"%d", value);
+  accelerated = value != 0;
+}
+bool HostUi::drawsFinely() const {
+  int fine = 0;
+  Host::current().system.profileValues.readInt(kGeneralSection, kDrawsFinely, fine);
+  return fine != 0;
 }
 void HostUi::setDrawsFinely(bool on) {
   Machine::current().calls.add(L"setDrawsFinely", L"%d", on);
-  fine = on;
+  Host::current().system.profileValues.writeInt(kGeneralSection, kDrawsFinely, on);
 }
 
 CVrUnknown::~CVrUnknown() = default;

@@ -87,7 +87,7 @@ struct HostUi : CVrHostUi {
   bool isAccelerated() const override { return accelerated; }
   void setAccelerated(bool on) override;
   void setAccelerationAtStart(int value) override;
-  bool drawsFinely() const override { return fine; }
+  bool drawsFinely() const override;
   void setDrawsFinely(bool on) override;
   int keepsLayoutPlace(const KxDbDatabase*) const override { return layoutKeepsPlace; }
 
@@ -95,7 +95,6 @@ struct HostUi : CVrHostUi {
                                                L"Views are drawn by the processor."};
   int obstacle = 0;  // a reason against acceleration
   bool accelerated = false;
-  bool fine = false;
   int layoutKeepsPlace = 0;
 };
 

@@ -13,6 +13,7 @@
 #include "host/view/view_variables.h"
 #include "kxbase/status.h"
 #include "kxbase/string.h"
+#include "kxcore/print.h"
 #include "kxcore/variables.h"
 #include "kxdb/services.h"
 #include "strings/format.h"
@@ -111,7 +112,7 @@ const VariableRow* Variables::row(std::wstring_view name) const {
 
 Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const {
   std::optional<Value> value;
-  if (isInDrawing(row) && drawing) value = valueInDrawing(row, *drawing);
+  if (isInDrawing(row)) return drawing ? valueInDrawing(row, *drawing).value_or(row.initial) : row.initial;
   if (row.kept == VariableKept::Profile) value = valueInProfile(row);
   const auto found = session_.find(&row);
   return value ? *value : found == session_.end() ? row.initial : found->second;
@@ -126,6 +127,10 @@ bool Variables::keep(const VariableRow& row, const Value& wanted, KxDbDatabase* 
   }
   if (kept(row, drawing) == value) return true;
   if (isInDrawing(row) && drawing) return keepInDrawing(row, value, *drawing);
+  if (isInDrawing(row)) {
+    kxutComplain(L"%s belongs to drawings, and none is open. It stays as it is.\n", row.name);
+    return false;
+  }
   if (row.kept == VariableKept::Profile)
     keepInProfile(row, value);
   else

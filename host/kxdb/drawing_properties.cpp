@@ -29,17 +29,30 @@ const KxDbSavingRecord* savingRecordOf(const KxDbDatabase& drawing) {
   return partOf<KxDbSavingRecord>(drawing);
 }
 
+// Older drawings may have a hyperlink base of their own among their variables.
+static const KxDbNamedVariable* oldHyperlinkBase(const KxDbDatabase& drawing) {
+  for (const KxDbNamedVariable& variable : headerOf(drawing).namedVariables())
+    if (variable.name == L"HYPERLINKBASE" && !variable.text.isEmpty()) return &variable;
+  return nullptr;
+}
+
 Kstx::ErrorStatus kxdbGetSummaryInfo(const KxDbDatabase* database, KxDbSummaryInfo& info) {
   if (!database) return Kstx::eNoDatabase;
   const auto* properties = partOf<KxDbDrawingProperties>(*database);
   const auto* record = savingRecordOf(*database);
   info = properties ? properties->summary() : KxDbSummaryInfo();
   info.lastSavedBy = record ? record->lastSavedBy() : KxString();
+  if (const KxDbNamedVariable* old = oldHyperlinkBase(*database); old && info.hyperlinkBase.isEmpty())
+    info.hyperlinkBase = old->text;
   return Kstx::eOk;
 }
 
 Kstx::ErrorStatus kxdbPutSummaryInfo(KxDbDatabase* database, const KxDbSummaryInfo& info) {
   if (!database) return Kstx::eNoDatabase;
+  if (const KxDbNamedVariable* old = oldHyperlinkBase(*database)) {
+    const KxDbNamedVariable none{old->name};
+    setNamedVariable(*database, none);
+  }
   const auto properties = openHeaderPart(*database, KxDbDrawingProperties::desc());
   return properties ? static_cast<KxDbDrawingProperties&>(*properties).setSummary(info) : properties.status();
 }

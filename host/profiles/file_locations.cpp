@@ -8,10 +8,12 @@
 #include "kxbase/status.h"
 #include "kxcore/file_dialog.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
+#include "platform/machine/registry.h"
 
 FileLocationNode::~FileLocationNode() {
   for (FileLocationNode* child : children) delete child;
@@ -57,11 +59,16 @@ class Entry : public FileLocationNode {
   bool isShared() const override { return false; }
   FileLocationNode* createChild() override { return nullptr; }
 
-  bool validate(const wchar_t* text) const override {
-    const std::wstring_view path = text;
+  bool validate(const wchar_t* entered) const override {
+    const std::wstring path = entered;
     Files& files = Host::current().machine.files;
-    if (!place_.isList) return path.empty() || files.isFile(path);
-    return path.find(kSeparator) == path.npos && files.isFolder(path);
+    const bool isThere = place_.isList ? path.find(kSeparator) == path.npos && files.isFolder(path)
+                                       : path.empty() || files.isFile(path);
+    if (!isThere)
+      kxedAlert(
+          text::format(place_.isList ? L"There is no folder \"%s\"." : L"There is no file \"%s\".", path)
+              .c_str());
+    return isThere;
   }
 
   bool browse(KxString& text, CWnd*) override {
@@ -120,6 +127,13 @@ class Heading : public FileLocationNode {
 };
 
 }  // namespace
+
+void removeFileLocations(RegistryKey& profile) {
+  for (const Place& place : kPlaces) {
+    const auto section = place.section ? profile.keys.find(place.section) : profile.keys.end();
+    if (section != profile.keys.end()) section->second.values.erase(place.key);
+  }
+}
 
 FileLocations::FileLocations() {
   for (const Place& place : kPlaces) {

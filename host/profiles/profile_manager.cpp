@@ -7,6 +7,7 @@
 #include "host/frame/ui_manager.h"
 #include "host/host.h"
 #include "host/kxcore/system.h"
+#include "host/profiles/file_locations.h"
 #include "host/profiles/profile_file.h"
 #include "host/profiles/started_code.h"
 #include "kxcore/file_locations.h"
@@ -65,7 +66,7 @@ void ProfileManager::use(const std::wstring& name) {
   Host::current().system.appInfo.profile = name;
   allProfiles().values[kCurrent] = RegistryValue::ofText(name);
   kxedUpdatePathEnv();
-  Host::current().part<UiManager>().menus.takeOthersOfProfile();
+  Host::current().part<UiManager>().menus.takeProfile();
 }
 
 void ProfileManager::useKeptProfile() {
@@ -81,10 +82,11 @@ bool ProfileManager::exportProfile(const wchar_t* name, const wchar_t* file) {
 }
 
 bool ProfileManager::importProfile(const wchar_t* name, const wchar_t* file, const wchar_t* description,
-                                   bool option) {
-  if (!may(L"importProfile", L"%s, %s, %d", name, file, option) || !isName(name)) return false;
+                                   bool withPaths) {
+  if (!may(L"importProfile", L"%s, %s, %d", name, file, withPaths) || !isName(name)) return false;
   auto profile = readProfileFile(file);
   if (!profile) return false;
+  if (!withPaths) removeFileLocations(*profile);
   const std::wstring code = startedCode(*profile);
   if (!code.empty() &&
       !confirm(text::format(

@@ -12,7 +12,7 @@ class ProfileManager : public CVrProfileManager {
   void profiles(KxArray<KxString>& names) const override;
   bool exportProfile(const wchar_t* name, const wchar_t* file) override;
   bool importProfile(const wchar_t* name, const wchar_t* file, const wchar_t* description,
-                     bool option) override;
+                     bool withPaths) override;
   bool deleteProfile(const wchar_t* name) override;
   bool resetProfile(const wchar_t* name) override;
   bool setCurrentProfile(const wchar_t* name) override;

@@ -243,7 +243,7 @@ const DialogTable optionsDialogs = {
        {42432, Radio, L"确认(&E)", WS_GROUP},
        {42433, Radio, L"快捷菜单: 总是启用(&A)"},
        {42460, Radio, L"快捷菜单: 命令选项存在时可用(&C)"},
-       {IDOK, DefaultPush, L"应用并关闭", WS_GROUP},
+       {IDOK, DefaultPush, L"确定", WS_GROUP},
        {IDCANCEL, Push, L"取消"},
        {IDHELP, Push, L"帮助(&H)"}}}},
     {42461,

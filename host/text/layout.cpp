@@ -227,7 +227,7 @@ double shareLeftOf(int attachment) { return (attachment + 2) % 3 * 0.5; }
 double shareAbove(int attachment) { return attachment >= 7 ? 1 : attachment >= 4 ? 0.5 : 0; }
 
 TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, bool wraps,
-                  const wchar_t* emptyField) {
+                  const wchar_t* emptyField, KnownBreaks* breaks) {
   constexpr double kTabDistance = 4;  // in text heights
   const double textHeight = mtext.textHeight();
   TextLayout layout;
@@ -242,7 +242,8 @@ TextLayout layOut(const KxDbMText& mtext, const CharacterFormat& characters, boo
   const LineRoom room{.width = width,
                       .wraps = wraps && width > kTolerance,
                       .defaultTabDistance = textHeight > 0 ? kTabDistance * textHeight : 1,
-                      .emptyHeight = characters.height};
+                      .emptyHeight = characters.height,
+                      .breaks = breaks};
   for (int i = 0; i < static_cast<int>(layout.text.paragraphs.size()); ++i) {
     std::vector<TextLine> lines = breakLines(layout.text, i, room);
     if (!wraps) beginWithInk(layout.text, lines.front());

@@ -24,6 +24,6 @@ struct TextLayout {
 double shareLeftOf(int attachment);
 double shareAbove(int attachment);
 
-// What an empty field shows can be given.
+// What an empty field shows can be given, and what is known of the text from earlier layouts.
 TextLayout layOut(const KxDbMText& text, const CharacterFormat& characters, bool wraps,
-                  const wchar_t* emptyField = L"");
+                  const wchar_t* emptyField = L"", KnownBreaks* breaks = nullptr);

@@ -27,11 +27,15 @@ KxArray<int> piecesAtBlanks(std::wstring_view text) {
   return pieces;
 }
 
-std::vector<int> piecesOf(const std::vector<TextItem>& items) {
+KxArray<int> breaksOf(const std::wstring& text) {
+  auto* breaker = KxMTextWordBreaker::cast(kxrxGetService(kWordBreaker));
+  return breaker ? breaker->getBreaks(text) : piecesAtBlanks(text);
+}
+
+std::vector<int> piecesOf(const std::vector<TextItem>& items, KnownBreaks* known) {
   std::wstring text;
   for (const TextItem& item : items) text += item.shown ? item.shown : L'\n';
-  auto* breaker = KxMTextWordBreaker::cast(kxrxGetService(kWordBreaker));
-  const KxArray<int> lengths = breaker ? breaker->getBreaks(text) : piecesAtBlanks(text);
+  const KxArray<int> lengths = known ? known->ofNext(text) : breaksOf(text);
   std::vector<bool> isEnd(items.size());
   std::size_t end = 0;
   for (const int length : lengths) {
@@ -57,7 +61,7 @@ class Breaker {
   std::vector<TextLine> run() {
     beginLine(0);
     int begin = 0;
-    for (const int end : piecesOf(items_)) {
+    for (const int end : piecesOf(items_, room_.breaks)) {
       if (begin > 0 && item(begin - 1).isBreak()) beginLine(begin);
       double next = place(begin, end);
       if (room_.wraps && begin > lines_.back().begin && inkEnd_ > available() + kTolerance) {
@@ -173,6 +177,16 @@ class Breaker {
 };
 
 }  // namespace
+
+const KxArray<int>& KnownBreaks::ofNext(const std::wstring& text) {
+  // One may have changed or gone.
+  for (std::size_t i = next_; i < std::min(next_ + 2, before_.size()); ++i)
+    if (before_[i].text == text) {
+      next_ = i + 1;
+      return now_.emplace_back(std::move(before_[i])).pieces;
+    }
+  return now_.emplace_back(Paragraph{text, breaksOf(text)}).pieces;
+}
 
 StackBox stackBox(const StackTexts& stack, const CharacterFormat& format) {
   constexpr double kGap = 0.4, kSlash = 0.3;

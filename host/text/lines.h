@@ -1,6 +1,32 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "host/text/reader.h"
+#include "kxbase/array.h"
+
+// Where paragraphs may break, for a text that is laid out again and again while it is edited: most of them
+// stay as they are, and in their order.
+class KnownBreaks {
+ public:
+  // The lengths of the pieces between breaks, of one paragraph after the other.
+  const KxArray<int>& ofNext(const std::wstring& text);
+  void endLayout() {
+    before_ = std::move(now_);
+    now_.clear();
+    next_ = 0;
+  }
+
+ private:
+  struct Paragraph {
+    std::wstring text;
+    KxArray<int> pieces;
+  };
+
+  std::vector<Paragraph> before_, now_;
+  std::size_t next_ = 0;  // of those before
+};
 
 // What the lines of a text have to fit.
 struct LineRoom {
@@ -8,6 +34,7 @@ struct LineRoom {
   bool wraps = false;
   double defaultTabDistance = 1;
   double emptyHeight = 0;  // of a line without any character
+  KnownBreaks* breaks = nullptr;
 };
 
 // The stacked texts with their separator, on a line with a baseline at 0.

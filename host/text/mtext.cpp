@@ -62,8 +62,10 @@ bool KxDbMText::updateContents(const KxString& text) {
     if (const KxDbObjectPointer<KxDbField> field(id, KxDb::kForWrite); field)
       field->setFieldCode(text, KxDbField::kFieldCode | KxDbField::kTextField);
   contents_ = contents();
+  // Nobody sees the lines before the next key changes them again.
+  if (state_->services() && state_->services()->consumePendingKey()) return false;
   state_->layOut(*this);
-  return !state_->services() || !state_->services()->consumePendingKey();
+  return true;
 }
 
 Kstx::ErrorStatus ObjectAccess::setContents(KxDbMText& text, const KxString& contents) {

@@ -75,7 +75,8 @@ bool KxDbMText::subWorldDraw(KxGiWorldDraw* draw) {
     draw->subEntityTraits().setTrueColor(color.isByLayer() || color.isByBlock() ? own : color);
     return format;
   };
-  const TextInk ink(layout);
+  // Who edits it sees blank lines and tabs, too.
+  const TextInk ink(layout, state_->services() ? LineStarts::Mark : LineStarts::Leave);
   for (const TextRun& run : ink.runs) {
     const CharacterFormat& format = formatFor(run.format);
     draw->geometry().text(toWorld * flat(run.place), normal_, direction_, run.height, format.widthFactor,

@@ -35,7 +35,9 @@ void MTextState::layOut(const KxDbMText& text) {
   services_->beginLayout();
   const KxDbTextEditorCharAttributes* characters = services_->defaultAttributes();
   if (!characters) return;
-  layout_ = ::layOut(text, formatOf(*characters), !staysOnOneLine_ && services_->isMultilineKind());
+  layout_ =
+      ::layOut(text, formatOf(*characters), !staysOnOneLine_ && services_->isMultilineKind(), L"", &breaks_);
+  breaks_.endLayout();
   deliver(layout_, *services_);
   services_->endLayout();
 }

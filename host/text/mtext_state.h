@@ -45,6 +45,7 @@ class MTextState {
   KxDbTextEditorServices* services_ = nullptr;
   bool staysOnOneLine_ = false;
   TextLayout layout_;
+  KnownBreaks breaks_;  // of a text under edit
   std::optional<Source> source_;
   bool isLayingOut_ = false;
 };

@@ -8,6 +8,12 @@ class Inking {
  public:
   Inking(const TextLayout& layout, TextInk& ink) : layout_(layout), ink_(ink) {}
 
+  void markStart(const TextLine& line) {
+    const std::vector<TextItem>& items = layout_.itemsOf(line);
+    const int format = line.begin < line.end ? items[static_cast<std::size_t>(line.begin)].format : 0;
+    ink_.runs.push_back({format, {}, {line.left, line.baseline}, line.textHeight});
+  }
+
   void add(const TextLine& line) {
     bool goesOn = false;
     const std::vector<TextItem>& items = layout_.itemsOf(line);
@@ -68,7 +74,10 @@ class Inking {
 
 }  // namespace
 
-TextInk::TextInk(const TextLayout& layout) {
+TextInk::TextInk(const TextLayout& layout, LineStarts starts) {
   Inking inking(layout, *this);
-  for (const TextLine& line : layout.lines) inking.add(line);
+  for (const TextLine& line : layout.lines) {
+    if (starts == LineStarts::Mark) inking.markStart(line);
+    inking.add(line);
+  }
 }

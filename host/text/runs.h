@@ -19,9 +19,11 @@ struct TextStroke {
   KxGePoint2d to;
 };
 
+enum class LineStarts { Leave, Mark };  // by an empty run before each line
+
 // What there is to see of a text.
 struct TextInk {
-  explicit TextInk(const TextLayout& layout);
+  explicit TextInk(const TextLayout& layout, LineStarts starts = LineStarts::Leave);
 
   std::vector<TextRun> runs;
   std::vector<TextStroke> strokes;

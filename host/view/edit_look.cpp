@@ -13,7 +13,7 @@ struct Spot {
 };
 
 struct Letter {
-  wchar_t character;
+  wchar_t character;  // 0 where a line starts
   Spot middle;
   double width;
   int column;
@@ -61,13 +61,13 @@ class Page {
   }
 
   void add(const Picture::Text& text) {
+    if (text.text.empty()) return beginLine(text);
     goOnTo(spot(text.start).y);
     double x = 0;
     for (std::wstring_view rest = text.text; !rest.empty();) {
       const LeadingCharacter next = leadingCharacter(rest);
       const double advance = characterBox(next.character).advance;
-      constexpr double kMiddle = 0.4;  // of a letter's height
-      const Spot middle = spot(text.start + text.right * (x + advance / 2) + text.up * kMiddle);
+      const Spot middle = spot(text.start + text.right * (x + advance / 2) + text.up * kLetterMiddle);
       lineOf(middle.y).push_back({next.character, middle, advance * text.right.length(), column_});
       x += advance;
       rest.remove_prefix(next.length);
@@ -122,6 +122,8 @@ class Page {
   using Line = std::vector<Letter>;
   using Underlines = std::vector<std::pair<double, double>>;  // from where to where
 
+  static constexpr double kLetterMiddle = 0.4;  // of its height
+
   struct Stack {
     double middle() const { return (bottom + top) / 2; }
 
@@ -148,20 +150,31 @@ class Page {
     last_ = y;
   }
 
+  // A line beside the one before it as well.
+  void beginLine(const Picture::Text& start) {
+    const Spot at = spot(start.start);
+    if (at.y > lastStart_ - 0.1 * lineHeight_) ++column_;
+    last_ = lastStart_ = at.y;
+    const Spot middle = spot(start.start + start.up * kLetterMiddle);
+    lineOf(middle.y).push_back({0, middle, 0, column_});
+  }
+
   // Tabs are only room. The caret may stand on both sides of one.
   void fillGaps(Line& line) const {
     constexpr double kLeast = 0.1;
     Line filled;
+    int column = 0;
+    std::optional<double> end;
     for (const Letter& letter : line) {
-      const int before = filled.empty() ? 0 : filled.back().column;
-      const double start = letter.middle.x - letter.width / 2,
-                   end = filled.empty() ? start : filled.back().middle.x + filled.back().width / 2;
-      const Spot middle{(start + end) / 2, letter.middle.y};
-      if (letter.column != before)
+      const double start = letter.middle.x - letter.width / 2, before = end.value_or(start);
+      const Spot middle{(start + before) / 2, letter.middle.y};
+      if (letter.column != column)
         for (const wchar_t c : {L' ', L'\u00A6', L' '}) filled.push_back({c, middle, 0, letter.column});
-      else if (start - end > kLeast * lineHeight_)
-        filled.push_back({L'\t', middle, start - end, letter.column});
-      filled.push_back(letter);
+      else if (start - before > kLeast * lineHeight_)
+        filled.push_back({L'\t', middle, start - before, letter.column});
+      if (letter.character) filled.push_back(letter);
+      column = letter.column;
+      end = letter.middle.x + letter.width / 2;
     }
     line = std::move(filled);
   }
@@ -224,7 +237,8 @@ class Page {
   const KxGeVector3d right_;
   const KxGeVector3d up_;
   const double lineHeight_;
-  double last_ = std::numeric_limits<double>::max();  // the height of the text that was added last
+  double last_ = std::numeric_limits<double>::max();       // the height of the text that was added last
+  double lastStart_ = std::numeric_limits<double>::max();  // the same of a line
   int column_ = 0;
   std::map<double, Line> lines_;  // by their height on the page
   std::vector<Stack> stacks_;     // which find their lines when all others are there
@@ -236,10 +250,14 @@ class Page {
 std::wstring lookOfEdit(const Picture& text, const std::vector<Picture::Element>& marks,
                         const std::vector<Picture::Element>& lines) {
   const std::vector<Picture::Text>& texts = text.texts();
-  if (texts.empty()) return marks.empty() ? L"" : L"  |\n";
+  const bool isBlank =
+      std::all_of(texts.begin(), texts.end(), [](const Picture::Text& part) { return part.text.empty(); });
+  if (isBlank && marks.empty()) return L"";
+  if (texts.empty()) return L"  |\n";
   Page page(texts.front());
   for (std::size_t i = 0; i < texts.size(); ++i) {
-    const wchar_t sign = i + 1 < texts.size() ? stackSign(texts[i], texts[i + 1], text.elements()) : 0;
+    const bool isPair = i + 1 < texts.size() && !texts[i].text.empty() && !texts[i + 1].text.empty();
+    const wchar_t sign = isPair ? stackSign(texts[i], texts[i + 1], text.elements()) : 0;
     if (sign)
       page.addStack(texts[i], sign, texts[i + 1]), ++i;
     else

@@ -20,16 +20,13 @@ void applyLook(CVrUiManager& interface) {
 }
 
 void loadMenus(const CVrUiManager& interface) {
-  CVrProfileValues* profile = hostProfileValues();
   KxString file;
-  if (!profile->readString(kSection, kMenuFile, file) || file.isEmpty()) return;
+  if (!hostProfileValues()->readString(kSection, kMenuFile, file) || file.isEmpty()) return;
   const KxString before = interface.menuGroupFile(0);
-  if (kxutPathIsSame(before, file)) return;
+  // A file that can't be read may only be away for now, and costs no other one.
+  if (kxutPathIsSame(before, file) || kxedMenuGroupInFile(file).isEmpty()) return;
   if (!before.isEmpty()) kxedUnloadMenuGroup(interface.menuGroupName(0));
-  if (!kxedLoadMenuGroup(file, true).isEmpty()) return;
-  if (!before.isEmpty()) kxedLoadMenuGroup(before, true);
-  // The file may only be away for now.
-  profile->writeString(kSection, kMenuFile, file);
+  kxedLoadMenuGroup(file, true);
 }
 
 }  // namespace

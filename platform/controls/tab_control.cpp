@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/controls/plain_caption.h"
 #include "strings/characters.h"
 #include "win/controls.h"
 #include "win/keys.h"
@@ -29,8 +30,9 @@ void TabControl::turnTo(int tab) {
 }
 
 std::function<void()> TabControl::action(std::wstring_view verb, const std::wstring& argument) {
-  const auto named = std::find_if(tabs.begin(), tabs.end(),
-                                  [&](const std::wstring& tab) { return text::equalNoCase(tab, argument); });
+  const auto named = std::find_if(tabs.begin(), tabs.end(), [&](const std::wstring& tab) {
+    return text::equalNoCase(plainCaption(tab), plainCaption(argument));
+  });
   const int tab = argument.starts_with(L'#')
                       ? static_cast<int>(std::wcstol(argument.c_str() + 1, nullptr, 10)) - 1
                       : static_cast<int>(named - tabs.begin());

@@ -62,11 +62,15 @@ std::optional<MSG> Pump::take(const MessageFilter& filter, bool remove, bool wit
     posted->pt = machine_.input.cursor();
     return posted;
   }
+  const auto isWanted = [&](const MSG& message) { return filter.accepts(message.hwnd, message.message); };
   const std::optional<MSG> input = withInput ? machine_.input.first() : std::nullopt;
-  if (input && filter.accepts(input->hwnd, input->message)) {
+  if (input && isWanted(*input)) {
     if (remove) machine_.input.removeFirst();
     return input;
   }
+  // Who only looks sees what comes behind it, too.
+  if (input && !remove)
+    if (const std::optional<MSG> later = machine_.input.look(isWanted)) return later;
   if (auto timer = takeDueTimer(filter, remove)) return timer;
   auto rest = machine_.input.rest();
   if (!rest || !filter.accepts(rest->hwnd, rest->message)) return std::nullopt;

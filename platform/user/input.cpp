@@ -59,8 +59,24 @@ std::optional<MSG> Input::first() {
   const Event& event = events_.front();
   Keys down = down_;
   apply(event, down);
-  MSG message{target(event), event.message, 0, 0, GetTickCount(), event.cursor};
+  const MSG message = messageOf(event, target(event), down);
   if (event.message == WM_LBUTTONDOWN || event.message == WM_MBUTTONDOWN) clicked_ = message.hwnd;
+  return message;
+}
+
+std::optional<MSG> Input::look(const std::function<bool(const MSG& message)>& isWanted) const {
+  Keys down = down_;
+  for (const Event& event : events_) {
+    apply(event, down);
+    const HWND window = target(event);
+    if (!window) continue;
+    if (const MSG message = messageOf(event, window, down); isWanted(message)) return message;
+  }
+  return std::nullopt;
+}
+
+MSG Input::messageOf(const Event& event, HWND window, const Keys& down) const {
+  MSG message{window, event.message, 0, 0, GetTickCount(), event.cursor};
   if (isMouse(event.message)) {
     const auto flag = [&](int code, WPARAM bit) { return down[static_cast<std::size_t>(code)] ? bit : 0; };
     message.wParam = flag(VK_LBUTTON, MK_LBUTTON) | flag(VK_RBUTTON, MK_RBUTTON) |

@@ -36,6 +36,8 @@ class Input {
 
   std::optional<MSG> first();
   void removeFirst();
+  // The first of them all that is wanted, as it will come.
+  std::optional<MSG> look(const std::function<bool(const MSG& message)>& isWanted) const;
 
   bool isDown(int code) const { return down_[static_cast<std::size_t>(code & 255)]; }
   POINT cursor() const { return cursor_; }
@@ -61,6 +63,8 @@ class Input {
   void push(UINT message, int code = 0, bool isSecondClick = false);
   void moveTo(const POINT& at);
   HWND target(const Event& event) const;
+  // With the keys that are down then.
+  MSG messageOf(const Event& event, HWND window, const Keys& down) const;
   static void apply(const Event& event, Keys& down);
 
   Machine& machine_;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/controls/control.h"
+#include "platform/controls/plain_caption.h"
 #include "platform/controls/tool_bar.h"
 #include "platform/controls/tool_tips.h"
 #include "platform/dialogs/template.h"
@@ -63,13 +64,6 @@ std::wstring withoutDots(std::wstring caption) {
   return caption;
 }
 
-// Without the mark of its key: "否" of "否(&N)".
-std::wstring plainCaption(const Window& button) {
-  std::wstring caption = button.text.substr(0, button.text.find(L"(&"));
-  std::erase(caption, L'&');
-  return withoutDots(caption);
-}
-
 // Some dialogs give their buttons numbers of their own, but the usual captions. Boxes to tick and the button
 // that Enter presses anyway may be left out.
 std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& caption,
@@ -78,7 +72,7 @@ std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& cap
     const auto control = Machine::current().windows.find(child);
     const bool isMeant = !onlyPlain || (control->style & BS_TYPEMASK) == BS_PUSHBUTTON;
     if (control->className == L"Button" && isMeant &&
-        text::equalNoCase(plainCaption(*control), withoutDots(caption)))
+        text::equalNoCase(withoutDots(plainCaption(control->text)), withoutDots(caption)))
       return dialogAction(dialog, {L"click", std::to_wstring(control->id)});
   }
   return nullptr;

@@ -11,6 +11,7 @@ KxString kxedLoadMenuGroup(const wchar_t* file, bool beside);
 KxString kxedMenuFileProblem(const wchar_t* file);
 bool kxedUnloadMenuGroup(const wchar_t* group);
 
+// Or would be, if its file could be read: then it has the name of that.
 bool kxedIsMenuGroupLoaded(const wchar_t* group);
 bool kxedIsMenuFileLoaded(const wchar_t* file);
 // The main one is the first.

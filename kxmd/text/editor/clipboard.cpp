@@ -61,15 +61,7 @@ void insertCopiedText(InplaceSession& session, PastedText text, PasteMode mode) 
   if (session.numbering) session.numbering->unlinkSelectedParagraphs(session.isWholeTextSelected());
   model.deleteSelection();
   const InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
-  const int first = model.anchor().paragraph, count = model.paragraphCount();
-  const bool isBehindItem =
-      model.paragraphAt(first)->listState.isInList() && model.anchor() != model.paragraphStartLocation(first);
   model.insertPastedText(text, mode);
-  if (session.numbering) {
-    const SelectionOffsetsGuard guard(model);
-    const int last = first + model.paragraphCount() - count;
-    session.numbering->linkPastedLists(isBehindItem ? first + 1 : first, last);
-  }
   model.commitContents();
 }
 

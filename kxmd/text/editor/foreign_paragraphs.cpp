@@ -8,31 +8,16 @@
 
 namespace {
 
-// The new paragraphs and the one that follows them, which holds what stood behind the caret. A start that was
-// there before stays as it is.
-struct NewParagraphs {
-  int first;
-  int last;
-  bool isFirstStartNew;
-  bool isFirstInList;
-};
-
-void makeLists(InplaceSession& session, const NewParagraphs& made, ForeignLists lists) {
+// For the new paragraphs and the one behind them, which holds what stood behind the caret.
+void makeLists(InplaceSession& session, int first, int last, bool isFirstStartNew, ForeignLists lists) {
   TextEditorNumbering& numbering = *session.numbering;
-  bool goesOn = lists == ForeignLists::GoOn && made.isFirstInList;
-  if (made.isFirstInList && made.isFirstStartNew && numbering.repeatedLabelEnd(made.first)) {
-    numbering.removeRepeatedLabel(made.first);
-    goesOn = false;
-  }
-  for (int i = made.first; i <= made.last; ++i) {
-    if (session.model->paragraphAt(i)->listState.isInList()) continue;
-    if ((i > made.first || made.isFirstStartNew) && numbering.detectListAt(i, LabelNumbers::Keep))
-      goesOn = false;
-    else if (goesOn)
+  const bool isInList = session.model->paragraphAt(first)->listState.isInList();
+  if (numbering.makeTypedLists(first, last, isFirstStartNew) || !isInList) return;
+  for (int i = first + 1; i <= last; ++i)
+    if (lists == ForeignLists::GoOn)
       numbering.continueListInNext(i - 1);
-    else if (made.isFirstInList)
+    else
       session.model->paragraphAt(i)->resetFormat();
-  }
 }
 
 }  // namespace
@@ -59,13 +44,11 @@ void insertForeignText(InplaceSession& session, PastedText text, InplaceUndo act
   InplaceUndoScope scope(session, InplaceUndoScope::FromEnd, true);
   const int first = model.anchor().paragraph, count = model.paragraphCount();
   const bool isFirstStartNew = model.anchor() == model.paragraphStartLocation(first);
-  const bool isFirstInList = model.paragraphAt(first)->listState.isInList();
   model.insertPastedText(text, PasteMode::WithoutParagraphFormat);
   refoldNumericCode(session, scope);
   if (session.numbering && !session.editor.options.numberingDisabled) {
     const SelectionOffsetsGuard guard(model);
-    makeLists(session, {first, first + model.paragraphCount() - count, isFirstStartNew, isFirstInList},
-              lists);
+    makeLists(session, first, first + model.paragraphCount() - count, isFirstStartNew, lists);
   }
   model.commitContents();
 }

@@ -4,15 +4,15 @@
 
 namespace {
 
-TextEditorLocation behindLabel(const TextEditor& model, int paragraph) {
-  TextEditorLocation at(model, paragraph);
-  for (int i = model.paragraphAt(paragraph)->listState.labelLength; i > 0; --i) at = at.next(LineEnds::Stop);
+// The last fragment of an item's label.
+TextEditorLocation labelEnd(const TextEditor& model, int item) {
+  TextEditorLocation at(model, item);
+  for (int i = model.paragraphAt(item)->listState.labelLength; i > 1; --i) at = at.next(LineEnds::Skip);
   return at;
 }
 
 // Typing over a label's end can take its tab away.
-void restoreTab(TextEditor& model, const TextEditorLocation& labelEnd) {
-  const TextEditorLocation at = labelEnd.previous(LineEnds::Skip);
+void restoreTab(TextEditor& model, const TextEditorLocation& at) {
   const TextEditorFragment* last = at.getFragment();
   if (!last || last->isCharacter(L"\t")) return;
   const TextEditorFragment* before = at.previous(LineEnds::Skip).getFragment();
@@ -23,7 +23,7 @@ void restoreTab(TextEditor& model, const TextEditorLocation& labelEnd) {
 
 // Text behind a lone bullet isn't written in the bullet's font.
 void restoreTextFont(TextEditor& model, const ListNumberingState& list, const TextEditorLocation& labelEnd) {
-  TextEditorFragment* end = labelEnd.getFragment();
+  TextEditorFragment* end = labelEnd.next(LineEnds::Skip).getFragment();
   const bool isLoneBullet = list.type() == kBullet && list.levels[list.depth - 1].bullet == kMiddleDot &&
                             end && end->endsParagraph() && end->attributes();
   if (!isLoneBullet) return;
@@ -50,7 +50,7 @@ void InplaceSession::afterLayoutPass() {
   for (int i = 0; i < model->paragraphCount(); ++i) {
     const ListNumberingState& list = model->paragraphAt(i)->listState;
     if (!list.isInList()) continue;
-    restoreTab(*model, behindLabel(*model, i));
-    restoreTextFont(*model, list, behindLabel(*model, i));
+    restoreTab(*model, labelEnd(*model, i));
+    restoreTextFont(*model, list, labelEnd(*model, i));
   }
 }

@@ -45,36 +45,6 @@ void takeOut(TextEditor& editor) {
   editor.setCaret(editor.paragraphStartLocation(first));
 }
 
-// An item that comes before the first one of its list is the first one then.
-void takeNumber(TextEditorParagraph& dropped, const TextEditorParagraph& target) {
-  if (dropped.listState.isInList() && dropped.listState.hasSameFormat(target.listState))
-    dropped.listState.counters = target.listState.counters;
-}
-
-// Of the selected paragraphs, those that begin a list behind another one. They keep their numbers anywhere.
-std::vector<bool> otherListsBegun(const TextEditor& editor) {
-  const auto [start, end] = std::minmax(editor.anchor(), editor.active());
-  const ListTree lists(editor);
-  std::vector<bool> begun;
-  bool hasList = false;
-  for (int i = start.paragraph; i <= end.paragraph; ++i) {
-    begun.push_back(hasList && lists.isItem(i) && lists.itemBefore(i) < 0);
-    hasList = hasList || lists.isItem(i);
-  }
-  return begun;
-}
-
-// An item of an inner level comes below the item above it.
-void takeOuterNumbers(TextEditor& editor, int paragraph) {
-  ListNumberingState& state = editor.paragraphAt(paragraph)->listState;
-  int above = paragraph - 1;
-  while (above >= 0 && !editor.paragraphAt(above)->listState.isInList()) --above;
-  if (above < 0) return;
-  const ListNumberingState& outer = editor.paragraphAt(above)->listState;
-  const int count = std::clamp(state.depth - 1, 0, outer.depth);
-  std::copy_n(outer.counters.begin(), count, state.counters.begin());
-}
-
 }  // namespace
 
 bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool isDimensionText) {
@@ -88,11 +58,9 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
   const CopiedRange copied(*this);
   if (copied.isEndFull) leaveLastEnd(text);
   text.beginsInParagraph = !copied.isStartFull;
-  const std::vector<bool> beginsOtherList = otherListsBegun(*this);
 
   // What is taken out lies on the other side of the place.
   const TextSide side = at < start ? TextSide::Start : TextSide::End;
-  TextEditorNumbering lists(*this);
   PlaceInParagraph place(at);
   if (!copies) {
     endLists(*this);
@@ -103,17 +71,9 @@ bool TextEditor::dropSelection(const TextEditorLocation& at, bool copies, bool i
     place = PlaceInParagraph(left);
   }
   setCaret(place.in(*this));
-  if (!text.paragraphs.isEmpty()) takeNumber(*text.paragraphs.at(0), *anchor_.getParagraph());
   const int first = anchor_.paragraph,
             charsBefore = anchor_.charOffset(TextSide::Start) - textOffset(*this, first);
   insertPastedText(text, PasteMode::Everything);
-  const int last = anchor_.paragraph;
-  for (int i = first; i <= last; ++i) {
-    if (i < last && beginsOtherList[static_cast<std::size_t>(i - first)]) continue;
-    takeOuterNumbers(*this, i);
-    lists.linkToPreviousList(i, last + 1);
-  }
-  lists.renumberFollowing();
   const PlaceInParagraph behind(anchor_);
   commit();
   TextEditorLocation begin(*this);

@@ -1,6 +1,5 @@
 #include "access/clipboard_access.h"
 #include "text/model/clipboard_format.h"
-#include "text/model/lists/list_tree.h"
 #include "text/model/lists/numbering.h"
 #include "text/model/pasted_text.h"
 #include "text/model/text_editor.h"
@@ -47,16 +46,6 @@ void moveTextBefore(const TextEditorLocation& place, TextEditorParagraph& target
   source.lines = std::move(rest);
 }
 
-// The rest of the list finds both paragraphs in each other's place.
-void exchangeListStates(TextEditor& editor, int one, int other) {
-  std::swap(editor.paragraphAt(one)->listState, editor.paragraphAt(other)->listState);
-  for (const auto& paragraph : editor.paragraphs())
-    for (const auto link : ListLinks::kAll) {
-      int& linked = paragraph->listState.links.*link;
-      linked = linked == one ? other : linked == other ? one : linked;
-    }
-}
-
 }  // namespace
 
 // The text before the caret goes to the first pasted paragraph, and what was pasted behind the last one comes
@@ -66,38 +55,41 @@ void TextEditor::insertPastedText(PastedText& text, PasteMode mode) {
   TextEditorLocation caret = anchor_;
   if (isInListLabel(caret)) caret = paragraphStartLocation(caret.paragraph);
   TextEditorParagraph& edited = *caret.getParagraph();
-  if (edited.listState.isInList()) {
+  const bool isItem = edited.listState.isInList();
+  if (isItem) {
     const int offset = caret.charOffset(TextSide::Start) - edited.listState.labelLength;
     edited.removeListLabelFragments();
+    edited.listState.labelLength = 0;
     caret.setCharOffset(offset, TextSide::Start);
   }
 
+  const ListBeginnings begun(*this);
+  TextEditorNumbering lists(*this);
   const int first = caret.paragraph;
-  bool goesOn = false;
+  int firstList = ListNumberingState::kNoList;
   if (!text.paragraphs.isEmpty()) {
     caret.paragraph += text.paragraphs.count();
+    for (const auto& paragraph : text.paragraphs) paragraph->listState.labelLength = 0;
     insertParagraphs(first, text.paragraphs);
+    firstList = lists.findLists(first, caret.paragraph);
     TextEditorParagraph& start = *paragraphAt(first);
     const bool hasTextBefore = caret.line > 0 || caret.fragment > 0;
     const bool hasOwnFormat = mode != PasteMode::WithoutParagraphFormat && mode != PasteMode::WithoutFormat;
-    // An item that is divided stays one, and what stood behind the caret becomes the next.
-    goesOn = hasOwnFormat && (hasTextBefore || text.beginsInParagraph) && edited.listState.isInList() &&
-             !start.listState.isInList();
-    if (goesOn) start.copyFormat(edited);
-    // Without a format of its own the pasted text continues the paragraph with the caret.
-    if (goesOn || !hasOwnFormat) exchangeListStates(*this, first, caret.paragraph);
+    // An item that is divided stays one, and what stood behind the caret becomes the next. Text without a
+    // format of its own continues the paragraph with the caret.
+    if (isItem && (hasTextBefore || text.beginsInParagraph || !hasOwnFormat)) {
+      if (hasOwnFormat && !start.listState.isInList()) start.copyFormat(edited);
+      start.listState = edited.listState;
+      if (!hasOwnFormat) edited.listState.reset();
+    }
     moveTextBefore(caret, start);
     const TextEditorCharAttributes* attributes = start.lineAt(0)->fragmentAt(0)->attributes();
     if (hasTextBefore && attributes) start.listState.refreshFollowFlags(*attributes);
-    for (int i = first; i < caret.paragraph; ++i) paragraphAt(i)->buildListLabel();
-    ListTree(*this).linkByLabels(first, caret.paragraph);
     caret = TextEditorLocation(*this, caret.paragraph);
   }
   const int looseCount = text.loose.count();
   caret.getLine()->fragments.insertFrom(caret.fragment, text.loose);
   caret.fragment += looseCount;
-  edited.buildListLabel();
-  if (edited.listState.isInList() && caret.line == 0) caret.fragment += edited.listState.labelLength;
   setCaret(caret);
-  if (goesOn) TextEditorNumbering(*this).joinListOf(first, caret.paragraph);
+  lists.joinCopiedLists(first, caret.paragraph, firstList, begun);
 }

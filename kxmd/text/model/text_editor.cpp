@@ -43,7 +43,7 @@ TextEditorSelectionBase* TextEditor::activeSelectionBase() {
   return &selection_;
 }
 
-void TextEditor::setSelectionRange(const TextEditorLocation& anchor, const TextEditorLocation& active,
+void TextEditor::setSelectionRange(TextEditorLocation anchor, TextEditorLocation active,
                                    SelectionNotice notice) {
   if (!isLoaded()) return;
   anchor_ = anchor;

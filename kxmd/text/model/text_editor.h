@@ -52,7 +52,7 @@ class TextEditor {
   void foldUnicodeEscapes();
   bool hasManualColumnHeights() const;
 
-  // --- paragraphs; inserting and removing them keeps the lists' links right
+  // --- paragraphs
   int paragraphCount() const { return paragraphs_.count(); }
   const OwnedList<TextEditorParagraph>& paragraphs() const { return paragraphs_; }
   TextEditorParagraph* paragraphAt(int index) const { return paragraphs_.at(index); }
@@ -108,7 +108,7 @@ class TextEditor {
   int anchorOffset() const { return anchorOffset_; }
   int activeOffset() const { return activeOffset_; }
   // Does nothing while the model isn't loaded.
-  void setSelectionRange(const TextEditorLocation& anchor, const TextEditorLocation& active,
+  void setSelectionRange(TextEditorLocation anchor, TextEditorLocation active,
                          SelectionNotice notice = SelectionNotice::None);
   void setCaret(const TextEditorLocation& caret) { setSelectionRange(caret, caret); }
   void deleteSelection();

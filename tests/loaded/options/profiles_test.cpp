@@ -148,7 +148,7 @@ TEST_F(Profiles, BringTheirMenus) {
   EXPECT_FALSE(kxedIsMenuGroupLoaded(L"Two"));
   host.machine.files.remove(L"C:\\Two.cuix");
   with(L"Site", {L"!click 42354"});
-  EXPECT_TRUE(kxedIsMenuGroupLoaded(L"One")) << "there are no others";
+  EXPECT_FALSE(kxedIsMenuGroupLoaded(L"One")) << "it is the other profile's";
   EXPECT_EQ(profileText(L"General Configuration", L"MenuFile"), L"C:\\Two.cuix");
 }
 

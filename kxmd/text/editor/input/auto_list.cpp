@@ -22,7 +22,6 @@ void InplaceKeyboard::autoListAfterSeparator() {
   model.setSelectionRange(TextEditorLocation(model, paragraph), label->end);
   model.deleteSelection();
   session_.numbering->putBehind(*before, paragraph, label->state);
-  session_.numbering->renumberFrom(paragraph);
   session_.numbering->applyListIndents(paragraph, ListIndents::IndentAndHang);
   if (auto* mark = session_.transient->find<InplaceAutoNumberControl>(InplaceSlot::AutoNumberControl))
     mark->show(paragraph);

@@ -1,5 +1,3 @@
-#include <set>
-
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 #include "text/model/tolerance.h"
@@ -7,19 +5,10 @@
 // Paragraph formats that a whole level of a list has in common.
 
 std::vector<int> TextEditorNumbering::collectLevelParagraphs(int paragraph) const {
-  std::set<int> list;
-  std::vector<int> open = {paragraph};
-  while (!open.empty()) {
-    const int item = open.back();
-    open.pop_back();
-    if (!tree_.isItem(item) || !list.insert(item).second) continue;
-    for (const int next :
-         {tree_.parent(item), tree_.firstChild(item), tree_.previousSibling(item), tree_.nextSibling(item)})
-      open.push_back(next);
-  }
   std::vector<int> level;
-  for (const int item : list)
-    if (stateAt(item).depth == stateAt(paragraph).depth) level.push_back(item);
+  for (int item = 0; isItem(paragraph) && item < editor_.paragraphCount(); ++item)
+    if (stateAt(item).list == stateAt(paragraph).list && stateAt(item).depth == stateAt(paragraph).depth)
+      level.push_back(item);
   return level;
 }
 
@@ -45,7 +34,7 @@ void TextEditorNumbering::setTabStopsAcrossLevel(int paragraph, const TextEditor
 }
 
 void TextEditorNumbering::setTabStopAcrossLevel(int paragraph, double position, unsigned type) {
-  if (!tree_.isItem(paragraph)) return;
+  if (!isItem(paragraph)) return;
   TextEditorTabStops changed;
   changed.add(position, type);  // in place of one that is there
   for (const TextEditorTabStop& stop : editor_.paragraphAt(paragraph)->format.tabStops)

@@ -7,21 +7,28 @@ TextEditorNumbering::Paragraphs TextEditorNumbering::chosenParagraphs() const {
 }
 
 void TextEditorNumbering::applyListTypeToParagraph(int first, int paragraph, unsigned type) {
-  renumberIfStale(paragraph);
   const TextEditorParagraph& changed = *editor_.paragraphAt(paragraph);
   const bool isEmpty = changed.lines.count() == 1 && changed.lineAt(0)->fragmentCount() == 1 &&
                        changed.lineAt(0)->fragmentAt(0)->endsParagraph();
   if (isEmpty && !editor_.isSelectionEmpty()) return;
-  if (tree_.previousSibling(paragraph) >= first) return renumber(paragraph);
-  tree_.cutFromPrevious(paragraph);
 
   ListNumberingState state = changed.listState;
-  if (!state.isInList()) state.setDepth(1);
+  if (state.isInList()) {
+    // What stands behind another one on its level has that one's type.
+    int before = itemBefore(paragraph);
+    while (before >= 0 && stateAt(before).depth > state.depth) before = itemBefore(before);
+    const bool isFirstOfLevel = before < 0 || stateAt(before).depth < state.depth;
+    if (!isFirstOfLevel && before >= first) return;
+    if (!isFirstOfLevel) beginListAt(paragraph);
+    state.list = stateAt(paragraph).list;
+  } else {
+    state.setDepth(1);
+    state.list = newList();
+  }
   state.deepestLevel().setNumberingType(type);
   state.deepestLevel().separator = L'.';
   state.deepestCounter() = 1;
-  relabel(paragraph, state);
-  renumberFrom(paragraph);
+  setState(paragraph, state);
   linkToPreviousList(paragraph);
   applyListIndents(paragraph, ListIndents::Hang);
 }
@@ -30,7 +37,7 @@ void TextEditorNumbering::setListType(unsigned type) {
   const Change change(*this);
   const auto [first, last] = chosenParagraphs();
   if (type == kNotNumbered) {
-    for (int paragraph = last; paragraph >= first; --paragraph) {
+    for (int paragraph = first; paragraph <= last; ++paragraph) {
       unlinkParagraph(paragraph, LabelCharacters::Remove);
       editor_.paragraphAt(paragraph)->resetFormat();
     }
@@ -39,31 +46,19 @@ void TextEditorNumbering::setListType(unsigned type) {
   for (int paragraph = first; paragraph <= last; ++paragraph)
     applyListTypeToParagraph(first, paragraph, type);
   if (!editor_.isSelectionEmpty()) return;
-
-  // The rest of the list goes along.
-  std::vector<int> rest;
+  // Later lists of this type go along.
   for (int later = first + 1; later < editor_.paragraphCount(); ++later)
-    if (listTypeAt(later) == type) rest.push_back(later);
-  if (rest.empty()) {
-    for (int item = 0; listType_ == kNotNumbered && item < editor_.paragraphCount(); ++item)
-      listType_ = listTypeAt(item);
-    for (int later = first + 1; tree_.isItem(later); later = tree_.nextSibling(later))
-      if (listTypeAt(later) == listType_) rest.push_back(later);
-  }
-  for (const int later : rest) applyListTypeToParagraph(first, later, type);
+    if (listTypeAt(later) == type) applyListTypeToParagraph(first, later, type);
 }
 
 void TextEditorNumbering::restartNumbering() {
   const Change change(*this);
   const auto [first, last] = chosenParagraphs();
   for (int paragraph = first; paragraph <= last; ++paragraph) {
-    renumberIfStale(paragraph);
-    if (!tree_.isItem(paragraph) || tree_.previousSibling(paragraph) >= first) continue;
-    tree_.cutFromPrevious(paragraph);
-    ListNumberingState state = stateAt(paragraph);
-    state.deepestCounter() = 1;
-    relabel(paragraph, state);
-    renumberFrom(paragraph);
+    if (!isItem(paragraph) || itemBefore(paragraph) >= first) continue;
+    beginListAt(paragraph);
+    stateAt(paragraph).deepestCounter() = 1;
+    relabel(paragraph);
   }
 }
 
@@ -71,14 +66,10 @@ void TextEditorNumbering::continueNumbering() {
   const Change change(*this);
   const auto [first, last] = chosenParagraphs();
   for (int paragraph = first; paragraph <= last; ++paragraph) {
-    renumberIfStale(paragraph);
-    if (tree_.isItem(paragraph)) {
+    if (isItem(paragraph)) {
       linkToPreviousList(paragraph);
-    } else {
-      int earlier = paragraph - 1;
-      while (earlier >= 0 && !tree_.isItem(earlier)) --earlier;
-      if (earlier < 0) continue;
-      makeNextItem(earlier, paragraph);
+    } else if (const int earlier = anyItemBefore(paragraph); earlier >= 0) {
+      joinListOf(earlier, paragraph);
     }
     applyListIndents(paragraph, ListIndents::CopyOnly);
   }

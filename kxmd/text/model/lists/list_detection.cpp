@@ -32,7 +32,7 @@ void TextEditorNumbering::detectAllLists(LabelSeparator separator) {
     relabel(paragraph);
     if (!isStored) applyListIndents(paragraph, ListIndents::CopyOnly);
   }
-  tree_.linkByLabels(0, editor_.paragraphCount());
+  findLists(0, editor_.paragraphCount());
 }
 
 std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph,
@@ -40,33 +40,57 @@ std::optional<int> TextEditorNumbering::itemBeforeTypedLabel(int paragraph,
   const unsigned number = label.counters[0];
   if (label.depth != 1 || label.type() == kBullet || number == 1) return -1;
   for (int earlier = paragraph - 1; number > 0 && earlier >= 0; --earlier)
-    if (tree_.isItem(earlier) && stateAt(earlier).levels[0].hasSameCharacters(label.levels[0])) {
+    if (isItem(earlier) && stateAt(earlier).levels[0].hasSameCharacters(label.levels[0])) {
       if (stateAt(earlier).counters[0] != number - 1) break;
       return earlier;
     }
   return {};
 }
 
-bool TextEditorNumbering::detectListAt(int paragraph, LabelNumbers numbers) {
+bool TextEditorNumbering::detectListAt(int paragraph) {
   if (!editor_.paragraphAt(paragraph)) return false;
-  if (tree_.isItem(paragraph)) return true;
+  if (isItem(paragraph)) return true;
   const std::optional<TypedLabel> label = readTypedLabel(editor_, paragraph, LabelSeparator::AnyBlank);
   if (!label) return false;
-  const std::optional<int> before = itemBeforeTypedLabel(paragraph, label->state);
-  if (!before && numbers == LabelNumbers::Keep) return false;
   const Change change(*this);
   removeTypedLabel(*label);
-  if (numbers == LabelNumbers::Keep || before.value_or(-1) >= 0)
-    putBehind(*before, paragraph, label->state);
-  else
-    setParagraphList(paragraph, label->state);
-  renumberFrom(paragraph);
+  putBehind(fittingItemBefore(paragraph, label->state), paragraph, label->state);
   applyListIndents(paragraph, ListIndents::CopyOnly);
   return true;
 }
 
+bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartNew) {
+  const Change change(*this);
+  const ListNumberingState caretItem = stateAt(first);
+  if (isFirstStartNew) unlinkParagraph(first, LabelCharacters::Remove);
+  bool isFirstMade = false, isAnyMade = false;
+  for (int i = isFirstStartNew ? first : first + 1; i <= last; ++i) {
+    const std::optional<TypedLabel> label = readTypedLabel(editor_, i, LabelSeparator::AnyBlank);
+    if (isItem(i) || !label || !itemBeforeTypedLabel(i, label->state)) continue;
+    removeTypedLabel(*label);
+    stateAt(i) = label->state;
+    relabel(i);
+    isAnyMade = true;
+    isFirstMade = isFirstMade || i == first;
+  }
+  if (isFirstStartNew && !isFirstMade && caretItem.isInList()) setState(first, caretItem);
+  if (!isAnyMade) return false;
+
+  const int begin = isFirstMade ? first : first + 1;
+  const int firstList = findLists(begin, last + 1, first);
+  for (int i = begin; i <= last; ++i) {
+    if (caretItem.isInList() && stateAt(i).list == firstList && caretItem.fitsInListOf(stateAt(i)))
+      moveList(firstList, caretItem.list);
+    if (isItem(i))
+      applyListIndents(i, ListIndents::CopyOnly);
+    else if (caretItem.isInList())
+      editor_.paragraphAt(i)->resetFormat();
+  }
+  return true;
+}
+
 std::optional<TextEditorLocation> TextEditorNumbering::repeatedLabelEnd(int paragraph) const {
-  if (!tree_.isItem(paragraph)) return {};
+  if (!isItem(paragraph)) return {};
   const KxString label = stateAt(paragraph).labelText();
   TextEditorLocation at = editor_.paragraphStartLocation(paragraph);
   for (const wchar_t c : label.view()) {

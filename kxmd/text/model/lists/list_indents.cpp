@@ -33,7 +33,7 @@ void moveByLevels(TextEditorParagraphFormat& format, double height, int levels) 
 }  // namespace
 
 void TextEditorNumbering::applyListIndents(int paragraph, ListIndents indents) {
-  if (!tree_.isItem(paragraph)) return;
+  if (!isItem(paragraph)) return;
   TextEditorParagraph& item = *editor_.paragraphAt(paragraph);
   const TextEditorFragment* text = editor_.paragraphStartLocation(paragraph).getFragment();
   if (!text || !text->attributes() || !text->attributes()->isStrikethrough())

@@ -1,6 +1,7 @@
 #include "text/model/lists/list_numbering_state.h"
 
 #include <algorithm>
+#include <utility>
 
 void ListLevelFormat::reset() {
   setNumberingType(kNotNumbered);
@@ -52,7 +53,7 @@ void ListNumberingState::reset() {
   counters.fill(0);
   levels.reset();
   labelLength = 0;
-  links = {};
+  list = kNoList;
 }
 
 KxString ListNumberingState::labelText() const {
@@ -81,18 +82,6 @@ void ListNumberingState::setDepth(int newDepth) {
   depth = newDepth;
 }
 
-void ListNumberingState::takeLevels(const ListNumberingState& other) {
-  for (int i = 0; i < std::min(depth, other.depth); ++i) {
-    counters[i] = other.counters[i];
-    levels[i].takeCharacters(other.levels[i]);
-  }
-}
-
-bool ListNumberingState::hasSameLevel(int level, const ListNumberingState& other) const {
-  return levels[level].hasSameCharacters(other.levels[level]) &&
-         (levels[level].numberingType == kBullet || counters[level] == other.counters[level]);
-}
-
 bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
   if (depth != other.depth) return false;
   for (int i = 0; i < depth; ++i)
@@ -100,24 +89,29 @@ bool ListNumberingState::hasSameFormat(const ListNumberingState& other) const {
   return true;
 }
 
-bool ListNumberingState::hasSameOuterLevels(const ListNumberingState& other) const {
-  if (!isInList() || depth != other.depth) return false;
-  for (int i = 0; i < depth - 1; ++i)
-    if (!hasSameLevel(i, other)) return false;
-  return true;
+bool ListNumberingState::fitsInListOf(const ListNumberingState& other) const {
+  for (int i = 0; i < std::min(depth, other.depth); ++i)
+    if (levels[i].numberingType != other.levels[i].numberingType) return false;
+  return isInList() && other.isInList();
 }
 
-bool ListNumberingState::isDirectChildOf(const ListNumberingState& parent) const {
-  if (!parent.isInList() || depth != parent.depth + 1) return false;
-  for (int i = 0; i < parent.depth; ++i)
-    if (!hasSameLevel(i, parent)) return false;
-  return true;
+void ListNumberingState::follow(const ListNumberingState& before) {
+  const int common = std::min(depth, before.depth);
+  std::copy_n(before.counters.begin(), common, counters.begin());
+  std::fill_n(counters.begin() + common, depth - common, 1);
+  for (int i = 0; i < common; ++i)
+    if (!std::as_const(levels)[i].hasSameCharacters(before.levels[i]))
+      levels[i].takeCharacters(before.levels[i]);
+  if (common == depth) ++deepestCounter();
 }
 
-bool ListNumberingState::continuesFrom(const ListNumberingState& previous) {
-  if (!hasSameOuterLevels(previous) || type() != previous.type()) return false;
-  if (type() != kBullet) deepestCounter() = previous.counters[depth - 1] + 1;
-  return true;
+bool ListNumberingState::follows(const ListNumberingState& before) const {
+  for (int i = 0; i < std::min(depth, before.depth); ++i)
+    if (!levels[i].hasSameCharacters(before.levels[i])) return false;
+  ListNumberingState numbered = *this;
+  numbered.follow(before);
+  if (depth == before.depth + 1) numbered.deepestCounter() = counters[depth - 1];
+  return numbered.labelText() == labelText();
 }
 
 void ListNumberingState::refreshFollowFlags(const TextEditorCharAttributes& text) {

@@ -54,20 +54,10 @@ class ListLevels {
   std::shared_ptr<Formats> formats_;  // none when all are as they begin
 };
 
-// Paragraphs of the same list by index, -1 for none. Only a first child knows its parent.
-struct ListLinks {
-  int parent = -1;
-  int firstChild = -1;
-  int previousSibling = -1;
-  int nextSibling = -1;
-
-  static constexpr int ListLinks::*kAll[] = {&ListLinks::parent, &ListLinks::firstChild,
-                                             &ListLinks::previousSibling, &ListLinks::nextSibling};
-};
-
 // A paragraph's place in a list: its label has a number and a format for each level, such as "2.1.".
 struct ListNumberingState {
   static constexpr int kMaxDepth = kMostListLevels;
+  static constexpr int kNoList = -1;
 
   // Leaves the attributes of the labels, but a bullet's font.
   void reset();
@@ -87,24 +77,22 @@ struct ListNumberingState {
   unsigned& deepestCounter() { return counters[depth - 1]; }
   // None for a paragraph without a list.
   unsigned type() const { return isInList() ? levels[depth - 1].numberingType : kNotNumbered; }
-  // As far as both have them.
-  void takeLevels(const ListNumberingState& other);
 
   // Counters aside.
   bool hasSameFormat(const ListNumberingState& other) const;
-  bool hasSameOuterLevels(const ListNumberingState& other) const;
-  bool isDirectChildOf(const ListNumberingState& parent) const;
-  // Whether this can be the item after the other one, whose number it then goes on from.
-  bool continuesFrom(const ListNumberingState& previous);
+  // Whether the two can be in one list: levels that both have are of the same type.
+  bool fitsInListOf(const ListNumberingState& other) const;
+
+  // Takes the number, and the characters, of the item that comes after that one in its list.
+  void follow(const ListNumberingState& before);
+  // Whether it says already what it would say there. The first item of a new level may have any number.
+  bool follows(const ListNumberingState& before) const;
 
   int depth = 0;
   std::array<unsigned, kMaxDepth> counters{};
   ListLevels levels;
   int labelLength = 0;  // in fragments, with the tab at its end
-  ListLinks links;
-
- private:
-  bool hasSameLevel(int level, const ListNumberingState& other) const;
+  int list = kNoList;   // of those in its text; all items of one have the same
 };
 
 // The characters that numbers of a type are written with.

@@ -25,22 +25,9 @@ void TextEditorNumbering::undoAutoList(int paragraph) {
 }
 
 void TextEditorNumbering::restoreStates() {
-  const int count = editor_.paragraphCount();
-  const int head = static_cast<int>(headStates.size());
-  const int tail = static_cast<int>(tailStates.size());
-  const int inserted = count - tail - head;
-  const auto shift = [&](int& link) {
-    if (link >= head) link += inserted;
-  };
-  for (int i = 0; i < std::min(head, count); ++i) {
-    ListNumberingState& state = stateAt(i) = headStates[i];
-    shift(state.links.firstChild);
-    shift(state.links.nextSibling);
-  }
-  for (int i = 0; i < tail; ++i) {
-    const int paragraph = count - tail + i;
-    if (!editor_.paragraphAt(paragraph) || tree_.isItem(paragraph)) continue;
-    ListNumberingState& state = stateAt(paragraph) = tailStates[i];
-    for (const auto link : ListLinks::kAll) shift(state.links.*link);
-  }
+  const int count = editor_.paragraphCount(), tail = static_cast<int>(tailStates.size());
+  for (int i = 0; i < std::min(static_cast<int>(headStates.size()), count); ++i) stateAt(i) = headStates[i];
+  for (int i = 0; i < tail; ++i)
+    if (const int paragraph = count - tail + i; editor_.paragraphAt(paragraph) && !isItem(paragraph))
+      stateAt(paragraph) = tailStates[i];
 }

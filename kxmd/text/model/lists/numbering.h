@@ -1,9 +1,10 @@
 #pragma once
 
+#include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
-#include "text/model/lists/list_tree.h"
 #include "text/model/lists/typed_label.h"
 #include "text/model/paragraph_format.h"
 #include "text/model/selection_offsets_guard.h"
@@ -11,7 +12,6 @@
 class TextEditor;
 
 enum class LabelCharacters { Remove, Keep };
-enum class LabelNumbers { Keep, Continue };
 
 enum class ListIndents {
   CopyOnly,       // from another paragraph of such a list, if there is one
@@ -21,29 +21,52 @@ enum class ListIndents {
   OneLevelUp
 };
 
-// Lists in the text of an editor: labels, numbers, levels and indents of its paragraphs. What doesn't apply
-// to a paragraph leaves it as it is, and the selection stays at its characters. Changes need a commit.
+// The numbers that the lists of a text begin with. They keep them whatever comes to stand first in them.
+class ListBeginnings {
+ public:
+  explicit ListBeginnings(const TextEditor& editor);
+  void giveTo(ListNumberingState& first) const;
+
+ private:
+  struct Numbers {
+    int depth;
+    std::array<unsigned, ListNumberingState::kMaxDepth> counters;
+  };
+  std::map<int, Numbers> lists_;
+};
+
+// Lists in the text of an editor: labels, numbers, levels and indents of its paragraphs. An item only knows
+// its list and its level there; its number follows from the item before it. What doesn't apply to a paragraph
+// leaves it as it is, and the selection stays at its characters. Changes need a commit.
 class TextEditorNumbering {
  public:
-  explicit TextEditorNumbering(TextEditor& editor) : editor_(editor), tree_(editor) {}
+  explicit TextEditorNumbering(TextEditor& editor) : editor_(editor) {}
 
   // --- labels that stand in the text as typed characters
   // With labels that end at a tab only those that a list writes the same way, and no format changes.
   void detectAllLists(LabelSeparator separator);
-  // Whether the paragraph is in a list now. Numbers are kept in texts that come from elsewhere.
-  bool detectListAt(int paragraph, LabelNumbers numbers = LabelNumbers::Continue);
+  // Whether the paragraph is in a list now.
+  bool detectListAt(int paragraph);
   // The item above that a typed label goes on from, -1 when it starts a list: 1 does, another number only
   // goes on from the one before it. None when it is better left as text.
   std::optional<int> itemBeforeTypedLabel(int paragraph, const ListNumberingState& label) const;
-
   // The place behind characters at the start of an item's text that say its label once more.
   std::optional<TextEditorLocation> repeatedLabelEnd(int paragraph) const;
   void removeRepeatedLabel(int paragraph);
 
+  // --- text that was put in: its paragraphs, and the one behind them with the rest of the one that it came
+  // to Puts each item in the list whose next number its label says, or in one of its own. Answers that of the
+  // first item. Lists of the text up to a known paragraph count as well.
+  int findLists(int first, int end, int known = 0);
+  // The first of the lists goes on from the one that it came into or what stands before it. The others keep
+  // their numbers.
+  void joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun);
+  // The same for labels that are text as yet; false when there are none. The first paragraph's start may be
+  // no new one.
+  bool makeTypedLists(int first, int last, bool isFirstStartNew);
+
   // --- items
-  // Links are looked for when the paragraph has no list yet; else the state's own are taken.
-  void setParagraphList(int paragraph, ListNumberingState state);
-  // Behind that item, or without links when it is -1. The paragraph has no list yet.
+  // Behind that item, or as the first of a list when it is -1. The paragraph has no list yet.
   void putBehind(int item, int paragraph, ListNumberingState state);
   void unlinkParagraph(int paragraph, LabelCharacters label);
   // The paragraphs that a selection over several of them covers, before it is deleted.
@@ -52,15 +75,8 @@ class TextEditorNumbering {
   void removeEmptyEndOfList();
   // The labels stay as text.
   void clearAllLists();
+  // The first item of a list goes on from an earlier one, with all that follows it.
   void linkToPreviousList(int paragraph);
-  // The same where lists that may follow it are looked for from a paragraph behind it on.
-  void linkToPreviousList(int paragraph, int behind);
-  // Only the first of the lists goes on from what stands before them. The others stay as they were copied.
-  void linkPastedLists(int first, int last);
-  // Numbers what is below the paragraph and behind it on its level.
-  void renumberFrom(int paragraph);
-  // Every item whose number follows from another one's.
-  void renumberFollowing();
   // Makes a paragraph an item of another one's list, or takes it out of its own when that has none.
   void joinListOf(int paragraph, int joining);
   // Makes the next paragraph the next item.
@@ -79,7 +95,7 @@ class TextEditorNumbering {
   bool shiftLevelOnTab(bool deeper);
   void demoteParagraph(int paragraph);
   void promoteParagraph(int paragraph);
-  // All of the paragraph's level in its whole list, with itself.
+  // All of the paragraph's level in its list, with itself.
   std::vector<int> collectLevelParagraphs(int paragraph) const;
   // Formats that change on the whole level, where they were the same as the paragraph's.
   void setIndentAcrossLevel(int paragraph, double TextEditorParagraphFormat::*indent, double value);
@@ -97,11 +113,12 @@ class TextEditorNumbering {
   std::vector<ListNumberingState> tailStates;
 
  private:
-  // Keeps the selection, and numbers at the end what follows from changed items. Of changes within each other
-  // only the outermost does, since that takes a walk through the whole text.
+  // Keeps the selection, and at the end numbers the lists that were changed. Of changes within each other
+  // only the outermost does.
   class Change {
    public:
     explicit Change(TextEditorNumbering& numbering);
+    Change(TextEditorNumbering& numbering, const ListBeginnings& begun);
     ~Change();
     Change(const Change&) = delete;
     Change& operator=(const Change&) = delete;
@@ -117,37 +134,29 @@ class TextEditorNumbering {
   };
 
   ListNumberingState& stateAt(int paragraph) const;
+  bool isItem(int paragraph) const;
+  // In the same list, or in any; -1 for none.
+  int itemBefore(int item) const;
+  int itemBehind(int item) const;
+  int anyItemBefore(int paragraph) const;
+  int newList() const;
+  // Of the items before a paragraph, the nearest in whose list it fits.
+  int fittingItemBefore(int paragraph, const ListNumberingState& state) const;
+
   Paragraphs chosenParagraphs() const;
-  // Writes the label anew, from the paragraph's state or a new one.
   void relabel(int paragraph);
-  void relabel(int paragraph, ListNumberingState state);
-  void linkNewItem(int paragraph);
-  bool linkToEarlierItem(int paragraph, int earlier);
-  bool canBeBelow(int paragraph, int earlier) const;
-  void renumber(int item);
-  // Within a change, items behind the one that is being changed may still have old numbers.
-  bool isStale(int item) const;
-  void renumberIfStale(int item);
-  void renumberStale();
-  void makeNextItem(int item, int paragraph);
+  void renumberChanged();
+  void setState(int paragraph, const ListNumberingState& state);
+  void moveList(int from, int to);
+  // The item and all that is below and behind it on its level.
+  void beginListAt(int item);
   void applyListTypeToParagraph(int first, int paragraph, unsigned type);
   void removeTypedLabel(const TypedLabel& label);
   void startList(int paragraph);
-  void demoteBelow(int previous, int item);
-  void demoteFirst(int item);
-  void promoteBehind(int parent, int item);
-  void promoteAlone(int item);
-  void putChildrenBehind(int item);
-  void putFollowingBelow(int item);
   template <typename Value>
   void changeAcrossLevel(int paragraph, Value TextEditorParagraphFormat::*member, const Value& value);
 
   TextEditor& editor_;
-  ListTree tree_;
-  bool isChanging_ = false;
-  std::vector<bool> isStale_;  // while something is changing, by paragraph
-  std::vector<bool> isRenumbered_;
-  int lastDemoted_ = -1;  // in this change, and the item that it came to be below
-  int lastDemotedBelow_ = -1;
-  unsigned listType_ = kNotNumbered;  // that a change of type looks for in the items below
+  std::optional<ListBeginnings> begun_;  // while something is changing
+  std::set<int> changedLists_;
 };

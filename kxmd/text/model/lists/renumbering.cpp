@@ -1,95 +1,150 @@
 #include "text/model/lists/numbering.h"
 #include "text/model/text_editor.h"
 
-void TextEditorNumbering::renumber(int item) {
-  ListNumberingState& state = stateAt(item);
-  const int parent = tree_.parent(item);
-  const int previous = tree_.previousSibling(item);
-  if (parent >= 0) {
-    state.setDepth(stateAt(parent).depth + 1);
-    state.takeLevels(stateAt(parent));
-    state.deepestCounter() = 1;
-  } else if (previous >= 0) {
-    state.setDepth(stateAt(previous).depth);
-    state.takeLevels(stateAt(previous));
-    ++state.deepestCounter();
-  } else {
-    std::fill_n(state.counters.begin(), state.depth, 1);
-  }
-  relabel(item);
-  isStale_[item] = false;
-  isRenumbered_[item] = true;
+// The lists of a text and the numbers of their items.
+
+ListBeginnings::ListBeginnings(const TextEditor& editor) {
+  for (const auto& paragraph : editor.paragraphs())
+    if (const ListNumberingState& state = paragraph->listState; state.isInList())
+      lists_.try_emplace(state.list, Numbers{state.depth, state.counters});
 }
 
-bool TextEditorNumbering::isStale(int item) const {
-  const int before = tree_.itemBefore(item);
-  return isStale_[item] || (before >= 0 && isRenumbered_[before]);
+void ListBeginnings::giveTo(ListNumberingState& first) const {
+  const auto found = lists_.find(first.list);
+  if (found == lists_.end()) return;
+  const auto& [depth, counters] = found->second;
+  const int common = std::min(depth, first.depth);
+  std::copy_n(counters.begin(), common, first.counters.begin());
+  std::fill_n(first.counters.begin() + common, first.depth - common, 1);
 }
 
-void TextEditorNumbering::renumberIfStale(int item) {
-  if (tree_.isItem(item) && isStale(item)) renumber(item);
+TextEditorNumbering::Change::Change(TextEditorNumbering& numbering)
+    : Change(numbering, ListBeginnings(numbering.editor_)) {}
+
+TextEditorNumbering::Change::Change(TextEditorNumbering& numbering, const ListBeginnings& begun)
+    : numbering_(numbering) {
+  if (numbering.begun_) return;
+  selection_.emplace(numbering.editor_);
+  numbering.begun_ = begun;
 }
 
-// From the start, for each number follows from one before it.
-void TextEditorNumbering::renumberStale() {
-  for (int item = 0; item < editor_.paragraphCount(); ++item) renumberIfStale(item);
-  isRenumbered_.assign(isRenumbered_.size(), false);
+TextEditorNumbering::Change::~Change() {
+  if (!selection_) return;
+  numbering_.renumberChanged();
+  numbering_.begun_.reset();
 }
 
-void TextEditorNumbering::renumberFrom(int paragraph) {
-  if (!tree_.isItem(paragraph)) return;
-  const Change change(*this);
-  for (const int item : {tree_.nextSibling(paragraph), tree_.firstChild(paragraph)})
-    if (item >= 0) isStale_[item] = true;
-}
-
-void TextEditorNumbering::renumberFollowing() {
-  const Change change(*this);
-  for (int item = 0; item < editor_.paragraphCount(); ++item)
-    isStale_[item] = isStale_[item] || (tree_.isItem(item) && tree_.itemBefore(item) >= 0);
-}
-
-// Not when the list has gone on with its next item before, or has other items there.
-bool TextEditorNumbering::canBeBelow(int paragraph, int earlier) const {
-  const int next = tree_.nextSibling(earlier), child = tree_.firstChild(earlier);
-  return (next < 0 || next > paragraph) && stateAt(paragraph).isDirectChildOf(stateAt(earlier)) &&
-         (child < 0 || stateAt(child).hasSameFormat(stateAt(paragraph)));
-}
-
-void TextEditorNumbering::linkPastedLists(int first, int last) {
-  const Change change(*this);
-  tree_.linkByLabels(first, last + 1);
-  for (int i = first; i <= last; ++i)
-    if (tree_.isItem(i)) return linkToPreviousList(i, last + 1);
-}
-
-void TextEditorNumbering::linkToPreviousList(int paragraph) { linkToPreviousList(paragraph, paragraph + 1); }
-
-void TextEditorNumbering::linkToPreviousList(int paragraph, int behind) {
-  if (!tree_.isItem(paragraph) || tree_.previousSibling(paragraph) >= 0 || tree_.parent(paragraph) >= 0)
-    return;
-  const Change change(*this);
-  const auto linkToEarlier = [&] {
-    for (int earlier = paragraph - 1; earlier >= 0; --earlier) {
-      if (!tree_.isItem(earlier)) continue;
-      if (canBeBelow(paragraph, earlier)) {
-        tree_.linkChild(earlier, tree_.rebuild(paragraph, tree_.firstChild(earlier)));
-        return true;
-      }
-      if (stateAt(paragraph).continuesFrom(stateAt(earlier))) {
-        tree_.join(earlier, paragraph);
-        return true;
-      }
+void TextEditorNumbering::renumberChanged() {
+  std::map<int, int> last;  // item of each list
+  for (int item = 0; item < editor_.paragraphCount(); ++item) {
+    if (!isItem(item)) continue;
+    ListNumberingState& state = stateAt(item);
+    const auto [before, isFirst] = last.try_emplace(state.list, item);
+    if (changedLists_.contains(state.list)) {
+      const KxString label = state.labelText();
+      if (isFirst)
+        begun_->giveTo(state);
+      else
+        state.follow(stateAt(before->second));
+      if (state.labelText() != label) relabel(item);
     }
-    return false;
-  };
-  if (!linkToEarlier()) {
-    renumberStale();
-    for (int later = behind; later < editor_.paragraphCount(); ++later)
-      if (tree_.isItem(later) && tree_.previousSibling(later) < 0 && tree_.parent(later) < 0 &&
-          stateAt(later).continuesFrom(stateAt(paragraph)))
-        tree_.rebuild(paragraph, later);
+    before->second = item;
   }
-  relabel(paragraph);
-  renumberFrom(paragraph);
+  changedLists_.clear();
+}
+
+ListNumberingState& TextEditorNumbering::stateAt(int paragraph) const {
+  return editor_.paragraphAt(paragraph)->listState;
+}
+
+bool TextEditorNumbering::isItem(int paragraph) const {
+  return editor_.paragraphAt(paragraph) && stateAt(paragraph).isInList();
+}
+
+int TextEditorNumbering::itemBefore(int item) const {
+  int before = item - 1;
+  while (before >= 0 && stateAt(before).list != stateAt(item).list) --before;
+  return before;
+}
+
+int TextEditorNumbering::itemBehind(int item) const {
+  for (int behind = item + 1; behind < editor_.paragraphCount(); ++behind)
+    if (stateAt(behind).list == stateAt(item).list) return behind;
+  return -1;
+}
+
+int TextEditorNumbering::anyItemBefore(int paragraph) const {
+  do --paragraph;
+  while (paragraph >= 0 && !isItem(paragraph));
+  return paragraph;
+}
+
+int TextEditorNumbering::newList() const {
+  int last = ListNumberingState::kNoList;
+  for (const auto& paragraph : editor_.paragraphs()) last = std::max(last, paragraph->listState.list);
+  return last + 1;
+}
+
+void TextEditorNumbering::joinCopiedLists(int first, int last, int firstList, const ListBeginnings& begun) {
+  const Change change(*this, begun);
+  int item = first;
+  while (item < last && stateAt(item).list != firstList) ++item;
+  if (firstList != ListNumberingState::kNoList && item < last) {
+    const bool isInside = stateAt(last).fitsInListOf(stateAt(item));
+    const int joined = isInside ? last : fittingItemBefore(first, stateAt(item));
+    if (joined >= 0) moveList(firstList, stateAt(joined).list);
+  }
+  for (int i = first; i <= last; ++i) {
+    if (!isItem(i)) continue;
+    changedLists_.insert(stateAt(i).list);
+    relabel(i);
+  }
+}
+
+int TextEditorNumbering::fittingItemBefore(int paragraph, const ListNumberingState& state) const {
+  int item = anyItemBefore(paragraph);
+  while (item >= 0 && (stateAt(item).list == state.list || !state.fitsInListOf(stateAt(item))))
+    item = anyItemBefore(item);
+  return item;
+}
+
+int TextEditorNumbering::findLists(int first, int end, int known) {
+  std::vector<int> last;  // item of each list, the nearest at the end
+  for (int item = 0; item < known; ++item)
+    if (isItem(item)) {
+      std::erase_if(last, [&](int other) { return stateAt(other).list == stateAt(item).list; });
+      last.push_back(item);
+    }
+  int next = newList(), firstList = ListNumberingState::kNoList;
+  for (int item = first; item < end; ++item) {
+    if (!isItem(item)) continue;
+    ListNumberingState& state = stateAt(item);
+    const auto before =
+        std::find_if(last.rbegin(), last.rend(), [&](int other) { return state.follows(stateAt(other)); });
+    if (before == last.rend()) {
+      state.list = next++;
+    } else {
+      state.list = stateAt(*before).list;
+      last.erase(std::next(before).base());
+    }
+    last.push_back(item);
+    if (firstList == ListNumberingState::kNoList) firstList = state.list;
+  }
+  return firstList;
+}
+
+void TextEditorNumbering::moveList(int from, int to) {
+  changedLists_.insert({from, to});
+  for (const auto& paragraph : editor_.paragraphs())
+    if (paragraph->listState.isInList() && paragraph->listState.list == from) paragraph->listState.list = to;
+}
+
+void TextEditorNumbering::beginListAt(int item) {
+  const int list = stateAt(item).list, depth = stateAt(item).depth, begun = newList();
+  changedLists_.insert({list, begun});
+  for (int i = item; i < editor_.paragraphCount(); ++i) {
+    if (stateAt(i).list != list) continue;
+    if (stateAt(i).depth < depth) return;
+    stateAt(i).list = begun;
+  }
 }

@@ -146,10 +146,40 @@ TEST_F(TextFromOutside, OnlyTheListOfTheCaretGoesOnInAPlainText) {
   const wchar_t* list = L"\\pxi-3,l3,t3;1.\ta";
   putPlain(L"b\nc\n1. d\ne");
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key ctrl+v"}),
-            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc\\P1.\td\\P\\pi0,l0,tz;e");
+            L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P\\pi0,l0,tz;c\\P\\pi-3,l3,t3;3.\td\\P\\pi0,l0,tz;e");
   putPlain(L"2. b\n3. c\nd");
   EXPECT_EQ(after(list, {L"!key ctrl+end", L"!key enter", L"!key ctrl+v"}),
             L"\\pxi-3,l3,t3;1.\ta\\P2.\tb\\P3.\tc\\P\\pi0,l0,tz;d");
+}
+
+TEST_F(TextFromOutside, ClausesTakeTheNumbersOfTheListThatTheyComeInto) {
+  const std::wstring item = L"\\pxi-3,l3,t3;", list = item + L"1.\ta\\P2.\tb", plain = L"\\P\\pi0,l0,tz;Note";
+  putPlain(L"1. Mix\n2. Pour\nNote");
+  EXPECT_EQ(after(list.c_str(), {L"!key ctrl+end", L"!key enter", L"!key ctrl+v"}),
+            list + L"\\P3.\tMix\\P4.\tPour" + plain);
+  EXPECT_EQ(after(list.c_str(),
+                  {L"!key ctrl+end", L"!key shift+home", L"!key ctrl+x", L"!key ctrl+home", L"!key ctrl+v"}),
+            item + L"1.\tb\\P2.\ta");
+  EXPECT_EQ(after(list.c_str(), {L"!key ctrl+end", L"!key shift+home", L"!key ctrl+c", L"!key ctrl+home",
+                                 L"!key end", L"!key ctrl+v", L"x"}),
+            item + L"1.\tab\\P2.\tx\\P3.\tb");
+}
+
+// From right to left, as from left to right.
+TEST_F(TextFromOutside, TheSelectionGoesWhereverItBegan) {
+  putPlain(L"iron");
+  EXPECT_EQ(after(L"steel wood", {L"!key end", L"!key ctrl+shift+left", L"!key ctrl+v"}), L"steel iron");
+}
+
+// Also where the first word doesn't fit beside the number.
+TEST_F(TextFromOutside, ANarrowListStaysAsItWas) {
+  for (const double width : {1.0, 24.0}) {
+    const KxDbObjectId id = addMText(L"\\pxi-3,l3,t3;1.\tReinforcement");
+    KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(width);
+    const std::wstring before = contentsOf(id);
+    for (int i = 0; i < 2; ++i) edit(id, {L"!key ctrl+end", L"x", L"!key backspace"});
+    EXPECT_EQ(contentsOf(id), before);
+  }
 }
 
 TEST_F(TextFromOutside, NotesOfOtherProgramsKeepTheirWordsAndLooks) {

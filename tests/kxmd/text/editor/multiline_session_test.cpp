@@ -130,10 +130,25 @@ TEST_F(MultilineSession, ShowsWhatStandsBetweenLetters) {
   EXPECT_EQ(look(L"{\\H0.7x;\\S12#345;} {\\H0.7x;\\S+0.1^-0.25;}"), L"  12#345 +0.1^-0.25|\n");
   EXPECT_EQ(look(L"a\tb\\Pc"), L"  a\tb\n  c|\n");
   EXPECT_EQ(look(L"\\S1#2; x"), L"  1#2 x|\n");
+  EXPECT_EQ(look(L"\ta\\P\\Pb"), L"  \ta\n  \n  b|\n");
   for (const wchar_t* alignment : {L"\\A0;", L"\\A1;", L"\\A2;"}) {
     const std::wstring high = std::wstring(L"a\\P") + alignment + L"\\S3/4;b\\Pc\\P\\S5/6;";
     EXPECT_EQ(look(high.c_str()), L"  a\n  3/4b\n  c\n  5/6|\n") << alignment;
   }
+}
+
+TEST_F(MultilineSession, ShowsColumnsOfOneLine) {
+  const KxDbObjectId id = addMText(L"a\\Nb");
+  {
+    const KxDbObjectPointer<KxDbMText> text(id, KxDb::kForWrite);
+    text->setWidth(100);
+    text->setColumnType(KxDbMText::kStaticColumns);
+    text->setColumnCount(2);
+    text->setColumnWidth(45);
+    text->setColumnGutterWidth(10);
+  }
+  edit(id, {L"!key ctrl+end",
+            [&](InplaceSession&) { EXPECT_EQ(drawing.view.surface.editLook, L"  a \u00A6 b|\n"); }});
 }
 
 TEST_F(MultilineSession, KeepsItsDrawingOpen) {

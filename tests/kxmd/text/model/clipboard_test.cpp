@@ -169,7 +169,7 @@ TEST_F(TextClipboard, TakesListLabelsOnlyWithTheirWholeParagraph) {
   target.mtext()->setContents(L"xy\\Pz\\P");
   makeList(target, 0, 7);
   makeList(target, 1, 8);
-  target.paragraphAt(1)->listState.links.previousSibling = 0;
+  target.paragraphAt(1)->listState.list = target.paragraphAt(0)->listState.list;
   target.setCaret(at(target, 5));
   ASSERT_TRUE(target.pasteFromClipboard(window, PasteMode::Everything, false));
   EXPECT_EQ(contentsOf(target), L"7.\txay\\P8.\tz\\P");
@@ -180,7 +180,7 @@ TEST_F(TextClipboard, TakesListLabelsOnlyWithTheirWholeParagraph) {
   copied(1, 3);
   ASSERT_TRUE(target.pasteFromClipboard(window, PasteMode::WithoutFormat, false));
   EXPECT_EQ(contentsOf(target), L"7.\txaab\\Py\\P8.\tz\\P");
-  EXPECT_EQ(target.paragraphAt(2)->listState.links.previousSibling, 0);
+  EXPECT_EQ(target.paragraphAt(2)->listState.list, target.paragraphAt(0)->listState.list);
 }
 
 TEST_F(TextClipboard, GivesTextOfASingleLineTheLookOfItsNewPlace) {

@@ -32,43 +32,6 @@ TEST_F(Structure, DeletesTheSelectedText) {
   }
 }
 
-// Paragraph links as "parent child previous next", with "." for none.
-std::string linksOf(const TextEditor& editor) {
-  std::string links;
-  for (const auto& paragraph : editor.paragraphs()) {
-    for (const auto link : ListLinks::kAll) {
-      const int index = paragraph->listState.links.*link;
-      links += index < 0 ? "." : std::to_string(index);
-    }
-    links += ' ';
-  }
-  return links;
-}
-
-void makeItem(ListNumberingState& state, const ListLinks& links) {
-  state.depth = 1;
-  state.links = links;
-}
-
-TEST_F(Structure, KeepsListsLinkedWhenParagraphsComeAndGo) {
-  // 1 (with children 1.1 and 1.2), 2 (with child 2.1), 3
-  const ListLinks links[] = {{-1, 1, -1, 3}, {0, -1, -1, 2},  {-1, -1, 1, -1},
-                             {-1, 4, 0, 5},  {3, -1, -1, -1}, {-1, -1, 3, -1}};
-  const auto makeList = [&] {
-    load(L"a/b/c/d/e/f/");
-    for (int i = 0; i < 6; ++i) makeItem(editor.paragraphAt(i)->listState, links[i]);
-  };
-  makeList();
-  editor.removeParagraph(3);  // its child goes to the end of the previous item's
-  EXPECT_EQ(linksOf(editor), ".1.4 0..2 ..13 ..2. ..0. ");
-  makeList();
-  editor.removeParagraph(1);  // a first child hands its place on
-  EXPECT_EQ(linksOf(editor), ".1.2 0... .304 2... ..2. ");
-  makeList();
-  editor.insertParagraph(2);
-  EXPECT_EQ(linksOf(editor), ".1.4 0..3 .... ..1. .506 4... ..4. ");
-}
-
 TEST_F(Structure, SortsTabStopsAndKeepsOneAtEachPosition) {
   TextEditorTabStops stops;
   EXPECT_TRUE(stops.add(30, 0));

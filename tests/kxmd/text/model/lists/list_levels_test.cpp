@@ -107,7 +107,6 @@ TEST_F(ListLevels, ComeBackAroundTextThatWasReplaced) {
 
   loadPlain(L"1.>a/");  // fewer than were kept
   numbering.restoreStates();
-  numbering.renumberFrom(0);
   EXPECT_EQ(textOf(editor), L"1.>a/");
 }
 

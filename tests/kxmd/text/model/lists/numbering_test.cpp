@@ -8,16 +8,16 @@ namespace {
 
 class Numbering : public NumberedText {
  protected:
-  // Every link has its counterpart, and every label stands in the text as its state says.
+  // Every number follows from the one before it, and every label stands in the text as its state says.
   void checkLists() {
-    const ListTree tree(editor);
+    std::map<int, ListNumberingState> last;
     for (int i = 0; i < editor.paragraphCount(); ++i) {
       const ListNumberingState& state = editor.paragraphAt(i)->listState;
-      const auto isMutual = [&](int other, int back) { return other < 0 || back == i; };
-      EXPECT_TRUE(isMutual(tree.parent(i), tree.firstChild(tree.parent(i)))) << i;
-      EXPECT_TRUE(isMutual(tree.firstChild(i), tree.parent(tree.firstChild(i)))) << i;
-      EXPECT_TRUE(isMutual(tree.previousSibling(i), tree.nextSibling(tree.previousSibling(i)))) << i;
-      EXPECT_TRUE(isMutual(tree.nextSibling(i), tree.previousSibling(tree.nextSibling(i)))) << i;
+      if (state.isInList()) {
+        const auto [before, isFirst] = last.try_emplace(state.list, state);
+        EXPECT_TRUE(isFirst || state.follows(before->second)) << i;
+        before->second = state;
+      }
       std::wstring label, shown;
       for (int level = 0; level < state.depth; ++level) label += state.labelText(level).view();
       if (state.isInList()) label += L'\t';
@@ -101,7 +101,6 @@ TEST_F(Numbering, ContinuesAListWithAllThatIsPasted) {
   editor.copyToClipboard(window);
   editor.setCaret(TextEditorLocation(editor, 4));
   ASSERT_TRUE(editor.pasteFromClipboard(window, PasteMode::Everything, false));
-  numbering.linkPastedLists(4, 7);
   EXPECT_EQ(textOf(editor), L"1.>a/1.1.>b/1.2.>c/2.>d/3.>a/3.1.>b/3.2.>c/y/");
   checkLists();
 }
@@ -137,15 +136,16 @@ TEST_F(Numbering, FindsListsWithoutTouchingTheText) {
   std::wstring types;
   for (int i = 0; i < editor.paragraphCount(); ++i) types += std::to_wstring(numbering.listTypeAt(i));
   EXPECT_EQ(types, L"220222000");
-  EXPECT_EQ(editor.paragraphAt(4)->listState.links.previousSibling, 3);
-  EXPECT_EQ(editor.paragraphAt(5)->listState.links.previousSibling, -1);
+  const auto listAt = [&](int item) { return editor.paragraphAt(item)->listState.list; };
+  EXPECT_EQ(listAt(4), listAt(3));
+  EXPECT_NE(listAt(5), listAt(4));
   checkLists();
 }
 
 TEST_F(Numbering, KeepsTheNumbersOfTextFromElsewhere) {
   const auto detected = [&](const wchar_t* text) {
     loadPlain(text);
-    for (int i = 0; i < editor.paragraphCount(); ++i) numbering.detectListAt(i, LabelNumbers::Keep);
+    numbering.makeTypedLists(0, editor.paragraphCount() - 1, true);
     checkLists();
     return textOf(editor);
   };

@@ -1,0 +1,41 @@
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/mixed_drawing.h"
+
+// Texts that are typed line by line into the command line, in milliseconds for all of their letters.
+namespace {
+
+struct Typed {
+  const char* name;
+  std::vector<const wchar_t*> begin;
+  std::vector<const wchar_t*> end;
+  std::size_t length;  // of a line
+  double limit;        // for the lines below
+};
+
+const Typed kTexts[] = {{"MTEXT", {L"mtext", L"0,0", L"500,-300"}, {L"!key ctrl+enter"}, 65, 3000},
+                        {"TEXT", {L"text", L"0,0", L"5", L"0"}, {L""}, 12, 1500}};
+
+void type(benchmark::State& state, const Typed& typed) {
+  MixedDrawing mixed(100);
+  std::wstring line;
+  while (line.size() < typed.length) line += L"steel beam ";
+  line.resize(typed.length, L'x');
+  std::vector<const wchar_t*> steps = typed.begin;
+  steps.insert(steps.end(), static_cast<std::size_t>(state.range(0)), line.c_str());
+  steps.insert(steps.end(), typed.end.begin(), typed.end.end());
+  for (auto _ : state) mixed.does(steps);
+  state.counters["limit"] = typed.limit;
+}
+
+const int registered = [] {
+  const std::int64_t lines[] = {150, 400};
+  for (std::size_t i = 0; i < std::size(kTexts); ++i)
+    benchmark::RegisterBenchmark(kTexts[i].name, [i](benchmark::State& state) { type(state, kTexts[i]); })
+        ->Arg(lines[i])
+        ->Iterations(1)
+        ->Unit(benchmark::kMillisecond);
+  return 0;
+}();
+
+}  // namespace

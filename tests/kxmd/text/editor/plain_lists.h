@@ -1,0 +1,390 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <ostream>
+#include <string>
+#include <vector>
+
+// A text as paragraphs with words, lists and levels, worked on as the user expects. All lists are numbered as
+// in "1.2.".
+class PlainLists {
+ public:
+  using Numbers = std::vector<int>;  // of all levels of a label
+  struct Paragraph {
+    bool isItem() const { return level > 0; }
+    std::wstring words;
+    int level = 0;
+    int list = 0;
+    friend bool operator==(const Paragraph&, const Paragraph&) = default;
+  };
+  struct Place {
+    int paragraph = 0;
+    int letter = 0;
+    friend auto operator<=>(const Place&, const Place&) = default;
+  };
+  struct State {
+    std::vector<Paragraph> paragraphs{1};
+    std::map<int, Numbers> begins;  // of each list, whatever is its first item now
+    Place anchor, active;
+  };
+  enum Action { Redo, Typing, Backspace, Delete, Other };
+
+  // Words behind labels, such as "1.2.|words", with "<" and ">" around what is selected.
+  std::wstring shown() const {
+    std::wstring text;
+    const std::vector<Numbers> numbers = labels();
+    for (int i = 0; i < count(); ++i) {
+      for (const int number : numbers[i]) text += std::to_wstring(number) + L'.';
+      std::wstring words = at(i).words;
+      const auto mark = [&](const Place& place, wchar_t sign) {
+        if (place.paragraph == i) words.insert(static_cast<std::size_t>(place.letter), 1, sign);
+      };
+      mark(std::max(now.anchor, now.active), L'>');
+      mark(std::min(now.anchor, now.active), L'<');
+      text += L'|' + words + L'\n';
+    }
+    return text;
+  }
+
+  void type(std::wstring_view typed) {
+    push(Typing);
+    removeSelected(false);
+    at(start().paragraph).words.insert(static_cast<std::size_t>(start().letter), typed);
+    now.active.letter += static_cast<int>(typed.size());
+    now.anchor = now.active;
+  }
+  // An empty item ends its list.
+  void enter() {
+    push(Typing);
+    removeSelected(isEverythingSelected());
+    const auto [p, letter] = start();
+    Paragraph& split = at(p);
+    if (split.words.empty()) split.level = 0;
+    Paragraph rest = split;
+    rest.words = split.words.substr(static_cast<std::size_t>(letter));
+    split.words.resize(static_cast<std::size_t>(letter));
+    insert(p + 1, rest);
+    moveTo({p + 1, 0}, false);
+  }
+  // Whether it only takes the paragraph's indent away is up to its format.
+  void backspace(bool onlyIndent) {
+    if (onlyIndent && start() == end()) return push(Other);
+    const Place place = start();
+    const bool isEmptied = start() == end();
+    if (isEmptied && place == Place{} && !at(0).isItem()) return;
+    push(Backspace);
+    if (!isEmptied) return removeSelected(false);
+    if (place.letter == 0 && at(place.paragraph).isItem()) return void(at(place.paragraph).level = 0);
+    now.anchor = place.letter > 0 ? Place{place.paragraph, place.letter - 1} : endOf(place.paragraph - 1);
+    removeSelected(false);
+  }
+  void remove() {
+    const Place place = start();
+    if (place != end()) {
+      push(Delete);
+      return removeSelected(isEverythingSelected());
+    }
+    if (place == endOf(count() - 1)) {
+      if (count() > 1 || place.letter > 0 || !at(0).isItem()) return;
+      push(Backspace);
+      return void(at(0).level = 0);
+    }
+    push(Delete);
+    // What follows an empty paragraph keeps its own number.
+    if (at(place.paragraph).words.empty() && !at(place.paragraph).isItem())
+      return void(now.paragraphs.erase(now.paragraphs.begin() + place.paragraph));
+    now.active = place == endOf(place.paragraph) ? Place{place.paragraph + 1, 0}
+                                                 : Place{place.paragraph, place.letter + 1};
+    removeSelected(false);
+  }
+
+  void tab(bool deeper) {
+    const bool isCaret = start() == end();
+    if (isCaret && (!at(start().paragraph).isItem() || start().letter > 0)) return type(L"\t");
+    push(Other);
+    for (int i = start().paragraph + (start().letter > 0); i <= end().paragraph; ++i)
+      deeper ? demote(i) : promote(i);
+  }
+
+  void copy() {
+    if (start() == end()) return;
+    copied = {};
+    copiedLines.clear();
+    const std::vector<Numbers> numbers = labels();
+    const auto isWhole = [&](int i) {
+      return start() <= Place{i, 0} && (end().paragraph > i || end() == endOf(i));
+    };
+    const bool isEndWhole = isWhole(end().paragraph),
+               isStartWhole =
+                   isWhole(start().paragraph) && (isEndWhole || start().paragraph < end().paragraph);
+    for (int i = start().paragraph; i <= end().paragraph; ++i) {
+      const int from = i == start().paragraph ? start().letter : 0,
+                to = i == end().paragraph ? end().letter : endOf(i).letter;
+      const std::wstring words =
+          at(i).words.substr(static_cast<std::size_t>(from), static_cast<std::size_t>(to - from));
+      if (i == end().paragraph && !isEndWhole)
+        copied.rest = words;
+      else
+        copied.paragraphs.push_back({words, i > start().paragraph || isStartWhole ? numbers[i] : Numbers()});
+    }
+  }
+  void cut() {
+    if (start() == end()) return;
+    copy();
+    push(Other);
+    removeSelected(false);
+  }
+
+  struct Copied {
+    struct Paragraph {
+      std::wstring words;
+      Numbers label;
+    };
+    std::vector<Paragraph> paragraphs;
+    std::wstring rest;  // behind the last end of a paragraph
+  };
+  void paste() {
+    if (!copiedLines.empty()) return pasteLines(copiedLines);
+    if (copied.paragraphs.empty() && copied.rest.empty()) return;
+    push(Other);
+    removeSelected(isEverythingSelected());
+    insertCopied(copied, true);
+  }
+  // Lines of another program.
+  void pasteLines(std::vector<Copied::Paragraph> lines) {
+    push(Other);
+    removeSelected(isEverythingSelected());
+    const auto [p, letter] = start();
+    const Paragraph caret = at(p);
+    const bool isStartNew = letter == 0;
+    // Only 1 begins a list. Another number that doesn't follow is text, and so is one behind words.
+    int last = 0;
+    for (const Numbers& label : labelsUpTo(isStartNew ? p : p + 1))
+      if (!label.empty()) last = label[0];
+    bool hasLabels = false;
+    for (Copied::Paragraph& line : lines) {
+      if (line.label.empty()) continue;
+      const int number = line.label[0];
+      const bool isBehindWords = !isStartNew && &line == &lines.front();
+      if (isBehindWords || (number != 1 && number != last + 1)) {
+        line = {std::to_wstring(number) + L". " + line.words, {}};
+      } else {
+        last = number;
+        hasLabels = true;
+      }
+    }
+    Copied text;
+    for (const auto& [words, label] : lines) text.paragraphs.push_back({words, {}});
+    text.rest = text.paragraphs.back().words;
+    text.paragraphs.pop_back();
+    at(p).level = 0;
+    insertCopied(text, false);
+    const int end = now.active.paragraph;
+    if (!hasLabels) {
+      for (int i = p; i <= end; ++i) at(i).level = caret.level, at(i).list = caret.list;
+      return;
+    }
+    if (!isStartNew || lines.front().label.empty()) at(p).level = caret.level, at(p).list = caret.list;
+    std::vector<std::pair<int, Numbers>> items;
+    for (int i = p; i <= end; ++i)
+      if (const auto& label = lines[static_cast<std::size_t>(i - p)].label;
+          !label.empty() && (i > p || isStartNew))
+        items.emplace_back(i, label);
+    const int first = findLists(items, p);
+    if (caret.isItem()) moveList(first, caret.list);
+  }
+
+  void moveTo(const Place& place, bool extends) {
+    now.active = place;
+    if (!extends) now.anchor = place;
+  }
+  void undo() {
+    if (done == 0) return;
+    if (done == steps.size()) steps.push_back({Redo, now});
+    now = steps[--done].second;
+  }
+  void redo() {
+    if (done + 1 < steps.size()) now = steps[++done].second;
+  }
+  // A closed text only has its labels.
+  void reopen() {
+    std::vector<std::pair<int, Numbers>> items;
+    const std::vector<Numbers> numbers = labels();
+    for (int i = 0; i < count(); ++i)
+      if (at(i).isItem()) items.emplace_back(i, numbers[i]);
+    now.begins.clear();
+    for (Paragraph& paragraph : now.paragraphs) paragraph.list = -1;
+    findLists(items, 0);
+    now.anchor = now.active = {};
+    steps.clear();
+    done = 0;
+  }
+
+  int count() const { return static_cast<int>(now.paragraphs.size()); }
+  Place endOf(int paragraph) const { return {paragraph, static_cast<int>(at(paragraph).words.size())}; }
+  const Place& start() const { return std::min(now.anchor, now.active); }
+  const Place& end() const { return std::max(now.anchor, now.active); }
+
+  State now;
+  std::vector<Copied::Paragraph> copiedLines;  // of another program, in place of a copy
+
+ private:
+  Paragraph& at(int i) { return now.paragraphs[static_cast<std::size_t>(i)]; }
+  const Paragraph& at(int i) const { return now.paragraphs[static_cast<std::size_t>(i)]; }
+  void insert(int i, const Paragraph& paragraph) {
+    now.paragraphs.insert(now.paragraphs.begin() + i, paragraph);
+  }
+
+  static Numbers next(Numbers before, int level) {
+    const bool isNewLevel = static_cast<int>(before.size()) < level;
+    before.resize(static_cast<std::size_t>(level), 1);
+    if (!isNewLevel) ++before.back();
+    return before;
+  }
+  std::vector<Numbers> labels() const {
+    std::vector<Numbers> all;
+    std::map<int, Numbers> last;
+    for (const Paragraph& paragraph : now.paragraphs) {
+      all.emplace_back();
+      if (!paragraph.isItem()) continue;
+      const auto before = last.find(paragraph.list);
+      if (before == last.end()) {
+        all.back() = now.begins.at(paragraph.list);
+        all.back().resize(static_cast<std::size_t>(paragraph.level), 1);
+      } else {
+        all.back() = next(before->second, paragraph.level);
+      }
+      last[paragraph.list] = all.back();
+    }
+    return all;
+  }
+  int newList(Numbers begin) {
+    const int list = now.begins.empty() ? 0 : now.begins.rbegin()->first + 1;
+    now.begins[list] = std::move(begin);
+    return list;
+  }
+  void moveList(int from, int to) {
+    for (Paragraph& paragraph : now.paragraphs)
+      if (paragraph.isItem() && paragraph.list == from) paragraph.list = to;
+  }
+
+  // Each goes on from the nearest list whose next number it has. Answers the list of the first.
+  int findLists(const std::vector<std::pair<int, Numbers>>& items, int known) {
+    std::vector<std::pair<int, Numbers>> last;  // the list and its last label, the nearest at the end
+    const auto add = [&](int list, const Numbers& label) {
+      std::erase_if(last, [&](const auto& other) { return other.first == list; });
+      last.emplace_back(list, label);
+    };
+    const std::vector<Numbers> before = labelsUpTo(known);
+    for (int i = 0; i < known; ++i)
+      if (at(i).isItem()) add(at(i).list, before[i]);
+    int first = -1;
+    for (const auto& [i, label] : items) {
+      const int level = static_cast<int>(label.size());
+      const auto goesOn = [&](const auto& other) {
+        const Numbers& earlier = other.second;
+        if (earlier.size() + 1 == label.size())
+          return std::equal(earlier.begin(), earlier.end(), label.begin());
+        return next(earlier, level) == label;
+      };
+      const auto found = std::find_if(last.rbegin(), last.rend(), goesOn);
+      at(i).list = found == last.rend() ? newList(label) : found->first;
+      at(i).level = level;
+      add(at(i).list, label);
+      if (first < 0) first = at(i).list;
+    }
+    return first;
+  }
+  std::vector<Numbers> labelsUpTo(int end) const {
+    PlainLists part;
+    part.now = now;
+    part.now.paragraphs.resize(static_cast<std::size_t>(end));
+    return part.labels();
+  }
+
+  void insertCopied(const Copied& text, bool hasFormat) {
+    const auto [p, letter] = start();
+    Paragraph& caret = at(p);
+    const std::wstring before = caret.words.substr(0, static_cast<std::size_t>(letter));
+    caret.words.erase(0, static_cast<std::size_t>(letter));
+    const int length = static_cast<int>(text.rest.size()), end = p + static_cast<int>(text.paragraphs.size());
+    caret.words = text.rest + caret.words;
+    if (text.paragraphs.empty()) {
+      caret.words = before + caret.words;
+      return moveTo({p, letter + length}, false);
+    }
+    std::vector<std::pair<int, Numbers>> items;
+    for (int i = p; i < end; ++i) {
+      const Copied::Paragraph& from = text.paragraphs[static_cast<std::size_t>(i - p)];
+      insert(i, {from.words, 0, -1});
+      if (!from.label.empty()) items.emplace_back(i, from.label);
+    }
+    const int first = findLists(items, 0);
+    at(p).words = before + at(p).words;
+    const Paragraph rest = at(end);
+    if (hasFormat && rest.isItem() && letter > 0) at(p).level = rest.level, at(p).list = rest.list;
+    int earlier = p - 1;
+    while (earlier >= 0 && !at(earlier).isItem()) --earlier;
+    if (first >= 0 && rest.isItem())
+      moveList(first, rest.list);
+    else if (first >= 0 && earlier >= 0)
+      moveList(first, at(earlier).list);
+    moveTo({end, length}, false);
+  }
+
+  bool isEverythingSelected() const {
+    return start() != end() && start() == Place{} && end() == endOf(count() - 1);
+  }
+  void removeSelected(bool endsList) {
+    const Place from = start(), to = end();
+    if (from == to) return;
+    at(from.paragraph).words = at(from.paragraph).words.substr(0, static_cast<std::size_t>(from.letter)) +
+                               at(to.paragraph).words.substr(static_cast<std::size_t>(to.letter));
+    if (endsList) at(from.paragraph).level = 0;
+    now.paragraphs.erase(now.paragraphs.begin() + from.paragraph + 1,
+                         now.paragraphs.begin() + to.paragraph + 1);
+    moveTo(from, false);
+  }
+
+  int itemBefore(int item) const {
+    int before = item - 1;
+    while (before >= 0 && !(at(before).isItem() && at(before).list == at(item).list)) --before;
+    return before;
+  }
+  void demote(int i) {
+    constexpr int kMostLevels = 10;
+    int earlier = i - 1, later = i + 1;
+    while (earlier >= 0 && !at(earlier).isItem()) --earlier;
+    while (later < count() && !at(later).isItem()) ++later;
+    if (!at(i).isItem()) {
+      const bool isBeforeList = earlier < 0 && later < count() && at(later).level == 1;
+      const int list = earlier >= 0 ? at(earlier).list : isBeforeList ? at(later).list : newList({1});
+      at(i).level = 1;
+      at(i).list = list;
+      return;
+    }
+    const int before = itemBefore(i);
+    if (at(i).level == kMostLevels || (before >= 0 && at(before).level < at(i).level)) return;
+    ++at(i).level;
+    if (before < 0 && earlier >= 0 && at(earlier).level == at(i).level)
+      moveList(at(i).list, at(earlier).list);
+  }
+  void promote(int i) {
+    if (at(i).level < 2) return;
+    int behind = i + 1;
+    while (behind < count() && !(at(behind).isItem() && at(behind).list == at(i).list)) ++behind;
+    if (behind < count() && at(behind).level > at(i).level) return;
+    --at(i).level;
+  }
+
+  void push(Action action) {
+    if (steps.size() == done && done > 0 && action != Other && steps.back().first == action) return;
+    steps.resize(done++);
+    steps.push_back({action, now});
+  }
+
+  Copied copied;
+  std::vector<std::pair<Action, State>> steps;
+  std::size_t done = 0;
+};
