@@ -53,4 +53,5 @@ void InplaceSession::afterLayoutPass() {
     restoreTab(*model, labelEnd(*model, i));
     restoreTextFont(*model, list, labelEnd(*model, i));
   }
+  model->leaveLabelEnds();
 }

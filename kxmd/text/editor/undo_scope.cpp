@@ -4,6 +4,7 @@
 
 #include "text/editor/find_replace.h"
 #include "text/editor/session.h"
+#include "text/model/selection_offsets_guard.h"
 
 namespace {
 
@@ -32,16 +33,32 @@ InplaceUndoScope::InplaceUndoScope(InplaceSession& session, Keeps keeps, bool sy
       wasSuspended_(std::exchange(session.updateSuspended, true)) {
   const auto [first, last] = std::minmax(session.model->anchor(), session.model->active());
   const Counted sides = sidesOf(keeps);
-  anchor_ = (keeps == Around ? first : session.model->anchor()).charOffset(sides.anchor);
-  active_ = (keeps == Around ? last : session.model->active()).charOffset(sides.active);
+  anchor_ = placeOf(keeps == Around ? first : session.model->anchor(), sides.anchor);
+  active_ = placeOf(keeps == Around ? last : session.model->active(), sides.active);
+}
+
+InplaceUndoScope::Place InplaceUndoScope::placeOf(const TextEditorLocation& location, TextSide side) const {
+  if (side == TextSide::Start) return {side, 0, location.charOffset(side)};
+  const PlaceInParagraph place(location);
+  return {side, session_.model->paragraphCount() - place.paragraph, place.offset};
+}
+
+TextEditorLocation InplaceUndoScope::locationOf(const Place& place) const {
+  const TextEditor& model = *session_.model;
+  TextEditorLocation location(model);
+  if (place.side == TextSide::Start) {
+    location.setCharOffset(place.characters, place.side);
+    return location;
+  }
+  PlaceInParagraph kept(location);
+  kept.paragraph = std::max(model.paragraphCount() - place.paragraphs, 0);
+  kept.offset = place.characters;
+  return kept.in(model);
 }
 
 InplaceUndoScope::~InplaceUndoScope() {
   session_.updateSuspended = wasSuspended_;
-  const Counted sides = sidesOf(keeps_);
-  TextEditorLocation anchor(*session_.model), active(*session_.model);
-  anchor.setCharOffset(anchor_, sides.anchor);
-  active.setCharOffset(active_, sides.active);
+  const TextEditorLocation anchor = locationOf(anchor_), active = locationOf(active_);
   if (quicklyRedrawn_) {
     session_.model->setSelectionRange(anchor, active);
     session_.notifyObservers(kEverythingChanged);
@@ -55,7 +72,6 @@ InplaceUndoScope::~InplaceUndoScope() {
 }
 
 void InplaceUndoScope::removedBehind(int characters) {
-  const Counted sides = sidesOf(keeps_);
-  if (sides.anchor == TextSide::End) anchor_ -= characters;
-  if (sides.active == TextSide::End) active_ -= characters;
+  for (Place* place : {&anchor_, &active_})
+    if (place->side == TextSide::End) place->characters -= characters;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "text/model/location.h"
+
 class InplaceSession;
 
 // Holds the selection at its characters while the text changes, and shows the change once, at the end.
@@ -22,11 +24,20 @@ class InplaceUndoScope {
   void removedBehind(int characters);
 
  private:
+  // Counted from the end in whole paragraphs and in characters of one, since list labels may get longer.
+  struct Place {
+    TextSide side;
+    int paragraphs;
+    int characters;
+  };
+  Place placeOf(const TextEditorLocation& location, TextSide side) const;
+  TextEditorLocation locationOf(const Place& place) const;
+
   InplaceSession& session_;
   const Keeps keeps_;
   const bool syncAttributes_;
   const bool wasSuspended_;
   bool quicklyRedrawn_ = false;
-  int anchor_;
-  int active_;
+  Place anchor_;
+  Place active_;
 };

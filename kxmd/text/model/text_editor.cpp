@@ -46,11 +46,19 @@ TextEditorSelectionBase* TextEditor::activeSelectionBase() {
 void TextEditor::setSelectionRange(TextEditorLocation anchor, TextEditorLocation active,
                                    SelectionNotice notice) {
   if (!isLoaded()) return;
-  anchor_ = anchor;
-  active_ = active;
+  anchor_ = isAtLabelEnd(anchor) ? paragraphStartLocation(anchor.paragraph) : anchor;
+  active_ = isAtLabelEnd(active) ? paragraphStartLocation(active.paragraph) : active;
   anchorOffset_ = anchor_.charOffset(TextSide::Start);
   activeOffset_ = active_ == anchor_ ? anchorOffset_ : active_.charOffset(TextSide::Start);
   typingState = 0;
   if (notice != SelectionNotice::None && editorCallback)
     editorCallback->refreshAfterChange(notice == SelectionNotice::RefreshAndSyncAttributes);
+}
+
+bool TextEditor::isAtLabelEnd(const TextEditorLocation& at) const {
+  return at.getLine() && !at.getFragment() && isInListLabel(at);
+}
+
+void TextEditor::leaveLabelEnds() {
+  if (isAtLabelEnd(anchor_) || isAtLabelEnd(active_)) setSelectionRange(anchor_, active_);
 }

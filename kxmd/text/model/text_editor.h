@@ -110,6 +110,8 @@ class TextEditor {
   // Does nothing while the model isn't loaded.
   void setSelectionRange(TextEditorLocation anchor, TextEditorLocation active,
                          SelectionNotice notice = SelectionNotice::None);
+  // After a layout that may have put the text behind a label on the next line.
+  void leaveLabelEnds();
   void setCaret(const TextEditorLocation& caret) { setSelectionRange(caret, caret); }
   void deleteSelection();
   bool isParagraphFullySelected(int paragraph) const;
@@ -138,6 +140,8 @@ class TextEditor {
   friend class TextEditorServices;
 
   void completeLayout();
+  // Where the text behind a label begins on the next line. The caret is there then.
+  bool isAtLabelEnd(const TextEditorLocation& at) const;
   void repairSelection();
   std::vector<std::uint8_t> selectionRecords() const;
 

@@ -100,7 +100,10 @@ TEST_F(MTextFields, StayWhileTheUserTypes) {
   EXPECT_EQ(KxDbObjectPointer<KxDbMText>(KxDbMText::cast(text.clone()))->contents(), L"xA");
   recorded.isKeyWaiting = true;
   EXPECT_FALSE(text.updateContents(L"xy%<\\_FldIdx 0>%"));
-  EXPECT_EQ(shape(), L"xyA||");
+  EXPECT_EQ(shape(), L"xA||") << "nobody sees it before the next key";
+  recorded.isKeyWaiting = false;
+  EXPECT_TRUE(text.updateContents(L"xyz%<\\_FldIdx 0>%"));
+  EXPECT_EQ(shape(), L"xyzA||");
 }
 
 TEST_F(MTextFields, CopiesThoseOfAnotherText) {

@@ -159,7 +159,8 @@ void leaveOutLabel(TextEditor& model) {
 }
 
 bool isInEmptyItem(const TextEditor& model) {
-  const TextEditorLocation at = model.anchor();
+  const TextEditorLocation caret = model.anchor();
+  const TextEditorLocation at = caret.getFragment() ? caret : caret.next(LineEnds::Skip);
   const TextEditorFragment* behind = at.getFragment();
   return model.paragraphAt(at.paragraph)->listState.isInList() &&
          at == model.paragraphStartLocation(at.paragraph) && behind && behind->isCharacter(kParagraphBreak);

@@ -32,6 +32,7 @@ void TextEditorNumbering::startList(int paragraph) {
   state.setDepth(1);
   state.deepestLevel().setNumberingType(kDecimal);
   state.deepestCounter() = 1;
+  state.list = ListNumberingState::kNoList;
   const int earlier = fittingItemBefore(paragraph, state);
   const bool isBeforeList =
       isItem(later) && itemBefore(later) < 0 && stateAt(later).hasSameFormat(state) && earlier < 0;

@@ -114,17 +114,22 @@ class RandomLists : public InplaceTest {
       if (moved) plain.moveTo(to, true);
       return;
     }
-    const auto characters = [&](const Place& place) {
-      int count = place.letter;
-      for (int i = 0; i < place.paragraph; ++i) count += plain.endOf(i).letter + 1;
-      return count;
-    };
     add(L"!key ctrl+home");
-    for (int i = characters(from); i > 0; --i) add(L"!key right");
-    for (int i = characters(to) - characters(from); i != 0; i += i > 0 ? -1 : 1)
-      add(i > 0 ? L"!key shift+right" : L"!key shift+left");
+    goals = {{from, false}, {to, true}};
     plain.moveTo(from, false);
     plain.moveTo(to, true);
+  }
+
+  // The next key on the way to the place where the caret shall be; it stops at both ends of a wrap.
+  std::optional<std::wstring> goOn() {
+    while (!goals.empty()) {
+      const auto [place, extends] = goals.front();
+      const Place now = placeOf(model(), model().active());
+      if (now != place)
+        return std::wstring(L"!key ") + (extends ? L"shift+" : L"") + (now < place ? L"right" : L"left");
+      goals.pop_front();
+    }
+    return std::nullopt;
   }
 
   void pasteLines(PlainLists& plain) {
@@ -155,6 +160,9 @@ class RandomLists : public InplaceTest {
 
   void act(PlainLists& plain) {
     const TextEditorLocation& caret = model().anchor();
+    // A blank behind a number would make a list of pasted text.
+    const std::wstring& words = plain.now.paragraphs[static_cast<std::size_t>(plain.start().paragraph)].words;
+    if (words.substr(0, static_cast<std::size_t>(plain.start().letter)).ends_with(L'.')) return select(plain);
     switch (below(16)) {
       case 0:
       case 1:
@@ -194,6 +202,7 @@ class RandomLists : public InplaceTest {
 
   RandomNumbers random;
   std::deque<std::wstring> steps;
+  std::deque<std::pair<Place, bool>> goals;  // of the caret, and whether it selects on its way
   const HWND foreignWindow = host.machine.windows.create({.process = kThisProcess + 1});
 };
 
@@ -201,6 +210,10 @@ TEST_F(RandomLists, KeepWordsAndNumbers) {
   for (int round = 0; round < 12 && !HasFailure(); ++round) {
     const KxDbObjectId id = addMText(L"1.\tab\\P2.\tcd\\Pe f");
     KxDbObjectPointer<KxDbMText>(id, KxDb::kForWrite)->setWidth(round % 3 == 0 ? 1000 : 12 + below(100));
+    {
+      const ClipboardAccess clipboard(foreignWindow);
+      EmptyClipboard();
+    }
     PlainLists plain;
     plain.now.paragraphs = {{L"ab", 1, 0}, {L"cd", 1, 0}, {L"e f", 0, 0}};
     plain.now.begins = {{0, {1}}};
@@ -210,6 +223,7 @@ TEST_F(RandomLists, KeepWordsAndNumbers) {
       plain.reopen();
       host.machine.user.more = [&]() -> std::optional<std::wstring> {
         while (steps.empty()) {
+          if (const auto key = goOn()) return key;
           if (const std::wstring shown = shownBy(model()); shown != plain.shown()) {
             ADD_FAILURE() << text::toUtf8(shown) << "instead of\n"
                           << text::toUtf8(plain.shown()) << "after " << text::toUtf8(log) << "\nin "
