@@ -11,6 +11,7 @@
 #include "platform/machine/windows.h"
 #include "strings/format.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_wait.h"
 #include "win/accelerators.h"
 #include "win/keys.h"
 #include "win/menus.h"
@@ -59,7 +60,7 @@ class WindowsTest : public HostTest {
     seen.clear();
     user(steps);
     user({L"end"});
-    machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+    awaitTypedLine();
     return seen;
   }
 
@@ -278,9 +279,8 @@ TEST_F(WindowsTest, OtherThreadsPostAndSendWhileTheUserIsAwaited) {
           return 0;
         },
         nullptr));
-  machine.pump.next({.name = L"the threads",
-                     .accepts = [](const Step&) { return false; },
-                     .over = [] { return handled == kThreads * (kEach + 2); }});
+  PlainWait threadsEnd([] { return handled == kThreads * (kEach + 2); });
+  machine.pump.await(threadsEnd);
   EXPECT_EQ(answered, 7 * kThreads);
   for (const HANDLE thread : threads) {
     EXPECT_EQ(WaitForSingleObject(thread, INFINITE), WAIT_OBJECT_0);
