@@ -113,9 +113,10 @@ TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
 }
 
 TEST_F(TypedLines, EndATextWhateverStandsOpenBesideIt) {
+  fromFile("mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n!key ctrl+enter\n");  // with a panel from now on
   for (const char* beside : {"!set 4002 5\n", "!set 4002 wide\n", "!key ctrl+r\n"}) {
-    const Answer answer = fromFile(std::string("mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n") + beside +
-                                   "!key ctrl+enter\nsaveas plate\n");
+    const Answer answer =
+        fromFile(std::string("mtext 0,0 90,-50\nHi\n") + beside + "!key ctrl+enter\nsaveas plate\n");
     EXPECT_TRUE(has(answer.shown, "Saved C:\\plate.dwg")) << beside << answer.shown;
     std::filesystem::remove(home_ / "plate.dwg");
   }
