@@ -122,8 +122,10 @@ void MenuGroups::add(const std::wstring& file) {
 
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
-  if (!group && !path.empty()) kxutPrintf(L"\"%s\" can't be read as a customisation file.\n", path);
-  if (!group || (beside && find(group->name))) return {};
+  if (!group || (beside && find(group->name))) {
+    if (!path.empty()) kxutComplain(L"%s\n%s\n", path, problemOf(path));
+    return {};
+  }
   std::erase_if(unread_, [&](const std::wstring& file) { return text::equalNoCase(file, group->file); });
   // The main one may have been away.
   beside = beside && !text::equalNoCase(profileText(kMainFile), group->file);
