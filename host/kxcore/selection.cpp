@@ -53,7 +53,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
   if (!id.isNull() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
-  if (!id.isNull()) choice().add(id);
+  if (!id.isNull()) choice().add({id});
   kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
 }
 
