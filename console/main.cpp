@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -130,6 +131,13 @@ std::string decoded(std::istream& file) {
   return text::toUtf8(decodeText(contents).text);
 }
 
+// A virtual machine may take longer to hand out memory than a save takes to fill it.
+void keepMemory() {
+  constexpr int kKept = 256 << 20;
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, kKept);
+}
+
 // Answers whether everything went well. Throws when there is no home folder or no module.
 bool run(const Session& session) {
   const bool isFile = session.typist == Typist::File;
@@ -219,6 +227,7 @@ int main(int argc, char** argv) {
     std::cerr << '"' << name << "\" can't be read\n";
     return kCantStart;
   }
+  keepMemory();
   const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
   if (!isAtTerminal) std::ios::sync_with_stdio(false);  // so that it is known what has been read ahead
   const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;
