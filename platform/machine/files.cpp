@@ -135,6 +135,11 @@ std::wstring Files::fromStart(std::wstring_view name) {
   return isMeant && !startFolder.empty() ? fullName(startFolder + L'\\' + std::wstring(name)) : L"";
 }
 
+std::wstring Files::typedName(std::wstring_view name) {
+  const std::wstring place = fromStart(name);
+  return place.empty() ? fullName(name) : place;
+}
+
 bool Files::exists(std::wstring_view path) {
   std::error_code error;
   return fs::exists(real(path), error);
@@ -164,6 +169,12 @@ FileStatus Files::read(std::wstring_view path, std::string& contents) {
   const bool isWhole = !error && in.read(all.data(), static_cast<std::streamsize>(all.size()));
   if (isWhole) contents = std::move(all);
   return isWhole ? FileStatus::Ok : FileStatus::Failed;
+}
+
+std::optional<std::size_t> Files::sum(std::wstring_view path) {
+  std::string contents;
+  return read(path, contents) == FileStatus::Ok ? std::optional(std::hash<std::string>()(contents))
+                                                : std::nullopt;
 }
 
 std::optional<std::int64_t> Files::lastWriteTime(std::wstring_view path) {

@@ -15,7 +15,7 @@
 enum class FileStatus {
   Ok,
   NotFound,  // the file, its folder or its drive
-  NoAccess,  // a read-only file, or a folder where a file is wanted
+  NoAccess,  // a read-only file, a folder where a file is wanted, or a file that others keep busy
   Failed     // the medium: what was written did not arrive
 };
 
@@ -45,6 +45,8 @@ class Files {
   // The path of a name that begins with "./" or "../", which counts from where the user is, whatever has such
   // a name elsewhere. Empty for any other name.
   std::wstring fromStart(std::wstring_view name);
+  // The path of a name as the user types it: one from his place counts from there.
+  std::wstring typedName(std::wstring_view name);
   // Where the file is, or would be, on this machine; empty when there is no such drive.
   std::string real(std::wstring_view path);
   // The file for a person who reads where it is: its name and, where that differs, its place on this machine.
@@ -56,6 +58,8 @@ class Files {
   bool isFile(std::wstring_view path);
   bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
+  // By which contents are known again; none when they can't be read.
+  std::optional<std::size_t> sum(std::wstring_view path);
   // In seconds since 1970, universal time; none when there is no such file.
   std::optional<std::int64_t> lastWriteTime(std::wstring_view path);
   // In bytes; none when there is no such file.
