@@ -12,6 +12,11 @@ static auto membersOf(const KxDbDataLinkUpdate*) {
   return std::tuple(&Update::direction, &Update::time, &Update::status, &Update::error);
 }
 
+static auto membersOf(const KxDbLinkedFile*) {
+  using File = KxDbLinkedFile;
+  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents);
+}
+
 KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)
 KXRX_DEFINE_ABSTRACT(KxDbDataLinkUpdatePE, KxRxObject)
 

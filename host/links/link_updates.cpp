@@ -5,8 +5,10 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
+#include "host/links/own_changes.h"
 #include "kxcore/print.h"
 #include "kxdb/cell_names.h"
 #include "kxdb/database.h"
@@ -19,10 +21,8 @@
 
 namespace {
 
-using Tables = std::vector<KxDbObjectPointer<KxDbTable>>;
-
-Tables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
-  Tables tables;
+LinkedTables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
+  LinkedTables tables;
   for (const KxDbObjectId& id : link.tableIds()) {
     if (id.isErased()) continue;
     tables.emplace_back(id, mode);
@@ -34,31 +34,16 @@ Tables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
   return tables;
 }
 
-std::int64_t fingerprint(const SheetTexts& texts) {
-  std::wstring all;
-  for (const auto& [place, text] : texts)
-    if (!text.empty()) all += text::format(L"%d %d %s\x1F", place.first, place.second, text);
-  return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
+// What the sheet has for all cells of a link, and nothing beyond.
+KxCellRange neededFor(const LinkedTables& tables, const LinkSource& source, KxDbObjectId link) {
+  KxCellRange all = LinkedCells(source, {{}, {0, 0, 0, 0}, nullptr}).needed();
+  forEachRange(tables, link, [&](const auto&, const KxDbTableLink& linked) {
+    const KxCellRange needed = LinkedCells(source, linked).needed();
+    all.bottomRow = std::max(all.bottomRow, needed.bottomRow);
+    all.rightColumn = std::max(all.rightColumn, needed.rightColumn);
+  });
+  return all;
 }
-
-// Cells that were filled earlier, or never, would replace what others have written since.
-bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind) {
-  try {
-    const KxCellRange range = LinkedCells(source, link.objectId()).neededFor(tablesOf(link, KxDb::kForRead));
-    if (fingerprint(kind.read(source.file, source.sheet, range).texts) == link.knownContents()) return true;
-  } catch (const std::runtime_error&) {
-    return true;  // the exchange says it
-  }
-  return confirmUnforeseen(
-      text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
-                   L"to replace what differs in the file?",
-                   link.name(), source.file));
-}
-
-struct Exchange {
-  std::size_t missing = 0;   // formulas of the file without results that could be taken
-  std::wstring lastUnshown;  // the furthest cell of the file that no table has a place for
-};
 
 // Lists grow. Cells far away are notes of others.
 KxCellRange withRoomToGrow(KxCellRange range, const LinkSource& source) {
@@ -84,31 +69,117 @@ std::wstring cutTo(const KxCellRange& range, LinkedSheet& sheet) {
   return row < 0 ? L"" : cellName(row, column);
 }
 
-Exchange exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind,
-                  LinkDirection direction) {
-  const LinkedCells cells(source, link.objectId());
-  const bool isFromFile = direction == LinkDirection::FromFile;
-  const Tables tables = tablesOf(link, isFromFile ? KxDb::kForWrite : KxDb::kForRead);
-  const KxCellRange range = cells.neededFor(tables);
-  LinkedSheet sheet =
-      kind.read(source.file, source.sheet, isFromFile ? withRoomToGrow(range, source) : range);
-  const std::wstring lastUnshown = cutTo(range, sheet);
-  SheetTexts changes;
-  for (const auto& table : tables) {
-    if (isFromFile) {
-      cells.fill(*table, sheet);
-      table->recompute(true);
-    } else {
-      changes.merge(cells.changesIn(*table, sheet));
+// A link while it exchanges data with its file. What fails is an exception that says why.
+class Exchange {
+ public:
+  Exchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
+      : link_(link), source_(source), kind_(kind) {
+    const KxDbLinkedFile known = link.lastFile();
+    form_ = {static_cast<wchar_t>(known.separator), text::toUtf8(known.codePage.view()), known.contents};
+  }
+
+  void fromFile() {
+    openForWrite();
+    const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
+    const KxCellRange range = neededFor(tables, source_, link_.objectId());
+    LinkedSheet sheet = read(withRoomToGrow(range, source_));
+    const std::wstring lastUnshown = cutTo(range, sheet);
+    forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+      LinkedCells(source_, linked).fill(*table, sheet);
+      remember(*table, linked, sheet);
+    });
+    for (const auto& table : tables) table->recompute(true);
+    keepForm();
+    if (!lastUnshown.empty())
+      tell(text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
+    if (!sheet.withoutResults.empty())
+      tell(text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
+                        L"spreadsheet program has saved the file.",
+                        sheet.withoutResults.size()));
+  }
+
+  // False when the user doesn't want it.
+  bool toFile() {
+    SheetTexts changes;
+    {
+      const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+      const OwnChanges own(link_, source_, tables, read(neededFor(tables, source_, link_.objectId())));
+      if (!own.contested.empty() && !mayReplace(own)) return false;
+      changes = own.texts;
     }
+    openForWrite();
+    if (!changes.empty()) kind_.write(source_.file, changes, form_);
+    takeOver(changes);
+    keepForm();
+    return true;
   }
-  if (!changes.empty()) {
-    kind.write(source.file, changes);
-    sheet = kind.read(source.file, source.sheet, range);
+
+  const std::vector<std::wstring>& told() const { return told_; }
+
+ private:
+  void openForWrite() {
+    if (link_.upgradeOpen() != Kstx::eOk) throw std::runtime_error("the link can't be changed now");
   }
-  link.setKnownContents(fingerprint(sheet.texts));
-  return {sheet.withoutResults.size(), lastUnshown};
-}
+  LinkedSheet read(const KxCellRange& range) { return kind_.read(source_.file, source_.sheet, range, form_); }
+  void tell(std::wstring text) { told_.push_back(std::move(text)); }
+
+  void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const {
+    if (!kind_.canBeWritten()) return;
+    const KxCellRange range = LinkedCells(source_, linked).needed();
+    SheetTexts own;
+    for (const auto& [place, text] : sheet.texts)
+      if (place.first <= range.bottomRow && place.second <= range.rightColumn) own.emplace(place, text);
+    if (!linked.exchanged || linked.exchanged->texts != own)
+      table.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(std::move(own)));
+  }
+
+  void keepForm() {
+    link_.setLastFile(
+        {source_.isNamesake ? KxString(source_.file) : KxString(), static_cast<int>(form_.separator),
+         text::fromUtf8(form_.codePage), form_.contents});
+    link_.setKnownContents(0);
+  }
+
+  bool mayReplace(const OwnChanges& own) const {
+    constexpr int kNamed = 5;
+    std::wstring cells;
+    int count = 0;
+    for (const auto& [row, column] : own.contested)
+      if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(row, column);
+    if (count > kNamed) cells += text::format(L" and %d more", count - kNamed);
+    return confirmUnforeseen(
+        text::format(L"Data link %s: %s has changed since its cells were updated, or two tables say different "
+                     L"things. That concerns %s of the file. Do you want to replace them there?",
+                     link_.name(), source_.file, cells));
+  }
+
+  // All tables show what the file has now: the changes of one, and those of others. One that can't be changed
+  // now keeps what it knows.
+  void takeOver(const SheetTexts& written) {
+    const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+    const LinkedSheet sheet = read(neededFor(tables, source_, link_.objectId()));
+    std::set<std::pair<int, int>> ofOthers;
+    forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+      const LinkedCells cells(source_, linked);
+      const SheetTexts different = cells.differencesFrom(sheet, *table);
+      if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
+      cells.fill(*table, sheet, different);
+      remember(*table, linked, sheet);
+      if (!different.empty()) table->recompute(true);
+      for (const auto& [place, text] : different)
+        if (!written.contains(place)) ofOthers.insert(place);
+    });
+    if (!ofOthers.empty())
+      tell(text::format(L"Cells that others have changed in the file, and that the tables show now: %d.",
+                        ofOthers.size()));
+  }
+
+  KxDbDataLink& link_;
+  const LinkSource& source_;
+  const LinkedFileKind& kind_;
+  ListForm form_;
+  std::vector<std::wstring> told_;
+};
 
 // The time stays that of the last success, from which others see that the file has changed since.
 KxDbDataLinkUpdate outcome(const KxDbDataLink& link, LinkDirection direction, const std::wstring& error) {
@@ -140,29 +211,25 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
                  link->name(), source->file);
     return false;
   }
-  if (!isFromFile && !mayReplace(*link, *source, *kind)) return false;
-  if (link->upgradeOpen() != Kstx::eOk) return false;
   std::wstring error;
-  Exchange done;
+  Exchange exchange(*link, *source, *kind);
   try {
-    done = exchange(*link, *source, *kind, direction);
+    if (isFromFile)
+      exchange.fromFile();
+    else if (!exchange.toFile())
+      return false;
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
+  if (!link->isWriteEnabled() && link->upgradeOpen() != Kstx::eOk) return false;
   link->setUpdateStatus(outcome(*link, direction, error));
-  if (error.empty())
-    kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
-  else
+  if (!error.empty())
     kxutComplain(L"Data link %s failed, %s: %s\n", link->name(), error.c_str(), source->file.c_str());
-  if (!done.lastUnshown.empty())
-    kxutPrintf(L"The file has more than the linked cells can show: it goes on to %s.\n",
-               done.lastUnshown.c_str());
-  if (done.missing > 0)
-    kxutPrintf(
-        L"Formulas of the file that have no results yet: %d. Their cells keep their texts until a "
-        L"spreadsheet "
-        L"program has saved the file.\n",
-        done.missing);
+  else if (source->isNamesake)
+    kxutPrintf(L"Data link %s: updated from %s, as its file is gone.\n", link->name(), source->file);
+  else
+    kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");
+  for (const std::wstring& told : exchange.told()) kxutPrintf(L"%s\n", told);
   return error.empty();
 }
 

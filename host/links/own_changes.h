@@ -1,0 +1,28 @@
+#pragma once
+
+#include <set>
+
+#include "host/links/link_source.h"
+#include "host/links/linked_files.h"
+#include "kxdb/open.h"
+#include "kxdb/table.h"
+
+using LinkedTables = std::vector<KxDbObjectPointer<KxDbTable>>;
+
+// The ranges of the tables that the link feeds.
+template <typename Visit>
+void forEachRange(const LinkedTables& tables, KxDbObjectId link, Visit visit) {
+  for (const auto& table : tables)
+    for (const KxDbTableLink& linked : KxArray<KxDbTableLink>(table->links()))
+      if (linked.link == link) visit(table, linked);
+}
+
+// What the users of linked tables have changed in them since they last had the same as their file.
+struct OwnChanges {
+  OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
+             const LinkedSheet& sheet);
+
+  SheetTexts texts;
+  // Of these, where the file has changed too, two tables say different things, or nobody knows what was there.
+  std::set<std::pair<int, int>> contested;
+};
