@@ -1,6 +1,8 @@
 #include "host/links/link_updates.h"
 
 #include <algorithm>
+#include <memory>
+#include <set>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
@@ -15,6 +17,8 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
 #include "platform/machine/clock.h"
+#include "platform/machine/file_turn.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "strings/characters.h"
@@ -100,23 +104,36 @@ class Exchange {
 
   // False when the user doesn't want it.
   bool toFile() {
-    SheetTexts changes;
-    {
-      const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
-      const OwnChanges own(link_, source_, tables, read(neededFor(tables, source_, link_.objectId())));
-      if (!own.contested.empty() && !mayReplace(own)) return false;
-      changes = own.texts;
+    for (SheetTexts allowed;;) {
+      const SheetTexts contested = writeOwn(allowed);
+      if (contested == allowed) return true;
+      if (!mayReplace(contested)) return false;
+      allowed = contested;
     }
-    openForWrite();
-    if (!changes.empty()) kind_.write(source_.file, changes, form_);
-    takeOver(changes);
-    keepForm();
-    return true;
   }
 
   const std::vector<std::wstring>& told() const { return told_; }
 
  private:
+  // Answers the contested cells, and writes nothing when these aren't the allowed ones. The question comes when
+  // the file is free for others again.
+  SheetTexts writeOwn(const SheetTexts& allowed) {
+    const FileTurn turn(Machine::current().files.real(source_.file));
+    if (!turn.isOurs()) throw std::runtime_error("others have been writing the file for too long");
+    const OwnChanges own = ownChanges();
+    if (own.contested != allowed) return own.contested;
+    openForWrite();
+    if (!own.texts.empty()) kind_.write(source_.file, own.texts, form_);
+    takeOver(own.texts);
+    keepForm();
+    return own.contested;
+  }
+
+  OwnChanges ownChanges() {
+    const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+    return {link_, source_, tables, read(neededFor(tables, source_, link_.objectId()))};
+  }
+
   void openForWrite() {
     if (link_.upgradeOpen() != Kstx::eOk) throw std::runtime_error("the link can't be changed now");
   }
@@ -140,12 +157,12 @@ class Exchange {
     link_.setKnownContents(0);
   }
 
-  bool mayReplace(const OwnChanges& own) const {
+  bool mayReplace(const SheetTexts& contested) const {
     constexpr int kNamed = 5;
     std::wstring cells;
     int count = 0;
-    for (const auto& [row, column] : own.contested)
-      if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(row, column);
+    for (const auto& [place, text] : contested)
+      if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
     if (count > kNamed) cells += text::format(L" and %d more", count - kNamed);
     return confirmUnforeseen(
         text::format(L"Data link %s: %s has changed since its cells were updated, or two tables say different "
@@ -239,8 +256,7 @@ void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection directio
   for (const KxDbObjectId& link : links)
     if (!exchange(link, direction)) Machine::current().user.hasFailed = true;
   constexpr int kOnDemand = 32;
-  if (!links.empty() && direction == LinkDirection::FromFile)
-    vrdbEvaluateFields(links.front().database(), kOnDemand, true);
+  if (!links.empty()) vrdbEvaluateFields(links.front().database(), kOnDemand, true);
 }
 
 std::vector<KxDbObjectId> linksOf(KxDbObjectId id, const KxCellRange& range) {

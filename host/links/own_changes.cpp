@@ -34,8 +34,8 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     for (const auto& [place, text] : different) {
       if (!own.contains(place)) continue;
       const std::wstring& first = texts.emplace(place, text).first->second;
-      if (first != text || !last || textAt(*last, place) != textAt(sheet.texts, place))
-        contested.insert(place);
+      const std::wstring now = textAt(sheet.texts, place);
+      if (first != text || !last || textAt(*last, place) != now) contested[place] = now;
     }
   });
 }

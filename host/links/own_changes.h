@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "host/links/link_source.h"
 #include "host/links/linked_files.h"
 #include "kxdb/open.h"
@@ -23,6 +21,7 @@ struct OwnChanges {
              const LinkedSheet& sheet);
 
   SheetTexts texts;
-  // Of these, where the file has changed too, two tables say different things, or nobody knows what was there.
-  std::set<std::pair<int, int>> contested;
+  // What the file has instead where it has changed too, two tables say different things, or nobody knows what
+  // was there.
+  SheetTexts contested;
 };
