@@ -5,6 +5,7 @@
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_updates.h"
 #include "host/view/picking.h"
@@ -100,6 +101,7 @@ void exportTable() {
 }  // namespace
 
 void addDataLinkCommand(Commands& commands) {
+  Host::current().part<PastedLinks>().complete = completePastedLink;
   addOwnCommands(
       commands,
       {{L"DATALINK", listDataLinks}, {L"DATALINKUPDATE", updateDataLinks}, {L"TABLEEXPORT", exportTable}});

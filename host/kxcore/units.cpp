@@ -27,7 +27,8 @@ std::wstring decimal(double value, int precision) {
 }
 
 std::wstring scientific(double value, int precision) {
-  const int exponent = value > 0 && std::isfinite(value) ? static_cast<int>(std::floor(std::log10(value))) : 0;
+  const int exponent =
+      value > 0 && std::isfinite(value) ? static_cast<int>(std::floor(std::log10(value))) : 0;
   const double stepsInOne = std::pow(10, precision - exponent);
   const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
   return text::format(L"%.*E", precision, std::isfinite(rounded) ? rounded : value);
@@ -52,8 +53,7 @@ std::wstring feetAndInches(double value, int units, int precision) {
   const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
   const double feet = std::floor(rounded / 12 + 1e-12);
   const double inches = std::abs(rounded - feet * 12);
-  const std::wstring rest =
-      units == kEngineering ? decimal(inches, precision) : fraction(inches, precision);
+  const std::wstring rest = units == kEngineering ? decimal(inches, precision) : fraction(inches, precision);
   return feet > 0 ? text::format(L"%.0f'-%s\"", feet, rest) : text::format(L"%s\"", rest);
 }
 

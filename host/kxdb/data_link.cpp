@@ -1,5 +1,6 @@
 #include "kxdb/data_link.h"
 
+#include "host/host.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxdb/table.h"
@@ -63,14 +64,15 @@ void addDataLinkUpdates() {
   KxDbDataLink::desc()->addX(KxDbDataLinkUpdatePE::desc(), &updates);
 }
 
-void startLinksOf(const KxDbTable& table) {
+void startLinksOf(KxDbTable& table) {
   table.enterIntoLinks();
-  for (const KxDbTableLink& used : table.links()) {
+  for (const KxDbTableLink& used : KxArray<KxDbTableLink>(table.links())) {
     const KxDbObjectPointer<KxDbDataLink> link(used.link, KxDb::kForWrite);
     std::int64_t updated = 0;
     if (link) link->getUpdateStatus(nullptr, &updated, nullptr);
-    if (link && updated == 0)
-      link->setUpdateStatus(
-          {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
+    if (!link || updated != 0) continue;
+    if (const auto& complete = Host::current().part<PastedLinks>().complete) complete(*link, used, table);
+    link->setUpdateStatus(
+        {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
   }
 }

@@ -97,9 +97,10 @@ class Exchange {
     if (!lastUnshown.empty())
       tell(text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
     if (!sheet.withoutResults.empty())
-      tell(text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
-                        L"spreadsheet program has saved the file.",
-                        sheet.withoutResults.size()));
+      tell(
+          text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
+                       L"spreadsheet program has saved the file.",
+                       sheet.withoutResults.size()));
   }
 
   // False when the user doesn't want it.
@@ -115,8 +116,8 @@ class Exchange {
   const std::vector<std::wstring>& told() const { return told_; }
 
  private:
-  // Answers the contested cells, and writes nothing when these aren't the allowed ones. The question comes when
-  // the file is free for others again.
+  // Answers the contested cells, and writes nothing when these aren't the allowed ones. The question comes
+  // when the file is free for others again.
   SheetTexts writeOwn(const SheetTexts& allowed) {
     const FileTurn turn(Machine::current().files.real(source_.file));
     if (!turn.isOurs()) throw std::runtime_error("others have been writing the file for too long");
@@ -151,9 +152,8 @@ class Exchange {
   }
 
   void keepForm() {
-    link_.setLastFile(
-        {source_.isNamesake ? KxString(source_.file) : KxString(), static_cast<int>(form_.separator),
-         text::fromUtf8(form_.codePage), form_.contents});
+    link_.setLastFile({source_.isNamesake ? KxString(source_.file) : KxString(),
+                       static_cast<int>(form_.separator), text::fromUtf8(form_.codePage), form_.contents});
     link_.setKnownContents(0);
   }
 
@@ -164,10 +164,10 @@ class Exchange {
     for (const auto& [place, text] : contested)
       if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
     if (count > kNamed) cells += text::format(L" and %d more", count - kNamed);
-    return confirmUnforeseen(
-        text::format(L"Data link %s: %s has changed since its cells were updated, or two tables say different "
-                     L"things. That concerns %s of the file. Do you want to replace them there?",
-                     link_.name(), source_.file, cells));
+    return confirmUnforeseen(text::format(
+        L"Data link %s: %s has changed since its cells were updated, or two tables say different "
+        L"things. That concerns %s of the file. Do you want to replace them there?",
+        link_.name(), source_.file, cells));
   }
 
   // All tables show what the file has now: the changes of one, and those of others. One that can't be changed
@@ -257,6 +257,27 @@ void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection directio
     if (!exchange(link, direction)) Machine::current().user.hasFailed = true;
   constexpr int kOnDemand = 32;
   if (!links.empty()) vrdbEvaluateFields(links.front().database(), kOnDemand, true);
+}
+
+// The program may show more than it has saved: cells with other texts stay as they came.
+void completePastedLink(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table) {
+  const auto source = LinkSource::of(link);
+  const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
+  if (!kind) return;
+  const LinkedCells cells(*source, range);
+  try {
+    ListForm form;
+    LinkedSheet sheet = kind->read(source->file, source->sheet, cells.needed(), form);
+    const SheetTexts different = cells.differencesFrom(sheet, table);
+    SheetTexts same = sheet.texts;
+    std::erase_if(same, [&](const auto& cell) { return different.contains(cell.first); });
+    cells.fill(table, sheet, same);
+    if (!kind->canBeWritten()) return;
+    for (const auto& [place, text] : different) sheet.texts[place] = text;
+    table.setExchanged(range.range, std::make_shared<const ExchangedTexts>(std::move(sheet.texts)));
+  } catch (const std::runtime_error&) {
+    return;  // the next update says what is wrong
+  }
 }
 
 std::vector<KxDbObjectId> linksOf(KxDbObjectId id, const KxCellRange& range) {

@@ -76,8 +76,8 @@ void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
 
 KxCellRange LinkedCells::needed() const {
   const auto [row, column] = source_.placeOf(0, 0).value_or(std::pair(0, 0));
-  return source_.cut({row, column, row + range_.bottomRow - range_.topRow,
-                      column + range_.rightColumn - range_.leftColumn});
+  return source_.cut(
+      {row, column, row + range_.bottomRow - range_.topRow, column + range_.rightColumn - range_.leftColumn});
 }
 
 namespace {

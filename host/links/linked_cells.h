@@ -12,8 +12,8 @@ class LinkedCells {
 
   // What the sheet has for the cells, and nothing beyond.
   KxCellRange needed() const;
-  // Each cell gets the text of its place, and is empty where there is none. Font codes before its text stay. A
-  // formula without a result shows that it has none.
+  // Each cell gets the text of its place, and is empty where there is none. Font codes before its text stay.
+  // A formula without a result shows that it has none.
   void fill(KxDbTable& table, const LinkedSheet& sheet) const;
   // The same for some places of the sheet.
   void fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const;

@@ -26,7 +26,8 @@ class LinkedFileKind {
   virtual ~LinkedFileKind() = default;
 
   virtual bool includes(std::wstring_view file) const = 0;
-  // Some cells of a sheet; of the first one for an empty name. The form is what the link knows of a text file.
+  // Some cells of a sheet; of the first one for an empty name. The form is what the link knows of a text
+  // file.
   virtual LinkedSheet read(const std::wstring& file, const std::wstring& sheet, const KxCellRange& range,
                            ListForm& form) const = 0;
 

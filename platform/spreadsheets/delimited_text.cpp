@@ -12,8 +12,8 @@ namespace {
 constexpr wchar_t kSeparators[] = {L',', L';', L'\t'};
 
 bool isCellEnd(wchar_t c) {
-  return c == L'\r' || c == L'\n' || std::find(std::begin(kSeparators), std::end(kSeparators), c) !=
-                                         std::end(kSeparators);
+  return c == L'\r' || c == L'\n' ||
+         std::find(std::begin(kSeparators), std::end(kSeparators), c) != std::end(kSeparators);
 }
 
 bool isDigitAt(std::wstring_view text, std::size_t place) {

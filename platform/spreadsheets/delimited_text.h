@@ -11,8 +11,8 @@
 // "sep=;", or else shows. Rows and columns count from 0.
 class DelimitedText {
  public:
-  // Reads so many rows; the rest stays as it is. A separator that is known is taken where the text names none.
-  // A cell longer than any sheet may have is an exception.
+  // Reads so many rows; the rest stays as it is. A separator that is known is taken where the text names
+  // none. A cell longer than any sheet may have is an exception.
   explicit DelimitedText(std::wstring text, int rows = INT_MAX, wchar_t separator = 0);
 
   int rows() const { return static_cast<int>(rows_.size()); }

@@ -22,7 +22,8 @@ std::int64_t contentsOf(std::string_view bytes) {
 
 DecodedText decode(std::string_view bytes, ListForm& form) {
   DecodedText decoded = decodeText(bytes, form.codePage);
-  if (decoded.encoding == TextEncoding::Ansi && form.codePage.empty()) form.codePage = text::codePageOfFiles();
+  if (decoded.encoding == TextEncoding::Ansi && form.codePage.empty())
+    form.codePage = text::codePageOfFiles();
   return decoded;
 }
 

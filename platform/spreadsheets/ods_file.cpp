@@ -179,7 +179,8 @@ class OdsReader final : public XmlStream {
     if (type_ == "boolean") return value_ == "true" ? L"TRUE" : L"FALSE";
     const std::wstring format = styles_.format(style_);
     if (type_ != "date" && type_ != "time")
-      return numberText(std::atof(value_.c_str()), format.empty() && type_ == "percentage" ? L"0.00%" : format);
+      return numberText(std::atof(value_.c_str()),
+                        format.empty() && type_ == "percentage" ? L"0.00%" : format);
     const auto days = daysOfIso(value_);
     if (!days || (format.empty() && type_ == "date")) return text::fromUtf8(value_);
     return numberText(*days, !format.empty() ? format : *days < 1 ? L"hh:mm:ss" : L"[h]:mm:ss");

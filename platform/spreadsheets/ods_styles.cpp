@@ -85,7 +85,9 @@ void OdsStyles::beginFormatPart(std::string_view name, const XmlAttributes& attr
       code += L"General";
       return;
     }
-    code += attributes.isOn("grouping") ? L"#,##" + (whole.empty() ? L"#" : whole) : whole.empty() ? L"#" : whole;
+    code += attributes.isOn("grouping") ? L"#,##" + (whole.empty() ? L"#" : whole)
+            : whole.empty()             ? L"#"
+                                        : whole;
     if (!decimals.empty()) code += L"." + decimals;
     if (name == "scientific-number") code += L"E+" + zeros("min-exponent-digits", 2);
   } else if (name == "fraction") {

@@ -46,8 +46,7 @@ std::string encodeText(std::wstring_view text, TextEncoding encoding) {
   if (encoding == TextEncoding::Utf8) return text::toUtf8(text);
   if (encoding == TextEncoding::Utf16 || encoding == TextEncoding::SwappedUtf16)
     return toUnits(text, encoding == TextEncoding::SwappedUtf16);
-  const auto own = encoding == TextEncoding::Ansi
-                       ? text::toCodePage(text, text::codePageOfFiles().c_str())
-                       : std::nullopt;
+  const auto own =
+      encoding == TextEncoding::Ansi ? text::toCodePage(text, text::codePageOfFiles().c_str()) : std::nullopt;
   return own ? *own : std::string(kUtf8Mark) + text::toUtf8(text);
 }

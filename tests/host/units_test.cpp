@@ -19,6 +19,13 @@ TEST_F(Units, AreShownAndReadBack) {
                {-14.25, 4, 3, L"-1'-2 1/4\""},
                {2.5, 5, 4, L"2 1/2"},
                {0.0625, 5, 4, L"1/16"},
+               {12.25, 2, 1, L"12.3"},
+               {2.5, 2, 0, L"3"},
+               {-2.675, 2, 2, L"-2.68"},
+               {12.25, 1, 2, L"1.23E+01"},
+               {1.25, 1, 1, L"1.3E+00"},
+               {9.95, 1, 1, L"1.0E+01"},
+               {12345678.12345678, 2, 8, L"12345678.12345678"},
                {0.5, 4, 4, L"1/2\""},
                {-0.001, 2, 2, L"0.00"},
                {-0.001, 4, 2, L"0\""},
@@ -30,6 +37,15 @@ TEST_F(Units, AreShownAndReadBack) {
     double read = 0;
     EXPECT_EQ(kxdbDisToF(shown, c.units, &read), RTNORM) << c.text;
     EXPECT_NEAR(read, c.value, std::abs(c.value) / 100 + 0.005) << c.text;
+  }
+}
+
+// The last digits of a length come from working it out.
+TEST_F(Units, RoundWhatPeopleWouldReadAsAHalf) {
+  for (const int units : {2, 3, 4, 5}) {
+    KxString shown;
+    kxdbRToS3(2.4999999999999996, units, 0, shown);
+    EXPECT_EQ(shown.view().substr(0, 1), L"3") << units;
   }
 }
 
@@ -53,6 +69,8 @@ TEST_F(Units, WritesAndReadsAngles) {
                {180, 3, 2, L"3.14r"},
                {59.99999, 1, 5, L"60d00'00.0\""},
                {15.25, 4, 1, L"N 74d45' E"},
+               {12.25, 0, 1, L"12.3"},
+               {0.125, 0, 2, L"0.13"},
                {200, 4, 0, L"S 70d W"},
                {270, 4, 0, L"S"}};
   for (const auto& one : cases) {

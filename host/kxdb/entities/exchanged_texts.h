@@ -9,8 +9,8 @@
 
 class KxDbDwgFiler;
 
-// What linked cells last had in common with their file, by the rows and columns of its sheet, which count from
-// 0. It never changes, so that a table shares it with what is kept for undo.
+// What linked cells last had in common with their file, by the rows and columns of its sheet, which count
+// from 0. It never changes, so that a table shares it with what is kept for undo.
 class ExchangedTexts : public KxDbSharedMembers {
  public:
   using Texts = std::map<std::pair<int, int>, std::wstring>;

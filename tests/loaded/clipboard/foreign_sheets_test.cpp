@@ -96,8 +96,9 @@ TEST_F(ForeignSheets, TellWhichFormulasHaveNoResults) {
                {{1, 0}, L"nuts"},
                {{1, 1}, L"3"},
                {{2, 0}, L"all"},
-               {{2, 1}, L"old"},
-               {{3, 0}, L"doubled"}},
+               {{2, 1}, L"####"},
+               {{3, 0}, L"doubled"},
+               {{3, 1}, L"####"}},
               {0, 0, 3, 1});
   host.machine.transcript.clear();
   type({L"!copycells C:\\totals.xlsx!Totals!A1:B4", L"pastespec", L"!set 503 KSTX 图元", L"!click ok",
