@@ -91,6 +91,7 @@ class Exchange {
     forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
       LinkedCells(source_, linked).fill(*table, sheet);
       remember(*table, linked, sheet);
+      Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
     });
     for (const auto& table : tables) table->recompute(true);
     keepForm();
@@ -183,8 +184,13 @@ class Exchange {
       cells.fill(*table, sheet, different);
       remember(*table, linked, sheet);
       if (!different.empty()) table->recompute(true);
+      SheetTexts& known = Host::current().part<WrittenTexts>().byTable[table->objectId()];
+      for (const auto& [place, text] : written) known[place] = text;
       for (const auto& [place, text] : different)
-        if (!written.contains(place)) ofOthers.insert(place);
+        if (!written.contains(place)) {
+          known.erase(place);
+          ofOthers.insert(place);
+        }
     });
     if (!ofOthers.empty())
       tell(text::format(L"Cells that others have changed in the file, and that the tables show now: %d.",

@@ -1,5 +1,6 @@
 #include "host/links/own_changes.h"
 
+#include "host/host.h"
 #include "host/kxdb/entities/exchanged_texts.h"
 #include "host/links/linked_cells.h"
 #include "kxdb/data_link.h"
@@ -30,12 +31,14 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     const SheetTexts* const last = linked.exchanged ? &*linked.exchanged->texts : ofAll;
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (different.empty()) return;
+    const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
     const SheetTexts own = last ? cells.differencesFrom({*last, {}, {}}, *table) : different;
     for (const auto& [place, text] : different) {
-      if (!own.contains(place)) continue;
-      const std::wstring& first = texts.emplace(place, text).first->second;
       const std::wstring now = textAt(sheet.texts, place);
-      if (first != text || !last || textAt(*last, place) != now) contested[place] = now;
+      const bool isOurs = written.contains(place) && written.at(place) == now;
+      if (!isOurs && !own.contains(place)) continue;
+      const bool isForeign = !isOurs && (!last || textAt(*last, place) != now);
+      if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;
     }
   });
 }

@@ -15,6 +15,12 @@ void forEachRange(const LinkedTables& tables, KxDbObjectId link, Visit visit) {
       if (linked.link == link) visit(table, linked);
 }
 
+// What this session has written into files, by the tables that have shown it since. U takes it back in the
+// tables alone; then the file differs, but nobody else has changed it. Part of the host.
+struct WrittenTexts {
+  std::map<KxDbObjectId, SheetTexts> byTable;
+};
+
 // What the users of linked tables have changed in them since they last had the same as their file.
 struct OwnChanges {
   OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,

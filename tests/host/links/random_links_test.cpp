@@ -116,6 +116,7 @@ class RandomLinks : public DocumentTest {
 
   void update() {
     type({L"datalinkupdate _u", L"all"});
+    written_.assign(tables_.size(), {});
     for (PlainTable& table : tables_) take(table);
   }
   void take(PlainTable& table) const {
@@ -129,15 +130,19 @@ class RandomLinks : public DocumentTest {
   void write() {
     std::map<std::pair<std::size_t, std::size_t>, std::wstring> changes;
     bool isAsked = false;
-    for (const PlainTable& table : tables_)
+    for (std::size_t number = 0; number < tables_.size(); ++number) {
+      const PlainTable& table = tables_[number];
       for (std::size_t row = 0; row < table.texts.size(); ++row)
         for (std::size_t column = 0; column < table.texts[row].size(); ++column) {
           const std::wstring &own = table.texts[row][column], &known = table.known[row][column];
           const std::wstring inFile = PlainList::textOf(list_.cells[row][column]);
-          if (own == known || own == inFile) continue;
+          const auto written = written_[number].find({row, column});
+          const bool isOurs = written != written_[number].end() && written->second == inFile;
+          if (own == inFile || (own == known && !isOurs)) continue;
           const auto [first, isNew] = changes.try_emplace({row, column}, own);
-          isAsked = isAsked || inFile != known || first->second != own;
+          isAsked = isAsked || (inFile != known && !isOurs) || first->second != own;
         }
+    }
     const bool isWanted = below(2) == 0;
     if (isAsked)
       type({L"datalinkupdate _w", L"all", isWanted ? L"!click yes" : L"!click no"});
@@ -159,7 +164,14 @@ class RandomLinks : public DocumentTest {
           ASSERT_EQ(PlainList::textOf(list_.cells[row][column]), changed->second);
       }
     }
-    for (PlainTable& table : tables_) take(table);
+    for (std::size_t number = 0; number < tables_.size(); ++number) {
+      const Grid shown = tables_[number].texts;
+      take(tables_[number]);
+      for (std::size_t row = 0; row < shown.size(); ++row)
+        for (std::size_t column = 0; column < shown[row].size(); ++column)
+          if (shown[row][column] != tables_[number].texts[row][column]) written_[number].erase({row, column});
+      for (const auto& [place, text] : changes) written_[number][place] = text;
+    }
   }
 
   void editCell() {
@@ -190,6 +202,8 @@ class RandomLinks : public DocumentTest {
   PlainList list_;
   std::vector<std::wstring> ownLetters_;
   std::vector<PlainTable> tables_;
+  // From each table, into the file. No undo takes that back.
+  std::vector<std::map<std::pair<std::size_t, std::size_t>, std::wstring>> written_;
 };
 
 TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
@@ -209,6 +223,7 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
     } else if (kind == 5) {
       const std::wstring name = text::format(L"linked%d", step);
       type({L"saveas", name.c_str(), L"close", L"open", name.c_str()});
+      written_.assign(tables_.size(), {});
     } else if (kind == 6) {
       // Another session, with another encoding of its own.
       host.machine.ansiCodePage = below(2) ? "windows-936" : "windows-1252";

@@ -74,6 +74,19 @@ TEST_F(SharedLinks, TheChangesOfOneTableGetIntoTheFileAndIntoTheOther) {
   EXPECT_EQ(cells(second), L"Screw|7|Nut|5|");
 }
 
+// The file can't know of an undo.
+TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
+  save("Bolt,12\n");
+  addTable(1);
+  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all", L"u", L"u"});
+  write();
+  EXPECT_EQ(saved(), "Bolt,12\n");
+  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all", L"u", L"u"});
+  save("Bolt,30\n");
+  write();
+  EXPECT_EQ(saved(), "Bolt,30\n") << "the old price stays away";
+}
+
 TEST_F(SharedLinks, ATableThatIsGoneIsNoReasonToAsk) {
   save("Bolt,12\nNut,3\nRivet,4\n");
   const KxDbObjectId small = addTable(1);
