@@ -5,6 +5,7 @@
 class KxDbObject;
 
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
+constexpr const wchar_t* kNoResult = L"####";
 
 // A formula over cells of tables. In a drawing, one without a result shows ####.
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);
@@ -27,5 +28,7 @@ class FormulasKept {
   std::map<KxDbObjectId, std::optional<double>> known_;
 };
 
-// The only field of a cell that shows nothing else; null when there is none such.
+// The only field of a cell that shows nothing else, however the whole looks; null when there is none such.
 const KxDbField* soleFieldOf(const KxDbField& cellField);
+// Whether there are no format codes around it either.
+bool isNothingButField(const KxDbField& cellField);

@@ -104,9 +104,12 @@ class RandomLinks : public DocumentTest {
     save();
     for (std::size_t i = 0; i < 2 + below(2); ++i) {
       const std::size_t rows = 2 + below(kRows - 1), columns = 1 + below(kColumns);
-      type({text::format(L"table 0,%d %d %d", 100 * i, rows, columns).c_str(), L"table link", L"last",
-            text::format(L"A1:%c%d", static_cast<wchar_t>(L'A' + columns - 1), rows).c_str(), L"List"});
-      if (i == 0) type({L"C:\\list.csv"});
+      const std::wstring size = text::format(L"table 0,%d %d %d", 100 * i, rows, columns),
+                         cells = text::format(L"A1:%c%d", static_cast<wchar_t>(L'A' + columns - 1), rows);
+      if (i == 0)
+        type({size.c_str(), L"table link", L"last", cells.c_str(), L"List", L"C:\\list.csv"});
+      else
+        type({size.c_str(), L"table link", L"last", cells.c_str(), L"List"});
       tables_.push_back({Grid(rows, std::vector<std::wstring>(columns)), {}});
     }
     update();

@@ -23,8 +23,11 @@ class SharedLinks : public DocumentTest {
   KxDbObjectId addTable(int rows) {
     const std::wstring size = text::format(L"table 0,%d %d 2", entityCount() * 100, rows);
     const std::wstring cells = text::format(L"A1:B%d", rows);
-    type({size.c_str(), L"table link", L"last", cells.c_str(), L"P"});
-    if (entityCount() == 1) type({L"C:\\p.csv"});
+    const bool isFirst = entityCount() == 0;
+    if (isFirst)
+      type({size.c_str(), L"table link", L"last", cells.c_str(), L"P", L"C:\\p.csv"});
+    else
+      type({size.c_str(), L"table link", L"last", cells.c_str(), L"P"});
     type({L"datalinkupdate _u", L"last"});
     return newest();
   }
