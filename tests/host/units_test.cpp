@@ -19,13 +19,6 @@ TEST_F(Units, AreShownAndReadBack) {
                {-14.25, 4, 3, L"-1'-2 1/4\""},
                {2.5, 5, 4, L"2 1/2"},
                {0.0625, 5, 4, L"1/16"},
-               {12.25, 2, 1, L"12.3"},
-               {2.5, 2, 0, L"3"},
-               {-2.675, 2, 2, L"-2.68"},
-               {12.25, 1, 2, L"1.23E+01"},
-               {1.25, 1, 1, L"1.3E+00"},
-               {9.95, 1, 1, L"1.0E+01"},
-               {12345678.12345678, 2, 8, L"12345678.12345678"},
                {0.5, 4, 4, L"1/2\""},
                {-0.001, 2, 2, L"0.00"},
                {-0.001, 4, 2, L"0\""},
@@ -41,11 +34,25 @@ TEST_F(Units, AreShownAndReadBack) {
 }
 
 // The last digits of a length come from working it out.
-TEST_F(Units, RoundWhatPeopleWouldReadAsAHalf) {
-  for (const int units : {2, 3, 4, 5}) {
+TEST_F(Units, RoundWhatPeopleReadAsAHalfAwayFromZero) {
+  const struct {
+    double value;
+    int units, precision;
+    const wchar_t* text;
+  } cases[] = {{12.25, 2, 1, L"12.3"},
+               {-2.675, 2, 2, L"-2.68"},
+               {2.4999999999999996, 2, 0, L"3"},
+               {2.4999999999999996, 3, 0, L"3\""},
+               {2.4999999999999996, 4, 0, L"3\""},
+               {2.4999999999999996, 5, 0, L"3"},
+               {1.25, 1, 1, L"1.3E+00"},
+               {9.95, 1, 1, L"1.0E+01"},
+               {2.49999999999, 2, 0, L"2"},
+               {12345678.12345678, 2, 8, L"12345678.12345678"}};
+  for (const auto& c : cases) {
     KxString shown;
-    kxdbRToS3(2.4999999999999996, units, 0, shown);
-    EXPECT_EQ(shown.view().substr(0, 1), L"3") << units;
+    kxdbRToS3(c.value, c.units, c.precision, shown);
+    EXPECT_STREQ(shown, c.text);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -104,7 +105,7 @@ class RandomLinks : public DocumentTest {
     save();
     for (std::size_t i = 0; i < 2 + below(2); ++i) {
       const std::size_t rows = 2 + below(kRows - 1), columns = 1 + below(kColumns);
-      const std::wstring size = text::format(L"table 0,%d %d %d", 100 * i, rows, columns),
+      const std::wstring size = text::format(L"table 0,%d %d %d", 1000 * i, rows, columns),
                          cells = text::format(L"A1:%c%d", static_cast<wchar_t>(L'A' + columns - 1), rows);
       if (i == 0)
         type({size.c_str(), L"table link", L"last", cells.c_str(), L"List", L"C:\\list.csv"});
@@ -182,10 +183,12 @@ class RandomLinks : public DocumentTest {
     Grid& texts = tables_[number].texts;
     const std::size_t row = 1 + below(texts.size() - 1), column = below(texts[row].size());
     texts[row][column] = randomText();
-    type({L"table write", text::format(L"0,%d", 100 * number).c_str(),
+    type({L"table write", text::format(L"0,%d", 1000 * number).c_str(),
           text::format(L"%c%d", static_cast<wchar_t>(L'A' + column), row + 1).c_str(),
           texts[row][column].c_str()});
   }
+
+  Journal& journal() const { return host.documents.current()->database->state().journal; }
 
   void compare() const {
     std::size_t number = 0;
@@ -235,11 +238,11 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
     }
     compare();
     if (kind >= 5 || kind == 3 || below(3) > 0) continue;
-    type({L"u"});
+    journal().undo();
     std::swap(tables_, other);
     compare();
     if (below(2)) continue;
-    type({L"redo"});
+    journal().redo();
     std::swap(tables_, other);
     compare();
   }

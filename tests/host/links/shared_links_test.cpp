@@ -1,4 +1,5 @@
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_state.h"
 #include "kxdb/data_link.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
@@ -42,6 +43,9 @@ class SharedLinks : public DocumentTest {
   static void set(KxDbObjectId table, int row, int column, const wchar_t* text) {
     KxDbObjectPointer<KxDbTable>(table, KxDb::kForWrite)->setValue(row, column, 0, text);
   }
+  void undo(int steps) {
+    while (steps-- > 0) drawing.database->state().journal.undo();
+  }
   void write() { type({L"datalinkupdate _w", L"all"}); }
 };
 
@@ -81,10 +85,12 @@ TEST_F(SharedLinks, TheChangesOfOneTableGetIntoTheFileAndIntoTheOther) {
 TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
   save("Bolt,12\n");
   addTable(1);
-  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all", L"u", L"u"});
+  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all"});
+  undo(2);
   write();
   EXPECT_EQ(saved(), "Bolt,12\n");
-  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all", L"u", L"u"});
+  type({L"table write", L"last", L"B1", L"100", L"datalinkupdate _w", L"all"});
+  undo(2);
   save("Bolt,30\n");
   write();
   EXPECT_EQ(saved(), "Bolt,30\n") << "the old price stays away";
@@ -127,9 +133,10 @@ TEST_F(SharedLinks, OfEarlierDrawingsAskAsBefore) {
   write();
   EXPECT_EQ(saved(), "Bolt,13\n");
   forget();
+  save("Bolt,15\n");
   set(id, 0, 1, L"14");
   type({L"datalinkupdate _w", L"all", L"!click no"});
-  EXPECT_EQ(saved(), "Bolt,13\n");
+  EXPECT_EQ(saved(), "Bolt,15\n");
 }
 
 TEST_F(SharedLinks, TheSeparatorStaysThatOfTheFile) {
