@@ -169,10 +169,12 @@ class OdsReader final : public XmlStream {
     return shown;
   }
 
-  // Some programs leave it to others to show a date. What each reader sees in his own way has been seen.
+  // Some programs leave it to others to show a date or a time. What each reader sees in his own way has been
+  // seen.
   bool isWrittenAsItIs() const {
-    return (type_ == "date" || type_ == "time") && daysOfIso(text_.text()) &&
-           !styles_.format(style_).empty() && !styles_.isRegional(style_);
+    if (type_ == "time") return text_.text().starts_with("PT");
+    return type_ == "date" && daysOfIso(text_.text()) && !styles_.format(style_).empty() &&
+           !styles_.isRegional(style_);
   }
 
   std::wstring shownValue() const {

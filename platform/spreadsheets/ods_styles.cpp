@@ -34,7 +34,8 @@ double pointsOf(std::string_view length) {
 
 bool isFormat(std::string_view name) {
   constexpr std::string_view kFormats[] = {"date-style",     "time-style",       "number-style",
-                                           "currency-style", "percentage-style", "boolean-style"};
+                                           "currency-style", "percentage-style", "boolean-style",
+                                           "text-style"};
   return std::find(std::begin(kFormats), std::end(kFormats), name) != std::end(kFormats);
 }
 
@@ -51,6 +52,7 @@ void OdsStyles::begin(std::string_view name, const XmlAttributes& attributes) {
     style_ = &(styles_[own] = std::move(style));
   } else if (isFormat(name)) {
     format_ = &(formats_[own] = Format());
+    format_->isElapsed = attributes.text("truncate-on-overflow") == "false";
     format_->isRegional = name == "date-style" && attributes.text("format-source") == "language";
   } else if (format_) {
     beginFormatPart(name, attributes);
@@ -92,6 +94,8 @@ void OdsStyles::beginFormatPart(std::string_view name, const XmlAttributes& attr
     if (name == "scientific-number") code += L"E+" + zeros("min-exponent-digits", 2);
   } else if (name == "fraction") {
     code += attributes.integer("min-integer-digits", -1) < 0 ? L"?/?" : L"# ?/?";
+  } else if (name == "text-content") {
+    code += L"@";
   } else if (name == "map") {
     const std::wstring condition = text::fromUtf8(attributes.text("condition"));
     constexpr std::wstring_view kValue = L"value()";
@@ -114,7 +118,10 @@ void OdsStyles::beginDatePart(std::string_view name, const XmlAttributes& attrib
     add(L"m", L"mm");
   if (name == "day") add(L"d", L"dd");
   if (name == "day-of-week") add(L"ddd", L"dddd");
-  if (name == "hours") add(L"h", L"hh");
+  if (name == "hours" && format_->isElapsed)
+    add(L"[h]", L"[hh]");
+  else if (name == "hours")
+    add(L"h", L"hh");
   if (name == "minutes") add(L"m", L"mm");
   if (name == "seconds") {
     add(L"s", L"ss");

@@ -37,6 +37,7 @@ class OdsStyles {
     std::wstring code;
     std::vector<std::pair<std::wstring, std::string>> instead;  // conditions such as ">=0" and names
     bool isRegional = false;
+    bool isElapsed = false;  // hours beyond a day
   };
 
   void beginLook(std::string_view name, const XmlAttributes& attributes);

@@ -33,15 +33,16 @@ std::size_t ExchangedTexts::size() const {
 void writeMember(KxDbDwgFiler& filer, const std::shared_ptr<const ExchangedTexts>& exchanged) {
   static const auto never = std::make_shared<const ExchangedTexts>(std::nullopt);
   const auto& written = exchanged ? exchanged : never;
-  if (filer.filerType() == KxDbDwgFiler::kUndoFiler)
-    filer.writeShared(written);
-  else
-    written->writeTo(filer);
+  if (filer.filerType() != KxDbDwgFiler::kUndoFiler) return written->writeTo(filer);
+  filer.writeBool(true);  // by which a reader sees that there is a member
+  filer.writeShared(written);
 }
 
 void readMember(KxDbDwgFiler& filer, std::shared_ptr<const ExchangedTexts>& exchanged) {
-  if (const auto kept = filer.readShared()) {
-    exchanged = std::static_pointer_cast<const ExchangedTexts>(kept);
+  if (filer.filerType() == KxDbDwgFiler::kUndoFiler) {
+    bool isThere = false;
+    filer.readBool(isThere);
+    exchanged = std::static_pointer_cast<const ExchangedTexts>(filer.readShared());
   } else {
     int count = kNever;
     filer.readInt(count);
