@@ -61,6 +61,8 @@ struct PlainList {
 // A table that shows the upper left cells of the list, and what it had in common with it last.
 struct PlainTable {
   Grid texts, known;
+
+  friend bool operator==(const PlainTable&, const PlainTable&) = default;
 };
 
 class RandomLinks : public DocumentTest {
@@ -237,7 +239,7 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
       write();
     }
     compare();
-    if (kind >= 5 || kind == 3 || below(3) > 0) continue;
+    if (other == tables_ || below(3) > 0) continue;
     journal().undo();
     std::swap(tables_, other);
     compare();
