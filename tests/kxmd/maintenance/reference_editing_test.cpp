@@ -179,8 +179,8 @@ TEST_F(ReferenceEditing, LeavesCopiedDimensionsWithTheCopiedBlocksThatTheyMeasur
 // Also where only some of them are edited, and the others know them.
 TEST_F(ReferenceEditing, LeavesTheObjectsOfABlockWhatTheyAre) {
   for (const bool isAttached : {false, true}) {
-    type({L"new", L"circle 0,0 10", L"-hatch select last", L"", L"dimradius 10,0 30,30", L"draworder 10,0",
-          L"", L"front"});
+    type({L"new", L"circle 0,0 10", L"-hatch select last", L"", L"dimradius 10,0 30,30", L"draworder -5,2",
+          L"", L"back"});
     if (isAttached)
       type({L"saveas", L"plate", L"", L"new", L"xattach", L"plate", L"", L"0,0"});
     else
@@ -197,7 +197,7 @@ TEST_F(ReferenceEditing, LeavesTheObjectsOfABlockWhatTheyAre) {
       if (*factor) type({L"scale all", L"", L"0,0", factor});
       type({L"refclose", L"", L"!click ok"});
     };
-    edit(L"3,2", L"");    // the hatch
+    edit(L"-5,2", L"");   // the hatch
     edit(L"30,30", L"");  // the dimension
     edit(L"10,0", L"2");  // the circle, which both follow
     EXPECT_EQ(objects(), before);

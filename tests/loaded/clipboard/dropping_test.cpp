@@ -42,8 +42,7 @@ TEST_F(DroppingTest, BringsChosenObjectsIntoAnotherDrawing) {
 TEST_F(DroppingTest, FindsFilesFromWhereTheUserIs) {
   host.machine.files.makeFolder(L"C:\\start");
   host.machine.files.startFolder = L"C:\\start";
-  type({L"line 10,10 20,10", L"", L"saveas", L"C:\\chair.dwg", L"", L"new", L"!carry file ./chair.dwg",
-        L"!over 300 300", L"!letgo"});
+  type({L"line 10,10 20,10", L"", L"saveas", L"C:\\chair.dwg", L"", L"new", L"!carry file ./chair.dwg"});
   EXPECT_NE(shown().find(L"There is no file C:\\start\\chair.dwg."), std::wstring::npos) << shown();
   EXPECT_TRUE(all<KxDbLine>().empty());
   type({L"!carry file ../chair.dwg", L"!over 300 300", L"!letgo"});
