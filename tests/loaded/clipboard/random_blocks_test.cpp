@@ -137,6 +137,11 @@ class RandomBlocksTest : public ClipboardTest {
         EXPECT_EQ(attribute->getMTextAttribute()->contents(),
                   definitions[i]->getMTextAttributeDefinition()->contents());
       }
+      if (const auto lines = attribute->getMTextAttribute(); lines && isTyped) {
+        KxString plain;
+        lines->text(plain);
+        EXPECT_EQ(plain, values[i]);
+      }
       expectInPlace(*attribute, *definitions[i], reference->blockTransform());
       const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId(), KxDb::kForWrite);
       if (auto lines = attribute->getMTextAttribute()) {
