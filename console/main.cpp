@@ -29,6 +29,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/pump.h"
+#include "platform/machine/user_settings.h"
 #include "platform/strings/code_page.h"
 #include "platform/strings/file_names.h"
 #include "platform/strings/text_encoding.h"
@@ -145,6 +146,7 @@ bool run(const Session& session) {
   Host host;
   host.commandLine.tellsOfLeaks = false;
   host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
+  host.machine.settings.language = text::toUtf8(userLanguage());
   std::istringstream commands(isFile ? decoded(session.input) : "");
   Console console(host.machine, isFile ? commands : session.input, session.typist);
   console.useHistory(homeFolder() / "history");
