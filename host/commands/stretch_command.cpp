@@ -41,6 +41,7 @@ struct CrossingWindow {
 
 struct Caught {
   KxDbObjectId id;
+  bool isPlacedLast;  // after what it may follow
   CaughtPoints points = {};
   bool isWhole = false;  // of what has no points to stretch
 };
@@ -50,7 +51,7 @@ std::vector<Caught> caughtBy(const CrossingWindow& window) {
   for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
     auto* entity = liveObject<KxDbEntity>(id);
     if (!canBeChosen(*entity)) continue;
-    Caught caught{.id = id};
+    Caught caught{.id = id, .isPlacedLast = mayFollow(*entity)};
     const KxArray<KxGePoint3d> points = entity->getStretchPoints();
     for (int i = 0; i < points.length(); ++i)
       if (window.contains(points[i])) caught.points.indices.append(i);
@@ -81,14 +82,12 @@ void stretchObjects() {
   std::vector<Caught> all = caughtBy(window);
   kxutPrintf(L"%d found\n", all.size());
   if (!askWay(way) || way.isZeroLength()) return;
+  std::stable_partition(all.begin(), all.end(), [](const Caught& caught) { return !caught.isPlacedLast; });
   Journal& journal = workingDrawing()->state().journal;
-  const auto following = std::stable_partition(all.begin(), all.end(), [](const Caught& caught) {
-    return !mayFollow(*liveObject<KxDbEntity>(caught.id));
-  });
-  for (auto caught = all.begin(); caught != all.end(); ++caught) {
-    journal.keep(caught->id);
-    complainOfChange(caught < following ? stretch(*caught, way)
-                                        : stretchFollowing(caught->id, caught->points, way));
+  for (const Caught& caught : all) {
+    journal.keep(caught.id);  // a step, also when what it follows keeps it where it is
+    complainOfChange(caught.isPlacedLast ? stretchFollowing(caught.id, caught.points, way)
+                                         : stretch(caught, way));
   }
   journal.holdStep();
 }
