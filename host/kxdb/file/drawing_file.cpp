@@ -11,6 +11,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_depth.h"
 #include "host/kxdb/file/linetype_names.h"
+#include "host/kxdb/file/ownership.h"
 #include "host/kxdb/file/value_limits.h"
 #include "host/kxdb/file/written_members.h"
 #include "host/kxdb/header.h"
@@ -118,20 +119,29 @@ void putObjects(const KxDbDatabase& database, bool isBeforeStep, PutEarlier putE
       put(handle, *contents.find(id), handleOf);
 }
 
-// Leaves out what the header doesn't own, and answers whether everything else has one owner.
+// Leaves out what the header doesn't own, and answers whether everything else has one owner, of a kind that
+// may have it.
 bool keepTree(StoredDrawing& drawing) {
+  const auto root = drawing.objects.find(drawing.header);
+  if (root == drawing.objects.end()) return false;
   std::unordered_set<KxDbHandle> found{drawing.header};
   found.reserve(drawing.objects.size());
-  std::vector<KxDbHandle> waiting{drawing.header};
+  struct Owner {
+    const StoredDrawing::Object* object;
+    ObjectKind kind;
+  };
+  std::vector<Owner> waiting{{&root->second, ObjectKind::of(root->second)}};
   while (!waiting.empty()) {
-    const auto object = drawing.objects.find(waiting.back());
+    const Owner owner = waiting.back();
     waiting.pop_back();
-    if (object == drawing.objects.end()) return false;
-    for (const StoredValue& value : object->second.members.values) {
+    for (const StoredValue& value : owner.object->members.values) {
       const auto* reference = std::get_if<StoredId>(&value);
       if (!reference || !reference->isOwned() || reference->id.isNull()) continue;
-      if (!found.insert(reference->id.number()).second) return false;
-      waiting.push_back(reference->id.number());
+      const auto owned = drawing.objects.find(reference->id.number());
+      if (owned == drawing.objects.end() || !found.insert(owned->first).second) return false;
+      const ObjectKind kind = ObjectKind::of(owned->second);
+      if (!mayOwn(owner.kind, kind)) return false;
+      waiting.push_back({&owned->second, kind});
     }
   }
   std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
