@@ -131,19 +131,20 @@ bool keepTree(StoredDrawing& drawing) {
     ObjectKind kind;
   };
   std::vector<Owner> waiting{{&root->second, ObjectKind::of(root->second)}};
-  while (!waiting.empty()) {
+  bool isSound = true;
+  while (isSound && !waiting.empty()) {
     const Owner owner = waiting.back();
     waiting.pop_back();
-    for (const StoredValue& value : owner.object->members.values) {
-      const auto* reference = std::get_if<StoredId>(&value);
-      if (!reference || !reference->isOwned() || reference->id.isNull()) continue;
-      const auto owned = drawing.objects.find(reference->id.number());
-      if (owned == drawing.objects.end() || !found.insert(owned->first).second) return false;
+    eachOwned(owner.object->members.values, [&](const StoredId& reference, const OwningPlace& place) {
+      const auto owned = drawing.objects.find(reference.id.number());
+      isSound = isSound && owned != drawing.objects.end() && found.insert(owned->first).second;
+      if (!isSound) return;
       const ObjectKind kind = ObjectKind::of(owned->second);
-      if (!mayOwn(owner.kind, kind)) return false;
+      isSound = mayOwn(owner.kind, place, kind);
       waiting.push_back({&owned->second, kind});
-    }
+    });
   }
+  if (!isSound) return false;
   std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
   return true;
 }
@@ -270,6 +271,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   DrawingState& state = database.state();
   for (const auto& [handle, id] : state.objects)
     if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
+  std::vector<std::wstring> mended = replaceEndlessNumbers(drawing);
   const LinetypeNames linetypes = linetypeNames(drawing);
   keepFieldsShallow(drawing);
   Loading loading(database);
@@ -278,6 +280,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;
   state.created = 0;
+  state.mended = std::move(mended);
   state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
   state.names.clear();

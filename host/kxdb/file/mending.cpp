@@ -111,24 +111,29 @@ class Mending {
 
 // The one that the object itself names, when several hold it.
 void Mending::giveOneOwnerEach() {
-  forEach([this](KxDbObject& owner) {
-    for (const StoredValue& value : ObjectRecord(owner).values) {
-      const auto* reference = std::get_if<StoredId>(&value);
-      const auto* owned = reference && reference->isOwned() ? liveObject<KxDbObject>(reference->id) : nullptr;
-      if (owned && mayOwn(ObjectKind::of(owner), ObjectKind::of(*owned)) &&
-          (!owners_.contains(reference->id) || owned->ownerId() == owner.objectId()))
-        owners_[reference->id] = owner.objectId();
-    }
+  const auto fits = [](const KxDbObject& owner, const OwningPlace& place, const StoredId& reference) {
+    const auto* owned = liveObject<KxDbObject>(reference.id);
+    return owned && mayOwn(ObjectKind::of(owner), place, ObjectKind::of(*owned));
+  };
+  forEach([&](KxDbObject& owner) {
+    const ObjectRecord members(owner);
+    eachOwned(members.values, [&](const StoredId& reference, const OwningPlace& place) {
+      const bool isNamed = fits(owner, place, reference) &&
+                           (!owners_.contains(reference.id) ||
+                            liveObject<KxDbObject>(reference.id)->ownerId() == owner.objectId());
+      if (isNamed) owners_[reference.id] = owner.objectId();
+    });
   });
-  forEach([this](KxDbObject& owner) {
+  forEach([&](KxDbObject& owner) {
     std::set<KxDbObjectId> seen;
     bool changed = false;
     ObjectRecord members(owner);
-    members.translate([&](const StoredId& reference) {
-      if (!reference.isOwned() || reference.id.isNull()) return reference.id;
-      if (owners_[reference.id] == owner.objectId() && seen.insert(reference.id).second) return reference.id;
+    eachOwned(members.values, [&](StoredId& reference, const OwningPlace& place) {
+      if (fits(owner, place, reference) && owners_[reference.id] == owner.objectId() &&
+          seen.insert(reference.id).second)
+        return;
       changed = true;
-      return KxDbObjectId();
+      reference.id = KxDbObjectId();
     });
     if (changed) members.writeTo(owner);
     const auto own = owners_.find(owner.objectId());
@@ -163,7 +168,7 @@ bool Mending::placeRecord(KxDbObject& object) {
 }
 
 bool Mending::placeInBlock(KxDbObject& object) {
-  if (!object.isKindOf(KxDbEntity::desc()) || isVertex(ObjectKind::of(object))) return false;
+  if (!object.isKindOf(KxDbEntity::desc()) || ObjectKind::of(object).isVertex()) return false;
   const auto* viewport = KxDbViewport::cast(&object);
   if (viewport && viewport->number() == 1) return false;  // a layout that has lost its own has got a new one
   auto* block = liveObject<KxDbBlockTableRecord>(object.ownerId());

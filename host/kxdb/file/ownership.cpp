@@ -12,22 +12,19 @@
 #include "kxdb/dimension.h"
 #include "kxdb/field.h"
 #include "kxdb/layout.h"
+#include "kxdb/table.h"
 #include "kxdb/vertex_polylines.h"
 #include "kxdb/viewport.h"
 
 namespace {
 
-// What a block owns beside its entities.
-bool isOfBlock(const ObjectKind& object) {
-  return object.is(KxDbLayout::desc()) || object.is(KxDbDictionary::desc()) || object.is(KxDbField::desc());
-}
-
+// Of a table's class; none for an abstract one.
 const KxRxClass* recordsOf(const KxRxClass* table) {
   static std::map<const KxRxClass*, const KxRxClass*> known;
   const auto [entry, isNew] = known.try_emplace(table);
   if (isNew)
-    entry->second =
-        std::unique_ptr<KxDbSymbolTable>(static_cast<KxDbSymbolTable*>(table->create()))->recordClass();
+    if (const std::unique_ptr<KxDbSymbolTable> made(static_cast<KxDbSymbolTable*>(table->create())); made)
+      entry->second = made->recordClass();
   return entry->second;
 }
 
@@ -52,19 +49,23 @@ ObjectKind ObjectKind::of(const StoredDrawing::Object& object) {
   return kind;
 }
 
-bool isVertex(const ObjectKind& object) {
-  return object.is(KxDb2dVertex::desc()) || object.is(KxDb3dPolylineVertex::desc());
-}
+bool ObjectKind::isVertex() const { return is(KxDb2dVertex::desc()) || is(KxDb3dPolylineVertex::desc()); }
 
-bool mayOwn(const ObjectKind& owner, const ObjectKind& object) {
-  if (object.is(KxDbHeader::desc())) return false;
-  if (object.is(KxDbViewport::desc()) && owner.is(KxDbLayout::desc())) return true;
-  if (isVertex(object)) return owner.is(KxDbVertexPolyline::desc());
-  if (object.isDimensionBlock) return owner.is(KxDbDimension::desc());
-  if (object.record == KxDbAttribute::desc() && owner.is(KxDbBlockReference::desc())) return true;
-  if (object.is(KxDbEntity::desc())) return owner.is(KxDbBlockTableRecord::desc());
+bool mayOwn(const ObjectKind& owner, const OwningPlace& place, const ObjectKind& object) {
+  const KxRxClass* part = place.part;
+  if (part == KxDbObject::desc()) return object.is(KxDbDictionary::desc()) || object.is(KxDbField::desc());
+  if (part == KxDbBlockTableRecord::desc())
+    return place.isListed ? object.is(KxDbEntity::desc()) && !object.isVertex()
+                          : object.is(KxDbLayout::desc());
+  if (part == KxDbSymbolTable::desc())
+    return owner.is(KxDbSymbolTable::desc()) && object.is(recordsOf(owner.record)) &&
+           !object.isDimensionBlock;
+  if (part == KxDbLayout::desc()) return object.is(KxDbViewport::desc());
+  if (part == KxDbBlockReference::desc()) return object.is(KxDbAttribute::desc());
+  if (part == KxDbVertexPolyline::desc()) return object.isVertex();
+  if (part == KxDbDimension::desc()) return object.isDimensionBlock;
+  if (part == KxDbField::desc() || part == KxDbTable::desc()) return object.is(KxDbField::desc());
   if (object.is(KxDbSymbolTable::desc())) return owner.is(KxDbHeader::desc());
-  if (owner.is(KxDbBlockTableRecord::desc())) return isOfBlock(object);
-  return !object.is(KxDbSymbolTableRecord::desc()) ||
-         (owner.is(KxDbSymbolTable::desc()) && object.is(recordsOf(owner.record)));
+  return !object.is(KxDbHeader::desc()) && !object.is(KxDbEntity::desc()) &&
+         !object.is(KxDbSymbolTableRecord::desc());
 }
