@@ -13,12 +13,14 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/file/object_record.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/hatch.h"
@@ -91,7 +93,7 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
 
 void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
   if (!stayFinite(chosen, change)) return;
-  transform(areCopied ? copy(chosen, workingDrawing()->currentSpaceId()) : chosen, change);
+  transform(areCopied ? copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()) : chosen, change);
 }
 
 // From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
@@ -194,6 +196,16 @@ void stretch() {
   if (!way.isZeroLength()) workingDrawing()->state().journal.holdStep();
 }
 
+// As they lie above each other, but for attributes: INSERT asks for these as they were picked.
+KxArray<KxDbObjectId> orderInBlock(const KxArray<KxDbObjectId>& picked) {
+  const auto isAttribute = [](KxDbObjectId id) { return liveObject<KxDbAttributeDefinition>(id) != nullptr; };
+  KxArray<KxDbObjectId> ordered = inDrawingOrder(picked);
+  auto next = picked.begin();
+  for (KxDbObjectId& id : ordered)
+    if (isAttribute(id)) id = *(next = std::find_if(next, picked.end(), isAttribute))++;
+  return ordered;
+}
+
 // The objects go into the block, which then stands in their place.
 void block() {
   KxString name;
@@ -221,7 +233,7 @@ void block() {
     if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
   }
   // It lies in the block as the user sees it, and comes out so where he inserts it.
-  const KxArray<KxDbObjectId> copies = copy(chosen, id);
+  const KxArray<KxDbObjectId> copies = copy(orderInBlock(chosen), id);
   if (copies.isEmpty()) return;
   const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
   const KxGePoint3d at = kxdbUcs2Wcs(base);
