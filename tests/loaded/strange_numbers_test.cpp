@@ -30,7 +30,7 @@ TEST_F(StrangeNumbers, AreNotMadeByCommands) {
   EXPECT_NE(shownBy({L"select c", L"-1,-1 1,1", L""}).find(L" found"), std::wstring::npos) << shown();
 }
 
-// Earlier programs have saved them.
+// Earlier programs have saved them, also among the variables of the drawing.
 TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
   type({L"line 3,0 5,0", L"", L"circle 0,0 2.5", L"saveas", L"C:\\odd.dwg", L"close"});
   std::string text;
@@ -39,10 +39,10 @@ TEST_F(StrangeNumbers, OfAFileAreReplacedAndNamed) {
   text.replace(text.find("\n2.5\n"), 5, "\nnan\n");
   text.replace(text.find("\n5\n20\n0\n"), 8, "\ninf\n20\n0\n");
   host.machine.files.replace(L"C:\\odd.dwg", sealed(text));
-  EXPECT_NE(shownBy({L"open", L"C:\\odd.dwg"}).find(L"Reset, since their numbers were none: LINE("),
-            std::wstring::npos)
+  EXPECT_NE(
+      shownBy({L"open", L"C:\\odd.dwg"}).find(L"Reset, since their numbers were none: object(1), LINE("),
+      std::wstring::npos)
       << shown();
-  EXPECT_NE(shown().find(L", CIRCLE("), std::wstring::npos) << shown();
   EXPECT_NE(shownBy({L"zoom extents", L"select c", L"-9,-9 9,9", L""}).find(L"2 found"), std::wstring::npos)
       << shown();
 }

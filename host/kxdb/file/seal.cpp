@@ -12,7 +12,7 @@ namespace {
 using Sum = std::uint64_t;
 
 constexpr Sum kFirst = 0xCBF29CE484222325, kFactor = 0x100000001B3;
-constexpr std::size_t kDigits = 16, kSealSize = 5 + kDigits;
+constexpr std::size_t kSumDigits = 16, kSealSize = 5 + kSumDigits;
 
 // With which kFactor makes 1.
 constexpr Sum inverseFactor() {
@@ -28,10 +28,10 @@ Sum before(Sum sum, char letter) { return sum * inverseFactor() ^ static_cast<un
 std::string sealOf(std::string_view text) {
   Sum sum = kFirst;
   for (const char c : text) sum = after(sum, c);
-  char digits[kDigits];
+  char digits[kSumDigits];
   const std::string_view written(
-      digits, static_cast<std::size_t>(std::to_chars(digits, digits + kDigits, sum, 16).ptr - digits));
-  return std::to_string(int{kSeal}) + "\n" + std::string(kDigits - written.size(), '0') +
+      digits, static_cast<std::size_t>(std::to_chars(digits, digits + kSumDigits, sum, 16).ptr - digits));
+  return std::to_string(int{kSeal}) + "\n" + std::string(kSumDigits - written.size(), '0') +
          std::string(written) + "\n";
 }
 
@@ -76,7 +76,7 @@ bool mendBySeal(std::string& text) {
   for (std::size_t i = 0; i < kSealSize; ++i) wrong += text[size + i] != right[i];
   if (wrong <= 1) return text.replace(size, kSealSize, right), true;
   Sum sum = 0;
-  const char* const digits = text.data() + size + kSealSize - 1 - kDigits;
-  const bool isRead = std::from_chars(digits, digits + kDigits, sum, 16).ptr == digits + kDigits;
+  const char* const digits = text.data() + size + kSealSize - 1 - kSumDigits;
+  const bool isRead = std::from_chars(digits, digits + kSumDigits, sum, 16).ptr == digits + kSumDigits;
   return isRead && mendLetter(text, size, sum);
 }

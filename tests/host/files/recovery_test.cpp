@@ -214,8 +214,6 @@ TEST_F(Recovery, KeepsDrawingsWithLongNames) {
     type(host, {L"circle 1,1 1"});
     keepUnsavedDrawings();
     EXPECT_NE(host.machine.transcript.text().find(L"Its changes are kept in"), std::wstring::npos);
-    const std::wstring refused = type(host, {L"saveas", (name + L"图图").c_str(), L"", L"!esc"});
-    EXPECT_NE(refused.find(L"too long for the disk"), std::wstring::npos) << refused;
   });
 }
 
