@@ -19,7 +19,7 @@ namespace {
 class DamagedSheet : public CommandTest {
  protected:
   DamagedSheet() {
-    host.machine.user.typesWholeLines = true;
+    host.machine.user.typist = Typist::File;
     for (const std::wstring& line : kSheetOfEverything) host.machine.user.does(line);
     type({L"saveas", L"C:\\whole.dwg", L"close"});
   }

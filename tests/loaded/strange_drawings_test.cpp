@@ -20,7 +20,7 @@ namespace {
 class StrangeDrawings : public CommandTest {
  protected:
   StrangeDrawings() {
-    host.machine.user.typesWholeLines = true;
+    host.machine.user.typist = Typist::File;
     host.drawings.mostPartsShown = 10'000;
     type({L"circle 0,0 3", L"saveas", L"C:\\part.dwg", L"new"});
     for (const std::wstring& line : kSheetOfEverything) host.machine.user.does(line);

@@ -10,7 +10,7 @@ namespace {
 
 class StrangeNumbers : public CommandTest {
  protected:
-  StrangeNumbers() { host.machine.user.typesWholeLines = true; }
+  StrangeNumbers() { host.machine.user.typist = Typist::File; }
 
   std::wstring shownBy(std::initializer_list<const wchar_t*> steps) {
     host.machine.transcript.clear();
