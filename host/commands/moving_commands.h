@@ -2,6 +2,8 @@
 
 #include "kxbase/geometry.h"
 #include "kxbase/status.h"
+#include "kxdb/object_id.h"
+#include "kxdb/table_cells.h"
 
 class Commands;
 
@@ -11,6 +13,8 @@ void addMovingCommands(Commands& commands);
 // From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
 // only when its height was typed.
 bool askWay(KxGeVector3d& way);
+// Whether all that a change makes of the objects' numbers are numbers. Tells the user when they aren't.
+bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change);
 // Says why an object didn't change.
 void complainOfChange(Kstx::ErrorStatus status);
 

@@ -81,7 +81,9 @@ void stretchObjects() {
     return;
   std::vector<Caught> all = caughtBy(window);
   kxutPrintf(L"%d found\n", all.size());
-  if (!askWay(way) || way.isZeroLength()) return;
+  KxArray<KxDbObjectId> ids;
+  for (const Caught& caught : all) ids.append(caught.id);
+  if (!askWay(way) || way.isZeroLength() || !stayFinite(ids, KxGeMatrix3d::translation(way))) return;
   std::stable_partition(all.begin(), all.end(), [](const Caught& caught) { return !caught.isPlacedLast; });
   Journal& journal = workingDrawing()->state().journal;
   for (const Caught& caught : all) {
