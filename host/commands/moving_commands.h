@@ -1,9 +1,9 @@
 #pragma once
 
+#include "kxbase/array.h"
 #include "kxbase/geometry.h"
 #include "kxbase/status.h"
 #include "kxdb/object_id.h"
-#include "kxdb/table_cells.h"
 
 class Commands;
 
