@@ -1,6 +1,7 @@
 #include "host/commands/moving_commands.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/commands/attribute_commands.h"
 #include "host/commands/new_entity.h"
@@ -16,6 +17,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/file/object_record.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
@@ -45,6 +47,33 @@ void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
     if (!moved.contains(outline)) hatch->leaveOutlines();
 }
 
+// Whether all that a change makes of the object's numbers are numbers.
+bool staysFinite(const KxDbEntity& entity, const KxGeMatrix3d& change) {
+  double largest = 1;
+  const auto see = [&](double number) { largest = std::max(largest, std::abs(number)); };
+  for (const StoredValue& value : ObjectRecord(entity).values) {
+    if (const auto* number = std::get_if<double>(&value)) see(*number);
+    if (const auto* point = std::get_if<KxGePoint3d>(&value)) see(point->x), see(point->y), see(point->z);
+  }
+  constexpr double kRoom = 100;  // for what is worked out with the results
+  const KxGePoint3d corner = change * KxGePoint3d{largest, largest, largest},
+                    opposite = change * KxGePoint3d{-largest, largest, -largest};
+  return std::isfinite((std::abs(corner.x) + std::abs(corner.y) + std::abs(corner.z)) * kRoom) &&
+         std::isfinite((std::abs(opposite.x) + std::abs(opposite.y) + std::abs(opposite.z)) * kRoom);
+}
+
+void tellOfLargeNumbers() { kxutComplain(L"The numbers of the result would be too large.\n"); }
+
+// Tells the user when they don't.
+bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
+  const bool all = std::all_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !entity || staysFinite(*entity, change);
+  });
+  if (!all) tellOfLargeNumbers();
+  return all;
+}
+
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   for (const KxDbObjectId& id : ids) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
@@ -60,6 +89,11 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
   if (kxdbDeepCloneObjects(ids, owner, mapping) == Kstx::eOk)
     for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
   return copies;
+}
+
+void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
+  if (!stayFinite(chosen, change)) return;
+  transform(areCopied ? copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()) : chosen, change);
 }
 
 // From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
@@ -78,15 +112,13 @@ bool askWay(KxGeVector3d& way) {
 void move() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way)) transform(chosen, KxGeMatrix3d::translation(way));
+  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way));
 }
 
 void copyObjects() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way))
-    transform(copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
-              KxGeMatrix3d::translation(way));
+  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way), true);
 }
 
 void rotate() {
@@ -95,7 +127,7 @@ void rotate() {
   double angle = 0;
   if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   if (kxedGetAngle(&base, L"Specify rotation angle: ", angle) != RTNORM) return;
-  transform(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
+  place(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
 }
 
 void scale() {
@@ -105,7 +137,7 @@ void scale() {
   if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&base, L"Specify scale factor: ", factor) != RTNORM) return;
-  transform(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
+  place(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
 }
 
 KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const KxGeVector3d& up) {
@@ -131,8 +163,7 @@ void mirror() {
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
-  transform(erase == L"Yes" ? chosen : copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
-            change);
+  place(chosen, change, erase != L"Yes");
 }
 
 // Moves the points that lie in a window, and with them whatever they give its shape.
@@ -158,6 +189,7 @@ void stretch() {
     for (int i = 0; i < points.length(); ++i)
       if (isInside(points[i])) moved.append(i);
     if (moved.isEmpty()) continue;
+    if (!staysFinite(*found, KxGeMatrix3d::translation(way))) return tellOfLargeNumbers();
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
   }
