@@ -193,9 +193,6 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
   for (const KxDbObjectId& link : links)
     if (!exchange(link, direction)) Machine::current().user.hasFailed = true;
-  constexpr int kOnDemand = 32;
-  if (!links.empty() && direction == LinkDirection::FromFile)
-    vrdbEvaluateFields(links.front().database(), kOnDemand, true);
 }
 
 std::vector<KxDbObjectId> linksOf(KxDbObjectId id, const KxCellRange& range) {
