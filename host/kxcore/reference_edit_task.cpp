@@ -7,6 +7,7 @@
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -76,6 +77,17 @@ class PathHighlighter : public CVrPathHighlighter {
   const KxArray<KxDbObjectId> path_;
 };
 
+// Its window doesn't follow the file.
+void tellOfOpenDrawing(const KxDbReferenceEdit& edit) {
+  if (!edit.isOfOtherDrawing()) return;
+  const KxString file = edit.block().database()->getFilename();
+  if (Host::current().documents.findFile(file.view()))
+    kxutPrintf(
+        L"%s is open in a window of its own, which won't show what this edit saves. Close it before you "
+        L"go on there.\n",
+        file);
+}
+
 const wchar_t* reason(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileAccess:
@@ -99,9 +111,10 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
     if (showAttributeDefinitions || !liveObject<KxDbAttributeDefinition>(id)) objects.append(id);
   const Kstx::ErrorStatus status =
       beginReferenceEdit(*document_.database, {.path = path, .objects = objects, .locksOthers = lockOthers});
-  if (status == Kstx::eOk)
+  if (status == Kstx::eOk) {
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
-  else
+    tellOfOpenDrawing(*referenceEditOf(*document_.database));
+  } else
     kxutPrintf(L"Nothing in %s can be edited here.\n",
                path.isEmpty() ? KxString() : nameOfReference(path[0]));
   return status;
@@ -116,13 +129,15 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   const Kstx::ErrorStatus status = endReferenceEdit(
       *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
   if (status == Kstx::eOk) document_.keptReference.remove();
-  if (status != Kstx::eOk)
+  if (status != Kstx::eOk) {
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
-  else if (!save && isSavedInFile(id))
+    stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
+  } else if (!save && isSavedInFile(id)) {
     kxutPrintf(L"The file of %s keeps what was saved before. It can't be changed back now.\n", name);
-  else if (!leftOver.empty())
+  } else if (!leftOver.empty()) {
     kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", leftOver.size(),
                name);
+  }
   return status;
 }
 
