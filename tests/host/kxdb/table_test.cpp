@@ -69,14 +69,17 @@ TEST_F(TableTest, APartsListStaysTheSameThroughUndoFilesAndCopies) {
   Journal& journal = drawing.database->state().journal;
   write(L"B4", L"3");
   EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
-  type({L"u"});
+  journal.undo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(listed(), list);
-  type({L"redo"});
+  journal.redo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
   while (journal.canUndo()) journal.undo();
   EXPECT_EQ(entityCount(), 0);
   while (journal.canRedo()) journal.redo();
-  type({L"u"});
+  journal.undo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(listed(), list);
 
   ASSERT_EQ(drawing.database->saveAs(L"C:\\parts.dwg"), Kstx::eOk);

@@ -45,7 +45,7 @@ class FieldResultsTest : public DocumentTest {
 
   void set(const wchar_t* name, int value) {
     const UndoStep step(&database, name);
-    settings().set(name, value, &database);
+    ASSERT_TRUE(settings().set(name, static_cast<short>(value), &database));
   }
   void save(const wchar_t* file) {
     const UndoStep step(&database, L"SAVEAS");
@@ -263,6 +263,7 @@ class RandomResults : public FieldResultsTest {
 
   void reopen() {
     const std::string before = contentsOf(database);
+    journal.discard();
     ASSERT_EQ(loadDrawing(database, storedDrawing(database)), Kstx::eOk);
     const KxArray<KxDbObjectId> ids =
         KxDbObjectPointer<KxDbBlockTableRecord>(database.modelSpaceId())->entityIds();
