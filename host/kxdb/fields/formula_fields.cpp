@@ -74,6 +74,9 @@ class CellReader {
       if (cell->column < range.leftColumn || cell->column > range.rightColumn || cell->contents.isEmpty())
         continue;
       const auto* field = liveObject<KxDbField>(cell->contents[0].field);
+      // A formula of a linked workbook.
+      const KxString* text = field ? nullptr : cell->contents[0].value.get<KxString>();
+      if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
       const auto value = field ? valueOf(table, *cell, *field) : cell->contents[0].value;
       if (value) values.push_back(*value);
       areKnown = areKnown && value;
@@ -113,7 +116,7 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   constexpr double kLargestInteger = 1e9;
   const auto value = isTableMissing(field) ? shownNumber(field.value())
                                            : formulaValue(request, CellReader(field, asked.drawing));
-  if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
+  if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
   return *value;
 }
