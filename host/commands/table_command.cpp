@@ -143,7 +143,6 @@ bool namesTable(const std::wstring& keyword) {
 }
 
 void table() {
-  constexpr int kOnDemand = 32;
   const struct {
     const wchar_t* keyword;
     void (*change)(KxDbTable&);
@@ -172,7 +171,6 @@ void table() {
   const KxDbObjectId linked = keyword == L"Link" ? link(*open) : KxDbObjectId();
   open.close();
   if (!linked.isNull()) exchangeData({linked}, LinkDirection::FromFile);
-  vrdbEvaluateFields(chosen.front().database(), kOnDemand, true);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "host/kxdb/references/measured_files.h"
 #include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
+#include "kxdb/field.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -73,7 +74,7 @@ Kstx::ErrorStatus Documents::newDocumentFromTemplate(const wchar_t* path) {
   auto database = read(path);
   if (!database) return Kstx::eUserCancelled;
   database->state().fileName.clear();
-  renewFields(*add(newName(), std::move(database)).database, kAtOpening);
+  vrdbEvaluateFields(add(newName(), std::move(database)).database.get(), kAtOpening, false);
   return Kstx::eOk;
 }
 
@@ -135,7 +136,7 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   const std::wstring name(database->getFilename().view());
   Document& document = add(name, std::move(database));
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
-  renewFields(*document.database, kAtOpening);
+  vrdbEvaluateFields(document.database.get(), kAtOpening, false);
   tellOfMissingFiles(*document.database);
   if (const std::vector<std::wstring>& mended = document.database->state().mended; !mended.empty())
     kxutPrintf(L"Reset, since their numbers were none: %s.\n", namesOf(mended));

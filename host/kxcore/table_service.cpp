@@ -73,16 +73,12 @@ constexpr struct {
 
 void change(KxDbObjectId id, const KxCellRange& cells,
             const std::function<void(KxDbTable&, const KxCellRange&)>& make) {
-  constexpr int kOnDemand = 32;
-  KxDbDatabase* drawing = id.database();
-  const UndoStep step(drawing, L"TABLEDIT");
+  const UndoStep step(id.database(), L"TABLEDIT");
   KxDbObjectPointer<KxDbTable> table(id, KxDb::kForWrite);
   if (!table || !table->has(cells.topRow, cells.leftColumn)) return;
   make(*table, cells);
   if (!table->isModified()) return;
   table->recompute(true);
-  table.close();
-  vrdbEvaluateFields(drawing, kOnDemand, true);
 }
 
 }  // namespace
@@ -163,8 +159,7 @@ void TableService::run(const Edit& edit) {
   edited_.reset();
   if (answer != kTextEdited || edit.table.isErased()) return;
 
-  KxDbDatabase* drawing = edit.table.database();
-  const UndoStep step(drawing, L"TABLEDIT");
+  const UndoStep step(edit.table.database(), L"TABLEDIT");
   table = KxDbObjectPointer<KxDbTable>(edit.table, KxDb::kForWrite);
   if (!table) return;
   const int content = edit.content < table->numContents(edit.row, edit.column)
@@ -172,7 +167,4 @@ void TableService::run(const Edit& edit) {
                           : table->createContent(edit.row, edit.column, -1);
   writeText(*table, edit.row, edit.column, content, *text, text->contents());
   table->growRows(edit.row, edit.row);
-  table.close();
-  constexpr int kOnDemand = 32;
-  vrdbEvaluateFields(drawing, kOnDemand, true);
 }

@@ -19,6 +19,7 @@ class UndoStep {
     if (!drawing_ || !Host::current().documents.find(drawing_)) return;
     drawing_->state().erased.endCommand();
     drawing_->state().journal.endStep();
+    if (!drawing_->state().journal.isInStep()) bringFieldsUpToDate(*drawing_);
   }
   UndoStep(const UndoStep&) = delete;
   UndoStep& operator=(const UndoStep&) = delete;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "host/kxdb/erased_objects.h"
+#include "host/kxdb/fields/field_results.h"
 #include "host/kxdb/name_index.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/undo.h"
@@ -33,6 +34,7 @@ class DrawingState {
   std::int64_t created = KxDbImpDate(KxDbImpDate::kLocalTime).packedValue();  // 0 for one that was read
   DrawnExtents extents;
   ErasedObjects erased;
+  FieldResults results;
   ExternalFiles externalFiles;
   KxDbObjectId referenceEdit;                 // the last one that lived; it is open while it does
   bool isIsolated = false;                    // whether objects were hidden for this session

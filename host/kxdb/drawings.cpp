@@ -20,6 +20,7 @@ KxDbDatabase& Drawings::scratch() {
 }
 
 ObjectSlot* Drawings::find(KxDbObjectId id) {
+  if (seen) seen->insert(id);
   const std::uint64_t place = placeOf(id);
   if (place == 0 || place > slots_.size()) return nullptr;
   ObjectSlot& slot = slots_[place - 1];

@@ -7,7 +7,6 @@
 
 #include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/notices.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
@@ -221,7 +220,6 @@ void Journal::keep(KxDbObjectId id) {
   for (Transaction& transaction : transactions_)
     if (!moving_ && transaction.kept.insert(id).second) transaction.changes.push_back({id, stateOf(id)});
   if (moving_) return;
-  if (following_) return keepAsFollowing(id);
   if (!recording || !(control_ & kUndoOn)) return saved_.reset();
   ObjectSlot& slot = *findSlot(id);
   if (open_ && slot.keptInStep == serial_) return;
@@ -239,24 +237,6 @@ void Journal::keepIsolation(KxDbObjectId id) {
   if (moving_ || !recording || !(control_ & kUndoOn)) return;
   if (!open_) openStep();
   steps_.back().isolated.emplace(id, isHidden);
-}
-
-FollowingChange::FollowingChange(Journal& journal) : journal_(journal) {
-  std::size_t end = journal.done_;
-  while (end > 0 && journal.steps_[end - 1].changes.empty()) --end;
-  if (end == 0) return;
-  journal.following_ = {end - 1, {}};
-  for (const Journal::Change& change : journal.steps_[end - 1].changes)
-    journal.following_->changed.emplace(change.id, journal.following_->changed.size());
-}
-
-void Journal::keepAsFollowing(KxDbObjectId id) {
-  std::vector<Change>& changes = steps_[following_->step].changes;
-  const auto [known, isNew] = following_->changed.emplace(id, changes.size());
-  if (!isNew) return keepSameMembers(changes[known->second]);
-  const While growing(isGrowing_);
-  changes.push_back({id, stateOf(id)});
-  if (open_) findSlot(id)->keptInStep = serial_;
 }
 
 // It changes nothing.
@@ -311,7 +291,7 @@ void Journal::move(Step& step) {
     if (hasMembers) change.other.members.writeTo(*slot.object);
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);
-    forgetFormulas(*slot.object);
+    slot.database->state().results.noteChange(*slot.object);
   }
   for (auto& [id, isHidden] : step.isolated) {
     ObjectSlot& slot = *findSlot(id);

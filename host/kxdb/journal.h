@@ -49,6 +49,7 @@ class Journal {
   // make a step without a label.
   void beginStep(std::wstring_view label, StepKind kind = StepKind::Own);
   void endStep();
+  bool isInStep() const { return depth_ > 0; }
   // The step at work stays one, also when the drawing is as before in the end: the user takes it back as the
   // others.
   void holdStep() { isHeld_ = open_; }
@@ -118,8 +119,6 @@ class Journal {
   int busyLevel = 0;  // above 0 the user can't undo
 
  private:
-  friend class FollowingChange;
-
   // The last step that others may join.
   struct Joined {
     std::wstring label;
@@ -128,7 +127,6 @@ class Journal {
 
   unsigned state() const { return done_ > 0 ? steps_[done_ - 1].state : firstState_; }
   ObjectState stateOf(KxDbObjectId id);
-  void keepAsFollowing(KxDbObjectId id);
   void showWhetherSaved();
   Step& addStep();
   Step& addMark();
@@ -144,12 +142,6 @@ class Journal {
   void takeBack();
   void move(Step& step);
   int groupBeside(std::size_t first, std::size_t second) const;
-
-  // A step that others follow from, and all that it has changed.
-  struct Followed {
-    std::size_t step;
-    std::map<KxDbObjectId, std::size_t> changed;  // with their places in the step
-  };
 
   struct Transaction : Step {
     IdSet kept;  // of its changes
@@ -175,24 +167,10 @@ class Journal {
   std::wstring label_;
   std::wstring nextLabel_;
   std::optional<Joined> joined_;
-  std::optional<Followed> following_;
 
   int openGroup_ = 0;
   int lastGroup_ = 0;
   int control_ = 5;
   bool moving_ = false;
   bool takesMoreBack_ = false;  // whether the command at work has taken back a step already
-};
-
-// What changes while it lives only follows from earlier changes: it goes and comes back with the last of
-// these.
-class FollowingChange {
- public:
-  explicit FollowingChange(Journal& journal);
-  ~FollowingChange() { journal_.following_.reset(); }
-  FollowingChange(const FollowingChange&) = delete;
-  FollowingChange& operator=(const FollowingChange&) = delete;
-
- private:
-  Journal& journal_;
 };

@@ -5,7 +5,6 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_following.h"
-#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
@@ -64,15 +63,16 @@ void keepForUndo(const ObjectSlot& slot, KxDbObjectId id) {
   DrawingState& drawing = slot.database->state();
   drawing.journal.keep(id);
   drawing.noteChange(*slot.object);
-  forgetFormulas(*slot.object);
+  drawing.results.noteChange(*slot.object);
 }
 
 void endWriting(ObjectSlot& slot, KxDbObjectId id) {
   if (slot.modified) redrawBeforeClosing(*slot.object);
   slot.writing = false;
   if (slot.modified || slot.erasedChanged) slot.database->state().noteChange(*slot.object);
-  if (slot.modified && slot.object->isKindOf(KxDbField::desc()))
-    followField(static_cast<const KxDbField&>(*slot.object));
+  const bool isField = slot.object->isKindOf(KxDbField::desc());
+  if (slot.modified && !isField) slot.database->state().results.noteChange(*slot.object);
+  if (slot.modified && isField) followField(static_cast<const KxDbField&>(*slot.object));
   announceChanges(id);
 }
 

@@ -81,8 +81,6 @@ void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection directio
   if (!isDone) Machine::current().user.hasFailed = true;
   // What follows relies on the files as they are written now.
   if (!isDone && direction != LinkDirection::FromFile) stopTyping(GoesOn::WithTheCommand);
-  constexpr int kOnDemand = 32;
-  if (!links.empty()) vrdbEvaluateFields(links.front().database(), kOnDemand, true);
 }
 
 // The program may show more than it has saved: cells with other texts stay as they came.

@@ -91,6 +91,8 @@ class KxDbField : public KxDbObject {
   // --- the host's own part
   // A code that asks for the same in other words. The field goes on showing what it does.
   Kstx::ErrorStatus rewriteCode(const KxString& code);
+  // What an evaluation has found out. Answers whether that is new.
+  bool takeResult(const KxValue& value);
 
  private:
   friend Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state);

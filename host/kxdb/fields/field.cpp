@@ -9,9 +9,9 @@
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/field_following.h"
 #include "host/kxdb/fields/field_references.h"
-#include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/living_fields.h"
 #include "host/kxdb/fields/text_field.h"
+#include "kxdb/database.h"
 #include "kxdb/dimension.h"
 #include "kxdb/leader.h"
 #include "kxdb/mtext.h"
@@ -67,9 +67,19 @@ KxString KxDbField::evaluatorId() const {
   return isText_ ? std::wstring_view() : FieldCode(code_.view()).evaluator;
 }
 
+bool KxDbField::takeResult(const KxValue& value) {
+  const KxString text = value.format();
+  if (state_ & kEvaluated && result_ == value && value_ == text) return false;
+  result_ = value;
+  value_ = text;
+  state_ |= kEvaluated;
+  return true;
+}
+
+// Whoever reads an old field knows that already.
 Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
   const Kstx::ErrorStatus status = [&] {
-    const FormulasKept kept;
+    const ResultsKept kept(database());
     return beginChange();
   }();
   if (status != Kstx::eOk) return status;
@@ -77,11 +87,9 @@ Kstx::ErrorStatus KxDbField::evaluate(int context, KxDbDatabase* drawing) {
     if (const KxDbObjectPointer<KxDbField> child(id, KxDb::kForWrite); child)
       child->evaluate(context, drawing);
   if (isText_) return status;
+  const bool wasOld = !database() || database()->state().results.isOld(*this);
   const FieldResult found = Host::current().fieldEvaluators.evaluate(*this, drawing);
-  if (!(evaluatorId() == kFormulaEvaluator) && !(result_ == found.value)) forgetFormulas(*this);
-  result_ = found.value;
-  value_ = result_.format();
-  state_ |= kEvaluated;
+  if (takeResult(found.value) && !wasOld) database()->state().results.noteChange(*this);
   return found.status;
 }
 
@@ -142,8 +150,9 @@ KxArray<KxDbObjectId> KxDbField::childIds() const {
 }
 
 Kstx::ErrorStatus kxdbSetFieldState(KxDbField* field, int state) {
-  const FormulasKept kept;
-  return field ? field->change(field->state_, state) : Kstx::eNullPtr;
+  if (!field) return Kstx::eNullPtr;
+  const ResultsKept kept(field->database());
+  return field->change(field->state_, state);
 }
 
 Kstx::ErrorStatus kxdbClearFieldData(KxDbField* field) {

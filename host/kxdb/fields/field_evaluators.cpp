@@ -1,8 +1,10 @@
 #include "host/kxdb/fields/field_evaluators.h"
 
+#include <algorithm>
 #include <set>
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/diesel_fields.h"
 #include "host/kxdb/fields/field_code.h"
@@ -12,6 +14,7 @@
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/fields/variable_fields.h"
 #include "host/kxdb/value_format.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/services.h"
 
@@ -24,7 +27,7 @@ std::wstring asText(const KxDbField& field) {
 // A formula takes the number that is shown, but all its digits.
 std::wstring asOperand(const KxDbField& field) {
   constexpr const wchar_t* kNoNumber = L"#";
-  const auto number = shownNumber(presentValueOf(field));
+  const auto number = shownNumber(field.value());
   return number ? text::format(L"(%.17g)", *number) : kNoNumber;
 }
 
@@ -102,13 +105,40 @@ FieldRequest requestOf(const KxDbField& field) {
 }
 
 FieldResult FieldEvaluators::evaluate(const KxDbField& field, KxDbDatabase* drawing) const {
+  KxDbDatabase* own = isScratch(field.objectId()) ? nullptr : field.database();
+  if (!own) own = drawing ? drawing : kxdbHostApplicationServices()->workingDatabase();
+  return own ? own->state().results.workOut(field, *own) : attempt(field, nullptr);
+}
+
+namespace {
+
+// Somebody else's evaluators may read anything, and what clocks say changes all the time.
+void noteReading(const FieldRequest& asked, const FieldEvaluator& evaluate, const KxValue& value,
+                 KxDbDatabase& drawing) {
+  constexpr const wchar_t* kClocks[] = {L"Date", L"CDATE", L"MILLISECS", L"TDINDWG", L"TDUSRTIMER"};
+  FieldResults& results = drawing.state().results;
+  if (asked.evaluator == kFormulaEvaluator || asked.evaluator == L"AcObjProp") return;
+  const bool isNamed = asked.evaluator == L"AcVar" || asked.evaluator == L"AcDiesel";
+  const auto isClock = [&](const wchar_t* name) {
+    return text::equalNoCase(text::trim(asked.request), name);
+  };
+  if (!isNamed || std::any_of(std::begin(kClocks), std::end(kClocks), isClock)) return results.readUntold();
+  if (asked.request.starts_with(L"\\href")) return;
+  results.readValue(asked.evaluator + L" " + asked.request, value,
+                    [request = asked.request, evaluate, &drawing] {
+                      return evaluate(request, {KxDbField(), &drawing}).value;
+                    });
+}
+
+}  // namespace
+
+FieldResult FieldEvaluators::attempt(const KxDbField& field, KxDbDatabase* drawing) const {
   const FieldRequest asked = requestOf(field);
   if (asked.evaluator.empty()) return Kstx::eInvalidInput;
   const auto found = byName.find(asked.evaluator);
   if (found == byName.end()) return Kstx::eKeyNotFound;
-  KxDbDatabase* own = isScratch(field.objectId()) ? nullptr : field.database();
-  if (!own) own = drawing ? drawing : kxdbHostApplicationServices()->workingDatabase();
-  FieldResult result = found->second(asked.request, {field, own});
+  FieldResult result = found->second(asked.request, {field, drawing});
+  if (drawing) noteReading(asked, found->second, result.value, *drawing);
   const KxString* text = result.value.get<KxString>();
   if (text && text->view().size() > kLongestFieldValue) return Kstx::eOutOfRange;
   if (result.status == Kstx::eOk) result.value.setFormat(formatOf(result.value, field));

@@ -49,10 +49,11 @@ class FieldEvaluators {
  public:
   FieldEvaluators();
 
-  // What the field would say now, with its format. A field that stands in no drawing speaks of the given one.
+  // What the field would say now, with its format, after all that it reads. A field that stands in no drawing
+  // speaks of the given one.
   FieldResult evaluate(const KxDbField& field, KxDbDatabase* drawing = nullptr) const;
+  // The same by what the others say already.
+  FieldResult attempt(const KxDbField& field, KxDbDatabase* drawing) const;
 
   std::map<std::wstring, FieldEvaluator, std::less<>> byName;
-  // The results of formulas in drawings, until something changes that formulas follow from.
-  std::map<KxDbObjectId, std::optional<double>> knownFormulas;
 };

@@ -62,6 +62,10 @@ Kstx::ErrorStatus copyFieldValues(KxDbObject& text) {
   return Kstx::eNotThatKindOfClass;
 }
 
+void followFields(KxDbObject& text) {
+  writeAnyway(text, [&] { copyFieldValues(text); });
+}
+
 // While somebody works on all fields of a text, it follows when he has finished. Fields that are still being
 // made for it don't show there yet.
 void followField(const KxDbField& changed) {
@@ -71,5 +75,5 @@ void followField(const KxDbField& changed) {
   if (ObjectSlot& slot = *findSlot(whole->objectId()); whole != &changed && slot.writing)
     slot.modified = true;
   else
-    writeAnyway(*text, [&] { copyFieldValues(*text); });
+    followFields(*text);
 }

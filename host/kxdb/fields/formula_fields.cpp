@@ -1,29 +1,25 @@
 #include "host/kxdb/fields/formula_fields.h"
 
-#include <algorithm>
 #include <cmath>
-#include <set>
-#include <utility>
 
-#include "host/host.h"
 #include "host/kxdb/cell_values.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
-#include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/typed_numbers.h"
 #include "host/kxdb/value_format.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 
 namespace {
 
-std::map<KxDbObjectId, std::optional<double>>& knownFormulas() {
-  return Host::current().fieldEvaluators.knownFormulas;
-}
-
+// A property of an object that is gone has no result, nor has a formula that shows ####.
 bool hasFailed(const KxDbField& field) {
-  return field.state() & KxDbField::kEvaluated && field.value().isEmpty();
+  const bool isFormula = field.evaluatorId() == kFormulaEvaluator;
+  return field.state() & KxDbField::kEvaluated &&
+         (field.value().isEmpty() || (isFormula && field.value().get<KxString>()));
 }
 
 // Of a formula that was copied without it.
@@ -31,110 +27,86 @@ bool isTableMissing(const KxDbField& field) {
   return !field.value().isEmpty() && kxdbGetFieldObjectIds(&field).contains(KxDbObjectId());
 }
 
-// Works out a formula after all those that it depends on, however many follow from one another.
-class FormulaChain {
- public:
-  explicit FormulaChain(const KxDbDatabase* drawing) : drawing_(drawing) {}
+// A text with fields, in which their numbers have all digits. A formula without a result counts as some
+// number, so that it can be told whether the text around it makes that one.
+KxString withWholeNumbers(const KxDbField& cellField) {
+  const KxString code = cellField.getFieldCode();
+  const KxArray<KxDbObjectId> children = cellField.childIds();
+  std::wstring contents;
+  for (std::wstring_view rest = code.view(); !rest.empty();) {
+    const FieldPlaceholder place = leadingPlaceholder(rest);
+    const bool isChild = place.length > 0 && place.child < children.length();
+    const auto* child = isChild ? liveObject<KxDbField>(children[place.child]) : nullptr;
+    const bool isText = child && child->value().get<KxString>() && !hasFailed(*child);
+    const auto number = child && !isText ? shownNumber(child->value()) : std::nullopt;
+    if (!child)
+      contents += rest[0];
+    else if (isText)
+      contents += fieldValueInContents(child->getFieldCode(KxDbField::kEvaluatedText).view());
+    else
+      contents += text::format(L"%.17g", number.value_or(1));
+    rest.remove_prefix(child ? place.length : 1);
+  }
+  return contents;
+}
 
-  std::optional<double> valueOf(std::wstring_view request, const KxDbField& field) {
-    started_.insert(field.objectId());
-    for (;;) {
-      const auto value = attempt(request, field);
-      if (wanted_.empty()) return value;
-      workOutWanted();
-    }
+// Works out a formula by what its cells show at the moment.
+class CellReader {
+ public:
+  CellReader(const KxDbField& formula, KxDbDatabase* drawing)
+      : ownTable_(objectWithField(formula)), drawing_(drawing) {}
+
+  std::optional<std::vector<KxValue>> operator()(const FormulaCells& cells) const {
+    const KxDbObjectId id = cells.table.isNull() ? ownTable_ : cells.table;
+    if (drawing_) drawing_->state().results.readTable(id);
+    const auto* table = liveObject<KxDbTable>(id);
+    return table && id.database() == drawing_ ? valuesOf(*table, cells.range) : std::nullopt;
   }
 
  private:
-  std::optional<double> attempt(std::wstring_view request, const KxDbField& field) {
-    if (isTableMissing(field)) return shownNumber(lastResult(field, Kstx::eNullObjectId).value);
-    const KxDbObjectId ownTable = objectWithField(field);
-    return formulaValue(request, [&](const FormulaCells& cells) {
-      const KxDbObjectId id = cells.table.isNull() ? ownTable : cells.table;
-      const auto* table = liveObject<KxDbTable>(id);
-      return table && id.database() == drawing_ ? valuesOf(*table, cells) : std::nullopt;
-    });
-  }
-
-  std::optional<std::vector<KxValue>> valuesOf(const KxDbTable& table, const FormulaCells& wanted) {
-    const KxCellRange& range = wanted.range;
+  std::optional<std::vector<KxValue>> valuesOf(const KxDbTable& table, const KxCellRange& range) const {
     if (!table.has(range.topRow, range.leftColumn) || !table.has(range.bottomRow, range.rightColumn))
       return std::nullopt;
     std::vector<KxValue> values;
+    bool areKnown = true;
     const KxArray<KxDbTableCell>& cells = table.cells();
-    auto cell = std::lower_bound(cells.begin(), cells.end(), range.topRow,
-                                 [](const KxDbTableCell& a, int row) { return a.row < row; });
-    for (; cell != cells.end() && cell->row <= range.bottomRow; ++cell) {
+    for (auto cell = cells.from(range.topRow); cell != cells.end() && cell->row <= range.bottomRow; ++cell) {
       if (cell->column < range.leftColumn || cell->column > range.rightColumn || cell->contents.isEmpty())
         continue;
       const auto* field = liveObject<KxDbField>(cell->contents[0].field);
-      const KxDbField* sole = field ? soleFieldOf(*field) : nullptr;
-      if (sole && hasFailed(*sole)) return std::nullopt;
-      if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
-        const KxValue value = table.value(cell->row, cell->column);
-        // A formula of a linked workbook.
-        const KxString* text = value.get<KxString>();
-        if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
-        // A property of a drawing or a sheet is a text, even where it tells how many there are.
-        const bool isText = field && cell->dataType == KxValue::kGeneral && text;
-        values.push_back(isText ? shownAsNumber(table.textString(cell->row, cell->column)) : value);
-      } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
-        wanted_.push_back(sole->objectId());
-      } else if (found->second) {
-        values.push_back(presentValueOf(*sole));
-      } else {
-        return std::nullopt;
-      }
+      // A formula of a linked workbook.
+      const KxString* text = field ? nullptr : cell->contents[0].value.get<KxString>();
+      if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
+      const auto value = field ? valueOf(table, *cell, *field) : cell->contents[0].value;
+      if (value) values.push_back(*value);
+      areKnown = areKnown && value;
     }
-    return values;
+    return areKnown ? std::optional(values) : std::nullopt;
   }
 
-  // Whether the formulas inside a field have results. It wants those that it doesn't know.
-  bool haveResultsWithin(const KxDbField& field) {
-    bool haveResults = true;
-    KxArray<KxDbObjectId> within = field.childIds();
-    for (int i = 0; i < within.length(); ++i) {
-      const auto* child = liveObject<KxDbField>(within[i]);
-      if (!child) continue;
-      if (!(child->evaluatorId() == kFormulaEvaluator)) {
-        for (const KxDbObjectId& id : child->childIds()) within.append(id);
-        continue;
+  // None when it has none, or when it has to be worked out first.
+  std::optional<KxValue> valueOf(const KxDbTable& table, const KxDbTableCell& cell,
+                                 const KxDbField& field) const {
+    bool isReady = true, haveFailed = false;
+    for (const KxDbObjectId& id : field.childIds())
+      if (const auto* child = liveObject<KxDbField>(id)) {
+        isReady = drawing_->state().results.read(*child) == FieldResults::State::Ready && isReady;
+        haveFailed = haveFailed || hasFailed(*child);
       }
-      const auto found = known_.find(within[i]);
-      if (found == known_.end()) wanted_.push_back(within[i]);
-      haveResults = haveResults && found != known_.end() && found->second;
-    }
-    return haveResults;
+    if (!isReady) return std::nullopt;
+    const KxDbField* sole = soleFieldOf(field);
+    if (sole && haveFailed) return std::nullopt;
+    if (sole && !sole->value().get<KxString>()) return sole->value();
+    // A property of a drawing or a sheet is a text, even where it tells how many there are.
+    const KxValue shown = cell.dataType == KxValue::kGeneral
+                              ? shownAsNumber(withoutCodes(withWholeNumbers(field)))
+                              : table.value(cell.row, cell.column);
+    const bool isNumber = !shown.get<KxString>();
+    return isNumber && haveFailed ? std::nullopt : std::optional(shown);
   }
 
-  // A formula that is wanted again before it is done depends on itself.
-  void workOutWanted() {
-    std::vector<KxDbObjectId> waiting;
-    waiting.swap(wanted_);
-    while (!waiting.empty()) {
-      const KxDbObjectId id = waiting.back();
-      if (known_.contains(id)) {
-        waiting.pop_back();
-        continue;
-      }
-      const auto& field = *liveObject<KxDbField>(id);
-      started_.insert(id);
-      const auto value = haveResultsWithin(field) ? attempt(requestOf(field).request, field) : std::nullopt;
-      if (wanted_.empty()) known_[id] = value;
-      for (const KxDbObjectId& next : wanted_) {
-        if (started_.contains(next))
-          known_[next] = std::nullopt;
-        else
-          waiting.push_back(next);
-      }
-      wanted_.clear();
-    }
-  }
-
-  std::map<KxDbObjectId, std::optional<double>>& known_ = knownFormulas();
-  const KxDbDatabase* drawing_;
-  std::set<KxDbObjectId> started_;
-  std::vector<KxDbObjectId> wanted_;  // by the last attempt
+  const KxDbObjectId ownTable_;
+  KxDbDatabase* const drawing_;
 };
 
 }  // namespace
@@ -142,33 +114,12 @@ class FormulaChain {
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked) {
   const KxDbField& field = asked.field;
   constexpr double kLargestInteger = 1e9;
-  auto& known = knownFormulas();
-  const auto found = known.find(field.objectId());
-  const auto value =
-      found == known.end() ? FormulaChain(asked.drawing).valueOf(request, field) : found->second;
-  if (asked.drawing && field.database() == asked.drawing) known[field.objectId()] = value;
+  const auto value = isTableMissing(field) ? shownNumber(field.value())
+                                           : formulaValue(request, CellReader(field, asked.drawing));
   if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
   return *value;
 }
-
-KxValue presentValueOf(const KxDbField& field) {
-  const auto found = knownFormulas().find(field.objectId());
-  if (found == knownFormulas().end()) return field.value();
-  if (!found->second) return {};
-  KxValue value(*found->second);
-  value.setFormat(field.getFormat());
-  return value;
-}
-
-void forgetFormulas(const KxDbObject& changed) {
-  auto& known = knownFormulas();
-  if (!known.empty() && (changed.isKindOf(KxDbField::desc()) || changed.isKindOf(KxDbTable::desc())))
-    known.clear();
-}
-
-FormulasKept::FormulasKept() : known_(std::exchange(knownFormulas(), {})) {}
-FormulasKept::~FormulasKept() { knownFormulas() = std::move(known_); }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {
   const WholeLook look(cellField.getFieldCode());

@@ -170,8 +170,6 @@ void kxdbFollowMovedCells(KxDbObjectId from, const KxCellRange& moved, const KxD
     const KxDbField* outermost = outermostField(formula);
     return outermost && movedFields.contains(outermost->objectId()) ? from : objectWithField(formula);
   });
-  constexpr int kOnDemand = 32;
-  if (haveLeft) vrdbEvaluateFields(drawing, kOnDemand, true);
 }
 
 void kxdbShiftCopiedFormulas(KxDbObjectId id, int rows, int columns) {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_code.h"
 #include "host/kxdb/fields/formula_fields.h"
@@ -13,6 +14,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/block_tools.h"
+#include "kxdb/database.h"
 #include "kxdb/field.h"
 #include "kxdb/table.h"
 
@@ -68,6 +70,14 @@ std::vector<const KxDbField*> fieldsIn(KxDbObjectId id) {
   return all;
 }
 
+// Whether it may take up what others say: a formula does, and one that shows the contents of a text.
+bool readsTexts(const KxDbField& field) {
+  const KxString whole = field.getFieldCode();
+  const FieldCode code(whole.view());
+  return code.evaluator == kFormulaEvaluator ||
+         text::equalNoCase(ObjectPath(code.request).property, kContents);
+}
+
 // Whether the contents of an object follow from the field that asks for them. They count as doing so when too
 // much lies between to look at each time.
 bool leadsBack(KxDbObjectId from, const KxDbField& field) {
@@ -99,29 +109,27 @@ FieldResult dynamicProperty(KxDbObjectId reference, std::wstring_view path) {
   return found.name == KxString(path.substr(end + 2)) ? FieldResult(found.value) : Kstx::eKeyNotFound;
 }
 
-}  // namespace
-
-bool readsTexts(const KxDbField& field) {
-  const KxString whole = field.getFieldCode();
-  const FieldCode code(whole.view());
-  return code.evaluator == kFormulaEvaluator ||
-         text::equalNoCase(ObjectPath(code.request).property, kContents);
+FieldResult valueOf(KxDbObjectId id, std::wstring_view name, const KxDbField& reader) {
+  const auto* object = liveObject<KxDbObject>(id);
+  if (!object) return Kstx::eNullObjectId;
+  if (name.starts_with(L"Parameter(")) return dynamicProperty(id, name);
+  const ObjectProperty* property = findProperty(object->isA(), name);
+  if (!property && text::equalNoCase(name, L"Name")) {
+    const KxString found = nameInDrawing(id);
+    return found.isEmpty() ? FieldResult(Kstx::eKeyNotFound) : FieldResult(found);
+  }
+  if (!property) return Kstx::eKeyNotFound;
+  if (text::equalNoCase(property->name, kContents) && leadsBack(id, reader)) return Kstx::eInvalidContext;
+  return property->shown(*object);
 }
+
+}  // namespace
 
 FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedField& asked) {
   const ObjectPath path(request);
   if (isObjectMissing(path.object)) return lastResult(asked.field, Kstx::eNullObjectId);
   const KxDbObjectId id = objectOf(path.object, asked.field);
-  const auto* object = id.database() == asked.drawing ? liveObject<KxDbObject>(id) : nullptr;
-  if (!object) return Kstx::eNullObjectId;
-  if (path.property.starts_with(L"Parameter(")) return dynamicProperty(id, path.property);
-  const ObjectProperty* property = findProperty(object->isA(), path.property);
-  if (!property && text::equalNoCase(path.property, L"Name")) {
-    const KxString name = nameInDrawing(id);
-    return name.isEmpty() ? FieldResult(Kstx::eKeyNotFound) : FieldResult(name);
-  }
-  if (!property) return Kstx::eKeyNotFound;
-  if (text::equalNoCase(property->name, kContents) && leadsBack(id, asked.field))
-    return Kstx::eInvalidContext;
-  return property->shown(*object);
+  if (!asked.drawing || id.database() != asked.drawing) return Kstx::eNullObjectId;
+  return asked.drawing->state().results.readObject(id,
+                                                   [&] { return valueOf(id, path.property, asked.field); });
 }

@@ -5,6 +5,3 @@
 // A property of an object, as in Object(%<\_ObjId 12>%).Area, or of the block reference that shows the field:
 // Object(?BlockRefId,1).Rotation.
 FieldResult evaluateObjectProperty(std::wstring_view request, const EvaluatedField& asked);
-
-// Whether the field may take up what others say: a formula does, and one that shows the contents of a text.
-bool readsTexts(const KxDbField& field);

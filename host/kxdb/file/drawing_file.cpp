@@ -284,6 +284,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
   state.names.clear();
+  state.results = {};
   const LockedLayersOpen all;
   for (const auto& [handle, id] : state.objects) keepValuesInLimits(id);
   setLinetypes(database, linetypes);
@@ -354,13 +355,6 @@ Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view p
   return write(path, textFor(path, database, isBeforeStep));
 }
 
-// With the change that they follow from, their earlier values come back too.
-void renewFields(KxDbDatabase& database, int occasion) {
-  const UnnoticedChange quiet(database);
-  const FollowingChange following(database.state().journal);
-  vrdbEvaluateFields(&database, occasion, false);
-}
-
 bool isFileChanged(const KxDbDatabase& database) {
   const DrawingState& state = database.state();
   const auto now = Host::current().machine.files.sum(state.fileName);
@@ -374,7 +368,7 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
       std::exchange(state_->fileName, Host::current().machine.files.fullName(fileName.view()));
   const Kstx::ErrorStatus status = [&] {
     SavingStamp stamp(*this);
-    renewFields(*this, kAtSaving);
+    vrdbEvaluateFields(this, kAtSaving, false);
     const std::string text = textFor(fileName.view(), *this);
     const Kstx::ErrorStatus written = write(fileName.view(), text);
     if (written != Kstx::eOk) return written;
@@ -384,7 +378,7 @@ Kstx::ErrorStatus KxDbDatabase::saveAs(const KxString& fileName) {
   }();
   if (status != Kstx::eOk) {
     state_->fileName = before;
-    renewFields(*this, kAtSaving);
+    vrdbEvaluateFields(this, kAtSaving, false);
     return status;
   }
   state_->dbmod = 0;

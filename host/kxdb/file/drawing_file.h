@@ -12,9 +12,6 @@ Kstx::ErrorStatus writeDrawing(const KxDbDatabase& database, std::wstring_view p
 // The macros that are stored with a drawing, as text; empty when it has none.
 const std::wstring& storedMacros(const KxDbDatabase& database);
 void setStoredMacros(KxDbDatabase& database, const std::wstring& macros);
-// Works out the fields that are due on an occasion, as their evaluation options name it. There is nothing to
-// save or to undo for that.
-void renewFields(KxDbDatabase& database, int occasion);
 // Whether somebody else has changed the drawing's own file since it was read or written here.
 bool isFileChanged(const KxDbDatabase& database);
 // Replaces the drawing's contents. On any failure they stay.

@@ -181,6 +181,7 @@ class RandomTables : public DocumentTest {
     EXPECT_EQ(writeDrawing(database, L"C:\\before.dwg", true), Kstx::eOk);
     KxDbDatabase read(false);
     EXPECT_EQ(read.readDwgFile(L"C:\\before.dwg"), Kstx::eOk);
+    bringFieldsUpToDate(read);
     return contentsOf(read);
   }
 
@@ -275,12 +276,15 @@ TEST_F(RandomTables, GoBackAndForthToWholeCopies) {
       } else {
         journal.redo();
       }
+      bringFieldsUpToDate(database);
       EXPECT_TRUE(contentsOf(database) == states[journal.done()]);
       if (random(2)) compareReach();
     }
     while (journal.canUndo()) journal.undo();
+    bringFieldsUpToDate(database);
     EXPECT_TRUE(contentsOf(database) == states.front());
     while (journal.canRedo()) journal.redo();
+    bringFieldsUpToDate(database);
     EXPECT_TRUE(contentsOf(database) == states.back());
     compareReach();
     KxDbObjectPointer<KxDbTable>(table_, KxDb::kForWrite)->erase();

@@ -70,13 +70,16 @@ TEST_F(TableTest, APartsListStaysTheSameThroughUndoFilesAndCopies) {
   write(L"B4", L"3");
   EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
   journal.undo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(listed(), list);
   journal.redo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_NE(listed().find(L"  B6: 30  "), std::wstring::npos);
   while (journal.canUndo()) journal.undo();
   EXPECT_EQ(entityCount(), 0);
   while (journal.canRedo()) journal.redo();
   journal.undo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(listed(), list);
 
   ASSERT_EQ(drawing.database->saveAs(L"C:\\parts.dwg"), Kstx::eOk);

@@ -158,13 +158,6 @@ TEST_F(UndoTest, WhatWasErasedComesBackAsItWasThen) {
   bringBackChanged();
   journal.endStep();
   expectBothWays();
-
-  erase(Journal::StepKind::Own);
-  {
-    const FollowingChange following(journal);
-    bringBackChanged();
-  }
-  expectBothWays();
 }
 
 // Only for as long as it can be redone.

@@ -172,12 +172,13 @@ TEST_F(FieldFollowing, ALastValueStaysWhereTheObjectCantBeSeen) {
   EXPECT_EQ(KxDbObjectPointer<KxDbText>(text)->textString(), L"----") << "it is gone";
 }
 
-// What a save works out anew goes and comes back with what it followed from.
+// Though what a save works out belongs to no step.
 TEST_F(FieldFollowing, UndoAfterASaveBringsEarlierValues) {
   type({L"CIRCLE", L"5,5", L"2"});
   const KxDbObjectId circle = newest(), text = addWithRadius(circle);
   Journal& journal = drawing.database->state().journal;
   const auto shows = [&](const wchar_t* radius) {
+    bringFieldsUpToDate(*drawing.database);
     EXPECT_EQ(KxDbObjectPointer<KxDbText>(text)->textString(), radius);
   };
   journal.beginStep(L"radius");

@@ -149,9 +149,11 @@ TEST_F(RandomMovedCells, StayInTheirSums) {
     const int kind = random(10);
     if (kind == 0 && present > 0) {
       journal.undo();
+      bringFieldsUpToDate(*drawing.database);
       sheet_ = states[--present];
     } else if (kind == 1 && present + 1 < states.size()) {
       journal.redo();
+      bringFieldsUpToDate(*drawing.database);
       sheet_ = states[++present];
     } else {
       journal.beginStep(L"change");
