@@ -35,6 +35,24 @@ Kstx::ErrorStatus KxDbHeader::takeVariables(const ObjectRecord& members) {
   return status;
 }
 
+void KxDbHeader::takeChanges(const KxDbHeader& before, const KxDbHeader& now) {
+#define KXDB_TAKE_CHANGED(Type, name, setter, initial) \
+  if (!(before.name##_ == now.name##_)) name##_ = now.name##_;
+  KXDB_HEADER_VARIABLES(KXDB_TAKE_CHANGED, KXDB_NOTHING)
+#undef KXDB_TAKE_CHANGED
+  for (const KxDbNamedVariable& variable : now.namedVariables_) {
+    const KxDbNamedVariable* earlier = findNamed(before.namedVariables_, variable.name);
+    if (!earlier || !(*earlier == variable)) setNamedVariable(variable);
+  }
+  // Axes of two coordinate systems don't go together.
+  const auto areSame = [&](auto... axis) { return ((before.*axis == now.*axis) && ...); };
+  const auto takeAll = [&](auto... axis) { ((this->*axis = now.*axis), ...); };
+  if (!areSame(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_))
+    takeAll(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_);
+  if (!areSame(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_))
+    takeAll(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_);
+}
+
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;
 #define KXDB_COMPARE(Type, name, setter, initial) \

@@ -258,6 +258,36 @@ TEST_F(UndoTest, GroupsGoTogetherAndMarksStopTheWayBack) {
   EXPECT_EQ(lines(), 0);
 }
 
+// As that of a command lies in the user's.
+TEST_F(UndoTest, AGroupWithinAnotherGoesTogetherFirst) {
+  addLineStep();
+  journal.setGroup(true);
+  addLineStep();
+  journal.setGroup(true);
+  journal.placeBoundary();
+  addLineStep();
+  journal.placeBoundary();
+  addLineStep();
+  journal.undoToBoundary();
+  EXPECT_EQ(lines(), 3);
+  addLineStep();
+  journal.setGroup(false);
+  EXPECT_FALSE(journal.hasBoundary());
+  journal.undo();
+  EXPECT_EQ(lines(), 2);
+  journal.redo();
+  EXPECT_EQ(lines(), 4);
+  addLineStep();
+  journal.undo();
+  EXPECT_EQ(lines(), 4);
+  journal.setGroup(false);
+  EXPECT_FALSE(journal.isGroupOpen());
+  journal.undo();
+  EXPECT_EQ(lines(), 1);
+  journal.redo();
+  EXPECT_EQ(lines(), 4);
+}
+
 TEST_F(UndoTest, LeadsBackToWhatTheFileHolds) {
   const auto isSaved = [&] { return kxdbGetDbmod(&drawing) == 0; };
   addLineStep();
