@@ -335,7 +335,8 @@ void Journal::redo() {
   joined_.reset();
   while (canRedo()) {
     move(steps_[done_++]);
-    if (!goTogether(done_ - 1, done_)) break;
+    // What was taken back before the rest of its group stays so.
+    if (steps_[done_ - 1].wentFirst || !goTogether(done_ - 1, done_)) break;
   }
   showWhetherSaved();
 }

@@ -3,6 +3,7 @@
 #include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/history_states.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
@@ -86,8 +87,10 @@ class RandomEditor {
 TEST_F(UndoTest, AnyEditsGoBackAndForth) {
   RandomEditor editor(drawing);
   for (int round = 0; round < 8; ++round) {
-    std::vector<std::string> states{contents()};
     journal.discard();
+    const std::string beginning = contents();
+    HistoryStates states;
+    states.noteStep(0, beginning);
     for (int i = 0; i < 60; ++i) {
       if (editor.below(3) > 0) {
         const std::size_t done = journal.done();
@@ -95,19 +98,21 @@ TEST_F(UndoTest, AnyEditsGoBackAndForth) {
           for (int n = editor.below(5); n > 0; --n) editor.edit();
         });
         if (journal.done() == done) continue;
-        states.resize(journal.done());
-        states.push_back(contents());
+        states.noteStep(journal.done(), contents());
       } else if (editor.below(2) == 0) {
         journal.undo();
       } else {
         journal.redo();
       }
-      ASSERT_EQ(contents(), states[journal.done()]) << round << " " << i;
+      const std::string now = contents();
+      ASSERT_TRUE(now == states.at(journal.done(), now)) << round << " " << i;
     }
-    while (journal.canUndo()) journal.undo();
-    ASSERT_EQ(contents(), states[0]) << round;
     while (journal.canRedo()) journal.redo();
-    ASSERT_EQ(contents(), states.back()) << round;
+    const std::string end = contents();
+    while (journal.canUndo()) journal.undo();
+    ASSERT_EQ(contents(), beginning) << round;
+    while (journal.canRedo()) journal.redo();
+    ASSERT_EQ(contents(), end) << round;
   }
 }
 

@@ -174,12 +174,18 @@ TEST_F(DviewOptions, DistanceAndZoomTakeAFactor) {
 }
 
 TEST_F(DviewOptions, PanKeepsAPointUnderTheCursor) {
+  // On the floor, where that is seen.
+  const auto pointedAt = [&](double x, double y) {
+    const KxGePoint3d inView = worldAt(x, y);
+    const KxGeVector3d way = view.isPerspective() ? inView - view.position() : -sight();
+    const double part = -inView.z / way.z;
+    return view.isPerspective() && part <= -1 ? inView : inView + way * part;
+  };
   for (int i = 0; i < 50; ++i) {
     lookFromAnywhere();
     const double x = std::round(any(0, 1199)), y = std::round(any(0, 799));
-    const KxGePoint3d held = worldAt(500, 300);
     Camera wanted(view);
-    const KxGeVector3d by = held - worldAt(x, y);
+    const KxGeVector3d by = pointedAt(500, 300) - pointedAt(x, y);
     wanted.position = wanted.position + by;
     wanted.target = wanted.target + by;
     if (i % 2)
