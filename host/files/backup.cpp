@@ -3,9 +3,14 @@
 #include "host/host.h"
 #include "host/kxcore/variables.h"
 #include "kxcore/paths.h"
-#include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+
+std::wstring backupOf(const std::wstring& file) {
+  KxString name = file;
+  kxutPathRenameExtension(name, L".bak");
+  return std::wstring(name.view());
+}
 
 Backup::Backup(const std::wstring& file) : file_(file) {
   Host& host = Host::current();
@@ -14,10 +19,7 @@ Backup::Backup(const std::wstring& file) : file_(file) {
     contents_ = std::move(contents);
 }
 
-void Backup::keep() const {
-  if (!contents_) return;
-  KxString name = file_;
-  kxutPathRenameExtension(name, L".bak");
-  if (Host::current().machine.files.replace(name.view(), *contents_, file_) != FileStatus::Ok)
-    kxedAlert(text::format(L"The earlier drawing can't be kept in %s.", name).c_str());
+bool Backup::keep() const {
+  if (!contents_) return true;
+  return Host::current().machine.files.replace(backupOf(file_), *contents_, file_) == FileStatus::Ok;
 }

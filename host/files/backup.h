@@ -3,13 +3,16 @@
 #include <optional>
 #include <string>
 
-// What a save replaces, if the user wants to keep it: "plan.bak" beside "plan.dwg". An earlier one stays
+// "plan.bak" beside "plan.dwg".
+std::wstring backupOf(const std::wstring& file);
+
+// What a save replaces, if the user wants to keep it. An earlier one stays
 // until the save has succeeded.
 class Backup {
  public:
   explicit Backup(const std::wstring& file);
-  // Tells the user when that isn't possible.
-  void keep() const;
+  // Answers whether that was possible, or wasn't wanted.
+  bool keep() const;
 
  private:
   const std::wstring file_;

@@ -37,11 +37,28 @@ std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
   }
 }
 
+Files& files() { return Host::current().machine.files; }
+
+class FileDialog : public CKxUiNavDialog {
+ public:
+  FileDialog(FileQuestion& question, CNavDataArray& chosen, const CNavFilterArray& filters)
+      : CKxUiNavDialog(chosen, filters), question_(question) {}
+
+ protected:
+  bool OnFileNameOk(HWND, KxString& path) override {
+    question_.replaced = files().sum(path.view());
+    return true;
+  }
+
+ private:
+  FileQuestion& question_;
+};
+
 std::optional<std::wstring> askInDialog(FileQuestion& question) {
   const std::wstring pattern = std::wstring(L"*") + question.extension;
   CNavFilterArray filters{CNavFilter(pattern.c_str())};
   CNavDataArray chosen;
-  CKxUiNavDialog dialog(chosen, filters);
+  FileDialog dialog(question, chosen, filters);
   dialog.SetDialogCaption(question.caption);
   dialog.SetInitialFileName(question.offered.c_str());
   dialog.SetDefaultExtension(pattern.c_str());
@@ -65,15 +82,16 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
   KxString beside, ownName;
   kxutSplitPath(question.offered.c_str(), beside, ownName);
-  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
-                                                std::wstring(beside.view()), std::wstring(name.view())))
-                                          : known;
+  const std::wstring file =
+      known.empty() ? files().fullName(newFileNamed(std::wstring(beside.view()), std::wstring(name.view())))
+                    : known;
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
     return std::nullopt;
   }
-  const bool isNew = !question.saves || !Host::current().machine.files.exists(file);
+  question.replaced = files().sum(file);
+  const bool isNew = !question.saves || !files().exists(file);
   return isNew || keyword(file + L" already exists. Do you want to replace it? [Yes/No] <N>: ", L"No") ==
                       L"Yes"
              ? std::optional(file)

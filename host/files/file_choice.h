@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <string>
 
@@ -9,7 +10,8 @@ struct FileQuestion {
   const wchar_t* extension;  // with its dot
   std::wstring offered = {};
   bool saves = false;
-  bool readOnly = false;  // what the user wants, where that can be asked
+  bool readOnly = false;                     // what the user wants, where that can be asked
+  std::optional<std::size_t> replaced = {};  // the sum of the file that he agrees to replace
 };
 
 // Asks in a dialog or, while a script runs or FILEDIA is 0, on the command line; "~" asks for the dialog

@@ -1,3 +1,6 @@
+#include <functional>
+#include <optional>
+
 #include "host/files/backup.h"
 #include "host/files/file_choice.h"
 #include "host/files/kept_drawing.h"
@@ -5,11 +8,13 @@
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/scripts.h"
+#include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
+#include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 
@@ -44,6 +49,27 @@ FileQuestion questionFor(const Document& document, int mode, const std::wstring&
           .saves = true};
 }
 
+// The user hears of it when the file is free for others again.
+struct Attempt {
+  bool isBusy = false;                         // the file, for too long
+  std::optional<std::size_t> unforeseen = {};  // the sum of what the file holds instead
+  Kstx::ErrorStatus status = Kstx::eOk;
+  bool isEarlierKept = true;
+};
+
+// Writes a file that holds what the user knows, or is gone.
+Attempt replaceKnown(const std::wstring& file, std::optional<std::size_t> known, bool keepsEarlier,
+                     const std::function<Kstx::ErrorStatus()>& write) {
+  Files& files = Host::current().machine.files;
+  const FileTurn turn(files.real(file));
+  if (!turn.isOurs()) return {.isBusy = true};
+  const auto there = files.sum(file);
+  if (there && there != known) return {.unforeseen = there};
+  const Backup backup(keepsEarlier ? file : L"");
+  const Kstx::ErrorStatus status = write();
+  return {.status = status, .isEarlierKept = status != Kstx::eOk || backup.keep()};
+}
+
 }  // namespace
 
 Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
@@ -52,33 +78,41 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   const std::wstring own(document->database->getFilename().view());
   const std::wstring origin = originOfLeftDrawing(own);
   std::wstring file = own;
+  std::optional<std::size_t> known = document->database->state().fileHash;
   if (mode != KxAp::kQuickSave || own.empty() || !origin.empty()) {
     FileQuestion question = questionFor(*document, mode, origin);
     const auto chosen = chooseFile(question);
     if (!chosen) return Kstx::eUserCancelled;
     file = *chosen;
+    if (!text::equalNoCase(file, own)) known = question.replaced;
   }
   const bool isOwn = text::equalNoCase(file, own);
   if (isOwn && document->readOnly)
     return refuse(file, L"It was opened read-only. SAVEAS gives it another name.");
   if (!isOwn && findFile(file)) return refuse(file, L"Another open drawing has this name.");
   if (!isOwn && showsFile(*document->database, file)) return refuse(file, L"It is attached to this drawing.");
-  if (isOwn && isFileChanged(*document->database) &&
-      !confirmUnforeseen(file +
-                         L" was changed by somebody else since you opened it. Do you want to replace it?"))
-    return refuse(file, L"SAVEAS gives it another name.");
 
   // A copy leaves the drawing its name, and its changes unsaved.
   const bool isCopy = mode == KxAp::kDxfOut || (mode == KxAp::kSave && !own.empty() && !isOwn);
-  const Backup backup(mode == KxAp::kDxfOut ? L"" : file);
-  const Kstx::ErrorStatus status =
-      isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
+  const auto write = [&] {
+    return isCopy ? writeDrawing(*document->database, file) : document->database->saveAs(file);
+  };
+  Attempt attempt;
+  while ((attempt = replaceKnown(file, known, mode != KxAp::kDxfOut, write)).unforeseen) {
+    const wchar_t* question = L"%s was changed by somebody else since you %s it. Do you want to replace it?";
+    if (!confirmUnforeseen(text::format(question, file, isOwn ? L"opened" : L"chose")))
+      return refuse(file, L"SAVEAS gives it another name.");
+    known = attempt.unforeseen;
+  }
+  if (attempt.isBusy) return refuse(file, L"Others have been writing it for too long.");
+  const Kstx::ErrorStatus status = attempt.status;
   if (status != Kstx::eOk) {
     refuse(file, reasonNotSaved(status));
     return status;
   }
   kxutPrintf(L"Saved %s.\n", Host::current().machine.files.shown(file));
-  backup.keep();
+  if (!attempt.isEarlierKept)
+    kxedAlert(text::format(L"The earlier drawing can't be kept in %s.", backupOf(file)).c_str());
   if (isCopy) return status;
   document->kept.remove();
   if (!isOwn && !own.empty()) forgetLeftDrawing(own, *document);

@@ -79,7 +79,7 @@ class PathHighlighter : public CVrPathHighlighter {
 const wchar_t* reason(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileAccess:
-      return L"Its file was changed by somebody else, or is write-protected";
+      return L"Its file was changed by somebody else, or can't be written now";
     case Kstx::eFileNotFound:
       return L"The folder of its file is not there";
     default:

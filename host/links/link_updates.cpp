@@ -1,6 +1,8 @@
 #include "host/links/link_updates.h"
 
 #include <algorithm>
+#include <memory>
+#include <optional>
 #include <stdexcept>
 
 #include "host/files/file_choice.h"
@@ -13,6 +15,8 @@
 #include "kxdb/dictionary.h"
 #include "kxdb/field.h"
 #include "platform/machine/clock.h"
+#include "platform/machine/file_turn.h"
+#include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "strings/characters.h"
@@ -41,18 +45,33 @@ std::int64_t fingerprint(const SheetTexts& texts) {
   return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
 }
 
-// Cells that were filled earlier, or never, would replace what others have written since.
-bool mayReplace(const KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind) {
+// None when the file or a table can't be had, which the exchange says.
+std::optional<std::int64_t> contentsNow(const KxDbDataLink& link, const LinkSource& source,
+                                        const LinkedFileKind& kind) {
   try {
     const KxCellRange range = LinkedCells(source, link.objectId()).neededFor(tablesOf(link, KxDb::kForRead));
-    if (fingerprint(kind.read(source.file, source.sheet, range).texts) == link.knownContents()) return true;
+    return fingerprint(kind.read(source.file, source.sheet, range).texts);
   } catch (const std::runtime_error&) {
-    return true;  // the exchange says it
+    return std::nullopt;
   }
-  return confirmUnforeseen(
-      text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
-                   L"to replace what differs in the file?",
-                   link.name(), source.file));
+}
+
+// Cells that were filled earlier, or never, would replace what others have written since. None when the user
+// doesn't want that.
+std::unique_ptr<FileTurn> turnToWrite(const KxDbDataLink& link, const LinkSource& source,
+                                      const LinkedFileKind& kind) {
+  for (std::int64_t known = link.knownContents();;) {
+    auto turn = std::make_unique<FileTurn>(Machine::current().files.real(source.file));
+    const auto now = contentsNow(link, source, kind);
+    if (!turn->isOurs() || !now || *now == known) return turn;
+    known = *now;
+    turn.reset();
+    if (!confirmUnforeseen(
+            text::format(L"The cells of data link %s were not updated since %s has changed. Do you want "
+                         L"to replace what differs in the file?",
+                         link.name(), source.file)))
+      return nullptr;
+  }
 }
 
 struct Exchange {
@@ -140,15 +159,18 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
                  link->name(), source->file);
     return false;
   }
-  if (!isFromFile && !mayReplace(*link, *source, *kind)) return false;
+  std::unique_ptr<FileTurn> turn;
+  if (!isFromFile && !(turn = turnToWrite(*link, *source, *kind))) return false;
   if (link->upgradeOpen() != Kstx::eOk) return false;
   std::wstring error;
   Exchange done;
   try {
+    if (turn && !turn->isOurs()) throw std::runtime_error("others have been writing the file for too long");
     done = exchange(*link, *source, *kind, direction);
   } catch (const std::runtime_error& reason) {
     error = text::fromUtf8(reason.what());
   }
+  turn.reset();
   link->setUpdateStatus(outcome(*link, direction, error));
   if (error.empty())
     kxutPrintf(L"Data link %s: %s\n", link->name(), isFromFile ? L"updated." : L"written.");

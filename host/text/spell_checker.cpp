@@ -6,6 +6,7 @@
 #include "host/kxcore/system.h"
 #include "kxcore/text_file.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/strings/text_encoding.h"
@@ -71,6 +72,7 @@ KxArray<KxString> SpellChecker::suggestionsFor(const KxString& word) const {
 
 bool SpellChecker::addToDictionary(const KxString& word) {
   Files& files = Host::current().machine.files;
+  const FileTurn turn(files.real(file_));
   std::string bytes;
   if (files.read(file_, bytes) != FileStatus::Ok) return false;
   auto [contents, encoding] = decodeText(bytes);

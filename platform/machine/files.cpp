@@ -166,6 +166,12 @@ FileStatus Files::read(std::wstring_view path, std::string& contents) {
   return isWhole ? FileStatus::Ok : FileStatus::Failed;
 }
 
+std::optional<std::size_t> Files::sum(std::wstring_view path) {
+  std::string contents;
+  return read(path, contents) == FileStatus::Ok ? std::optional(std::hash<std::string>()(contents))
+                                                : std::nullopt;
+}
+
 std::optional<std::int64_t> Files::lastWriteTime(std::wstring_view path) {
   struct stat found;
   return stat(real(path).c_str(), &found) == 0 ? std::optional<std::int64_t>(found.st_mtime) : std::nullopt;

@@ -15,7 +15,7 @@
 enum class FileStatus {
   Ok,
   NotFound,  // the file, its folder or its drive
-  NoAccess,  // a read-only file, or a folder where a file is wanted
+  NoAccess,  // a read-only file, a folder where a file is wanted, or a file that others keep busy
   Failed     // the medium: what was written did not arrive
 };
 
@@ -56,6 +56,8 @@ class Files {
   bool isFile(std::wstring_view path);
   bool isReadOnly(std::wstring_view path);
   FileStatus read(std::wstring_view path, std::string& contents);
+  // By which contents are known again; none when they can't be read.
+  std::optional<std::size_t> sum(std::wstring_view path);
   // In seconds since 1970, universal time; none when there is no such file.
   std::optional<std::int64_t> lastWriteTime(std::wstring_view path);
   // In bytes; none when there is no such file.

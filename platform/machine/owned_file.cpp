@@ -34,10 +34,29 @@ bool OwnedFile::write(std::string_view contents) {
   return fsync(file_) == 0;
 }
 
+static int openOther(const std::string& path, int mode) {
+  return open(path.c_str(), mode | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+}
+
 bool OwnedFile::isLeft(const std::string& path) {
-  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+  const int file = openOther(path, O_RDONLY);
   if (file < 0) return false;
   const bool isOwned = flock(file, LOCK_SH | LOCK_NB) != 0 && errno == EWOULDBLOCK;
   close(file);
   return !isOwned;
+}
+
+// While it is locked here nobody else removes or renames it, and makes a new one of that name.
+bool OwnedFile::removeLeft(const std::string& path) {
+  int file = openOther(path, O_RDWR);  // as disks of other machines want it for such a lock
+  if (file < 0) file = openOther(path, O_RDONLY);
+  if (file < 0) return false;
+  const bool isOwned = flock(file, LOCK_EX | LOCK_NB) != 0 && (errno == EWOULDBLOCK || errno == EBADF);
+  struct stat opened {
+  }, there{};
+  const bool isSame = fstat(file, &opened) == 0 && lstat(path.c_str(), &there) == 0 &&
+                      opened.st_dev == there.st_dev && opened.st_ino == there.st_ino;
+  const bool isRemoved = !isOwned && isSame && unlink(path.c_str()) == 0;
+  close(file);
+  return isRemoved;
 }

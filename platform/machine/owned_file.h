@@ -20,6 +20,8 @@ class OwnedFile {
 
   // Whether there is such a file, and no running session owns it.
   static bool isLeft(const std::string& path);
+  // Removes such a file; answers whether there was one.
+  static bool removeLeft(const std::string& path);
 
  private:
   int file_ = -1;

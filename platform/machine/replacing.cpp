@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/owned_file.h"
 #include "strings/characters.h"
@@ -22,8 +23,7 @@ void removeLeftFiles(const fs::path& folder) {
   std::error_code error;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
     const std::string name = entry.path().filename();
-    if (name.starts_with(kBeside) && name.ends_with(kBesideEnd) && OwnedFile::isLeft(entry.path()))
-      fs::remove(entry.path(), error);
+    if (name.starts_with(kBeside) && name.ends_with(kBesideEnd)) OwnedFile::removeLeft(entry.path());
   }
 }
 
@@ -36,10 +36,11 @@ bool isNoFile(const fs::path& path) {
 }  // namespace
 
 FileStatus Files::replace(std::wstring_view path, std::string_view contents, std::wstring_view like) {
+  const FileTurn turn(real(path));
   const fs::path file = real(path);
   std::error_code error;
   if (!fs::is_directory(file.parent_path(), error)) return FileStatus::NotFound;
-  if (isNoFile(file) || isReadOnly(path)) return FileStatus::NoAccess;
+  if (!turn.isOurs() || isNoFile(file) || isReadOnly(path)) return FileStatus::NoAccess;
   const bool isNew = !fs::exists(file, error);
   const fs::path target = isNew ? file : fs::canonical(file, error);
   const fs::path model = isNew ? fs::path(like.empty() ? "" : real(like)) : file;
@@ -63,8 +64,9 @@ FileStatus Files::replace(std::wstring_view path, std::string_view contents, std
 
 FileStatus Files::move(std::wstring_view from, std::wstring_view to) {
   std::error_code error;
+  const FileTurn turn(real(to));
   const std::string target = real(to);
-  if (isNoFile(target) || isReadOnly(to)) return FileStatus::NoAccess;
+  if (!turn.isOurs() || isNoFile(target) || isReadOnly(to)) return FileStatus::NoAccess;
   return rename(real(from), fs::exists(target, error) ? fs::canonical(target, error).native() : target);
 }
 

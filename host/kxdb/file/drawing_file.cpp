@@ -350,9 +350,8 @@ void renewFields(KxDbDatabase& database, int occasion) {
 
 bool isFileChanged(const KxDbDatabase& database) {
   const DrawingState& state = database.state();
-  std::string text;
-  return Host::current().machine.files.read(state.fileName, text) == FileStatus::Ok &&
-         std::hash<std::string>()(text) != state.fileHash;
+  const auto now = Host::current().machine.files.sum(state.fileName);
+  return now && now != state.fileHash;
 }
 
 // Fields may tell the file's name, and when it was saved.

@@ -23,9 +23,7 @@ ExternalFile::ExternalFile(std::wstring path, KxDbDatabase& shownIn)
 }
 
 std::size_t ExternalFile::contents() const {
-  std::string text;
-  const bool isRead = Machine::current().files.read(path_, text) == FileStatus::Ok;
-  return isRead ? std::hash<std::string>()(text) : 0;
+  return Machine::current().files.sum(path_).value_or(0);
 }
 
 bool ExternalFile::isThere() const { return Machine::current().files.exists(path_); }

@@ -16,6 +16,9 @@
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
+#include "platform/machine/file_turn.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 
 namespace {
 
@@ -176,8 +179,9 @@ void noteWritten(KxDbDatabase& other) {
 
 // The file is written whole, or nothing has happened.
 Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& objects, KxDbDatabase& other) {
+  const FileTurn turn(Host::current().machine.files.real(other.getFilename().view()));
   // It may also have been read again since, before undo brought the edit back.
-  if (!isFileKnown(other)) return Kstx::eFileAccess;
+  if (!turn.isOurs() || !isFileKnown(other)) return Kstx::eFileAccess;
   const SavingStep step(other);
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);
@@ -210,7 +214,9 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   const auto first = std::find_if(all.begin(), all.end(),
                                   [&](const Saving& saving) { return saving.edit == edit.objectId(); });
   KxDbDatabase* other = first == all.end() ? nullptr : edit.block().database();
-  if (!other || !isFileKnown(*other)) return;
+  if (!other) return;
+  const FileTurn turn(Host::current().machine.files.real(other->getFilename().view()));
+  if (!turn.isOurs() || !isFileKnown(*other)) return;
   const auto own =
       std::stable_partition(first, all.end(), [&](const Saving& saving) { return saving.other != other; });
   Journal& journal = other->state().journal;
