@@ -27,6 +27,8 @@ class KxDbHeader : public KxDbObject {
   // Gives the drawing other variables, and leaves its parts.
   Kstx::ErrorStatus takeVariables(const ObjectRecord& members);
 
+  // Takes what is no change of the drawing, and so belongs to no step of its history.
+  void takeUnnoticed(const KxDbHeader& now);
   // Takes those variables that changed between two states of a drawing.
   void takeChanges(const KxDbHeader& before, const KxDbHeader& now);
 

@@ -8,6 +8,7 @@
 #include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
 #include "host/kxdb/settings_steps.h"
 #include "kxdb/database.h"
@@ -349,6 +350,11 @@ void Journal::move(Step& step) {
     ObjectState present = hasMembers ? stateLike(change.other.members, slot) : ObjectState{slot.presence, {}};
     slot.presence = change.other.presence;
     if (hasMembers) change.other.members.writeTo(*slot.object);
+    if (auto* header = KxDbHeader::cast(slot.object.get()); header && hasMembers) {
+      KxDbHeader before;
+      present.members.writeTo(before);
+      header->takeUnnoticed(before);
+    }
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);
     forgetFormulas(*slot.object);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/header.h"
@@ -83,6 +84,19 @@ const auto* classOf(const KxDbObject& object) {
   return found == std::end(kClasses) ? nullptr : found;
 }
 
+// The list of a block holds also what isn't there yet. That can't be seen, but has to come with the steps.
+bool differsOnlyInAbsentOnes(const PackedRecord& later, const PackedRecord& now) {
+  const ObjectRecord present = now.unpacked();
+  std::set<KxDbObjectId> ids;
+  for (const StoredValue& value : present.values)
+    if (const auto* stored = std::get_if<StoredId>(&value)) ids.insert(stored->id);
+  ObjectRecord without = later.unpacked();
+  without.translate(
+      [&](const StoredId& stored) { return ids.contains(stored.id) ? stored.id : KxDbObjectId(); });
+  KxDbBlockTableRecord block;
+  return without.writeTo(block) == Kstx::eOk && ObjectRecord(block) == present;
+}
+
 bool isSetting(const Change& change) {
   const ObjectSlot& slot = *findSlot(change.id);
   const auto* known = classOf(*slot.object);
@@ -128,10 +142,22 @@ void SettingsSince::keepIn(Journal::Step& step) {
     const KxDbObject& object = *findSlot(change.id)->object;
     PackedRecord& members = change.other.members;
     members = classOf(object)->withSettings(members, before->second, object);
-    const bool isSame = change.other.presence == Presence::Live && members == now_[change.id];
-    now_[change.id] = members;
-    return isSame;
+    PackedRecord& now = now_[change.id];
+    const bool isSame = change.other.presence == Presence::Live && members == now;
+    const bool isHidden = !isSame && change.other.presence == Presence::Live &&
+                          object.isKindOf(KxDbBlockTableRecord::desc()) &&
+                          differsOnlyInAbsentOnes(members, now);
+    now = members;
+    if (!isHidden) return isSame;
+    std::erase_if(hidden_, [&](const Change& earlier) { return earlier.id == change.id; });
+    hidden_.push_back(std::move(change));
+    return true;
   });
+  if (step.isEmpty()) return;
+  for (Change& change : std::exchange(hidden_, {}))
+    if (std::none_of(step.changes.begin(), step.changes.end(),
+                     [&](const Change& other) { return other.id == change.id; }))
+      step.changes.push_back(std::move(change));
 }
 
 void SettingsSince::note(const KxDbObject& now, const PackedRecord& before) {

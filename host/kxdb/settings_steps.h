@@ -29,6 +29,7 @@ class SettingsSince {
 
   std::map<KxDbObjectId, PackedRecord> before_;
   std::map<KxDbObjectId, PackedRecord> now_;  // as the steps leave them, one after the other
+  std::vector<Journal::Change> hidden_;       // go with the next step that does something
   std::set<KxDbObjectId> needed_;             // by what was set
   bool isLayoutSet_ = false;
 };

@@ -1,3 +1,4 @@
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
 #include "kxdb/table.h"
@@ -291,6 +292,18 @@ TEST_F(UndoTest, AGroupWithinAnotherGoesTogetherFirst) {
   EXPECT_EQ(lines(), 1);
   journal.redo();
   EXPECT_EQ(lines(), 4);
+}
+
+// Such as what the user counts angles from.
+TEST_F(UndoTest, PassesSettingsByThatAreNoChange) {
+  host.variables.set(L"ANGBASE", 1.0, &drawing);
+  step(L"TEXTSIZE", [&] { drawing.setTextsize(7); });
+  host.variables.set(L"ANGBASE", 2.0, &drawing);
+  for (const auto go : {&Journal::undo, &Journal::redo}) {
+    (journal.*go)();
+    EXPECT_EQ(host.variables.get(L"ANGBASE", &drawing), Variables::Value(2.0));
+  }
+  EXPECT_EQ(drawing.textsize(), 7);
 }
 
 TEST_F(UndoTest, LeadsBackToWhatTheFileHolds) {

@@ -9,8 +9,12 @@
 #include "host/view/picking.h"
 #include "host/view/point_snap.h"
 #include "host/view/seen_space.h"
+#include "kxbase/status.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/zoom.h"
+#include "kxdb/block.h"
 #include "kxdb/curves.h"
+#include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
 #include "tests/support/host_test.h"
 #include "tests/support/random_numbers.h"
@@ -162,6 +166,37 @@ TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
     EXPECT_LT(snapped(at).distanceTo(wanted), 1e-9) << i;
   }
   EXPECT_GT(found, 50);
+}
+
+TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
+  GsView& view = drawing.view.surface.views.current();
+  Journal& journal = drawing.database->state().journal;
+  const auto isKept = [&] {
+    return KxDbObjectPointer<KxDbViewportTableRecord>(kxdbGetCurVportTableRecordId(drawing.database.get()))
+        ->perspectiveEnabled();
+  };
+  for (int i = 0; i < 50; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                                 nullptr);
+    const Camera before(view);
+    host.variables.set(L"PERSPECTIVE", static_cast<short>(!camera.isPerspective));
+    const Camera after(view);
+    EXPECT_EQ(after.isPerspective, !camera.isPerspective);
+    EXPECT_EQ(isKept(), !camera.isPerspective);
+    journal.undo();
+    EXPECT_TRUE(Camera(view).looksLike(before)) << i;
+    journal.redo();
+    EXPECT_TRUE(Camera(view).looksLike(after)) << i;
+    ASSERT_EQ(kxedZoomPrevious(&view, nullptr), RTNORM);
+    EXPECT_TRUE(Camera(view).looksLike(before)) << i;
+
+    const KxGeVector3d across = KxGeVector3d::kZAxis.crossProduct(camera.back);
+    const double twist = std::get<double>(*host.variables.get(L"VIEWTWIST"));
+    const KxGeVector3d plainRight = camera.right * std::cos(twist) + camera.up * std::sin(twist);
+    EXPECT_LT((plainRight - across.normal()).length(), 1e-6) << i;
+  }
 }
 
 // A sheet shows what its viewport's own camera sees.

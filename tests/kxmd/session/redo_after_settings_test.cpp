@@ -111,7 +111,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
   State beginning;
   for (const wchar_t* place : kPlaces) {
     type({(std::wstring(L"layout ") + place).c_str(), L"zoom c 0,0 100"});
-    beginning[std::wstring(L"view of ") + place] = L"100.0000";
+    beginning[std::wstring(L"view of ") + place] = L"100.0000 at 0.0000,0.0000,0.0000";
   }
   type({L"layout Model"});
   beginning[L"axes of paper"] = L"0.0000,0.0000,0.0000";
@@ -136,7 +136,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
         break;
       case 3:
         line = L"zoom c 0,0 " + number;
-        plain.set(L"view of " + place(), number + L".0000");
+        plain.set(L"view of " + place(), number + L".0000 at " + plain.now()[axes()]);
         break;
       case 4: {
         const std::wstring to = kPlaces[below(4)];
@@ -164,6 +164,7 @@ TEST_F(RedoAfterSettings, TakesBackNothingThatWasSetSince) {
     type({line.c_str()});
     State expected = plain.now();
     const State found = seen();
+    for (auto& [name, value] : expected) value = value.substr(0, value.find(L" at "));
     std::erase_if(expected, [&](const auto& entry) {
       return entry.second != L"drawn" && !found.contains(entry.first);
     });
