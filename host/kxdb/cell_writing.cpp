@@ -1,23 +1,22 @@
 #include "host/kxdb/cell_writing.h"
 
-#include <set>
-
+#include "host/kxdb/cell_values.h"
+#include "host/kxdb/entities/cell_texts.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
-#include "host/kxdb/typed_numbers.h"
 #include "kxdb/database.h"
-#include "kxdb/mtext_codes.h"
 #include "strings/characters.h"
 #include "strings/width.h"
 
 namespace {
 
 // Becomes the cell's field, which shows the given one.
-KxDbObjectPointer<KxDbField> cellFieldWith(KxDbDatabase* drawing, KxDbField* shown) {
+KxDbObjectPointer<KxDbField> cellFieldWith(KxDbDatabase* drawing, KxDbField* shown, const WholeLook& look) {
   KxDbObjectPointer<KxDbField> field(new KxDbField);
   field->postInDatabase(drawing);
   const KxArray<KxDbField*> children{shown};
-  field->setFieldCode(L"%<\\_FldIdx 0>%", KxDbField::kFieldCode | KxDbField::kTextField, &children);
+  field->setFieldCode(look.around(L"%<\\_FldIdx 0>%"), KxDbField::kFieldCode | KxDbField::kTextField,
+                      &children);
   closeFields(children);
   return field;
 }
@@ -35,58 +34,35 @@ std::wstring withMarkedTables(std::wstring formula) {
   return formula;
 }
 
-// How a whole text looks: the codes in front of it, such as {\fArial;
-struct WholeLook {
-  explicit WholeLook(std::wstring_view contents) {
-    if (!contents.starts_with(L"{\\") || !contents.ends_with(L'}')) return;
-    rest = contents.substr(1, contents.size() - 2);
-    while (!rest.empty()) {
-      const KxDbMTextPart part = kxdbLeadingMTextPart(rest);
-      if (part.kind != KxDbMTextPart::kFormat) return;
-      codes.insert(part.source);
-      rest.remove_prefix(part.source.size());
-    }
-  }
-
-  std::set<std::wstring_view> codes;
-  std::wstring_view rest;
-};
-
-// The editor goes on in the look of what the user types over. A formula can't have one, and a number isn't a
-// text because of it; what was given another look is.
-KxString withoutLookOf(const KxString* earlier, int dataType, const KxString& typed) {
-  const WholeLook look(typed.view());
-  if (look.codes.empty() || (earlier && *earlier == typed)) return typed;
-  if (look.rest.find_first_of(L"\\{}") != look.rest.npos) return typed;
-  const bool isOfEarlier = earlier && WholeLook(earlier->view()).codes == look.codes;
-  const bool isValue = dataType != KxValue::kGeneral || !asTyped(look.rest).get<KxString>();
-  return look.rest.starts_with(L'=') || (isOfEarlier && isValue) ? KxString(look.rest) : typed;
+// A number may have more digits than it shows: it stays when that is typed again.
+bool keepsNumber(KxDbTable& table, int row, int column, int content, const WholeLook& typed) {
+  if (!table.fieldId(row, column, content).isNull()) return false;
+  const KxValue number = table.value(row, column, content);
+  const WholeLook shown(cellContents(table, row, column, content));
+  if (!number.get<double>() || shown.inside != typed.inside) return false;
+  if (shown.before == typed.before && shown.after == typed.after) return true;
+  KxValue other = number;
+  const bool showsNumber = number.look().isEmpty() || number.look().find(L"<>") >= 0;
+  other.setLook(typed.around(showsNumber ? kNumberInLook : typed.inside));
+  return table.setValue(row, column, content, other) == Kstx::eOk;
 }
 
 }  // namespace
 
 Kstx::ErrorStatus writeTyped(KxDbTable& table, int row, int column, int content, const KxString& contents) {
   constexpr int kParse = 4;
-  const KxValue earlier = table.value(row, column, content);
-  int dataType = 0, unitType = 0;
-  table.getDataType(row, column, dataType, unitType);
-  const KxString typed = withoutLookOf(earlier.get<KxString>(), dataType, contents);
-  if (typed.isEmpty()) {
+  if (contents.isEmpty()) {
     const bool isThere = content < table.numContents(row, column);
     return isThere ? table.deleteContent(row, column, content) : Kstx::eOk;
   }
-  // The number may have more digits than it shows.
-  const bool isNumber =
-      content < table.numContents(row, column) && table.value(row, column, content).get<double>();
-  if (isNumber && table.fieldId(row, column, content).isNull() &&
-      typed == table.textString(row, column, content))
-    return Kstx::eOk;
-  if (typed.length() < 2 || !typed.view().starts_with(L'=') || !table.database())
-    return table.setValue(row, column, content, typed, kParse);
+  const WholeLook look(contents);
+  if (keepsNumber(table, row, column, content, look)) return Kstx::eOk;
+  if (look.inside.size() < 2 || !look.inside.starts_with(L'=') || !table.database())
+    return table.setValue(row, column, content, contents, kParse);
   auto* formula = new KxDbField;
   formula->setFieldCode(KxString().format(L"\\%s (%s)", kFormulaEvaluator,
-                                          withMarkedTables(text::inPlainWidth(typed.view().substr(1)))));
-  KxDbObjectPointer<KxDbField> field = cellFieldWith(table.database(), formula);
+                                          withMarkedTables(text::inPlainWidth(look.inside.substr(1)))));
+  KxDbObjectPointer<KxDbField> field = cellFieldWith(table.database(), formula, look);
   const Kstx::ErrorStatus status = table.setFieldId(row, column, content, field->objectId(), 0);
   if (status == Kstx::eOk)
     field->evaluate();

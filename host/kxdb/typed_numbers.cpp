@@ -80,13 +80,3 @@ KxValue shownAsNumber(const KxString& text) {
       divisor == 1 && typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
 }
-
-KxValue asTyped(const KxString& text) {
-  const KxValue number = shownAsNumber(text);
-  return number.format(number.get<double>() ? kPlainNumber : L"") == text ? number : KxValue(text);
-}
-
-KxValue typedNumber(const KxString& contents, const KxString& shown) {
-  const bool isMeantAsText = contents == shown && !asTyped(shown).get<KxString>();
-  return isMeantAsText ? KxValue(shown) : shownAsNumber(shown);
-}

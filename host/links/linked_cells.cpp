@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "host/kxdb/typed_numbers.h"
-#include "host/links/shown_numbers.h"
+#include "host/kxdb/cell_values.h"
 #include "host/text/escaped_text.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
@@ -36,29 +35,31 @@ std::pair<std::wstring, std::wstring> codesAround(std::wstring_view contents) {
   return codes;
 }
 
-// What the text says less exactly, or not as a number.
-std::optional<KxValue> hiddenNumber(const LinkedSheet& sheet, std::pair<int, int> place,
-                                    std::wstring_view text) {
-  const auto number = sheet.numbers.find(place);
-  if (number == sheet.numbers.end()) return std::nullopt;
-  KxValue shown = shownAsNumber(std::wstring(text));
-  const bool isExact = !shown.get<KxString>() && shown.convertTo(KxValue::kReal, KxValue::kNoUnit) &&
-                       *shown.get<double>() == number->second;
-  return isExact ? std::nullopt : numberShownAs(number->second, text);
+// A number counts with all its digits, and shows itself as the file does unless the cell has a format.
+KxValue valueFor(const KxDbTable& table, int row, int column, std::optional<double> number,
+                 const std::pair<std::wstring, std::wstring>& codes, std::wstring_view text) {
+  const auto& [before, after] = codes;
+  if (!number) return KxString(before + asContents(text) + after);
+  KxValue value = numberWithLook(*number, before + asContents(text) + after);
+  if (!table.dataFormat(row, column).isEmpty())
+    value.setLook(before.empty() ? KxString() : KxString(before + std::wstring(kNumberInLook) + after));
+  return value;
 }
 
-void write(KxDbTable& table, int row, int column, std::wstring_view text,
-           const std::optional<KxValue>& number) {
+void write(KxDbTable& table, int row, int column, std::wstring_view text, std::optional<double> number) {
   const KxValue earlier = table.value(row, column);
   const KxString* contents = earlier.get<KxString>();
-  const auto [before, after] = codesAround(contents ? contents->view() : std::wstring_view());
+  const auto codes = codesAround(contents ? contents->view() : earlier.look().view());
   while (table.numContents(row, column) > 1) table.deleteContent(row, column, 1);
-  if (text.empty() && before.empty())
+  if (text.empty() && codes.first.empty())
     table.deleteContent(row, column);
-  else if (number && before.empty())
-    table.setValue(row, column, 0, *number);
   else
-    table.setValue(row, column, 0, before + asContents(text) + after, kParse);
+    table.setValue(row, column, 0, valueFor(table, row, column, number, codes, text), kParse);
+}
+
+std::optional<double> numberAt(const LinkedSheet& sheet, std::pair<int, int> place) {
+  const auto number = sheet.numbers.find(place);
+  return number == sheet.numbers.end() ? std::nullopt : std::optional(number->second);
 }
 
 }  // namespace
@@ -101,7 +102,7 @@ void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
     if (found == sheet.texts.end())
       write(table, row, column, {}, {});
     else
-      write(table, row, column, found->second, hiddenNumber(sheet, *place, found->second));
+      write(table, row, column, found->second, numberAt(sheet, *place));
   });
 }
 

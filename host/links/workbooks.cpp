@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/spreadsheets/number_text.h"
 #include "platform/spreadsheets/workbook_file.h"
 #include "platform/strings/file_names.h"
 #include "strings/characters.h"
@@ -22,7 +23,8 @@ LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
     if (std::wstring text = cell.text(); !text.empty()) {
       const auto* number = std::get_if<double>(&cell.value);
       read.texts[place] = number ? text::trim(text) : std::wstring_view(text);
-      if (const auto shown = number ? std::optional(*number) : cell.shownNumber) read.numbers[place] = *shown;
+      if (cell.shownNumber) read.numbers[place] = *cell.shownNumber;
+      if (number && !isDateFormat(cell.look().numberFormat)) read.numbers[place] = *number;
     }
   read.withoutResults = std::move(workbook.sheets.front().withoutResults);
   return read;

@@ -55,6 +55,10 @@ class KxValue {
   void setUnitType(int unitType) { unitType_ = unitType; }
   const KxString& getFormat() const { return format_; }
   void setFormat(const KxString& format) { format_ = format; }
+  // How a cell shows a number: contents with format codes, in which <> stands for the number in its format.
+  // Empty where that is all.
+  const KxString& look() const { return look_; }
+  void setLook(const KxString& look) { look_ = look; }
 
   // The value as text, in its own format or another one.
   KxString format() const { return format(format_); }
@@ -69,6 +73,7 @@ class KxValue {
   Data data_ = std::monostate();
   int unitType_ = kNoUnit;
   KxString format_;
+  KxString look_;
 };
 
 using KxFdFieldValue = KxValue;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_look.h"
@@ -40,16 +41,17 @@ namespace {
 double shareBeside(int alignment) { return (alignment - 1) % 3 / 2.0; }
 double shareAbove(int alignment) { return (alignment - 1) / 3 / 2.0; }
 
-KxString contentsOf(const KxDbTable& table, int row, int column, int content) {
+}  // namespace
+
+KxString cellContents(const KxDbTable& table, int row, int column, int content) {
   const auto* field = liveObject<KxDbField>(table.fieldId(row, column, content));
-  if (field && !soleFieldOf(*field)) return withFieldValues(*field, fieldValueInContents);
+  if (field && !isNothingButField(*field)) return withFieldValues(*field, fieldValueInContents);
+  const KxString shown = table.textString(row, column, content);
+  if (field) return fieldValueInContents(shown.view());
   const KxValue value = table.value(row, column, content);
   const KxString* text = value.get<KxString>();
-  const KxString shown = text && !field ? *text : table.textString(row, column, content);
-  return field ? KxString(fieldValueInContents(shown.view())) : shown;
+  return text ? *text : inLookOf(value, shown);
 }
-
-}  // namespace
 
 std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column, int content,
                                     const CellBox& box) {
@@ -70,7 +72,7 @@ std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column,
   text->setAttachment(alignment);
   text->setLocation(upperLeft(table, box) + across * (left + width * shareBeside(alignment)) +
                     down * (top + (box.height - top - bottom) * shareAbove(alignment)));
-  text->setContents(contentsOf(table, row, column, content));
+  text->setContents(cellContents(table, row, column, content));
   return text;
 }
 

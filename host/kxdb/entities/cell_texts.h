@@ -21,6 +21,9 @@ CellBox boxOf(const KxDbTable& table, int row, int column, int fragment = -1);
 // The corner of the box that a reader sees at its upper left, whatever way the rows run.
 KxGePoint3d upperLeft(const KxDbTable& table, const CellBox& box);
 
+// What a content of a cell shows, with format codes.
+KxString cellContents(const KxDbTable& table, int row, int column, int content);
+
 // One content of a cell as a text that fills the box's width between the cell's margins.
 std::unique_ptr<KxDbMText> cellText(const KxDbTable& table, int row, int column, int content,
                                     const CellBox& box);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_members.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/table_grid.h"
@@ -33,6 +34,18 @@ static void readMember(KxDbDwgFiler& filer, KxArray<KxDbTableCell>& cells) {
     readMember<KxDbTableCell>(filer, cells);
 }
 
+// Earlier drawings have texts where a number was written in another way than the cell would.
+static void readNumbers(KxArray<KxDbTableCell>& cells) {
+  for (int i = 0; i < cells.length(); ++i) {
+    const KxDbTableCell& cell = std::as_const(cells)[i];
+    for (int k = 0; cell.dataType == KxValue::kGeneral && k < cell.contents.length(); ++k) {
+      const KxString* text = cell.contents[k].value.get<KxString>();
+      if (!text || cell.contents[k].type != KxDb::kCellContentValue) continue;
+      if (const KxValue now = cellValue(*text, false); !now.get<KxString>()) cells[i].contents[k].value = now;
+    }
+  }
+}
+
 KXRX_DEFINE(KxDbTable, KxDbBlockReference, L"TABLE")
 
 KxDbTable::KxDbTable() = default;
@@ -50,6 +63,7 @@ void KxDbTable::readMembers(KxDbDwgFiler& filer) {
   KXDB_TABLE_MEMBERS(KXDB_READ_MEMBER, KXDB_READ_MEMBER)
   grid_.reset();
   const bool isKnown = filer.filerType() == KxDbDwgFiler::kUndoFiler;
+  if (!isKnown) readNumbers(cells_);
   if (filer.filerStatus() == Kstx::eOk && !isKnown && !isSound()) filer.setFilerStatus(Kstx::eFilerError);
 }
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/formula_fields.h"
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/typed_numbers.h"
-#include "kxdb/mtext.h"
 #include "kxdb/table.h"
 
 // What the cells of a table hold.
@@ -23,16 +23,12 @@ KxValue valueOf(const KxDbCellContent& content) {
   const auto* field = liveObject<KxDbField>(content.field);
   if (!field) return content.value;
   const KxDbField* sole = soleFieldOf(*field);
-  return sole ? sole->value() : KxValue(field->getFieldCode(KxDbField::kEvaluatedText));
-}
-
-KxString withoutCodes(const KxString& contents) {
-  if (contents.view().find_first_of(L"\\{}%") == std::wstring_view::npos) return contents;
-  KxDbMText text;
-  text.setContents(contents);
-  KxString plain;
-  text.text(plain);
-  return plain;
+  if (sole && isNothingButField(*field)) return sole->value();
+  if (!sole || sole->value().isEmpty() || sole->value().get<KxString>())
+    return field->getFieldCode(KxDbField::kEvaluatedText);
+  KxValue value = sole->value();
+  value.setLook(WholeLook(field->getFieldCode()).around(kNumberInLook));
+  return value;
 }
 
 }  // namespace
@@ -125,8 +121,9 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   getDataType(row, column, dataType, unitType);
   KxValue taken = value;
   const KxString* text = value.get<KxString>();
-  if (text && parseOption != 0 && dataType == KxValue::kGeneral) taken = asTyped(*text);
-  if (text && parseOption != 0 && dataType != KxValue::kGeneral) taken.convertTo(dataType, unitType);
+  if (text && dataType == KxValue::kGeneral) taken = cellValue(*text, parseOption != 0);
+  if (text && dataType != KxValue::kGeneral && parseOption != 0)
+    taken = asCellType(value, dataType, unitType);
   const KxDbObjectId field = fieldId(row, column, content);
   const Kstx::ErrorStatus status = changeContent(row, column, content, [&](KxDbCellContent& held) {
     held.type = KxDb::kCellContentValue;
@@ -138,17 +135,27 @@ Kstx::ErrorStatus KxDbTable::setValue(int row, int column, int content, const Kx
   return status;
 }
 
-KxString KxDbTable::textString(int row, int column, int content) const {
-  const KxValue held = value(row, column, content);
-  const auto* field = liveObject<KxDbField>(fieldId(row, column, content));
-  if (field && !soleFieldOf(*field)) return withoutCodes(withFieldValues(*field, fieldValueInContents));
-  if (field && held.format().isEmpty()) return kEmptyField;
-  if (const KxString* text = held.get<KxString>()) return field ? held.format() : withoutCodes(*text);
-  const KxString own = dataFormat(row, column);
+namespace {
+
+// A number as the cell's format has it, or its own.
+KxString formatted(const KxDbTable& table, int row, int column, const KxValue& held) {
+  const KxString own = table.dataFormat(row, column);
   const int unit = held.unitType();
   const bool isPlainNumber = held.get<double>() && (unit == KxValue::kNoUnit || unit == KxValue::kPercentage);
   const KxString usual = isPlainNumber ? kPlainNumber : L"";
   return held.format(!own.isEmpty() ? own : !held.getFormat().isEmpty() ? held.getFormat() : usual);
+}
+
+}  // namespace
+
+KxString KxDbTable::textString(int row, int column, int content) const {
+  const KxValue held = value(row, column, content);
+  const auto* field = liveObject<KxDbField>(fieldId(row, column, content));
+  if (field && !isNothingButField(*field)) return withoutCodes(withFieldValues(*field, fieldValueInContents));
+  if (field && held.format().isEmpty()) return kEmptyField;
+  if (const KxString* text = held.get<KxString>()) return field ? held.format() : withoutCodes(*text);
+  if (!held.look().isEmpty()) return withoutCodes(inLookOf(held, formatted(*this, row, column, held)));
+  return formatted(*this, row, column, held);
 }
 
 KxDbObjectId KxDbTable::fieldId(int row, int column, int content) const {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/table_look.h"
 
 // How the cells of a table look.
@@ -189,7 +190,8 @@ Kstx::ErrorStatus KxDbTable::setDataType(int row, int column, int dataType, int 
     cell.dataType = dataType;
     cell.unitType = unitType;
     for (KxDbCellContent& content : cell.contents)
-      if (content.type == KxDb::kCellContentValue) content.value.convertTo(dataType, unitType);
+      if (content.type == KxDb::kCellContentValue)
+        content.value = asCellType(content.value, dataType, unitType);
   });
 }
 

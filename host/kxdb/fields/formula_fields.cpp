@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "host/host.h"
+#include "host/kxdb/cell_values.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_evaluators.h"
 #include "host/kxdb/fields/formula.h"
@@ -71,10 +72,9 @@ class FormulaChain {
       if (sole && hasFailed(*sole)) return std::nullopt;
       if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
         const KxValue value = table.value(cell->row, cell->column);
-        const KxString* text = cell->dataType == KxValue::kGeneral ? value.get<KxString>() : nullptr;
-        const KxString shown = text ? table.textString(cell->row, cell->column) : KxString();
         // A property of a drawing or a sheet is a text, even where it tells how many there are.
-        values.push_back(!text ? value : field ? shownAsNumber(shown) : typedNumber(*text, shown));
+        const bool isText = field && cell->dataType == KxValue::kGeneral && value.get<KxString>();
+        values.push_back(isText ? shownAsNumber(table.textString(cell->row, cell->column)) : value);
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
       } else if (found->second) {
@@ -168,10 +168,15 @@ FormulasKept::FormulasKept() : known_(std::exchange(knownFormulas(), {})) {}
 FormulasKept::~FormulasKept() { knownFormulas() = std::move(known_); }
 
 const KxDbField* soleFieldOf(const KxDbField& cellField) {
-  const KxString code = cellField.getFieldCode();
-  const FieldPlaceholder place = leadingPlaceholder(code.view());
+  const WholeLook look(cellField.getFieldCode());
+  const FieldPlaceholder place = leadingPlaceholder(look.inside);
   const KxArray<KxDbObjectId> children = cellField.childIds();
-  if (place.length == 0 || place.length != code.view().size() || place.child >= children.length())
+  if (place.length == 0 || place.length != look.inside.size() || place.child >= children.length())
     return nullptr;
   return liveObject<KxDbField>(children[place.child]);
+}
+
+bool isNothingButField(const KxDbField& cellField) {
+  const KxString code = cellField.getFieldCode();
+  return leadingPlaceholder(code.view()).length == code.view().size() && soleFieldOf(cellField);
 }

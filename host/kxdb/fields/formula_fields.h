@@ -27,5 +27,7 @@ class FormulasKept {
   std::map<KxDbObjectId, std::optional<double>> known_;
 };
 
-// The only field of a cell that shows nothing else; null when there is none such.
+// The only field of a cell that shows nothing else, however the whole looks; null when there is none such.
 const KxDbField* soleFieldOf(const KxDbField& cellField);
+// Whether there are no format codes around it either.
+bool isNothingButField(const KxDbField& cellField);

@@ -13,15 +13,17 @@ static void readMember(KxDbDwgFiler& filer, KxDbImpDate& date) {
   date = KxDbImpDate::ofPackedValue(packed);
 }
 
-// The type goes before the value, with the unit in the next byte and a bit for a format behind the value.
-constexpr int kHasFormat = 1 << 16;
+// The type goes before the value, with the unit in the next byte and bits for a format and a look behind the
+// value.
+constexpr int kHasFormat = 1 << 16, kHasLook = 1 << 17;
 
 void writeMember(KxDbDwgFiler& filer, const KxValue& value) {
   const KxString& format = value.getFormat();
   filer.writeInt(static_cast<int>(value.data().index()) | (value.unitType() & 0xFF) << 8 |
-                 (format.isEmpty() ? 0 : kHasFormat));
+                 (format.isEmpty() ? 0 : kHasFormat) | (value.look().isEmpty() ? 0 : kHasLook));
   std::visit([&](const auto& held) { writeMember(filer, held); }, value.data());
   if (!format.isEmpty()) filer.writeString(format);
+  if (!value.look().isEmpty()) filer.writeString(value.look());
 }
 
 template <std::size_t... types>
@@ -42,4 +44,7 @@ void readMember(KxDbDwgFiler& filer, KxValue& value) {
   KxString format;
   if (type & kHasFormat) filer.readString(format);
   value.setFormat(format);
+  KxString look;
+  if (type & kHasLook) filer.readString(look);
+  value.setLook(look);
 }

@@ -175,6 +175,30 @@ TEST_F(TableTest, TypedTextsStayAsTheyAreAndCountAsNumbers) {
   EXPECT_EQ(table->value(7, 0).get<double>() ? *table->value(7, 0).get<double>() : 0, 1 / 3.0);
 }
 
+TEST_F(TableTest, ANumberKeepsItsDigitsBehindItsLook) {
+  const auto table = addTable(2, 2);
+  KxValue third(1 / 3.0);
+  third.setLook(L"0.33 m");
+  table->setValue(0, 0, 0, third);
+  writeTyped(*table, 0, 1, 0, L"=A1*3");
+  EXPECT_EQ(table->textString(0, 0), L"0.33 m");
+  EXPECT_EQ(table->textString(0, 1), L"1");
+  writeTyped(*table, 0, 0, 0, L"{\\L0.33 m}");  // underlined by the user
+  KxDbDatabase read(false);
+  ASSERT_EQ(loadDrawing(read, storedDrawing(*drawing.database)), Kstx::eOk);
+  EXPECT_EQ(cellContents(*KxDbObjectPointer<KxDbTable>(tableIn(read)), 0, 0, 0), L"{\\L0.33 m}");
+  writeTyped(*table, 0, 1, 0, L"{\\L=A1*3}");
+  EXPECT_EQ(cellContents(*table, 0, 1, 0), L"{\\L1}");
+  writeTyped(*table, 1, 1, 0, L"=B1*2");
+  EXPECT_EQ(table->textString(1, 1), L"2");
+  writeTyped(*table, 0, 0, 0, L"{\\L1,200}");
+  table->setDataType(0, 0, KxValue::kReal, KxValue::kCurrency);
+  EXPECT_EQ(cellContents(*table, 0, 0, 0), L"{\\L$1200.00}");
+  table->setDataType(0, 0, KxValue::kText, KxValue::kNoUnit);
+  writeTyped(*table, 0, 1, 0, L"=Count(A1)");
+  EXPECT_EQ(table->textString(0, 1), L"0");
+}
+
 TEST_F(TableTest, NumbersCountHoweverTheyAreWritten) {
   const auto table = addTable(1, 2);
   const struct {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "kxdb/value.h"
+
+// Contents taken apart: the format codes around the whole, and what they stand around.
+struct WholeLook {
+  explicit WholeLook(const KxString& contents);
+
+  // The same look for something else.
+  KxString around(std::wstring_view other) const { return before + std::wstring(other) + after; }
+
+  std::wstring before, inside, after;
+};
+
+// Stands in the look of a number for that itself, in its format.
+constexpr std::wstring_view kNumberInLook = L"<>";
+
+// As contents read without their codes.
+KxString withoutCodes(const KxString& contents);
+
+// What contents are to the cell that gets them: a number, whose look says how it was written, or a text.
+// What reads like a plain number is meant as a text unless somebody has typed it.
+KxValue cellValue(const KxString& contents, bool isTyped);
+
+// A number that shows itself as the contents; formulas take it with all its digits.
+KxValue numberWithLook(KxValue number, const KxString& contents);
+
+// The same as another type. A number leaves the text that its source has shown, and keeps the codes around
+// it.
+KxValue asCellType(const KxValue& value, int dataType, int unitType);
+
+// Contents that show a number as its look says, where that itself reads so.
+KxString inLookOf(const KxValue& number, const KxString& text);
