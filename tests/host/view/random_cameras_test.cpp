@@ -178,10 +178,15 @@ TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
   for (int i = 0; i < 50; ++i) {
     const PlainCamera camera = anyCamera();
     look(camera);
-    vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
-                                 nullptr);
+    {
+      const UnnoticedChange unnoticed(*drawing.database);
+      vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                                   nullptr);
+    }
     const Camera before(view);
+    journal.beginStep(L"SETVAR");
     host.variables.set(L"PERSPECTIVE", static_cast<short>(!camera.isPerspective));
+    journal.endStep();
     const Camera after(view);
     EXPECT_EQ(after.isPerspective, !camera.isPerspective);
     EXPECT_EQ(isKept(), !camera.isPerspective);
