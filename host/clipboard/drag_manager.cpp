@@ -11,6 +11,8 @@
 #include "kxcore/coordinates.h"
 #include "kxcore/file_drop.h"
 #include "kxcore/paths.h"
+#include "kxcore/print.h"
+#include "kxdb/database.h"
 #include "platform/machine/drop_files.h"
 #include "platform/machine/files.h"
 #include "platform/machine/ledger.h"
@@ -124,7 +126,11 @@ bool DragManager::begin(std::wstring_view what) {
     return isDragging_ = true;
   }
   if (kind != L"file") return false;
-  const std::wstring path = Machine::current().files.fullName(what);
+  const std::wstring path = Machine::current().files.typedName(what);
+  if (!Machine::current().files.isFile(path)) {
+    kxutComplain(L"There is no file %s.\n", path);
+    return true;
+  }
   drag_->data.CacheData(CF_HDROP, makeDropList({path}));
   if (kxutPathFindExtension(path.c_str()).compareNoCase(L".dwg") == 0)
     drag_->item = {.kind = CVrDragItem::kDrawing, .payload = path};
@@ -138,6 +144,7 @@ bool DragManager::carryChosen(std::wstring_view from) {
   if (!pixel) return false;
   drag_->item.kind = CVrDragItem::kDrawing;
   drag_->item.isOwn = true;
+  drag_->source = Host::current().documents.current()->database->currentSpaceId();
   drag_->item.basePoint = vrtfPixel2Ucs(pixel->x, pixel->y, nullptr, nullptr);
   drag_->item.payload = writeChosenObjects(drag_->item.basePoint);
   return !drag_->item.payload.isEmpty();
@@ -157,6 +164,7 @@ bool DragManager::moveOver(std::wstring_view where) {
   });
   CVrDropTarget* target = under == targets_.end() ? nullptr : under->target;
   if (target != over_) leave();
+  if (!drag_->source.isNull()) drag_->item.isOwn = drag_->source.database() == document->database.get();
   const bool isNew = std::exchange(over_, target) != target;
   const COleDataObject data(drag_->data);
   if (target) effect_ = isNew ? target->dragEnter(data, keys, at_) : target->dragOver(data, keys, at_);

@@ -45,6 +45,7 @@ class DragManager : public CVrDragManager {
   };
   struct Drag {
     CVrDragItem item;
+    KxDbObjectId source = {};  // the space of the chosen objects
     COleDataSource data;
     bool isRight = false;
     std::wstring otherFile = {};  // one that is no drawing

@@ -7,6 +7,7 @@
 #include "host/kxcore/choice.h"
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
+#include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "kxcore/coordinates.h"
@@ -18,7 +19,8 @@ KxString writeChosenObjects(const KxGePoint3d& basePoint) {
   KxArray<KxDbObjectId> chosen;
   for (const KxDbObjectId& id : document->context.choice.forCommand()) chosen.append(id);
   KxDbDatabase* made = nullptr;
-  if (chosen.isEmpty() || document->database->wblock(made, chosen, basePoint) != Kstx::eOk) return {};
+  if (chosen.isEmpty() || document->database->wblock(made, inDrawingOrder(chosen), basePoint) != Kstx::eOk)
+    return {};
   const std::unique_ptr<KxDbDatabase> drawing(made);
   const LockedLayersOpen inside;
   KxGeMatrix3d ucsToWorld;

@@ -5,6 +5,7 @@
 #include "host/commands/point_input.h"
 #include "host/host.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/text/escaped_text.h"
 #include "kxbase/status.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/print.h"
@@ -47,7 +48,12 @@ void defineAttribute() {
   definition->setTextString(value);
   if (lines != L"Multiple") return;
   KxDbMText text;
-  text.setContents(value);
+  text.setTextStyle(definition->textStyle());
+  text.setTextHeight(definition->height());
+  text.setNormal(definition->normal());
+  text.setRotation(definition->rotation());
+  text.setLocation(definition->position());
+  text.setContents(escapedForContents(value.view()));
   definition->setMTextAttributeDefinition(text);
 }
 
@@ -104,8 +110,9 @@ void askAttributesAnew(const KxDbBlockReference& reference) {
     if (typed.isEmpty()) continue;
     text->removeField(L"TEXT");
     text->setTextString(typed);
+    text->adjustAlignment(text->database());
     if (const auto lines = text->getMTextAttribute()) {
-      lines->setContents(typed);
+      lines->setContents(escapedForContents(typed.view()));
       text->setMTextAttribute(*lines);
     }
   }

@@ -12,11 +12,13 @@
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
+#include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/hatch.h"
@@ -83,7 +85,8 @@ void copyObjects() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
   if (!chosen.isEmpty() && askWay(way))
-    transform(copy(chosen, workingDrawing()->currentSpaceId()), KxGeMatrix3d::translation(way));
+    transform(copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
+              KxGeMatrix3d::translation(way));
 }
 
 void rotate() {
@@ -128,7 +131,8 @@ void mirror() {
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
-  transform(erase == L"Yes" ? chosen : copy(chosen, workingDrawing()->currentSpaceId()), change);
+  transform(erase == L"Yes" ? chosen : copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
+            change);
 }
 
 // Moves the points that lie in a window, and with them whatever they give its shape.
@@ -160,6 +164,16 @@ void stretch() {
   if (!way.isZeroLength()) workingDrawing()->state().journal.holdStep();
 }
 
+// As they lie above each other, but for attributes: INSERT asks for these as they were picked.
+KxArray<KxDbObjectId> orderInBlock(const KxArray<KxDbObjectId>& picked) {
+  const auto isAttribute = [](KxDbObjectId id) { return liveObject<KxDbAttributeDefinition>(id) != nullptr; };
+  KxArray<KxDbObjectId> ordered = inDrawingOrder(picked);
+  auto next = picked.begin();
+  for (KxDbObjectId& id : ordered)
+    if (isAttribute(id)) id = *(next = std::find_if(next, picked.end(), isAttribute))++;
+  return ordered;
+}
+
 // The objects go into the block, which then stands in their place.
 void block() {
   KxString name;
@@ -187,7 +201,7 @@ void block() {
     if (blocks->add(record.get()) == Kstx::eOk) id = record->objectId();
   }
   // It lies in the block as the user sees it, and comes out so where he inserts it.
-  const KxArray<KxDbObjectId> copies = copy(chosen, id);
+  const KxArray<KxDbObjectId> copies = copy(orderInBlock(chosen), id);
   if (copies.isEmpty()) return;
   const KxGeVector3d x = kxdbUcs2Wcs(KxGeVector3d::kXAxis), y = kxdbUcs2Wcs(KxGeVector3d::kYAxis);
   const KxGePoint3d at = kxdbUcs2Wcs(base);

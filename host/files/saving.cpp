@@ -12,6 +12,7 @@
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/new_layers.h"
 #include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
 #include "platform/machine/file_turn.h"
@@ -99,7 +100,12 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   };
   Attempt attempt;
   while ((attempt = replaceKnown(file, known, mode != KxAp::kDxfOut, write)).unforeseen) {
-    const wchar_t* question = L"%s was changed by somebody else since you %s it. Do you want to replace it?";
+    const wchar_t* question =
+        isWrittenByReferenceEdit(file, *attempt.unforeseen)
+            ? L"%s was changed by an edit of its reference since you %s it. Do you want to replace it, and "
+              L"lose "
+              L"what that edit has saved?"
+            : L"%s was changed by somebody else since you %s it. Do you want to replace it?";
     if (!confirmUnforeseen(text::format(question, file, isOwn ? L"opened" : L"chose")))
       return refuse(file, L"SAVEAS gives it another name.");
     known = attempt.unforeseen;

@@ -1,5 +1,6 @@
 #include "host/kxcore/general_services.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "host/host.h"
@@ -8,6 +9,7 @@
 #include "host/kxdb/layout_manager.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/measured_files.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "platform/machine/ledger.h"
@@ -30,6 +32,7 @@ void moveThrough(KxDbDatabase& database, void (Journal::*move)()) {
 void moveAndTell(KxDbDatabase& database, void (Journal::*move)()) {
   const Journal& history = journal(&database);
   const std::size_t before = history.done();
+  const std::vector<std::wstring> ahead = filesAheadOf(database);
   moveThrough(database, move);
   const std::size_t after = history.done();
   const auto tell = [&](std::size_t step) {
@@ -38,6 +41,9 @@ void moveAndTell(KxDbDatabase& database, void (Journal::*move)()) {
   };
   for (std::size_t i = before; i > after;) tell(--i);
   for (std::size_t i = before; i < after; ++i) tell(i);
+  for (const std::wstring& file : filesAheadOf(database))
+    if (std::find(ahead.begin(), ahead.end(), file) == ahead.end())
+      kxutPrintf(L"\n%s keeps what was saved into it.\n", file);
 }
 }  // namespace
 

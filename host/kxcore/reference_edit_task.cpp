@@ -76,6 +76,17 @@ class PathHighlighter : public CVrPathHighlighter {
   const KxArray<KxDbObjectId> path_;
 };
 
+// Its window doesn't follow the file.
+void tellOfOpenDrawing(const KxDbReferenceEdit& edit) {
+  if (!edit.isOfOtherDrawing()) return;
+  const KxString file = edit.block().database()->getFilename();
+  if (Host::current().documents.findFile(file.view()))
+    kxutPrintf(
+        L"%s is open in a window of its own, which won't show what this edit saves. Close it before you "
+        L"go on there.\n",
+        file);
+}
+
 const wchar_t* reason(Kstx::ErrorStatus status) {
   switch (status) {
     case Kstx::eFileAccess:
@@ -99,9 +110,10 @@ Kstx::ErrorStatus ReferenceEditTask::begin(const KxArray<KxDbObjectId>& path, bo
     if (showAttributeDefinitions || !liveObject<KxDbAttributeDefinition>(id)) objects.append(id);
   const Kstx::ErrorStatus status =
       beginReferenceEdit(*document_.database, {.path = path, .objects = objects, .locksOthers = lockOthers});
-  if (status == Kstx::eOk)
+  if (status == Kstx::eOk) {
     kxutPrintf(L"%s is being edited. REFCLOSE ends that.\n", nameOfReference(path[0]));
-  else
+    tellOfOpenDrawing(*referenceEditOf(*document_.database));
+  } else
     kxutPrintf(L"Nothing in %s can be edited here.\n",
                path.isEmpty() ? KxString() : nameOfReference(path[0]));
   return status;

@@ -1,5 +1,6 @@
 #include "host/kxdb/deep_clone.h"
 
+#include <algorithm>
 #include <set>
 
 #include "host/kxdb/drawing_state.h"
@@ -7,11 +8,13 @@
 #include "host/kxdb/layouts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/named_places.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "host/kxdb/references/used_files.h"
-#include "kxdb/block.h"
+#include "kxdb/block_reference.h"
 #include "kxdb/data_link.h"
 #include "kxdb/database.h"
 #include "kxdb/dictionary.h"
+#include "kxdb/hatch.h"
 #include "kxdb/table.h"
 #include "kxdb/viewport.h"
 
@@ -60,12 +63,29 @@ bool DeepClone::canReplace(KxDbObjectId holder, const KxDbObject& source) const 
          holderClass != KxDbBlockTableRecord::desc() && holderClass != KxDbDictionary::desc();
 }
 
+KxDbObjectPointer<KxDbObject> DeepClone::originalOf(const KxDbObject& source, KxDbObjectId owner) {
+  const auto found = originals_.find(source.objectId());
+  if (found == originals_.end() || found->second.database() != destination_) return {};
+  KxDbObjectPointer<KxDbObject> object(found->second, KxDb::kForWrite, true);
+  if (!object || object->isA() != source.isA()) return {};
+  changed_[object->objectId()] = {object->isErased(), ObjectRecord(*object), object->persistentReactors()};
+  object->erase(false);
+  object->setOwnerId(owner);
+  return object;
+}
+
 Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, bool primary) {
   if (mapping_.pairs().contains(id)) return Kstx::eOk;
   const auto* source = liveObject<KxDbObject>(id);
   const KxDbObjectPointer<KxDbObject>& owner = openOwner(ownerId);
   if (!owner) return owner.status();
-  KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+  KxDbObjectPointer<KxDbObject> clone =
+      source->isKindOf(KxDbEntity::desc()) ? originalOf(*source, ownerId) : KxDbObjectPointer<KxDbObject>();
+  if (clone) {
+    keep(*source, std::move(clone), primary);
+    return Kstx::eOk;
+  }
+  clone = newObjectLike(*source);
   if (!clone) return Kstx::eNotThatKindOfClass;
   KxDbObjectId holder;
   Kstx::ErrorStatus status = Kstx::eOk;
@@ -91,7 +111,8 @@ void DeepClone::keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clo
   mapping_.assign(
       {.key = source.objectId(), .value = clone->objectId(), .isCloned = true, .isPrimary = primary});
   const auto* link = dynamic_cast<const KxDbDataLink*>(&source);
-  copies_.push_back({std::move(clone), ObjectRecord(source), link ? presentConnection(*link) : KxString()});
+  copies_.push_back({std::move(clone), source.objectId(), ObjectRecord(source),
+                     link ? presentConnection(*link) : KxString()});
 }
 
 // The table, or the dictionary of the same path, that the other drawing has or gets; null for other owners.
@@ -116,7 +137,9 @@ void DeepClone::bring(const StoredId& reference, KxDbObjectId owner) {
   const auto* source = liveObject<KxDbObject>(reference.id);
   if (!source || mapping_.pairs().contains(reference.id)) return;
   if (reference.isOwned()) {
-    KxDbObjectPointer<KxDbObject> clone = newObjectLike(*source);
+    KxDbObjectPointer<KxDbObject> clone = originalOf(*source, owner);
+    if (clone) return keep(*source, std::move(clone), false);
+    clone = newObjectLike(*source);
     if (clone && makeResident(destination_, clone.get(), owner) == Kstx::eOk)
       keep(*source, std::move(clone), false);
   } else if (!sameDrawing_ && reference.kind == KxDbReference::HardPointer) {
@@ -151,6 +174,7 @@ void DeepClone::finish() {
     translate(copy.members);
     copy.members.writeTo(*copy.object);
     copy.object->setOwnerId(owner);
+    freeFromOutlinesLeftBehind(copy);
     if (auto* link = KxDbDataLink::cast(copy.object.get()); link && !sameDrawing_)
       link->setConnectionString(copy.connection);
     if (const auto renamed = newNames_.find(copy.object->objectId()); renamed != newNames_.end())
@@ -160,6 +184,8 @@ void DeepClone::finish() {
       numberViewport(*viewport, *block);
   }
   if (sameDrawing_) dropOtherReactors();
+  restoreFollowers();
+  if (sameDrawing_) followPartsOfCopiedBlocks();
   for (const Copy& copy : copies_)
     if (copy.object->isA() == KxDbTable::desc()) static_cast<const KxDbTable&>(*copy.object).enterIntoLinks();
 }
@@ -182,15 +208,76 @@ void DeepClone::followKeptParts(const ObjectRecord& members) {
   }
 }
 
+IdSet DeepClone::copiedIds() const {
+  IdSet copied;
+  for (const Copy& copy : copies_) copied.insert(copy.object->objectId());
+  return copied;
+}
+
 // What follows the original doesn't follow its copy.
 void DeepClone::dropOtherReactors() {
-  std::set<KxDbObjectId> copied;
-  for (const Copy& copy : copies_) copied.insert(copy.object->objectId());
+  const IdSet copied = copiedIds();
   for (Copy& copy : copies_)
     for (const KxDbObjectId& id : copy.object->persistentReactors())
       if (!copied.contains(id)) copy.object->removePersistentReactor(id);
 }
 
+// Whatever an object owned before, and doesn't now, is gone.
+void DeepClone::restoreFollowers() {
+  for (const auto& [id, before] : changed_)
+    for (const StoredValue& value : before.members.values) {
+      const auto* part = std::get_if<StoredId>(&value);
+      if (!part || !part->isOwned() || changed_.contains(part->id)) continue;
+      if (const KxDbObjectPointer<KxDbObject> gone(part->id, KxDb::kForWrite); gone) gone->erase();
+    }
+  for (Copy& copy : copies_) {
+    const auto before = changed_.find(copy.object->objectId());
+    if (before == changed_.end()) continue;
+    for (const KxDbObjectId& follower : before->second.followers)
+      if (!changed_.contains(follower) && !follower.isErased()) copy.object->addPersistentReactor(follower);
+  }
+}
+
+// A copied dimension on a copied block measures the same parts of it as the original, and hears of them too.
+void DeepClone::followPartsOfCopiedBlocks() {
+  const IdSet copied = copiedIds();
+  for (const Copy& copy : copies_) {
+    KxArray<KxDbObjectId> references, parts;
+    for (const StoredValue& value : copy.members.values) {
+      const auto* pointer = std::get_if<StoredId>(&value);
+      const auto* entity = pointer && pointer->kind == KxDbReference::SoftPointer
+                               ? liveObject<KxDbEntity>(pointer->id)
+                               : nullptr;
+      if (!entity) continue;
+      if (copied.contains(pointer->id))
+        references.append(pointer->id);
+      else if (entity->hasPersistentReactor(copy.source))
+        parts.append(pointer->id);
+    }
+    const LockedLayersOpen inside;
+    for (const KxDbObjectId& id : parts) {
+      const KxDbObjectPointer<KxDbEntity> part(id, KxDb::kForWrite);
+      const auto isSeenIn = [&](KxDbObjectId reference) { return leadsTo(reference, part->ownerId()); };
+      if (part && std::any_of(references.begin(), references.end(), isSeenIn))
+        part->addPersistentReactor(copy.object->objectId());
+    }
+  }
+}
+
+// It would fill no more than those that came along.
+void DeepClone::freeFromOutlinesLeftBehind(const Copy& copy) {
+  auto* hatch = KxDbHatch::cast(copy.object.get());
+  const auto* source = hatch ? liveObject<KxDbHatch>(copy.source) : nullptr;
+  if (!source) return;
+  const KxArray<KxDbObjectId> outlines = source->followedOutlines();
+  if (std::any_of(outlines.begin(), outlines.end(),
+                  [this](KxDbObjectId id) { return !mapping_.compute(id).isCloned; }))
+    hatch->leaveOutlines();
+}
+
 void DeepClone::eraseCopies() {
-  for (Copy& copy : copies_) copy.object->erase();
+  for (Copy& copy : copies_) {
+    const auto original = changed_.find(copy.object->objectId());
+    if (original == changed_.end() || original->second.wasErased) copy.object->erase();
+  }
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/id_set.h"
 #include "kxdb/clone.h"
 #include "kxdb/open.h"
 
@@ -21,6 +22,10 @@ class DeepClone {
     mapping.setDatabases(origin, destination);
   }
 
+  // Copies of the first ones are no new objects: the second ones change into them, even if they are erased.
+  // They stay what they are for all others, which go on following them.
+  void changeInstead(const std::map<KxDbObjectId, KxDbObjectId>& originals) { originals_ = originals; }
+
   Kstx::ErrorStatus copyInto(KxDbObjectId owner, KxDbObjectId id, bool primary);
   // Copies what these members lead to; the owner takes what they own.
   void bringUsed(const ObjectRecord& members, KxDbObjectId owner);
@@ -33,8 +38,15 @@ class DeepClone {
  private:
   struct Copy {
     KxDbObjectPointer<KxDbObject> object;
+    KxDbObjectId source;
     ObjectRecord members;
     KxString connection;  // of a data link, as it stays in any folder
+  };
+  // What has changed instead, as it was.
+  struct Original {
+    bool wasErased;
+    ObjectRecord members;
+    KxArray<KxDbObjectId> followers;
   };
 
   const KxDbObjectPointer<KxDbObject>& openOwner(KxDbObjectId id);
@@ -43,9 +55,14 @@ class DeepClone {
   KxDbObjectId counterpart(KxDbObjectId owner);
   void bring(const StoredId& reference, KxDbObjectId owner);
   bool canReplace(KxDbObjectId holder, const KxDbObject& source) const;
+  KxDbObjectPointer<KxDbObject> originalOf(const KxDbObject& source, KxDbObjectId owner);
   void keep(const KxDbObject& source, KxDbObjectPointer<KxDbObject> clone, bool primary);
   KxDbObjectId translated(const StoredId& reference) const;
+  IdSet copiedIds() const;
   void dropOtherReactors();
+  void restoreFollowers();
+  void followPartsOfCopiedBlocks();
+  void freeFromOutlinesLeftBehind(const Copy& copy);
   void followKeptParts(const ObjectRecord& members);
 
   bool sameDrawing_;
@@ -53,6 +70,8 @@ class DeepClone {
   KxDbIdMapping& mapping_;
   SameNames sameNames_;
   std::vector<Copy> copies_;
+  std::map<KxDbObjectId, KxDbObjectId> originals_;
+  std::map<KxDbObjectId, Original> changed_;
   std::map<KxDbObjectId, KxString> newNames_;  // of copies whose own ones were taken
   std::map<KxDbObjectId, KxDbObjectPointer<KxDbObject>> owners_;
 };

@@ -1,9 +1,11 @@
 #include "host/host.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/free_name.h"
+#include "host/kxdb/kept_parts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/new_layers.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
@@ -31,7 +33,18 @@ void changeClones(const KxDbIdMapping& mapping, Change change) {
   }
 }
 
+// A name means one block in a drawing, so what came along shows the drawing's own.
+void tellOfKeptBlocks(const KxDbIdMapping& mapping) {
+  for (const auto& [key, pair] : mapping.pairs()) {
+    const auto *brought = liveObject<KxDbBlockTableRecord>(key),
+               *kept = liveObject<KxDbBlockTableRecord>(pair.isCloned ? KxDbObjectId() : pair.value);
+    if (brought && kept && !showTheSame(*brought, *kept))
+      kxutPrintf(L"The drawing has another block %s already, which is shown instead.\n", kept->getName());
+  }
+}
+
 void announceCopies(KxDbIdMapping& mapping, const KxDbDatabase* drawing) {
+  tellOfKeptBlocks(mapping);
   markBroughtLayers(mapping);
   Host::current().drawings.afterCopying(mapping);
   tellOfNewLayers(drawing, LayerOccasion::Inserting);

@@ -1,19 +1,26 @@
 #include "host/kxdb/kept_parts.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/id_set.h"
 #include "kxdb/block.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/database.h"
 
 namespace {
 
-KxString shownBlock(const KxDbObject& part) {
+const KxDbBlockTableRecord* blockOf(const KxDbObject& part) {
   const auto* reference = liveObject<KxDbBlockReference>(part.objectId());
-  const auto* block = reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
-  return block ? block->getName() : KxString();
+  return reference ? liveObject<KxDbBlockTableRecord>(reference->blockTableRecord()) : nullptr;
+}
+
+// Names that the system has given differ in each drawing.
+KxString shownBlock(const KxDbObject& part) {
+  const auto* block = blockOf(part);
+  return block && !block->getName().view().starts_with(L'*') ? block->getName() : KxString();
 }
 
 // Of a copy, since what follows a part doesn't belong to its looks. Ids differ in each drawing.
@@ -30,7 +37,37 @@ bool looksLike(const KxDbObject& one, const KxDbObject& other) {
          looksOf(one) == looksOf(other);
 }
 
+class BlockComparison {
+ public:
+  bool areSame(const KxDbBlockTableRecord& one, const KxDbBlockTableRecord& other) {
+    if (!seen_.insert(one.objectId()).second) return true;
+    return one.origin() == other.origin() && areSame(one.entityIds(), other.entityIds());
+  }
+
+ private:
+  bool areSame(const KxArray<KxDbObjectId>& parts, const KxArray<KxDbObjectId>& others) {
+    return std::equal(parts.begin(), parts.end(), others.begin(), others.end(),
+                      [this](KxDbObjectId part, KxDbObjectId other) {
+                        return areSame(*liveObject<KxDbEntity>(part), *liveObject<KxDbEntity>(other));
+                      });
+  }
+  bool areSame(const KxDbEntity& part, const KxDbEntity& other) {
+    if (!looksLike(part, other)) return false;
+    const KxDbBlockTableRecord *block = blockOf(part), *otherBlock = blockOf(other);
+    if (!block || !otherBlock) return !block && !otherBlock;
+    return areSame(*block, *otherBlock) &&
+           areSame(static_cast<const KxDbBlockReference&>(part).attributeIds(),
+                   static_cast<const KxDbBlockReference&>(other).attributeIds());
+  }
+
+  IdSet seen_;
+};
+
 }  // namespace
+
+bool showTheSame(const KxDbBlockTableRecord& one, const KxDbBlockTableRecord& other) {
+  return BlockComparison().areSame(one, other);
+}
 
 KxDbObjectId samePartIn(const KxDbDatabase& other, KxDbObjectId id) {
   const auto* part = liveObject<KxDbEntity>(id);

@@ -1,5 +1,6 @@
 #include "host/kxdb/transformed_copies.h"
 
+#include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawings.h"
 #include "kxdb/clone.h"
 #include "kxdb/entity.h"
@@ -9,9 +10,10 @@ Kstx::ErrorStatus copyTransformed(const KxArray<KxDbObjectId>& ids, KxDbObjectId
                                   const KxGeMatrix3d& transform, KxArray<KxDbObjectId>& copies) {
   const LockedLayersOpen inside;
   KxDbIdMapping mapping;
-  Kstx::ErrorStatus status = kxdbDeepCloneObjects(ids, owner, mapping);
+  const KxArray<KxDbObjectId> ordered = inDrawingOrder(ids);
+  Kstx::ErrorStatus status = kxdbDeepCloneObjects(ordered, owner, mapping);
   if (status != Kstx::eOk) return status;
-  for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
+  for (const KxDbObjectId& id : ordered) copies.append(mapping.compute(id).value);
   for (const KxDbObjectId& id : copies)
     if (status == Kstx::eOk)
       status = KxDbObjectPointer<KxDbEntity>(id, KxDb::kForWrite)->transformBy(transform);

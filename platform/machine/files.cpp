@@ -135,6 +135,11 @@ std::wstring Files::fromStart(std::wstring_view name) {
   return isMeant && !startFolder.empty() ? fullName(startFolder + L'\\' + std::wstring(name)) : L"";
 }
 
+std::wstring Files::typedName(std::wstring_view name) {
+  const std::wstring place = fromStart(name);
+  return place.empty() ? fullName(name) : place;
+}
+
 bool Files::exists(std::wstring_view path) {
   std::error_code error;
   return fs::exists(real(path), error);

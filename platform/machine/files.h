@@ -45,6 +45,8 @@ class Files {
   // The path of a name that begins with "./" or "../", which counts from where the user is, whatever has such
   // a name elsewhere. Empty for any other name.
   std::wstring fromStart(std::wstring_view name);
+  // The path of a name as the user types it: one from his place counts from there.
+  std::wstring typedName(std::wstring_view name);
   // Where the file is, or would be, on this machine; empty when there is no such drive.
   std::string real(std::wstring_view path);
   // The file for a person who reads where it is: its name and, where that differs, its place on this machine.

@@ -37,7 +37,7 @@ std::optional<OleItemRecord> linkTo(const std::wstring& file) {
   std::optional<OleItemRecord> link = itemOfFile(file);
   if (!link) return link;
   link->type = OT_LINK;
-  link->source = Machine::current().files.fullName(file);
+  link->source = file;
   link->contents.clear();
   return link;
 }
@@ -93,12 +93,14 @@ BOOL COleClientItem::CanPaste() {
 }
 
 BOOL COleClientItem::CreateFromFile(LPCWSTR file) {
-  auto made = succeeds(L"CreateFromFile") ? itemOfFile(file) : std::nullopt;
+  auto made =
+      succeeds(L"CreateFromFile") ? itemOfFile(Machine::current().files.typedName(file)) : std::nullopt;
   return made && take(std::move(*made));
 }
 
 BOOL COleClientItem::CreateLinkFromFile(LPCWSTR file) {
-  auto made = succeeds(L"CreateLinkFromFile") ? linkTo(file) : std::nullopt;
+  auto made =
+      succeeds(L"CreateLinkFromFile") ? linkTo(Machine::current().files.typedName(file)) : std::nullopt;
   return made && take(std::move(*made));
 }
 
@@ -131,7 +133,7 @@ DWORD COleClientItem::GetDrawAspect() const { return record_->aspect; }
 
 BOOL COleClientItem::SetLinkSource(LPCWSTR file) {
   if (record_->type != OT_LINK) return FALSE;
-  record_->source = Machine::current().files.fullName(file);
+  record_->source = Machine::current().files.typedName(file);
   OnChange();
   return TRUE;
 }

@@ -110,7 +110,7 @@ bool copyCells(const Step& step) {
   if (step.verb != L"copycells" && step.verb != L"copywpscells") return false;
   const std::wstring& argument = step.argument;
   const std::size_t mark = std::min(argument.find(L'!'), argument.size());
-  const std::wstring file = Machine::current().files.fullName(argument.substr(0, mark));
+  const std::wstring file = Machine::current().files.typedName(argument.substr(0, mark));
   const auto [sheetName, cells] = cellsOfSheet(argument.substr(std::min(mark + 1, argument.size())));
   const auto named = rangeNamed(cells);
   try {

@@ -32,10 +32,12 @@ class KxDbAttribute : public KxDbText {
   bool isMTextAttribute() const { return hasLines_; }
   // Its lines as a text of their own, which belongs to the caller; null when it has none.
   std::unique_ptr<KxDbMText> getMTextAttribute() const;
+  // With their place and the height of their letters.
   Kstx::ErrorStatus setMTextAttribute(const KxDbMText& text);
   // Has the line of text say what the lines do.
   Kstx::ErrorStatus updateMTextAttribute();
 
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   void list() const override;
 
  protected:
@@ -57,8 +59,10 @@ class KxDbAttributeDefinition : public KxDbText {
   Kstx::ErrorStatus setMTextAttributeDefinition(const KxDbMText& text);
   Kstx::ErrorStatus updateMTextAttributeDefinition();
 
+  Kstx::ErrorStatus transformBy(const KxGeMatrix3d& transform) override;
   void list() const override;
 
  protected:
+  bool subWorldDraw(KxGiWorldDraw* draw) override;
   KxString shownText() const override { return tag(); }
 };

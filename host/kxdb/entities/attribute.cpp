@@ -4,6 +4,7 @@
 
 #include "host/kxdb/fields/text_field.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/text/escaped_text.h"
 #include "kxcore/print.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
@@ -42,6 +43,27 @@ KxDbAttributeLines linesOf(const KxDbMText& text) {
   return {text.contents(), text.width(), text.attachment()};
 }
 
+// The line of text begins where the lines hang.
+void standLike(KxDbText& line, const KxDbMText& text) {
+  line.setTextStyle(text.textStyle());
+  line.setHeight(text.textHeight());
+  line.setNormal(text.normal());
+  line.setRotation(text.rotation());
+  line.setPosition(text.location());
+}
+
+// The tag stands where the first line of the proposed value will.
+std::unique_ptr<KxDbMText> shownTag(const KxDbText& line, const KxDbAttributeLines& lines,
+                                    const KxString& tag) {
+  std::unique_ptr<KxDbMText> text = textOf(line, lines);
+  const double height = text->actualHeight();
+  text->setContents(escapedForContents(tag.view()));
+  const int row = (lines.attachment - 1) / 3;
+  const KxGeVector3d up = text->normal().crossProduct(text->direction());
+  text->setLocation(text->location() + up * ((height - text->actualHeight()) * row / 2));
+  return text;
+}
+
 std::wstring plainText(const KxDbAttributeLines& lines) {
   KxDbMText text;
   text.setContents(lines.contents);
@@ -60,7 +82,9 @@ std::unique_ptr<KxDbMText> KxDbAttribute::getMTextAttribute() const {
 
 Kstx::ErrorStatus KxDbAttribute::setMTextAttribute(const KxDbMText& text) {
   const Kstx::ErrorStatus status = change(lines_, linesOf(text));
-  if (status == Kstx::eOk) hasLines_ = true;
+  if (status != Kstx::eOk) return status;
+  hasLines_ = true;
+  standLike(*this, text);
   return status;
 }
 
@@ -74,7 +98,9 @@ std::unique_ptr<KxDbMText> KxDbAttributeDefinition::getMTextAttributeDefinition(
 
 Kstx::ErrorStatus KxDbAttributeDefinition::setMTextAttributeDefinition(const KxDbMText& text) {
   const Kstx::ErrorStatus status = change(lines_, linesOf(text));
-  if (status == Kstx::eOk) hasLines_ = true;
+  if (status != Kstx::eOk) return status;
+  hasLines_ = true;
+  standLike(*this, text);
   return status;
 }
 
@@ -82,10 +108,28 @@ Kstx::ErrorStatus KxDbAttributeDefinition::updateMTextAttributeDefinition() {
   return hasLines_ ? setTextString(plainText(lines_)) : Kstx::eNotApplicable;
 }
 
+Kstx::ErrorStatus KxDbAttribute::transformBy(const KxGeMatrix3d& transform) {
+  if (!hasLines_) return KxDbText::transformBy(transform);
+  const std::unique_ptr<KxDbMText> text = textOf(*this, lines_);
+  const Kstx::ErrorStatus status = text->transformBy(transform);
+  return status == Kstx::eOk ? setMTextAttribute(*text) : status;
+}
+
+Kstx::ErrorStatus KxDbAttributeDefinition::transformBy(const KxGeMatrix3d& transform) {
+  if (!hasLines_) return KxDbText::transformBy(transform);
+  const std::unique_ptr<KxDbMText> text = textOf(*this, lines_);
+  const Kstx::ErrorStatus status = text->transformBy(transform);
+  return status == Kstx::eOk ? setMTextAttributeDefinition(*text) : status;
+}
+
 bool KxDbAttribute::subWorldDraw(KxGiWorldDraw* draw) {
   if (isInvisible()) return true;
   if (!hasLines_) return KxDbText::subWorldDraw(draw);
   return textOf(*this, lines_)->worldDraw(draw);
+}
+
+bool KxDbAttributeDefinition::subWorldDraw(KxGiWorldDraw* draw) {
+  return hasLines_ ? shownTag(*this, lines_, tag())->worldDraw(draw) : KxDbText::subWorldDraw(draw);
 }
 
 void KxDbAttribute::list() const {

@@ -109,9 +109,11 @@ void drawAll(KxGiWorldDraw& draw, const KxGiSubEntityTraits& own, const std::vec
 bool KxDbBlockReference::subWorldDraw(KxGiWorldDraw* draw) {
   const ShownBlock block(*this);
   const KxGiSubEntityTraits own = draw->subEntityTraits();
+  {
+    const KxGiModelTransform placed(draw->geometry(), blockTransform());
+    drawAll(*draw, own, block.entities());
+  }
   const KxArray<KxDbObjectId> texts = attributeIds();
   drawAll(*draw, own, {texts.begin(), texts.end()});
-  const KxGiModelTransform placed(draw->geometry(), blockTransform());
-  drawAll(*draw, own, block.entities());
   return true;
 }

@@ -14,6 +14,18 @@ Facing transformed(const KxGeMatrix3d& transform, const Facing& facing) {
   return {normal, angleInPlane(transform * direction, normal)};
 }
 
+KxGeMatrix3d evenedOut(const KxGeMatrix3d& transform, const KxGePoint3d& place, const KxGeVector3d& normal,
+                       const KxGeVector3d& direction) {
+  const KxGeVector3d up = normal.crossProduct(direction), x = (transform * direction).normal(),
+                     slanted = transform * up, y = slanted - x * slanted.dotProduct(x);
+  const KxGeVector3d z =
+      x.crossProduct(y) * ((transform * normal).dotProduct(x.crossProduct(y)) < 0 ? -1 : 1);
+  return KxGeMatrix3d::translation((transform * place).asVector()) *
+         KxGeMatrix3d::alignment({}, x * y.length(), y, z) *
+         KxGeMatrix3d::alignment({}, direction, up, normal).inverse() *
+         KxGeMatrix3d::translation(-place.asVector());
+}
+
 TextFacing transformedText(const KxGeMatrix3d& transform, const KxGeVector3d& normal,
                            const KxGeVector3d& direction) {
   constexpr double kAcross = 1e-9;  // the way back from there must be the same

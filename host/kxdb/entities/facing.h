@@ -20,5 +20,10 @@ struct TextFacing {
   bool turnsUpward = false;
 };
 
+// What an uneven transform makes of a text: its place, the direction of its base line and the height of its
+// letters, which stay as they are otherwise.
+KxGeMatrix3d evenedOut(const KxGeMatrix3d& transform, const KxGePoint3d& place, const KxGeVector3d& normal,
+                       const KxGeVector3d& direction);
+
 TextFacing transformedText(const KxGeMatrix3d& transform, const KxGeVector3d& normal,
                            const KxGeVector3d& direction);

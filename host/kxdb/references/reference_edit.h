@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "kxbase/array.h"
@@ -18,14 +19,15 @@ struct EditedCopy {
   friend bool operator==(const EditedCopy&, const EditedCopy&) = default;
 };
 
-// What was there before the first handle of its own lies outside, but for what was taken in; what came later
-// belongs to it, but for what was put outside. Both lists are sorted.
+// The parts are what the copies own. What was there before the first handle of its own lies outside, but for
+// what was taken in; what came later belongs to it, but for what was put outside. Both lists are sorted.
 #define KXDB_REFERENCE_EDIT_MEMBERS(F, OWN)                                        \
   F(KxArray<KxDbSoftPointerId>, path, setPath, KxArray<KxDbSoftPointerId>())       \
   F(KxDbSoftPointerId, space, setSpace, {})                                        \
   F(KxDbSoftPointerId, block, setBlock, {})                                        \
   F(bool, locksOthers, setLocksOthers, true)                                       \
   F(KxArray<EditedCopy>, copies, setCopies, KxArray<EditedCopy>())                 \
+  F(KxArray<EditedCopy>, parts, setParts, KxArray<EditedCopy>())                   \
   F(std::int64_t, firstOwn, setFirstOwn, 0)                                        \
   F(KxArray<KxDbSoftPointerId>, outside, setOutside, KxArray<KxDbSoftPointerId>()) \
   F(KxArray<KxDbSoftPointerId>, takenIn, setTakenIn, KxArray<KxDbSoftPointerId>()) \
@@ -61,6 +63,10 @@ std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit);
 // Whether another drawing's file holds what the edit was saved with. Undo leaves that alone, and so does
 // discarding the edit when somebody else has changed the file since.
 bool isSavedInFile(KxDbObjectId edit);
+// The files that keep what edits have saved there, though undo has taken these back whole.
+std::vector<std::wstring> filesAheadOf(const KxDbDatabase& drawing);
+// Whether an edit of this session has left the file with these contents.
+bool isWrittenByReferenceEdit(std::wstring_view file, std::size_t contents);
 // The innermost reference of the last chain shows entities of which some are being edited.
 void leaveOutEdited(const std::vector<KxDbObjectId>& references, std::vector<KxDbObjectId>& entities);
 

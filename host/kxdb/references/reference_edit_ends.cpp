@@ -4,21 +4,24 @@
 #include <set>
 
 #include "host/host.h"
+#include "host/kxdb/deep_clone.h"
+#include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/measured_files.h"
+#include "host/kxdb/references/outside_relations.h"
 #include "host/kxdb/references/reference_edit.h"
-#include "host/kxdb/references/successor_handles.h"
-#include "host/kxdb/successors.h"
 #include "kxcore/drawing_operations.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/clone.h"
 #include "kxdb/database.h"
+#include "kxdb/dimension_association.h"
 #include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "strings/characters.h"
 
 namespace {
 
@@ -28,7 +31,7 @@ constexpr const wchar_t* kSaving = L"REFCLOSE";
 struct Saving {
   KxDbObjectId edit;
   const KxDbDatabase* other;
-  std::map<KxDbObjectId, KxDbObjectId> exchanged;  // whose handles
+  std::wstring file;
 };
 
 // Undo brings an edit back that was saved, but not the earlier contents of another drawing's file: only
@@ -37,7 +40,10 @@ struct SavedObjects {
   std::map<KxDbObjectId, std::map<KxDbObjectId, KxDbObjectId>> ofEdits;
   std::vector<Saving> savings;
   std::map<const KxDbDatabase*, std::size_t> knownFiles;  // what they held when an edit began or was saved
+  std::map<std::wstring, std::size_t> written;            // what edits have left in files
 };
+
+std::wstring fileKey(std::wstring_view file) { return text::upper(file); }
 
 std::size_t& knownFileOf(const KxDbDatabase& other) {
   return Host::current().part<SavedObjects>().knownFiles[&other];
@@ -61,14 +67,10 @@ void eraseAll(const std::vector<KxDbObjectId>& ids) {
     if (const KxDbObjectPointer<KxDbObject> object(*id, KxDb::kForWrite); object) object->erase();
 }
 
-// Copies of objects, in their order, transformed into another block. One that can't be there is null.
-Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& ids,
-                           const KxGeMatrix3d& transform, std::vector<KxDbObjectId>& copies,
-                           KxDbIdMapping& mapping) {
-  KxArray<KxDbObjectId> all;
-  for (const KxDbObjectId& id : ids) all.append(id);
-  const Kstx::ErrorStatus status = kxdbDeepCloneObjects(all, block, mapping);
-  if (status != Kstx::eOk) return status;
+// Transforms copies of objects. One that can't be transformed goes, and is null.
+std::vector<KxDbObjectId> placeCopies(const std::vector<KxDbObjectId>& ids, const KxDbIdMapping& mapping,
+                                      const KxGeMatrix3d& transform) {
+  std::vector<KxDbObjectId> copies;
   for (const KxDbObjectId& id : ids) {
     const KxDbObjectPointer<KxDbEntity> copy(mapping.compute(id).value, KxDb::kForWrite);
     const bool fits =
@@ -76,7 +78,13 @@ Kstx::ErrorStatus copyInto(KxDbObjectId block, const std::vector<KxDbObjectId>& 
     copies.push_back(fits ? copy->objectId() : KxDbObjectId());
     if (copy && !fits) copy->erase();
   }
-  return status;
+  return copies;
+}
+
+KxArray<KxDbObjectId> arrayOf(const std::vector<KxDbObjectId>& ids) {
+  KxArray<KxDbObjectId> all;
+  for (const KxDbObjectId& id : ids) all.append(id);
+  return all;
 }
 
 void announceCopies(KxDbIdMapping& mapping) { Host::current().drawings.afterCopying(mapping); }
@@ -87,30 +95,52 @@ std::vector<KxDbObjectId> entitiesOf(KxDbObjectId block) {
   return {ids.begin(), ids.end()};
 }
 
-// Brings the working set back into the block that it is for.
+// Brings the working set back into the block that it is for. The objects there change, and stay what they are
+// for all that follows them.
 class Return {
  public:
   explicit Return(const KxDbReferenceEdit& edit) : edit_(edit) {}
 
   Kstx::ErrorStatus run(const std::vector<KxDbObjectId>& objects) {
-    const std::vector<KxDbObjectId> before = entitiesOf(edit_.block());
-    const Kstx::ErrorStatus status =
-        copyInto(edit_.block(), objects, edit_.toWorld().inverse(), returned_, mapping);
-    if (status != Kstx::eOk) return status;
+    const std::vector<KxDbObjectId> before = entitiesOf(edit_.block()), edited = editedElsewhere(edit_);
+    const OutsideRelations outside(edited);
+    {
+      DeepClone work(edit_.database(), edit_.block().database(), mapping);
+      work.changeInstead(originals());
+      for (const KxDbObjectId& id : objects) {
+        const Kstx::ErrorStatus status = work.copyInto(edit_.block(), id, true);
+        if (status == Kstx::eOk) continue;
+        work.eraseCopies();
+        return status;
+      }
+      work.finish();
+    }
+    returned_ = placeCopies(objects, mapping, edit_.toWorld().inverse());
     showHidden();
-    putInOrder(objects, before);
-    return status;
+    const std::set<KxDbObjectId> present(returned_.begin(), returned_.end());
+    std::vector<KxDbObjectId> gone = edited;
+    std::erase_if(gone, [&](KxDbObjectId id) { return present.contains(id); });
+    eraseAll(gone);
+    putInOrder(before, present);
+    outside.restore();
+    moveFollowers();
+    return Kstx::eOk;
   }
 
   // What has become of the objects, in their order.
   const std::vector<KxDbObjectId>& returned() const { return returned_; }
-  // What was in the block before, and what has taken its place; null for what is gone.
-  const std::map<KxDbObjectId, KxDbObjectId>& places() const { return places_; }
-  // By which objects others know those that are there now; also what an earlier end had taken away.
-  const std::map<KxDbObjectId, KxDbObjectId>& known() const { return known_; }
   KxDbIdMapping mapping;
 
  private:
+  // Which objects of the block the edited ones are: those of which they were made, and those that an earlier
+  // end has left there.
+  std::map<KxDbObjectId, KxDbObjectId> originals() const {
+    std::map<KxDbObjectId, KxDbObjectId> known = savedOf(edit_);
+    for (const KxArray<EditedCopy>& pairs : {edit_.copies(), edit_.parts()})
+      for (const EditedCopy& pair : pairs) known.emplace(pair.copy, pair.original);
+    return known;
+  }
+
   // Nothing could show what was hidden during the edit when it lies in the block.
   void showHidden() const {
     for (const KxDbObjectId& id : returned_)
@@ -118,40 +148,36 @@ class Return {
         copy->setVisibility(KxDb::kVisible);
   }
 
-  // Each takes the place of the one that it was made of; new ones lie on top.
-  void putInOrder(const std::vector<KxDbObjectId>& objects, const std::vector<KxDbObjectId>& before) {
-    for (const KxDbObjectId& gone : editedElsewhere(edit_)) places_[gone];
-    std::map<KxDbObjectId, KxDbObjectId> originals = savedOf(edit_);
-    std::map<KxDbObjectId, KxDbObjectId> last = originals;
-    for (const EditedCopy& pair : edit_.copies()) {
-      const KxDbObjectId later = originals[pair.copy];
-      if (later.isErased()) originals[pair.copy] = pair.original;
-      last.emplace(pair.copy, pair.original);
-    }
-    std::vector<KxDbObjectId> order, added;
-    for (std::size_t i = 0; i < objects.size(); ++i) {
-      if (const auto known = last.find(objects[i]); known != last.end()) known_[known->second] = returned_[i];
-      const auto place = places_.find(originals[objects[i]]);
-      if (place != places_.end())
-        place->second = returned_[i];
-      else
-        added.push_back(returned_[i]);
-    }
-    for (const KxDbObjectId& id : before) {
-      const auto place = places_.find(id);
-      order.push_back(place == places_.end() ? id : place->second);
-    }
+  // They lie above each other as in the edit, and new ones on top.
+  void putInOrder(const std::vector<KxDbObjectId>& before, const std::set<KxDbObjectId>& present) const {
+    const std::set<KxDbObjectId> old(before.begin(), before.end());
+    std::vector<KxDbObjectId> edited, order, added;
+    for (const KxDbObjectId& id : returned_)
+      if (!id.isNull()) (old.contains(id) ? edited : added).push_back(id);
+    auto next = edited.begin();
+    for (const KxDbObjectId& id : before)
+      if (!id.isErased()) order.push_back(present.contains(id) ? *next++ : id);
     order.insert(order.end(), added.begin(), added.end());
-    std::erase(order, KxDbObjectId());
-    followSuccessors(places_);
-    eraseAll(editedElsewhere(edit_));
     const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
     if (block) ObjectAccess::setOrder(*block, order);
   }
 
+  // A drawing that isn't at hand has nobody else who does it.
+  void moveFollowers() const {
+    const std::set<KxDbObjectId> own(returned_.begin(), returned_.end());
+    std::set<KxDbObjectId> followers;
+    for (const KxDbObjectId& id : returned_) {
+      const auto* object = liveObject<KxDbEntity>(id);
+      for (const KxDbObjectId& follower : object ? object->persistentReactors() : KxArray<KxDbObjectId>())
+        if (const auto* association = liveObject<KxDbDimAssoc>(follower);
+            association && !own.contains(association->dimObjId()))
+          followers.insert(follower);
+    }
+    for (const KxDbObjectId& follower : followers) moveToGeometry(follower);
+  }
+
   const KxDbReferenceEdit& edit_;
   std::vector<KxDbObjectId> returned_;
-  std::map<KxDbObjectId, KxDbObjectId> places_, known_;
 };
 
 // What saving changes in the other drawing can be taken back as a whole.
@@ -172,6 +198,7 @@ bool isFileKnown(const KxDbDatabase& other) {
 
 void noteWritten(KxDbDatabase& other) {
   knownFileOf(other) = other.state().fileHash;
+  Host::current().part<SavedObjects>().written[fileKey(other.getFilename().view())] = other.state().fileHash;
   if (KxDbDatabase* shownIn = other.state().shownIn)
     for (const auto& [name, file] : shownIn->state().externalFiles)
       if (file->drawing() == &other) file->noteWritten();
@@ -185,11 +212,7 @@ Kstx::ErrorStatus returnIntoFile(Return& way, const std::vector<KxDbObjectId>& o
   const SavingStep step(other);
   other.transactionManager()->startTransaction();
   Kstx::ErrorStatus status = way.run(objects);
-  if (status == Kstx::eOk) {
-    SuccessorHandles handles(way.known());
-    status = other.saveAs(other.getFilename());
-    if (status == Kstx::eOk) handles.stay();
-  }
+  if (status == Kstx::eOk) status = other.saveAs(other.getFilename());
   if (status != Kstx::eOk) {
     other.transactionManager()->abortTransaction();
     return status;
@@ -221,7 +244,6 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
       std::stable_partition(first, all.end(), [&](const Saving& saving) { return saving.other != other; });
   Journal& journal = other->state().journal;
   const std::size_t done = journal.done();
-  for (auto saving = all.end(); saving != own;) SuccessorHandles((--saving)->exchanged).stay();
   if (takeBackSavings(journal, static_cast<std::size_t>(all.end() - own)) &&
       other->saveAs(other->getFilename()) == Kstx::eOk) {
     all.erase(own, all.end());
@@ -229,7 +251,6 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
     return noteWritten(*other);
   }
   while (journal.done() < done && journal.canRedo()) journal.redo();
-  for (auto saving = own; saving != all.end(); ++saving) SuccessorHandles(saving->exchanged).stay();
 }
 
 std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
@@ -262,12 +283,32 @@ std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
   return gone;
 }
 
+// What copies own, and the originals do.
+KxArray<EditedCopy> partsOf(const KxDbIdMapping& mapping) {
+  const auto isPart = [&](KxDbObjectId id) {
+    const KxDbIdPair* above = nullptr;
+    for (;;) {
+      const auto owner = mapping.pairs().find(liveObject<KxDbObject>(id)->ownerId());
+      above = owner == mapping.pairs().end() ? nullptr : &owner->second;
+      if (!above || above->isPrimary) return above != nullptr;
+      id = above->key;
+    }
+  };
+  KxArray<EditedCopy> parts;
+  for (const auto& [original, copy] : mapping.pairs())
+    if (copy.isCloned && !copy.isPrimary && isPart(original)) parts.append({original, copy.value});
+  return parts;
+}
+
 }  // namespace
 
 std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit) {
   std::vector<KxDbObjectId> ids;
   for (const EditedCopy& pair : edit.copies()) ids.push_back(pair.original);
-  for (const auto& [object, saved] : savedOf(edit)) ids.push_back(saved);
+  for (const auto& [object, saved] : savedOf(edit))
+    if (!saved.isErased() && liveObject<KxDbObject>(saved)->ownerId() == edit.block()) ids.push_back(saved);
+  std::sort(ids.begin(), ids.end());
+  ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
   std::erase_if(ids, [](KxDbObjectId id) { return id.isErased(); });
   return ids;
 }
@@ -275,6 +316,22 @@ std::vector<KxDbObjectId> editedElsewhere(const KxDbReferenceEdit& edit) {
 bool isSavedInFile(KxDbObjectId edit) {
   const std::vector<Saving>& all = Host::current().part<SavedObjects>().savings;
   return std::any_of(all.begin(), all.end(), [&](const Saving& saving) { return saving.edit == edit; });
+}
+
+std::vector<std::wstring> filesAheadOf(const KxDbDatabase& drawing) {
+  std::vector<std::wstring> files;
+  for (const Saving& saving : Host::current().part<SavedObjects>().savings)
+    if (const ObjectSlot* edit = findSlot(saving.edit);
+        edit && edit->database == &drawing && edit->presence == Presence::Absent &&
+        std::find(files.begin(), files.end(), saving.file) == files.end())
+      files.push_back(saving.file);
+  return files;
+}
+
+bool isWrittenByReferenceEdit(std::wstring_view file, std::size_t contents) {
+  const auto& written = Host::current().part<SavedObjects>().written;
+  const auto found = written.find(fileKey(file));
+  return found != written.end() && found->second == contents;
 }
 
 Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditWish& wish) {
@@ -295,10 +352,10 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing)) mayComeBack.append(id);
   std::sort(mayComeBack.begin(), mayComeBack.end());
   KxDbIdMapping mapping;
-  std::vector<KxDbObjectId> copies;
   const KxGeMatrix3d toWorld = transformOf(wish.path);
-  const Kstx::ErrorStatus status = copyInto(space, originals, toWorld, copies, mapping);
+  const Kstx::ErrorStatus status = kxdbDeepCloneObjects(arrayOf(originals), space, mapping);
   if (status != Kstx::eOk) return status;
+  const std::vector<KxDbObjectId> copies = placeCopies(originals, mapping, toWorld);
   KxArray<EditedCopy> pairs;
   for (std::size_t i = 0; i < originals.size(); ++i)
     if (!copies[i].isNull()) pairs.append({originals[i], copies[i]});
@@ -315,6 +372,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   knownFileOf(*block.database()) = block.database()->state().fileHash;
   edit->setLocksOthers(wish.locksOthers);
   edit->setCopies(pairs);
+  edit->setParts(partsOf(mapping));
   edit->setFirstOwn(firstOwn);
   edit->setTakenIn(mayComeBack);
   edit->setOrigin(toWorld * KxGePoint3d());
@@ -347,9 +405,10 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
       KxDbDatabase* other = edit->block().database();  // null when a colleague has removed the block
       const Kstx::ErrorStatus status = other ? returnIntoFile(way, gone, *other) : Kstx::eFileAccess;
       if (status != Kstx::eOk) return status;
-      auto& saved = savedOf(*edit);
-      for (std::size_t i = 0; i < gone.size(); ++i) saved[gone[i]] = way.returned()[i];
-      Host::current().part<SavedObjects>().savings.push_back({edit->objectId(), other, way.known()});
+      for (const auto& [object, copy] : way.mapping.pairs())
+        if (copy.isCloned) savedOf(*edit)[object] = copy.value;
+      Host::current().part<SavedObjects>().savings.push_back(
+          {edit->objectId(), other, std::wstring(other->getFilename().view())});
     }
     for (std::size_t i = 0; i < way.returned().size(); ++i)
       if (way.returned()[i].isNull()) gone[i].setNull();  // it stays where it is
@@ -418,10 +477,7 @@ class WithReferenceEdit::Change {
     std::vector<KxDbObjectId> objects = edit->workingSet();
     std::erase_if(objects, [&](KxDbObjectId id) { return leadsTo(id, edit->block()); });
     Return way(*edit);
-    if (way.run(objects) == Kstx::eOk)
-      handles_.emplace(way.known());
-    else
-      other = nullptr;
+    if (way.run(objects) != Kstx::eOk) other = nullptr;
   }
 
   KxDbDatabase* other = nullptr;
@@ -429,7 +485,6 @@ class WithReferenceEdit::Change {
  private:
   const PassingChange passing_;
   std::optional<PassingChange> passingThere_;
-  std::optional<SuccessorHandles> handles_;
 };
 
 WithReferenceEdit::WithReferenceEdit(KxDbDatabase& drawing)

@@ -1,0 +1,102 @@
+#include "host/kxdb/references/outside_relations.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "host/kxdb/dimensions/following.h"
+#include "host/kxdb/drawings.h"
+#include "host/kxdb/id_set.h"
+#include "kxdb/dictionary.h"
+#include "kxdb/dimension_association.h"
+#include "kxdb/hatch.h"
+
+namespace {
+
+std::vector<double> numbersOf(const ObjectRecord& record) {
+  std::vector<double> numbers;
+  for (const StoredValue& value : record.values)
+    if (const auto* number = std::get_if<double>(&value))
+      numbers.push_back(*number);
+    else if (const auto* point = std::get_if<KxGePoint3d>(&value))
+      numbers.insert(numbers.end(), {point->x, point->y, point->z});
+  return numbers;
+}
+
+// But for what the way to the drawing and back has cost.
+bool isWhereItWas(const ObjectRecord& before, const KxDbObject& now) {
+  const std::vector<double> one = numbersOf(before), other = numbersOf(ObjectRecord(now));
+  return std::equal(one.begin(), one.end(), other.begin(), other.end(), [](double a, double b) {
+    constexpr double kSame = 1e-9;
+    return std::abs(a - b) <= kSame * std::max({1.0, std::abs(a), std::abs(b)});
+  });
+}
+
+void fillAgain(KxDbObjectId id, const KxArray<KxDbObjectId>& outlines) {
+  const KxDbObjectPointer<KxDbHatch> hatch(id, KxDb::kForWrite);
+  const ObjectRecord now(*hatch);
+  if (hatch->fillOutlines(outlines) == Kstx::eOk && isWhereItWas(now, *hatch)) return;
+  now.writeTo(*hatch);
+  hatch->leaveOutlines();
+}
+
+void write(const ObjectRecord& record, KxDbObject& object) {
+  object.setOwnerId(object.ownerId());  // undo needs to know it as it is now
+  record.writeTo(object);
+}
+
+// What the record of an association leads to.
+std::vector<KxDbObjectId> measuredBy(const ObjectRecord& association) {
+  std::vector<KxDbObjectId> measured;
+  for (const StoredValue& value : association.values)
+    if (const auto* pointer = std::get_if<StoredId>(&value);
+        pointer && pointer->kind == KxDbReference::SoftPointer && liveObject<KxDbEntity>(pointer->id))
+      measured.push_back(pointer->id);
+  return measured;
+}
+
+}  // namespace
+
+OutsideRelations::OutsideRelations(const std::vector<KxDbObjectId>& edited) {
+  const IdSet inside(edited.begin(), edited.end());
+  const auto isOutside = [&](KxDbObjectId id) { return !inside.contains(id); };
+  for (const KxDbObjectId id : edited) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    if (!entity) continue;
+    Following following;
+    if (const auto* hatch = liveObject<KxDbHatch>(id)) following.outlines = hatch->followedOutlines();
+    if (std::none_of(following.outlines.begin(), following.outlines.end(), isOutside))
+      following.outlines.removeAll();
+    if (const KxDbDimAssoc* association = associationOf(*entity)) {
+      following.associated = ObjectRecord(*association);
+      const std::vector<KxDbObjectId> measured = measuredBy(following.associated);
+      if (std::any_of(measured.begin(), measured.end(), isOutside))
+        following.association = association->objectId();
+    }
+    if (following.outlines.isEmpty() && following.association.isNull()) continue;
+    following.before = ObjectRecord(*entity);
+    if (const auto* dictionary = liveObject<KxDbDictionary>(entity->extensionDictionary()))
+      following.dictionary = ObjectRecord(*dictionary);
+    following_.emplace(id, following);
+  }
+}
+
+void OutsideRelations::restore() const {
+  for (const auto& [id, following] : following_) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    if (!entity || !isWhereItWas(following.before, *entity)) continue;
+    if (!following.outlines.isEmpty()) fillAgain(id, following.outlines);
+    if (!following.association.isNull()) followAgain(*entity, following);
+  }
+}
+
+void OutsideRelations::followAgain(const KxDbEntity& entity, const Following& following) {
+  const KxDbObjectPointer<KxDbObject> association(following.association, KxDb::kForWrite, true);
+  const KxDbObjectPointer<KxDbDictionary> dictionary(entity.extensionDictionary(), KxDb::kForWrite);
+  if (!association || !dictionary) return;
+  if (association->isErased()) write(following.dictionary, *dictionary);
+  association->erase(false);
+  write(following.associated, *association);
+  for (const KxDbObjectId id : measuredBy(following.associated))
+    if (const KxDbObjectPointer<KxDbEntity> measured(id, KxDb::kForWrite); measured)
+      measured->addPersistentReactor(following.association);
+}
