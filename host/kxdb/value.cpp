@@ -111,8 +111,6 @@ std::wstring angleText(double value, int unitType, const ValueFormat& format) {
   const int precision = format.precision.value_or(-1);
   if (unitType == kDirectionUnit)
     text = shown(Direction{value}, units, precision);
-  else if (unitType == kTurnUnit)
-    text = shown(Turn{value}, units, precision);
   else
     kxdbAngToS(value, units, precision, text);
   std::wstring number(text.view());

@@ -223,7 +223,7 @@ void RandomVports::step() {
   if (kind < 6 && journal.canUndo()) {
     type({L"u"});
     state = history[doneBefore = stepsDone()];
-  } else if (kind < 10 && journal.canRedo()) {
+  } else if (kind < 10 && journal.canRedo() && history.size() > stepsDone() + 1) {
     type({L"redo"});
     state = history[doneBefore = stepsDone()];
   } else if (kind == 10) {
