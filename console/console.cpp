@@ -37,29 +37,25 @@ std::wstring visible(std::wstring_view text) {
 
 }  // namespace
 
-Console::Console(Machine& machine, std::istream& input, Typist typist) : machine_(machine), typist_(typist) {
+Console::Console(Machine& machine, std::istream& input, Typist typist) : machine_(machine) {
   machine.transcript.listeners.push_back([this](const Transcript::Entry& entry) { show(entry); });
   machine.faults.listener = [this](const std::wstring& fault) {
     show({Channel::Alert, L"\n*** " + fault + L"\n"});
   };
   machine.transcript.keepsAll = false;
   User& user = machine.user;
-  user.mayTryAgain = typist != Typist::File;
-  user.typesWholeLines = true;
-  user.isAway = typist != Typist::Person;
-  user.isAtTerminal = typist == Typist::Person;
+  user.typist = typist;
   user.hasLeft = signals::haveEnded;
   if (typist == Typist::Person) {
     machine.clock.followRealTime();
     terminal_ = std::make_unique<Terminal>();
+    // Elsewhere Esc is a key of what waits then.
     user.hasInterrupted = [this] {
-      const bool isInterrupted = signals::takeInterrupt();
-      if (isInterrupted) next_.clear();
-      return isInterrupted;
+      return signals::takeInterrupt() || (machine_.user.script && terminal_->takeEscape());
     };
     user.more = [this] { return readAtTerminal(); };
   } else if (typist == Typist::Pipe) {
-    user.more = [&input] {
+    user.more = [&input]() -> std::optional<User::Given> {
       if (input.rdbuf()->in_avail() <= 0) signals::waitForInput(STDIN_FILENO);
       return readLine(input);
     };
@@ -98,39 +94,44 @@ void Console::show(const Transcript::Entry& entry) {
 }
 
 // Ctrl+D ends the session where a command is asked for, and elsewhere what waits. A text is kept then.
-std::wstring Console::stepOf(const Terminal::Line& line) const {
-  const User::Wanted& wanted = machine_.user.wanted;
+User::Given Console::given(const Terminal::Line& line) const {
+  const Wanted& wanted = machine_.user.wanted;
   switch (line.ending) {
     case Terminal::Ending::Letters:
-      return L"!type " + line.text;
+      return Step{L"type", line.text};
     case Terminal::Ending::Paste:
-      return L"!paste " + line.text;
+      return Step{L"paste", line.text};
     case Terminal::Ending::EndKey:
-      return wanted.isCommand ? L"quit" : wanted.isText ? L"!key ctrl+enter" : L"!esc";
+      return wanted.isCommand() ? Step::typed(L"quit")
+             : wanted.isText    ? Step{L"key", L"ctrl+enter"}
+                                : Step{L"esc"};
     case Terminal::Ending::Key:
-      return L"!key " + line.key;
+      return Step{L"key", line.key};
     case Terminal::Ending::Cancel:
-      return L"!esc";
+      return Step{L"esc"};
     default:
       return line.text;
   }
 }
 
-std::optional<std::wstring> Console::readAtTerminal() {
-  const User::Wanted& wanted = machine_.user.wanted;
-  if (next_.empty()) {
-    if (!begun_.empty() || !isPrompting_) prompt_ = std::exchange(begun_, L"");
-    isReading_ = true;
-    const Terminal::Line line = terminal_->read(prompt_, wanted);
-    isReading_ = false;
-    if (line.ending == Terminal::Ending::Gone) return std::nullopt;
-    isOnScreen_ = line.ending == Terminal::Ending::Enter;
-    next_.assign(line.others.begin(), line.others.end());
-    if (line.ending == Terminal::Ending::Letters && !line.key.empty())
-      next_.push_back(line.key == L"esc" ? L"!esc" : L"!key " + line.key);
-    return stepOf(line);
+// What came with the line is the user's next.
+std::optional<User::Given> Console::readAtTerminal() {
+  User& user = machine_.user;
+  if (!begun_.empty() || !isPrompting_) prompt_ = std::exchange(begun_, L"");
+  isReading_ = true;
+  Terminal::Line line = terminal_->read(prompt_, user.wanted);
+  // It was meant for the text, which Enter has ended.
+  const bool isBehindText = std::exchange(wasText_, user.wanted.isText) && user.wanted.isCommand();
+  if (isBehindText && !hasEndedText_ && line.ending == Terminal::Ending::EndKey) {
+    std::cout << "The text is done already.\n" << std::flush;
+    line = terminal_->read(prompt_, user.wanted);
   }
-  std::wstring line = std::move(next_.front());
-  next_.pop_front();
-  return line;
+  hasEndedText_ = line.ending == Terminal::Ending::EndKey;
+  isReading_ = false;
+  if (line.ending == Terminal::Ending::Gone) return std::nullopt;
+  isOnScreen_ = line.ending == Terminal::Ending::Enter;
+  for (const std::wstring& other : line.others) user.does(other);
+  if (line.ending == Terminal::Ending::Letters && !line.key.empty())
+    user.doesNext({line.key == L"esc" ? Step{L"esc"} : Step{L"key", line.key}});
+  return given(line);
 }

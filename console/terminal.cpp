@@ -44,7 +44,7 @@ constexpr struct {
 };
 
 std::string pending;  // for the line editor, which asks for a byte at a time
-const User::Wanted* asked = nullptr;
+const Wanted* asked = nullptr;
 
 int nextByte(std::FILE*) {
   if (pending.empty()) return kCancel;  // a function that waits for one key more has to do without it
@@ -121,7 +121,7 @@ void setUpEditor() {
     rl_bind_keyseq_if_unbound(sequence, rl_named_function(function));
 }
 
-bool takes(const User::Wanted& wanted, std::wstring_view key) {
+bool takes(const Wanted& wanted, std::wstring_view key) {
   return wanted.isText || (wanted.takesKey && wanted.takesKey(key));
 }
 
@@ -175,7 +175,7 @@ Terminal::Terminal() {
 
 Terminal::~Terminal() { terminalMode::end(); }
 
-Terminal::Line Terminal::read(const std::wstring& prompt, const User::Wanted& wanted) {
+Terminal::Line Terminal::read(const std::wstring& prompt, const Wanted& wanted) {
   line_.reset();
   entered.reset();
   asked = &wanted;
@@ -190,7 +190,7 @@ Terminal::Line Terminal::read(const std::wstring& prompt, const User::Wanted& wa
   return *line_;
 }
 
-void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
+void Terminal::use(const TerminalEvent& event, const Wanted& wanted) {
   switch (event.kind) {
     case TerminalEvent::Letter:
       return useLetter(event.sent, wanted);
@@ -206,7 +206,7 @@ void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
       return rl_resize_terminal();
     case TerminalEvent::Returned:
       // Half a value isn't remembered after a while in the shell. Undo gives it back.
-      if (!wanted.isCommand && !wanted.isText && !isSearching()) {
+      if (!wanted.isCommand() && !wanted.isText && !isSearching()) {
         rl_delete_text(0, rl_end);
         rl_point = 0;
       }
@@ -218,7 +218,7 @@ void Terminal::use(const TerminalEvent& event, const User::Wanted& wanted) {
   }
 }
 
-void Terminal::useLetter(const std::string& sent, const User::Wanted& wanted) {
+void Terminal::useLetter(const std::string& sent, const Wanted& wanted) {
   const bool isEmpty = rl_end == 0;
   if (isSearching()) return give(sent);
   if (sent[0] == kCancel) return cancel(wanted);
@@ -229,7 +229,7 @@ void Terminal::useLetter(const std::string& sent, const User::Wanted& wanted) {
 
 // Behind letters, Tab, the kinds of Enter and what leads out of a cell belong to a text all the same; other
 // keys to the line.
-void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
+void Terminal::useKey(const TerminalEvent& key, const Wanted& wanted) {
   const bool isEmpty = rl_end == 0 && !isSearching();
   if (isEmpty && !key.name.empty() && takes(wanted, key.name)) return end(Ending::Key, key.name);
   const bool isForText = key.name.ends_with(L"tab") || key.name.ends_with(L"enter") ||
@@ -240,7 +240,7 @@ void Terminal::useKey(const TerminalEvent& key, const User::Wanted& wanted) {
 }
 
 // Letters belong to a text already, which asks whether to keep them.
-void Terminal::cancel(const User::Wanted& wanted) {
+void Terminal::cancel(const Wanted& wanted) {
   if (wanted.isText && rl_end > 0) return end(Ending::Letters, L"esc");
   end(Ending::Cancel);
 }

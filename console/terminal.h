@@ -33,13 +33,15 @@ class Terminal {
   Terminal& operator=(const Terminal&) = delete;
 
   void useHistory(const std::string& file) { history_.use(file); }
-  Line read(const std::wstring& prompt, const User::Wanted& wanted);
+  Line read(const std::wstring& prompt, const Wanted& wanted);
+  // Whether the person has pressed Esc while something runs.
+  bool takeEscape() { return input_.takeEscape(); }
 
  private:
-  void use(const TerminalEvent& event, const User::Wanted& wanted);
-  void useLetter(const std::string& sent, const User::Wanted& wanted);
-  void useKey(const TerminalEvent& key, const User::Wanted& wanted);
-  void cancel(const User::Wanted& wanted);
+  void use(const TerminalEvent& event, const Wanted& wanted);
+  void useLetter(const std::string& sent, const Wanted& wanted);
+  void useKey(const TerminalEvent& key, const Wanted& wanted);
+  void cancel(const Wanted& wanted);
   void paste(std::wstring text, bool isForText);
   void end(Ending ending, std::wstring key = {});
 

@@ -14,11 +14,11 @@ namespace {
 constexpr int kInput = STDIN_FILENO;
 constexpr char kEsc = '\x1b';
 
-// A key that begins with Esc sends the rest at once.
-bool hasMore() {
-  constexpr int kPause = 40;  // milliseconds
+constexpr int kPause = 40;  // milliseconds; a key that begins with Esc sends the rest at once
+
+bool comesWithin(int milliseconds) {
   pollfd waits{kInput, POLLIN, 0};
-  return poll(&waits, 1, kPause) > 0;
+  return poll(&waits, 1, milliseconds) > 0;
 }
 
 // Whether the sequence has its last character.
@@ -34,7 +34,38 @@ bool isWhole(std::string_view sent) {
 
 }  // namespace
 
+bool TerminalInput::hasMore() const { return !ahead_.empty() || comesWithin(kPause); }
+
+bool TerminalInput::takeEscape() {
+  const auto readAhead = [this](int pause) {
+    char byte = 0;
+    const bool isThere = comesWithin(pause) && ::read(kInput, &byte, 1) == 1;
+    if (isThere) ahead_ += byte;
+    return isThere;
+  };
+  while (readAhead(0)) {
+  }
+  for (std::size_t at = 0; at < ahead_.size(); ++at) {
+    if (ahead_[at] != kEsc) continue;
+    std::size_t length = 1;
+    while (!isWhole(std::string_view(ahead_).substr(at, length)) &&
+           (at + length < ahead_.size() || readAhead(kPause)))
+      ++length;
+    if (length == 1) {
+      ahead_.erase(at, 1);
+      return true;
+    }
+    at += length - 1;
+  }
+  return false;
+}
+
 std::optional<char> TerminalInput::read(bool isWithin) {
+  if (!ahead_.empty()) {
+    const char first = ahead_.front();
+    ahead_.erase(0, 1);
+    return first;
+  }
   while (!signals::waitForInput(kInput)) {
     other_ = signals::haveEnded()       ? TerminalEvent::Gone
              : signals::takeInterrupt() ? TerminalEvent::Interrupt

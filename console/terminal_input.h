@@ -24,6 +24,8 @@ struct TerminalEvent {
 class TerminalInput {
  public:
   TerminalEvent next();
+  // Whether the Esc key was pressed alone while nobody read. What else was typed meanwhile comes later.
+  bool takeEscape();
 
  private:
   // None when something else has come, which "other_" says then. Within a key or a paste, news of the screen
@@ -33,6 +35,9 @@ class TerminalInput {
   TerminalEvent readLetter(char first);
   TerminalEvent readPaste();
 
+  bool hasMore() const;
+
+  std::string ahead_;  // typed while nobody read
   TerminalEvent::Kind other_ = TerminalEvent::Gone;
   std::optional<TerminalEvent::Kind> later_;
 };

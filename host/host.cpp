@@ -25,6 +25,7 @@
 #include "host/kxcore/input_state.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/session_lines.h"
 #include "host/kxcore/system.h"
 #include "host/kxcore/table_service.h"
 #include "host/kxcore/variables.h"
@@ -134,12 +135,15 @@ Host::Host()
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);
   };
+  machine.user.knowsBeside = [this](std::wstring_view name) { return applicationStatusBar.hasItem(name); };
   machine.files.isInUse = [this](const std::wstring& path) {
     const Document* current = documents.current();
     return documents.findFile(path) || (current && showsFile(*current->database, path));
   };
-  machine.transcript.listeners.push_back(
-      [this](const Transcript::Entry& entry) { writeLogFile(*this, entry); });
+  machine.transcript.listeners.push_back([this](const Transcript::Entry& entry) {
+    writeLogFile(*this, entry);
+    if (isOnCommandLine(entry.channel)) part<SessionLines>().add(entry.text);
+  });
   machine.ledger = {};  // counts what others hold
 }
 Host::~Host() {

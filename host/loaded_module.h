@@ -11,7 +11,8 @@ class Host;
 // refuses is told with a std::runtime_error.
 class LoadedModule {
  public:
-  LoadedModule(Host& host, const std::string& path);
+  enum class Of { Host, User };
+  LoadedModule(Host& host, const std::string& path, Of owner = Of::Host);
   // What the library leaves behind is a fault.
   ~LoadedModule();
   LoadedModule(const LoadedModule&) = delete;
@@ -19,19 +20,17 @@ class LoadedModule {
 
   // Sends a message to the library's entry function.
   int send(int message) { return entry_(message, nullptr); }
-  // Answers why the library can't go: its command runs, or others still use what it has registered. It then
+  // Answers why the library can't go: its command runs, or others still call what it has registered. It then
   // works on as before.
   std::wstring unload();
   void* symbol(const char* name) const;
-  // From now on what the library has registered isn't counted among what others hold, so that it can be
-  // loaded and go while they take and give.
-  void openAccount();
 
  private:
   using Attach = BOOL (*)(HINSTANCE, DWORD, void*);
   using Entry = int (*)(int, void*);
 
   void free();
+  void openAccount(const Ledger::Counts& before);
   void giveBackAccount();
 
   Host& host_;
@@ -40,6 +39,8 @@ class LoadedModule {
   void* library_;
   Attach attach_ = nullptr;
   Entry entry_ = nullptr;
+  // What a user's library has taken isn't counted among what others hold, so that it can be loaded and go
+  // while they take and give.
   Ledger::Counts account_;
-  bool hasAccount_ = false;
+  Ledger::Program* program_ = nullptr;  // none for the host's own
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "host/applications/library_trial.h"
 #include "host/host.h"
 #include "host/vba/manager.h"
 #include "kxbase/status.h"
@@ -56,6 +57,11 @@ void Applications::addOwn(const std::wstring& path) {
 }
 
 std::wstring Applications::load(const std::wstring& path) {
+  Files& files = Host::current().machine.files;
+  for (const auto& application : loaded_)
+    if (text::equalNoCase(application->file, path) && application->library &&
+        PrivateCopies::differs(files.real(path), application->copy))
+      return L"an earlier build of it is loaded, and has to be unloaded first";
   if (findApp(path.c_str(), true)) return {};
   if (hasExtension(path, kMacros)) {
     const CVrApp::ProjectHook hook = Host::current().vba.loadProjectHook;
@@ -64,18 +70,34 @@ std::wstring Applications::load(const std::wstring& path) {
   if (std::none_of(std::begin(kLibraries), std::end(kLibraries),
                    [&](const wchar_t* known) { return hasExtension(path, known); }))
     return L"there is nothing here that runs such files";
-  Files& files = Host::current().machine.files;
   if (!files.exists(path)) return L"there is no such file";
   try {
-    auto application = std::make_unique<Application>();
-    application->file = path;
-    application->library = std::make_unique<LoadedModule>(Host::current(), files.real(path));
-    application->library->openAccount();
-    loaded_.push_back(std::move(application));
+    loadLibrary(path);
     return {};
   } catch (const std::runtime_error& refusal) {
     return text::fromUtf8(refusal.what());
   }
+}
+
+void Applications::loadLibrary(const std::wstring& path) {
+  Host& host = Host::current();
+  auto application = std::make_unique<Application>();
+  application->file = path;
+  application->copy = copies_.add(host.machine.files.real(path));
+  try {
+    if (const std::string reason = whyNotLoaded(application->copy); !reason.empty())
+      throw std::runtime_error(reason);
+    application->library =
+        std::make_unique<LoadedModule>(host, application->copy.native(), LoadedModule::Of::User);
+  } catch (const std::runtime_error& refusal) {
+    copies_.isResident(application->copy);
+    // The user knows nothing of the copy.
+    std::string reason = refusal.what();
+    const std::string named = application->copy.native() + ": ";
+    if (reason.starts_with(named)) reason.erase(0, named.size());
+    throw std::runtime_error(reason);
+  }
+  loaded_.push_back(std::move(application));
 }
 
 std::wstring Applications::unload(const std::wstring& path) {
@@ -90,6 +112,8 @@ std::wstring Applications::unload(const std::wstring& path) {
   if (found == loaded_.end()) return L"it isn't loaded";
   if ((*found)->isLocked()) return L"it belongs to the application";
   if (const std::wstring reason = (*found)->library->unload(); !reason.empty()) return reason;
+  if (copies_.isResident((*found)->copy))
+    kxutPrintf(L"\"%s\" was unloaded, but %s.\n", (*found)->file, text::fromUtf8(kStaysInMemory));
   loaded_.erase(found);
   return {};
 }

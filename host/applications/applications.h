@@ -1,9 +1,11 @@
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "host/applications/private_copies.h"
 #include "host/loaded_module.h"
 #include "kxcore/applications.h"
 
@@ -36,12 +38,16 @@ class Applications : public CVrApplications {
 
     std::wstring file;
     std::unique_ptr<LoadedModule> library;  // none for the host's own
+    std::filesystem::path copy;             // that is loaded in place of the file
   };
 
   // Why it can't be; empty when it is loaded.
   std::wstring load(const std::wstring& path);
   std::wstring unload(const std::wstring& path);
 
+  void loadLibrary(const std::wstring& path);
+
+  PrivateCopies copies_;
   std::vector<std::unique_ptr<Application>> loaded_;
 };
 

@@ -45,13 +45,13 @@ bool CVrDropTarget::drop(const COleDataObject& data, DWORD effect, const POINT& 
 
 void DragManager::addTarget(CVrDropTarget* target) {
   targets_.push_back({target, {}});
-  Machine::current().ledger.take(kDropTarget);
+  Machine::current().ledger.take(kDropTarget, target);
   target->declareKinds();
 }
 
 void DragManager::removeTarget(CVrDropTarget* target) {
   if (!std::erase_if(targets_, [&](const Target& known) { return known.target == target; })) return;
-  Machine::current().ledger.give(kDropTarget);
+  Machine::current().ledger.give(kDropTarget, target);
   if (over_ == target) over_ = nullptr;
 }
 

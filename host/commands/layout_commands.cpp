@@ -60,7 +60,7 @@ bool wantsNewLayout(const KxString& name) {
   KxString answer;
   kxutPrintf(L"\"%s\" is a new layout beside these:\n", name);
   listLayouts();
-  if (!user.isAtTerminal || user.script) return true;
+  if (user.typist != Typist::Person || user.script) return true;
   kxedInitGet(0, L"Yes No");
   return kxedGetKword(L"Make it? [Yes/No] <No>: ", answer) == RTNORM && answer == L"Yes";
 }
@@ -69,7 +69,7 @@ bool wantsNewLayout(const KxString& name) {
 void layout() {
   if (!workingDrawing()) return;
   KxString name;
-  if (!Machine::current().user.hasRest()) {
+  if (!Machine::current().user.rest()) {
     const KxResBuf onPaper{.type = RTSHORT, .integer = 0};
     kxedSetVar(L"TILEMODE", &onPaper);
     return tellWhere();

@@ -88,6 +88,7 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
+    stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
     return std::nullopt;
   }
   question.replaced = files().sum(file);

@@ -32,7 +32,7 @@ const wchar_t* reasonNotOpened(Kstx::ErrorStatus status) {
 
 void sayUnreadable(const std::wstring& path, const wchar_t* why) {
   kxedAlert(text::format(L"%s can't be opened. %s", path, why).c_str());
-  stopTyping(GoesOn::WithTheCommand);
+  stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
 }
 
 // The drawing in a file; none when it can't be read, which the user is told.

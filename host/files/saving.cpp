@@ -23,7 +23,7 @@ namespace {
 
 Kstx::ErrorStatus refuse(std::wstring_view file, const wchar_t* reason) {
   kxedAlert(text::format(L"%s was not saved. %s", file, reason).c_str());
-  stopTyping(GoesOn::WithTheCommand);
+  stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
   return Kstx::eFileAccess;
 }
 

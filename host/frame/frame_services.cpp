@@ -22,6 +22,7 @@
 #include "kxcore/text_editor.h"
 #include "platform/machine/accelerators.h"
 #include "platform/machine/call_log.h"
+#include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -29,6 +30,7 @@
 #include "platform/machine/transcript.h"
 #include "platform/user/input.h"
 #include "platform/user/open_windows.h"
+#include "platform/user/wait.h"
 
 CVrFrameServices::~CVrFrameServices() = default;
 
@@ -138,65 +140,94 @@ std::wstring aroundCaret(const std::wstring& look) {
 // While one stands open that searches the text, its edit goes on.
 void closeWindowBeside() { useOpenWindow({L"click", L"cancel"}); }
 
-// A typed line ends with Enter, as it does everywhere.
-void useInEdit(const Step& step) {
-  Input& input = Machine::current().input;
-  const bool isEnd = step.verb == L"esc" || (step.verb == L"key" && step.argument == L"ctrl+enter");
-  if (isEnd && Machine::current().user.isAtTerminal) closeWindowBeside();
-  // Who goes on from line to line has written the last one as well.
-  const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
-  if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
-  if (!input.takeTyped(step)) input.take(step);
-  if (step.verb == L"text") input.key(VK_RETURN);
-}
+class EditWait : public Wait {
+ public:
+  explicit EditWait(std::function<bool()> hasEnded) : hasEnded_(std::move(hasEnded)) {}
+
+  std::wstring name() const override { return L"the edit of a text"; }
+  Wanted wanted() const override { return {.isText = true, .takesKey = leadsOutOfCell}; }
+  bool isOver() const override { return hasEnded_() || Host::current().commandLine.isCancelling(); }
+  bool mayEnd() const override { return true; }
+  // The caret doesn't blink away while the machine works.
+  bool letsTimePass() const override { return false; }
+
+  void show() override {
+    Host& host = Host::current();
+    host.automaticSave.step();
+    const Document* document = host.documents.current();
+    const std::wstring look = document ? document->view.surface.editLook : std::wstring();
+    if (look != std::exchange(shown_, look)) host.machine.transcript.show(Channel::Window, aroundCaret(look));
+    if (isPerson()) host.machine.transcript.show(Channel::Prompt, editPrompt());
+  }
+
+  // At a terminal all keys go where the prompt says, whatever window beside the text has the focus.
+  Taken take(const Step& step) override {
+    // The caret has blinked while the user thought, and stands still at his key.
+    Machine& machine = Machine::current();
+    machine.clock.follow();
+    machine.pump.run();
+    const bool isEnd = step.verb == L"key" && step.argument == L"ctrl+enter";
+    if (isEnd && typesWholeLines(machine.user.typist)) {
+      finish();
+      return Taken::Yes;
+    }
+    const bool isKey = step.verb == L"key" || step.verb == L"type";
+    if (!step.isTyped() && step.verb != L"paste" && !(isKey && isPerson())) return Taken::No;
+    if (isPerson()) {
+      SetFocus(kdsw_kstxDocWnd());
+      machine.pump.run();
+      if (step.verb == L"esc") closeWindowBeside();
+    }
+    use(step);
+    return Taken::Yes;
+  }
+
+  // As if the user had finished it, so that what he typed is kept.
+  void finish() {
+    constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
+    constexpr int kMostMessages = 3;
+    Machine& machine = Machine::current();
+    for (int i = 0; i < kMostTries && !hasEnded_(); ++i) {
+      closeWindowBeside();
+      if (isAway(machine.user.typist)) machine.user.escapes = kMostMessages;
+      SetFocus(kdsw_kstxDocWnd());
+      machine.input.take({L"key", L"ctrl+ENTER"});
+      machine.pump.run();
+      machine.user.escapes = 0;
+    }
+  }
+
+ private:
+  static bool isPerson() { return Machine::current().user.typist == Typist::Person; }
+
+  // A typed line ends with Enter, as it does everywhere.
+  static void use(const Step& step) {
+    Input& input = Machine::current().input;
+    // Who goes on from line to line has written the last one as well.
+    const bool isLineOpen = step.verb == L"paste" && writesLines() && !step.argument.ends_with(L'\n');
+    if (step.verb == L"paste") return pasteIntoEdit(step.argument + (isLineOpen ? L"\n" : L""));
+    if (!input.takeTyped(step)) input.take(step);
+    if (step.verb == L"text") input.key(VK_RETURN);
+  }
+
+  const std::function<bool()> hasEnded_;
+  std::wstring shown_;
+};
 
 }  // namespace
 
-// An edit that nobody can end any more ends as if the user had finished it, so that what he typed is kept.
+// An edit that nobody can end any more is finished for the user.
 void FrameServices::runModalInput() {
   Machine& machine = Machine::current();
   const int own = ++modalInputs_;
   const auto isOver = [&] { return modalInputs_ < own; };
-  const auto isStopping = [&] { return isOver() || Host::current().commandLine.isCancelling(); };
-  std::wstring shown;
-  const auto showEdit = [&] {
-    Host::current().automaticSave.step();
-    const Document* document = Host::current().documents.current();
-    const std::wstring look = document ? document->view.surface.editLook : std::wstring();
-    if (look != std::exchange(shown, look)) machine.transcript.show(Channel::Window, aroundCaret(look));
-    if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, editPrompt());
-  };
-  // At a terminal all keys go where the prompt says, whatever window beside the text has the focus.
-  const auto accepts = [&](const Step& step) {
-    const bool isKey = step.verb == L"key" || step.verb == L"type";
-    return step.isTyped() || step.verb == L"paste" || (isKey && machine.user.isAtTerminal);
-  };
+  EditWait edit(isOver);
   while (!isOver()) {
-    const auto step = machine.pump.next({.name = L"the edit of a text",
-                                         .accepts = accepts,
-                                         .over = isStopping,
-                                         .show = showEdit,
-                                         .mayEnd = true,
-                                         .isText = true,
-                                         .takesKey = leadsOutOfCell});
-    if (step) {
-      if (machine.user.isAtTerminal) {
-        SetFocus(kdsw_kstxDocWnd());
-        machine.pump.run();
-      }
-      useInEdit(*step);
-    } else if (!isOver()) {
-      constexpr int kMostTries = 3;  // a field that is left may have its entry refused, and keep the keys
-      for (int i = 0; i < kMostTries && !isOver(); ++i) {
-        closeWindowBeside();
-        if (i > 0) SetFocus(kdsw_kstxDocWnd());
-        machine.input.take({L"key", L"ctrl+ENTER"});
-        machine.pump.run();
-      }
-      if (isOver()) break;
-      machine.faults.add(L"the edit of a text can't be ended");
-      --modalInputs_;
-    }
+    machine.pump.await(edit);
+    if (!isOver()) edit.finish();
+    if (isOver()) break;
+    machine.faults.add(L"the edit of a text can't be ended");
+    --modalInputs_;
   }
 }
 

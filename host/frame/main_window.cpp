@@ -13,9 +13,9 @@ constexpr const wchar_t* kHook = L"message hook";
 
 void MessageFilters::add(Hook hook) {
   Machine::current().pump.hooks.add(hook);
-  Machine::current().ledger.take(kHook);
+  Machine::current().ledger.take(kHook, hook);
 }
 
 void MessageFilters::remove(Hook hook) {
-  if (Machine::current().pump.hooks.remove(hook)) Machine::current().ledger.give(kHook);
+  if (Machine::current().pump.hooks.remove(hook)) Machine::current().ledger.give(kHook, hook);
 }

@@ -71,8 +71,10 @@ void MenuGroups::readOthers() {
 
 std::wstring MenuGroups::load(const std::wstring& path, bool beside) {
   const auto group = readMenuGroup(path);
-  if (!group && !path.empty()) kxutPrintf(L"\"%s\" can't be read as a customisation file.\n", path);
-  if (!group || (beside && find(group->name))) return {};
+  if (!group || (beside && find(group->name))) {
+    if (!path.empty()) kxutComplain(L"%s\n%s\n", path, problemOf(path));
+    return {};
+  }
   if (std::exchange(mainIsWanted_, false)) beside = false;
   if (!beside) {
     if (hasMain_) groups_.erase(groups_.begin());

@@ -110,13 +110,13 @@ KxArray<KxEdUIContext*> ObjectMenus::extensionsFor(const KxRxClass* type) const 
 bool ObjectMenus::add(const Entry& entry) {
   if (!entry.extension || std::find(entries_.begin(), entries_.end(), entry) != entries_.end()) return false;
   entries_.push_back(entry);
-  Machine::current().ledger.take(kExtension);
+  Machine::current().ledger.take(kExtension, entry.extension);
   return true;
 }
 
 bool ObjectMenus::remove(const Entry& entry) {
   if (std::erase(entries_, entry) == 0) return false;
-  Machine::current().ledger.give(kExtension);
+  Machine::current().ledger.give(kExtension, entry.extension);
   return true;
 }
 

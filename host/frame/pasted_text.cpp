@@ -1,6 +1,7 @@
 #include "host/frame/pasted_text.h"
 
 #include <string>
+#include <vector>
 
 #include "host/host.h"
 #include "host/kxcore/system.h"
@@ -46,28 +47,29 @@ bool fits(const KxDbTable& table, int row, int column, const Cells& cells) {
 
 // Each cell has an edit of its own, which the keys begin.
 void pasteIntoCells(const KxDbTable& table, int row, const Cells& cells) {
-  User& user = Machine::current().user;
+  std::vector<Step> steps;
   const auto press = [&](const wchar_t* key, int times) {
-    for (int i = 0; i < times; ++i) user.does(key);
+    for (int i = 0; i < times; ++i) steps.push_back({L"key", key});
   };
   for (int i = 0; i < cells.length(); ++i) {
     for (int j = 0; j < cells[i].length(); ++j) {
-      if (j > 0) press(L"!key tab", 1);
+      if (j > 0) press(L"tab", 1);
       if (i > 0 || j > 0) {
-        press(L"!key ctrl+a", 1);
-        press(L"!key delete", 1);
+        press(L"ctrl+a", 1);
+        press(L"delete", 1);
       }
-      if (!cells[i][j].isEmpty()) user.does(L"!type " + std::wstring(cells[i][j].view()));
+      if (!cells[i][j].isEmpty()) steps.push_back({L"type", std::wstring(cells[i][j].view())});
     }
-    if (i + 1 == cells.length()) return;
+    if (i + 1 == cells.length()) break;
     const int back = cells[i].length() - 1;
     if (row + i + 1 < table.numRows()) {
-      press(L"!key shift+tab", back);
-      press(L"", 1);
+      press(L"shift+tab", back);
+      steps.push_back({L"enter"});
     } else {
-      press(L"!key tab", table.numColumns() - back);
+      press(L"tab", table.numColumns() - back);
     }
   }
+  Machine::current().user.doesNext(steps);
 }
 
 }  // namespace

@@ -48,12 +48,12 @@ int StatusBar::findPane(int id) const {
 
 void StatusBar::insert(int index, KxTrayItem* item, bool) {
   tray_.insert(tray_.begin() + std::clamp(index, 0, itemCount()), item);
-  Machine::current().ledger.take(kItem);
+  Machine::current().ledger.take(kItem, item);
 }
 
 void StatusBar::remove(KxTrayItem* item, bool) {
   if (std::erase(tray_, item) == 0) return;
-  Machine::current().ledger.give(kItem);
+  Machine::current().ledger.give(kItem, item);
   closeBalloons(item);
 }
 
@@ -78,7 +78,7 @@ int StatusBar::showContextMenu(HMENU menu, const POINT& at) { return TrackPopupM
 
 void StatusBar::showTray() {
   Machine& machine = Machine::current();
-  if (!machine.user.mayTryAgain) return;
+  if (!mayTryAgain(machine.user.typist)) return;
   std::wstring look;
   for (const KxTrayItem* item : tray_)
     if (item->IsVisible() && !item->key().isEmpty())
@@ -94,14 +94,19 @@ void StatusBar::showTray() {
   if (isAsking) transcript.show(Channel::Prompt, prompt);
 }
 
+KxTrayItem* StatusBar::itemNamed(std::wstring_view key) const {
+  const auto item = std::find_if(tray_.begin(), tray_.end(), [&](const KxTrayItem* known) {
+    return known->IsVisible() && !known->key().isEmpty() && text::equalNoCase(known->key().view(), key);
+  });
+  return item == tray_.end() ? nullptr : *item;
+}
+
 bool StatusBar::take(const Step& step) {
   const bool isRight = step.verb == L"rclick";
   if ((!isRight && step.verb != L"click") || !IsWindowEnabled(Host::current().frame.handle())) return false;
-  const auto item = std::find_if(tray_.begin(), tray_.end(), [&](const KxTrayItem* known) {
-    return known->IsVisible() && !known->key().isEmpty() && known->key().compareNoCase(step.argument) == 0;
-  });
-  if (item == tray_.end()) return false;
-  isRight ? (*item)->OnRButtonDown(0, {}) : (*item)->OnLButtonDown(0, {});
+  KxTrayItem* item = itemNamed(step.argument);
+  if (!item) return false;
+  isRight ? item->OnRButtonDown(0, {}) : item->OnLButtonDown(0, {});
   return true;
 }
 

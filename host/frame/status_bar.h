@@ -33,10 +33,13 @@ class StatusBar : public KxApStatusBar {
   void showTray();
   // "!click KEY" and "!rclick KEY" press an item of the tray; answers whether the step was for one.
   bool take(const Step& step);
+  bool hasItem(std::wstring_view key) const { return itemNamed(key) != nullptr; }
 
   const std::vector<KxPane*>& panes() const { return panes_; }
 
  private:
+  KxTrayItem* itemNamed(std::wstring_view key) const;
+
   KxPane coordinates_{.name = L"Coordinates"};
   KxPane modes_{.name = L"Modes"};
   KxPane scale_{.name = L"Scale"};

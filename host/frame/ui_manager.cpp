@@ -44,7 +44,6 @@ KxString kxedMenuGroupInFile(const wchar_t* file) {
   const auto group = readMenuGroup(file ? file : L"");
   return group ? group->name : KxString();
 }
-KxString kxedMenuFileProblem(const wchar_t* file) { return groups().problemOf(file ? file : L""); }
 bool kxedUnloadMenuGroup(const wchar_t* group) { return group && groups().unload(group); }
 bool kxedIsMenuGroupLoaded(const wchar_t* group) { return group && groups().find(group); }
 bool kxedIsMenuFileLoaded(const wchar_t* file) { return file && groups().ofFile(file); }

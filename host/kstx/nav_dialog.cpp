@@ -131,14 +131,23 @@ class CKxUiNavDialog::Window : public CDialog {
     return !dialog_.anyExtension_ && !isThere && !isOffered(path, dialog_.filters_);
   }
 
-  // A file that types has no better name, and what it types next isn't one.
+  bool isForDrawings() const {
+    constexpr std::wstring_view kDrawings[] = {L".dwg", L".dxf", L".dwt", L".dws"};
+    const std::wstring extension = extensionOf(dialog_.defaultExtension_.view());
+    return std::any_of(std::begin(kDrawings), std::end(kDrawings),
+                       [&](std::wstring_view known) { return text::equalNoCase(known, extension); });
+  }
+
+  // A file that types has no better name, and what it types next isn't one. Nor has a pipe for a drawing.
   void refuse(const KxString& complaint) {
-    if (!Machine::current().user.isFile()) {
+    const Typist typist = Machine::current().user.typist;
+    const bool isInVain = typist == Typist::File || (typist == Typist::Pipe && isForDrawings());
+    if (!isInVain) {
       KxUiMessageBox(complaint, dialog_.caption_, MB_OK);
       return;
     }
     kxedAlert(complaint);
-    stopTyping(GoesOn::WithTheCommand);
+    stopTyping(GoesOn::WithTheCommand, isForDrawings() ? Failure::OfDrawing : Failure::OfCommand);
     EndDialog(IDCANCEL);
   }
 

@@ -15,6 +15,9 @@ std::vector<KxRxClass*>& classes() {
 
 Rx& rx() { return Host::current().rx; }
 
+constexpr const wchar_t *kExtension = L"protocol extension", *kClass = L"run-time class",
+                        *kService = L"numbered service", *kEntry = L"dictionary entry";
+
 }  // namespace
 
 const std::vector<KxRxClass*>& kxrxClassDictionary() { return classes(); }
@@ -33,9 +36,10 @@ bool KxRxClass::isDerivedFrom(const KxRxClass* ancestor) const {
 }
 
 KxRxObject* KxRxClass::addX(KxRxClass* protocol, KxRxObject* extension) {
-  KxRxObject*& slot = rx().extensions[{this, protocol}];
-  if (!slot) Machine::current().ledger.take(L"protocol extension");
-  return std::exchange(slot, extension);
+  KxRxObject* earlier = delX(protocol);
+  Machine::current().ledger.take(kExtension, extension);
+  rx().extensions[{this, protocol}] = extension;
+  return earlier;
 }
 
 KxRxObject* KxRxClass::delX(KxRxClass* protocol) {
@@ -43,7 +47,7 @@ KxRxObject* KxRxClass::delX(KxRxClass* protocol) {
   if (found == rx().extensions.end()) return nullptr;
   KxRxObject* extension = found->second;
   rx().extensions.erase(found);
-  Machine::current().ledger.give(L"protocol extension");
+  Machine::current().ledger.give(kExtension, extension);
   return extension;
 }
 
@@ -69,14 +73,18 @@ KxRxClass* newKxRxClass(const wchar_t* name, const wchar_t* parentName, int,
   KxRxClass* parent = kxrxFindKxRxClass(parentName);
   if (!parent) return nullptr;
   rx().addedClasses.push_back(std::make_unique<KxRxClass>(name, parent, constructor, dxfName));
-  Machine::current().ledger.take(L"run-time class");
+  Machine::current().ledger.take(
+      kClass, {rx().addedClasses.back().get(), reinterpret_cast<const void*>(constructor)});
   return rx().addedClasses.back().get();
 }
 
 void deleteKxRxClass(KxRxClass* record) {
-  const auto removed =
-      std::erase_if(rx().addedClasses, [&](const auto& added) { return added.get() == record; });
-  if (removed) Machine::current().ledger.give(L"run-time class");
+  auto& added = rx().addedClasses;
+  const auto found =
+      std::find_if(added.begin(), added.end(), [&](const auto& known) { return known.get() == record; });
+  if (found == added.end()) return;
+  Machine::current().ledger.give(kClass, {record, record});
+  added.erase(found);
 }
 
 void kxrx_abort(const wchar_t* text) { throw HostAborted{text ? text : L""}; }
@@ -103,14 +111,15 @@ KxRxObject* KxRxDictionary::at(const wchar_t* key) const {
 }
 
 KxRxObject* KxRxDictionary::atPut(const wchar_t* key, KxRxObject* object) {
-  for (auto& [name, entry] : entries_)
-    if (name == key) return std::exchange(entry, object);
+  KxRxObject* earlier = remove(key);
+  if (Machine* machine = Machine::find(); machine && object) machine->ledger.own(kEntry, object);
   entries_.emplace_back(key, object);
-  return nullptr;
+  return earlier;
 }
 
 KxRxObject* KxRxDictionary::remove(const wchar_t* key) {
   KxRxObject* object = at(key);
+  if (Machine* machine = Machine::find(); machine && object) machine->ledger.disown(kEntry, object);
   std::erase_if(entries_, [&](const auto& e) { return e.first == key; });
   return object;
 }
@@ -128,7 +137,7 @@ KxRxObject* kxrxSetService(int number, KxRxObject* service) {
     rx().services[number] = service;
   else
     rx().services.erase(number);
-  if (!earlier && service) Machine::current().ledger.take(L"numbered service");
-  if (earlier && !service) Machine::current().ledger.give(L"numbered service");
+  if (earlier) Machine::current().ledger.give(kService, earlier);
+  if (service) Machine::current().ledger.take(kService, service);
   return earlier;
 }

@@ -78,7 +78,7 @@ class Choosing {
     const User& user = Machine::current().user;
     const bool isClick = Host::current().prompts.lastInput == kPickedPoint;
     return !isSingle_ && Host::current().variables.integer(L"PICKAUTO") > 0 &&
-           (isClick || (user.isAtTerminal && !user.script));
+           (isClick || (user.typist == Typist::Person && !user.script));
   }
 
   // False when he cancels.

@@ -151,7 +151,7 @@ void CommandLine::run() {
     host_.documents.showCurrent();
     tellOfLogFile(host_);
     host_.applicationStatusBar.showTray();
-    if (host_.machine.user.isAtTerminal) showView();
+    if (host_.machine.user.typist == Typist::Person) showView();
     auto typed = host_.prompts.ask({.what = L"a command",
                                     .prompt = L"Command: ",
                                     .picks = true,

@@ -23,27 +23,31 @@ KxEdCommand* Commands::addCommand(const wchar_t* group, const wchar_t* globalNam
     return command->group == group && command->global == globalName;
   });
   HostCommand* command = nullptr;
+  Ledger& ledger = Machine::current().ledger;
   if (earlier != commands_.end()) {
     command = earlier->get();
+    ledger.give(kCommand, command->handler);
   } else {
     command = commands_.emplace_back(std::make_unique<HostCommand>()).get();
-    Machine::current().ledger.take(kCommand);
   }
   command->group = group;
   command->global = globalName;
   command->local = localName;
   command->flags = flags;
   command->handler = handler;
+  command->isBuiltIn = !ledger.isOfProgram(handler);
+  ledger.take(kCommand, handler);
   command->resources = resources;
   return command;
 }
 
 Kstx::ErrorStatus Commands::removeCommand(const wchar_t* group, const wchar_t* globalName) {
-  const auto removed = std::erase_if(commands_, [&](const auto& command) {
+  const auto found = std::find_if(commands_.begin(), commands_.end(), [&](const auto& command) {
     return command->group == group && command->global == globalName;
   });
-  if (!removed) return Kstx::eKeyNotFound;
-  Machine::current().ledger.give(kCommand);
+  if (found == commands_.end()) return Kstx::eKeyNotFound;
+  Machine::current().ledger.give(kCommand, (*found)->handler);
+  commands_.erase(found);
   return Kstx::eOk;
 }
 
@@ -53,31 +57,40 @@ std::vector<KxEdCommand*> Commands::commands() const {
   return all;
 }
 
-const HostCommand* Commands::findDefined(std::wstring_view typed) const {
-  const auto search = [&](std::wstring_view name, bool localToo) -> const HostCommand* {
-    for (const auto& command : commands_)
-      if ((localToo && text::equalNoCase(command->local, name)) || text::equalNoCase(command->global, name))
-        return command.get();
-    return nullptr;
-  };
-  if (const HostCommand* command = search(typed, true)) return command;
+namespace {
+
+bool isCalled(const HostCommand& command, std::wstring_view typed) {
+  if (text::equalNoCase(command.local, typed) || text::equalNoCase(command.global, typed)) return true;
   const std::size_t name = typed.find_first_not_of(L"_.");
-  return name == 0 || name == std::wstring_view::npos ? nullptr : search(typed.substr(name), false);
+  return name != 0 && name != typed.npos && text::equalNoCase(command.global, typed.substr(name));
+}
+
+}  // namespace
+
+// A program's own command of the name then runs in place of the built-in one.
+bool Commands::isUndefined(const HostCommand& command) const {
+  const auto isBuiltInNamesake = [&](const auto& other) {
+    return other->isBuiltIn && text::equalNoCase(other->global, command.global);
+  };
+  return undefined_.contains(command.global) &&
+         (command.isBuiltIn || std::none_of(commands_.begin(), commands_.end(), isBuiltInNamesake));
 }
 
 const HostCommand* Commands::find(std::wstring_view typed) const {
-  const HostCommand* command = findDefined(typed);
-  if (!command || !undefined_.contains(command->global)) return command;
-  return typed.substr(0, typed.find_first_not_of(L"_.")).find(L'.') == typed.npos ? nullptr : command;
+  const bool isAny = typed.substr(0, typed.find_first_not_of(L"_.")).find(L'.') != typed.npos;
+  for (const auto& command : commands_)
+    if (isCalled(*command, typed) && (isAny || !isUndefined(*command))) return command.get();
+  return nullptr;
 }
 
 bool Commands::undefine(std::wstring_view name, bool undefined) {
-  const HostCommand* command = findDefined(name);
-  if (!command) return false;
+  const auto known = std::find_if(commands_.begin(), commands_.end(),
+                                  [&](const auto& command) { return isCalled(*command, name); });
+  if (known == commands_.end()) return false;
   if (undefined)
-    undefined_.insert(command->global);
+    undefined_.insert((*known)->global);
   else
-    undefined_.erase(command->global);
+    undefined_.erase((*known)->global);
   return true;
 }
 
@@ -91,9 +104,7 @@ std::vector<std::wstring> Commands::beginning(std::wstring_view typed) const {
   const bool isLower = !begun.empty() && text::lower(begun) == begun;
   std::set<std::wstring> names;
   for (const auto& command : commands_) {
-    if (undefined_.contains(command->global) ||
-        !text::equalNoCase(command->global.substr(0, begun.size()), begun))
-      continue;
+    if (isUndefined(*command) || !text::equalNoCase(command->global.substr(0, begun.size()), begun)) continue;
     names.insert((isTransparent ? L"'" : L"") +
                  (isLower ? text::lower(command->global) : text::upper(command->global)));
   }

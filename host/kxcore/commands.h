@@ -21,6 +21,7 @@ class HostCommand : public KxEdCommand {
   std::wstring local;
   int flags = 0;
   KxCommandHandler handler = nullptr;
+  bool isBuiltIn = true;  // and not a user's program's
   HINSTANCE resources = nullptr;
 };
 
@@ -37,12 +38,12 @@ class Commands : public KxEdCommandStack {
   const HostCommand* find(std::wstring_view typed) const;
   // The names of those that work and begin so, in alphabetical order and in the case of what was typed.
   std::vector<std::wstring> beginning(std::wstring_view typed) const;
-  // For the session, whatever library brings the command.
+  // All built-in commands of the name, for the session; a program's own only where there is no such one.
   bool undefine(std::wstring_view name, bool undefined);
   const std::vector<std::unique_ptr<HostCommand>>& all() const { return commands_; }
 
  private:
-  const HostCommand* findDefined(std::wstring_view typed) const;
+  bool isUndefined(const HostCommand& command) const;
 
   std::vector<std::unique_ptr<HostCommand>> commands_;
   std::set<std::wstring, text::LessNoCase> undefined_;  // by their global names

@@ -234,9 +234,9 @@ void Documents::popResourceInstance() {
 void Documents::addReactor(KxApDocManagerReactor* reactor) {
   if (!reactor || reactors_.contains(reactor)) return;
   reactors_.add(reactor);
-  Machine::current().ledger.take(kDocumentReactor);
+  Machine::current().ledger.take(kDocumentReactor, reactor);
 }
 
 void Documents::removeReactor(KxApDocManagerReactor* reactor) {
-  if (reactors_.remove(reactor)) Machine::current().ledger.give(kDocumentReactor);
+  if (reactors_.remove(reactor)) Machine::current().ledger.give(kDocumentReactor, reactor);
 }

@@ -13,11 +13,11 @@ KXRX_DEFINE_ABSTRACT(KxEditor, KxRxObject)
 void HostEditor::addReactor(KxEditorReactor* reactor) {
   if (!reactor || reactors.contains(reactor)) return;
   reactors.add(reactor);
-  Machine::current().ledger.take(kEditorReactor);
+  Machine::current().ledger.take(kEditorReactor, reactor);
 }
 
 void HostEditor::removeReactor(KxEditorReactor* reactor) {
-  if (reactors.remove(reactor)) Machine::current().ledger.give(kEditorReactor);
+  if (reactors.remove(reactor)) Machine::current().ledger.give(kEditorReactor, reactor);
 }
 
 KxArray<KxEditorReactor*> HostEditor::reactorList() const {

@@ -23,11 +23,4 @@ inline std::wstring firstNameOf(const std::wstring& typed) {
 }
 
 // What stands behind the last answer on its line, and is going to answer the next questions.
-inline std::wstring restOfLine() {
-  User& user = Machine::current().user;
-  const std::optional<Step> next = user.hasRest() ? user.next(User::Takes::TypedForHim) : std::nullopt;
-  if (!next) return L"";
-  const std::wstring rest = next->written.empty() ? next->line() : next->written;
-  user.keepRest(rest);
-  return rest;
-}
+inline std::wstring restOfLine() { return Machine::current().user.rest().value_or(L""); }

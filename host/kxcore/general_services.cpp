@@ -90,8 +90,8 @@ const KxDbNamedObjects& GeneralServices::namedObjects() const {
 void GeneralServices::setAuditReporter(KxDbAuditReporter* reporter, PrintFunction print) {
   constexpr const wchar_t* kReporter = L"audit reporter";
   KxDbAuditReporter* before = std::exchange(drawingAuditor.reporter, reporter);
-  if (!before && reporter) Machine::current().ledger.take(kReporter);
-  if (before && !reporter) Machine::current().ledger.give(kReporter);
+  if (before) Machine::current().ledger.give(kReporter, before);
+  if (reporter) Machine::current().ledger.take(kReporter, reporter);
   print_ = print;
 }
 

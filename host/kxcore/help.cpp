@@ -96,7 +96,7 @@ std::optional<KxString> typedTopic() {
   const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
   const bool isHelp = running.ends_with(L"HELP") || running.ends_with(L"?");
   KxString topic;
-  if (!isHelp || !Machine::current().user.hasRest() ||
+  if (!isHelp || !Machine::current().user.rest() ||
       kxedGetString(1, L"Enter name of command: ", topic) != RTNORM || topic.isEmpty())
     return std::nullopt;
   return KxString(text::trim(topic.view()));

@@ -9,10 +9,11 @@ constexpr const wchar_t* kIdleCall = L"idle call";
 }
 
 void kxedRegisterOnIdleWinMsg(void (*handler)()) {
-  Machine::current().ledger.take(kIdleCall);
+  Machine::current().ledger.take(kIdleCall, handler);
   Machine::current().pump.idleHandlers.add(handler);
 }
 
 void kxedRemoveOnIdleWinMsg(void (*handler)()) {
-  if (Machine::current().pump.idleHandlers.remove(handler)) Machine::current().ledger.give(kIdleCall);
+  if (Machine::current().pump.idleHandlers.remove(handler))
+    Machine::current().ledger.give(kIdleCall, handler);
 }

@@ -20,7 +20,7 @@ class LastingPrompt {
 
   void show() {
     Machine& machine = Machine::current();
-    const bool isCovered = machine.user.isAtTerminal && machine.transcript.count() != shown_;
+    const bool isCovered = machine.user.typist == Typist::Person && machine.transcript.count() != shown_;
     if (shown_ && !isCovered) return;
     machine.transcript.show(Channel::Prompt, text_);
     shown_ = machine.transcript.count();

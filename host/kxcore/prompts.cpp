@@ -32,7 +32,8 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
-#include "platform/user/user.h"
+#include "platform/user/input.h"
+#include "platform/user/wait.h"
 
 class Prompts::Rules {
  public:
@@ -75,46 +76,85 @@ bool movesChoice(std::wstring_view key) {
   constexpr std::wstring_view kKeys[] = {L"ctrl+left", L"ctrl+right", L"ctrl+up", L"ctrl+down"};
   return std::find(std::begin(kKeys), std::end(kKeys), key) != std::end(kKeys);
 }
+
+std::wstring promptOf(const Prompts::Question& question) { return question.prompt ? question.prompt : L""; }
+
+// Where a command is asked for, keys go to a table whose cells are chosen, and move what is chosen.
+bool takesKey(std::wstring_view key) {
+  return isTableEdited() || (movesChoice(key) && !Host::current().selection.choice().forCommand().empty());
+}
 }  // namespace
 
-Prompts::Answer Prompts::askOnce(const Question& question) {
-  Machine& machine = Machine::current();
-  const std::wstring prompt = question.prompt ? question.prompt : L"";
-  std::optional<LastingPrompt> lasting;
-  if (!question.isQuiet) lasting.emplace(prompt);
+class Prompts::QuestionWait : public Wait {
+ public:
+  QuestionWait(const Prompts& prompts, const Question& question)
+      : prompts_(prompts),
+        question_(question),
+        points_(
+            Host::current().system.input,
+            [this](const KxGePoint3d& point, bool isPicked) {
+              if (isPicked) pick(point);
+            },
+            question.drags) {
+    if (!question.isQuiet) prompt_.emplace(promptOf(question));
+  }
+
   std::optional<KxGePoint3d> picked;
-  const auto takePoint = [&](const KxGePoint3d& point, bool isPicked) {
-    if (!isPicked || !question.picks || picked) return;
-    picked = kxdbWcs2Ucs(question.snaps ? snapped(point) : point);
-    if (!question.isQuiet)
-      machine.transcript.show(Channel::Typed, shortNumber(picked->x) + L"," + shortNumber(picked->y) + L"\n");
-    if (question.onPick) question.onPick(*picked);
-  };
-  const PointInput points(Host::current().system.input, takePoint, question.drags);
-  const auto accepts = [&](const Step& step) {
-    return step.isTyped() || step.verb == L"status" || (step.verb == L"pick" && question.picks);
-  };
-  const auto step = machine.pump.next(
-      {.name = text::format(L"the prompt for %s \"%s\"", question.what, prompt),
-       .accepts = accepts,
-       .over = [&] { return picked || Host::current().commandLine.isCancelling(); },
-       .show =
-           [&] {
-             if (lasting) lasting->show();
-           },
-       .mayEnd = question.mayEnd,
-       .isQuestion = !question.mayEnd,
-       .takesKey =
-           [&](std::wstring_view key) {
-             return question.mayEnd &&
-                    (isTableEdited() ||
-                     (movesChoice(key) && !Host::current().selection.choice().forCommand().empty()));
-           },
-       .asksText = [&] { return question.spaces; },
-       .takes = question.mayEnd ? User::Takes::Commands : User::Takes::TypedForHim,
-       .completions = [&](std::wstring_view begun) { return completions(question, begun); }});
-  if (step && step->verb == L"pick") pickPoint(step->argument);
-  if (picked) return {RTNORM, L"", picked};
+  std::optional<Step> answer;
+
+  std::wstring name() const override {
+    return text::format(L"the prompt for %s \"%s\"", question_.what, promptOf(question_));
+  }
+  Wanted wanted() const override {
+    return {
+        .takes = question_.mayEnd ? Wanted::Takes::Commands : Wanted::Takes::TypedForHim,
+        .asksText = question_.spaces,
+        .takesKey = [this](std::wstring_view key) { return question_.mayEnd && takesKey(key); },
+        .completions = [this](std::wstring_view begun) { return prompts_.completions(question_, begun); }};
+  }
+  bool isOver() const override { return picked || answer || Host::current().commandLine.isCancelling(); }
+  void show() override {
+    if (prompt_) prompt_->show();
+  }
+  bool mayEnd() const override { return question_.mayEnd; }
+
+  Taken take(const Step& given) override {
+    const bool isForTable = question_.mayEnd && isTableEdited();
+    if (given.verb == L"type" && !isForTable && !hasFieldWithFocus()) return Taken::Refused;
+    if (given.verb == L"esc" && isForTable)
+      return Machine::current().input.takeTyped(given) ? Taken::Yes : Taken::No;
+    if (given.verb == L"pick" && question_.picks) {
+      pickPoint(given.argument);
+      return picked ? Taken::Yes : Taken::Refused;
+    }
+    const Step step = question_.mayEnd ? given : asAnswer(given);
+    if (!step.isTyped() && step.verb != L"status") return Taken::No;
+    answer = step;
+    return Taken::Yes;
+  }
+
+ private:
+  void pick(const KxGePoint3d& point) {
+    if (!question_.picks || picked) return;
+    picked = kxdbWcs2Ucs(question_.snaps ? snapped(point) : point);
+    if (!question_.isQuiet)
+      Machine::current().transcript.show(Channel::Typed,
+                                         shortNumber(picked->x) + L"," + shortNumber(picked->y) + L"\n");
+    if (question_.onPick) question_.onPick(*picked);
+  }
+
+  const Prompts& prompts_;
+  const Question& question_;
+  std::optional<LastingPrompt> prompt_;
+  const PointInput points_;
+};
+
+Prompts::Answer Prompts::askOnce(const Question& question) {
+  QuestionWait wait(*this, question);
+  Machine& machine = Machine::current();
+  machine.pump.await(wait);
+  if (wait.picked) return {RTNORM, L"", wait.picked};
+  const std::optional<Step>& step = wait.answer;
   if (!step && question.mayEnd) return {RTCAN, L""};
   if (!step || step->verb == L"esc") {
     machine.transcript.show(Channel::Typed, kCancelled);
@@ -366,8 +406,20 @@ int kxedGetCorner(const KxGePoint3d& corner, const wchar_t* prompt, KxGePoint3d&
       result);
 }
 
+namespace {
+
+// What follows these is meant for the drawing that they lead to.
+bool leadsToDrawing() {
+  constexpr std::wstring_view kCommands[] = {L"END", L"EXPORTLAYOUT", L"FILEOPEN"};
+  const auto running = std::get<std::wstring>(*Host::current().variables.get(L"CMDNAMES"));
+  return std::find(std::begin(kCommands), std::end(kCommands), running) != std::end(kCommands);
+}
+
+}  // namespace
+
 int kxedEatCommandThroat() {
-  stopTyping(prompts().hasUnknownKeyword ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine);
+  stopTyping(prompts().hasUnknownKeyword ? GoesOn::WithTheAnswer : GoesOn::BehindTheLine,
+             leadsToDrawing() ? Failure::OfDrawing : Failure::OfCommand);
   return RTNORM;
 }
 

@@ -51,6 +51,7 @@ class Prompts {
  private:
   // Rules hold for one prompt, whatever way it ends.
   class Rules;
+  class QuestionWait;
   Answer askOnce(const Question& question);
   std::optional<std::wstring> keywordIn(std::wstring_view typed, const wchar_t* prompt) const;
   std::vector<std::wstring> completions(const Question& question, std::wstring_view begun) const;

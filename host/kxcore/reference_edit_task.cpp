@@ -7,6 +7,7 @@
 #include "host/kxcore/document_context.h"
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/references/reference_edit.h"
@@ -128,13 +129,15 @@ Kstx::ErrorStatus ReferenceEditTask::end(bool save) {
   const Kstx::ErrorStatus status = endReferenceEdit(
       *document_.database, save ? ReferenceEditEnd::Save : ReferenceEditEnd::Discard, &leftOver);
   if (status == Kstx::eOk) document_.keptReference.remove();
-  if (status != Kstx::eOk)
+  if (status != Kstx::eOk) {
     kxedAlert(text::format(L"%s was not saved. %s. It is still being edited.", name, reason(status)).c_str());
-  else if (!save && isSavedInFile(id))
+    stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
+  } else if (!save && isSavedInFile(id)) {
     kxutPrintf(L"The file of %s keeps what was saved before. It can't be changed back now.\n", name);
-  else if (!leftOver.empty())
+  } else if (!leftOver.empty()) {
     kxutPrintf(L"%d objects stay in the drawing, since %s would show itself with them.\n", leftOver.size(),
                name);
+  }
   return status;
 }
 

@@ -1,5 +1,6 @@
 #include "host/kxcore/scripts.h"
 
+#include <algorithm>
 #include <sstream>
 #include <utility>
 
@@ -20,7 +21,7 @@ constexpr int kMostStarts = 1000;  // of scripts that start each other
 
 CVrScriptRunner::~CVrScriptRunner() = default;
 
-void stopTyping(GoesOn where) {
+void stopTyping(GoesOn where, Failure failure) {
   Host& host = Host::current();
   User& user = host.machine.user;
   user.hasFailed = true;
@@ -28,17 +29,35 @@ void stopTyping(GoesOn where) {
     if (where == GoesOn::WithTheCommand) user.script->goBackToCommand();
     if (where == GoesOn::WithTheAnswer) user.script->giveBack();
     if (where == GoesOn::BehindTheLine) user.script->rest.reset();
+    user.script->hasFailed = true;
     kxutPrintf(L"The script has stopped here. RESUME goes on with it.\n");
     host.documents.applicationContext()->scriptRunner()->pauseScript();
   }
   user.dropRest();
-  host.machine.pump.stopFile();
+  host.machine.pump.stopTyping(failure);
 }
 
 bool isAnsweredUnseen() {
   const User& user = Host::current().machine.user;
-  return user.script || user.isAway;
+  return user.script || isAway(user.typist);
 }
+
+namespace {
+
+// None when the file can't be read.
+std::optional<std::deque<std::wstring>> linesOf(const std::wstring& path) {
+  std::string contents;
+  if (Machine::current().files.read(path, contents) != FileStatus::Ok) return std::nullopt;
+  std::deque<std::wstring> lines;
+  std::wistringstream file(decodeText(contents).text);
+  for (std::wstring line; std::getline(file, line);) {
+    if (line.ends_with(L'\r')) line.pop_back();
+    lines.push_back(line);
+  }
+  return lines;
+}
+
+}  // namespace
 
 bool ScriptRunner::start() {
   Machine& machine = Machine::current();
@@ -48,18 +67,14 @@ bool ScriptRunner::start() {
     machine.user.script.reset();
     return false;
   }
-  std::string contents;
-  if (machine.files.read(path_, contents) != FileStatus::Ok) {
+  const auto lines = linesOf(path_);
+  if (!lines) {
     kxutComplain(L"\"%s\" can't be read.\n", path_);
     return false;
   }
   paused_.reset();
-  Lines& lines = machine.user.script.emplace();
-  std::wistringstream file(decodeText(contents).text);
-  for (std::wstring line; std::getline(file, line);) {
-    if (line.ends_with(L'\r')) line.pop_back();
-    lines.all.push_back(line);
-  }
+  read_ = *lines;
+  machine.user.script.emplace().all = *lines;
   return true;
 }
 
@@ -77,7 +92,23 @@ void ScriptRunner::pauseScript() {
 
 void ScriptRunner::resumeScript() {
   std::optional<Lines>& running = Machine::current().user.script;
-  if (paused_ && !running) running = std::exchange(paused_, std::nullopt);
+  if (!paused_ || running) return;
+  if (std::exchange(paused_->hasFailed, false)) takeMended();
+  running = std::exchange(paused_, std::nullopt);
+}
+
+// What is still to be done, as the file has it now. Lines that are done can't be done otherwise any more.
+void ScriptRunner::takeMended() {
+  const auto now = linesOf(path_);
+  const auto done = static_cast<std::ptrdiff_t>(read_.size() - std::min(read_.size(), paused_->all.size()));
+  const bool isSame = now && static_cast<std::ptrdiff_t>(now->size()) >= done &&
+                      std::equal(read_.begin(), read_.begin() + done, now->begin());
+  if (!isSame) {
+    kxutPrintf(L"The script's file has changed before this line, so it goes on as it was read.\n");
+    return;
+  }
+  read_ = *now;
+  paused_->all.assign(now->begin() + done, now->end());
 }
 
 const wchar_t* ScriptRunner::activeScript() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 
@@ -11,7 +12,7 @@ enum class GoesOn { BehindTheLine, WithTheAnswer, WithTheCommand };
 
 // After a failure nothing of what was typed ahead is done: it was meant for a command that went well. The
 // first stop says where the script goes on.
-void stopTyping(GoesOn where);
+void stopTyping(GoesOn where, Failure failure = Failure::OfCommand);
 // Whether the next answer was written by somebody who hasn't seen the question.
 bool isAnsweredUnseen();
 
@@ -26,8 +27,10 @@ class ScriptRunner : public CVrScriptRunner {
 
  private:
   bool start();
+  void takeMended();
 
   std::wstring path_;
-  int starts_ = 0;  // since the user did something himself
+  int starts_ = 0;                 // since the user did something himself
+  std::deque<std::wstring> read_;  // from its file
   std::optional<Lines> paused_;
 };

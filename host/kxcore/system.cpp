@@ -7,6 +7,8 @@
 #include "host/profiles/profile_manager.h"
 #include "host/text/fonts.h"
 #include "kxcore/slide_service.h"
+#include "kxcore/table_editor.h"
+#include "kxcore/text_editor.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -50,8 +52,13 @@ CVrSystem* CVrSystem::instance() {
   return host && !host->system.missing ? &host->system : nullptr;
 }
 
+namespace {
+constexpr const wchar_t* kNamedObject = L"named object";
+}
+
 void NamedObjects::add(const wchar_t* name, CVrUnknown* object) {
-  if (!objects_.contains(name)) Machine::current().ledger.take(L"named object");
+  remove(name);
+  Machine::current().ledger.take(kNamedObject, object);
   objects_[name] = object;
 }
 
@@ -61,15 +68,16 @@ CVrUnknown* NamedObjects::get(const wchar_t* name) const {
 }
 
 void NamedObjects::remove(const wchar_t* name) {
-  if (objects_.erase(name)) Machine::current().ledger.give(L"named object");
+  if (const auto object = objects_.extract(name))
+    Machine::current().ledger.give(kNamedObject, object.mapped());
 }
 
 namespace {
 
 template <typename Editor>
 void install(Editor*& place, Editor* editor, const wchar_t* kind) {
-  if (!place && editor) Machine::current().ledger.take(kind);
-  if (place && !editor) Machine::current().ledger.give(kind);
+  if (place) Machine::current().ledger.give(kind, place);
+  if (editor) Machine::current().ledger.take(kind, editor);
   place = editor;
 }
 

@@ -31,7 +31,8 @@ KxDbDatabase::KxDbDatabase(bool buildDefaultDrawing, bool) : state_(std::make_un
 KxDbDatabase::~KxDbDatabase() {
   Host* host = Host::find();
   if (!host) return;
-  for (std::size_t i = 0; i < state_->reactors.size(); ++i) host->machine.ledger.give(kDatabaseReactor);
+  state_->reactors.walk(
+      [&](KxDbDatabaseReactor* reactor) { host->machine.ledger.give(kDatabaseReactor, reactor); });
   for (const auto& [handle, id] : state_->objects) discardObject(id);
   if (host->drawings.services.workingDatabase() == this) host->drawings.services.setWorkingDatabase(nullptr);
 }
@@ -64,11 +65,11 @@ Kstx::ErrorStatus KxDbDatabase::getKxDbObjectId(KxDbObjectId& id, KxDbHandle han
 void KxDbDatabase::addReactor(KxDbDatabaseReactor* reactor) const {
   if (!reactor || state_->reactors.contains(reactor)) return;
   state_->reactors.add(reactor);
-  Host::current().machine.ledger.take(kDatabaseReactor);
+  Host::current().machine.ledger.take(kDatabaseReactor, reactor);
 }
 
 void KxDbDatabase::removeReactor(KxDbDatabaseReactor* reactor) const {
-  if (state_->reactors.remove(reactor)) Host::current().machine.ledger.give(kDatabaseReactor);
+  if (state_->reactors.remove(reactor)) Host::current().machine.ledger.give(kDatabaseReactor, reactor);
 }
 
 int kxdbGetDbmod(const KxDbDatabase* database) { return database ? database->state().dbmod : 0; }

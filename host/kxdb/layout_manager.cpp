@@ -133,11 +133,11 @@ Kstx::ErrorStatus LayoutManager::setCurrentLayout(const KxString& name, KxDbData
 void LayoutManager::addReactor(KxDbLayoutManagerReactor* reactor) {
   if (!reactor || reactors_.contains(reactor)) return;
   reactors_.add(reactor);
-  Machine::current().ledger.take(kLayoutReactor);
+  Machine::current().ledger.take(kLayoutReactor, reactor);
 }
 
 void LayoutManager::removeReactor(KxDbLayoutManagerReactor* reactor) {
-  if (reactors_.remove(reactor)) Machine::current().ledger.give(kLayoutReactor);
+  if (reactors_.remove(reactor)) Machine::current().ledger.give(kLayoutReactor, reactor);
 }
 
 KxDbLayoutManager* KxDbHostApplicationServices::layoutManager() const {

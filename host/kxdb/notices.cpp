@@ -74,12 +74,12 @@ void KxDbObject::addReactor(KxDbObjectReactor* reactor) const {
   ObjectSlot* slot = findSlot(id_);
   if (!slot || !reactor || slot->reactors.contains(reactor)) return;
   slot->reactors.add(reactor);
-  Machine::current().ledger.take(kObjectReactor);
+  Machine::current().ledger.take(kObjectReactor, reactor);
 }
 
 void KxDbObject::removeReactor(KxDbObjectReactor* reactor) const {
   ObjectSlot* slot = findSlot(id_);
-  if (slot && slot->reactors.remove(reactor)) Machine::current().ledger.give(kObjectReactor);
+  if (slot && slot->reactors.remove(reactor)) Machine::current().ledger.give(kObjectReactor, reactor);
 }
 
 void dropReactors(const KxDbObject& object) {

@@ -7,6 +7,7 @@
 
 #include "host/files/file_choice.h"
 #include "host/host.h"
+#include "host/kxcore/scripts.h"
 #include "host/kxdb/entities/table_soundness.h"
 #include "host/links/linked_cells.h"
 #include "kxcore/print.h"
@@ -191,8 +192,11 @@ bool exchange(KxDbObjectId id, LinkDirection direction) {
 }  // namespace
 
 void exchangeData(const std::vector<KxDbObjectId>& links, LinkDirection direction) {
-  for (const KxDbObjectId& link : links)
-    if (!exchange(link, direction)) Machine::current().user.hasFailed = true;
+  bool isDone = true;
+  for (const KxDbObjectId& link : links) isDone &= exchange(link, direction);
+  if (!isDone) Machine::current().user.hasFailed = true;
+  // What follows relies on the files as they are written now.
+  if (!isDone && direction != LinkDirection::FromFile) stopTyping(GoesOn::WithTheCommand);
   constexpr int kOnDemand = 32;
   if (!links.empty() && direction == LinkDirection::FromFile)
     vrdbEvaluateFields(links.front().database(), kOnDemand, true);

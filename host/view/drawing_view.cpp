@@ -22,6 +22,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/user/input.h"
+#include "platform/user/wait.h"
 #include "win/keys.h"
 #include "win/time.h"
 
@@ -81,6 +82,28 @@ void DrawingView::setMessageFilter(CVrMessageFilter* filter) {
   }
 }
 
+namespace {
+
+// The keys and the mouse go to whoever works in the view.
+class ViewWait : public Wait {
+ public:
+  ViewWait(CVrMessageFilter& filter, std::function<bool()> isOver)
+      : filter_(filter), isOver_(std::move(isOver)) {}
+
+  std::wstring name() const override { return L"the view"; }
+  bool isOver() const override { return isOver_(); }
+  void show() override { filter_.onIdleNotify(); }
+  Taken take(const Step& step) override {
+    return Machine::current().input.takeTyped(step) ? Taken::Yes : Taken::No;
+  }
+
+ private:
+  CVrMessageFilter& filter_;
+  const std::function<bool()> isOver_;
+};
+
+}  // namespace
+
 void DrawingView::run() {
   if (filters_.empty()) return;
   CVrMessageFilter& filter = *filters_.back();
@@ -91,16 +114,10 @@ void DrawingView::run() {
 
   const std::size_t loop = loopsEnded_.size();
   loopsEnded_.push_back(false);
-  const auto isOver = [&] { return loopsEnded_[loop] || host.commandLine.isCancelling(); };
+  ViewWait wait(filter, [&] { return loopsEnded_[loop] || host.commandLine.isCancelling(); });
   while (!loopsEnded_[loop]) {
-    const auto step =
-        host.machine.pump.next({.name = L"the view", .accepts = &Step::isTyped, .over = isOver, .show = [&] {
-                                  filter.onIdleNotify();
-                                }});
-    if (step)
-      host.machine.input.takeTyped(*step);
-    else if (!loopsEnded_[loop])
-      filter.onEnd();
+    host.machine.pump.await(wait);
+    if (!loopsEnded_[loop]) filter.onEnd();
   }
   loopsEnded_.pop_back();
 }

@@ -18,6 +18,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
+#include "platform/user/wait.h"
 
 KXRX_DEFINE(KxEdJig, KxRxObject, nullptr)
 
@@ -34,6 +35,35 @@ bool isValue(const std::wstring& typed) {
   double value = 0;
   return kxdbDisToF(typed.c_str(), -1, &value) == RTNORM || kxdbAngToF(typed.c_str(), -1, &value) == RTNORM;
 }
+
+class DragWait : public Wait {
+ public:
+  using Answer = std::function<void(const Step&)>;
+
+  DragWait(const std::wstring& prompt, std::function<bool()> isOver, Answer answer)
+      : prompt_(prompt), shown_(prompt), isOver_(std::move(isOver)), answer_(std::move(answer)) {}
+
+  std::wstring name() const override { return L"the drag \"" + prompt_ + L"\""; }
+  Wanted wanted() const override { return {.takes = Wanted::Takes::TypedForHim}; }
+  bool isOver() const override { return isOver_(); }
+  void show() override { shown_.show(); }
+  Taken take(const Step& given) override {
+    const Step step = asAnswer(given);
+    if (step.verb == L"pick")
+      pickPoint(step.argument);
+    else if (step.isTyped())
+      answer_(step);
+    else
+      return Taken::No;
+    return Taken::Yes;
+  }
+
+ private:
+  const std::wstring prompt_;
+  LastingPrompt shown_;
+  const std::function<bool()> isOver_;
+  const Answer answer_;
+};
 
 }  // namespace
 
@@ -81,26 +111,15 @@ KxEdJig::DragStatus KxEdJig::drag() {
   // The sampler tells what it takes before the user does anything.
   if (const DragStatus status = sample(kNoChange, {}); status != kNormal && status != kNoChange)
     return status;
-  LastingPrompt prompt(prompt_);
-  while (!result) {
-    const auto step = host.machine.pump.next({
-        .name = L"the drag \"" + prompt_ + L"\"",
-        .accepts = [](const Step& given) { return given.isTyped() || given.verb == L"pick"; },
-        .over = [&] { return result || host.commandLine.isCancelling(); },
-        .show = [&] { prompt.show(); },
-        .isQuestion = true,
-        .takes = User::Takes::TypedForHim,
-    });
-    if (step && step->verb == L"pick") pickPoint(step->argument);
-    if (result) break;
-    if (!step || step->verb == L"esc")
-      result = sample(kCancel, {});
-    else if (step->verb == L"enter")
-      result = sample(kNull, {});
-    else
-      result = answer(firstWordOf(step->argument));
-  }
-  return *result;
+  DragWait wait(
+      prompt_, [&] { return result || host.commandLine.isCancelling(); },
+      [&](const Step& step) {
+        result = step.verb == L"esc"     ? sample(kCancel, {})
+                 : step.verb == L"enter" ? sample(kNull, {})
+                                         : answer(firstWordOf(step.argument));
+      });
+  host.machine.pump.await(wait);
+  return result ? *result : sample(kCancel, {});
 }
 
 std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
@@ -108,7 +127,8 @@ std::optional<KxEdJig::DragStatus> KxEdJig::answer(const std::wstring& typed) {
   host.machine.transcript.show(Channel::Typed, typed + L"\n");
   if (typed.starts_with(L'\'')) {
     runTransparently(typed.substr(1));
-    if (!host.machine.user.isAtTerminal) host.machine.transcript.show(Channel::Prompt, spacedPrompt(prompt_));
+    if (host.machine.user.typist != Typist::Person)
+      host.machine.transcript.show(Channel::Prompt, spacedPrompt(prompt_));
     return std::nullopt;
   }
   const std::wstring plain = halfWidth(typed);

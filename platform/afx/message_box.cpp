@@ -33,7 +33,7 @@ class MessageBox : public CDialog {
     const int id = LOWORD(wParam);
     if (::GetDlgItem(m_hWnd, id))
       EndDialog(id);
-    else if (Machine::current().user.typesWholeLines && ::GetDlgItem(m_hWnd, IDNO))
+    else if (typesWholeLines(Machine::current().user.typist) && ::GetDlgItem(m_hWnd, IDNO))
       EndDialog(IDNO);
     else if (defaultButton_ == IDOK)
       EndDialog(IDOK);

@@ -1,6 +1,7 @@
 #include <cstring>
 
 #include "platform/controls/rich_edit.h"
+#include "platform/machine/clipboard.h"
 #include "platform/strings/utf16_bytes.h"
 #include "win/clipboard_formats.h"
 
@@ -12,13 +13,6 @@ std::string bytesOf(UINT format) {
   std::string bytes(static_cast<const char*>(GlobalLock(memory)), GlobalSize(memory));
   GlobalUnlock(memory);
   return bytes;
-}
-
-void put(UINT format, std::string_view bytes) {
-  const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
-  std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
-  GlobalUnlock(memory);
-  if (!SetClipboardData(format, memory)) GlobalFree(memory);
 }
 
 std::string upToNull(std::string bytes) {
@@ -70,8 +64,8 @@ void RichEdit::copy() const {
   EmptyClipboard();
   const RichText selected = text_.part(start(), end());
   const std::string rich = writeRichText(selected);
-  ::put(RegisterClipboardFormatW(CF_RTF), {rich.c_str(), rich.size() + 1});
-  ::put(CF_UNICODETEXT, text::toUtf16Bytes(publicText(selected.text())));
+  putOnClipboard(RegisterClipboardFormatW(CF_RTF), {rich.c_str(), rich.size() + 1});
+  putOnClipboard(CF_UNICODETEXT, text::toUtf16Bytes(publicText(selected.text())));
   CloseClipboard();
 }
 

@@ -1,5 +1,8 @@
 #include "platform/machine/clipboard.h"
 
+#include <algorithm>
+#include <cstring>
+
 #include "afx/ole_data.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
@@ -121,4 +124,11 @@ HGLOBAL GetClipboardData(UINT format) {
 HWND GetClipboardOwner() {
   follow();
   return Machine::current().windows.find(clipboard().owner) ? clipboard().owner : nullptr;
+}
+
+void putOnClipboard(UINT format, std::string_view bytes) {
+  const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
+  std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
+  GlobalUnlock(memory);
+  if (!SetClipboardData(format, memory)) GlobalFree(memory);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string_view>
 
 #include "platform/machine/shared_clipboard.h"
 #include "win/clipboard.h"
@@ -17,6 +18,9 @@ struct Clipboard {
   bool isTaken = false;     // by another program, which has it open
   SharedClipboard shared;
 };
+
+// Adds a format to what the clipboard holds; it has to be open.
+void putOnClipboard(UINT format, std::string_view bytes);
 
 // What a program has put there must be left to the clipboard before it goes.
 constexpr const wchar_t* kOfferedData = L"data offered on the clipboard";

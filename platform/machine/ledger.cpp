@@ -1,5 +1,7 @@
 #include "platform/machine/ledger.h"
 
+#include <algorithm>
+
 #include "strings/format.h"
 
 void Ledger::change(std::wstring_view kind, long by) {
@@ -35,4 +37,35 @@ std::wstring Ledger::heldSince(const Counts& before) const {
   for (const auto& [kind, number] : before)
     if (!counts_.contains(kind)) compare(kind);
   return held;
+}
+
+Ledger::Program* Ledger::programOf(const Callee& callee) {
+  const auto found = std::find_if(programs_.begin(), programs_.end(), [&](const Program& program) {
+    return program.has(callee.address) || program.has(callee.code);
+  });
+  return found == programs_.end() ? nullptr : &*found;
+}
+
+bool Ledger::own(std::wstring_view kind, const Callee& callee) {
+  Program* program = programOf(callee);
+  if (program) program->held.emplace(callee.address, kind);
+  return program != nullptr;
+}
+
+// It may have lost its own functions meanwhile, as objects do in their destructors.
+bool Ledger::disown(std::wstring_view kind, const Callee& callee) {
+  for (Program& program : programs_) {
+    const auto [begin, end] = program.held.equal_range(callee.address);
+    const auto found = std::find_if(begin, end, [&](const auto& held) { return held.second == kind; });
+    if (found == end) continue;
+    program.held.erase(found);
+    return true;
+  }
+  return false;
+}
+
+std::wstring Ledger::Program::look() const {
+  Ledger kinds;
+  for (const auto& [address, kind] : held) kinds.take(kind);
+  return kinds.heldSince({});
 }

@@ -1,10 +1,16 @@
 #include "platform/machine/menus.h"
 
+#include <algorithm>
+#include <string>
+
 #include "platform/machine/call_log.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/whole_number.h"
+#include "platform/user/wait.h"
+#include "strings/characters.h"
 #include "strings/format.h"
 #include "win/system_menu.h"
 
@@ -35,8 +41,60 @@ int change(HMENU menu, UINT item, UINT flags, UINT states) {
   return static_cast<int>(before);
 }
 
-std::uintptr_t idOf(const Step& step) {
-  return step.verb == L"click" ? std::wcstoul(step.argument.c_str(), nullptr, 10) : 0;
+// The user chooses an item by its number or by its text.
+class MenuWait : public Wait {
+ public:
+  explicit MenuWait(HMENU menu) : menu_(menu), look_(Machine::current().menus.look(menu)) {
+    Machine::current().transcript.show(Channel::Dialog, look_);
+  }
+
+  int chosen() const { return static_cast<int>(chosen_); }
+
+  std::wstring name() const override { return L"the menu\n" + look_; }
+  bool isOver() const override { return isOver_; }
+  void show() override {
+    if (Machine::current().user.typist == Typist::Person)
+      Machine::current().transcript.show(Channel::Prompt,
+                                         L"Menu (the text or number of an entry, Esc = close): ");
+  }
+
+  Taken take(const Step& given) override {
+    const Step step = asAnswer(given);
+    if (step.verb == L"esc") {
+      isOver_ = true;
+      return Taken::Yes;
+    }
+    if (step.verb != L"click" && step.verb != L"text")
+      return step.verb == L"enter" || step.verb == L"key" || step.verb == L"type" ? Taken::Refused
+                                                                                  : Taken::No;
+    const std::vector<std::uintptr_t> found = Machine::current().menus.named(menu_, step.argument);
+    if (found.size() == 1) {
+      chosen_ = found.front();
+      isOver_ = true;
+      return Taken::Yes;
+    }
+    if (found.empty()) return step.verb == L"text" ? Taken::Refused : Taken::No;
+    std::wstring numbers;
+    for (const std::uintptr_t id : found) numbers += (numbers.empty() ? L"" : L", ") + std::to_wstring(id);
+    Machine::current().transcript.show(
+        Channel::Alert, text::format(L"\"%s\" stands there more than once: %s.\n", step.argument, numbers));
+    return Taken::Refused;
+  }
+
+ private:
+  const HMENU menu_;
+  const std::wstring look_;
+  std::uintptr_t chosen_ = 0;
+  bool isOver_ = false;
+};
+
+// Without the mark of its key and the keys that do the same.
+std::wstring plainText(const std::wstring& text) {
+  std::wstring plain = text.substr(0, std::min(text.find(L'\t'), text.find(L"(&")));
+  std::erase(plain, L'&');
+  for (const std::wstring_view dots : {L"...", L"…"})
+    if (plain.ends_with(dots)) plain.resize(plain.size() - dots.size());
+  return std::wstring(text::trim(plain));
 }
 
 }  // namespace
@@ -118,6 +176,25 @@ bool Menus::offers(HMENU menu, std::uintptr_t id) {
     if (find(submenu(item)) ? offers(submenu(item), id) : id && item.id == id) return true;
   }
   return false;
+}
+
+std::vector<std::uintptr_t> Menus::named(HMENU menu, std::wstring_view name) {
+  if (const auto id = text::wholeNumber(name)) {
+    const auto number = static_cast<std::uintptr_t>(*id);
+    return offers(menu, number) ? std::vector{number} : std::vector<std::uintptr_t>();
+  }
+  const std::wstring wanted = plainText(std::wstring(name));
+  std::vector<std::uintptr_t> found;
+  for (const MenuItem& item : *find(menu)) {
+    if (item.flags & (MF_GRAYED | MF_DISABLED | MF_SEPARATOR)) continue;
+    if (find(submenu(item))) {
+      const std::vector<std::uintptr_t> inner = named(submenu(item), name);
+      found.insert(found.end(), inner.begin(), inner.end());
+    } else if (item.id && text::equalNoCase(plainText(item.text), wanted)) {
+      found.push_back(item.id);
+    }
+  }
+  return found;
 }
 
 HMENU CreatePopupMenu() { return Machine::current().menus.create(); }
@@ -232,11 +309,7 @@ BOOL DestroyMenu(HMENU menu) { return Machine::current().menus.destroy(menu); }
 int TrackPopupMenu(HMENU menu, int, int) {
   Machine& machine = Machine::current();
   if (!machine.menus.find(menu)) return 0;
-  const std::wstring look = machine.menus.look(menu);
-  machine.transcript.show(Channel::Dialog, look);
-  const auto accepts = [&](const Step& step) {
-    return step.verb == L"esc" || machine.menus.offers(menu, idOf(step));
-  };
-  const auto step = machine.pump.next({.name = L"the menu\n" + look, .accepts = accepts, .isQuestion = true});
-  return step ? static_cast<int>(idOf(*step)) : 0;
+  MenuWait wait(menu);
+  machine.pump.await(wait);
+  return wait.chosen();
 }

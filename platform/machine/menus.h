@@ -42,6 +42,8 @@ class Menus {
   std::wstring look(HMENU menu, std::wstring_view indent = L"");
   // Whether the user can choose the item, also in a submenu.
   bool offers(HMENU menu, std::uintptr_t id);
+  // The numbers of those that he can choose by this text or number.
+  std::vector<std::uintptr_t> named(HMENU menu, std::wstring_view name);
 
  private:
   std::map<HMENU, std::vector<MenuItem>> menus_;

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "platform/afx/pre_translate.h"
-#include "platform/controls/control.h"
 #include "platform/machine/clock.h"
 #include "platform/machine/faults.h"
 #include "platform/machine/machine.h"
@@ -27,19 +26,6 @@ namespace {
 
 constexpr int kMostWaitsAfterTheEnd = 10;  // of the user's input
 constexpr int kMostMessages = 100'000;     // between two steps of the user
-
-// Whether letters that he types go anywhere but into what waits.
-bool hasFieldWithFocus() {
-  const auto focus = Machine::current().windows.find(GetFocus());
-  return focus && focus->control && focus->control->action(L"type", L"");
-}
-
-// "!key esc" says in a question what "!esc" does, unless a field beside it has the focus.
-Step asAnswer(const Step& step, const Waiting& waiting) {
-  const bool isEither = step.verb == L"key" && (step.argument == L"esc" || step.argument == L"enter");
-  const Step typed{step.argument, L""};
-  return isEither && waiting.isQuestion && waiting.accepts(typed) && !hasFieldWithFocus() ? typed : step;
-}
 
 }  // namespace
 
@@ -170,68 +156,69 @@ void Pump::runWithWorkers() {
   while (messages.await([&] { return machine_.workers.areBusy(); }));
 }
 
-std::optional<Step> Pump::next(const Waiting& waiting) {
+bool Pump::await(Wait& wait) {
   for (;;) {
-    // The caret of a text doesn't blink away while the machine works.
-    if (!waiting.isText) machine_.clock.follow();
-    run(waiting.over);
-    if (waiting.over && waiting.over()) return std::nullopt;
-    showOpenedWindows(waiting.isText);
+    if (wait.letsTimePass()) machine_.clock.follow();
+    run([&] { return wait.isOver(); });
+    if (wait.isOver()) return true;
+    showOpenedWindows(wait.wanted().isText);
     showBeside();
-    if (waiting.show) waiting.show();
-    machine_.user.wanted = {waiting.mayEnd && !waiting.isText, waiting.isText, waiting.takesKey,
-                            waiting.completions};
-    std::optional<Step> step = machine_.user.next(waiting.takes);
-    if (!step) {
-      if (!waiting.mayEnd && messages.await([&] { return machine_.workers.areBusy(); })) continue;
-      if (waiting.mayEnd) return std::nullopt;
-      unanswered(waiting, L"has no answer");
-      if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
-      return std::nullopt;
-    }
-    waitsAfterTheEnd_ = 0;
-    step = asAnswer(*step, waiting);
-    const bool asksText = waiting.isText || (waiting.asksText && waiting.asksText());
-    if (asksText && !step->isKnown()) step = step->asText();
-    if (!asksText && step->isComment()) continue;
-    // The caret has blinked while he thought, and stands still at his key.
-    if (waiting.isText) {
-      machine_.clock.follow();
-      run();
-    }
-    if (step->verb == L"esc" && waiting.takesKey && waiting.takesKey(L"esc") &&
-        machine_.input.takeTyped(*step))
-      continue;
-    if (waiting.accepts(*step)) return step;
-    if (step->verb == L"wait") {
-      sleep(std::wcstol(step->argument.c_str(), nullptr, 10));
-      continue;
-    }
-    const bool isLost = step->verb == L"type" && waiting.asksText &&
-                        !(waiting.takesKey && waiting.takesKey(L"letters")) && !hasFieldWithFocus();
-    if ((!isLost && machine_.input.take(*step)) || machine_.inputMethod.take(*step) || useOpenWindow(*step) ||
-        copyCells(*step) || takeBeside(*step))
-      continue;
-    // A text may begin like a step: "!click here". In a dialog the user means what isn't there.
-    const bool mayBeText = (waiting.isText || (asksText && waiting.isQuestion)) && !step->isTyped() &&
-                           !step->argument.empty() && !namesControl(*step);
-    if (const Step line = step->asText(); mayBeText && waiting.accepts(line)) return line;
-    machine_.user.hasFailed = true;
-    if (machine_.user.mayTryAgain) {
-      machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step->line()));
-      continue;
-    }
-    unanswered(waiting, text::format(L"was given the step \"%s\"", step->line()));
-    stopFile();
-    return std::nullopt;
+    wait.show();
+    machine_.user.wanted = wait.wanted();
+    const std::optional<Step> step = machine_.user.next(machine_.user.wanted);
+    if (step ? !use(*step, wait) : !goesOnWithout(wait)) return false;
+    if (wait.isOver()) return true;
   }
 }
 
-void Pump::stopFile() {
-  if (machine_.user.isFile() && machine_.user.stop())
-    machine_.transcript.show(Channel::Alert, L"The rest of the file was not done.\n");
+// The order in which steps are taken: by what waits, and then by what stands beside it.
+bool Pump::use(const Step& step, Wait& wait) {
+  waitsAfterTheEnd_ = 0;
+  const Wait::Taken taken = wait.take(step);
+  if (taken == Wait::Taken::Yes) return true;
+  if (taken == Wait::Taken::No) {
+    if (step.verb == L"wait") {
+      sleep(std::wcstol(step.argument.c_str(), nullptr, 10));
+      return true;
+    }
+    if (machine_.input.take(step) || machine_.inputMethod.take(step) || useOpenWindow(step) ||
+        copyCells(step) || takeBeside(step))
+      return true;
+  }
+  machine_.user.hasFailed = true;
+  if (mayTryAgain(machine_.user.typist)) {
+    machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step.line()));
+    return true;
+  }
+  unanswered(wait, text::format(L"was given the step \"%s\"", step.line()));
+  stopTyping(Failure::OfCommand);
+  return false;
 }
 
-void Pump::unanswered(const Waiting& waiting, const std::wstring& why) {
-  machine_.faults.add(text::format(L"%s %s", waiting.name, why));
+// At the end of the input, what waits may still be ended by a worker.
+bool Pump::goesOnWithout(const Wait& wait) {
+  tellDropped();
+  if (wait.mayEnd()) return false;
+  if (messages.await([&] { return machine_.workers.areBusy(); })) return true;
+  unanswered(wait, L"has no answer");
+  if (++waitsAfterTheEnd_ == kMostWaitsAfterTheEnd) giveUp("what waits for an answer never ends");
+  return false;
+}
+
+void Pump::stopTyping(Failure failure) {
+  machine_.user.stop(failure);
+  tellDropped();
+}
+
+void Pump::tellDropped() {
+  if (!machine_.user.takeDropped()) return;
+  const Typist typist = machine_.user.typist;
+  machine_.transcript.show(Channel::Alert, typist == Typist::File ? L"The rest of the file was not done.\n"
+                                           : typist == Typist::Pipe
+                                               ? L"The rest of the input was not done.\n"
+                                               : L"The rest of what was pasted was not done.\n");
+}
+
+void Pump::unanswered(const Wait& wait, const std::wstring& why) {
+  machine_.faults.add(text::format(L"%s %s", wait.name(), why));
 }

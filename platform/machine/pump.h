@@ -7,25 +7,10 @@
 
 #include "platform/machine/message_queue.h"
 #include "platform/machine/walk_list.h"
-#include "platform/user/user.h"
+#include "platform/user/wait.h"
 #include "win/messages.h"
 
 class Machine;
-
-// What waits for the user, as the pump needs to know it.
-struct Waiting {
-  std::wstring name;                         // for a person who reads why a step was refused
-  std::function<bool(const Step&)> accepts;  // whether a step answers this wait
-  std::function<bool()> over = {};           // whether something other than a step has ended it
-  std::function<void()> show = {};           // called each time before the user's next step
-  bool mayEnd = false;                       // whether the user may rightly have nothing more to do here
-  bool isQuestion = false;                   // whether its own keys Esc and Enter answer it, as typed ones do
-  bool isText = false;                       // whether each key does something to a text that is edited
-  std::function<bool(std::wstring_view key)> takesKey = {};  // whether one does something to what is selected
-  std::function<bool()> asksText = {};  // whether any line answers, whatever it begins with
-  User::Takes takes = User::Takes::OwnSteps;
-  decltype(User::Wanted::completions) completions = {};
-};
 
 struct MessageFilter {
   HWND window = nullptr;  // with its children; all when none is given
@@ -55,11 +40,11 @@ class Pump {
   // Lets time pass, with every timer that falls due on the way and all that workers do then.
   void sleep(std::int64_t milliseconds);
 
-  // The step that answers the wait; none when the wait was ended otherwise or is cancelled.
-  std::optional<Step> next(const Waiting& waiting);
+  // Hands the user's steps to what waits until that is over. Answers false when it isn't, and is cancelled.
+  bool await(Wait& wait);
 
-  // After a failure the rest of a file that types for the user isn't done, which he is told.
-  void stopFile();
+  // After a failure, what was written ahead in vain isn't done, which the user is told.
+  void stopTyping(Failure failure);
 
   MessageQueue messages;
   std::function<void()> beforeGivingUp;  // saves what can be saved when the process is going to end
@@ -82,7 +67,11 @@ class Pump {
   std::optional<MSG> takeDueTimer(const MessageFilter& filter, bool remove);
   // Ends the process where it would never end by itself.
   [[noreturn]] void giveUp(const char* why);
-  void unanswered(const Waiting& waiting, const std::wstring& why);
+  // Answers false when the wait is cancelled.
+  bool use(const Step& step, Wait& wait);
+  bool goesOnWithout(const Wait& wait);
+  void tellDropped();
+  void unanswered(const Wait& wait, const std::wstring& why);
 
   Machine& machine_;
   int waitsAfterTheEnd_ = 0;

@@ -1,4 +1,5 @@
 #include "platform/spreadsheets/copied_cells.h"
+#include "platform/machine/clipboard.h"
 
 #include <cstring>
 #include <stdexcept>
@@ -22,14 +23,9 @@
 
 namespace {
 
-void put(UINT format, std::string_view bytes) {
-  const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, bytes.size());
-  std::memcpy(GlobalLock(memory), bytes.data(), bytes.size());
-  GlobalUnlock(memory);
-  SetClipboardData(format, memory);
+void put(const wchar_t* format, std::string_view bytes) {
+  putOnClipboard(RegisterClipboardFormatW(format), bytes);
 }
-
-void put(const wchar_t* format, std::string_view bytes) { put(RegisterClipboardFormatW(format), bytes); }
 
 std::wstring rangeText(const WorkbookRange& range) {
   std::wstring text = text::format(L"R%dC%d", range.firstRow + 1, range.firstColumn + 1);
@@ -73,14 +69,15 @@ void putObject(const WorkbookSheet& sheet, const WorkbookRange& range) {
     return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size());
   };
   put(L"Embedded Object", bytesOf(object->toBytes()));
-  put(CF_ENHMETAFILE, bytesOf(object->picture));
+  putOnClipboard(CF_ENHMETAFILE, bytesOf(object->picture));
   const OwnedPicture picture(makePicture(object->picture));
   std::vector<BYTE> older(
       GdipEmfToWmfBits(picture.get(), 0, nullptr, MM_ANISOTROPIC, EmfToWmfBitsFlagsEmbedEmf));
   GdipEmfToWmfBits(picture.get(), static_cast<UINT>(older.size()), older.data(), MM_ANISOTROPIC,
                    EmfToWmfBitsFlagsEmbedEmf);
   const METAFILEPICT head{MM_ANISOTROPIC, object->extent->cx, object->extent->cy};
-  put(CF_METAFILEPICT, std::string(reinterpret_cast<const char*>(&head), sizeof head).append(bytesOf(older)));
+  putOnClipboard(CF_METAFILEPICT,
+                 std::string(reinterpret_cast<const char*>(&head), sizeof head).append(bytesOf(older)));
 }
 
 }  // namespace
@@ -91,7 +88,7 @@ void copyCells(const std::wstring& file, const WorkbookSheet& sheet, const Workb
   EmptyClipboard();
   const std::wstring source = sheet.name + L"!" + rangeText(range);
   put(L"XML Spreadsheet", sheetXml(sheet, range, XmlPlaces::FromTheStart) + '\0');
-  put(CF_UNICODETEXT, text::toUtf16Bytes(plainText(sheet, range)));
+  putOnClipboard(CF_UNICODETEXT, text::toUtf16Bytes(plainText(sheet, range)));
   putObject(sheet, range);
   put(L"ObjectLink", "Excel.Sheet.12" + std::string(1, '\0') + text::toAnsi(file) + '\0' +
                          text::toAnsi(source) + std::string(2, '\0'));
@@ -132,6 +129,6 @@ bool copyCells(const Step& step) {
   } catch (const std::runtime_error& reason) {
     Machine::current().transcript.show(Channel::Alert, text::format(L"%s: %S.\n", file, reason.what()));
     Machine::current().user.hasFailed = true;
-    return Machine::current().user.mayTryAgain;  // who can't has his file stopped
+    return mayTryAgain(Machine::current().user.typist);  // who can't has his file stopped
   }
 }

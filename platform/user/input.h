@@ -26,7 +26,7 @@ class Input {
   void click(const POINT& at);
   // A key pressed and released.
   void key(int code);
-  // The keys that give the text. A character that is on no key comes by itself.
+  // The keys that give the text. A character that is on no key comes with one that stands for all of them.
   void type(std::wstring_view text);
 
   // Has the window told once the mouse has rested over it for so long.

@@ -27,6 +27,8 @@ constexpr struct {
     {L"mdblclick", {WM_MBUTTONDOWN, WM_MBUTTONUP, WM_MBUTTONDBLCLK, WM_MBUTTONUP}},
 };
 
+constexpr int kAnyCharacter = 0xE7;  // the key of those that have none
+
 // Where the user's positions count from. A dialog that keeps him from the main window has its own.
 HWND origin(const Windows& windows) {
   if (!IsWindowEnabled(windows.main)) return GetActiveWindow();
@@ -75,7 +77,9 @@ void Input::type(std::wstring_view text) {
   for (const wchar_t character : text) {
     const auto stroke = keyStroke(character);
     if (!stroke) {
+      push(WM_KEYDOWN, kAnyCharacter);
       push(WM_CHAR, static_cast<int>(character));
+      push(WM_KEYUP, kAnyCharacter);
       continue;
     }
     if (stroke->shift) push(WM_KEYDOWN, VK_SHIFT);

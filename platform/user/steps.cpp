@@ -18,7 +18,8 @@
 #include "platform/strings/whole_number.h"
 #include "platform/user/file_names.h"
 #include "platform/user/input.h"
-#include "platform/user/user.h"
+#include "platform/user/step_names.h"
+#include "platform/user/wait.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 #include "win/controls.h"
@@ -27,28 +28,13 @@
 
 namespace {
 
-constexpr struct {
-  const wchar_t* name;
-  int id;
-} kNamedControls[] = {
-    {L"ok", IDOK},   {L"cancel", IDCANCEL}, {L"abort", IDABORT}, {L"retry", IDRETRY}, {L"ignore", IDIGNORE},
-    {L"yes", IDYES}, {L"no", IDNO},         {L"close", IDCLOSE}, {L"help", IDHELP},
-};
-
 std::wstring_view firstWord(std::wstring_view text) { return text.substr(0, text.find(L' ')); }
-
-std::optional<int> idOf(std::wstring_view name) {
-  for (const auto& known : kNamedControls)
-    if (text::equalNoCase(known.name, name)) return known.id;
-  return text::wholeNumber(name);
-}
 
 // The answers of a question have numbers of their own.
 std::wstring nameOf(const Window& control) {
   const bool isAnswer = control.className == L"Button" && (control.style & BS_TYPEMASK) == BS_COMMANDLINK;
-  for (const auto& known : kNamedControls)
-    if (known.id == control.id && !isAnswer) return known.name;
-  return std::to_wstring(control.id);
+  const wchar_t* name = isAnswer ? nullptr : nameOfControl(control.id);
+  return name ? name : std::to_wstring(control.id);
 }
 
 constexpr struct {
@@ -85,12 +71,9 @@ std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& cap
 }
 
 std::function<void()> namedButtonAction(HWND dialog, const std::wstring& typed) {
-  for (const auto& known : kNamedControls) {
-    if (!text::equalNoCase(known.name, typed)) continue;
-    if (auto action = dialogAction(dialog, {L"click", typed})) return action;
-    return captionedButtonAction(dialog, typed);
-  }
-  return nullptr;
+  if (!controlNamed(typed) || text::wholeNumber(typed)) return nullptr;
+  if (auto action = dialogAction(dialog, {L"click", typed})) return action;
+  return captionedButtonAction(dialog, typed);
 }
 
 std::shared_ptr<Window> focusIn(HWND dialog) {
@@ -140,7 +123,7 @@ std::function<void()> captionAction(HWND dialog, const std::wstring& caption) {
 // lines the name of a button or a page always leads there, unless the line is marked as text, and other text
 // is the user's last word.
 std::function<void()> typingAction(HWND dialog, const std::wstring& typed, bool isMarked) {
-  const bool isWholeLine = Machine::current().user.typesWholeLines;
+  const bool isWholeLine = typesWholeLines(Machine::current().user.typist);
   const auto focus = focusIn(dialog);
   const bool isForField = isMarked && focus && focus->control->action(L"type", typed);
   if (isWholeLine && !isForField) {
@@ -205,10 +188,8 @@ std::wstring drawnText(const Window& control) {
 
 }  // namespace
 
-bool namesControl(const Step& step) { return idOf(firstWord(step.argument)).has_value(); }
-
 std::function<void()> dialogAction(HWND dialog, const Step& step) {
-  if (step.verb == L"text") return typingAction(dialog, step.argument, !step.written.empty());
+  if (step.verb == L"text") return typingAction(dialog, step.argument, step.isMarked);
   for (const auto& known : kKeys)
     if (known.verb == step.verb) return [key = known.key] { Machine::current().input.key(key); };
 
@@ -216,7 +197,7 @@ std::function<void()> dialogAction(HWND dialog, const Step& step) {
     return [dialog] { SendMessageW(dialog, WM_CLOSE, 0, 0); };
 
   const std::wstring_view name = firstWord(step.argument);
-  const auto id = idOf(name);
+  const auto id = controlNamed(name);
   if (!id) return nullptr;
   if (auto action = toolBarAction(dialog, step.verb, *id)) return action;
   const HWND handle = controlOf(dialog, *id);
@@ -295,38 +276,57 @@ std::wstring dialogPrompt(HWND dialog) {
   return subject + (ways.empty() ? L": " : L" (" + ways + L"): ");
 }
 
+class DialogWait : public Wait {
+ public:
+  DialogWait(HWND dialog, Channel channel, const std::function<bool()>& isOver)
+      : dialog_(dialog), channel_(channel), isOver_(isOver) {
+    const auto window = Machine::current().windows.find(dialog);
+    if (!window) return;
+    title_ = window->text;
+    window->isSeen = true;
+  }
+
+  std::wstring name() const override { return L"the dialog \"" + title_ + L"\""; }
+  bool isOver() const override { return isOver_(); }
+
+  Wanted wanted() const override {
+    const auto focus = focusIn(dialog_);
+    return {.hasField = focus && focus->control->action(L"type", L""),
+            .completions = [](std::wstring_view begun) {
+              return filesBeginning(Machine::current().files, begun);
+            }};
+  }
+
+  void show() override {
+    const Machine& machine = Machine::current();
+    const bool isPerson = machine.user.typist == Typist::Person;
+    const std::wstring look = dialogLook(dialog_);
+    const bool isCovered = isPerson && machine.transcript.count() != shown_;
+    if (std::exchange(seen_, look) != look || isCovered) machine.transcript.show(channel_, look);
+    if (isPerson) machine.transcript.show(Channel::Prompt, dialogPrompt(dialog_));
+    shown_ = machine.transcript.count();
+  }
+
+  Taken take(const Step& step) override {
+    if (step.verb == L"type") return hasFieldWithFocus() ? Taken::No : Taken::Refused;
+    const auto action = dialogAction(dialog_, step);
+    if (!action) return Taken::No;
+    action();
+    return Taken::Yes;
+  }
+
+ private:
+  const HWND dialog_;
+  const Channel channel_;
+  const std::function<bool()>& isOver_;
+  std::wstring title_, seen_;
+  std::size_t shown_ = 0;  // entries, when it was shown last
+};
+
 }  // namespace
 
 bool useDialog(HWND dialog, Channel channel, const std::function<bool()>& isOver) {
-  Machine& machine = Machine::current();
-  const Transcript& transcript = machine.transcript;
-  std::wstring seen;
-  std::size_t shown = 0;  // entries, when the dialog was shown last
-  const auto show = [&] {
-    const std::wstring look = dialogLook(dialog);
-    const bool isCovered = machine.user.isAtTerminal && transcript.count() != shown;
-    if (std::exchange(seen, look) != look || isCovered) machine.transcript.show(channel, look);
-    if (machine.user.isAtTerminal) machine.transcript.show(Channel::Prompt, dialogPrompt(dialog));
-    shown = transcript.count();
-  };
-  const auto accepts = [&](const Step& step) { return dialogAction(dialog, step) != nullptr; };
-  const auto title = machine.windows.find(dialog);
-  if (title) title->isSeen = true;
-  const Waiting waiting{
-      .name = L"the dialog \"" + (title ? title->text : L"") + L"\"",
-      .accepts = accepts,
-      .over = isOver,
-      .show = show,
-      .asksText =
-          [&] {
-            const auto focus = focusIn(dialog);
-            return focus && focus->control->action(L"type", L"");
-          },
-      .completions = [&](std::wstring_view begun) { return filesBeginning(machine.files, begun); }};
-  while (!isOver()) {
-    const auto step = machine.pump.next(waiting);
-    if (!step) return isOver();
-    dialogAction(dialog, *step)();
-  }
-  return true;
+  if (isOver()) return true;
+  DialogWait wait(dialog, channel, isOver);
+  return Machine::current().pump.await(wait) || isOver();
 }

@@ -13,9 +13,6 @@
 // be done. A control is named by its number, or by "ok", "cancel" and their like.
 std::function<void()> dialogAction(HWND dialog, const Step& step);
 
-// Whether the step is for a control, be it there or not.
-bool namesControl(const Step& step);
-
 // The dialog as the user sees it: its caption and a line for each control that is visible.
 std::wstring dialogLook(HWND dialog);
 

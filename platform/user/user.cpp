@@ -2,125 +2,123 @@
 
 #include <utility>
 
-#include "platform/user/step_names.h"
-#include "strings/characters.h"
+namespace {
 
-Step Step::parse(std::wstring_view line) {
-  if (!line.starts_with(L'!')) return typed(line);
-  const std::wstring written(line);
-  line.remove_prefix(1);
-  const std::size_t blank = line.find(L' ');
-  const std::wstring verb(line.substr(0, blank));
-  const std::wstring_view argument = blank == line.npos ? L"" : line.substr(blank + 1);
-  const bool isExact = verb == L"type" || verb == L"paste" || verb == L"text";
-  Step step{verb, std::wstring(isExact ? argument : text::trim(argument))};
-  step.written = written;
-  return step;
+Step::Reading readingOf(const Wanted& wait) {
+  return wait.isText || wait.asksText ? Step::Reading::Texts
+         : wait.hasField              ? Step::Reading::Entries
+                                      : Step::Reading::Steps;
 }
 
-Step Step::typed(std::wstring_view line) {
-  if (line.empty()) return {L"enter", L""};
-  return {L"text", std::wstring(line)};
+// Where any line may be a text, none is.
+bool isComment(std::wstring_view line, const Wanted& wait) {
+  return line.starts_with(L';') && readingOf(wait) == Step::Reading::Steps;
 }
 
-std::wstring Step::line() const {
-  if (verb == L"enter" && argument.empty()) return L"";
-  if (verb == L"text") return argument;
-  return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
-}
+}  // namespace
 
-Step Step::asText() const { return typed(written.empty() ? line() : written); }
-
-bool Step::isKnown() const { return isStep(verb, argument); }
-
-bool Step::isComment() const { return verb == L"text" && beginsLine && argument.starts_with(L';'); }
-
-std::optional<std::wstring> Lines::take() {
-  if (rest) return last_ = std::exchange(rest, std::nullopt);
-  if (all.empty()) return std::nullopt;
-  last_ = std::move(all.front());
-  all.pop_front();
-  if (takenSince_) takenSince_->push_back(*last_);
-  return last_;
-}
-
-void Lines::beginCommand() {
-  restAtCommand_ = rest;
-  takenSince_.emplace();
-}
-
-void Lines::goBackToCommand() {
-  if (takenSince_) all.insert(all.begin(), takenSince_->begin(), takenSince_->end());
-  takenSince_.reset();
-  rest = restAtCommand_;
-}
-
-void Lines::giveBack() { rest = std::exchange(last_, std::nullopt); }
-
-std::optional<Step> User::next(Takes takes) {
+std::optional<Step> User::next(const Wanted& wait) {
   last_ = Source::Own;
   ended_ = hasLeft && hasLeft();
   if (ended_) {
-    script.reset();
-    sent.clear();
-    own_ = {};
+    dropAll();
     return std::nullopt;
   }
   if (hasInterrupted && hasInterrupted()) {
-    script.reset();
-    sent.clear();
-    dropRest();
-    return Step{L"esc", L""};
+    dropAll();
+    return Step{L"esc"};
   }
-  if (takes != Takes::OwnSteps && script) {
+  if (escapes > 0) {
+    --escapes;
+    return Step{L"esc"};
+  }
+  if (wait.takes != Wanted::Takes::OwnSteps)
+    if (auto step = nextTyped(wait)) return step;
+  auto step = nextOwn(wait);
+  ended_ = !step;
+  return step;
+}
+
+// What a script or a program types for him.
+std::optional<Step> User::nextTyped(const Wanted& wait) {
+  while (script) {
     const bool beginsLine = !script->rest;
-    if (takes == Takes::Commands) script->beginCommand();
-    if (const auto line = script->take()) {
-      last_ = Source::Script;
-      Step step = Step::typed(*line);
-      step.byScript = true;
-      step.beginsLine = beginsLine;
-      return step;
+    if (wait.isCommand()) script->beginCommand();
+    const auto line = script->take();
+    if (!line) {
+      script.reset();
+      break;
     }
-    script.reset();
-  }
-  if (takes != Takes::OwnSteps && !own_.rest)
-    if (const auto line = sent.takeLine(takes == Takes::Commands)) {
-      last_ = Source::Sent;
-      return Step::typed(*line);
-    }
-  const bool beginsLine = !own_.rest;
-  auto line = own_.take();
-  if (!line && more) line = more();
-  if (line) {
-    Step step = Step::parse(*line);
-    step.beginsLine = beginsLine;
+    if (beginsLine && isComment(*line, wait)) continue;
+    last_ = Source::Script;
+    Step step = Step::typed(*line);
+    step.byScript = true;
     return step;
   }
-  ended_ = true;
+  if (rest_) return std::nullopt;
+  const auto line = sent.takeLine(wait.isCommand());
+  if (!line) return std::nullopt;
+  last_ = Source::Sent;
+  return Step::typed(*line);
+}
+
+std::optional<Step> User::nextOwn(const Wanted& wait) {
+  for (;;) {
+    const bool beginsLine = !rest_;
+    const auto given = takeGiven();
+    if (!given) return std::nullopt;
+    if (const auto* step = std::get_if<Step>(&*given)) return *step;
+    const auto& line = std::get<std::wstring>(*given);
+    if (!beginsLine || !isComment(line, wait)) return Step::parse(line, readingOf(wait), knowsBeside);
+  }
+}
+
+std::optional<User::Given> User::takeGiven() {
+  if (rest_) return std::exchange(rest_, std::nullopt);
+  if (!given_.empty()) {
+    Given first = std::move(given_.front());
+    given_.pop_front();
+    return first;
+  }
+  std::optional<Given> next = more ? more() : std::nullopt;
+  if (!next || !isStopped_) return next;
+  more = nullptr;
+  hasDropped_ = true;
   return std::nullopt;
 }
 
 void User::keepRest(std::wstring_view rest) {
   if (last_ == Source::Sent) return sent.keepRest(rest);
-  (last_ == Source::Script && script ? *script : own_).rest = rest;
+  (last_ == Source::Script && script ? script->rest : rest_) = rest;
 }
 
 void User::dropRest() {
-  own_.rest.reset();
+  rest_.reset();
   sent.dropRest();
   if (script) script->rest.reset();
 }
 
-bool User::stop() {
+void User::dropAll() {
+  script.reset();
   sent.clear();
-  const Lines dropped = std::exchange(own_, {});
-  return dropped.rest || !dropped.all.empty();
+  rest_.reset();
+  given_.clear();
+}
+
+void User::stop(Failure failure) {
+  const bool isInVain = typist == Typist::File || (typist != Typist::Tester && failure == Failure::OfDrawing);
+  if (!isInVain) return;
+  sent.clear();
+  hasDropped_ |= rest_ || !given_.empty();
+  rest_.reset();
+  given_.clear();
+  isStopped_ = typist == Typist::Pipe;
 }
 
 bool User::breaks() {
   if (hasInterrupted && hasInterrupted()) return true;
-  if (own_.rest || own_.all.empty() || own_.all.front() != L"!esc") return false;
-  own_.all.pop_front();
+  const auto* first = rest_ || given_.empty() ? nullptr : std::get_if<std::wstring>(&given_.front());
+  if (!first || *first != L"!esc") return false;
+  given_.pop_front();
   return true;
 }

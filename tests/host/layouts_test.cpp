@@ -52,7 +52,7 @@ TEST_F(LayoutsTest, AreListedAndMadeByANewName) {
   type({L"layout ?", L"layout a*b"});
   EXPECT_EQ(names(), L"Model Layout1 ");
   EXPECT_NE(shown().find(L"\"Layout1\""), std::wstring::npos) << shown();
-  host.machine.user.isAtTerminal = true;
+  host.machine.user.typist = Typist::Person;
   type({L"layout Lay0ut1", L"", L"layout Plan", L"yes"});
   EXPECT_EQ(names(), L"Model Layout1 Plan ");
 }

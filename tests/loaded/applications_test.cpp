@@ -27,6 +27,13 @@ class ApplicationLoading : public CommandTest {
     host.machine.files.replace(L"C:\\broken.qlx", "not a library");
   }
 
+  static std::filesystem::path built(const char* name) {
+    return std::filesystem::path(kModulePath).parent_path() / name;
+  }
+  // What is shown when the user loads his program.
+  std::wstring load() { return shownBy({L"qlx", L"load", L"!set 1152 sample.qlx", L"!click ok"}); }
+  std::wstring unload() { return shownBy({L"qlx", L"unload", L"sample"}); }
+
   std::wstring shownBy(std::initializer_list<const wchar_t*> steps) {
     host.machine.transcript.clear();
     type(steps);
@@ -83,6 +90,74 @@ TEST_F(ApplicationLoading, ExtensionsGoInAnyOrder) {
     type({L"qlx", L"unload", isSample ? L"second" : L"sample"});
     EXPECT_EQ(shownBy({L"qlx", L"services"}).find(L"Service\n"), std::wstring::npos);
   }
+}
+
+TEST_F(ApplicationLoading, TheUsersFileMayChangeAtAnyTime) {
+  const std::filesystem::path file = host.machine.files.real(kSample);
+  for (int round = 0; round < 20; ++round) {
+    const bool isOther = round % 2 == 0;
+    const std::filesystem::path next = built(isOther ? "other.qlx" : "sample.qlx");
+    EXPECT_EQ(load().find(L"can't be loaded"), std::wstring::npos);
+    if (round % 4 < 2) {
+      std::filesystem::copy_file(next, file, std::filesystem::copy_options::overwrite_existing);
+    } else {
+      std::filesystem::copy_file(next, file.string() + ".new");
+      std::filesystem::rename(file.string() + ".new", file);
+    }
+    EXPECT_NE(load().find(L"an earlier build of it is loaded"), std::wstring::npos);
+    EXPECT_NE(shownBy({isOther ? L"greet" : L"salute"}).find(L"extension. 1\n"), std::wstring::npos);
+    unload();
+  }
+}
+
+TEST_F(ApplicationLoading, TellsWhatNeverLeavesMemory) {
+  const std::filesystem::path file = host.machine.files.real(kSample);
+  const auto overwrite = std::filesystem::copy_options::overwrite_existing;
+  std::filesystem::copy_file(built("lasting.qlx"), file, overwrite);
+  load();
+  EXPECT_TRUE(knowsGreeting());
+  EXPECT_NE(unload().find(L"-fno-gnu-unique"), std::wstring::npos);
+  EXPECT_FALSE(knowsGreeting());
+  load();
+  EXPECT_NE(shownBy({L"greet"}).find(L"extension. 2\n"), std::wstring::npos);
+  unload();
+  std::filesystem::copy_file(built("other.qlx"), file, overwrite);
+  EXPECT_NE(load().find(L"-fno-gnu-unique"), std::wstring::npos);
+  EXPECT_EQ(shownBy({L"salute"}).find(L"Hello"), std::wstring::npos);
+}
+
+TEST_F(ApplicationLoading, SurvivesFilesThatCantBeLoaded) {
+  std::string whole, part;
+  ASSERT_EQ(host.machine.files.read(kSample, whole), FileStatus::Ok);
+  RandomNumbers random;
+  for (int i = 0; i < 20; ++i) {
+    host.machine.files.replace(kSample, whole.substr(0, random() % whole.size()));
+    ASSERT_NE(load().find(L"can't be loaded"), std::wstring::npos);
+  }
+  std::filesystem::copy_file(built("failing.qlx"), host.machine.files.real(kSample),
+                             std::filesystem::copy_options::overwrite_existing);
+  EXPECT_NE(load().find(L"no licence"), std::wstring::npos);
+}
+
+TEST_F(ApplicationLoading, WhatItHasRegisteredKeepsItFromGoingAndNothingElse) {
+  load();
+  type({L"watch"});
+  EXPECT_NE(unload().find(L"database reactor"), std::wstring::npos);
+  type({L"circle 0,0 1", L"unwatch"});
+  EXPECT_EQ(unload().find(L"can't be unloaded"), std::wstring::npos);
+  load();
+  type({L"watch", L"new", L"closeall", L"!click no", L"new"});
+  EXPECT_EQ(unload().find(L"can't be unloaded"), std::wstring::npos);
+}
+
+TEST_F(ApplicationLoading, ItsCommandRunsInPlaceOfABuiltInOneThatIsUndefined) {
+  load();
+  EXPECT_EQ(shownBy({L"line 0,0 1,1", L""}).find(L"own line"), std::wstring::npos);
+  EXPECT_NE(shownBy({L"undefine line", L"line"}).find(L"own line"), std::wstring::npos);
+  EXPECT_EQ(shownBy({L".line 0,0 1,1", L""}).find(L"own line"), std::wstring::npos);
+  unload();
+  EXPECT_NE(shownBy({L"line"}).find(L"Unknown command"), std::wstring::npos);
+  EXPECT_EQ(shownBy({L"redefine line", L"line 0,0 1,1", L""}).find(L"Unknown"), std::wstring::npos);
 }
 
 TEST_F(ApplicationLoading, LoadsAgainFromTheHistory) {

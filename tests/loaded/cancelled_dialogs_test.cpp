@@ -118,7 +118,7 @@ class CancelledDialogs : public CommandTest {
     type({L"mtedit", L"!pick 10.5,49.5", L"!key ctrl+enter"});  // keeps its options
     host.variables.set(L"TEXTED", short{1});
     host.system.profileValues.writeInt(L"General", L"HideSystemPrinters", 0);
-    host.machine.user.mayTryAgain = true;
+    host.machine.user.typist = Typist::Person;
   }
 
   void addFiles(const std::wstring& folder, State& state) {

@@ -19,7 +19,7 @@ class DamagedSheet : public CommandTest {
  protected:
   // Something of everything that depends on each other.
   DamagedSheet() {
-    host.machine.user.typesWholeLines = true;
+    host.machine.user.typist = Typist::File;
     type({L"-layer make Walls",
           L"",
           L"line 0,0 60,0 60,40 0,40 c",

@@ -22,7 +22,7 @@ class EnglishUser : public CommandTest {
  protected:
   EnglishUser() {
     speak(host.machine.modules, readTexts(englishFolder()));
-    host.machine.user.mayTryAgain = true;
+    host.machine.user.typist = Typist::Person;
   }
 
   void draw() {

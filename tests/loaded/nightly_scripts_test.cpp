@@ -98,7 +98,7 @@ class NightlyScripts : public testing::Test {
         host.machine.files.replace(L"C:\\work.scr", lines);
         for (const wchar_t* step : {L"script", L"work", L""}) user.does(step);
       } else {
-        user.isAway = user.typesWholeLines = true;
+        user.typist = Typist::File;
         for (std::size_t at = 0; at < lines.size(); at = lines.find('\n', at) + 1)
           user.does(text::fromUtf8(lines.substr(at, lines.find('\n', at) - at)));
       }

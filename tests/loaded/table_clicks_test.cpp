@@ -64,7 +64,7 @@ TEST_F(CommandTest, ADoubleClickAtTheEdgeOfTheViewEditsTheCellToo) {
 }
 
 TEST_F(CommandTest, AMouseStepBesideTheViewSaysSo) {
-  host.machine.user.mayTryAgain = true;
+  host.machine.user.typist = Typist::Person;
   type({L"-text 0,5000 2 0", L"far", L"!dblclick 1,5001"});
   EXPECT_NE(shown().find(L"The view doesn't show 1,5001."), std::wstring::npos) << shown();
 }

@@ -77,6 +77,60 @@ TEST_F(TypedLines, TellByTheExitCodeThatACommandFailed) {
   EXPECT_FALSE(std::filesystem::exists(home_ / "plan.dwg"));
 }
 
+TEST_F(TypedLines, StopWhereTheDrawingTheyAreMeantForIsntThere) {
+  ASSERT_EQ(fromPipe("circle 1,1 1\nsaveas plan\n").code, 0);
+  std::ofstream(home_ / "damaged.dwg") << "nothing";
+  for (const char* failure : {"open damaged\n", "open none\n", "filedia 0\nopen none\n",
+                              "saveas /none/plan\n", "filedia 0\nsaveas /none/plan\n"}) {
+    const std::string lines = std::string("open plan\n") + failure, others = "erase all\n\nqsave\n";
+    const Answer late = run("(printf '" + lines + "'; printf '" + others + "') | " + kProgram);
+    for (const Answer& answer : {fromPipe(lines + others), late}) {
+      EXPECT_TRUE(has(answer.shown, "The rest of the input was not done.")) << answer.shown;
+      EXPECT_EQ(answer.code, 1);
+    }
+    EXPECT_TRUE(has(fromPipe("open plan\nlist all\n\n").shown, "1 found")) << failure;
+  }
+  EXPECT_TRUE(has(fromPipe("nonsense\ncircle 1,1 1\nlist all\n\n").shown, "1 found"))
+      << "other failures stop no pipe";
+}
+
+TEST_F(TypedLines, AreNoTextsWhereTheyWereRefusedAsSteps) {
+  const Answer answer = fromPipe(
+      "table 10,170 4 3\n!dblclick 15,165\n7\n!press 700,165\n!check the wall\n!key ctrl+enter\nlist "
+      "last\n\nmtext 0,0 90,-50\n!press 700,165\n!click here\n!key ctrl+enter\nlist last\n\n");
+  EXPECT_TRUE(has(answer.shown, "\"!press 700,165\" can't be done here.")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "A1: 7\n")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "!check the wall\n")) << answer.shown;
+  EXPECT_TRUE(has(answer.shown, "contents: !click here\n")) << answer.shown;
+}
+
+TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
+  for (const std::string text : {"Öl", "−2", "€5", "螺栓"}) {
+    const Answer answer = fromPipe("table 10,170 4 3\n!press 15,165\n!release 15,165\n!type " + text +
+                                   "\n!key ctrl+enter\nlist last\n\n");
+    EXPECT_TRUE(has(answer.shown, "A1: " + text + "\n")) << answer.shown;
+  }
+}
+
+TEST_F(TypedLines, EndATextWhateverStandsOpenBesideIt) {
+  fromFile("mtext 0,0 90,-50\nHi\n!rpress 5 5\n!click 64520\n!key ctrl+enter\n");  // with a panel from now on
+  for (const char* beside : {"!set 4002 5\n", "!set 4002 wide\n", "!key ctrl+r\n"}) {
+    const Answer answer =
+        fromFile(std::string("mtext 0,0 90,-50\nHi\n") + beside + "!key ctrl+enter\nsaveas plate\n");
+    EXPECT_TRUE(has(answer.shown, "Saved C:\\plate.dwg")) << beside << answer.shown;
+    std::filesystem::remove(home_ / "plate.dwg");
+  }
+}
+
+TEST_F(TypedLines, ChooseEntriesOfMenusByTheirTexts) {
+  const std::string menu = "table 10,170 4 3\n!press 15,165\n!release 15,165\n!rpress 15,165\n";
+  const Answer one = fromPipe(menu + "Insert Above\n!key esc\nlist last\n\n");
+  EXPECT_TRUE(has(one.shown, "5 rows")) << one.shown;
+  const Answer several = fromPipe(menu + "Delete\n!esc\n!key esc\nlist last\n\n");
+  EXPECT_TRUE(has(several.shown, "stands there more than once: ")) << several.shown;
+  EXPECT_TRUE(has(several.shown, "4 rows")) << several.shown;
+}
+
 TEST_F(TypedLines, AnswerOptions) {
   EXPECT_EQ(run(kProgram + " --version").code, 0);
   EXPECT_TRUE(has(run(kProgram + " --help").shown, "usage: kstx"));

@@ -62,7 +62,7 @@ TEST_F(DialogKeys, AltAndTheMarkedLetterUseAControl) {
 }
 
 TEST_F(DialogKeys, AWholeLineIsTheLastWordExceptInAListToChooseFrom) {
-  host.machine.user.typesWholeLines = true;
+  host.machine.user.typist = Typist::File;
   user({L"!focus 20", L"x"});
   EXPECT_EQ(Panel().DoModal(), IDOK);
   for (const auto& [typed, answer] : {std::pair(L"y", IDYES), {L"N", IDNO}, {L"yes", IDYES}}) {
@@ -72,7 +72,7 @@ TEST_F(DialogKeys, AWholeLineIsTheLastWordExceptInAListToChooseFrom) {
 }
 
 TEST_F(DialogKeys, AWholeLineWithTheCaptionOfAButtonPressesItAlsoFromAField) {
-  host.machine.user.typesWholeLines = true;
+  host.machine.user.typist = Typist::File;
   user({L"!set 20 plan", L"apply", L"!focus 20", L"mask"});
   EXPECT_EQ(Panel().DoModal(), IDOK);
   EXPECT_EQ(seen, L"25 ") << "a box to tick is none";
@@ -85,7 +85,7 @@ TEST_F(DialogKeys, AWholeLineWithTheCaptionOfAButtonPressesItAlsoFromAField) {
 }
 
 TEST_F(DialogKeys, AFieldTakesTheCaptionOfTheButtonThatEnterPresses) {
-  host.machine.user.typesWholeLines = true;
+  host.machine.user.typist = Typist::File;
   host.machine.modules[L"resources"].dialogs[kDialog].controls = {
       {kName, ControlKind::Edit}, {kApply, ControlKind::DefaultPush, L"&Save"}};
   user({L"!focus 20", L"save", L"!close"});

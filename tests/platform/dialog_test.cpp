@@ -10,6 +10,7 @@
 #include "platform/machine/windows.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_wait.h"
 #include "win/dialog.h"
 
 namespace {
@@ -173,7 +174,7 @@ TEST_F(DialogTest, AnEditTakesOnlyWhatItMay) {
   edit.SetLimitText(3);
   const auto after = [&](std::initializer_list<const wchar_t*> keys) {
     user(keys);
-    machine.pump.next({.name = L"the test", .accepts = [](const Step&) { return false; }});
+    awaitTypedLine();
     machine.faults.take(L"the test has no answer");
     CString text;
     edit.GetWindowText(text);

@@ -11,6 +11,7 @@
 #include "platform/machine/windows.h"
 #include "strings/format.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_wait.h"
 #include "win/accelerators.h"
 #include "win/keys.h"
 #include "win/menus.h"
@@ -59,7 +60,7 @@ class WindowsTest : public HostTest {
     seen.clear();
     user(steps);
     user({L"end"});
-    machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+    awaitTypedLine();
     return seen;
   }
 
@@ -110,7 +111,7 @@ TEST_F(WindowsTest, TheMouseGoesToTheFrontWindowUnderIt) {
 
 TEST_F(WindowsTest, TypedTextComesAsKeysAndCharacters) {
   EXPECT_EQ(after({L"!type a%线"}),
-            L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:char 7ebf|");
+            L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:down e7|1:char 7ebf|1:up e7|");
 }
 
 TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {
@@ -278,9 +279,8 @@ TEST_F(WindowsTest, OtherThreadsPostAndSendWhileTheUserIsAwaited) {
           return 0;
         },
         nullptr));
-  machine.pump.next({.name = L"the threads",
-                     .accepts = [](const Step&) { return false; },
-                     .over = [] { return handled == kThreads * (kEach + 2); }});
+  PlainWait threadsEnd([] { return handled == kThreads * (kEach + 2); });
+  machine.pump.await(threadsEnd);
   EXPECT_EQ(answered, 7 * kThreads);
   for (const HANDLE thread : threads) {
     EXPECT_EQ(WaitForSingleObject(thread, INFINITE), WAIT_OBJECT_0);

@@ -5,10 +5,9 @@
 // Groups of menus and toolbars, each from a customisation file.
 
 // Answers the group's name, or nothing when the file can't be read or its group is loaded already; then
-// nothing changes. A group takes the main one's place unless it comes beside the others.
+// nothing changes, and the user is told why. A group takes the main one's place unless it comes beside the
+// others.
 KxString kxedLoadMenuGroup(const wchar_t* file, bool beside);
-// Why a file can't come beside the others, in a sentence; nothing when it can.
-KxString kxedMenuFileProblem(const wchar_t* file);
 bool kxedUnloadMenuGroup(const wchar_t* group);
 
 bool kxedIsMenuGroupLoaded(const wchar_t* group);

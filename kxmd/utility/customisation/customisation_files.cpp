@@ -81,10 +81,6 @@ void reportLoaded(const KxString& group) {
   kxutPrintf(messageText(32112, L"加载自定义文件成功。 自定义组: %s\n"), group);
 }
 
-void alertNotLoaded(const KxString& file) {
-  kxedAlert(KxString().format(L"%s\n%s", file, kxedMenuFileProblem(file)));
-}
-
 void unloadGroup(const KxString& group) {
   kxedUnloadMenuGroup(group);
   kxutPrintf(kxedIsMenuGroupLoaded(group) ? messageText(32120, L"无法卸载自定义组: %s\n")

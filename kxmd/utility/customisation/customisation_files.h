@@ -16,7 +16,5 @@ std::optional<KxString> browseCustomizationFile();
 KxString mainCustomizationFile();
 
 void reportLoaded(const KxString& group);
-// Says why a file that is there can't be loaded.
-void alertNotLoaded(const KxString& file);
 // Says whether it has gone.
 void unloadGroup(const KxString& group);

@@ -62,7 +62,6 @@ void cmdMenuLoad() {
       reportLoaded(group);
       return;
     }
-    alertNotLoaded(*file);
   }
   CMenuLoadDlg().DoModal();
 }
@@ -83,13 +82,19 @@ void cmdMenuUnload() {
 }
 
 void cmdMenu() {
-  const auto file = useCommandLineForm() ? askMainFile() : browseCustomizationFile();
+  const bool isTyped = useCommandLineForm();
+  const auto file = isTyped ? askMainFile() : browseCustomizationFile();
   if (!file) return;
   if (const KxString group = kxedLoadMenuGroup(*file, false); !group.isEmpty()) {
     reportLoaded(group);
     return;
   }
-  alertNotLoaded(*file);
+  const KxString complaint =
+      KxString().format(messageText(32105, L"\n加载自定义文件失败。 未找到文件 %s"), *file);
+  if (isTyped)
+    kxutComplain(L"%s\n", complaint);
+  else
+    kxedAlert(complaint);
   kxutPrintf(messageText(32114, L"*无效*\n"));
 }
 

@@ -64,15 +64,21 @@ void CMenuLoadDlg::OnUnload() {
   fillList();
 }
 
+namespace {
+void alertNotFound(const KxString& file) {
+  kxedAlert(KxString().format(messageText(32101, L"\n加载自定义文件失败。 未找到文件 %s"), file));
+}
+}  // namespace
+
 void CMenuLoadDlg::OnLoad() {
   const KxString typed = text::trim(controlText(*this, kFile).view());
   const auto file = resolveCustomizationFile(typed);
-  if (!file) {
-    kxedAlert(KxString().format(messageText(32101, L"\n加载自定义文件失败。 未找到文件 %s"), typed));
+  if (!file) return alertNotFound(typed);
+  const KxString group = kxedLoadMenuGroup(*file, true);
+  if (group.isEmpty()) {
+    if (!kxedIsMenuFileLoaded(*file)) alertNotFound(typed);
     return;
   }
-  const KxString group = kxedLoadMenuGroup(*file, true);
-  if (group.isEmpty()) return alertNotLoaded(*file);
   fillList(group);
   reportLoaded(group);
 }

@@ -1,5 +1,6 @@
 #include "host/kxcore/command_line.h"
 #include "host/kxcore/system.h"
+#include "kxdb/mtext.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
@@ -56,8 +57,10 @@ TEST_F(WindowCommands, SwitchTheLogFileAndTheTextWindow) {
   host.machine.files.read(L"C:\\Documents\\Drawing1.log", log);
   EXPECT_NE(log.find("Command: redraw\n"), log.npos) << log;
   EXPECT_EQ(log.find("regen"), log.npos) << log;
-  EXPECT_EQ(callsOf({L"textscr", L"graphscr", L"copyhist"}),
-            L"kxedTextScr(); kxedGraphScr(); kxedCopyHistToClip(); ");
+  EXPECT_EQ(callsOf({L"textscr", L"graphscr"}), L"kxedTextScr(); kxedGraphScr(); ");
+  type({L"copyhist", L"mtext", L"0,0", L"90,-50", L"!key ctrl+v", L"!key ctrl+enter"});
+  const std::wstring copied(newest<KxDbMText>()->contents().view());
+  EXPECT_NE(copied.find(L"Command: regen"), copied.npos) << copied;
 
   const FullDisk full;
   type({L"logfileon", L"redraw"});

@@ -9,6 +9,7 @@
 #include "platform/machine/pump.h"
 #include "platform/user/user.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_wait.h"
 #include "win/keys.h"
 #include "win/window.h"
 
@@ -73,7 +74,7 @@ TEST_F(ViewFilter, AContinuousTrackerGoesOnAfterARelease) {
 TEST_F(ViewFilter, ATimerGoesWithItsFilter) {
   user({L"!press 10 10", L"!release 20 20", L"!wait 50"});
   user({L"stop"});
-  host.machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+  awaitTypedLine();
   drawing.view.setMessageFilter(nullptr);
   EXPECT_EQ(host.machine.ledger.heldSince({}), L"");
 }
@@ -107,7 +108,7 @@ TEST_F(ViewFilter, OnlyItsThreeKeysEndTheLoop) {
 TEST_F(ViewFilter, OneThatHasEndedTakesNoMouse) {
   after({});
   user({L"!mpress 5 5", L"!press 5 5", L"stop"});
-  host.machine.pump.next({L"the test", [](const Step& step) { return step.verb == L"text"; }});
+  awaitTypedLine();
   EXPECT_EQ(seen, L"");
   EXPECT_EQ(GetCapture(), nullptr);
 }

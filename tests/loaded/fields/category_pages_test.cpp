@@ -57,7 +57,7 @@ TEST_F(CategoryPages, ShowTheWantedPartsOfAFileName) {
 }
 
 TEST_F(CategoryPages, AreOnlyChosenByATypedCategory) {
-  host.machine.user.typesWholeLines = true;
+  host.machine.user.typist = Typist::File;
   type({L"field", L"文档", L"!set 40072 文件名", L"!click 40117", L"", L"0,0"});
   EXPECT_EQ(newestText(), L"Drawing1.dwg");
 }

@@ -72,7 +72,7 @@ TEST_F(TextEdit, TakesALineForEachThatIsTyped) {
 }
 
 TEST_F(TextEdit, TellsAPersonWhatEnterAndEscDo) {
-  host.machine.user.isAtTerminal = true;
+  host.machine.user.typist = Typist::Person;
   const struct {
     std::initializer_list<const wchar_t*> steps;
     const wchar_t *enter, *esc;

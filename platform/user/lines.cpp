@@ -1,0 +1,25 @@
+#include "platform/user/lines.h"
+
+#include <utility>
+
+std::optional<std::wstring> Lines::take() {
+  if (rest) return last_ = std::exchange(rest, std::nullopt);
+  if (all.empty()) return std::nullopt;
+  last_ = std::move(all.front());
+  all.pop_front();
+  if (takenSince_) takenSince_->push_back(*last_);
+  return last_;
+}
+
+void Lines::beginCommand() {
+  restAtCommand_ = rest;
+  takenSince_.emplace();
+}
+
+void Lines::goBackToCommand() {
+  if (takenSince_) all.insert(all.begin(), takenSince_->begin(), takenSince_->end());
+  takenSince_.reset();
+  rest = restAtCommand_;
+}
+
+void Lines::giveBack() { rest = std::exchange(last_, std::nullopt); }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <string>
+#include <vector>
+
+// Lines still to be done. The rest of a line of which the first word was taken comes before them.
+struct Lines {
+  std::optional<std::wstring> rest;
+  std::deque<std::wstring> all;
+  bool hasFailed = false;  // so that its file may have been mended before it goes on
+
+  std::optional<std::wstring> take();
+  // What is taken from now on belongs to the next command, which can be begun again.
+  void beginCommand();
+  void goBackToCommand();
+  // What was taken last is there again, with what followed it on its line.
+  void giveBack();
+
+ private:
+  std::optional<std::wstring> restAtCommand_;
+  std::optional<std::vector<std::wstring>> takenSince_;  // whole lines; none where no command was begun
+  std::optional<std::wstring> last_;
+};

@@ -1,0 +1,39 @@
+#include "platform/user/step.h"
+
+#include "platform/user/step_names.h"
+#include "strings/characters.h"
+
+namespace {
+
+Step written(std::wstring_view line) {
+  line.remove_prefix(1);
+  const std::size_t blank = line.find(L' ');
+  const std::wstring verb(line.substr(0, blank));
+  const std::wstring_view argument = blank == line.npos ? L"" : line.substr(blank + 1);
+  const bool isExact = verb == L"type" || verb == L"paste" || verb == L"text";
+  return {.verb = verb,
+          .argument = std::wstring(isExact ? argument : text::trim(argument)),
+          .isMarked = verb == L"text"};
+}
+
+}  // namespace
+
+Step Step::parse(std::wstring_view line, Reading reading, const KnowsName& knows) {
+  if (!line.starts_with(L'!')) return typed(line);
+  const Step step = written(line);
+  const bool isMeant = reading == Reading::Steps     ? true
+                       : reading == Reading::Entries ? isStep(step.verb, step.argument)
+                                                     : isStepInText(step.verb, step.argument, knows);
+  return isMeant ? step : typed(line);
+}
+
+Step Step::typed(std::wstring_view line) {
+  if (line.empty()) return {.verb = L"enter"};
+  return {.verb = L"text", .argument = std::wstring(line)};
+}
+
+std::wstring Step::line() const {
+  if (verb == L"enter" && argument.empty()) return L"";
+  if (verb == L"text") return argument;
+  return L"!" + verb + (argument.empty() ? L"" : L" " + argument);
+}
