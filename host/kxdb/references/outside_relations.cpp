@@ -85,18 +85,25 @@ void OutsideRelations::restore() const {
     const auto* entity = liveObject<KxDbEntity>(id);
     if (!entity || !isWhereItWas(following.before, *entity)) continue;
     if (!following.outlines.isEmpty()) fillAgain(id, following.outlines);
-    if (!following.association.isNull()) followAgain(*entity, following);
+    if (!following.association.isNull()) followAgain(id, following);
   }
 }
 
-void OutsideRelations::followAgain(const KxDbEntity& entity, const Following& following) {
-  const KxDbObjectPointer<KxDbObject> association(following.association, KxDb::kForWrite, true);
-  const KxDbObjectPointer<KxDbDictionary> dictionary(entity.extensionDictionary(), KxDb::kForWrite);
-  if (!association || !dictionary) return;
-  if (association->isErased()) write(following.dictionary, *dictionary);
-  association->erase(false);
-  write(following.associated, *association);
-  for (const KxDbObjectId id : measuredBy(following.associated))
-    if (const KxDbObjectPointer<KxDbEntity> measured(id, KxDb::kForWrite); measured)
-      measured->addPersistentReactor(following.association);
+// Its association may have gone from the dictionary, and that from the dimension.
+void OutsideRelations::followAgain(KxDbObjectId id, const Following& following) {
+  {
+    const KxDbObjectPointer<KxDbObject> association(following.association, KxDb::kForWrite, true);
+    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
+    if (!association || !entity || entity->createExtensionDictionary() != Kstx::eOk) return;
+    const KxDbObjectPointer<KxDbDictionary> dictionary(entity->extensionDictionary(), KxDb::kForWrite);
+    if (!dictionary) return;
+    association->erase(false);
+    write(following.associated, *association);
+    association->setOwnerId(dictionary->objectId());
+    if (!dictionary->has(kKxDbDimAssocName)) write(following.dictionary, *dictionary);
+    dictionary->setOwnerId(id);
+  }
+  for (const KxDbObjectId measured : measuredBy(following.associated))
+    if (const KxDbObjectPointer<KxDbEntity> entity(measured, KxDb::kForWrite); entity)
+      entity->addPersistentReactor(following.association);
 }

@@ -6,8 +6,6 @@
 #include "host/kxdb/file/object_record.h"
 #include "kxbase/array.h"
 
-class KxDbEntity;
-
 // What objects of a block that are edited elsewhere follow outside of the edit: a hatch its outlines, a
 // dimension what it measures. That doesn't come along. Who comes back as he was follows it again.
 class OutsideRelations {
@@ -23,7 +21,7 @@ class OutsideRelations {
     KxDbObjectId association;        // of a dimension
     ObjectRecord associated, dictionary;
   };
-  static void followAgain(const KxDbEntity& entity, const Following& following);
+  static void followAgain(KxDbObjectId id, const Following& following);
 
   std::map<KxDbObjectId, Following> following_;
 };

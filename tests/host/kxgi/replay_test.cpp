@@ -105,4 +105,13 @@ TEST(Palette, FindsEachOfItsColoursAgain) {
   EXPECT_EQ(kxedGetRGB(30), RGB(255, 127, 0));
 }
 
+// What is written on a block can be read, whatever it is filled with.
+TEST_F(ReplayTest, DrawsAttributesInFrontOfTheirBlock) {
+  type({L"attdef", L"nr", L"", L"I", L"", L"2,2", L"3", L"circle 3,3 2", L"-hatch select last", L"", L"block",
+        L"sign", L"0,0", L"all", L""});
+  const std::wstring heard = replay();
+  EXPECT_GT(heard.rfind(L"line"), heard.rfind(L"area")) << heard;
+  EXPECT_NE(heard.rfind(L"area"), heard.npos);
+}
+
 }  // namespace

@@ -5,6 +5,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/references/external_files.h"
+#include "host/kxdb/references/reference_edit.h"
 #include "host/kxgi/replay.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
@@ -37,6 +38,12 @@ class ReferenceEditing : public CommandTest {
     return circlesIn(id);
   }
   bool wasShown(const wchar_t* text) const { return shown().find(text) != std::wstring::npos; }
+  int timesShown(std::wstring_view text) const {
+    int times = 0;
+    const std::wstring all = shown();
+    for (std::size_t at = 0; (at = all.find(text, at)) != all.npos; ++at) ++times;
+    return times;
+  }
 
   // Two references of "eye": the first turned and larger, the second mirrored.
   void drawEyes() {
@@ -158,6 +165,63 @@ TEST_F(ReferenceEditing, LeavesDimensionsOfAnAttachedDrawingWithTheBlocksThatThe
   EXPECT_TRUE(wasShown(L"first point X=0.0000 Y=-13.0000")) << shown();
   type({L"-refedit 1,-20", L"ok", L"", L"", L"erase 5,-13", L"", L"refclose", L"", L"!click ok"});
   EXPECT_TRUE(wasShown(L"标注已解除关联")) << "it hears of the line itself: " << shown();
+}
+
+TEST_F(ReferenceEditing, LeavesCopiedDimensionsWithTheCopiedBlocksThatTheyMeasure) {
+  type({L"circle 0,0 4", L"block", L"hole", L"0,0", L"all", L"", L"dimradius 4,0 9,9", L"copy all", L"",
+        L"0,0 50,0", L"mirror all", L"", L"0,-50 10,-50", L"no", L"copyclip all", L"", L"pasteclip 200,200"});
+  type({L"-refedit 4,0", L"ok", L"", L"", L"scale 4,0", L"", L"0,0 2", L"refclose", L"", L"!click ok",
+        L"list all", L""});
+  EXPECT_EQ(timesShown(L"measured value R8.00"), 8) << shown();
+  EXPECT_FALSE(wasShown(L"measured value R4.00"));
+}
+
+// Also where only some of them are edited, and the others know them.
+TEST_F(ReferenceEditing, LeavesTheObjectsOfABlockWhatTheyAre) {
+  for (const bool isAttached : {false, true}) {
+    type({L"new", L"circle 0,0 10", L"-hatch select last", L"", L"dimradius 10,0 30,30", L"draworder -5,2",
+          L"", L"back"});
+    if (isAttached)
+      type({L"saveas", L"plate", L"", L"new", L"xattach", L"plate", L"", L"0,0"});
+    else
+      type({L"block", L"plate", L"0,0", L"all", L""});
+    const auto objects = [this] {
+      const KxDbObjectPointer<KxDbBlockTableRecord> block(blockShownBy(newest()));
+      const KxArray<KxDbObjectId> ids = block->entityIds();
+      return std::vector<KxDbObjectId>(ids.begin(), ids.end());
+    };
+    const std::vector<KxDbObjectId> before = objects();
+    ASSERT_EQ(before.size(), 3U);
+    const auto edit = [this](const wchar_t* part, const wchar_t* factor) {
+      type({L"-refedit 10,0", L"ok", L"nested", part, L"", L""});
+      if (*factor) type({L"scale all", L"", L"0,0", factor});
+      type({L"refclose", L"", L"!click ok"});
+    };
+    edit(L"-5,2", L"");   // the hatch
+    edit(L"30,30", L"");  // the dimension
+    edit(L"10,0", L"2");  // the circle, which both follow
+    EXPECT_EQ(objects(), before);
+    const std::size_t seen = shown().size();
+    type({L"-refedit 20,0", L"ok", L"", L"", L"list all", L"", L"refclose discard", L"!click ok"});
+    const std::wstring listed = shown().substr(seen);
+    for (const wchar_t* line :
+         {L"radius 20.0000", L"upper corner X=20.00", L"follows its outline", L"measured value R20.00"})
+      EXPECT_NE(listed.find(line), listed.npos) << line << listed;
+  }
+}
+
+TEST_F(ReferenceEditing, TellsWhatAFileKeepsAndWhoHasItOpen) {
+  type({L"circle 0,0 1", L"saveas", L"eye", L""});
+  KxApDocument* const eye = host.documents.current();
+  type({L"new", L"xattach", L"eye", L"", L"10,0", L"-refedit 11,0", L"", L"ok", L"", L""});
+  EXPECT_TRUE(wasShown(L"C:\\eye.dwg is open in a window of its own")) << shown();
+  type({L"move 11,0", L"", L"0,0 3,0", L"refclose", L"", L"!click ok", L"u", L"u"});
+  EXPECT_FALSE(wasShown(L"keeps what was saved into it"));
+  type({L"u"});
+  EXPECT_TRUE(wasShown(L"C:\\eye.dwg keeps what was saved into it")) << shown();
+  host.documents.activate(host.documents.find(eye));
+  type({L"circle 50,0 1", L"qsave", L"!click no"});
+  EXPECT_TRUE(wasShown(L"was changed by an edit of its reference")) << shown();
 }
 
 TEST_F(ReferenceEditing, KeepsEachObjectOnceWhileACommandIsAtWork) {

@@ -86,6 +86,18 @@ TEST_F(CopyingTest, TakesViewportsFromPaperToPaper) {
   EXPECT_EQ(entityCount(), 1) << "there is no paper";
 }
 
+TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
+  const auto says = [&](std::initializer_list<const wchar_t*> steps) {
+    const std::size_t before = shown().size();
+    type(steps);
+    return shown().find(L"The drawing has another block lamp already", before) != std::wstring::npos;
+  };
+  type({L"circle 0,0 1", L"block", L"lamp", L"0,0", L"all", L"", L"copyclip all", L""});
+  EXPECT_FALSE(says({L"pasteclip 50,50"}));
+  EXPECT_FALSE(says({L"new", L"pasteclip 50,50"}));
+  EXPECT_TRUE(says({L"new", L"circle 0,0 2", L"block", L"lamp", L"0,0", L"all", L"", L"pasteclip 50,50"}));
+}
+
 TEST_F(CopyingTest, PutsObjectsOnALockedLayerToo) {
   type({L"line 10,10 20,10", L"", L"copyclip", L"all", L"", L"-layer lock 0", L""});
   type({L"pasteclip", L"basepoint", L"10,0", L"50,50"});

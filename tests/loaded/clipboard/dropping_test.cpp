@@ -1,6 +1,9 @@
+#include "host/kxcore/documents.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/mtext.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
 
 namespace {
@@ -23,6 +26,27 @@ TEST_F(DroppingTest, MovesOrCopiesTheChosenObjectsAsOneStep) {
   type({L"select all", L"", L"!carry chosen 200 200", L"!over ctrl 400 300", L"!letgo"});
   ASSERT_EQ(all<KxDbLine>().size(), 2U);
   EXPECT_EQ(place(all<KxDbLine>()[1]->startPoint()), place(start + way));
+}
+
+TEST_F(DroppingTest, BringsChosenObjectsIntoAnotherDrawing) {
+  type({L"line 100,100 150,100", L"", L"select all", L"", L"!carry chosen 200 200", L"!over 300 300", L"new",
+        L"!over 300 300", L"!letgo"});
+  EXPECT_NE(host.documents.current(), &drawing);
+  ASSERT_EQ(all<KxDbLine>().size(), 1U);
+  EXPECT_EQ(place(all<KxDbLine>()[0]->startPoint()),
+            place(KxGePoint3d{100, 100, 0} + (under(300, 300) - under(200, 200))));
+  host.documents.activate(&drawing);
+  EXPECT_EQ(lines(), L"100,100-150,100 ");
+}
+
+TEST_F(DroppingTest, FindsFilesFromWhereTheUserIs) {
+  host.machine.files.makeFolder(L"C:\\start");
+  host.machine.files.startFolder = L"C:\\start";
+  type({L"line 10,10 20,10", L"", L"saveas", L"C:\\chair.dwg", L"", L"new", L"!carry file ./chair.dwg"});
+  EXPECT_NE(shown().find(L"There is no file C:\\start\\chair.dwg."), std::wstring::npos) << shown();
+  EXPECT_TRUE(all<KxDbLine>().empty());
+  type({L"!carry file ../chair.dwg", L"!over 300 300", L"!letgo"});
+  EXPECT_EQ(all<KxDbLine>().size(), 1U);
 }
 
 TEST_F(DroppingTest, GivenUpDragsLeaveNothingOpen) {

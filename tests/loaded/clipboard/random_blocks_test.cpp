@@ -6,9 +6,14 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
+#include "host/kxdb/references/reference_edit.h"
+#include "kxcore/selection_sets.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
+#include "kxdb/entity_name.h"
+#include "kxdb/field.h"
 #include "kxdb/mtext.h"
+#include "kxdb/summary_info.h"
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/loaded/clipboard/clipboard_test.h"
@@ -132,6 +137,11 @@ class RandomBlocksTest : public ClipboardTest {
         EXPECT_EQ(attribute->getMTextAttribute()->contents(),
                   definitions[i]->getMTextAttributeDefinition()->contents());
       }
+      if (const auto lines = attribute->getMTextAttribute(); lines && isTyped) {
+        KxString plain;
+        lines->text(plain);
+        EXPECT_EQ(plain, values[i]);
+      }
       expectInPlace(*attribute, *definitions[i], reference->blockTransform());
       const KxDbObjectPointer<KxDbBlockTableRecord> space(open().currentSpaceId(), KxDb::kForWrite);
       if (auto lines = attribute->getMTextAttribute()) {
@@ -168,18 +178,26 @@ class RandomBlocksTest : public ClipboardTest {
   }
 
   std::wstring value() {
-    constexpr const wchar_t* kValues[] = {L"Oak",       L"D:\\Lamps {2}", L"\\Pwashable", L"a\\\\b }{ %%d",
+    constexpr const wchar_t* kValues[] = {L"Oak",       L"D:\\Lamps {2}", L"\\Pwashable", L"a\\\\b }{",
                                           L"two words", L"\\H3x;high",    L"椅子"};
     return kValues[below(static_cast<int>(std::size(kValues)))];
   }
 
-  // With formats, a width and a side that an edit would give them.
-  void formatLines(KxDbObjectId id) {
+  // With a field, or with formats, a width and a side that an edit would give the lines.
+  void editDefinition(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbAttributeDefinition> definition(id, KxDb::kForWrite);
     const auto lines = definition->getMTextAttributeDefinition();
-    if (!lines || below(3) == 0) return;
+    const bool hasField = below(4) == 0;
+    if (!hasField && (!lines || below(3) == 0)) return;
     Journal& journal = open().state().journal;
     journal.beginStep(L"DDEDIT");
+    if (hasField) {
+      auto* field = new KxDbField;
+      field->setFieldCode(L"\\AcVar Title");
+      field->evaluate();
+      kxdbSetContentsWithFields(definition.get(), L"%<\\_FldIdx 0>%", {field});
+      return journal.endStep();
+    }
     lines->setContents(L"{\\H1.5x;Oak}\\Pwashable and long, {\\L0.5 m\\l}");
     lines->setWidth(below(2) * 12.0);
     lines->setAttachment(1 + below(9));
@@ -193,7 +211,7 @@ class RandomBlocksTest : public ClipboardTest {
     for (int i = 1 + below(2); i > 0; --i) {
       run({L"attdef", text::format(L"T%d", i), L"Which?", value(), below(2) ? L"Multiple" : L"Single",
            place(), text::format(L"%d", 2 + below(4))});
-      formatLines(newest());
+      editDefinition(newest());
       made.push_back(newest());
     }
     run({L"circle", place(), L"3"});
@@ -287,18 +305,46 @@ class RandomBlocksTest : public ClipboardTest {
     documents_[at_] = host.documents.current();
   }
 
-  // The step that adds texts belongs to the one before it.
+  // The step that adds texts belongs to the one before it, and all that is done to a reference is one.
   void goBackOrOn() {
     const wchar_t* way = below(2) ? L"u" : L"redo";
     const Journal& journal = open().state().journal;
+    const auto isWithin = [&] {
+      return referenceEditOf(open()) ||
+             (journal.canRedo() && journal.steps()[journal.done()].label == kTexts);
+    };
     do run({way});
-    while (journal.canRedo() && journal.steps()[journal.done()].label == kTexts);
+    while (isWithin());
+  }
+
+  void editAttribute() {
+    std::vector<Unit> units = unitsOf(open().currentSpaceId());
+    std::erase_if(units, [](const Unit& unit) {
+      return unit.size() < 2 || !liveObject<KxDbAttribute>(attributesOf(unit[0])[0])->isMTextAttribute();
+    });
+    if (units.empty()) return;
+    const Unit& unit = units[static_cast<std::size_t>(below(static_cast<int>(units.size())))];
+    const KxDbObjectId id = attributesOf(unit[0])[0];
+    const auto* attribute = liveObject<KxDbAttribute>(id);
+    const std::wstring expected = std::wstring(attribute->textString().view()) + L"D:\\P";
+    KxGdsName name, set;
+    kxdbGetGdsName(name, id);
+    kxedSSAdd(&name, nullptr, set);
+    kxedSSSetFirst(&set, nullptr);
+    kxedSSFree(set);
+    run({L"attipedit", L"!key ctrl+end", L"!type D:\\P", L"!key ctrl+enter"});
+    EXPECT_EQ(attribute->textString(), expected);
+    Journal& journal = open().state().journal;
+    journal.beginStep(kTexts);
+    KxDbObjectPointer<KxDbMText>(unit[1], KxDb::kForWrite)
+        ->setContents(attribute->getMTextAttribute()->contents());
+    journal.endStep();
   }
 
   void act() {
     shownBefore_ = shown().size();
     const bool isFull = entitiesOf(open().currentSpaceId()).length() > 80;
-    switch (below(14)) {
+    switch (below(16)) {
       case 0:
       case 1:
         return isFull ? void() : define();
@@ -319,6 +365,8 @@ class RandomBlocksTest : public ClipboardTest {
       case 9:
       case 10:
         return goBackOrOn();
+      case 11:
+        return editAttribute();
       default:
         return isFull ? void() : change();
     }
@@ -335,6 +383,12 @@ class RandomBlocksTest : public ClipboardTest {
 
 TEST_F(RandomBlocksTest, KeepTheirAttributesAndTheirOrder) {
   documents_ = {&drawing, &host.documents.create()};
+  for (const Document* document : documents_) {
+    KxDbSummaryInfo info;
+    info.title = L"Oak\\Pine {2}";
+    kxdbPutSummaryInfo(document->database.get(), info);
+    document->database->state().journal.discard();
+  }
   host.documents.activate(documents_[0]);
   host.system.ui.exchange.pictures = 0;  // they take most of the time
   for (int i = 0; i < 60 && !HasFailure(); ++i) {
