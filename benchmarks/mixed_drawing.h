@@ -3,24 +3,16 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <filesystem>
-#include <vector>
 
+#include "benchmarks/typed_host.h"
 #include "host/commands/new_entity.h"
-#include "host/host.h"
-#include "host/kxcore/command_line.h"
-#include "host/kxcore/documents.h"
 #include "host/kxcore/selection.h"
-#include "host/kxdb/drawing_state.h"
-#include "host/loaded_module.h"
 #include "host/view/picking.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/curves.h"
 #include "kxdb/linear_dimensions.h"
 #include "kxdb/table.h"
 #include "kxdb/text.h"
-#include "platform/machine/machine.h"
-#include "platform/user/user.h"
 
 inline KxGePoint3d place(std::int64_t i) {
   return {static_cast<double>(i % 300 * 10), static_cast<double>(i / 300 * 10), 0};
@@ -69,26 +61,14 @@ inline void addMixed(KxDbDatabase& drawing, std::int64_t count) {
   for (int row = 0; row < table->numRows(); ++row) table->setValue(row, 0, 0, L"Bolt");
 }
 
-// Of everything that a user draws, in a host of its own with all commands.
-struct MixedDrawing {
+// Of everything that a user draws.
+struct MixedDrawing : TypedHost {
   explicit MixedDrawing(std::int64_t count) {
-    addMixed(*document.database, count);
+    addMixed(drawing(), count);
     does({L"zoom e"});
     click();
   }
-  void does(const std::vector<const wchar_t*>& steps) {
-    for (const wchar_t* step : steps) host.machine.user.does(step);
-    host.commandLine.run();
-  }
   void click() {
-    if (entityAt(*document.database, place(0)).isNull()) std::abort();
+    if (entityAt(drawing(), place(0)).isNull()) std::abort();
   }
-  void undo() { document.database->state().journal.undo(); }
-  KxDbDatabase& drawing() { return *document.database; }
-
-  Host host;
-  Document& document = host.documents.create();
-  // It lies beside the program.
-  const LoadedModule module{host,
-                            std::filesystem::read_symlink("/proc/self/exe").replace_filename("kxmd.so")};
 };

@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -28,6 +29,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/memory.h"
 #include "platform/machine/pump.h"
+#include "platform/machine/user_settings.h"
 #include "platform/strings/code_page.h"
 #include "platform/strings/file_names.h"
 #include "platform/strings/text_encoding.h"
@@ -130,6 +132,13 @@ std::string decoded(std::istream& file) {
   return text::toUtf8(decodeText(contents).text);
 }
 
+// A virtual machine may take longer to hand out memory than a save takes to fill it.
+void keepMemory() {
+  constexpr int kKept = 256 << 20;
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, kKept);
+}
+
 // Answers whether everything went well. Throws when there is no home folder or no module.
 bool run(const Session& session) {
   const bool isFile = session.typist == Typist::File;
@@ -137,6 +146,7 @@ bool run(const Session& session) {
   Host host;
   host.commandLine.tellsOfLeaks = false;
   host.machine.ansiCodePage = text::codePageOfLanguage(userLanguage());
+  host.machine.settings.language = text::toUtf8(userLanguage());
   std::istringstream commands(isFile ? decoded(session.input) : "");
   Console console(host.machine, isFile ? commands : session.input, session.typist);
   console.useHistory(homeFolder() / "history");
@@ -219,6 +229,7 @@ int main(int argc, char** argv) {
     std::cerr << '"' << name << "\" can't be read\n";
     return kCantStart;
   }
+  keepMemory();
   const bool isAtTerminal = isatty(STDIN_FILENO) && isatty(STDOUT_FILENO);
   if (!isAtTerminal) std::ios::sync_with_stdio(false);  // so that it is known what has been read ahead
   const Typist typist = isAtTerminal ? Typist::Person : Typist::Pipe;

@@ -131,6 +131,7 @@ Host::Host()
   machine.pump.showBeside = [this] {
     applicationStatusBar.showTray();
     drawings.partsShown = 0;
+    drawings.hasLeftPartsOut = false;
   };
   machine.pump.takeBeside = [this](const Step& step) {
     return part<DragManager>().take(step) || applicationStatusBar.take(step);

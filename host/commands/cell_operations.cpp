@@ -3,6 +3,7 @@
 #include "host/commands/block_commands.h"
 #include "host/commands/typed_names.h"
 #include "host/files/named_file.h"
+#include "host/host.h"
 #include "host/kxcore/keywords.h"
 #include "host/kxdb/cell_writing.h"
 #include "host/kxdb/entities/cell_texts.h"
@@ -10,6 +11,7 @@
 #include "host/kxdb/fields/named_cells.h"
 #include "host/kxdb/references/used_files.h"
 #include "host/links/link_source.h"
+#include "host/links/linked_files.h"
 #include "kxbase/status.h"
 #include "kxcore/paths.h"
 #include "kxcore/print.h"
@@ -33,10 +35,13 @@ std::optional<KxCellRange> askCells(const KxDbTable& table, const wchar_t* promp
   return std::nullopt;
 }
 
-// What a linked cell gets can be written to its file.
+// What a linked cell gets can be written to its file, if that is of such a kind.
 bool isCellLocked(const KxDbTable& table, const KxCellRange& cell) {
-  const KxDb::CellState state = table.cellState(cell.topRow, cell.leftColumn);
-  return state & KxDb::kCellContentLocked && !(state & KxDb::kCellLinked);
+  if (table.isContentEditable(cell.topRow, cell.leftColumn)) return false;
+  const KxDbObjectPointer<KxDbDataLink> link(table.getDataLink(cell.topRow, cell.leftColumn));
+  const auto source = link ? LinkSource::of(*link) : std::nullopt;
+  const LinkedFileKind* kind = source ? Host::current().part<LinkedFileKinds>().find(source->file) : nullptr;
+  return !kind || !kind->canBeWritten();
 }
 
 namespace {
@@ -63,6 +68,7 @@ void connect(KxDbDataLink& link, const KxString& typed) {
     file = findNamedFile(fileIn(typed), L"");
   if (!file.empty()) whole = file + std::wstring(typed.view().substr(fileIn(typed).size()));
   link.setConnectionString(whole);
+  link.setLastFile({});
 }
 
 constexpr const wchar_t* kFilePrompt = L"Enter file[!sheet[!range]]: ";

@@ -5,7 +5,8 @@
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
-#include "host/links/comma_separated.h"
+#include "host/kxdb/data_link_updates.h"
+#include "host/kxdb/references/used_files.h"
 #include "host/links/link_updates.h"
 #include "host/view/picking.h"
 #include "kxbase/status.h"
@@ -17,6 +18,7 @@
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/spreadsheets/list_file.h"
 
 namespace {
 
@@ -64,7 +66,7 @@ void listDataLinks() {
   if (links.empty()) kxutPrintf(L"The drawing has no data links. TABLE Link makes one.\n");
   for (const KxDbObjectId& id : links) {
     const KxDbObjectPointer<KxDbDataLink> link(id);
-    kxutPrintf(L"%s: %s\n", link->name(), link->connectionString());
+    kxutPrintf(L"%s: %s\n", link->name(), sourceText(*link));
   }
 }
 
@@ -89,7 +91,7 @@ void exportTable() {
   const auto file = chooseFile(question);
   if (!file) return;
   try {
-    exportCommaSeparated(*file, textsOf(*table));
+    writeNewList(*file, textsOf(*table));
     kxutPrintf(L"The table was written to %s.\n", Machine::current().files.shown(*file));
   } catch (const std::exception& error) {
     kxutComplain(L"The table can't be written: %s.\n", text::fromUtf8(error.what()));
@@ -99,6 +101,7 @@ void exportTable() {
 }  // namespace
 
 void addDataLinkCommand(Commands& commands) {
+  Host::current().part<PastedLinks>().complete = completePastedLink;
   addOwnCommands(
       commands,
       {{L"DATALINK", listDataLinks}, {L"DATALINKUPDATE", updateDataLinks}, {L"TABLEEXPORT", exportTable}});

@@ -80,9 +80,7 @@ void erase() {
   for (const KxDbObjectId id : askForObjectsOnly()) eraseObject(id);
 }
 
-void select() {
-  for (const KxDbObjectId id : askForObjectsOnly()) Host::current().selection.choice().add(id);
-}
+void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 
 void drawOrder() {
   KxArray<KxDbObjectId> chosen;

@@ -8,6 +8,7 @@
 #include "kxcore/print.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 #include "strings/json.h"
 
 namespace {
@@ -36,7 +37,7 @@ std::optional<MenuGroup> readMenuGroup(const std::wstring& path) {
   std::string bytes;
   if (path.empty() || files.size(path).value_or(0) > kMostBytes || files.read(path, bytes) != FileStatus::Ok)
     return std::nullopt;
-  const auto json = text::parseJson(text::fromUtf8(bytes));
+  const auto json = text::parseJson(decodeText(bytes).text);
   const text::Json* name = json ? json->find(L"Group") : nullptr;
   if (!name || !isName(*name)) return std::nullopt;
   MenuGroup group{std::wstring(text::trim(name->text)), files.fullName(path)};

@@ -5,6 +5,7 @@
 
 #include "host/host.h"
 #include "host/kxcore/angles.h"
+#include "host/kxcore/rounding.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
@@ -23,10 +24,10 @@ int anglePrecisionOr(int precision) {
 double fullCircle(int units) { return units == kGrads ? 400 : units == kRadians ? 2 * M_PI : 360; }
 
 // Rounded, and within the circle also then.
-double inUnits(double angle, int units, double step) {
+double inUnits(double angle, int units, double stepsInOne) {
   const double full = fullCircle(units);
   const double turns = angle / (2 * M_PI);
-  const double rounded = std::round((turns - std::floor(turns)) * full / step) * step;
+  const double rounded = wholeSteps((turns - std::floor(turns)) * full, stepsInOne) / stepsInOne;
   return rounded >= full ? 0 : rounded;
 }
 
@@ -35,7 +36,7 @@ struct Fineness {
   explicit Fineness(int precision)
       : hasMinutes(precision > 0), hasSeconds(precision > 2), decimals(std::max(precision - 4, 0)) {}
 
-  double step() const { return hasSeconds ? std::pow(10, -decimals) / 3600 : hasMinutes ? 1 / 60.0 : 1; }
+  double stepsInOne() const { return hasSeconds ? std::pow(10, decimals) * 3600 : hasMinutes ? 60 : 1; }
 
   bool hasMinutes;
   bool hasSeconds;
@@ -43,8 +44,8 @@ struct Fineness {
 };
 
 std::wstring minutesAndSeconds(double degrees, const Fineness& fineness) {
-  const double steps = std::round(degrees / fineness.step());
-  const double perMinute = fineness.hasSeconds ? std::round(1 / 60.0 / fineness.step()) : 1;
+  const double steps = std::round(degrees * fineness.stepsInOne());
+  const double perMinute = fineness.hasSeconds ? fineness.stepsInOne() / 60 : 1;
   const double perDegree = fineness.hasMinutes ? 60 * perMinute : 1;
   std::wstring text = text::format(L"%.0fd", std::floor(steps / perDegree));
   const double rest = std::fmod(steps, perDegree);
@@ -98,10 +99,10 @@ int kxdbAngToS(double angle, int units, int precision, KxString& result) {
   const int digits = anglePrecisionOr(precision);
   if (mode == kMinutesAndSeconds || mode == kSurveyor) {
     const Fineness fineness(digits);
-    const double degrees = inUnits(angle, mode, fineness.step());
+    const double degrees = inUnits(angle, mode, fineness.stepsInOne());
     result = mode == kSurveyor ? bearing(degrees, fineness) : minutesAndSeconds(degrees, fineness);
   } else {
-    result.format(L"%.*f", digits, inUnits(angle, mode, std::pow(10, -digits)));
+    result.format(L"%.*f", digits, inUnits(angle, mode, std::pow(10, digits)));
     if (mode == kGrads) result += L"g";
     if (mode == kRadians) result += L"r";
   }

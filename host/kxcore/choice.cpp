@@ -74,10 +74,12 @@ KxGdsName Choice::currentSet() {
 
 void Choice::refresh(bool redraw) { Machine::current().calls.add(L"refreshGrips", L"%d", redraw); }
 
-void Choice::add(KxDbObjectId id) {
+void Choice::add(const std::vector<KxDbObjectId>& ids) {
   ObjectSet chosen = chosen_, gripped = gripped_;
-  chosen.add(id);
-  gripped.add(id);
+  for (const KxDbObjectId id : ids) {
+    chosen.add(id);
+    gripped.add(id);
+  }
   set(chosen.ids(), gripped.ids());
 }
 

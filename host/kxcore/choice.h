@@ -25,7 +25,7 @@ class Choice : public CVrGripSelection {
   std::vector<KxDbObjectId> forCommand() const;
   std::vector<KxDbObjectId> gripped() const;
 
-  void add(KxDbObjectId id);
+  void add(const std::vector<KxDbObjectId>& ids);
   void set(const std::vector<KxDbObjectId>& chosen) { set(chosen, chosen); }
   void set(const std::vector<KxDbObjectId>& chosen, const std::vector<KxDbObjectId>& gripped);
   void clear() { set({}); }

@@ -22,14 +22,7 @@
 #include "kxdb/layer.h"
 #include "kxdb/services.h"
 
-namespace {
-
-KxArray<KxDbObjectId> entities(const KxDbDatabase& database) {
-  const KxDbObjectPointer<KxDbBlockTableRecord> space(database.currentSpaceId());
-  return space ? space->entityIds() : KxArray<KxDbObjectId>();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 bool isThere(const KxDbEntity& entity) {
   const auto* layer = liveObject<KxDbLayerTableRecord>(entity.layerId());
@@ -38,12 +31,14 @@ bool isThere(const KxDbEntity& entity) {
 
 KxDbObjectId newestEntity(const KxDbDatabase& database) {
   const ViewedThrough inWork(database);
-  const KxArray<KxDbObjectId> all = entities(database);
+  const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
+  if (!space) return {};
+  const KxArray<KxDbHardOwnerId>& all = ObjectAccess::entities(*space);
   const auto last = std::find_if(all.rbegin(), all.rend(), [](KxDbObjectId id) {
-    const auto& entity = *liveObject<KxDbEntity>(id);
-    return isShown(entity) && canBeChosen(entity);
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return entity && isShown(*entity) && canBeChosen(*entity);
   });
-  return last == all.rend() ? KxDbObjectId() : *last;
+  return last == all.rend() ? KxDbObjectId() : KxDbObjectId(*last);
 }
 
 Choice& Selection::choice() const { return Host::current().documents.context().choice; }
@@ -53,7 +48,7 @@ void Selection::chooseAt(const KxGePoint3d& point) {
   if (!database || !Host::current().variables.integer(L"PICKFIRST")) return;
   const KxDbObjectId id = entityAt(*database, point);
   if (!id.isNull() && !Host::current().variables.integer(L"PICKADD")) choice().clear();
-  if (!id.isNull()) choice().add(id);
+  if (!id.isNull()) choice().add({id});
   kxutPrintf(L"%d found\n", id.isNull() ? 0 : 1);
 }
 

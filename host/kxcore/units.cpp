@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "host/host.h"
+#include "host/kxcore/rounding.h"
 #include "host/kxcore/variables.h"
 #include "kxbase/status.h"
 #include "kxcore/units.h"
@@ -20,12 +21,25 @@ int precisionOr(int precision) {
   return std::clamp(wanted, 0, kMostPrecision);
 }
 
+std::wstring decimal(double value, int precision) {
+  const double stepsInOne = std::pow(10, precision);
+  return text::format(L"%.*f", precision, wholeSteps(value, stepsInOne) / stepsInOne);
+}
+
+std::wstring scientific(double value, int precision) {
+  const int exponent =
+      value > 0 && std::isfinite(value) ? static_cast<int>(std::floor(std::log10(value))) : 0;
+  const double stepsInOne = std::pow(10, precision - exponent);
+  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
+  return text::format(L"%.*E", precision, std::isfinite(rounded) ? rounded : value);
+}
+
 // The value as whole and fraction of a power of two, for example 2 1/2.
 std::wstring fraction(double value, int precision) {
   constexpr double kLargest = 1e15;  // no double has fractions there
   if (!(value < kLargest)) return text::format(L"%.0f", value);
   long long denominator = 1LL << precision;
-  const auto parts = static_cast<long long>(std::floor(value * static_cast<double>(denominator) + 0.5));
+  const auto parts = static_cast<long long>(wholeSteps(value, static_cast<double>(denominator)));
   const long long whole = parts / denominator;
   long long numerator = parts % denominator;
   if (numerator == 0) return text::format(L"%d", whole);
@@ -35,26 +49,25 @@ std::wstring fraction(double value, int precision) {
 }
 
 std::wstring feetAndInches(double value, int units, int precision) {
-  const double step = units == kEngineering ? std::pow(10, -precision) : std::pow(2, -precision);
-  const double rounded = std::floor(value / step + 0.5) * step;
+  const double stepsInOne = std::pow(units == kEngineering ? 10 : 2, precision);
+  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
   const double feet = std::floor(rounded / 12 + 1e-12);
   const double inches = std::abs(rounded - feet * 12);
-  const std::wstring rest =
-      units == kEngineering ? text::format(L"%.*f", precision, inches) : fraction(inches, precision);
+  const std::wstring rest = units == kEngineering ? decimal(inches, precision) : fraction(inches, precision);
   return feet > 0 ? text::format(L"%.0f'-%s\"", feet, rest) : text::format(L"%s\"", rest);
 }
 
 std::wstring sizeText(double size, int units, int precision) {
   switch (units) {
     case kScientific:
-      return text::format(L"%.*E", precision, size);
+      return scientific(size, precision);
     case kEngineering:
     case kArchitectural:
       return feetAndInches(size, units, precision);
     case kFractional:
       return fraction(size, precision);
     default:
-      return text::format(L"%.*f", precision, size);
+      return decimal(size, precision);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "kxdb/data_link.h"
 
+#include "host/host.h"
 #include "host/kxdb/data_link_updates.h"
 #include "host/kxdb/file/member_walk.h"
 #include "kxdb/table.h"
@@ -10,6 +11,11 @@
 static auto membersOf(const KxDbDataLinkUpdate*) {
   using Update = KxDbDataLinkUpdate;
   return std::tuple(&Update::direction, &Update::time, &Update::status, &Update::error);
+}
+
+static auto membersOf(const KxDbLinkedFile*) {
+  using File = KxDbLinkedFile;
+  return std::tuple(&File::namesake, &File::separator, &File::codePage, &File::contents);
 }
 
 KXDB_DEFINE(KxDbDataLink, KxDbObject, L"DATALINK", KXDB_DATA_LINK_MEMBERS)
@@ -58,14 +64,15 @@ void addDataLinkUpdates() {
   KxDbDataLink::desc()->addX(KxDbDataLinkUpdatePE::desc(), &updates);
 }
 
-void startLinksOf(const KxDbTable& table) {
+void startLinksOf(KxDbTable& table) {
   table.enterIntoLinks();
-  for (const KxDbTableLink& used : table.links()) {
+  for (const KxDbTableLink& used : KxArray<KxDbTableLink>(table.links())) {
     const KxDbObjectPointer<KxDbDataLink> link(used.link, KxDb::kForWrite);
     std::int64_t updated = 0;
     if (link) link->getUpdateStatus(nullptr, &updated, nullptr);
-    if (link && updated == 0)
-      link->setUpdateStatus(
-          {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
+    if (!link || updated != 0) continue;
+    if (const auto& complete = Host::current().part<PastedLinks>().complete) complete(*link, used, table);
+    link->setUpdateStatus(
+        {.direction = 1, .time = Machine::current().clock.universalDate(), .status = 0, .error = {}});
   }
 }

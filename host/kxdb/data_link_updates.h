@@ -1,10 +1,20 @@
 #pragma once
 
+#include <functional>
+
+class KxDbDataLink;
+class KxDbTable;
+struct KxDbTableLink;
+
 // The host's own switch for the updates of data links.
 void addDataLinkUpdates();
 
-class KxDbTable;
+// Gives cells that came with their texts what these don't show, such as all digits of a number. Part of the
+// host; whoever reads the files sets it.
+struct PastedLinks {
+  std::function<void(const KxDbDataLink& link, const KxDbTableLink& range, KxDbTable& table)> complete;
+};
 
 // A table that was linked before it had a place comes into its drawing, filled. A link that was never updated
 // counts as updated then.
-void startLinksOf(const KxDbTable& table);
+void startLinksOf(KxDbTable& table);

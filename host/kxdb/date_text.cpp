@@ -1,7 +1,10 @@
 #include "host/kxdb/date_text.h"
 
 #include <algorithm>
+#include <chrono>
+#include <optional>
 
+#include "platform/strings/regional_dates.h"
 #include "strings/format.h"
 
 namespace {
@@ -12,13 +15,31 @@ constexpr const wchar_t* kMonths[] = {L"January",   L"February", L"March",    L"
 constexpr const wchar_t* kDays[] = {L"Sunday",   L"Monday", L"Tuesday", L"Wednesday",
                                     L"Thursday", L"Friday", L"Saturday"};
 
-constexpr std::pair<std::wstring_view, std::wstring_view> kRegional[] = {
-    {L"", L"M/d/yyyy h:mm:ss tt"},  // no picture at all
-    {L"%x", L"M/d/yyyy"},
-    {L"%#x", L"dddd, MMMM d, yyyy"},
-    {L"%X", L"h:mm:ss tt"},
-    {L"%c", L"M/d/yyyy h:mm:ss tt"},
-    {L"%#c", L"dddd, MMMM d, yyyy h:mm:ss tt"}};
+using text::DateForm;
+constexpr struct Regional {
+  std::wstring_view picture, american;
+  std::optional<DateForm> date;
+  bool hasTime;
+} kRegional[] = {{L"", L"M/d/yyyy h:mm:ss tt", DateForm::Short, true},  // no picture at all
+                 {L"%x", L"M/d/yyyy", DateForm::Short, false},
+                 {L"%#x", L"dddd, MMMM d, yyyy", DateForm::Long, false},
+                 {L"%X", L"h:mm:ss tt", std::nullopt, true},
+                 {L"%c", L"M/d/yyyy h:mm:ss tt", DateForm::Short, true},
+                 {L"%#c", L"dddd, MMMM d, yyyy h:mm:ss tt", DateForm::Long, true}};
+
+// As people write it where the session's user lives. Other pictures have the names above in every session.
+std::wstring regionalText(const KxDbImpDate& date, const Regional& regional) {
+  const std::string& language = text::ownLanguage();
+  if (language == "en-US" || date.month() == 0) return dateText(date, regional.american);
+  const std::chrono::sys_days day = std::chrono::year(date.year()) / date.month() / date.day();
+  const double seconds = static_cast<double>(std::chrono::seconds(day.time_since_epoch()).count()) +
+                         std::max(date.hour(), 0) * 3600.0 + std::max(date.minute(), 0) * 60.0 +
+                         std::max(date.second(), 0);
+  std::wstring pattern;
+  if (regional.date) pattern = text::datePattern(*regional.date, language) + (regional.hasTime ? L" " : L"");
+  if (regional.hasTime) pattern += text::datePattern(DateForm::Time, language);
+  return text::dateIn(language, pattern, seconds);
+}
 
 std::wstring number(int value, std::size_t letters) {
   return text::format(letters > 1 ? L"%02d" : L"%d", std::max(value, 0));
@@ -75,8 +96,8 @@ std::size_t addQuoted(std::wstring_view picture, std::wstring& result) {
 std::wstring dateText(const KxDbImpDate& date, std::wstring_view picture) {
   const bool isOnlyDay = date.hour() < 0;
   if (picture.empty() && isOnlyDay) picture = L"%x";
-  for (const auto& [regional, meaning] : kRegional)
-    if (picture == regional) return dateText(date, meaning);
+  for (const Regional& regional : kRegional)
+    if (picture == regional.picture) return regionalText(date, regional);
   std::wstring result;
   while (!picture.empty()) {
     if (picture[0] == L'\\' && picture.size() > 1) {

@@ -77,6 +77,7 @@ class Drawings {
   std::vector<KxDbObjectId> referencesShown;  // that show them
   std::size_t partsShown = 0;                 // in blocks, since the user did something
   std::size_t mostPartsShown = 1'000'000;     // of them, before the others are left out
+  bool hasLeftPartsOut = false;               // and has said so
   KxDbObjectId viewedThrough;                 // the viewport of a layout whose frozen layers aren't seen now
 
  private:

@@ -1,7 +1,5 @@
 #include "host/kxdb/named_places.h"
 
-#include <algorithm>
-
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/free_name.h"
 #include "host/kxdb/named_objects.h"
@@ -28,11 +26,6 @@ bool areSame(const KxDbObject& source, KxDbObjectId holder) {
   return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
 }
 
-bool isCopy(const KxDbIdMapping& run, KxDbObjectId id) {
-  return std::any_of(run.pairs().begin(), run.pairs().end(),
-                     [&](const auto& pair) { return pair.second.isCloned && pair.second.value == id; });
-}
-
 // Only these get new names, which others of the same run may have in their own drawing.
 bool canBeRenamed(const KxDbObject& source) {
   return source.isKindOf(KxDbDataLink::desc()) || source.isKindOf(KxDbBlockTableRecord::desc());
@@ -44,7 +37,7 @@ KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const K
   if (!link || !links) return {};
   for (const KxDbDictionaryEntry& entry : links->entries()) {
     const auto* other = liveObject<KxDbDataLink>(entry.id);
-    if (other && areSame(*link, *other) && !isCopy(run, entry.id)) return entry.id;
+    if (other && areSame(*link, *other) && !run.isCopy(entry.id)) return entry.id;
   }
   return {};
 }
@@ -54,7 +47,7 @@ KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const K
 NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
                       const KxDbIdMapping& run) {
   const auto standsFor = [&](KxDbObjectId holder) {
-    return areSame(source, holder) && !(canBeRenamed(source) && isCopy(run, holder));
+    return areSame(source, holder) && !(canBeRenamed(source) && run.isCopy(holder));
   };
   NamedPlace place{name, namedIn(owner, name)};
   if (!place.holder.isNull() && standsFor(place.holder)) return place;

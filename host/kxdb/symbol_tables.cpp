@@ -99,7 +99,7 @@ Kstx::ErrorStatus KxDbBlockTableRecord::appendKxDbEntity(KxDbEntity* entity) {
   if (entity->layerId().isNull()) entity->setLayer(database()->clayer());
   if (entity->linetypeId().isNull()) entity->setLinetype(database()->celtype());
   if (auto* viewport = KxDbViewport::cast(entity)) numberViewport(*viewport, *this);
-  if (const auto* table = KxDbTable::cast(entity)) startLinksOf(*table);
+  if (auto* table = KxDbTable::cast(entity)) startLinksOf(*table);
   if (auto* frame = KxDbOle2Frame::cast(entity)) frame->keepFontRecord();
   return Kstx::eOk;
 }

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "host/kxcore/angles.h"
+#include "host/kxcore/rounding.h"
 #include "host/kxdb/date_text.h"
 #include "host/kxdb/settings.h"
 #include "host/kxdb/value_format.h"
@@ -140,6 +141,15 @@ bool isAngle(int unitType, const ValueFormat& format) {
   return format.angleUnits || unitType & KxValue::kAngle;
 }
 
+// As all other numbers are, where the directive says how many decimals there are.
+double roundedFor(std::wstring_view directive, double value) {
+  const std::size_t point = directive.find(L'.');
+  if (point == directive.npos || !directive.ends_with(L'f')) return value;
+  const double stepsInOne = std::pow(10, std::wcstol(directive.data() + point + 1, nullptr, 10));
+  const double rounded = wholeSteps(value, stepsInOne) / stepsInOne;
+  return std::isfinite(rounded) ? rounded : value;
+}
+
 std::wstring numberText(double value, bool isInteger, int unitType, const ValueFormat& format) {
   constexpr const wchar_t* kBooleans[][2] = {
       {L"False", L"True"}, {L"False", L"True"}, {L"No", L"Yes"}, {L"Off", L"On"}, {L"Disabled", L"Enabled"}};
@@ -150,7 +160,7 @@ std::wstring numberText(double value, bool isInteger, int unitType, const ValueF
     constexpr const wchar_t* kByteUnits[] = {L"", L"", L"KB", L"MB"};
     const bool takesInteger = format.directive.ends_with(L'd') || format.directive.ends_with(L'u');
     const std::wstring text = takesInteger ? text::format(format.directive, std::llround(value))
-                                           : text::format(format.directive, value);
+                                           : text::format(format.directive, roundedFor(format.directive, value));
     const bool isZero = text.find_first_of(L"123456789") == text.npos;
     return (isZero && value < 0 && !takesInteger ? text::format(format.directive, 0.0) : text) +
            kByteUnits[std::min(format.byteUnits.value_or(0), 3)];

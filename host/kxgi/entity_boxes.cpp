@@ -95,6 +95,18 @@ bool hasDimensionStyle(const KxDbEntity& entity) {
          entity.isKindOf(KxDbFcf::desc());
 }
 
+// Holds a count one higher.
+class Counted {
+ public:
+  explicit Counted(std::size_t& count) : count_(count) { ++count_; }
+  ~Counted() { --count_; }
+  Counted(const Counted&) = delete;
+  Counted& operator=(const Counted&) = delete;
+
+ private:
+  std::size_t& count_;
+};
+
 bool isSpace(const KxDbBlockTableRecord& block) {
   const KxDbDatabase* drawing = block.database();
   return drawing && (block.objectId() == drawing->modelSpaceId() || !block.getLayoutId().isNull());
@@ -225,7 +237,10 @@ const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& referenc
 
 const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
   if (const Known* known = findKnown(block)) return known->box;
-  keep(block, {Box::everywhere(), false}, Basis::Contents);  // for a block that leads back to itself
+  static const EntityBox kEverywhere{Box::everywhere(), false};
+  if (blocksLookedInto_ > kDeepestBlocks) return kEverywhere;
+  const Counted deeper(blocksLookedInto_);
+  keep(block, kEverywhere, Basis::Contents);  // for a block that leads back to itself
   EntityBox box{{}, false, false, true};
   for (const KxDbObjectId& id : liveObject<KxDbBlockTableRecord>(block)->entityIds()) {
     const EntityBox& own = find(id);

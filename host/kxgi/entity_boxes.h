@@ -129,7 +129,8 @@ class EntityBoxes {
   std::vector<std::unique_ptr<Page>> pages_;  // by the places of the objects
   std::map<KxDbObjectId, KnownTable> tables_;
   unsigned ownVersion_ = 1, styledVersion_ = 1, drawnVersion_ = 1;
-  static inline unsigned contentsVersion_ = 1;  // of all drawings, since they show each other
+  static inline unsigned contentsVersion_ = 1;      // of all drawings, since they show each other
+  static inline std::size_t blocksLookedInto_ = 0;  // at the moment, each inside the one before
   Surroundings surroundings_{};
   int externalReadings_ = 0;
 };

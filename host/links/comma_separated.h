@@ -8,9 +8,12 @@ class CommaSeparatedFiles : public Workbooks {
  public:
   bool includes(std::wstring_view file) const override;
   bool canBeWritten() const override { return true; }
-  // In the encoding that the file has.
-  void write(const std::wstring& file, const SheetTexts& changes) const override;
-};
+  void write(const std::wstring& file, const SheetTexts& changes, ListForm& form) const override {
+    changeList(file, changes, form);
+  }
 
-// Writes a new file with commas between the cells.
-void exportCommaSeparated(const std::wstring& file, const std::vector<std::vector<std::wstring>>& rows);
+ private:
+  Workbook open(const std::wstring& file, const WorkbookPart& wanted, ListForm& form) const override {
+    return readList(file, wanted, form);
+  }
+};

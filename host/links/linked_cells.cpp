@@ -1,8 +1,7 @@
 #include "host/links/linked_cells.h"
 
-#include <algorithm>
-
 #include "host/kxdb/cell_values.h"
+#include "host/kxdb/fields/formula_fields.h"
 #include "host/text/escaped_text.h"
 #include "kxdb/mtext.h"
 #include "kxdb/mtext_codes.h"
@@ -67,53 +66,53 @@ std::optional<double> numberAt(const LinkedSheet& sheet, std::pair<int, int> pla
 // What a merged block covers isn't seen, and would count in sums.
 template <typename Visit>
 void LinkedCells::forEach(const KxDbTable& table, Visit visit) const {
-  for (const KxDbTableLink& linked : table.links()) {
-    if (linked.link != link_) continue;
-    const KxCellRange range = linked.range;
-    for (int row = range.topRow; row <= range.bottomRow; ++row)
-      for (int column = range.leftColumn; column <= range.rightColumn; ++column) {
-        int firstRow = row, firstColumn = column;
-        table.isMergedCell(row, column, &firstRow, nullptr, &firstColumn, nullptr);
-        if (firstRow == row && firstColumn == column)
-          visit(row, column, row - range.topRow, column - range.leftColumn);
-      }
-  }
+  for (int row = range_.topRow; row <= range_.bottomRow; ++row)
+    for (int column = range_.leftColumn; column <= range_.rightColumn; ++column) {
+      int firstRow = row, firstColumn = column;
+      table.isMergedCell(row, column, &firstRow, nullptr, &firstColumn, nullptr);
+      if (firstRow == row && firstColumn == column)
+        visit(row, column, source_.placeOf(row - range_.topRow, column - range_.leftColumn));
+    }
 }
 
-KxCellRange LinkedCells::neededFor(const std::vector<KxDbObjectPointer<KxDbTable>>& tables) const {
-  const auto first = source_.placeOf(0, 0).value_or(std::pair(0, 0));
-  KxCellRange needed{first.first, first.second, first.first, first.second};
-  for (const auto& table : tables)
-    for (const KxDbTableLink& linked : table->links()) {
-      if (linked.link != link_) continue;
-      needed.bottomRow =
-          std::max(needed.bottomRow, first.first + linked.range.bottomRow - linked.range.topRow);
-      needed.rightColumn =
-          std::max(needed.rightColumn, first.second + linked.range.rightColumn - linked.range.leftColumn);
-    }
-  return source_.cut(needed);
+KxCellRange LinkedCells::needed() const {
+  const auto [row, column] = source_.placeOf(0, 0).value_or(std::pair(0, 0));
+  return source_.cut(
+      {row, column, row + range_.bottomRow - range_.topRow, column + range_.rightColumn - range_.leftColumn});
 }
+
+namespace {
+
+void fillCell(KxDbTable& table, int row, int column, const LinkedSheet& sheet,
+              const std::optional<std::pair<int, int>>& place) {
+  const auto found = place ? sheet.texts.find(*place) : sheet.texts.end();
+  if (place && sheet.withoutResults.contains(*place))
+    write(table, row, column, kNoResult, {});
+  else if (found == sheet.texts.end())
+    write(table, row, column, {}, {});
+  else
+    write(table, row, column, found->second, numberAt(sheet, *place));
+}
+
+}  // namespace
 
 void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet) const {
-  forEach(table, [&](int row, int column, int down, int along) {
-    const auto place = source_.placeOf(down, along);
-    if (place && sheet.withoutResults.contains(*place)) return;
-    const auto found = place ? sheet.texts.find(*place) : sheet.texts.end();
-    if (found == sheet.texts.end())
-      write(table, row, column, {}, {});
-    else
-      write(table, row, column, found->second, numberAt(sheet, *place));
+  forEach(table, [&](int row, int column, const auto& place) { fillCell(table, row, column, sheet, place); });
+}
+
+void LinkedCells::fill(KxDbTable& table, const LinkedSheet& sheet, const SheetTexts& places) const {
+  forEach(table, [&](int row, int column, const auto& place) {
+    if (place && places.contains(*place)) fillCell(table, row, column, sheet, place);
   });
 }
 
-SheetTexts LinkedCells::changesIn(const KxDbTable& table, const LinkedSheet& sheet) const {
+SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTable& table) const {
   const std::unique_ptr<KxDbTable> filled(static_cast<KxDbTable*>(table.clone()));
   fill(*filled, sheet);
-  SheetTexts changes;
-  forEach(table, [&](int row, int column, int down, int along) {
+  SheetTexts differences;
+  forEach(table, [&](int row, int column, const auto& place) {
     const KxString now = table.textString(row, column);
-    const auto place = source_.placeOf(down, along);
-    if (place && !(now == filled->textString(row, column))) changes[*place] = now.view();
+    if (place && !(now == filled->textString(row, column))) differences[*place] = now.view();
   });
-  return changes;
+  return differences;
 }

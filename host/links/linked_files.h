@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "kxdb/cell_range.h"
+#include "platform/spreadsheets/list_file.h"
 
 // Cells by their rows and columns, which count from 0.
 using SheetTexts = std::map<std::pair<int, int>, std::wstring>;
@@ -25,13 +26,14 @@ class LinkedFileKind {
   virtual ~LinkedFileKind() = default;
 
   virtual bool includes(std::wstring_view file) const = 0;
-  // Some cells of a sheet; of the first one for an empty name.
-  virtual LinkedSheet read(const std::wstring& file, const std::wstring& sheet,
-                           const KxCellRange& range) const = 0;
+  // Some cells of a sheet; of the first one for an empty name. The form is what the link knows of a text
+  // file.
+  virtual LinkedSheet read(const std::wstring& file, const std::wstring& sheet, const KxCellRange& range,
+                           ListForm& form) const = 0;
 
   virtual bool canBeWritten() const { return false; }
   // Changes these cells and nothing else.
-  virtual void write(const std::wstring&, const SheetTexts&) const {}
+  virtual void write(const std::wstring&, const SheetTexts&, ListForm&) const {}
 };
 
 // All kinds that the host knows.

@@ -13,10 +13,14 @@ bool Workbooks::includes(std::wstring_view file) const {
                      [&](std::wstring_view extension) { return text::hasExtension(file, extension); });
 }
 
-LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet,
-                            const KxCellRange& range) const {
+Workbook Workbooks::open(const std::wstring& file, const WorkbookPart& wanted, ListForm&) const {
+  return openWorkbook(file, wanted);
+}
+
+LinkedSheet Workbooks::read(const std::wstring& file, const std::wstring& sheet, const KxCellRange& range,
+                            ListForm& form) const {
   const WorkbookRange wanted{range.topRow, range.leftColumn, range.bottomRow, range.rightColumn};
-  Workbook workbook = openWorkbook(file, {sheet, wanted});
+  Workbook workbook = open(file, {sheet, wanted}, form);
   LinkedSheet read;
   for (const auto& [place, cell] : workbook.sheets.front().cells)
     // Formats leave blanks where signs or brackets of other numbers stand.

@@ -6,6 +6,7 @@
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 #include "strings/json.h"
 
 namespace {
@@ -120,7 +121,7 @@ std::unique_ptr<SMDatabase> readSheetSet(const std::wstring& path) {
   Files& files = Host::current().machine.files;
   std::string bytes;
   if (files.read(path, bytes) != FileStatus::Ok) throw SheetSetError{L"The file can't be read."};
-  const auto json = text::parseJson(text::fromUtf8(bytes));
+  const auto json = text::parseJson(decodeText(bytes).text);
   if (!json) throw SheetSetError{L"The file holds no sheet set."};
   auto database = std::make_unique<SMDatabase>(files.fullName(path));
   SheetSetReader().read(*json, database->sheetSet);

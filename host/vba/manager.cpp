@@ -12,6 +12,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/modules.h"
+#include "platform/strings/text_encoding.h"
 #include "win/dialog.h"
 
 CVrApp::~CVrApp() = default;
@@ -26,7 +27,7 @@ namespace {
 std::shared_ptr<MacroCode> read(std::wstring_view path, FileStatus& status) {
   std::string contents;
   status = Host::current().machine.files.read(path, contents);
-  return status == FileStatus::Ok ? macroCodeFrom(text::fromUtf8(contents)) : nullptr;
+  return status == FileStatus::Ok ? macroCodeFrom(decodeText(contents).text) : nullptr;
 }
 
 // Asks about changes that would be lost; answers whether the project may go.

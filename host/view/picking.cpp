@@ -9,6 +9,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/variables.h"
+#include "host/kxdb/curves/near_pieces.h"
 #include "host/kxdb/references/external_drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
@@ -19,6 +20,7 @@
 #include "host/view/pixel_distance.h"
 #include "host/view/seen_space.h"
 #include "kxcore/coordinates.h"
+#include "kxdb/polyline.h"
 
 namespace {
 
@@ -67,11 +69,14 @@ class PickBox {
     if (const auto* reference = plainReference(id)) return distanceTo(*reference, toWorld);
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (!entity) return kFar;
+    const BoxTest matters = reaching(toWorld);
+    if (matters && entity->isA() == KxDbPolyline::desc())
+      return distanceTo(static_cast<const KxDbPolyline&>(*entity), matters, toWorld);
     Picture picture(view_);
     const KxGiModelTransform placed(picture.geometry(), toWorld);
     const auto* table = liveObject<KxDbTable>(id);
     const TableReach* rows = table ? EntityBoxes::of(*table->database()).rowsOf(*table) : nullptr;
-    if (const BoxTest matters = reaching(toWorld); rows && matters) {
+    if (rows && matters) {
       TableRows near(static_cast<KxDbTable&>(*entity), rows->rowsWithin(*table, matters));
       picture.draw(near);
     } else {
@@ -79,6 +84,18 @@ class PickBox {
     }
     double least = kFar;
     for (const Element& element : picture.elements()) least = std::min(least, distanceTo(element));
+    return least;
+  }
+
+  double distanceTo(const KxDbPolyline& polyline, const BoxTest& matters, const KxGeMatrix3d& toWorld) const {
+    const auto isNear = [&](const Box& own) { return matters(EntityBox{own}); };
+    double least = kFar;
+    for (const NearPiece& near : piecesNear(polyline, isNear, ArcPlace::Arc)) {
+      std::vector<KxGePoint3d> points = drawnPoints(near.piece);
+      for (KxGePoint3d& point : points) point = toWorld * point;
+      least = std::min(least,
+                       distanceTo(Element{.color = {}, .shape = Element::Line, .points = std::move(points)}));
+    }
     return least;
   }
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/table_grid.h"
-#include "host/kxgi/replay.h"
+#include "host/kxdb/references/external_drawings.h"
+#include "host/kxdb/viewed_through.h"
 #include "host/view/pixel_distance.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/database.h"
@@ -38,9 +40,12 @@ bool kstxQuickSelectTables(int, const KxArray<KxGePoint3d>& points, KxArray<KxDb
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (!drawing || points.isEmpty()) return false;
   const KxGeMatrix3d toScreen = vrtfWorld2Screen(nullptr, nullptr);
-  for (const KxDbObjectId& id : shownEntities(*drawing)) {
+  const ViewedThrough inWork(*drawing);
+  const auto* space = liveObject<KxDbBlockTableRecord>(drawing->currentSpaceId());
+  for (const KxDbHardOwnerId& id : ObjectAccess::entities(*space)) {
+    if (!id.objectClass()->isDerivedFrom(KxDbTable::desc())) continue;
     const KxDbObjectPointer<KxDbTable> table(id);
-    if (table && isNear(*table, toScreen, points[0], distance)) tables.append(id);
+    if (table && isShown(*table) && isNear(*table, toScreen, points[0], distance)) tables.append(id);
   }
   return !tables.isEmpty();
 }

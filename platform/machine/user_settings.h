@@ -7,6 +7,7 @@
 #include "win/types.h"
 
 struct UserSettings {
+  std::string language = "en-US";  // with the country, whose dates look like its own
   UINT doubleClickTime = 500;
   UINT caretBlinkTime = 530;
   int dotsPerInch = 96;  // of the screen

@@ -1,6 +1,16 @@
 #include "platform/spreadsheets/built_in_formats.h"
 
+#include "platform/spreadsheets/regional_formats.h"
+
+namespace {
+
+constexpr int kShortDate = 14, kShortDateAndTime = 22;
+
+}  // namespace
+
 std::wstring builtInFormat(int number) {
+  if (number == kShortDate) return regionalFormat(text::DateForm::Short);
+  if (number == kShortDateAndTime) return regionalFormat(text::DateForm::Short) + L" h:mm";
   static const std::map<int, const wchar_t*> formats = {
       {1, L"0"},
       {2, L"0.00"},
@@ -15,7 +25,6 @@ std::wstring builtInFormat(int number) {
       {11, L"0.00E+00"},
       {12, L"# ?/?"},
       {13, L"# ?\?/?\?"},
-      {14, L"m/d/yyyy"},
       {15, L"d-mmm-yy"},
       {16, L"d-mmm"},
       {17, L"mmm-yy"},
@@ -23,7 +32,6 @@ std::wstring builtInFormat(int number) {
       {19, L"h:mm:ss AM/PM"},
       {20, L"h:mm"},
       {21, L"h:mm:ss"},
-      {22, L"m/d/yyyy h:mm"},
       {27, L"yyyy\"年\"m\"月\""},
       {28, L"m\"月\"d\"日\""},
       {29, L"m\"月\"d\"日\""},
@@ -61,7 +69,7 @@ std::wstring builtInFormat(int number) {
 }
 
 std::wstring builtInFormat(int number, const std::map<int, std::wstring>& own) {
-  const bool isRegional = number == 14 || number == 22;
+  const bool isRegional = number == kShortDate || number == kShortDateAndTime;
   const auto found = own.find(number);
   return found == own.end() || isRegional ? builtInFormat(number) : found->second;
 }

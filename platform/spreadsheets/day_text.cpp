@@ -1,30 +1,16 @@
 #include "platform/spreadsheets/day_text.h"
 
-#include <unicode/smpdtfmt.h>
-
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 
+#include "platform/strings/regional_dates.h"
 #include "strings/characters.h"
 #include "strings/format.h"
 
 namespace {
 
 constexpr double kSecondsOfDay = 86400, k1970 = 25569, kFirstOfMarch1900 = 61;
-
-// The name of a month or a weekday.
-std::wstring nameIn(double days, const char16_t* pattern, const std::string& language) {
-  UErrorCode status = U_ZERO_ERROR;
-  icu::SimpleDateFormat format(pattern, icu::Locale(language.c_str()), status);
-  if (U_FAILURE(status)) return {};
-  format.setTimeZone(*icu::TimeZone::getGMT());
-  icu::UnicodeString text;
-  format.format((std::floor(days) - k1970) * kSecondsOfDay * 1000, text);
-  std::string bytes;
-  text.toUTF8String(bytes);
-  return text::fromUtf8(bytes);
-}
 
 std::wstring digits(int number, std::size_t places) {
   return text::format(L"%0*d", static_cast<int>(places), number);
@@ -61,7 +47,9 @@ class Moment {
 class DayWriter {
  public:
   DayWriter(double days, const FormatSection& section)
-      : section_(section), moment_(days, placesOfSecond(section)) {}
+      : section_(section),
+        language_(section.language.empty() ? text::ownLanguage() : section.language),
+        moment_(days, placesOfSecond(section)) {}
 
   std::wstring write() {
     for (at_ = 0; at_ < section_.pieces.size(); ++at_) add(section_.pieces[at_]);
@@ -99,7 +87,6 @@ class DayWriter {
 
   void addCode(const std::wstring& code) {
     const std::size_t length = code.size();
-    const std::string& language = section_.language;
     switch (code[0]) {
       case L'y':
         text_ += year(length > 2 ? digits(moment_.year(), 4) : digits(moment_.year() % 100, 2));
@@ -111,11 +98,11 @@ class DayWriter {
         addMonthOrMinute(length);
         break;
       case L'd':
-        text_ += length > 2 ? name(length > 3 ? u"EEEE" : u"EEE", language.empty() ? "en" : language)
+        text_ += length > 2 ? name(length > 3 ? L"EEEE" : L"EEE", language_)
                             : number(moment_.dayOfMonth(), length);
         break;
       case L'a':  // weekdays in the languages that have a sign for each
-        text_ += name(length > 3 ? u"EEEE" : u"EEE", language.empty() ? "zh" : language);
+        text_ += name(length > 3 ? L"EEEE" : L"EEE", section_.language.empty() ? "zh" : language_);
         break;
       case L'h':
         text_ += number(section_.has(FormatPiece::HalfDay) ? (moment_.hour() + 11) % 12 + 1 : moment_.hour(),
@@ -123,6 +110,9 @@ class DayWriter {
         break;
       case L's':
         text_ += number(static_cast<int>(moment_.second()), std::min<std::size_t>(length, 2));
+        break;
+      case L'/':
+        for (std::size_t i = 0; i < length; ++i) text_ += text::dateSeparator(language_);
         break;
       case L'0':
         if (isFraction(section_, at_)) {
@@ -143,9 +133,8 @@ class DayWriter {
     } else if (length < 3) {
       text_ += number(moment_.month(), length);
     } else {
-      constexpr const char16_t* kPatterns[] = {u"LLL", u"LLLL", u"LLLLL"};
-      text_ += name(kPatterns[std::min<std::size_t>(length, 5) - 3],
-                    section_.language.empty() ? "en" : section_.language);
+      constexpr const wchar_t* kPatterns[] = {L"LLL", L"LLLL", L"LLLLL"};
+      text_ += name(kPatterns[std::min<std::size_t>(length, 5) - 3], language_);
     }
   }
 
@@ -162,8 +151,9 @@ class DayWriter {
     return 0;
   }
 
-  std::wstring name(const char16_t* pattern, const std::string& language) const {
-    return nameIn(moment_.day(), pattern, language);
+  // The name of a month or a weekday.
+  std::wstring name(const wchar_t* pattern, const std::string& language) const {
+    return text::dateIn(language, pattern, (std::floor(moment_.day()) - k1970) * kSecondsOfDay);
   }
 
   std::wstring year(const std::wstring& shown) const { return digitByDigit(shown, section_.numerals); }
@@ -173,6 +163,7 @@ class DayWriter {
   }
 
   const FormatSection& section_;
+  const std::string language_;
   const Moment moment_;
   std::size_t at_ = 0;
   std::wstring text_;
@@ -192,6 +183,10 @@ std::optional<double> daysOfIso(std::string_view text) {
   int year = 0, month = 0, day = 0, hour = 0, minute = 0;
   double second = 0;
   const std::string whole(text);
+  if (text.starts_with("PT")) {
+    const int read = std::sscanf(whole.c_str(), "PT%dH%dM%lfS", &hour, &minute, &second);
+    return read == 3 ? std::optional((hour * 3600.0 + minute * 60 + second) / kSecondsOfDay) : std::nullopt;
+  }
   const std::size_t time =
       whole.find('T') == whole.npos ? whole.find(':') == whole.npos ? whole.size() : 0 : whole.find('T') + 1;
   if (time < whole.size() && std::sscanf(whole.c_str() + time, "%2d:%2d:%lf", &hour, &minute, &second) < 2)

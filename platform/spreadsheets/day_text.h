@@ -12,5 +12,6 @@ std::wstring dayText(double days, const FormatSection& section);
 // The moment as "2024-05-06T07:08:09.000".
 std::wstring isoDate(double days);
 
-// A moment such as "2024-05-06", "2024-05-06T07:08:09.5Z" or "07:08:09"; none for anything else.
+// A moment such as "2024-05-06", "2024-05-06T07:08:09.5Z" or "07:08:09", or a time that has passed such as
+// "PT13H05M00S"; none for anything else.
 std::optional<double> daysOfIso(std::string_view text);

@@ -1,13 +1,20 @@
 #include "platform/spreadsheets/delimited_text.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
+#include "platform/spreadsheets/longest_text.h"
 #include "strings/characters.h"
 
 namespace {
 
 constexpr wchar_t kSeparators[] = {L',', L';', L'\t'};
+
+bool isCellEnd(wchar_t c) {
+  return c == L'\r' || c == L'\n' ||
+         std::find(std::begin(kSeparators), std::end(kSeparators), c) != std::end(kSeparators);
+}
 
 bool isDigitAt(std::wstring_view text, std::size_t place) {
   return place < text.size() && text[place] >= L'0' && text[place] <= L'9';
@@ -31,10 +38,74 @@ bool needsQuotes(const std::wstring& cell, wchar_t separator) {
 }
 
 std::wstring written(const std::wstring& cell, wchar_t separator) {
+  if (cell.size() > kLongestText / 2) throw std::runtime_error("a text is too long for the file");
   if (!needsQuotes(cell, separator)) return cell;
   std::wstring inQuotes = L"\"";
   for (const wchar_t c : cell) inQuotes += c == L'"' ? L"\"\"" : std::wstring(1, c);
   return inQuotes + L'"';
+}
+
+// Where the quotes end that a cell begins with; none when they aren't closed before its end.
+std::size_t endOfQuotes(std::wstring_view text, std::size_t start) {
+  std::size_t end = text.find(L'"', start + 1);
+  while (end != text.npos && text.substr(end + 1).starts_with(L'"')) end = text.find(L'"', end + 2);
+  if (end == text.npos) return end;
+  const std::size_t next = text.find_first_not_of(L' ', end + 1);
+  return next == text.npos || isCellEnd(text[next]) ? end + 1 : text.npos;
+}
+
+// The first rows with a letter for each that stands in quotes, whichever separator is before them.
+std::wstring withoutQuotes(std::wstring_view text) {
+  constexpr std::size_t kEnough = 100'000;
+  text = text.substr(0, kEnough);
+  std::wstring plain;
+  while (plain.size() < text.size()) {
+    const std::size_t at = plain.size();
+    const bool isStart = at == 0 || isCellEnd(text[at - 1]);
+    const std::size_t end = isStart && text[at] == L'"' ? endOfQuotes(text, at) : text.npos;
+    if (end == text.npos)
+      plain += text[at];
+    else
+      plain.append(end - at, L'x');
+  }
+  return plain;
+}
+
+// How many of the first rows have the same number of cells, if they have several.
+int alikeRows(std::wstring_view plain, wchar_t separator) {
+  constexpr int kEnough = 50;
+  std::map<std::ptrdiff_t, int> counts;
+  for (int i = 0; i < kEnough && !plain.empty(); ++i) {
+    const std::wstring_view row = plain.substr(0, plain.find_first_of(L"\r\n"));
+    if (const auto separators = std::count(row.begin(), row.end(), separator)) ++counts[separators];
+    plain.remove_prefix(row.size());
+    plain.remove_prefix(plain.starts_with(L"\r\n") ? 2 : std::min<std::size_t>(plain.size(), 1));
+  }
+  int most = 0;
+  for (const auto& [separators, rows] : counts) most = std::max(most, rows);
+  return most;
+}
+
+wchar_t findSeparator(std::wstring_view text) {
+  const std::wstring plain = withoutQuotes(text);
+  const auto clearOnes = [&](wchar_t separator) {
+    constexpr std::size_t kEnough = 10'000;
+    int count = 0;
+    for (std::size_t i = 0; i < std::min(plain.size(), kEnough); ++i)
+      count += plain[i] == separator && !isPunctuation(plain, i);
+    return count;
+  };
+  std::pair<int, int> best{0, 0};
+  wchar_t found = kSeparators[0];
+  for (const wchar_t separator : kSeparators) {
+    const std::pair now(alikeRows(plain, separator), clearOnes(separator));
+    if (now <= best) continue;
+    best = now;
+    found = separator;
+  }
+  // A single column of numbers below its title.
+  const bool isTitled = plain.find(found) > plain.find_first_of(L"\r\n");
+  return best.first > 0 && best.second == 0 && isTitled ? L';' : found;
 }
 
 }  // namespace
@@ -47,6 +118,7 @@ std::size_t DelimitedText::readRow(std::wstring_view text, std::size_t start, wc
       for (end = text.find(L'"', at + 1); end < text.size(); end = text.find(L'"', end + 1))
         if (++end >= text.size() || text[end] != L'"') break;
     end = std::min(text.find_first_of(ends, std::min(end, text.size())), text.size());
+    if (end - at > kLongestText) throw std::runtime_error("the file is damaged");
     row.push_back({at, end});
     if (end == text.size()) return end;
     at = end + 1;
@@ -55,44 +127,7 @@ std::size_t DelimitedText::readRow(std::wstring_view text, std::size_t start, wc
   }
 }
 
-// How many of the first rows have the same number of cells.
-int DelimitedText::alikeRows(std::wstring_view text, wchar_t separator) {
-  constexpr int kEnough = 50;
-  std::map<std::size_t, int> counts;
-  std::size_t at = 0;
-  for (int i = 0; i < kEnough && at < text.size(); ++i) {
-    Row row;
-    at = readRow(text, at, separator, row);
-    if (row.size() > 1) ++counts[row.size()];
-  }
-  int most = 0;
-  for (const auto& [cells, rows] : counts) most = std::max(most, rows);
-  return most;
-}
-
-wchar_t DelimitedText::findSeparator(std::wstring_view text) {
-  const auto clearOnes = [&](wchar_t separator) {
-    constexpr std::size_t kEnough = 10'000;
-    int count = 0;
-    for (std::size_t i = 0; i < std::min(text.size(), kEnough); ++i)
-      count += text[i] == separator && !isPunctuation(text, i);
-    return count;
-  };
-  std::pair<int, int> best{0, 0};
-  wchar_t found = kSeparators[0];
-  for (const wchar_t separator : kSeparators) {
-    const std::pair now(alikeRows(text, separator), clearOnes(separator));
-    if (now <= best) continue;
-    best = now;
-    found = separator;
-  }
-  // A single column of numbers below its title.
-  Row title;
-  readRow(text, 0, found, title);
-  return best.first > 0 && best.second == 0 && title.size() == 1 ? L';' : found;
-}
-
-DelimitedText::DelimitedText(std::wstring text, int rows)
+DelimitedText::DelimitedText(std::wstring text, int rows, wchar_t separator)
     : text_(std::move(text)), lineEnd_(text_.find(L"\r\n") == text_.npos ? L"\n" : L"\r\n") {
   constexpr std::wstring_view kNamed = L"sep=";
   std::size_t at = 0;
@@ -103,7 +138,7 @@ DelimitedText::DelimitedText(std::wstring text, int rows)
     separator_ = text_[kNamed.size()];
     at = readRow(text_, 0, L'\n', named);
   } else {
-    separator_ = findSeparator(text_);
+    separator_ = separator ? separator : findSeparator(text_);
   }
   while (at < text_.size() && rows-- > 0) at = readRow(text_, at, separator_, rows_.emplace_back());
 }
@@ -126,7 +161,12 @@ std::wstring DelimitedText::cell(int row, int column) const {
   return cell;
 }
 
-std::wstring DelimitedText::with(const std::map<std::pair<int, int>, std::wstring>& changes) const {
+std::wstring DelimitedText::with(const std::map<std::pair<int, int>, std::wstring>& changes,
+                                 const Encode& encode) const {
+  const auto newCell = [&](const std::wstring& cell) {
+    const std::wstring whole = written(cell, separator_);
+    return encode ? encode(whole) : whole;
+  };
   std::wstring text;
   std::size_t copied = 0;
   const auto copyTo = [&](std::size_t end) {
@@ -137,7 +177,7 @@ std::wstring DelimitedText::with(const std::map<std::pair<int, int>, std::wstrin
                              const std::wstring& cell) {
     line.append(static_cast<std::size_t>(place.second - column), separator_);
     column = place.second;
-    line += written(cell, separator_);
+    line += newCell(cell);
   };
   const auto firstNew = changes.lower_bound({rows(), 0});
   int row = -1, column = 0;
@@ -148,7 +188,7 @@ std::wstring DelimitedText::with(const std::map<std::pair<int, int>, std::wstrin
     if (place.second < columns(row)) {
       const Span& span = cells[static_cast<std::size_t>(place.second)];
       copyTo(span.first);
-      text += written(cell, separator_);
+      text += newCell(cell);
       copied = span.last;
     } else if (!cell.empty()) {
       copyTo(cells.back().last);

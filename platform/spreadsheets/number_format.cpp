@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cwchar>
 
+#include "platform/spreadsheets/regional_formats.h"
 #include "strings/characters.h"
 
 namespace {
@@ -88,8 +89,8 @@ class FormatReader {
     const std::wstring code = inside.substr(dash + 1);
     const unsigned long number = std::wcstoul(code.c_str(), nullptr, 16);
     // The long date and the time of the user's own region.
-    if (text::equalNoCase(code, L"F800")) return replaceBy(L"dddd, mmmm d, yyyy");
-    if (text::equalNoCase(code, L"F400")) return replaceBy(L"h:mm:ss AM/PM");
+    if (text::equalNoCase(code, L"F800")) return replaceBy(regionalFormat(text::DateForm::Long));
+    if (text::equalNoCase(code, L"F400")) return replaceBy(regionalFormat(text::DateForm::Time));
     constexpr int kLongest = 64;
     char language[kLongest] = "";
     UErrorCode status = U_ZERO_ERROR;

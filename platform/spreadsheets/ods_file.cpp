@@ -160,24 +160,32 @@ class OdsReader final : public XmlStream {
     builder_.put(rows_.first, cells_.first, cell, rows_.count, cells_.count);
   }
 
-  // Some programs leave it to others to show a value, or write it as it is.
   std::wstring shownText() const {
     std::wstring shown = text::fromUtf8(text_.text());
-    if (type_ == "date" || type_ == "time") {
-      const bool isPlain = !text_.hasParagraph || daysOfIso(text_.text());
-      const std::wstring format = styles_.dateFormat(style_);
-      const auto days = daysOfIso(value_);
-      if (isPlain && days && !format.empty()) return numberText(*days, format);
-    }
-    if (text_.hasParagraph) {
-      // Some programs write a typographic minus, which nobody could add up.
-      if (!type_.empty() && type_ != "string") std::replace(shown.begin(), shown.end(), L'\x2212', L'-');
-      return shown;
-    }
+    if (type_.empty() || type_ == "string") return text_.hasParagraph ? shown : text::fromUtf8(value_);
+    if (shown.empty() || isWrittenAsItIs()) return shownValue();
+    // Some programs write a typographic minus, which nobody could add up.
+    std::replace(shown.begin(), shown.end(), L'\x2212', L'-');
+    return shown;
+  }
+
+  // Some programs leave it to others to show a date or a time. What each reader sees in his own way has been
+  // seen.
+  bool isWrittenAsItIs() const {
+    if (type_ == "time") return text_.text().starts_with("PT");
+    return type_ == "date" && daysOfIso(text_.text()) && !styles_.format(style_).empty() &&
+           !styles_.isRegional(style_);
+  }
+
+  std::wstring shownValue() const {
     if (type_ == "boolean") return value_ == "true" ? L"TRUE" : L"FALSE";
-    if (type_ == "percentage") return numberText(std::atof(value_.c_str()), L"0.00%");
-    if (type_ == "float" || type_ == "currency") return numberText(std::atof(value_.c_str()), L"");
-    return text::fromUtf8(value_);
+    const std::wstring format = styles_.format(style_);
+    if (type_ != "date" && type_ != "time")
+      return numberText(std::atof(value_.c_str()),
+                        format.empty() && type_ == "percentage" ? L"0.00%" : format);
+    const auto days = daysOfIso(value_);
+    if (!days || (format.empty() && type_ == "date")) return text::fromUtf8(value_);
+    return numberText(*days, !format.empty() ? format : *days < 1 ? L"hh:mm:ss" : L"[h]:mm:ss");
   }
 
   const WorkbookPart& wanted_;

@@ -1,9 +1,11 @@
 #include "platform/spreadsheets/ods_styles.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
 #include "platform/spreadsheets/indexed_colors.h"
+#include "platform/spreadsheets/regional_formats.h"
 #include "strings/characters.h"
 
 namespace {
@@ -30,21 +32,30 @@ double pointsOf(std::string_view length) {
   return 0;
 }
 
+bool isFormat(std::string_view name) {
+  constexpr std::string_view kFormats[] = {"date-style",     "time-style",       "number-style",
+                                           "currency-style", "percentage-style", "boolean-style",
+                                           "text-style"};
+  return std::find(std::begin(kFormats), std::end(kFormats), name) != std::end(kFormats);
+}
+
 }  // namespace
 
 void OdsStyles::begin(std::string_view name, const XmlAttributes& attributes) {
   constexpr std::size_t kMost = 65'536;
-  if (styles_.size() + dateFormats_.size() > kMost) throw std::runtime_error("the file has too many formats");
+  if (styles_.size() + formats_.size() > kMost) throw std::runtime_error("the file has too many formats");
   const std::string own(attributes.text("name"));
   if (name == "style") {
     const auto parent = styles_.find(attributes.text("parent-style-name"));
     Style style = parent == styles_.end() ? Style() : parent->second;
     if (attributes.has("data-style-name")) style.dataStyle = attributes.text("data-style-name");
     style_ = &(styles_[own] = std::move(style));
-  } else if (name == "date-style" || name == "time-style") {
-    dateFormat_ = &(dateFormats_[own] = L"");
-  } else if (dateFormat_) {
-    beginDatePart(name, attributes);
+  } else if (isFormat(name)) {
+    format_ = &(formats_[own] = Format());
+    format_->isElapsed = attributes.text("truncate-on-overflow") == "false";
+    format_->isRegional = name == "date-style" && attributes.text("format-source") == "language";
+  } else if (format_) {
+    beginFormatPart(name, attributes);
   } else if (style_) {
     beginLook(name, attributes);
   }
@@ -53,19 +64,52 @@ void OdsStyles::begin(std::string_view name, const XmlAttributes& attributes) {
 void OdsStyles::end(std::string_view name) {
   isText_ = false;
   if (name == "style") style_ = nullptr;
-  if (name == "date-style" || name == "time-style") dateFormat_ = nullptr;
+  if (isFormat(name)) format_ = nullptr;
 }
 
 void OdsStyles::addText(std::string_view text) {
-  if (dateFormat_ && isText_)
-    for (const wchar_t c : text::fromUtf8(text)) (*dateFormat_ += L'\\') += c;
+  if (format_ && isText_)
+    for (const wchar_t c : text::fromUtf8(text))
+      // A percent sign counts, and a text that began another section would end this one.
+      (c == L'%' ? format_->code : format_->code += L'\\') += c;
+}
+
+void OdsStyles::beginFormatPart(std::string_view name, const XmlAttributes& attributes) {
+  isText_ = name == "text" || name == "currency-symbol";
+  std::wstring& code = format_->code;
+  const auto zeros = [&](std::string_view attribute, int otherwise) {
+    return std::wstring(static_cast<std::size_t>(std::clamp(attributes.integer(attribute, otherwise), 0, 20)),
+                        L'0');
+  };
+  if (name == "number" || name == "scientific-number") {
+    const std::wstring whole = zeros("min-integer-digits", 0), decimals = zeros("decimal-places", 0);
+    if (!attributes.has("decimal-places") && name == "number") {
+      code += L"General";
+      return;
+    }
+    code += attributes.isOn("grouping") ? L"#,##" + (whole.empty() ? L"#" : whole)
+            : whole.empty()             ? L"#"
+                                        : whole;
+    if (!decimals.empty()) code += L"." + decimals;
+    if (name == "scientific-number") code += L"E+" + zeros("min-exponent-digits", 2);
+  } else if (name == "fraction") {
+    code += attributes.integer("min-integer-digits", -1) < 0 ? L"?/?" : L"# ?/?";
+  } else if (name == "text-content") {
+    code += L"@";
+  } else if (name == "map") {
+    const std::wstring condition = text::fromUtf8(attributes.text("condition"));
+    constexpr std::wstring_view kValue = L"value()";
+    if (condition.starts_with(kValue))
+      format_->instead.emplace_back(condition.substr(kValue.size()), attributes.text("apply-style-name"));
+  } else {
+    beginDatePart(name, attributes);
+  }
 }
 
 void OdsStyles::beginDatePart(std::string_view name, const XmlAttributes& attributes) {
-  isText_ = name == "text";
   const bool isLong = attributes.text("style") == "long";
   const auto add = [&](const wchar_t* usual, const wchar_t* longer) {
-    *dateFormat_ += isLong ? longer : usual;
+    format_->code += isLong ? longer : usual;
   };
   if (name == "year") add(L"yy", L"yyyy");
   if (name == "month" && attributes.isOn("textual"))
@@ -74,14 +118,17 @@ void OdsStyles::beginDatePart(std::string_view name, const XmlAttributes& attrib
     add(L"m", L"mm");
   if (name == "day") add(L"d", L"dd");
   if (name == "day-of-week") add(L"ddd", L"dddd");
-  if (name == "hours") add(L"h", L"hh");
+  if (name == "hours" && format_->isElapsed)
+    add(L"[h]", L"[hh]");
+  else if (name == "hours")
+    add(L"h", L"hh");
   if (name == "minutes") add(L"m", L"mm");
   if (name == "seconds") {
     add(L"s", L"ss");
     const int places = attributes.integer("decimal-places", 0);
-    if (places > 0) *dateFormat_ += L"." + std::wstring(static_cast<std::size_t>(std::min(places, 3)), L'0');
+    if (places > 0) format_->code += L"." + std::wstring(static_cast<std::size_t>(std::min(places, 3)), L'0');
   }
-  if (name == "am-pm") *dateFormat_ += L"AM/PM";
+  if (name == "am-pm") format_->code += L"AM/PM";
 }
 
 void OdsStyles::beginLook(std::string_view name, const XmlAttributes& attributes) {
@@ -136,9 +183,27 @@ double OdsStyles::size(std::string_view name) const {
   return found == styles_.end() ? 0 : found->second.size;
 }
 
-std::wstring OdsStyles::dateFormat(std::string_view name) const {
+const OdsStyles::Format* OdsStyles::findFormat(std::string_view name) const {
   const auto style = styles_.find(name);
-  const auto format =
-      style == styles_.end() ? dateFormats_.end() : dateFormats_.find(style->second.dataStyle);
-  return format == dateFormats_.end() ? L"" : format->second;
+  const auto format = style == styles_.end() ? formats_.end() : formats_.find(style->second.dataStyle);
+  return format == formats_.end() ? nullptr : &format->second;
+}
+
+bool OdsStyles::isRegional(std::string_view name) const {
+  const Format* format = findFormat(name);
+  return format && format->isRegional;
+}
+
+std::wstring OdsStyles::format(std::string_view name) const {
+  const Format* format = findFormat(name);
+  if (!format) return {};
+  if (format->isRegional) return regionalFormat(text::DateForm::Short);
+  // The usual ones for numbers above 0 and below it have the sign in their texts.
+  const bool isBySign = format->instead.size() == 1 && format->instead[0].first == L">=0";
+  std::wstring code;
+  for (const auto& [condition, other] : format->instead)
+    if (const auto found = formats_.find(other); found != formats_.end())
+      code += (isBySign ? L"" : L"[" + condition + L"]") + found->second.code + L";";
+  code += format->code;
+  return code.empty() ? L";;;" : code;
 }

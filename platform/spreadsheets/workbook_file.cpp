@@ -1,20 +1,17 @@
 #include "platform/spreadsheets/workbook_file.h"
 
-#include <algorithm>
-#include <fstream>
 #include <stdexcept>
 
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/compound_file.h"
-#include "platform/spreadsheets/delimited_text.h"
+#include "platform/spreadsheets/list_file.h"
 #include "platform/spreadsheets/ods_file.h"
 #include "platform/spreadsheets/xls_file.h"
 #include "platform/spreadsheets/xlsx_file.h"
 #include "platform/spreadsheets/xml_sheet_file.h"
 #include "platform/spreadsheets/zip_archive.h"
 #include "platform/strings/file_names.h"
-#include "platform/strings/text_encoding.h"
 
 namespace {
 
@@ -47,38 +44,11 @@ Workbook readWorkbook(std::string_view bytes, const WorkbookPart& wanted) {
   throw std::runtime_error("the file can't be read");
 }
 
-namespace {
-
-// Only as much of the file as the wanted rows need.
-Workbook readDelimited(const std::wstring& file, const WorkbookPart& wanted) {
-  constexpr std::size_t kLargest = 64 << 20;
-  const int rows = wanted.range.value_or(WorkbookRange{0, 0, WorkbookSheet::kMostRows - 1, 0}).lastRow + 1;
-  Files& files = Machine::current().files;
-  std::ifstream in(files.isFile(file) ? files.real(file) : "", std::ios::binary);
-  if (!in) throw std::runtime_error("the file can't be read");
-  std::string bytes;
-  for (std::size_t size = 1 << 20;; size *= 4) {
-    const std::size_t had = bytes.size();
-    bytes.resize(size);
-    in.read(bytes.data() + had, static_cast<std::streamsize>(size - had));
-    bytes.resize(had + static_cast<std::size_t>(in.gcount()));
-    const DelimitedText text(decodeText(bytes).text, rows < WorkbookSheet::kMostRows ? rows + 1 : rows);
-    if (bytes.size() == size && text.rows() <= rows) {
-      if (size < kLargest) continue;
-      throw std::runtime_error("the file is too large");
-    }
-    SheetBuilder builder(wanted);
-    for (int row = 0; row < std::min(text.rows(), rows); ++row)
-      for (int column = 0; column < text.columns(row); ++column)
-        if (builder.isWanted(row, column)) builder.put(row, column, {text.cell(row, column), {}});
-    return {{std::move(builder.sheet)}, false};
-  }
-}
-
-}  // namespace
-
 Workbook openWorkbook(const std::wstring& file, const WorkbookPart& wanted) {
-  if (text::hasExtension(file, L".csv")) return readDelimited(file, wanted);
+  if (text::hasExtension(file, L".csv")) {
+    ListForm form;
+    return readList(file, wanted, form);
+  }
   constexpr std::int64_t kLargest = 512 << 20;
   Files& files = Machine::current().files;
   if (files.size(file).value_or(0) > kLargest) throw std::runtime_error("the file is too large");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "platform/machine/machine.h"
 #include "platform/strings/code_page.h"
 
 namespace {
@@ -60,4 +61,9 @@ const char* text::codePageOfLanguage(std::wstring_view language) {
   const auto* page = std::find_if(std::begin(kLanguages), std::end(kLanguages),
                                   [&](const LanguagePage& p) { return language.starts_with(p.language); });
   return page == std::end(kLanguages) ? kWestern : page->codePage;
+}
+
+std::string text::codePageOfFiles() {
+  const std::string& own = Machine::current().ansiCodePage;
+  return own == "windows-936" ? "GB18030" : own;
 }

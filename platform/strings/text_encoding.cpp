@@ -1,5 +1,6 @@
 #include "platform/strings/text_encoding.h"
 
+#include "platform/strings/code_page.h"
 #include "strings/characters.h"
 #include "strings/utf16.h"
 
@@ -28,7 +29,7 @@ std::string toUnits(std::wstring_view text, bool isSwapped) {
 
 }  // namespace
 
-DecodedText decodeText(std::string_view bytes) {
+DecodedText decodeText(std::string_view bytes, const std::string& codePage) {
   if (bytes.starts_with(kUtf16Mark))
     return {fromUnits(bytes.substr(kUtf16Mark.size()), false), TextEncoding::Utf16};
   if (bytes.starts_with(kSwappedMark))
@@ -37,13 +38,15 @@ DecodedText decodeText(std::string_view bytes) {
     return {text::fromUtf8(bytes.substr(kUtf8Mark.size())), TextEncoding::MarkedUtf8};
   std::wstring text = text::fromUtf8(bytes);
   if (text::toUtf8(text) == bytes) return {std::move(text), TextEncoding::Utf8};
-  return {text::fromAnsi(bytes), TextEncoding::Ansi};
+  return {text::fromCodePage(bytes, (codePage.empty() ? text::codePageOfFiles() : codePage).c_str()),
+          TextEncoding::Ansi};
 }
 
 std::string encodeText(std::wstring_view text, TextEncoding encoding) {
   if (encoding == TextEncoding::Utf8) return text::toUtf8(text);
   if (encoding == TextEncoding::Utf16 || encoding == TextEncoding::SwappedUtf16)
     return toUnits(text, encoding == TextEncoding::SwappedUtf16);
-  const std::string ansi = encoding == TextEncoding::Ansi ? text::toAnsi(text) : "";
-  return !ansi.empty() && text::fromAnsi(ansi) == text ? ansi : std::string(kUtf8Mark) + text::toUtf8(text);
+  const auto own =
+      encoding == TextEncoding::Ansi ? text::toCodePage(text, text::codePageOfFiles().c_str()) : std::nullopt;
+  return own ? *own : std::string(kUtf8Mark) + text::toUtf8(text);
 }

@@ -4,6 +4,7 @@
 #include "host/kxcore/system.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/text_encoding.h"
 #include "tests/support/host_test.h"
 
 namespace {
@@ -52,6 +53,19 @@ TEST_F(MenuGroupsTest, StayWhenAFileIsDamaged) {
       EXPECT_EQ(kxedLoadMenuGroup(file(L"C:\\site.cuix", damaged), beside), L"") << damaged;
   EXPECT_EQ(kxedLoadMenuGroup(L"C:\\missing.cuix", false), L"");
   EXPECT_EQ(loaded(), L"Office ");
+}
+
+// As all other texts.
+TEST_F(MenuGroupsTest, AreReadInEachEncoding) {
+  const std::wstring contents = L"{\"Group\": \"图层 m²\"}";
+  for (const TextEncoding encoding : {TextEncoding::Utf8, TextEncoding::MarkedUtf8, TextEncoding::Utf16,
+                                      TextEncoding::SwappedUtf16, TextEncoding::Ansi}) {
+    host.machine.ansiCodePage = "windows-936";
+    const std::string bytes = encodeText(contents, encoding);
+    EXPECT_EQ(decodeText(bytes).encoding, encoding);
+    EXPECT_EQ(kxedLoadMenuGroup(file(L"C:\\layers.cuix", bytes), true), L"图层 m²");
+    EXPECT_TRUE(kxedUnloadMenuGroup(L"图层 m²"));
+  }
 }
 
 }  // namespace

@@ -33,6 +33,29 @@ TEST_F(Units, AreShownAndReadBack) {
   }
 }
 
+// The last digits of a length come from working it out.
+TEST_F(Units, RoundWhatPeopleReadAsAHalfAwayFromZero) {
+  const struct {
+    double value;
+    int units, precision;
+    const wchar_t* text;
+  } cases[] = {{12.25, 2, 1, L"12.3"},
+               {-2.675, 2, 2, L"-2.68"},
+               {2.4999999999999996, 2, 0, L"3"},
+               {2.4999999999999996, 3, 0, L"3\""},
+               {2.4999999999999996, 4, 0, L"3\""},
+               {2.4999999999999996, 5, 0, L"3"},
+               {1.25, 1, 1, L"1.3E+00"},
+               {9.95, 1, 1, L"1.0E+01"},
+               {2.49999999999, 2, 0, L"2"},
+               {12345678.12345678, 2, 8, L"12345678.12345678"}};
+  for (const auto& c : cases) {
+    KxString shown;
+    kxdbRToS3(c.value, c.units, c.precision, shown);
+    EXPECT_STREQ(shown, c.text);
+  }
+}
+
 TEST_F(Units, RefuseWhatIsNoLength) {
   double value = 7;
   for (const wchar_t* text : {L"", L"-", L"1.2.3", L"abc", L"1 2", L"1/0", L"1e999", L"0x10", L"nan", L"3'"})
@@ -53,6 +76,8 @@ TEST_F(Units, WritesAndReadsAngles) {
                {180, 3, 2, L"3.14r"},
                {59.99999, 1, 5, L"60d00'00.0\""},
                {15.25, 4, 1, L"N 74d45' E"},
+               {12.25, 0, 1, L"12.3"},
+               {0.125, 0, 2, L"0.13"},
                {200, 4, 0, L"S 70d W"},
                {270, 4, 0, L"S"}};
   for (const auto& one : cases) {

@@ -16,18 +16,17 @@ class GreedyFiles : public CommandTest {
  protected:
   GreedyFiles() { host.drawings.mostPartsShown = 10'000; }
 
-  // Each block shows the one before it ten times, which makes a hundred thousand lines.
-  void writeNestedBlocks(const wchar_t* path) {
-    constexpr int kLevels = 4, kEach = 10;
+  // Each block shows the one before it a number of times.
+  void writeNestedBlocks(const wchar_t* path, int levels = 4, int each = 10) {
     KxDbDatabase nested;
     KxDbObjectId inner;
-    for (int level = 0; level <= kLevels; ++level) {
+    for (int level = 0; level <= levels; ++level) {
       const KxDbObjectPointer<KxDbBlockTable> blocks(nested.symbolTableId(KxDbBlockTable::desc()),
                                                      KxDb::kForWrite);
       const KxDbObjectPointer<KxDbBlockTableRecord> block(new KxDbBlockTableRecord);
       block->setName(text::format(L"Level%d", level).c_str());
       ASSERT_EQ(blocks->add(block.get()), Kstx::eOk);
-      for (int i = 0; i < kEach; ++i) {
+      for (int i = 0; i < each; ++i) {
         const KxDbObjectPointer<KxDbEntity> part(level ? static_cast<KxDbEntity*>(new KxDbBlockReference)
                                                        : new KxDbLine);
         if (auto* reference = KxDbBlockReference::cast(part.get())) reference->setBlockTableRecord(inner);
@@ -65,6 +64,14 @@ TEST_F(GreedyFiles, AreOpenedWithoutALookAtEachObject) {
   type({L"open", L"nested", L"", L"zoom extents"});
   EXPECT_EQ(host.documents.current()->name, L"C:\\nested.dwg");
   EXPECT_EQ(shown().find(kTooMany), std::wstring::npos) << shown();
+}
+
+TEST_F(GreedyFiles, MayNestTheirBlocksDeeperThanTheStack) {
+  writeNestedBlocks(L"C:\\nested.dwg", 3'000, 1);
+  type({L"open", L"nested", L"", L"circle 50,50 5", L"list 0,0", L"", L"zoom extents", L"list 55,50", L"",
+        L"copyclip", L"all", L"", L"pasteclip 100,0", L"dimlinear 55,50 155,50 100,80"});
+  EXPECT_NE(shown().find(kTooMany), std::wstring::npos) << shown();
+  EXPECT_NE(shown().find(L"center point X=50"), std::wstring::npos) << shown();
 }
 
 TEST_F(GreedyFiles, AreLimitedWithAMessage) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "kxbase/array.h"
 #include "kxbase/status.h"
@@ -23,7 +24,12 @@ class KxDbIdMapping {
     destination_ = destination;
   }
 
-  void assign(const KxDbIdPair& pair) { pairs_[pair.key] = pair; }
+  void assign(const KxDbIdPair& pair) {
+    KxDbIdPair& known = pairs_[pair.key];
+    if (known.isCloned) copies_.erase(known.value);
+    known = pair;
+    if (pair.isCloned) copies_.insert(pair.value);
+  }
   // Without a value when there is no such key.
   KxDbIdPair compute(KxDbObjectId key) const {
     const auto found = pairs_.find(key);
@@ -31,11 +37,13 @@ class KxDbIdMapping {
   }
 
   const std::map<KxDbObjectId, KxDbIdPair>& pairs() const { return pairs_; }
+  bool isCopy(KxDbObjectId id) const { return copies_.contains(id); }
 
  private:
   KxDbDatabase* origin_ = nullptr;
   KxDbDatabase* destination_ = nullptr;
   std::map<KxDbObjectId, KxDbIdPair> pairs_;
+  std::set<KxDbObjectId> copies_;
 };
 
 // Copies objects of one drawing into an owner: a block, a symbol table or a dictionary of the same or another

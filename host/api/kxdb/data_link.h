@@ -11,8 +11,18 @@ struct KxDbDataLinkUpdate {
   KxString error;
 };
 
-// The connection string is the file, then an exclamation mark before each part of it. The known contents
-// stand for what the file held after the last exchange, 0 for none.
+// What a link's last exchange found.
+struct KxDbLinkedFile {
+  KxString namesake;          // the file that was read in place of the one that the link names; mostly none
+  int separator = 0;          // between the cells; 0 for none
+  KxString codePage;          // of a text without a mark that isn't UTF-8
+  std::int64_t contents = 0;  // stand for those of the file
+
+  friend bool operator==(const KxDbLinkedFile&, const KxDbLinkedFile&) = default;
+};
+
+// The connection string is the file, then an exclamation mark before each part of it. In earlier drawings the
+// known contents stand for what the file held after the last exchange; today each table knows its own.
 #define KXDB_DATA_LINK_MEMBERS(F, OWN)                                  \
   F(KxString, name, setName, {})                                        \
   F(KxString, dataAdapterId, setDataAdapterId, {})                      \
@@ -21,7 +31,8 @@ struct KxDbDataLinkUpdate {
   OWN(KxDbDataLinkUpdate, update, {})                                   \
   OWN(KxArray<KxDbSoftPointerId>, tables, KxArray<KxDbSoftPointerId>()) \
   F(int, updateOption, setUpdateOption, 0)                              \
-  F(std::int64_t, knownContents, setKnownContents, 0)
+  F(std::int64_t, knownContents, setKnownContents, 0)                   \
+  F(KxDbLinkedFile, lastFile, setLastFile, {})
 
 // Connects cells of tables with a part of another file.
 class KxDbDataLink : public KxDbObject {

@@ -186,6 +186,8 @@ class KxDbTable : public KxDbBlockReference {
   // In place of the links that it meets. The link then knows the table, and the cells are locked.
   Kstx::ErrorStatus setDataLink(const KxCellRange& range, KxDbObjectId link, bool update);
   Kstx::ErrorStatus removeDataLink(int row, int column);
+  // What the cells of a linked range had in common with their file last.
+  Kstx::ErrorStatus setExchanged(const KxCellRange& range, std::shared_ptr<const ExchangedTexts> texts);
 
   // --- the cells that are selected. That belongs to the display: it can be set while the table is open for
   // reading, and is neither saved nor undone.

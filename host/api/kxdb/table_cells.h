@@ -148,9 +148,12 @@ struct KxDbTableLine {
   friend bool operator==(const KxDbTableLine&, const KxDbTableLine&) = default;
 };
 
+class ExchangedTexts;
+
 struct KxDbTableLink {
   KxDbHardPointerId link;
   KxCellRange range;
+  std::shared_ptr<const ExchangedTexts> exchanged;  // with the file; none before the first time
 
   friend bool operator==(const KxDbTableLink&, const KxDbTableLink&) = default;
 };

@@ -1,5 +1,6 @@
 #include <vector>
 
+#include "host/kxdb/curves/near_pieces.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "kxgi/draw.h"
 
@@ -15,6 +16,12 @@ void addPoints(const KxDbCurvePiece& piece, std::vector<KxGePoint3d>& points) {
 }
 
 }  // namespace
+
+std::vector<KxGePoint3d> drawnPoints(const KxDbCurvePiece& piece) {
+  std::vector<KxGePoint3d> points;
+  addPoints(piece, points);
+  return points;
+}
 
 bool KxDbCurve::subWorldDraw(KxGiWorldDraw* draw) {
   std::vector<KxGePoint3d> points;

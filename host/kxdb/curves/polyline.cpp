@@ -17,25 +17,35 @@ static auto membersOf(const KxDbPolylineVertex*) {
 
 KXDB_DEFINE(KxDbPolyline, KxDbCurve, L"LWPOLYLINE", KXDB_POLYLINE_MEMBERS)
 
+namespace {
+
+KxDbCurvePiece bulgePiece(const BulgePoint& from, const KxGePoint3d& to, int index,
+                          const KxGeVector3d& normal) {
+  const double start = index;
+  const KxGeVector3d chord = to - from.point;
+  KxDbCurvePiece piece{.start = start, .end = start + 1, .base = start, .origin = from.point, .u = chord};
+  if (std::abs(from.bulge) <= kStraightBulge || chord.isZeroLength()) return piece;
+  const KxGeVector3d left = normal.crossProduct(chord);
+  piece.origin = from.point + chord * 0.5 + left * ((1 - from.bulge * from.bulge) / (4 * from.bulge));
+  piece.u = from.point - piece.origin;
+  piece.v = normal.crossProduct(piece.u);
+  piece.turn = 4 * std::atan(from.bulge);
+  return piece;
+}
+
+}  // namespace
+
 KxArray<KxDbCurvePiece> bulgePieces(const std::vector<BulgePoint>& points, bool isClosed,
                                     const KxGeVector3d& normal) {
   KxArray<KxDbCurvePiece> pieces;
-  const std::size_t count = points.size();
-  for (std::size_t i = 0; i + (isClosed ? 0 : 1) < count && count > 1; ++i) {
-    const BulgePoint &from = points[i], &to = points[(i + 1) % count];
-    const double start = static_cast<double>(i);
-    const KxGeVector3d chord = to.point - from.point;
-    KxDbCurvePiece piece{.start = start, .end = start + 1, .base = start, .origin = from.point, .u = chord};
-    if (std::abs(from.bulge) > kStraightBulge && !chord.isZeroLength()) {
-      const KxGeVector3d left = normal.crossProduct(chord);
-      piece.origin = from.point + chord * 0.5 + left * ((1 - from.bulge * from.bulge) / (4 * from.bulge));
-      piece.u = from.point - piece.origin;
-      piece.v = normal.crossProduct(piece.u);
-      piece.turn = 4 * std::atan(from.bulge);
-    }
-    pieces.append(piece);
-  }
+  const int count = static_cast<int>(points.size());
+  for (int i = 0; i + (isClosed ? 0 : 1) < count && count > 1; ++i)
+    pieces.append(bulgePiece(points[i], points[(i + 1) % count].point, i, normal));
   return pieces;
+}
+
+KxDbCurvePiece PolylineParts::segment(int index) const {
+  return bulgePiece(vertex(index), vertex(index + 1).point, index, normal_);
 }
 
 std::unique_ptr<KxDbCurve> segmentOf(const KxDbCurvePiece& piece) {
@@ -88,11 +98,10 @@ Kstx::ErrorStatus KxDbPolyline::convertFrom(const KxDb2dPolyline& source) {
 }
 
 KxArray<KxDbCurvePiece> KxDbPolyline::pieces() const {
-  const KxGeMatrix3d plane = KxGeMatrix3d::planeToWorld(normal());
-  std::vector<BulgePoint> points;
-  for (const KxDbPolylineVertex& vertex : vertices_)
-    points.push_back({plane * KxGePoint3d{vertex.point.x, vertex.point.y, elevation()}, vertex.bulge});
-  return bulgePieces(points, isClosedByFlag(), normal());
+  const PolylineParts parts(*this);
+  KxArray<KxDbCurvePiece> pieces;
+  for (int i = 0; i < parts.segments(); ++i) pieces.append(parts.segment(i));
+  return pieces;
 }
 
 Kstx::ErrorStatus KxDbPolyline::transformBy(const KxGeMatrix3d& transform) {
@@ -132,10 +141,11 @@ Kstx::ErrorStatus KxDbPolyline::moveStretchPointsAt(const KxArray<int>& indices,
 }
 
 KxDbEntity* KxDbPolyline::subentPtr(const KxDbFullSubentPath& path) const {
-  const KxArray<KxDbCurvePiece> all = pieces();
+  const PolylineParts parts(*this);
   const int segment = path.subentIndex() - 1;
-  if (path.subentType() != KxDb::kEdgeSubentType || segment < 0 || segment >= all.length()) return nullptr;
-  return segmentOf(all[segment]).release();
+  if (path.subentType() != KxDb::kEdgeSubentType || segment < 0 || segment >= parts.segments())
+    return nullptr;
+  return segmentOf(parts.segment(segment)).release();
 }
 
 void KxDbPolyline::list() const {

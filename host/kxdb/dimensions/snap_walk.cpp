@@ -1,6 +1,7 @@
 #include "host/kxdb/dimensions/snap_walk.h"
 
 #include "host/kxdb/curves/geometry_of.h"
+#include "host/kxdb/curves/near_pieces.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/viewed_through.h"
 #include "host/kxdb/viewports_at.h"
@@ -65,9 +66,13 @@ void SnapWalk::look(const KxDbEntity& entity, const SnapWay& way) {
     return;
   }
   std::vector<KxDbCurvePiece> pieces;
-  for (const KxDbCurvePiece& piece : static_cast<const KxDbCurve&>(entity).pieces()) {
-    pieces.push_back(piece.transformed(way.toSpace));
-    lookAt(pieces.back(), wayToPart(entity, static_cast<int>(pieces.size()) - 1, way));
+  const auto isNear = [this, toSpace = BoxTransform(way.toSpace)](const Box& own) {
+    return matters(toSpace(own));
+  };
+  for (const NearPiece& near :
+       piecesNear(static_cast<const KxDbCurve&>(entity), isNear, ArcPlace::ArcAndCenter)) {
+    pieces.push_back(near.piece.transformed(way.toSpace));
+    lookAt(pieces.back(), wayToPart(entity, near.index, way));
   }
   passCurve(pieces, way);
 }

@@ -30,7 +30,7 @@ class SnapWalk {
   // Whether it matters what lies in a box.
   virtual bool matters(const Box& box) const = 0;
   virtual void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) = 0;
-  // A whole curve, which others may cross.
+  // What matters of a curve, which others may cross.
   virtual void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) = 0;
 
   void look(const KxDbEntity& entity, const SnapWay& way);

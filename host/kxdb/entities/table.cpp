@@ -5,6 +5,7 @@
 
 #include "host/kxdb/cell_values.h"
 #include "host/kxdb/entities/cell_members.h"
+#include "host/kxdb/entities/exchanged_texts.h"
 #include "host/kxdb/entities/facing.h"
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/entities/table_soundness.h"
@@ -17,7 +18,7 @@ static auto membersOf(const KxCellRange*) {
                     &KxCellRange::rightColumn);
 }
 static auto membersOf(const KxDbTableLink*) {
-  return std::tuple(&KxDbTableLink::link, &KxDbTableLink::range);
+  return std::tuple(&KxDbTableLink::link, &KxDbTableLink::range, &KxDbTableLink::exchanged);
 }
 static bool isLost(const KxDbTableLink& link) { return link.link.isNull(); }
 

@@ -4,6 +4,7 @@
 #include "host/kxdb/entities/table_grid.h"
 #include "host/kxdb/fields/formula.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/references/used_files.h"
 #include "kxcore/print.h"
 #include "kxdb/block.h"
 #include "kxdb/cell_names.h"
@@ -72,8 +73,7 @@ void KxDbTable::list() const {
   for (const KxDbTableLink& linked : links_) {
     const KxDbObjectPointer<KxDbDataLink> link(linked.link);
     if (link)
-      kxutPrintf(L"  linked: %s with %s, %s\n", rangeName(linked.range), link->name(),
-                 link->connectionString());
+      kxutPrintf(L"  linked: %s with %s, %s\n", rangeName(linked.range), link->name(), sourceText(*link));
   }
   for (const KxDbTableCell& cell : cells_)
     for (int i = 0; i < cell.contents.length(); ++i)

@@ -124,7 +124,11 @@ Kstx::ErrorStatus KxDbTable::setDataLink(const KxCellRange& range, KxDbObjectId 
   if (status != Kstx::eOk) return status;
   const KxArray<KxDbTableLink> earlier = links_;
   endLinks(range);
-  links_.append(KxDbTableLink{link, range});
+  KxDbTableLink linked{link, range, nullptr};
+  // A table that comes from another drawing is linked anew, with the same cells.
+  for (const KxDbTableLink& before : earlier)
+    if (before.range == range) linked.exchanged = before.exchanged;
+  links_.append(linked);
   for (int row = range.topRow; row <= range.bottomRow; ++row)
     for (int column = range.leftColumn; column <= range.rightColumn; ++column)
       setCellState(row, column, cellState(row, column) | kOfLinks);
@@ -140,6 +144,17 @@ Kstx::ErrorStatus KxDbTable::removeDataLink(int row, int column) {
   endLinks({row, column, row, column});
   leaveUnusedLinks(earlier);
   return status;
+}
+
+Kstx::ErrorStatus KxDbTable::setExchanged(const KxCellRange& range,
+                                          std::shared_ptr<const ExchangedTexts> texts) {
+  for (KxDbTableLink& linked : links_) {
+    if (linked.range != range) continue;
+    const Kstx::ErrorStatus status = beginChange();
+    if (status == Kstx::eOk) linked.exchanged = std::move(texts);
+    return status;
+  }
+  return Kstx::eKeyNotFound;
 }
 
 // A link that feeds no cell any more needn't know the table.

@@ -72,8 +72,11 @@ class FormulaChain {
       if (sole && hasFailed(*sole)) return std::nullopt;
       if (!sole || requestOf(*sole).evaluator != kFormulaEvaluator) {
         const KxValue value = table.value(cell->row, cell->column);
+        // A formula of a linked workbook.
+        const KxString* text = value.get<KxString>();
+        if (text && withoutCodes(*text) == kNoResult) return std::nullopt;
         // A property of a drawing or a sheet is a text, even where it tells how many there are.
-        const bool isText = field && cell->dataType == KxValue::kGeneral && value.get<KxString>();
+        const bool isText = field && cell->dataType == KxValue::kGeneral && text;
         values.push_back(isText ? shownAsNumber(table.textString(cell->row, cell->column)) : value);
       } else if (const auto found = known_.find(sole->objectId()); found == known_.end()) {
         wanted_.push_back(sole->objectId());
@@ -144,7 +147,7 @@ FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& ask
   const auto value =
       found == known.end() ? FormulaChain(asked.drawing).valueOf(request, field) : found->second;
   if (asked.drawing && field.database() == asked.drawing) known[field.objectId()] = value;
-  if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(L"####")};
+  if (!value) return {Kstx::eInvalidInput, field.objectId().isNull() ? KxValue() : KxValue(kNoResult)};
   if (*value == std::round(*value) && std::abs(*value) < kLargestInteger) return static_cast<int>(*value);
   return *value;
 }

@@ -5,6 +5,7 @@
 class KxDbObject;
 
 constexpr const wchar_t* kFormulaEvaluator = L"AcExpr";
+constexpr const wchar_t* kNoResult = L"####";
 
 // A formula over cells of tables. In a drawing, one without a result shows ####.
 FieldResult evaluateFormula(std::wstring_view request, const EvaluatedField& asked);

@@ -36,17 +36,18 @@ const KxDbBlockTableRecord* contentsOf(KxDbObjectId id) {
 }
 
 std::vector<KxDbObjectId>& blocksShown() { return Host::current().drawings.blocksShown; }
-// A few blocks inside each other can show more than any machine holds.
+std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
+
+// A few blocks inside each other can show more than any machine holds, and lie deeper than its stack.
 bool canBeShown(std::size_t count) {
   Drawings& drawings = Host::current().drawings;
-  const std::size_t before = std::exchange(drawings.partsShown, drawings.partsShown + count);
-  const bool isTooMuch = drawings.partsShown > drawings.mostPartsShown;
-  if (isTooMuch && before <= drawings.mostPartsShown)
+  drawings.partsShown += count;
+  if (drawings.partsShown <= drawings.mostPartsShown && referencesShown().size() <= kDeepestBlocks)
+    return true;
+  if (!std::exchange(drawings.hasLeftPartsOut, true))
     kxedAlert(L"The blocks of the drawing show more objects than can be drawn. Some are left out.");
-  return !isTooMuch;
+  return false;
 }
-
-std::vector<KxDbObjectId>& referencesShown() { return Host::current().drawings.referencesShown; }
 
 }  // namespace
 

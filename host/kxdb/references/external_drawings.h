@@ -23,6 +23,9 @@ const KxDbBlockReference* plainReference(KxDbObjectId id);
 // How many times the contents of a block were shown.
 int blocksShownSoFar();
 
+// Of blocks inside one another; what lies deeper isn't drawn.
+constexpr std::size_t kDeepestBlocks = 200;
+
 // What a reference shows for as long as this lives: the entities of its block, or those of the drawing that
 // the block stands for. Nothing when that block is being shown already, for none stands inside itself.
 class ShownBlock {

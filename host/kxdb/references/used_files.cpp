@@ -73,6 +73,12 @@ KxString presentConnection(const KxDbDataLink& link) {
   return isFile(taken(whole).file.view()) ? whole : link.connectionString();
 }
 
+KxString sourceText(const KxDbDataLink& link) {
+  const KxString namesake = link.lastFile().namesake;
+  return namesake.isEmpty() ? link.connectionString()
+                            : link.connectionString() + L", which is gone; read from " + namesake.view();
+}
+
 // Of an object of another application that is linked to its file.
 static void followLinkedFile(KxDbObjectId id, const KxString& before, const KxString& now) {
   const KxDbObjectPointer<KxDbOle2Frame> frame(id, KxDb::kForWrite);

@@ -10,6 +10,9 @@ KxString wholeConnection(const KxDbDataLink& link);
 // The same as soon as there is such a file: it stays the one that is meant wherever the link goes.
 KxString presentConnection(const KxDbDataLink& link);
 
+// What the link names, and the file that was read in its place.
+KxString sourceText(const KxDbDataLink& link);
+
 // To be called when a drawing was read. Drawings are moved and copied together with the files that they use:
 // a file that stands to the drawing as when that was saved is meant in place of the earlier one.
 void followMovedFolder(KxDbDatabase& drawing);

@@ -204,11 +204,11 @@ TEST_F(DataLinkTest, ExportedTablesAreReadAgain) {
 TEST_F(DataLinkTest, WritingAsksBeforeItReplacesWhatTheCellsNeverHad) {
   type({L"table write", L"last", L"B3", L"9", L"datalinkupdate _w", L"_k"});
   EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
-  save("Part,Price\r\nBolt,9\r\nNut,30\r\n");
-  type({L"datalinkupdate _w", L"_k", L"!click no"});
-  EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,30\r\n") << "somebody else has changed it";
+  save("Part,Price\r\nBolt,8\r\nNut,30\r\n");
+  type({L"table write", L"last", L"B3", L"7", L"datalinkupdate _w", L"_k", L"!click no"});
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,8\r\nNut,30\r\n") << "somebody else has changed the same cell";
   type({L"datalinkupdate _w", L"_k", L"!click yes"});
-  EXPECT_EQ(saved(), "Part,Price\r\nBolt,9\r\nNut,2\r\n");
+  EXPECT_EQ(saved(), "Part,Price\r\nBolt,7\r\nNut,30\r\n");
   type({L"table 0,100 2 1", L"table link", L"last", L"A1:A2", L"Later", L"C:\\later.csv"});
   host.machine.files.replace(L"C:\\later.csv", "somebody's\r\nwork\r\n");
   type({L"table write", L"last", L"A1", L"9", L"datalinkupdate w", L"last", L"!click no"});

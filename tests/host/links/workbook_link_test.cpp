@@ -51,8 +51,10 @@ TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
   EXPECT_EQ(texts(), expected) << shown();
   type({L"datalinkupdate _u", L"_k", L"saveas", L"sums", L"close", L"open", L"sums"});
   EXPECT_EQ(texts(), expected) << shown();
-  type({L"table write last", L"A1", L"7"});
-  EXPECT_EQ(texts(), L"7|12.35%|-800.0 mm|$0.33|-793|4567.5|");
+  // Nobody could write that into the workbook.
+  type({L"table write last", L"A1"});
+  EXPECT_NE(shown().find(L"locked"), std::wstring::npos) << shown();
+  EXPECT_EQ(texts(), expected);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "kxdb/field.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
+#include "platform/strings/text_encoding.h"
 #include "tests/support/host_test.h"
 #include "tests/support/house_sheets.h"
 #include "tests/support/random_numbers.h"
@@ -51,6 +52,15 @@ TEST_F(SheetSetFiles, AnswerFields) {
 
   drawing.database->saveAs(L"C:\\house\\elsewhere.dwg");
   EXPECT_EQ(valueOf(L"SheetSet.Name"), L"none");
+}
+
+TEST_F(SheetSetFiles, AreReadInTheEncodingOfTheirLanguage) {
+  host.machine.ansiCodePage = "windows-936";
+  std::wstring set = text::fromUtf8(kHouseSheets);
+  set.replace(set.find(L"Miller"), 6, L"材料");
+  drawing.database->saveAs(L"C:\\house\\ground.dwg");
+  writeHouseSheets(host.machine.files, encodeText(set, TextEncoding::Ansi));
+  EXPECT_EQ(valueOf(L"SheetSet.Client"), L"材料");
 }
 
 TEST_F(SheetSetFiles, AreOpenedByTheUserAndReadAnew) {

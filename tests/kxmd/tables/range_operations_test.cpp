@@ -131,7 +131,7 @@ TEST_F(RangeOperations, MoveTheTablesThatWereChosenBefore) {
   type({L"circle 0,0 1"});
   for (const KxDbObjectId& chosen :
        KxDbObjectPointer<KxDbBlockTableRecord>(drawing.database->modelSpaceId())->entityIds())
-    host.selection.choice().add(chosen);
+    host.selection.choice().add({chosen});
   KxArray<KxDbObjectId> tables;
   collectPickfirstTables(tables);
   ASSERT_TRUE(tables == KxArray<KxDbObjectId>{id});

@@ -86,8 +86,8 @@ TEST_F(ForeignSheets, ShowInTheDrawingWhatTheirProgramsShow) {
 // Nobody here works out other programs' formulas.
 TEST_F(ForeignSheets, TellWhichFormulasHaveNoResults) {
   host.machine.files.replace(L"C:\\totals.xlsx", keptFile("exchange/never-calculated-openpyxl.xlsx"));
-  type({L"table 0,0 4 2"});
-  type({L"table write", L"last", L"B3", L"old"});
+  type({L"table 0,0 5 2"});
+  type({L"table write", L"last", L"B3", L"old", L"table write", L"last", L"A5", L"=Sum(B1:B3)"});
   type({L"table link", L"last", L"A1:B4", L"Totals", L"C:\\totals.xlsx!Totals!A1:B4"});
   type({L"datalinkupdate _u", L"last"});
   EXPECT_NE(shown().find(L"have no results yet: 2"), std::wstring::npos) << text::toUtf8(shown());
@@ -96,9 +96,11 @@ TEST_F(ForeignSheets, TellWhichFormulasHaveNoResults) {
                {{1, 0}, L"nuts"},
                {{1, 1}, L"3"},
                {{2, 0}, L"all"},
-               {{2, 1}, L"old"},
-               {{3, 0}, L"doubled"}},
-              {0, 0, 3, 1});
+               {{2, 1}, L"####"},
+               {{3, 0}, L"doubled"},
+               {{3, 1}, L"####"},
+               {{4, 0}, L"####"}},
+              {0, 0, 4, 1});
   host.machine.transcript.clear();
   type({L"!copycells C:\\totals.xlsx!Totals!A1:B4", L"pastespec", L"!set 503 KSTX 图元", L"!click ok",
         L"10,20"});

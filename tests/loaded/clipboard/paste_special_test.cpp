@@ -86,6 +86,18 @@ TEST_F(PasteSpecial, LinksATableToItsFile) {
   }
 }
 
+TEST_F(PasteSpecial, LinksNumbersWithAllTheirDigits) {
+  host.machine.files.replace(L"C:\\digits.xlsx", keptFile("exchange/regional-dates-xlsxwriter.xlsx"));
+  type({L"!copycells C:\\digits.xlsx!Digits!A1:B1", L"pastespec", L"!set 503 KSTX 图元", L"!click 501",
+        L"!click ok", L"0,0"});
+  ASSERT_EQ(all<KxDbTable>().size(), 1u);
+  const KxDbTable& table = *all<KxDbTable>()[0];
+  EXPECT_EQ(table.textString(0, 1), L"0.03");
+  KxValue number = table.value(0, 1);
+  ASSERT_TRUE(number.convertTo(KxValue::kReal, KxValue::kNoUnit));
+  EXPECT_EQ(*number.get<double>(), 0.033);
+}
+
 TEST_F(PasteSpecial, GivesWhatEachEntrySays) {
   copy();
   type({L"pastespec", L"!set 503 Unicode 文字", L"!click ok", L"0,0"});

@@ -1,0 +1,14 @@
+#include "host/kxcore/rounding.h"
+
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+double wholeSteps(double value, double stepsInOne) {
+  constexpr double kLargest = 1e15;  // beyond, numbers have no further digits
+  const double steps = value * stepsInOne;
+  if (!(std::abs(steps) < kLargest)) return steps;
+  char read[32];
+  std::snprintf(read, sizeof read, "%.15g", steps);
+  return std::round(std::strtod(read, nullptr));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "host/kxgi/entity_boxes.h"
+#include "kxdb/curves.h"
+
+struct NearPiece {
+  int index;  // among all pieces of the curve
+  KxDbCurvePiece piece;
+};
+
+// What counts as a place of an arc: the arc alone, or also the centre that others snap to.
+enum class ArcPlace { Arc, ArcAndCenter };
+
+// The pieces of which the boxes pass a test. Those of a polyline that lie elsewhere aren't even built.
+std::vector<NearPiece> piecesNear(const KxDbCurve& curve, const std::function<bool(const Box&)>& matters,
+                                  ArcPlace place);
+
+// As it is drawn.
+std::vector<KxGePoint3d> drawnPoints(const KxDbCurvePiece& piece);

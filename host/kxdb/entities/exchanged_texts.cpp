@@ -1,0 +1,61 @@
+#include "host/kxdb/entities/exchanged_texts.h"
+
+#include "kxdb/filer.h"
+
+namespace {
+
+constexpr int kNever = -1;
+
+}  // namespace
+
+void ExchangedTexts::writeTo(KxDbDwgFiler& filer) const {
+  filer.writeInt(texts ? static_cast<int>(texts->size()) : kNever);
+  if (!texts) return;
+  for (const auto& [place, text] : *texts) {
+    filer.writeInt(place.first);
+    filer.writeInt(place.second);
+    filer.writeString(text);
+  }
+}
+
+bool ExchangedTexts::isSame(const KxDbSharedMembers& other) const {
+  return this == &other || texts == static_cast<const ExchangedTexts&>(other).texts;
+}
+
+std::size_t ExchangedTexts::size() const {
+  constexpr std::size_t kNode = 80;
+  std::size_t size = 0;
+  if (texts)
+    for (const auto& [place, text] : *texts) size += kNode + text.size() * sizeof(wchar_t);
+  return size;
+}
+
+void writeMember(KxDbDwgFiler& filer, const std::shared_ptr<const ExchangedTexts>& exchanged) {
+  static const auto never = std::make_shared<const ExchangedTexts>(std::nullopt);
+  const auto& written = exchanged ? exchanged : never;
+  if (filer.filerType() != KxDbDwgFiler::kUndoFiler) return written->writeTo(filer);
+  filer.writeBool(true);  // by which a reader sees that there is a member
+  filer.writeShared(written);
+}
+
+void readMember(KxDbDwgFiler& filer, std::shared_ptr<const ExchangedTexts>& exchanged) {
+  if (filer.filerType() == KxDbDwgFiler::kUndoFiler) {
+    bool isThere = false;
+    filer.readBool(isThere);
+    exchanged = std::static_pointer_cast<const ExchangedTexts>(filer.readShared());
+  } else {
+    int count = kNever;
+    filer.readInt(count);
+    ExchangedTexts::Texts texts;
+    for (int i = 0; i < count && filer.filerStatus() == Kstx::eOk; ++i) {
+      std::pair<int, int> place;
+      KxString text;
+      filer.readInt(place.first);
+      filer.readInt(place.second);
+      filer.readString(text);
+      texts[place] = text.view();
+    }
+    exchanged = count < 0 ? nullptr : std::make_shared<const ExchangedTexts>(std::move(texts));
+  }
+  if (exchanged && !exchanged->texts) exchanged.reset();
+}

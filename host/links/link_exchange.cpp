@@ -1,0 +1,184 @@
+#include "host/links/link_exchange.h"
+
+#include <algorithm>
+#include <memory>
+#include <set>
+#include <stdexcept>
+
+#include "host/files/file_choice.h"
+#include "host/host.h"
+#include "host/kxdb/entities/exchanged_texts.h"
+#include "host/links/linked_cells.h"
+#include "kxdb/cell_names.h"
+#include "platform/machine/file_turn.h"
+#include "platform/machine/files.h"
+#include "platform/machine/machine.h"
+#include "strings/characters.h"
+
+namespace {
+
+LinkedTables tablesOf(const KxDbDataLink& link, KxDb::OpenMode mode) {
+  LinkedTables tables;
+  for (const KxDbObjectId& id : link.tableIds()) {
+    if (id.isErased()) continue;
+    tables.emplace_back(id, mode);
+    if (!tables.back())
+      throw std::runtime_error(tables.back().status() == Kstx::eOnLockedLayer
+                                   ? "a table is on a locked layer"
+                                   : "a table can't be changed now");
+  }
+  return tables;
+}
+
+// What the sheet has for all cells of a link, and nothing beyond.
+KxCellRange neededFor(const LinkedTables& tables, const LinkSource& source, KxDbObjectId link) {
+  KxCellRange all = LinkedCells(source, {{}, {0, 0, 0, 0}, nullptr}).needed();
+  forEachRange(tables, link, [&](const auto&, const KxDbTableLink& linked) {
+    const KxCellRange needed = LinkedCells(source, linked).needed();
+    all.bottomRow = std::max(all.bottomRow, needed.bottomRow);
+    all.rightColumn = std::max(all.rightColumn, needed.rightColumn);
+  });
+  return all;
+}
+
+// Lists grow. Cells far away are notes of others.
+KxCellRange withRoomToGrow(KxCellRange range, const LinkSource& source) {
+  constexpr int kRows = 1000, kColumns = 100;
+  range.bottomRow += kRows;
+  range.rightColumn += kColumns;
+  return source.cut(range);
+}
+
+// Answers the lower right corner of what it takes away, if there is any text.
+std::wstring cutTo(const KxCellRange& range, LinkedSheet& sheet) {
+  const auto isOutside = [&](const std::pair<int, int>& place) {
+    return place.first > range.bottomRow || place.second > range.rightColumn;
+  };
+  int row = -1, column = -1;
+  for (const auto& [place, text] : sheet.texts) {
+    if (text.empty() || !isOutside(place)) continue;
+    row = std::max(row, place.first);
+    column = std::max(column, place.second);
+  }
+  std::erase_if(sheet.texts, [&](const auto& cell) { return isOutside(cell.first); });
+  std::erase_if(sheet.withoutResults, isOutside);
+  return row < 0 ? L"" : cellName(row, column);
+}
+
+}  // namespace
+
+LinkExchange::LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind)
+    : link_(link), source_(source), kind_(kind) {
+  const KxDbLinkedFile known = link.lastFile();
+  form_ = {static_cast<wchar_t>(known.separator), text::toUtf8(known.codePage.view()), known.contents};
+}
+
+void LinkExchange::fromFile() {
+  openForWrite();
+  const LinkedTables tables = tablesOf(link_, KxDb::kForWrite);
+  const KxCellRange range = neededFor(tables, source_, link_.objectId());
+  LinkedSheet sheet = read(withRoomToGrow(range, source_));
+  const std::wstring lastUnshown = cutTo(range, sheet);
+  forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    LinkedCells(source_, linked).fill(*table, sheet);
+    remember(*table, linked, sheet);
+    Host::current().part<WrittenTexts>().byTable.erase(table->objectId());
+  });
+  for (const auto& table : tables) table->recompute(true);
+  keepForm();
+  if (!lastUnshown.empty())
+    told_.push_back(
+        text::format(L"The file has more than the linked cells can show: it goes on to %s.", lastUnshown));
+  if (!sheet.withoutResults.empty())
+    told_.push_back(
+        text::format(L"Formulas of the file that have no results yet: %d. Their cells show #### until a "
+                     L"spreadsheet program has saved the file.",
+                     sheet.withoutResults.size()));
+}
+
+bool LinkExchange::toFile() {
+  for (SheetTexts allowed;;) {
+    const SheetTexts contested = writeOwn(allowed);
+    if (contested == allowed) return true;
+    if (!mayReplace(contested)) return false;
+    allowed = contested;
+  }
+}
+
+// Answers the contested cells, and writes nothing when these aren't the allowed ones. The question comes
+// when the file is free for others again.
+SheetTexts LinkExchange::writeOwn(const SheetTexts& allowed) {
+  const FileTurn turn(Machine::current().files.real(source_.file));
+  if (!turn.isOurs()) throw std::runtime_error("others have been writing the file for too long");
+  const OwnChanges own = ownChanges();
+  if (own.contested != allowed) return own.contested;
+  openForWrite();
+  if (!own.texts.empty()) kind_.write(source_.file, own.texts, form_);
+  takeOver(own.texts);
+  keepForm();
+  return own.contested;
+}
+
+OwnChanges LinkExchange::ownChanges() {
+  const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+  return {link_, source_, tables, read(neededFor(tables, source_, link_.objectId()))};
+}
+
+void LinkExchange::openForWrite() {
+  if (link_.upgradeOpen() != Kstx::eOk) throw std::runtime_error("the link can't be changed now");
+}
+
+void LinkExchange::remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const {
+  if (!kind_.canBeWritten()) return;
+  const KxCellRange range = LinkedCells(source_, linked).needed();
+  SheetTexts own;
+  for (const auto& [place, text] : sheet.texts)
+    if (place.first <= range.bottomRow && place.second <= range.rightColumn) own.emplace(place, text);
+  if (!linked.exchanged || linked.exchanged->texts != own)
+    table.setExchanged(linked.range, std::make_shared<const ExchangedTexts>(std::move(own)));
+}
+
+void LinkExchange::keepForm() {
+  link_.setLastFile({source_.isNamesake ? KxString(source_.file) : KxString(),
+                     static_cast<int>(form_.separator), text::fromUtf8(form_.codePage), form_.contents});
+  link_.setKnownContents(0);
+}
+
+bool LinkExchange::mayReplace(const SheetTexts& contested) const {
+  constexpr int kNamed = 5;
+  std::wstring cells;
+  int count = 0;
+  for (const auto& [place, text] : contested)
+    if (++count <= kNamed) cells += (cells.empty() ? L"" : L", ") + cellName(place.first, place.second);
+  if (count > kNamed) cells += text::format(L" and %d more", count - kNamed);
+  return confirmUnforeseen(
+      text::format(L"Data link %s: %s has changed since its cells were updated, or two tables say different "
+                   L"things. That concerns %s of the file. Do you want to replace them there?",
+                   link_.name(), source_.file, cells));
+}
+
+// All tables show what the file has now: the changes of one, and those of others. One that can't be changed
+// now keeps what it knows.
+void LinkExchange::takeOver(const SheetTexts& written) {
+  const LinkedTables tables = tablesOf(link_, KxDb::kForRead);
+  const LinkedSheet sheet = read(neededFor(tables, source_, link_.objectId()));
+  std::set<std::pair<int, int>> ofOthers;
+  forEachRange(tables, link_.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    const LinkedCells cells(source_, linked);
+    const SheetTexts different = cells.differencesFrom(sheet, *table);
+    if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
+    cells.fill(*table, sheet, different);
+    remember(*table, linked, sheet);
+    if (!different.empty()) table->recompute(true);
+    SheetTexts& known = Host::current().part<WrittenTexts>().byTable[table->objectId()];
+    for (const auto& [place, text] : written) known[place] = text;
+    for (const auto& [place, text] : different)
+      if (!written.contains(place)) {
+        known.erase(place);
+        ofOthers.insert(place);
+      }
+  });
+  if (!ofOthers.empty())
+    told_.push_back(text::format(
+        L"Cells that others have changed in the file, and that the tables show now: %d.", ofOthers.size()));
+}

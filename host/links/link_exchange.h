@@ -1,0 +1,33 @@
+#pragma once
+
+#include "host/links/own_changes.h"
+#include "kxdb/data_link.h"
+
+// A link while it exchanges data with its file. What fails is an exception that says why.
+class LinkExchange {
+ public:
+  LinkExchange(KxDbDataLink& link, const LinkSource& source, const LinkedFileKind& kind);
+
+  void fromFile();
+  // False when the user doesn't want it.
+  bool toFile();
+
+  // What the user has to know beside the success.
+  const std::vector<std::wstring>& told() const { return told_; }
+
+ private:
+  SheetTexts writeOwn(const SheetTexts& allowed);
+  OwnChanges ownChanges();
+  void openForWrite();
+  LinkedSheet read(const KxCellRange& range) { return kind_.read(source_.file, source_.sheet, range, form_); }
+  void remember(KxDbTable& table, const KxDbTableLink& linked, const LinkedSheet& sheet) const;
+  void keepForm();
+  bool mayReplace(const SheetTexts& contested) const;
+  void takeOver(const SheetTexts& written);
+
+  KxDbDataLink& link_;
+  const LinkSource& source_;
+  const LinkedFileKind& kind_;
+  ListForm form_;
+  std::vector<std::wstring> told_;
+};

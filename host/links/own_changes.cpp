@@ -1,0 +1,44 @@
+#include "host/links/own_changes.h"
+
+#include "host/host.h"
+#include "host/kxdb/entities/exchanged_texts.h"
+#include "host/links/linked_cells.h"
+#include "kxdb/data_link.h"
+#include "strings/format.h"
+
+namespace {
+
+std::int64_t fingerprint(const SheetTexts& texts) {
+  std::wstring all;
+  for (const auto& [place, text] : texts)
+    if (!text.empty()) all += text::format(L"%d %d %s\x1F", place.first, place.second, text);
+  return static_cast<std::int64_t>(std::hash<std::wstring>()(all) | 1);
+}
+
+std::wstring textAt(const SheetTexts& texts, const std::pair<int, int>& place) {
+  const auto found = texts.find(place);
+  return found == texts.end() ? std::wstring() : found->second;
+}
+
+}  // namespace
+
+OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const LinkedTables& tables,
+                       const LinkedSheet& sheet) {
+  // Tables of earlier drawings know nothing themselves.
+  const SheetTexts* const ofAll = fingerprint(sheet.texts) == link.knownContents() ? &sheet.texts : nullptr;
+  forEachRange(tables, link.objectId(), [&](const auto& table, const KxDbTableLink& linked) {
+    const LinkedCells cells(source, linked);
+    const SheetTexts* const last = linked.exchanged ? &*linked.exchanged->texts : ofAll;
+    const SheetTexts different = cells.differencesFrom(sheet, *table);
+    if (different.empty()) return;
+    const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
+    const SheetTexts own = last ? cells.differencesFrom({*last, {}, {}}, *table) : different;
+    for (const auto& [place, text] : different) {
+      const std::wstring now = textAt(sheet.texts, place);
+      const bool isOurs = written.contains(place) && written.at(place) == now;
+      if (!isOurs && !own.contains(place)) continue;
+      const bool isForeign = !isOurs && (!last || textAt(*last, place) != now);
+      if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;
+    }
+  });
+}
