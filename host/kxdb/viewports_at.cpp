@@ -29,7 +29,8 @@ bool isInside(const KxGePoint3d& point, const std::vector<KxGePoint3d>& outline)
 KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport) {
   KxArray<KxArray<KxGePoint3d>> loops;
   Picture picture{KxGsView()};
-  if (viewport.isNonRectClipOn()) picture.draw(*liveObject<KxDbEntity>(viewport.nonRectClipEntityId()));
+  auto* outline = liveObject<KxDbEntity>(viewport.nonRectClipEntityId());
+  if (viewport.isNonRectClipOn() && outline) picture.draw(*outline);
   for (const Picture::Element& element : picture.elements()) {
     KxArray<KxGePoint3d> loop;
     for (const KxGePoint3d& point : element.points) loop.append(point);

@@ -1,6 +1,7 @@
 #include <polyclipping/clipper.hpp>
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/kxgi/picture.h"
 
@@ -11,6 +12,7 @@ constexpr double kPerPixel = 1 << 16, kMost = 1e15;
 
 ClipperLib::IntPoint toGrid(const KxGePoint3d& pixel) {
   const auto number = [](double value) {
+    if (std::isnan(value)) return ClipperLib::cInt{0};
     return static_cast<ClipperLib::cInt>(std::clamp(value * kPerPixel, -kMost, kMost));
   };
   return {number(pixel.x), number(pixel.y)};
