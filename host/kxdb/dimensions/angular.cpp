@@ -2,14 +2,13 @@
 
 #include <optional>
 
+#include "host/kxcore/angles.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
-#include "host/kxdb/settings.h"
 #include "kxbase/lines.h"
-#include "kxcore/units.h"
 #include "strings/characters.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
@@ -80,11 +79,7 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
 // With a sign for degrees, which no one types.
 KxString shownOpening(double angle) {
   constexpr wchar_t kDegrees = L'\u00B0';
-  constexpr int kMinutesAndSeconds = 1, kSurveyor = 4;
-  KxString shown;
-  const bool isBearing = integerSetting(L"AUNITS") == kSurveyor;
-  kxdbAngToS(angle, isBearing ? kMinutesAndSeconds : -1, -1, shown);
-  std::wstring text(shown.view());
+  std::wstring text(shown(Turn{angle}).view());
   if (const std::size_t mark = text.find(L'd'); mark != std::wstring::npos)
     text[mark] = kDegrees;
   else if (text::isDigit(text.back()))
