@@ -142,7 +142,7 @@ class Choosing {
   const Selection::Wanted& wanted_;
   ObjectSet chosen_;
   bool removes_ = false;
-  bool isStopped_ = false;  // by the user, while many were looked at
+  bool isStopped_ = false;             // by the user, while many were looked at
   std::optional<KxGePoint3d> corner_;  // of a window that he has begun beside objects
 };
 

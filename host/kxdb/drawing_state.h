@@ -42,7 +42,7 @@ class DrawingState {
   Kstx::ErrorStatus purgeAnswer = Kstx::eOk;  // of the question what is unused, when it fails
   std::wstring macros;                        // as text; no step of the history changes them
   std::wstring fileName;
-  std::size_t fileHash = 0;  // of what the file held when it was read or written here
+  std::size_t fileHash = 0;          // of what the file held when it was read or written here
   std::vector<std::wstring> mended;  // objects that the file had with numbers that can't be
 };
 

@@ -159,8 +159,9 @@ std::wstring numberText(double value, bool isInteger, int unitType, const ValueF
   if (!format.directive.empty()) {
     constexpr const wchar_t* kByteUnits[] = {L"", L"", L"KB", L"MB"};
     const bool takesInteger = format.directive.ends_with(L'd') || format.directive.ends_with(L'u');
-    const std::wstring text = takesInteger ? text::format(format.directive, std::llround(value))
-                                           : text::format(format.directive, roundedFor(format.directive, value));
+    const std::wstring text = takesInteger
+                                  ? text::format(format.directive, std::llround(value))
+                                  : text::format(format.directive, roundedFor(format.directive, value));
     const bool isZero = text.find_first_of(L"123456789") == text.npos;
     return (isZero && value < 0 && !takesInteger ? text::format(format.directive, 0.0) : text) +
            kByteUnits[std::min(format.byteUnits.value_or(0), 3)];

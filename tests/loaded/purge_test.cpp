@@ -80,7 +80,8 @@ TEST_F(Purge, TakesEveryKindButNoDefaultAndBringsItBack) {
 }
 
 TEST_F(Purge, ErasesOnlyWhatIsOutOfReach) {
-  host.machine.user.typist = Typist::Person;  // some drawings have nothing to purge, and the button is disabled
+  host.machine.user.typist =
+      Typist::Person;  // some drawings have nothing to purge, and the button is disabled
   RandomNumbers random;
   for (int round = 0; round < 30 && !HasFailure(); ++round) {
     KxDbDatabase made;

@@ -111,7 +111,8 @@ TEST_F(WindowsTest, TheMouseGoesToTheFrontWindowUnderIt) {
 
 TEST_F(WindowsTest, TypedTextComesAsKeysAndCharacters) {
   EXPECT_EQ(after({L"!type a%线"}),
-            L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:down e7|1:char 7ebf|1:up e7|");
+            L"1:down 41|1:char 61|1:up 41|1:down 10|1:down 35|1:char 25|1:up 35|1:up 10|1:down e7|1:char "
+            L"7ebf|1:up e7|");
 }
 
 TEST_F(WindowsTest, TimersFallDueInOrderAfterPostedMessages) {

@@ -22,9 +22,7 @@ ExternalFile::ExternalFile(std::wstring path, KxDbDatabase& shownIn)
   read();
 }
 
-std::size_t ExternalFile::contents() const {
-  return Machine::current().files.sum(path_).value_or(0);
-}
+std::size_t ExternalFile::contents() const { return Machine::current().files.sum(path_).value_or(0); }
 
 bool ExternalFile::isThere() const { return Machine::current().files.exists(path_); }
 

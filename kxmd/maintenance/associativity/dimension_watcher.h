@@ -7,13 +7,7 @@
 // Notes which geometry of which dimensions a command changes, and brings the dimensions along when it ends.
 class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
  public:
-  enum CommandFlags {
-    kDimStyle = 1,
-    kCopying = 2,
-    kBlock = 4,
-    kMirroring = 8,
-    kBringingBack = 16
-  };
+  enum CommandFlags { kDimStyle = 1, kCopying = 2, kBlock = 4, kMirroring = 8, kBringingBack = 16 };
 
   void modified(KxDbObject* watching, const KxDbObject* notifying) override;
   void evaluate(KxDbDimAssoc* association) override;

@@ -20,7 +20,8 @@ bool isZeroLength(const KxDbCurve& curve) {
     const KxArray<KxGePoint3d> points = static_cast<const KxDbSpline&>(curve).controlPoints();
     double param = 0;
     for (int i = 1; i < points.length(); ++i)
-      if (curve.getParamAtPoint(points[i], param) != Kstx::eOk || !hasNoLengthUpTo(curve, param)) return false;
+      if (curve.getParamAtPoint(points[i], param) != Kstx::eOk || !hasNoLengthUpTo(curve, param))
+        return false;
     return true;
   }
   double end = 0;

@@ -25,8 +25,8 @@ class CountedAngles : public CommandTest {
   // Draws with an angle as it is typed, which leads where the other one does.
   void expectToLead(const std::wstring& typed, double angle) {
     const auto isSame = [&](double found) {
-      EXPECT_NEAR(std::cos(found - angle), 1, 1e-9) << text::toUtf8(typed) << " from " << base / kDegree
-                                                    << (isClockwise ? " clockwise" : "");
+      EXPECT_NEAR(std::cos(found - angle), 1, 1e-9)
+          << text::toUtf8(typed) << " from " << base / kDegree << (isClockwise ? " clockwise" : "");
     };
     type({(L"line 0,0 @100<" + typed).c_str(), L""});
     const KxGePoint3d end = newest<KxDbLine>()->endPoint();
