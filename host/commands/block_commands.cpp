@@ -6,6 +6,7 @@
 #include "host/commands/typed_names.h"
 #include "host/files/file_choice.h"
 #include "host/files/named_file.h"
+#include "host/files/opening.h"
 #include "host/host.h"
 #include "host/kxcore/scripts.h"
 #include "host/kxcore/variables.h"
@@ -74,7 +75,9 @@ void insert() {
     if (!block.isNull())
       kxutPrintf(L"The drawing has a block %s already, which is used instead of the file.\n",
                  blockNameOf(file));
-    else if (source.readDwgFile(file) == Kstx::eOk)
+    else if (const Kstx::ErrorStatus status = source.readDwgFile(file); status != Kstx::eOk)
+      return refuseToOpen(file, status);
+    else
       drawing->insert(block, blockNameOf(file), &source);
   }
   if (block.isNull()) {
@@ -111,6 +114,8 @@ void attachXref() {
     kxutComplain(L"A drawing can't be attached to itself.\n");
     return;
   }
+  if (const Kstx::ErrorStatus status = KxDbDatabase(false).readDwgFile(*file); status != Kstx::eOk)
+    return refuseToOpen(*file, status);
   const KxDbObjectId block = xrefBlock(*drawing, Machine::current().files.fullName(*file));
   placeReference(block);
   if (!block.isNull()) tellOfNewLayers(drawing, LayerOccasion::Reloading);

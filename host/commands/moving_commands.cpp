@@ -1,6 +1,7 @@
 #include "host/commands/moving_commands.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/commands/attribute_commands.h"
 #include "host/commands/new_entity.h"
@@ -16,6 +17,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/facing.h"
+#include "host/kxdb/file/object_record.h"
 #include "host/kxgi/replay.h"
 #include "kxcore/print.h"
 #include "kxdb/attribute.h"
@@ -32,11 +34,6 @@ KxArray<KxDbObjectId> choose() {
   return chosen;
 }
 
-void complain(Kstx::ErrorStatus status) {
-  if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
-  if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
-}
-
 // One that goes without the curves that it fills follows them no longer.
 void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
   auto* hatch = KxDbHatch::cast(entity);
@@ -45,11 +42,39 @@ void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
     if (!moved.contains(outline)) hatch->leaveOutlines();
 }
 
+// Whether all that a change makes of the object's numbers are numbers.
+bool staysFinite(const KxDbEntity& entity, const KxGeMatrix3d& change) {
+  double largest = 1;
+  const auto see = [&](double number) { largest = std::max(largest, std::abs(number)); };
+  for (const StoredValue& value : ObjectRecord(entity).values) {
+    if (const auto* number = std::get_if<double>(&value)) see(*number);
+    if (const auto* point = std::get_if<KxGePoint3d>(&value)) see(point->x), see(point->y), see(point->z);
+  }
+  constexpr double kRoom = 100;  // for what is worked out with the results
+  const KxGePoint3d corner = change * KxGePoint3d{largest, largest, largest},
+                    opposite = change * KxGePoint3d{-largest, largest, -largest};
+  return std::isfinite((std::abs(corner.x) + std::abs(corner.y) + std::abs(corner.z)) * kRoom) &&
+         std::isfinite((std::abs(opposite.x) + std::abs(opposite.y) + std::abs(opposite.z)) * kRoom);
+}
+
+}  // namespace
+
+bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
+  const bool all = std::all_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
+    const auto* entity = liveObject<KxDbEntity>(id);
+    return !entity || staysFinite(*entity, change);
+  });
+  if (!all) kxutComplain(L"The numbers of the result would be too large.\n");
+  return all;
+}
+
+namespace {
+
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   for (const KxDbObjectId& id : ids) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     freeFromOutlines(entity.get(), ids);
-    complain(entity ? entity->transformBy(change) : entity.status());
+    complainOfChange(entity ? entity->transformBy(change) : entity.status());
   }
   if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
@@ -62,31 +87,21 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
   return copies;
 }
 
-// From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
-// only when its height was typed.
-bool askWay(KxGeVector3d& way) {
-  KxGePoint3d base, second;
-  if (!askUserPoint(L"Specify base point: ", base)) return false;
-  const std::wstring typed = Host::current().prompts.lastInput;
-  const bool hasHeight = std::count(typed.begin(), typed.end(), L',') == 2;
-  const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
-  const KxGeVector3d ofBase{base.x, base.y, hasHeight ? base.z : 0};
-  way = kxdbUcs2Wcs(status == RTNONE ? ofBase : second - base);
-  return status == RTNORM || status == RTNONE;
+void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
+  if (!stayFinite(chosen, change)) return;
+  transform(areCopied ? copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()) : chosen, change);
 }
 
 void move() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way)) transform(chosen, KxGeMatrix3d::translation(way));
+  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way));
 }
 
 void copyObjects() {
   const KxArray<KxDbObjectId> chosen = choose();
   KxGeVector3d way;
-  if (!chosen.isEmpty() && askWay(way))
-    transform(copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
-              KxGeMatrix3d::translation(way));
+  if (!chosen.isEmpty() && askWay(way)) place(chosen, KxGeMatrix3d::translation(way), true);
 }
 
 void rotate() {
@@ -95,7 +110,7 @@ void rotate() {
   double angle = 0;
   if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   if (kxedGetAngle(&base, L"Specify rotation angle: ", angle) != RTNORM) return;
-  transform(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
+  place(chosen, KxGeMatrix3d::rotation(angle, planeNormal(), kxdbUcs2Wcs(base)));
 }
 
 void scale() {
@@ -105,7 +120,7 @@ void scale() {
   if (chosen.isEmpty() || !askUserPoint(L"Specify base point: ", base)) return;
   kxedInitGet(RSG_NONULL | RSG_NOZERO | RSG_NONEG, nullptr);
   if (kxedGetDist(&base, L"Specify scale factor: ", factor) != RTNORM) return;
-  transform(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
+  place(chosen, KxGeMatrix3d::scaling(factor, kxdbUcs2Wcs(base)));
 }
 
 KxGeMatrix3d mirroring(const KxGePoint3d& on, const KxGeVector3d& along, const KxGeVector3d& up) {
@@ -131,37 +146,7 @@ void mirror() {
   const int status = kxedGetKword(L"Erase source objects? [Yes/No] <No>: ", erase);
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
-  transform(erase == L"Yes" ? chosen : copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()),
-            change);
-}
-
-// Moves the points that lie in a window, and with them whatever they give its shape.
-void stretch() {
-  KxGePoint3d corner, opposite;
-  KxGeVector3d way;
-  if (!askUserPoint(L"Specify first corner of crossing window: ", corner) ||
-      kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM || !askWay(way))
-    return;
-  const auto isInside = [&](const KxGePoint3d& world) {
-    const KxGePoint3d at = kxdbWcs2Ucs(world);
-    constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
-    const auto isBetween = [](double value, double one, double other) {
-      return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
-    };
-    return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
-  };
-  for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
-    const auto* found = liveObject<KxDbEntity>(id);
-    if (!canBeChosen(*found)) continue;
-    const KxArray<KxGePoint3d> points = found->getStretchPoints();
-    KxArray<int> moved;
-    for (int i = 0; i < points.length(); ++i)
-      if (isInside(points[i])) moved.append(i);
-    if (moved.isEmpty()) continue;
-    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
-    complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
-  }
-  if (!way.isZeroLength()) workingDrawing()->state().journal.holdStep();
+  place(chosen, change, erase != L"Yes");
 }
 
 // As they lie above each other, but for attributes: INSERT asks for these as they were picked.
@@ -222,12 +207,28 @@ void block() {
 
 }  // namespace
 
+void complainOfChange(Kstx::ErrorStatus status) {
+  if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
+  if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
+}
+
+bool askWay(KxGeVector3d& way) {
+  KxGePoint3d base, second;
+  if (!askUserPoint(L"Specify base point: ", base)) return false;
+  const std::wstring typed = Host::current().prompts.lastInput;
+  const bool hasHeight = std::count(typed.begin(), typed.end(), L',') == 2;
+  const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
+  const KxGeVector3d ofBase{base.x, base.y, hasHeight ? base.z : 0};
+  way = kxdbUcs2Wcs(status == RTNONE ? ofBase : second - base);
+  return status == RTNORM || status == RTNONE;
+}
+
 void addMovingCommands(Commands& commands) {
   addOwnCommands(commands, {{L"MOVE", move},
                             {L"COPY", copyObjects},
                             {L"ROTATE", rotate},
                             {L"SCALE", scale},
                             {L"MIRROR", mirror},
-                            {L"STRETCH", stretch},
+                            {L"STRETCH", stretchObjects},
                             {L"BLOCK", block}});
 }

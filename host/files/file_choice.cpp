@@ -37,7 +37,7 @@ std::wstring keyword(const std::wstring& question, const wchar_t* otherwise) {
   }
 }
 
-Files& files() { return Host::current().machine.files; }
+std::optional<std::size_t> sumOf(std::wstring_view path) { return Host::current().machine.files.sum(path); }
 
 class FileDialog : public CKxUiNavDialog {
  public:
@@ -46,7 +46,7 @@ class FileDialog : public CKxUiNavDialog {
 
  protected:
   bool OnFileNameOk(HWND, KxString& path) override {
-    question_.replaced = files().sum(path.view());
+    if (question_.saves) question_.replaced = sumOf(path.view());
     return true;
   }
 
@@ -82,17 +82,17 @@ std::optional<std::wstring> askOnCommandLine(FileQuestion& question) {
   if (kxutPathFindExtension(name).compareNoCase(question.extension) != 0) name += question.extension;
   KxString beside, ownName;
   kxutSplitPath(question.offered.c_str(), beside, ownName);
-  const std::wstring file =
-      known.empty() ? files().fullName(newFileNamed(std::wstring(beside.view()), std::wstring(name.view())))
-                    : known;
+  const std::wstring file = known.empty() ? Host::current().machine.files.fullName(newFileNamed(
+                                                std::wstring(beside.view()), std::wstring(name.view())))
+                                          : known;
   const std::wstring wrong = fileComplaint(file, question.saves);
   if (!wrong.empty()) {
     kxedAlert((file + L"\n" + wrong).c_str());
     stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
     return std::nullopt;
   }
-  question.replaced = files().sum(file);
-  const bool isNew = !question.saves || !files().exists(file);
+  if (question.saves) question.replaced = sumOf(file);
+  const bool isNew = !question.saves || !Host::current().machine.files.exists(file);
   return isNew || keyword(file + L" already exists. Do you want to replace it? [Yes/No] <N>: ", L"No") ==
                       L"Yes"
              ? std::optional(file)

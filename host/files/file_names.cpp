@@ -1,11 +1,13 @@
 #include "host/files/file_names.h"
 
+#include <algorithm>
 #include <cwchar>
 
 #include "host/host.h"
 #include "kxcore/paths.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -20,10 +22,22 @@ bool isFileName(const std::wstring& path) {
          name.view().find_first_not_of(L'.') != below.npos;
 }
 
+// Each part of a path is a name on the disk, which counts its bytes.
+bool isTooLong(std::wstring_view path) {
+  constexpr std::size_t kLongest = 255;
+  while (!path.empty()) {
+    const std::wstring_view name = path.substr(0, path.find(L'\\'));
+    if (text::toFileName(name).size() > kLongest) return true;
+    path.remove_prefix(std::min(path.size(), name.size() + 1));
+  }
+  return false;
+}
+
 }  // namespace
 
 std::wstring fileComplaint(const std::wstring& path, bool writes) {
   Files& files = Host::current().machine.files;
+  if (isTooLong(path)) return L"This name is too long for the disk.";
   if (files.isFolder(path)) return L"This is a folder.";
   if (!writes && !files.exists(path)) return L"File not found.";
   if (!writes) return files.isFile(path) ? L"" : L"This is no ordinary file.";

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <cwchar>
 #include <utility>
 
 #include "host/host.h"
@@ -12,6 +13,8 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
+#include "platform/machine/shared_folder.h"
+#include "platform/strings/file_names.h"
 
 namespace {
 
@@ -25,6 +28,22 @@ std::vector<std::wstring> folders() {
   std::vector<std::wstring> all{kOwnFolder};
   if (!Host::current().spareFolder.empty()) all.push_back(Host::current().spareFolder);
   return all;
+}
+
+// Others can make folders where the spare one lies, also at any time later.
+bool isSafe(const std::wstring& folder) { return folder == kOwnFolder || isUsersAlone(files().real(folder)); }
+bool makeSafe(const std::wstring& folder) {
+  return folder == kOwnFolder ? files().makeFolder(folder) == FileStatus::Ok
+                              : makeUsersAlone(files().real(folder));
+}
+
+// Short enough for a number and the note's ending behind it.
+std::wstring shortened(KxString name, const wchar_t* extension) {
+  constexpr std::size_t kLongest = 240;  // bytes, of the 255 that disks allow
+  kxutPathRenameExtension(name, L"");
+  std::wstring start(name.view());
+  while (text::toFileName(start).size() + std::wcslen(extension) > kLongest) start.pop_back();
+  return start + extension;
 }
 
 std::string home() { return files().real(L"C:\\"); }
@@ -70,13 +89,12 @@ bool KeptDrawing::write(const KxDbDatabase& drawing, const std::wstring& name, b
 
 bool KeptDrawing::write(const std::wstring& name, const wchar_t* extension, const Writer& writeTo) {
   if (std::exchange(name_, name) != name) remove();
-  if (note_ && writeTo(path_)) return true;
+  if (note_ && isSafe(path_.substr(0, path_.rfind(L'\\'))) && writeTo(path_)) return true;
   KxString above, own;
   kxutSplitPath(name.c_str(), above, own);
-  kxutPathRenameExtension(own, extension);
   for (const std::wstring& folder : folders()) {
-    files().makeFolder(folder);
-    const std::wstring path = files().freeName(folder + L"\\" + std::wstring(own.view()));
+    if (!makeSafe(folder)) continue;
+    const std::wstring path = files().freeName(folder + L"\\" + shortened(own, extension));
     auto note = std::make_unique<OwnedFile>(files().real(path + std::wstring(kNote)), 0666);
     if (note->error()) continue;
     if (!note->write(noteText(folder, name)) || !writeTo(path)) {
@@ -99,7 +117,8 @@ void KeptDrawing::remove() {
 
 std::vector<LeftDrawing> leftDrawings() {
   std::vector<LeftDrawing> all;
-  for (const std::wstring& folder : folders())
+  for (const std::wstring& folder : folders()) {
+    if (!isSafe(folder)) continue;
     for (const Files::Entry& entry : files().list(folder)) {
       const std::wstring note = folder + L"\\" + entry.name;
       if (!entry.name.ends_with(kNote) || !OwnedFile::isLeft(files().real(note))) continue;
@@ -114,6 +133,7 @@ std::vector<LeftDrawing> leftDrawings() {
       else if (isOwn)
         all.push_back(left);
     }
+  }
   std::stable_sort(all.begin(), all.end(),
                    [](const LeftDrawing& a, const LeftDrawing& b) { return a.written > b.written; });
   return all;

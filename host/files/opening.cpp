@@ -1,3 +1,5 @@
+#include "host/files/opening.h"
+
 #include "host/files/file_choice.h"
 #include "host/host.h"
 #include "host/kxcore/documents.h"
@@ -35,22 +37,29 @@ void sayUnreadable(const std::wstring& path, const wchar_t* why) {
   stopTyping(GoesOn::WithTheCommand, Failure::OfDrawing);
 }
 
+}  // namespace
+
+void refuseToOpen(const std::wstring& path, Kstx::ErrorStatus status) {
+  sayUnreadable(path, reasonNotOpened(status));
+}
+
+namespace {
+
 // The drawing in a file; none when it can't be read, which the user is told.
 std::unique_ptr<KxDbDatabase> read(const std::wstring& path) {
   auto database = std::make_unique<KxDbDatabase>(false);
   const Kstx::ErrorStatus status = database->readDwgFile(path);
   if (status == Kstx::eOk) return database;
-  sayUnreadable(path, reasonNotOpened(status));
+  refuseToOpen(path, status);
   return nullptr;
 }
 
-void sayLost(const std::vector<std::wstring>& lost) {
+std::wstring namesOf(const std::vector<std::wstring>& lost) {
   constexpr std::size_t kNamed = 20;
-  if (lost.empty()) return;
   std::wstring names;
   for (std::size_t i = 0; i < std::min(lost.size(), kNamed); ++i) names += (i ? L", " : L"") + lost[i];
   if (lost.size() > kNamed) names += text::format(L" and %d more", static_cast<int>(lost.size() - kNamed));
-  kxutPrintf(L"Lost or reset: %s.\n", names);
+  return names;
 }
 
 }  // namespace
@@ -106,7 +115,8 @@ Kstx::ErrorStatus Documents::recover(const std::wstring& path, bool readOnly) {
   kxdbSetDbmod(recovered.drawing.get(), 1);
   const Document& document = add(newName(), std::move(recovered.drawing));
   kxutPrintf(L"%s is damaged. What could be read of it is in %s.\n", path, document.name);
-  sayLost(recovered.lost);
+  if (!recovered.lost.empty()) kxutComplain(L"Lost or reset: %s.\n", namesOf(recovered.lost));
+  if (recovered.missing > 0) kxutComplain(L"Missing altogether: %d objects.\n", recovered.missing);
   return Kstx::eOk;
 }
 
@@ -127,6 +137,8 @@ Kstx::ErrorStatus Documents::openNamedDocument(const wchar_t* path, int, bool re
   document.readOnly = readOnly || Machine::current().files.isReadOnly(name);
   renewFields(*document.database, kAtOpening);
   tellOfMissingFiles(*document.database);
+  if (const std::vector<std::wstring>& mended = document.database->state().mended; !mended.empty())
+    kxutPrintf(L"Reset, since their numbers were none: %s.\n", namesOf(mended));
   followFilesUnnoticed(*document.database);
   tellOfNewLayers(document.database.get(), LayerOccasion::Opening);
   return Kstx::eOk;

@@ -42,6 +42,7 @@ class Choosing {
         takeAt(point);
       else if (!takeByWord(word))
         return false;
+      if (isStopped_) return false;
     }
     return true;
   }
@@ -120,6 +121,7 @@ class Choosing {
     const ViewedThrough inWork(drawing_);
     Objects there;
     for (const KxDbObjectId id : found) {
+      if (isStopped_ = isStopped_ || Machine::current().user.stopsWork(); isStopped_) return;
       const auto* entity = liveObject<KxDbEntity>(id);
       if (entity && id.database() == &drawing_ && isThere(*entity)) there.push_back(id);
     }
@@ -140,6 +142,7 @@ class Choosing {
   const Selection::Wanted& wanted_;
   ObjectSet chosen_;
   bool removes_ = false;
+  bool isStopped_ = false;  // by the user, while many were looked at
   std::optional<KxGePoint3d> corner_;  // of a window that he has begun beside objects
 };
 

@@ -18,6 +18,7 @@
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/windows.h"
+#include "platform/strings/file_names.h"
 
 KxApDocument::~KxApDocument() = default;
 KxApDocumentIterator::~KxApDocumentIterator() = default;
@@ -216,8 +217,12 @@ Document* Documents::find(const KxDbDatabase* database) const {
 }
 
 Document* Documents::findFile(std::wstring_view path) const {
-  return findIf(
-      [&](const Document& open) { return text::equalNoCase(open.database->getFilename().view(), path); });
+  Files& files = Machine::current().files;
+  return findIf([&](const Document& open) {
+    const std::wstring own(open.database->getFilename().view());
+    return text::equalNoCase(own, path) ||
+           (text::isSameFileName(own, path) && files.real(own) == files.real(path));
+  });
 }
 
 void Documents::pushResourceInstance(HINSTANCE library) {

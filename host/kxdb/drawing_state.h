@@ -41,6 +41,7 @@ class DrawingState {
   std::wstring macros;                        // as text; no step of the history changes them
   std::wstring fileName;
   std::size_t fileHash = 0;  // of what the file held when it was read or written here
+  std::vector<std::wstring> mended;  // objects that the file had with numbers that can't be
 };
 
 // Changes that the host makes for itself while it lives: nothing to undo or to save.

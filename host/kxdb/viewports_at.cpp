@@ -29,7 +29,8 @@ bool isInside(const KxGePoint3d& point, const std::vector<KxGePoint3d>& outline)
 KxArray<KxArray<KxGePoint3d>> clipLoopsOf(const KxDbViewport& viewport) {
   KxArray<KxArray<KxGePoint3d>> loops;
   Picture picture{KxGsView()};
-  if (viewport.isNonRectClipOn()) picture.draw(*liveObject<KxDbEntity>(viewport.nonRectClipEntityId()));
+  auto* outline = liveObject<KxDbEntity>(viewport.nonRectClipEntityId());
+  if (viewport.isNonRectClipOn() && outline) picture.draw(*outline);
   for (const Picture::Element& element : picture.elements()) {
     KxArray<KxGePoint3d> loop;
     for (const KxGePoint3d& point : element.points) loop.append(point);
@@ -50,8 +51,8 @@ std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint
   for (const KxDbObjectId& id : shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId()))) {
     const auto* viewport = liveObject<KxDbViewport>(id);
     KxGeMatrix3d toPaper;
-    if (viewport && viewport->isOn() && isInside(point, outlineOf(*viewport)) &&
-        KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
+    if (viewport && viewport->isOn() && !viewport->perspectiveEnabled() &&
+        isInside(point, outlineOf(*viewport)) && KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
       found.push_back({id, toPaper});
   }
   return found;

@@ -1,6 +1,7 @@
 #include <polyclipping/clipper.hpp>
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/kxgi/picture.h"
 
@@ -11,6 +12,7 @@ constexpr double kPerPixel = 1 << 16, kMost = 1e15;
 
 ClipperLib::IntPoint toGrid(const KxGePoint3d& pixel) {
   const auto number = [](double value) {
+    if (std::isnan(value)) return ClipperLib::cInt{0};
     return static_cast<ClipperLib::cInt>(std::clamp(value * kPerPixel, -kMost, kMost));
   };
   return {number(pixel.x), number(pixel.y)};
@@ -75,6 +77,20 @@ void Picture::cutAlong(const std::vector<KxGePoint3d>& outline) {
   std::vector<Element> left;
   for (const Element& element : elements_) cutter.cut(element, left);
   elements_ = std::move(left);
+}
+
+void Picture::add(const Picture& other, const KxGeMatrix3d& toWorld) {
+  for (Element element : other.elements_) {
+    for (KxGePoint3d& point : element.points) point = toWorld * point;
+    elements_.push_back(std::move(element));
+  }
+  for (Text text : other.texts_) {
+    const KxGePoint3d start = toWorld * text.start;
+    text.right = toWorld * (text.start + text.right) - start;
+    text.up = toWorld * (text.start + text.up) - start;
+    text.start = start;
+    texts_.push_back(std::move(text));
+  }
 }
 
 void Picture::add(const Picture& other) {

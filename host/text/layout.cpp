@@ -150,7 +150,8 @@ class Placing {
   void placeAcross(TextLine& line) {
     enum { kAsText, kLeft, kCentre, kRight, kJustified, kDistributed };
     const ParagraphFormat& format = formatOf(line);
-    const int alignment = format.alignment == kAsText ? 1 + (mtext_.attachment() + 2) % 3 : format.alignment;
+    const int alignment =
+        format.alignment == kAsText ? 1 + (mtext_.attachment() % 3 + 2) % 3 : format.alignment;
     const bool isLast = line.end == static_cast<int>(layout_.itemsOf(line).size());
     // Blanks at the end of a broken line hang over.
     const double spare =

@@ -46,8 +46,7 @@ BOOL DeleteDC(HDC context) {
 }
 
 HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
-  constexpr int kMostPixels = 1 << 26;
-  if (width <= 0 || height <= 0 || height > kMostPixels / width) return nullptr;
+  if (width <= 0 || height <= 0 || height > int{kMostPixels} / width) return nullptr;
   return makeTool({.kind = HGDIOBJ__::Bitmap, .pixels = Pixels(width, height)});
 }
 

@@ -28,10 +28,10 @@ struct Layout {
 };
 
 bool isSound(const Layout& layout) {
-  constexpr std::int64_t kMostPixels = 1 << 26;
   constexpr unsigned kDepths[] = {1, 4, 8, 16, 24, 32};
   if (std::find(std::begin(kDepths), std::end(kDepths), layout.bits) == std::end(kDepths)) return false;
-  if (layout.width <= 0 || layout.height <= 0 || layout.height > kMostPixels / layout.width) return false;
+  if (layout.width <= 0 || layout.height <= 0 || layout.height > std::int64_t{kMostPixels} / layout.width)
+    return false;
   switch (layout.compression) {
     case kPlain:
       return true;
@@ -120,7 +120,7 @@ class Runs {
         break;
       } else if (value == kMove) {
         if (!has(2)) break;
-        x_ += static_cast<int>(take()), y_ += static_cast<int>(take());
+        move(static_cast<int>(take())), y_ += static_cast<int>(take());
       } else {
         takeSingle(value);
       }
@@ -146,8 +146,10 @@ class Runs {
   void put(unsigned index) {
     if (x_ < layout_.width && y_ < layout_.height)
       pixels_.at(x_, layout_.isFromTop ? y_ : pixels_.height - 1 - y_) = color(index);
-    ++x_;
+    move(1);
   }
+  // What lies beyond the row is one place.
+  void move(int count) { x_ = std::min(x_ + count, static_cast<int>(layout_.width)); }
 
   // They end at an even byte.
   void takeSingle(unsigned count) {
@@ -173,7 +175,7 @@ std::optional<Pixels> readDib(std::span<const BYTE> bitmap, std::size_t pixelsAt
   if (start > bitmap.size()) return std::nullopt;
   const std::span<const BYTE> bytes = bitmap.subspan(start);
   if (layout.hasRuns()) {
-    constexpr std::int64_t kMostPerByte = 1024;  // a few bytes must not ask for a large picture
+    constexpr std::int64_t kMostPerByte = 128;  // in full runs; fewer must not ask for a large picture
     if (layout.width * layout.height / kMostPerByte > static_cast<std::int64_t>(bytes.size()))
       return std::nullopt;
     return Runs(layout, bytes).read();

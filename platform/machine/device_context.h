@@ -110,6 +110,7 @@ struct HDC__ : DeviceState {
   HGDIOBJ__ ownBrush{.kind = HGDIOBJ__::Brush, .color = RGB(255, 255, 255), .selected = 1};
   HGDIOBJ__ ownFont{.kind = HGDIOBJ__::Font, .selected = 1};
   std::vector<Drawn> drawn;        // what isn't on a bitmap
+  std::size_t pixelsDrawn = 0;     // of the pictures that came there from records
   std::vector<DeviceState> saved;  // their objects count as selected
   std::shared_ptr<CDC> temporary;  // the class library's object that is lent out
 };

@@ -24,12 +24,12 @@ struct Held {
 // Also a second thread has to wait.
 thread_local std::map<std::string, Held> held;
 
-// The sign stands beside the file, where colleagues see it too, and has the same name in whatever case the
-// file's is written.
+// The sign stands beside the file, where colleagues see it too, and has one name for all spellings of the
+// file's.
 std::string signFor(const fs::path& path) {
   std::error_code error;
   const fs::path file = fs::weakly_canonical(path, error);
-  const std::wstring name = text::lower(text::fromFileName(file.filename().native()));
+  const std::wstring name = text::lower(text::composed(text::fromFileName(file.filename().native())));
   const std::size_t sum = std::hash<std::string>()(text::toUtf8(name));
   return file.parent_path() /
          ("~kstx-" + text::toHex({reinterpret_cast<const char*>(&sum), sizeof sum}) + ".tmp");

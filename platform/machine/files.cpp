@@ -25,13 +25,13 @@ bool isProtected(const fs::path& file) {
   return fs::is_regular_file(status) && (status.permissions() & fs::perms::owner_write) == fs::perms::none;
 }
 
-// The entry of this name in any case, or the name itself when there is none.
+// The entry of this name in any spelling, or the name itself when there is none.
 fs::path child(const fs::path& folder, const std::wstring& name) {
   const fs::path exact = folder / text::toFileName(name);
   std::error_code error;
   if (fs::exists(exact, error)) return exact;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error))
-    if (text::equalNoCase(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
+    if (text::isSameFileName(text::fromFileName(entry.path().filename().native()), name)) return entry.path();
   return exact;
 }
 

@@ -92,8 +92,8 @@ void drawBitmap(HDC context, const RecordReader& record) {
   const std::size_t info = record.at<DWORD>(48), bits = record.at<DWORD>(56);
   if (info > bits || bits > record.size()) return;
   const LONG x = record.at(24), y = record.at(28);
-  if (const auto pixels = readDib(record.part(info, record.size() - info), bits - info))
-    drawPicture(context, {x, y, x + record.at(72), y + record.at(76)}, *pixels);
+  if (auto pixels = readDib(record.part(info, record.size() - info), bits - info))
+    drawPicture(context, {x, y, x + record.at(72), y + record.at(76)}, std::move(*pixels));
 }
 
 HGDIOBJ make(const ENHMETARECORD& head) {
@@ -224,6 +224,8 @@ void drawFigure(HDC context, std::span<const POINT> points, bool isClosed) {
 }
 
 void drawPicture(HDC context, const RECT& place, Pixels pixels) {
+  if (pixels.all.size() > kMostPixels - context->pixelsDrawn) return;
+  context->pixelsDrawn += pixels.all.size();
   const Drawn::Point corner = context->toDevice(place.left, place.top),
                      opposite = context->toDevice(place.right, place.bottom);
   context->add({Drawn::Picture, 0, {corner, opposite}, L"", std::move(pixels)});

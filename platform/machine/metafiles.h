@@ -24,7 +24,7 @@ using OwnedPicture = std::unique_ptr<HENHMETAFILE__, DeletePicture>;
 // A polygon, or a line that leaves the current position alone.
 void drawFigure(HDC context, std::span<const POINT> points, bool isClosed);
 
-// Its colours are stretched over the place.
+// Its colours are stretched over the place. What would make the picture too large is left out.
 void drawPicture(HDC context, const RECT& place, Pixels pixels);
 
 // Puts values behind one another as files have them.

@@ -3,6 +3,8 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "platform/machine/pixels.h"
+
 namespace {
 
 using namespace std::string_view_literals;
@@ -23,8 +25,9 @@ struct Bytes {
 };
 
 std::optional<PictureHeader> checked(std::int64_t width, std::int64_t height, std::int64_t dotsPerInch) {
-  constexpr std::int64_t kMostPixels = 1 << 26;
-  if (width <= 0 || height <= 0 || width > kMostPixels || height > kMostPixels / width) return std::nullopt;
+  if (width <= 0 || height <= 0 || width > std::int64_t{kMostPixels} ||
+      height > std::int64_t{kMostPixels} / width)
+    return std::nullopt;
   if (dotsPerInch < 0 || dotsPerInch > 10'000) dotsPerInch = 0;
   return PictureHeader{static_cast<int>(width), static_cast<int>(height), static_cast<int>(dotsPerInch)};
 }

@@ -5,6 +5,9 @@
 
 #include "win/gdi.h"
 
+// What a picture may have, in all of its records.
+constexpr std::size_t kMostPixels = 1 << 26;
+
 // Colours in rows from the top.
 struct Pixels {
   Pixels() = default;

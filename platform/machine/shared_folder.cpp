@@ -13,15 +13,18 @@ int openLock(const std::string& path) {
   return open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, S_IRUSR | S_IWUSR);
 }
 
-// Has the folder be there, and be the user's alone.
-bool isOwn(const std::string& folder) {
-  mkdir(folder.c_str(), S_IRWXU);
+}  // namespace
+
+bool isUsersAlone(const std::string& folder) {
   struct stat status {};
   return lstat(folder.c_str(), &status) == 0 && S_ISDIR(status.st_mode) && status.st_uid == getuid() &&
          chmod(folder.c_str(), S_IRWXU) == 0;
 }
 
-}  // namespace
+bool makeUsersAlone(const std::string& folder) {
+  mkdir(folder.c_str(), S_IRWXU);
+  return isUsersAlone(folder);
+}
 
 FileLock::FileLock(const std::string& path) : file_(openLock(path)) {
   if (file_ >= 0) flock(file_, LOCK_EX);
@@ -46,7 +49,7 @@ SharedFolder::~SharedFolder() {
 }
 
 void SharedFolder::set(const std::string& folder) {
-  isShared_ = isOwn(folder);
+  isShared_ = makeUsersAlone(folder);
   if (isShared_) folder_ = folder;
 }
 

@@ -21,6 +21,11 @@ class FileLock {
   int file_ = -1;
 };
 
+// Whether the folder is the user's, and nobody else can look into it.
+bool isUsersAlone(const std::string& folder);
+// Makes it where there is none.
+bool makeUsersAlone(const std::string& folder);
+
 // Where the running programs of a user keep what they share. Nobody else can look into it.
 class SharedFolder {
  public:

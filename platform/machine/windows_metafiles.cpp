@@ -139,9 +139,9 @@ class OldPicturePlayer {
   void drawBitmap(const OldRecord& record) {
     constexpr std::size_t kStart = 28;
     const RecordReader& all = record.all;
-    const auto pixels = all.size() > kStart ? readDib(all.part(kStart, all.size() - kStart)) : std::nullopt;
+    auto pixels = all.size() > kStart ? readDib(all.part(kStart, all.size() - kStart)) : std::nullopt;
     const short x = record.value(10), y = record.value(9);
-    if (pixels) drawPicture(context_, {x, y, x + record.value(8), y + record.value(7)}, *pixels);
+    if (pixels) drawPicture(context_, {x, y, x + record.value(8), y + record.value(7)}, std::move(*pixels));
   }
 
   static HFONT makeFont(const OldRecord& record) {

@@ -14,9 +14,11 @@ namespace {
 constexpr struct {
   const wchar_t* name;
   int id;
+  const wchar_t* caption;
 } kNamedControls[] = {
-    {L"ok", IDOK},   {L"cancel", IDCANCEL}, {L"abort", IDABORT}, {L"retry", IDRETRY}, {L"ignore", IDIGNORE},
-    {L"yes", IDYES}, {L"no", IDNO},         {L"close", IDCLOSE}, {L"help", IDHELP},
+    {L"ok", IDOK, L"确定"},       {L"cancel", IDCANCEL, L"取消"}, {L"abort", IDABORT, L"中止"},
+    {L"retry", IDRETRY, L"重试"}, {L"ignore", IDIGNORE, L"忽略"}, {L"yes", IDYES, L"是"},
+    {L"no", IDNO, L"否"},         {L"close", IDCLOSE, L"关闭"},   {L"help", IDHELP, L"帮助"},
 };
 
 // What stands behind the name of a step.
@@ -162,4 +164,10 @@ const wchar_t* nameOfControl(int id) {
   for (const auto& known : kNamedControls)
     if (known.id == id) return known.name;
   return nullptr;
+}
+
+const wchar_t* captionOfControl(int id) {
+  for (const auto& known : kNamedControls)
+    if (known.id == id) return known.caption;
+  return L"";
 }

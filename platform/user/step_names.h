@@ -16,3 +16,5 @@ bool isStepInText(std::wstring_view verb, std::wstring_view argument,
 std::optional<int> controlNamed(std::wstring_view name);
 // Its name; none for those that have only a number.
 const wchar_t* nameOfControl(int id);
+// What stands on a button of that name where the user reads no English.
+const wchar_t* captionOfControl(int id);

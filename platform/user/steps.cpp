@@ -73,7 +73,8 @@ std::function<void()> captionedButtonAction(HWND dialog, const std::wstring& cap
 std::function<void()> namedButtonAction(HWND dialog, const std::wstring& typed) {
   if (!controlNamed(typed) || text::wholeNumber(typed)) return nullptr;
   if (auto action = dialogAction(dialog, {L"click", typed})) return action;
-  return captionedButtonAction(dialog, typed);
+  if (auto action = captionedButtonAction(dialog, typed)) return action;
+  return captionedButtonAction(dialog, captionOfControl(*controlNamed(typed)));
 }
 
 std::shared_ptr<Window> focusIn(HWND dialog) {
@@ -86,23 +87,27 @@ bool isDropDownList(const Window& control) {
   return control.className == L"ComboBox" && (control.style & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST;
 }
 
-// Chooses what a list or a row of tabs names so; that with the focus comes first.
-std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
+bool isOpenList(const Window& control) {
   constexpr const wchar_t* kLists[] = {L"ListBox", L"SysListView32", L"SysTreeView32", L"SysTabControl32"};
+  return std::find(std::begin(kLists), std::end(kLists), control.className) != std::end(kLists);
+}
+
+// Chooses what a list or a row of tabs names so; that with the focus comes first, and lists that drop down
+// come last.
+std::function<void()> listedAction(HWND dialog, const std::wstring& typed) {
   std::vector<HWND> all = controlsOf(dialog);
   all.insert(all.begin(), GetFocus());
-  for (const HWND handle : all) {
-    const auto control = Machine::current().windows.find(handle);
-    const bool isList =
-        control && control->control && IsChild(dialog, handle) &&
-        std::find(std::begin(kLists), std::end(kLists), control->className) != std::end(kLists);
-    if (!isList || !IsWindowVisible(handle) || !IsWindowEnabled(handle)) continue;
-    if (const auto action = control->control->action(L"set", typed))
-      return [handle, action] {
-        SetFocus(handle);
-        action();
-      };
-  }
+  for (const auto isList : {isOpenList, isDropDownList})
+    for (const HWND handle : all) {
+      const auto control = Machine::current().windows.find(handle);
+      if (!control || !control->control || !isList(*control) || !IsChild(dialog, handle)) continue;
+      if (!IsWindowVisible(handle) || !IsWindowEnabled(handle)) continue;
+      if (const auto action = control->control->action(L"set", typed))
+        return [handle, action] {
+          SetFocus(handle);
+          action();
+        };
+    }
   return nullptr;
 }
 

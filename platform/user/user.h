@@ -50,6 +50,8 @@ class User {
   bool ended() const { return ended_; }
   // Takes the next step when it is the Esc key, which stops what runs.
   bool breaks();
+  // Whether he has gone, or wants work on many objects to stop; asked between any two of them.
+  bool stopsWork() { return (hasLeft && hasLeft()) || (hasInterrupted && hasInterrupted()); }
 
   SentText sent;
   // What a running script still has to type. The script ends when more is wanted than it has.

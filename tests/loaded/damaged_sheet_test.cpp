@@ -10,6 +10,7 @@
 #include "platform/machine/machine.h"
 #include "platform/machine/transcript.h"
 #include "platform/user/user.h"
+#include "tests/loaded/sheet_of_everything.h"
 #include "tests/support/command_test.h"
 #include "tests/support/random_numbers.h"
 
@@ -17,38 +18,10 @@ namespace {
 
 class DamagedSheet : public CommandTest {
  protected:
-  // Something of everything that depends on each other.
   DamagedSheet() {
     host.machine.user.typist = Typist::File;
-    type({L"-layer make Walls",
-          L"",
-          L"line 0,0 60,0 60,40 0,40 c",
-          L"circle 30,20 10",
-          L"attdef",
-          L"room",
-          L"Which?",
-          L"7",
-          L"",
-          L"5,5",
-          L"2",
-          L"circle 5,5 4",
-          L"block",
-          L"tag",
-          L"5,5",
-          L"last",
-          L"5,5",
-          L"",
-          L"insert",
-          L"tag",
-          L"10,10",
-          L"Hall",
-          L"dimaligned 0,0 60,0 30,-10",
-          L"dimradius 40,20 50,30"});
-    type({L"table 100,0 4 2", L"table edit last a1", L"12.5", L"30", L"=Sum(A1:A2)", L"!key ctrl+enter",
-          L"mtext 0,60 50,50", L"Notes", L"!key ctrl+enter", L"field", L"!set 40071 其他",
-          L"!set 40072 系统变量", L"!set 40133 luprec", L"!click 40075", L"0,80"});
-    type({L"layout", L"mview 10,10 110,60", L"text 10,80 5 0", L"Sheet", L"", L"model", L"saveas",
-          L"C:\\whole.dwg", L"close"});
+    for (const std::wstring& line : kSheetOfEverything) host.machine.user.does(line);
+    type({L"saveas", L"C:\\whole.dwg", L"close"});
   }
 
   std::string read(const wchar_t* path) {

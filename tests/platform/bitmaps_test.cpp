@@ -3,7 +3,9 @@
 #include "platform/dialogs/template.h"
 #include "platform/machine/call_log.h"
 #include "platform/machine/device_context.h"
+#include "platform/machine/dib.h"
 #include "platform/machine/machine.h"
+#include "platform/machine/metafiles.h"
 #include "platform/machine/modules.h"
 #include "platform/machine/pump.h"
 #include "platform/machine/windows.h"
@@ -56,6 +58,36 @@ TEST_F(Bitmaps, GoThroughTheFormOfFilesAtEveryDepth) {
     StretchDIBits(memory.m_hDC, 0, 0, 5, 3, 0, 0, 5, 3, pixels.data(), &info, DIB_RGB_COLORS, SRCCOPY);
     EXPECT_EQ(read.m_hObject->pixels.all, bitmap.m_hObject->pixels.all) << depth;
   }
+}
+
+TEST_F(Bitmaps, HaveNoMorePixelsThanTheirRunsFill) {
+  const auto read = [](LONG width, LONG height, std::size_t times, std::initializer_list<BYTE> run) {
+    BITMAPINFOHEADER head;
+    head.biSize = sizeof head;
+    head.biWidth = width;
+    head.biHeight = height;
+    head.biBitCount = 8;
+    head.biCompression = 1;
+    std::vector<BYTE> bytes(sizeof head + 256 * sizeof(RGBQUAD));
+    std::memcpy(bytes.data(), &head, sizeof head);
+    while (times-- > 0) bytes.insert(bytes.end(), run);
+    return readDib(bytes);
+  };
+  EXPECT_TRUE(read(250, 1000, 1000, {250, 1, 0, 0}));
+  EXPECT_FALSE(read(1000, 1000, 1000, {250, 1, 0, 0}));
+  // Steps to the side, until they can't be counted any more
+  constexpr std::size_t kSteps = 8'500'000;
+  EXPECT_TRUE(read(4, 2, kSteps, {0, 2, 255, 0}));
+  EXPECT_TRUE(read(4, 2, kSteps, {0, 2, 255, 0, 1, 1}));
+}
+
+TEST_F(Bitmaps, InOnePictureAreLimitedTogether) {
+  HDC__ context;
+  drawPicture(&context, {0, 0, 9, 9}, Pixels(9, 9));
+  context.pixelsDrawn = kMostPixels - 100;
+  drawPicture(&context, {0, 0, 9, 9}, Pixels(9, 9));
+  drawPicture(&context, {0, 0, 9, 9}, Pixels(9, 9));
+  EXPECT_EQ(context.drawn.size(), 2u);
 }
 
 TEST_F(Bitmaps, StandOnButtons) {

@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
+#include "platform/machine/file_turn.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/machine/owned_file.h"
@@ -37,6 +39,33 @@ TEST_F(FilesTest, FindsAFileUnderEverySpellingOfItsName) {
   EXPECT_EQ(files.fullName(L"c:/a/../.."), L"C:\\");
   for (const wchar_t* nowhere : {L"", L"D:\\Plan.dwg", L"\\\\server\\tmp"})
     EXPECT_FALSE(files.exists(nowhere)) << nowhere;
+}
+
+// Some computers write "ö" as two characters.
+TEST_F(FilesTest, FindsAFileHoweverItsLettersAreWritten) {
+  const std::string place = files.real(L"C:\\");
+  std::ofstream(place +
+                "/Gro\xCC\x88\xC3\x9F"
+                "e.dwg")
+      << "two";
+  EXPECT_EQ(read(L"C:\\gr\xF6\xDF"
+                 L"e.dwg"),
+            "two");
+  ASSERT_EQ(files.replace(L"C:\\Gr\xF6\xDF"
+                          L"e.dwg",
+                          "new"),
+            FileStatus::Ok);
+  EXPECT_EQ(files.list(L"C:\\").size(), 1u);
+  std::ofstream(place +
+                "/Gr\xC3\xB6\xC3\x9F"
+                "e.dwg")
+      << "one";
+  EXPECT_EQ(read(L"C:\\Gr\xF6\xDF"
+                 L"e.dwg"),
+            "one");
+  EXPECT_EQ(read(L"C:\\Gro\x308\xDF"
+                 L"e.dwg"),
+            "new");
 }
 
 TEST_F(FilesTest, OffersNamesFromWhereTheUserIs) {
@@ -94,6 +123,23 @@ TEST_F(FilesTest, RemovesWhatKilledSessionsLeft) {
   std::wstring names;
   for (const Files::Entry& entry : files.list(L"C:")) names += entry.name + L" ";
   EXPECT_EQ(names, L"a.dwg ~kstx1.tmp ~mine.tmp ");
+}
+
+// Another thread waits as another session does.
+TEST_F(FilesTest, AreReplacedByOneSessionAtATime) {
+  ASSERT_EQ(files.replace(L"C:\\Plan.dwg", "old"), FileStatus::Ok);
+  const std::string there = files.real(L"C:\\Plan.dwg"), later = files.real(L"C:\\PLAN2.dwg");
+  std::thread([&] {
+    const FileTurn turn(there), second(later);
+    EXPECT_EQ(files.replace(L"C:\\plan.dwg", "mine"), FileStatus::Ok);
+    std::thread([&] {
+      EXPECT_EQ(files.replace(L"C:\\plan.dwg", "other"), FileStatus::NoAccess);
+      EXPECT_EQ(files.replace(L"C:\\plan2.dwg", "other"), FileStatus::NoAccess);
+    }).join();
+  }).join();
+  EXPECT_EQ(read(L"C:\\plan.dwg"), "mine");
+  EXPECT_EQ(files.replace(L"C:\\plan.dwg", "new"), FileStatus::Ok);
+  EXPECT_EQ(files.list(L"C:\\").size(), 1u);
 }
 
 TEST_F(FilesTest, TellsWhyAFileCannotBeWrittenOrRead) {

@@ -1,5 +1,7 @@
 #include "host/kxdb/file/damaged_drawing.h"
 
+#include <set>
+
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/file/mending.h"
@@ -45,11 +47,6 @@ bool holdsOthers(const KxRxClass* record) {
   return false;
 }
 
-std::wstring nameOf(const KxRxClass* record, KxDbHandle handle) {
-  const wchar_t* kind = record && record->dxfName() ? record->dxfName() : L"";
-  return text::format(L"%s(%x)", *kind ? kind : L"object", handle);
-}
-
 class Remains {
  public:
   explicit Remains(std::string_view text) {
@@ -66,12 +63,16 @@ class Remains {
     drawing.nextHandle = nextHandle();
     for (auto& [handle, object] : drawing.objects)
       object.members.translate([&](const StoredId& reference) {
-        return drawing.objects.contains(reference.id.number()) ? reference.id : KxDbObjectId();
+        if (drawing.objects.contains(reference.id.number())) return reference.id;
+        const bool isNews = !reference.id.isNull() && !named_.contains(reference.id.number());
+        if (reference.isOwned() && isNews) missing_.insert(reference.id.number());
+        return KxDbObjectId();
       });
   }
 
   StoredDrawing drawing;
   std::vector<std::wstring> lost;
+  std::size_t missing() const { return missing_.size(); }
 
  private:
   KxDbHandle nextHandle() const { return drawing.objects.empty() ? 1 : drawing.objects.rbegin()->first + 1; }
@@ -81,7 +82,8 @@ class Remains {
     completeClass(object);
     if (!fits(object) || object.members.values.empty()) {
       const KxRxClass* record = classNamed(object.className);
-      lost.push_back(nameOf(record, handle));
+      lost.push_back(shownName(record, handle));
+      named_.insert(handle);
       const std::unique_ptr<KxDbObject> empty = holdsOthers(record) ? make(record) : nullptr;
       if (!empty) return;
       object.members = ObjectRecord(*empty);
@@ -92,6 +94,7 @@ class Remains {
   }
 
   std::vector<StoredDrawing::Object> unnumbered_;
+  std::set<KxDbHandle> named_, missing_;
 };
 
 void completeLayers(const KxDbDatabase& drawing) {
@@ -111,18 +114,28 @@ bool isMissed(KxDbObjectId id) {
 
 }  // namespace
 
+std::wstring shownName(const KxRxClass* record, KxDbHandle handle) {
+  const wchar_t* kind = record && record->dxfName() ? record->dxfName() : L"";
+  return text::format(L"%s(%x)", *kind ? kind : L"object", handle);
+}
+
 RecoveredDrawing recoverDrawing(std::string text) {
   std::erase(text, '\r');  // of a program that changed the line ends
   auto drawing = std::make_unique<KxDbDatabase>(false);
   if (loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
+  if (mendBySeal(text) && loadDrawing(*drawing, text) == Kstx::eOk) return {std::move(drawing), {}};
   const std::vector<StoredPiece> mended = mendLetters(text);
   Remains remains(text);
   for (const StoredPiece& piece : mended)
-    remains.lost.push_back(nameOf(classNamed(piece.object.className), piece.handle));
+    remains.lost.push_back(shownName(classNamed(piece.object.className), piece.handle));
   if (loadDrawing(*drawing, std::move(remains.drawing)) != Kstx::eOk) return {nullptr, remains.lost};
+  for (const std::wstring& name : drawing->state().mended) remains.lost.push_back(name);
   for (const KxDbObjectId& id : mendDrawing(*drawing))
-    if (isMissed(id)) remains.lost.push_back(nameOf(id.objectClass(), id.handle()));
+    if (isMissed(id)) remains.lost.push_back(shownName(id.objectClass(), id.handle()));
   completeLayers(*drawing);
   drawing->state().journal.discard();
-  return {std::move(drawing), remains.lost};
+  // What was known of it while it was in parts is left behind.
+  auto whole = std::make_unique<KxDbDatabase>(false);
+  if (loadDrawing(*whole, toText(storedDrawing(*drawing))) == Kstx::eOk) drawing = std::move(whole);
+  return {std::move(drawing), remains.lost, remains.missing()};
 }

@@ -10,6 +10,10 @@
 struct RecoveredDrawing {
   std::unique_ptr<KxDbDatabase> drawing;  // none when nothing could be read
   std::vector<std::wstring> lost;         // what could not
+  std::size_t missing = 0;                // objects that others name, and of which nothing is there
 };
 
 RecoveredDrawing recoverDrawing(std::string text);
+
+// As the user is told of an object, such as "LINE(2a)".
+std::wstring shownName(const KxRxClass* record, KxDbHandle handle);

@@ -11,6 +11,7 @@
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/fields/field_depth.h"
 #include "host/kxdb/file/linetype_names.h"
+#include "host/kxdb/file/ownership.h"
 #include "host/kxdb/file/value_limits.h"
 #include "host/kxdb/file/written_members.h"
 #include "host/kxdb/header.h"
@@ -118,22 +119,32 @@ void putObjects(const KxDbDatabase& database, bool isBeforeStep, PutEarlier putE
       put(handle, *contents.find(id), handleOf);
 }
 
-// Leaves out what the header doesn't own, and answers whether everything else has one owner.
+// Leaves out what the header doesn't own, and answers whether everything else has one owner, of a kind that
+// may have it.
 bool keepTree(StoredDrawing& drawing) {
+  const auto root = drawing.objects.find(drawing.header);
+  if (root == drawing.objects.end()) return false;
   std::unordered_set<KxDbHandle> found{drawing.header};
   found.reserve(drawing.objects.size());
-  std::vector<KxDbHandle> waiting{drawing.header};
-  while (!waiting.empty()) {
-    const auto object = drawing.objects.find(waiting.back());
+  struct Owner {
+    const StoredDrawing::Object* object;
+    ObjectKind kind;
+  };
+  std::vector<Owner> waiting{{&root->second, ObjectKind::of(root->second)}};
+  bool isSound = true;
+  while (isSound && !waiting.empty()) {
+    const Owner owner = waiting.back();
     waiting.pop_back();
-    if (object == drawing.objects.end()) return false;
-    for (const StoredValue& value : object->second.members.values) {
-      const auto* reference = std::get_if<StoredId>(&value);
-      if (!reference || !reference->isOwned() || reference->id.isNull()) continue;
-      if (!found.insert(reference->id.number()).second) return false;
-      waiting.push_back(reference->id.number());
-    }
+    eachOwned(owner.object->members.values, [&](const StoredId& reference, const OwningPlace& place) {
+      const auto owned = drawing.objects.find(reference.id.number());
+      isSound = isSound && owned != drawing.objects.end() && found.insert(owned->first).second;
+      if (!isSound) return;
+      const ObjectKind kind = ObjectKind::of(owned->second);
+      isSound = mayOwn(owner.kind, place, kind);
+      waiting.push_back({&owned->second, kind});
+    });
   }
+  if (!isSound) return false;
   std::erase_if(drawing.objects, [&](const auto& entry) { return !found.contains(entry.first); });
   return true;
 }
@@ -260,6 +271,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   DrawingState& state = database.state();
   for (const auto& [handle, id] : state.objects)
     if (findSlot(id)->isOpen()) return Kstx::eInvalidContext;
+  std::vector<std::wstring> mended = replaceEndlessNumbers(drawing);
   const LinetypeNames linetypes = linetypeNames(drawing);
   keepFieldsShallow(drawing);
   Loading loading(database);
@@ -268,6 +280,7 @@ Kstx::ErrorStatus loadDrawing(KxDbDatabase& database, StoredDrawing drawing) {
   state.header = loading.find(drawing.header);
   state.nextHandle = drawing.nextHandle;
   state.created = 0;
+  state.mended = std::move(mended);
   state.macros = std::move(drawing.macros);
   loading.swapWith(state.objects);
   state.names.clear();

@@ -12,18 +12,6 @@
 
 namespace {
 
-std::uint64_t checksum(std::string_view text) {
-  std::uint64_t sum = 0xCBF29CE484222325;
-  for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 0x100000001B3;
-  return sum;
-}
-
-template <typename Number>
-std::string print(Number number, auto... base) {
-  char buffer[64];
-  return {buffer, std::to_chars(buffer, buffer + sizeof buffer, number, base...).ptr};
-}
-
 template <typename Number>
 std::optional<Number> parse(std::string_view text, auto... base) {
   Number number{};
@@ -179,23 +167,14 @@ class Reader {
   bool bad_ = false;
 };
 
-std::string sealOf(std::string_view text) {
-  const std::string sum = print(checksum(text), 16);
-  return print(int{kSeal}) + "\n" + std::string(16 - sum.size(), '0') + sum + "\n";
-}
-
 }  // namespace
-
-std::string sealed(std::string text) { return std::move(text.append(sealOf(text))); }
 
 Kstx::ErrorStatus fromText(std::string_view text, StoredDrawing& drawing) {
   Reader reader(text);
   if (reader.take(kStart) != kDrawing) return Kstx::eBadDwgFile;
   if (reader.number<int>(kInteger) > kVersion) return Kstx::eFileVersion;
 
-  constexpr std::size_t kSealSize = 21;
-  const std::string_view body = text.substr(0, text.size() - std::min(text.size(), kSealSize));
-  if (sealOf(body) != text.substr(body.size())) return Kstx::eBadDwgFile;
+  if (!isSealed(text)) return Kstx::eBadDwgFile;
 
   drawing.header = reader.handle(kHandle);
   drawing.nextHandle = reader.handle(kHandle);

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/file/seal.h"
 #include "kxbase/status.h"
 
 // A drawing as it stands in a file: text, a group code and a value on two lines each. Ids hold handles here.
@@ -73,6 +74,3 @@ StoredPiece storedPiece(std::string_view text);
 bool holdsMembers(std::string_view text);
 // Empty when their line is gone.
 std::wstring remainingMacros(std::string_view text);
-
-// Puts the line that proves the text whole behind it.
-std::string sealed(std::string text);

@@ -8,6 +8,7 @@
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/drawing_file.h"
 #include "host/kxdb/file/object_record.h"
+#include "host/kxdb/file/ownership.h"
 #include "host/kxdb/header.h"
 #include "kxdb/attribute.h"
 #include "kxdb/block.h"
@@ -65,35 +66,6 @@ void setOwner(const KxDbObject& object, KxDbObjectId owner) {
   KxDbObjectPointer<KxDbObject>(object.objectId(), KxDb::kForWrite)->setOwnerId(owner);
 }
 
-// These are worth nothing without their owners.
-bool isVertex(const KxDbObject& object) {
-  return object.isKindOf(KxDb2dVertex::desc()) || object.isKindOf(KxDb3dPolylineVertex::desc());
-}
-bool isDimensionBlock(const KxDbObject& object) {
-  return object.isKindOf(KxDbBlockTableRecord::desc()) &&
-         static_cast<const KxDbBlockTableRecord&>(object).getName() == kKxDbDimensionBlock;
-}
-
-// What a block owns beside its entities.
-bool isOfBlock(const KxDbObject& object) {
-  return object.isKindOf(KxDbLayout::desc()) || object.isKindOf(KxDbDictionary::desc()) ||
-         object.isKindOf(KxDbField::desc());
-}
-
-bool mayOwn(const KxDbObject& owner, const KxDbObject& object) {
-  if (object.isKindOf(KxDbHeader::desc())) return false;
-  if (object.isKindOf(KxDbViewport::desc()) && owner.isKindOf(KxDbLayout::desc())) return true;
-  if (isVertex(object)) return owner.isKindOf(KxDbVertexPolyline::desc());
-  if (isDimensionBlock(object)) return owner.isKindOf(KxDbDimension::desc());
-  if (object.isA() == KxDbAttribute::desc() && owner.isKindOf(KxDbBlockReference::desc())) return true;
-  if (object.isKindOf(KxDbEntity::desc())) return owner.isKindOf(KxDbBlockTableRecord::desc());
-  if (object.isKindOf(KxDbSymbolTable::desc())) return owner.isKindOf(KxDbHeader::desc());
-  if (owner.isKindOf(KxDbBlockTableRecord::desc())) return isOfBlock(object);
-  return !object.isKindOf(KxDbSymbolTableRecord::desc()) ||
-         (owner.isKindOf(KxDbSymbolTable::desc()) &&
-          object.isKindOf(static_cast<const KxDbSymbolTable&>(owner).recordClass()));
-}
-
 class Mending {
  public:
   explicit Mending(KxDbDatabase& drawing) : drawing_(drawing), header_(headerOf(drawing)) {}
@@ -139,24 +111,29 @@ class Mending {
 
 // The one that the object itself names, when several hold it.
 void Mending::giveOneOwnerEach() {
-  forEach([this](KxDbObject& owner) {
-    for (const StoredValue& value : ObjectRecord(owner).values) {
-      const auto* reference = std::get_if<StoredId>(&value);
-      const auto* owned = reference && reference->isOwned() ? liveObject<KxDbObject>(reference->id) : nullptr;
-      if (owned && mayOwn(owner, *owned) &&
-          (!owners_.contains(reference->id) || owned->ownerId() == owner.objectId()))
-        owners_[reference->id] = owner.objectId();
-    }
+  const auto fits = [](const KxDbObject& owner, const OwningPlace& place, const StoredId& reference) {
+    const auto* owned = liveObject<KxDbObject>(reference.id);
+    return owned && mayOwn(ObjectKind::of(owner), place, ObjectKind::of(*owned));
+  };
+  forEach([&](KxDbObject& owner) {
+    const ObjectRecord members(owner);
+    eachOwned(members.values, [&](const StoredId& reference, const OwningPlace& place) {
+      const bool isNamed = fits(owner, place, reference) &&
+                           (!owners_.contains(reference.id) ||
+                            liveObject<KxDbObject>(reference.id)->ownerId() == owner.objectId());
+      if (isNamed) owners_[reference.id] = owner.objectId();
+    });
   });
-  forEach([this](KxDbObject& owner) {
+  forEach([&](KxDbObject& owner) {
     std::set<KxDbObjectId> seen;
     bool changed = false;
     ObjectRecord members(owner);
-    members.translate([&](const StoredId& reference) {
-      if (!reference.isOwned() || reference.id.isNull()) return reference.id;
-      if (owners_[reference.id] == owner.objectId() && seen.insert(reference.id).second) return reference.id;
+    eachOwned(members.values, [&](StoredId& reference, const OwningPlace& place) {
+      if (fits(owner, place, reference) && owners_[reference.id] == owner.objectId() &&
+          seen.insert(reference.id).second)
+        return;
       changed = true;
-      return KxDbObjectId();
+      reference.id = KxDbObjectId();
     });
     if (changed) members.writeTo(owner);
     const auto own = owners_.find(owner.objectId());
@@ -178,7 +155,8 @@ bool Mending::placePart(KxDbObject& object) {
 }
 
 bool Mending::placeRecord(KxDbObject& object) {
-  if (!object.isKindOf(KxDbSymbolTableRecord::desc()) || isDimensionBlock(object)) return false;
+  if (!object.isKindOf(KxDbSymbolTableRecord::desc()) || ObjectKind::of(object).isDimensionBlock)
+    return false;
   for (const DefaultTable& row : defaultTables()) {
     auto* table = liveObject<KxDbSymbolTable>(header_.part(row.tableClass()));
     if (!object.isKindOf(table->recordClass())) continue;
@@ -190,7 +168,7 @@ bool Mending::placeRecord(KxDbObject& object) {
 }
 
 bool Mending::placeInBlock(KxDbObject& object) {
-  if (!object.isKindOf(KxDbEntity::desc()) || isVertex(object)) return false;
+  if (!object.isKindOf(KxDbEntity::desc()) || ObjectKind::of(object).isVertex()) return false;
   const auto* viewport = KxDbViewport::cast(&object);
   if (viewport && viewport->number() == 1) return false;  // a layout that has lost its own has got a new one
   auto* block = liveObject<KxDbBlockTableRecord>(object.ownerId());

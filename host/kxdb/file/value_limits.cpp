@@ -1,6 +1,11 @@
 #include "host/kxdb/file/value_limits.h"
 
+#include <algorithm>
+#include <cmath>
+#include <memory>
+
 #include "host/kxdb/drawings.h"
+#include "host/kxdb/file/damaged_drawing.h"
 #include "kxdb/mtext.h"
 #include "kxdb/open.h"
 #include "kxdb/text_style.h"
@@ -32,9 +37,39 @@ void keep(KxDbObjectId id, const Limit<Class> (&limits)[count]) {
       (KxDbObjectPointer<Class>(id, KxDb::kForWrite).get()->*limit.set)(limit.instead);
 }
 
+bool isEndless(const StoredValue& value) {
+  const auto* number = std::get_if<double>(&value);
+  const auto* point = std::get_if<KxGePoint3d>(&value);
+  return (number && !std::isfinite(*number)) ||
+         (point && !(std::isfinite(point->x) && std::isfinite(point->y) && std::isfinite(point->z)));
+}
+
+// The value that a new object of the class has in this place, where it has one.
+StoredValue usual(const std::vector<StoredValue>& fresh, std::size_t place, const StoredValue& value) {
+  const bool isThere = place < fresh.size() && fresh[place].index() == value.index();
+  if (isThere && !isEndless(fresh[place])) return fresh[place];
+  return std::holds_alternative<double>(value) ? StoredValue(0.0) : StoredValue(KxGePoint3d());
+}
+
 }  // namespace
 
 void keepValuesInLimits(KxDbObjectId id) {
   keep(id, kTextLimits);
   keep(id, kStyleLimits);
+}
+
+std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing) {
+  std::vector<std::wstring> changed;
+  for (auto& [handle, object] : drawing.objects) {
+    std::vector<StoredValue>& values = object.members.values;
+    if (std::none_of(values.begin(), values.end(), isEndless)) continue;
+    const KxRxClass* record = kxrxFindKxRxClass(object.className.c_str());
+    const bool isKnown = record && record->isDerivedFrom(KxDbObject::desc());
+    const std::unique_ptr<KxDbObject> made(isKnown ? static_cast<KxDbObject*>(record->create()) : nullptr);
+    const std::vector<StoredValue> fresh = made ? ObjectRecord(*made).values : std::vector<StoredValue>();
+    for (std::size_t i = 0; i < values.size(); ++i)
+      if (isEndless(values[i])) values[i] = usual(fresh, i, values[i]);
+    changed.push_back(shownName(record, handle));
+  }
+  return changed;
 }

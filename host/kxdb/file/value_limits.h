@@ -1,7 +1,13 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "host/kxdb/file/drawing_text.h"
 #include "kxdb/object.h"
 
 // Files may hold values that no setter's caller would choose, and that can't be worked with: they are
 // replaced.
 void keepValuesInLimits(KxDbObjectId id);
+// The same for numbers that are none, or have no end. Answers the names of the objects.
+std::vector<std::wstring> replaceEndlessNumbers(StoredDrawing& drawing);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <array>
+#include <map>
+#include <string>
 
 #include "kxbase/array.h"
 #include "maintenance/comparison/overlap.h"
@@ -10,7 +12,7 @@
 struct ComparedObjects {
   KxArray<KxDbObjectId> ids;
   KxGePoint3d reference;
-  int leftOut = 0;  // objects of the drawing that can't be compared
+  std::map<std::wstring, int> leftOut;  // objects of the drawing that can't be compared, by their kinds
 };
 
 // New entities by their sets.

@@ -92,7 +92,7 @@ std::unique_ptr<KxDbDatabase> readComparisonDrawing(const KxString& path, Compar
     if (std::find(std::begin(compared), std::end(compared), entity->isA()) != std::end(compared))
       objects.ids.append(id);
     else
-      ++objects.leftOut;
+      ++objects.leftOut[entity->isA()->dxfName()];
   }
   return drawing;
 }

@@ -24,6 +24,16 @@ std::unique_ptr<KxDbDatabase> readOrReport(const KxString& path, ComparedObjects
   return drawing;
 }
 
+// By the names that lists of objects have, such as "2 RAY, 1 SPLINE".
+void reportLeftOut(const ComparedObjects& base, const ComparedObjects& compared) {
+  std::map<std::wstring, int> all = base.leftOut;
+  for (const auto& [kind, count] : compared.leftOut) all[kind] += count;
+  std::wstring kinds;
+  for (const auto& [kind, count] : all)
+    kinds += text::format(L"%s%d %s", kinds.empty() ? L"" : L", ", count, kind);
+  if (!kinds.empty()) kxutPrintf(messageText(45089, L"\n未比较的对象: %s\n"), kinds);
+}
+
 }  // namespace
 
 void cmdOcmp() {
@@ -55,6 +65,5 @@ void cmdOcmp() {
            dialog.toNewDrawing ? dialog.outputPath : KxString(document->documentTitle()));
   else if (dialog.toNewDrawing)
     report(63122, L"\nThe result is in %s.", dialog.outputPath);
-  if (const int leftOut = dialog.base.leftOut + dialog.compared.leftOut; leftOut > 0)
-    kxutPrintf(messageText(45089, L"\n未比较的对象(既不是点也不是曲线): %d\n"), leftOut);
+  reportLeftOut(dialog.base, dialog.compared);
 }

@@ -205,6 +205,31 @@ TEST_F(Recovery, HasASecondPlace) {
 }
 
 // Homes of one user share it.
+TEST_F(Recovery, KeepsDrawingsWithLongNames) {
+  session([&](Host& host) {
+    host.documents.create();
+    const std::wstring name(83, L'图');
+    ASSERT_EQ(host.documents.current()->database->saveAs(L"C:\\Work\\" + name + L".dwg"), Kstx::eOk);
+    host.documents.openDocumentFile((L"C:\\Work\\" + name + L".dwg").c_str());
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    EXPECT_NE(host.machine.transcript.text().find(L"Its changes are kept in"), std::wstring::npos);
+  });
+}
+
+// Whoever made the folder could read them.
+TEST_F(Recovery, KeepsNothingInTheFolderOfOthers) {
+  std::filesystem::create_directory_symlink(home_ / "Work", home_ / "Spare");
+  std::ofstream(home_ / "Recovered") << "no folder";
+  session([&](Host& host) {
+    host.documents.create();
+    type(host, {L"circle 1,1 1"});
+    keepUnsavedDrawings();
+    EXPECT_TRUE(host.machine.faults.take(L"can't be kept"));
+    EXPECT_EQ(namesIn(host, L"C:\\Work"), L"");
+  });
+}
+
 TEST_F(Recovery, ShowsInTheSecondPlaceOnlyWhatIsOfTheSameHome) {
   const auto inHome = [&](const char* name, const auto& steps) {
     std::filesystem::create_directories(home_ / name);

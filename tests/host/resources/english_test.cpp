@@ -41,12 +41,13 @@ std::size_t endOfToken(const std::string& source, std::size_t at) {
   return end;
 }
 
-// Texts side by side are one.
+// Texts side by side are one. Two ids that a condition chooses from have the same text.
 void collectLiterals(const std::filesystem::path& file, std::vector<Literal>& all) {
   std::stringstream contents;
   contents << std::ifstream(file).rdbuf();
   const std::string source = contents.str();
-  std::string id, before;
+  std::string before;
+  std::vector<std::string> ids;
   bool isText = false;
   for (std::size_t at = 0, end = 0; at < source.size(); at = end) {
     end = endOfToken(source, at);
@@ -57,11 +58,14 @@ void collectLiterals(const std::filesystem::path& file, std::vector<Literal>& al
     if (isText && wasText) {
       all.back().text += token.substr(1, token.size() - 2);
     } else if (isText) {
-      all.push_back({std::exchange(id, ""), token.substr(1, token.size() - 2), file.string()});
+      if (ids.empty()) ids.emplace_back();
+      for (const std::string& id : std::exchange(ids, {}))
+        all.push_back({id, token.substr(1, token.size() - 2), file.string()});
     } else if (token.size() == 5 && std::isdigit(static_cast<unsigned char>(token[0]))) {
-      id = token;
-    } else if (token != "," && token != "." && token != "=" && before != ".") {
-      id.clear();  // between them stands at most the name of a member
+      if (before != ":") ids.clear();
+      ids.push_back(token);
+    } else if (token != "," && token != "." && token != "=" && token != ":" && before != ".") {
+      ids.clear();  // between them stands at most the name of a member
     }
     before = token;
   }

@@ -47,12 +47,12 @@ TEST_F(Comparison, OfTwoSelectionsIsDrawnWhereTheUserWantsIt) {
 }
 
 TEST_F(Comparison, FindsItsFilesAndSaysWhatItLeftOut) {
-  type({L"line 0,0 2,0", L"", L"-text 0,0 1", L"", L"Note"});
+  type({L"line 0,0 2,0", L"", L"-text 0,0 1", L"", L"Note", L"ray 0,0 1,1"});
   ASSERT_EQ(drawing.database->saveAs(L"C:\\a.dwg"), Kstx::eOk);
   const std::wstring look = shownBy({L"ocmp", L"!click 45054", L"!click 45058", L"!set 1152 a", L"!click ok",
                                      L"!set 45060 C:\\a", L"!click ok", L"100,0"});
   EXPECT_NE(look.find(L"ok: Open"), std::wstring::npos) << look;
-  EXPECT_NE(look.find(L"既不是点也不是曲线): 2"), std::wstring::npos) << look;
+  EXPECT_NE(look.find(L"未比较的对象: 2 RAY, 2 TEXT\n"), std::wstring::npos) << look;
   EXPECT_EQ(lines(2), L"8: 100-102; ");
 }
 

@@ -5,6 +5,7 @@
 #include "kxdb/attribute.h"
 #include "kxdb/block_reference.h"
 #include "kxdb/field.h"
+#include "kxdb/layout.h"
 #include "kxdb/mtext.h"
 #include "kxdb/summary_info.h"
 #include "kxdb/text_style.h"
@@ -89,6 +90,38 @@ TEST_F(DamagedDrawingTest, KeepsAllThatReadsWithAChangedLine) {
     EXPECT_TRUE(has(*recovered.drawing, L"Walls") && has(*recovered.drawing, L"Notes")) << number;
     EXPECT_EQ(recovered.lost, lost) << number;
   }
+}
+
+TEST_F(DamagedDrawingTest, TellsHowMuchIsMissing) {
+  const std::size_t line = text.find("\n0\nKxDbLine\n");
+  const RecoveredDrawing recovered = recoverDrawing(text.substr(0, line + 1));
+  ASSERT_TRUE(recovered.drawing);
+  std::size_t behind = 0;
+  for (std::size_t at = line; at != text.npos; at = text.find("\n0\nKxDb", at + 1)) ++behind;
+  EXPECT_GE(recovered.missing, 8u);
+  EXPECT_LE(recovered.missing, behind);
+}
+
+// Any digit would do in the place of another one.
+TEST_F(DamagedDrawingTest, GetsEachLetterBackThatTheSealTells) {
+  for (std::size_t place = 0; place < text.size(); place += 97) {
+    std::string changed = text;
+    changed[place] = text[place] == '7' ? '0' : '7';
+    const RecoveredDrawing recovered = recoverDrawing(changed);
+    ASSERT_TRUE(recovered.drawing) << place;
+    EXPECT_EQ(toText(storedDrawing(*recovered.drawing)), text) << place;
+  }
+}
+
+TEST_F(DamagedDrawingTest, IsWorkedWithAsOneThatWasOpened) {
+  std::string changed = replaced("*Model_Space", "*Model_Spade");
+  changed.replace(changed.find("KxDbHeader"), 10, "KxDbHeaver");
+  const auto recovered = recoverDrawing(changed).drawing;
+  ASSERT_TRUE(recovered);
+  const KxDbObjectPointer<KxDbBlockTableRecord> space(recovered->modelSpaceId());
+  const KxDbObjectPointer<KxDbLayout> layout(space->getLayoutId());
+  ASSERT_TRUE(layout);
+  EXPECT_TRUE(layout->modelType());
 }
 
 // Whatever the letter was.
