@@ -496,9 +496,9 @@ TEST_F(ReferenceEditing, ShowsTheBlocksOfAnAttachedDrawingAsTheyAreThere) {
   EXPECT_FALSE(blocks->has(L"lamp (2)"));
   EXPECT_EQ(inBlock(open(), L"lamp"), L"9,0 ");
   type({L"open", L"room", L""});
-  EXPECT_EQ(entityCount(), 2);
-  EXPECT_EQ(circlesIn(blockShownBy(newest())), L"5,0 ") << shown();
-  EXPECT_EQ(inBlock(open(), L"lamp"), L"5,0 ");
+  const KxDbObjectPointer<KxDbBlockTableRecord> room(open().modelSpaceId());
+  ASSERT_EQ(room->entityIds().length(), 2) << shown();
+  for (const KxDbObjectId& id : room->entityIds()) EXPECT_EQ(circlesIn(blockShownBy(id)), L"5,0 ");
 }
 
 TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {
