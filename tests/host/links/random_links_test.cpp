@@ -229,8 +229,10 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
     } else if (kind == 4) {
       update();
     } else if (kind == 5) {
-      const std::wstring name = text::format(L"linked%d", step);
-      type({L"saveas", name.c_str(), L"close", L"open", name.c_str()});
+      const std::wstring name = text::format(L"C:\\linked%d.dwg", step);
+      ASSERT_EQ(host.documents.current()->database->saveAs(name), Kstx::eOk);
+      ASSERT_EQ(host.documents.closeDocument(host.documents.current()), Kstx::eOk);
+      ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
       written_.assign(tables_.size(), {});
     } else if (kind == 6) {
       // Another session, with another encoding of its own.

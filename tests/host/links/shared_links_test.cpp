@@ -109,7 +109,10 @@ TEST_F(SharedLinks, ATableThatIsGoneIsNoReasonToAsk) {
 TEST_F(SharedLinks, WhatWasExchangedIsSavedWithTheDrawing) {
   save("Bolt,12\nNut,3\n");
   addTable(2);
-  type({L"table write", L"last", L"B1", L"13", L"saveas", L"shared", L"close", L"open", L"shared"});
+  type({L"table write", L"last", L"B1", L"13"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\shared.dwg"), Kstx::eOk);
+  ASSERT_EQ(host.documents.closeDocument(&drawing), Kstx::eOk);
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\shared.dwg"), Kstx::eOk);
   save("Bolt,12\nNut,30\n");
   write();
   EXPECT_EQ(saved(), "Bolt,13\nNut,30\n");
