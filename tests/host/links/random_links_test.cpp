@@ -132,6 +132,14 @@ class RandomLinks : public DocumentTest {
     table.known = table.texts;
   }
 
+  // Somebody else has changed its first cell.
+  bool isOtherRow(std::size_t number, std::size_t row) const {
+    const std::wstring inFile = PlainList::textOf(list_.cells[row][0]);
+    const auto written = written_[number].find({row, 0});
+    const bool isOurs = written != written_[number].end() && written->second == inFile;
+    return !isOurs && inFile != tables_[number].known[row][0];
+  }
+
   // What only one table has changed gets into the file; anything else is asked for.
   void write() {
     std::map<std::pair<std::size_t, std::size_t>, std::wstring> changes;
@@ -146,7 +154,8 @@ class RandomLinks : public DocumentTest {
           const bool isOurs = written != written_[number].end() && written->second == inFile;
           if (own == inFile || (own == known && !isOurs)) continue;
           const auto [first, isNew] = changes.try_emplace({row, column}, own);
-          isAsked = isAsked || (inFile != known && !isOurs) || first->second != own;
+          isAsked =
+              isAsked || (inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own;
         }
     }
     const bool isWanted = below(2) == 0;
