@@ -32,13 +32,5 @@ Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObj
     if (id.isErased()) return Kstx::eWasErased;
     if (id.database() != ids[0].database()) return Kstx::eWrongDatabase;
   }
-  DeepClone work(ids[0].database(), owner.database(), mapping);
-  for (const KxDbObjectId& id : ids) {
-    const Kstx::ErrorStatus status = work.copyInto(owner, id, true);
-    if (status == Kstx::eOk) continue;
-    work.eraseCopies();
-    return status;
-  }
-  work.finish();
-  return Kstx::eOk;
+  return DeepClone(ids[0].database(), owner.database(), mapping).copyAll({ids.begin(), ids.end()}, owner);
 }
