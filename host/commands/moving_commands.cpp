@@ -12,7 +12,9 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
@@ -67,6 +69,7 @@ void tellOfLargeNumbers() { kxutComplain(L"The numbers of the result would be to
 // Tells the user when they don't.
 bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   const bool all = std::all_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
+    letUserStop();
     const auto* entity = liveObject<KxDbEntity>(id);
     return !entity || staysFinite(*entity, change);
   });
@@ -75,18 +78,18 @@ bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
 }
 
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
-  for (const KxDbObjectId& id : ids) {
+  withEach(ids, [&](const KxDbObjectId& id) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     freeFromOutlines(entity.get(), ids);
     complain(entity ? entity->transformBy(change) : entity.status());
-  }
+  });
   if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
 
 KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
   KxDbIdMapping mapping;
   KxArray<KxDbObjectId> copies;
-  if (kxdbDeepCloneObjects(ids, owner, mapping) == Kstx::eOk)
+  if (deepCloneObjects(ids, owner, mapping, letUserStop) == Kstx::eOk)
     for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
   return copies;
 }
@@ -182,6 +185,7 @@ void stretch() {
     return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
   };
   for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
+    letUserStop();
     const auto* found = liveObject<KxDbEntity>(id);
     if (!canBeChosen(*found)) continue;
     const KxArray<KxGePoint3d> points = found->getStretchPoints();
@@ -241,8 +245,9 @@ void block() {
   transform(copies, KxGeMatrix3d::translation(at.asVector()) *
                         KxGeMatrix3d::alignment({}, x, y, x.crossProduct(y)).inverse() *
                         KxGeMatrix3d::translation(-at.asVector()));
-  for (const KxDbObjectId& old : chosen)
+  withEach(chosen, [](const KxDbObjectId& old) {
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
+  });
   const auto reference = draw<KxDbBlockReference>();
   if (!reference) return;
   reference->setBlockTableRecord(id);

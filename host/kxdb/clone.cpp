@@ -26,6 +26,11 @@ Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
 
 Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
                                        KxDbIdMapping& mapping) {
+  return deepCloneObjects(ids, owner, mapping, [] {});
+}
+
+Kstx::ErrorStatus deepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
+                                   KxDbIdMapping& mapping, const std::function<void()>& betweenTwo) {
   if (ids.isEmpty()) return Kstx::eOk;
   if (!owner.database()) return Kstx::eInvalidInput;
   for (const KxDbObjectId& id : ids) {
@@ -33,6 +38,7 @@ Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObj
     if (id.database() != ids[0].database()) return Kstx::eWrongDatabase;
   }
   DeepClone work(ids[0].database(), owner.database(), mapping);
+  work.betweenTwo = betweenTwo;
   for (const KxDbObjectId& id : ids) {
     const Kstx::ErrorStatus status = work.copyInto(owner, id, true);
     if (status == Kstx::eOk) continue;
