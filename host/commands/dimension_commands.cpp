@@ -64,7 +64,7 @@ void linear() {
     const std::wstring keyword = Host::current().prompts.lastInput;
     angle = keyword == L"Vertical" ? M_PI / 2 : 0;
     if (keyword == L"Rotated" &&
-        kxedGetAngle(nullptr, L"Specify angle of dimension line: ", *angle) != RTNORM)
+        kxedGetOrient(nullptr, L"Specify angle of dimension line: ", *angle) != RTNORM)
       return;
   }
   location = kxdbUcs2Wcs(location);

@@ -56,7 +56,7 @@ bool askPattern(const KxString& name) {
   int status = kxedGetReal(text::format(L"Specify a scale for the pattern <%g>: ", scale).c_str(), scale);
   if (status != RTNORM && status != RTNONE) return false;
   variables().set(L"HPSCALE", scale);
-  status = kxedGetAngle(nullptr, L"Specify an angle for the pattern <as before>: ", angle);
+  status = kxedGetOrient(nullptr, L"Specify an angle for the pattern <as before>: ", angle);
   if (status != RTNORM && status != RTNONE) return false;
   variables().set(L"HPANG", angle);
   return true;

@@ -36,11 +36,6 @@ KxArray<KxDbObjectId> choose() {
   return chosen;
 }
 
-void complain(Kstx::ErrorStatus status) {
-  if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
-  if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
-}
-
 // One that goes without the curves that it fills follows them no longer.
 void freeFromOutlines(KxDbEntity* entity, const KxArray<KxDbObjectId>& moved) {
   auto* hatch = KxDbHatch::cast(entity);
@@ -64,24 +59,25 @@ bool staysFinite(const KxDbEntity& entity, const KxGeMatrix3d& change) {
          std::isfinite((std::abs(opposite.x) + std::abs(opposite.y) + std::abs(opposite.z)) * kRoom);
 }
 
-void tellOfLargeNumbers() { kxutComplain(L"The numbers of the result would be too large.\n"); }
+}  // namespace
 
-// Tells the user when they don't.
 bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   const bool all = std::all_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
     letUserStop();
     const auto* entity = liveObject<KxDbEntity>(id);
     return !entity || staysFinite(*entity, change);
   });
-  if (!all) tellOfLargeNumbers();
+  if (!all) kxutComplain(L"The numbers of the result would be too large.\n");
   return all;
 }
+
+namespace {
 
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   withEach(ids, [&](const KxDbObjectId& id) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     freeFromOutlines(entity.get(), ids);
-    complain(entity ? entity->transformBy(change) : entity.status());
+    complainOfChange(entity ? entity->transformBy(change) : entity.status());
   });
   if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
@@ -97,19 +93,6 @@ KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner)
 void place(const KxArray<KxDbObjectId>& chosen, const KxGeMatrix3d& change, bool areCopied = false) {
   if (!stayFinite(chosen, change)) return;
   transform(areCopied ? copy(inDrawingOrder(chosen), workingDrawing()->currentSpaceId()) : chosen, change);
-}
-
-// From a base point to a second one; Enter there takes the first one itself as the way. That leads upwards
-// only when its height was typed.
-bool askWay(KxGeVector3d& way) {
-  KxGePoint3d base, second;
-  if (!askUserPoint(L"Specify base point: ", base)) return false;
-  const std::wstring typed = Host::current().prompts.lastInput;
-  const bool hasHeight = std::count(typed.begin(), typed.end(), L',') == 2;
-  const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
-  const KxGeVector3d ofBase{base.x, base.y, hasHeight ? base.z : 0};
-  way = kxdbUcs2Wcs(status == RTNONE ? ofBase : second - base);
-  return status == RTNORM || status == RTNONE;
 }
 
 void move() {
@@ -167,37 +150,6 @@ void mirror() {
   if (status != RTNORM && status != RTNONE) return;
   const KxGeMatrix3d change = mirroring(kxdbUcs2Wcs(first), kxdbUcs2Wcs(second - first), planeNormal());
   place(chosen, change, erase != L"Yes");
-}
-
-// Moves the points that lie in a window, and with them whatever they give its shape.
-void stretch() {
-  KxGePoint3d corner, opposite;
-  KxGeVector3d way;
-  if (!askUserPoint(L"Specify first corner of crossing window: ", corner) ||
-      kxedGetCorner(corner, L"Specify opposite corner: ", opposite) != RTNORM || !askWay(way))
-    return;
-  const auto isInside = [&](const KxGePoint3d& world) {
-    const KxGePoint3d at = kxdbWcs2Ucs(world);
-    constexpr double kOnBorder = 1e-8;  // which counts, in turned coordinate systems too
-    const auto isBetween = [](double value, double one, double other) {
-      return value >= std::min(one, other) - kOnBorder && value <= std::max(one, other) + kOnBorder;
-    };
-    return isBetween(at.x, corner.x, opposite.x) && isBetween(at.y, corner.y, opposite.y);
-  };
-  for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
-    letUserStop();
-    const auto* found = liveObject<KxDbEntity>(id);
-    if (!canBeChosen(*found)) continue;
-    const KxArray<KxGePoint3d> points = found->getStretchPoints();
-    KxArray<int> moved;
-    for (int i = 0; i < points.length(); ++i)
-      if (isInside(points[i])) moved.append(i);
-    if (moved.isEmpty()) continue;
-    if (!staysFinite(*found, KxGeMatrix3d::translation(way))) return tellOfLargeNumbers();
-    const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
-    complain(entity ? entity->moveStretchPointsAt(moved, way) : entity.status());
-  }
-  if (!way.isZeroLength()) workingDrawing()->state().journal.holdStep();
 }
 
 // As they lie above each other, but for attributes: INSERT asks for these as they were picked.
@@ -259,12 +211,28 @@ void block() {
 
 }  // namespace
 
+void complainOfChange(Kstx::ErrorStatus status) {
+  if (status == Kstx::eOnLockedLayer) kxutComplain(L"The object is on a locked layer.\n");
+  if (status == Kstx::eCannotScaleNonUniformly) kxutComplain(L"The object can't be scaled unevenly.\n");
+}
+
+bool askWay(KxGeVector3d& way) {
+  KxGePoint3d base, second;
+  if (!askUserPoint(L"Specify base point: ", base)) return false;
+  const std::wstring typed = Host::current().prompts.lastInput;
+  const bool hasHeight = std::count(typed.begin(), typed.end(), L',') == 2;
+  const int status = kxedGetPoint(&base, L"Specify second point <use first point as displacement>: ", second);
+  const KxGeVector3d ofBase{base.x, base.y, hasHeight ? base.z : 0};
+  way = kxdbUcs2Wcs(status == RTNONE ? ofBase : second - base);
+  return status == RTNORM || status == RTNONE;
+}
+
 void addMovingCommands(Commands& commands) {
   addOwnCommands(commands, {{L"MOVE", move},
                             {L"COPY", copyObjects},
                             {L"ROTATE", rotate},
                             {L"SCALE", scale},
                             {L"MIRROR", mirror},
-                            {L"STRETCH", stretch},
+                            {L"STRETCH", stretchObjects},
                             {L"BLOCK", block}});
 }

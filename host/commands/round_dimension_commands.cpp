@@ -4,6 +4,7 @@
 #include "host/commands/picked_curve.h"
 #include "host/host.h"
 #include "host/kxcore/prompts.h"
+#include "kxbase/lines.h"
 #include "kxcore/print.h"
 #include "kxdb/angular_dimensions.h"
 #include "kxdb/round_dimensions.h"
@@ -152,9 +153,15 @@ void angleOfLines(const PickedCurve& one) {
     kxutComplain(L"The object is no line.\n");
     return;
   }
-  if (!askPoint(L"Specify dimension arc line location: ", location)) return;
   const AttachedEnd ends[] = {endOf(one, KxDb::kOsModeStart), endOf(one, KxDb::kOsModeEnd),
                               endOf(*other, KxDb::kOsModeStart), endOf(*other, KxDb::kOsModeEnd)};
+  KxGePoint3d meeting;
+  if (!KxGeLine3d::through(ends[0].point, ends[1].point)
+           .intersectWith(KxGeLine3d::through(ends[2].point, ends[3].point), meeting)) {
+    kxutComplain(L"The lines don't meet.\n");
+    return;
+  }
+  if (!askPoint(L"Specify dimension arc line location: ", location)) return;
   const KxDbObjectId id = addDimension<KxDb2LineAngularDimension>([&](KxDb2LineAngularDimension& dimension) {
     dimension.setXLine1Start(ends[0].point);
     dimension.setXLine1End(ends[1].point);

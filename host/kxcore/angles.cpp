@@ -109,18 +109,49 @@ int kxdbAngToS(double angle, int units, int precision, KxString& result) {
   return RTNORM;
 }
 
-int kxdbAngToS2(double angle, int units, int precision, KxString& result) {
-  const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
-  return kxdbAngToS(angleSign() * (angle - zero), units, precision, result);
+static double angleBase() { return std::get<double>(*Host::current().variables.get(L"ANGBASE")); }
+static double angleSign() { return Host::current().variables.integer(L"ANGDIR") ? -1 : 1; }
+
+static bool isBearing(std::wstring_view typed) {
+  typed = text::trim(typed);
+  return !typed.empty() && std::iswalpha(static_cast<wint_t>(typed.front()));
 }
 
-double angleSign() { return Host::current().variables.integer(L"ANGDIR") ? -1 : 1; }
+std::optional<Direction> readDirection(const std::wstring& typed) {
+  double angle = 0;
+  if (kxdbAngToF(typed.c_str(), -1, &angle) != RTNORM) return std::nullopt;
+  return isBearing(typed) ? Direction{angle} : directionAfter({angleSign() * angle});
+}
 
-int readTurn(const std::wstring& typed, double& turn) {
-  const int status = kxdbAngToF(typed.c_str(), -1, &turn);
-  const bool isBearing = !typed.empty() && std::iswalpha(static_cast<wint_t>(typed.front()));
-  if (status == RTNORM && !isBearing) turn *= angleSign();
-  return status;
+std::optional<Turn> readTurn(const std::wstring& typed) {
+  double angle = 0;
+  if (kxdbAngToF(typed.c_str(), -1, &angle) != RTNORM) return std::nullopt;
+  return isBearing(typed) ? turnTo({angle}) : Turn{angleSign() * angle};
+}
+
+KxString shown(Direction direction, int units, int precision) {
+  const bool isNamed = angleUnitsOr(units) == kSurveyor;
+  KxString text;
+  kxdbAngToS(isNamed ? direction.angle : counted(direction), units, precision, text);
+  return text;
+}
+
+KxString shown(Turn turn, int units, int precision) {
+  KxString text;
+  kxdbAngToS(turn.angle, angleUnitsOr(units) == kSurveyor ? kMinutesAndSeconds : units, precision, text);
+  return text;
+}
+
+Turn turnTo(Direction direction) {
+  const double turn = direction.angle - angleBase();
+  return {turn < 0 ? turn + 2 * M_PI : turn};
+}
+Direction directionAfter(Turn turn) { return {turn.angle + angleBase()}; }
+double counted(Direction direction) { return angleSign() * (direction.angle - angleBase()); }
+
+int kxdbAngToS2(double angle, int units, int precision, KxString& result) {
+  result = shown(Direction{angle}, units, precision);
+  return RTNORM;
 }
 
 int kxdbAngToF(const wchar_t* typed, int units, double* angle) {

@@ -1,10 +1,31 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-// -1 when the user counts angles clockwise.
-double angleSign();
+#include "kxbase/string.h"
 
-// What he types as an angle, counter-clockwise from where he counts. A bearing such as N 45d E says itself
-// where it leads.
-int readTurn(const std::wstring& typed, double& turn);
+// Where something leads, counter-clockwise from the x axis. The user counts from ANGBASE, and clockwise when
+// ANGDIR says so; but a bearing such as N 45d E names its axis itself.
+struct Direction {
+  double angle;
+};
+
+// How far something turns, counter-clockwise. It is never shown as a bearing.
+struct Turn {
+  double angle;
+};
+
+std::optional<Direction> readDirection(const std::wstring& typed);
+// A bearing is taken for the turn from where the user counts to there.
+std::optional<Turn> readTurn(const std::wstring& typed);
+
+// In the drawing's units, or in others.
+KxString shown(Direction direction, int units = -1, int precision = -1);
+KxString shown(Turn turn, int units = -1, int precision = -1);
+
+// Between the two, where the user counts.
+Turn turnTo(Direction direction);
+Direction directionAfter(Turn turn);
+// As a number that grows the way he counts.
+double counted(Direction direction);

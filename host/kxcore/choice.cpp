@@ -10,6 +10,7 @@
 #include "host/kxcore/selection.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawings.h"
+#include "host/kxgs/camera_plane.h"
 #include "kxcore/command_stack.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/entity.h"
@@ -45,6 +46,7 @@ bool Choice::gripAt(const KxGePoint3d& point, KxGePoint3d& grip) const {
   const KxGePoint3d cursor = toScreen * point;
   for (const KxDbObjectId id : gripped())
     for (const KxGePoint3d& own : liveObject<KxDbEntity>(id)->getStretchPoints()) {
+      if (!isBeforeCamera(toScreen, own)) continue;
       const KxGeVector3d away = toScreen * own - cursor;
       if (std::abs(away.x) > reach || std::abs(away.y) > reach) continue;
       grip = own;

@@ -7,6 +7,7 @@
 #include "host/kxcore/documents.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/system.h"
+#include "host/kxgs/camera_plane.h"
 #include "host/view/drawing_view.h"
 #include "kxcore/coordinates.h"
 #include "kxcore/pending_input.h"
@@ -59,11 +60,13 @@ std::optional<POINT> pixelOfPoint(std::wstring_view typed) {
   const Document* document = Host::current().documents.current();
   const auto point = document ? parsePoint(typed) : std::nullopt;
   if (!point) return std::nullopt;
-  const KxGePoint3d device = vrtfWorld2Screen(nullptr, nullptr) * kxdbUcs2Wcs(*point);
+  const KxGeMatrix3d toScreen = vrtfWorld2Screen(nullptr, nullptr);
+  const KxGePoint3d device = toScreen * kxdbUcs2Wcs(*point);
   POINT pixel{static_cast<int>(std::lround(device.x)), static_cast<int>(std::lround(device.y))};
   RECT view{};
   GetClientRect(document->view.viewWindow(), &view);
-  const bool isInside = pixel.x >= 0 && pixel.y >= 0 && pixel.x <= view.right && pixel.y <= view.bottom;
+  const bool isInside = isBeforeCamera(toScreen, kxdbUcs2Wcs(*point)) && pixel.x >= 0 && pixel.y >= 0 &&
+                        pixel.x <= view.right && pixel.y <= view.bottom;
   if (!isInside) {
     kxutPrintf(L"The view doesn't show %s. ZOOM leads there; its Extents show all.\n", std::wstring(typed));
     return std::nullopt;

@@ -273,6 +273,7 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
   KxGePoint3d origin = !relative ? KxGePoint3d() : base ? *base : lastPoint();
   if (relative && typed.empty()) return origin;
   double parts[3] = {0, 0, 0};
+  Direction towards{};
   int count = 0;
   const wchar_t separator = typed.find(L'<') == std::wstring_view::npos ? L',' : L'<';
   for (bool more = true; more; ++count) {
@@ -280,16 +281,19 @@ std::optional<KxGePoint3d> parsePoint(std::wstring_view typed, const KxGePoint3d
     const std::size_t end = typed.find(separator);
     more = end != std::wstring_view::npos;
     const std::wstring part(typed.substr(0, end));
-    const int status = separator == L'<' && count == 1 ? readTurn(part, parts[count])
-                                                       : kxdbDisToF(part.c_str(), -1, &parts[count]);
-    if (status != RTNORM) return std::nullopt;
+    if (separator == L'<' && count == 1) {
+      const std::optional<Direction> direction = readDirection(part);
+      if (!direction) return std::nullopt;
+      towards = *direction;
+    } else if (kxdbDisToF(part.c_str(), -1, &parts[count]) != RTNORM) {
+      return std::nullopt;
+    }
     if (more) typed.remove_prefix(end + 1);
   }
   if (count < 2) return std::nullopt;
   if (!relative && count == 2) origin.z = elevation();
   if (separator == L',') return origin + KxGeVector3d{parts[0], parts[1], parts[2]};
-  const double angle = parts[1] + std::get<double>(*Host::current().variables.get(L"ANGBASE"));
-  return origin + KxGeVector3d{parts[0] * std::cos(angle), parts[0] * std::sin(angle), 0};
+  return origin + KxGeVector3d{std::cos(towards.angle), std::sin(towards.angle), 0} * parts[0];
 }
 
 int kxedInitGet(int flags, const wchar_t* keywords) {
@@ -359,19 +363,18 @@ int kxedGetDist(const KxGePoint3d* base, const wchar_t* prompt, double& result) 
 int kxedGetAngle(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   return prompts().value({.what = L"an angle", .prompt = prompt, .picks = base != nullptr, .snaps = true},
                          [&](const Prompts::Answer& answer) -> std::wstring {
-                           if (readTurn(answer.text, result) == RTNORM) return L"";
-                           const auto to = base ? pointOf(answer, base) : std::nullopt;
-                           if (!to) return L"Requires valid numeric angle or second point.";
-                           const double zero = std::get<double>(*Host::current().variables.get(L"ANGBASE"));
-                           result = std::atan2(to->y - base->y, to->x - base->x) - zero;
-                           if (result < 0) result += 2 * M_PI;
+                           std::optional<Turn> turn = readTurn(answer.text);
+                           if (const auto to = !turn && base ? pointOf(answer, base) : std::nullopt)
+                             turn = turnTo({std::atan2(to->y - base->y, to->x - base->x)});
+                           if (!turn) return L"Requires valid numeric angle or second point.";
+                           result = turn->angle;
                            return L"";
                          });
 }
 
 int kxedGetOrient(const KxGePoint3d* base, const wchar_t* prompt, double& result) {
   const int status = kxedGetAngle(base, prompt, result);
-  if (status == RTNORM) result += std::get<double>(*Host::current().variables.get(L"ANGBASE"));
+  if (status == RTNORM) result = directionAfter({result}).angle;
   return status;
 }
 

@@ -109,6 +109,11 @@ const VariableRow* Variables::row(std::wstring_view name) const {
   return found == rows_.end() ? nullptr : found->second;
 }
 
+bool Variables::isBesideChanges(std::wstring_view name) const {
+  const VariableRow* found = row(name);
+  return found && found->kept == VariableKept::Beside;
+}
+
 Value Variables::kept(const VariableRow& row, const KxDbDatabase* drawing) const {
   std::optional<Value> value;
   if (isInDrawing(row) && drawing) value = valueInDrawing(row, *drawing);

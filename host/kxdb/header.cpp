@@ -2,6 +2,7 @@
 
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/file/member_walk.h"
+#include "host/kxdb/settings.h"
 #include "kxdb/database.h"
 #include "strings/characters.h"
 
@@ -35,6 +36,41 @@ Kstx::ErrorStatus KxDbHeader::takeVariables(const ObjectRecord& members) {
   return status;
 }
 
+static void putNamed(KxArray<KxDbNamedVariable>& variables, const KxDbNamedVariable& variable) {
+  if (auto* present = const_cast<KxDbNamedVariable*>(findNamed(variables, variable.name)))
+    *present = variable;
+  else
+    variables.append(variable);
+}
+
+void KxDbHeader::takeUnnoticed(const KxDbHeader& now) {
+  extmin_ = now.extmin_;
+  extmax_ = now.extmax_;
+  pextmin_ = now.pextmin_;
+  pextmax_ = now.pextmax_;
+  for (const KxDbNamedVariable& variable : now.namedVariables_)
+    if (settings().isBesideChanges(variable.name.view())) putNamed(namedVariables_, variable);
+}
+
+void KxDbHeader::takeChanges(const KxDbHeader& before, const KxDbHeader& now) {
+#define KXDB_TAKE_CHANGED(Type, name, setter, initial) \
+  if (!(before.name##_ == now.name##_)) name##_ = now.name##_;
+  KXDB_HEADER_VARIABLES(KXDB_TAKE_CHANGED, KXDB_NOTHING)
+#undef KXDB_TAKE_CHANGED
+  for (const KxDbNamedVariable& variable : now.namedVariables_) {
+    const KxDbNamedVariable* earlier = findNamed(before.namedVariables_, variable.name);
+    if (!earlier || !(*earlier == variable)) setNamedVariable(variable);
+  }
+  takeUnnoticed(now);
+  // Axes of two coordinate systems don't go together.
+  const auto areSame = [&](auto... axis) { return ((before.*axis == now.*axis) && ...); };
+  const auto takeAll = [&](auto... axis) { ((this->*axis = now.*axis), ...); };
+  if (!areSame(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_))
+    takeAll(&KxDbHeader::ucsxdir_, &KxDbHeader::ucsydir_);
+  if (!areSame(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_))
+    takeAll(&KxDbHeader::pucsxdir_, &KxDbHeader::pucsydir_);
+}
+
 std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const {
   std::vector<std::wstring> names;
 #define KXDB_COMPARE(Type, name, setter, initial) \
@@ -51,10 +87,7 @@ std::vector<std::wstring> KxDbHeader::differences(const KxDbHeader& other) const
 
 Kstx::ErrorStatus KxDbHeader::setNamedVariable(const KxDbNamedVariable& variable) {
   KxArray<KxDbNamedVariable> all = namedVariables_;
-  if (auto* present = const_cast<KxDbNamedVariable*>(findNamed(all, variable.name)))
-    *present = variable;
-  else
-    all.append(variable);
+  putNamed(all, variable);
   return change(namedVariables_, all);
 }
 

@@ -27,6 +27,11 @@ class KxDbHeader : public KxDbObject {
   // Gives the drawing other variables, and leaves its parts.
   Kstx::ErrorStatus takeVariables(const ObjectRecord& members);
 
+  // Takes what is no change of the drawing, and so belongs to no step of its history.
+  void takeUnnoticed(const KxDbHeader& now);
+  // Takes those variables that changed between two states of a drawing.
+  void takeChanges(const KxDbHeader& before, const KxDbHeader& now);
+
   // The system names of the variables that are not the same in both.
   std::vector<std::wstring> differences(const KxDbHeader& other) const;
 };

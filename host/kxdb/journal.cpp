@@ -8,7 +8,9 @@
 #include "host/kxdb/absent_objects.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/fields/formula_fields.h"
+#include "host/kxdb/header.h"
 #include "host/kxdb/notices.h"
+#include "host/kxdb/settings_steps.h"
 #include "kxdb/database.h"
 #include "kxdb/entity.h"
 
@@ -48,6 +50,10 @@ void dropSameMembers(Journal::Change& change) {
 void keepSameMembers(Journal::Change& change) {
   if (change.other.presence != Presence::Absent && change.other.members.isEmpty())
     change.other.members = PackedRecord(*findSlot(change.id)->object);
+}
+
+bool areOfOneGroup(const Journal::Step& one, const Journal::Step& other) {
+  return !one.groups.empty() && !other.groups.empty() && one.groups.front() == other.groups.front();
 }
 
 // Sets a switch for as long as it lives.
@@ -103,6 +109,7 @@ void Journal::openStep() {
 }
 
 void Journal::reopenLast() {
+  setUndoneAside();
   ++serial_;
   steps_.back().state = ++lastState_;
   for (Change& change : steps_.back().changes) {
@@ -114,16 +121,42 @@ void Journal::reopenLast() {
 Journal::Step& Journal::addStep() {
   const While growing(isGrowing_);
   if (dbmod_ == 0) saved_ = state();
-  const auto undone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
-  undone_.assign(std::move_iterator(undone), std::move_iterator(steps_.end()));
-  steps_.erase(undone, steps_.end());
+  setUndoneAside();
   Step& step = steps_.emplace_back();
   step.state = ++lastState_;
   step.label = nextLabel_.empty() ? label_ : std::exchange(nextLabel_, {});
-  step.group = openGroup_;
+  step.groups = openGroups_;
   done_ = steps_.size();
   ++serial_;
   return step;
+}
+
+void Journal::setUndoneAside() {
+  const auto undone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
+  undone_.assign(std::move_iterator(undone), std::move_iterator(steps_.end()));
+  steps_.erase(undone, steps_.end());
+}
+
+// After a step that changed settings at the most. What of the others only set the same ones has nothing to
+// do.
+void Journal::returnUndone() {
+  const While growing(isGrowing_);
+  const bool isMark = steps_.back().changes.empty();
+  SettingsSince settings(steps_.back());
+  unsigned after = state();
+  auto step = undone_.begin();
+  for (; step != undone_.end() && settings.allow(*step); ++step) {
+    const bool hadChanges = !step->isEmpty();
+    settings.keepIn(*step);
+    if (hadChanges && step->isEmpty()) {
+      if (steps_.size() > done_) steps_.back().wentFirst |= step->wentFirst;
+      continue;
+    }
+    if (!step->mark) after = isMark ? step->state : ++lastState_;
+    step->state = after;
+    steps_.push_back(std::move(*step));
+  }
+  undone_.erase(undone_.begin(), step);
 }
 
 void Journal::noteLost(KxDbObjectId id) noexcept {
@@ -137,9 +170,12 @@ void Journal::noteLost(KxDbObjectId id) noexcept {
 
 // From now on nothing can be redone.
 void Journal::dropUndone() {
-  const auto firstUndone = steps_.begin() + static_cast<std::ptrdiff_t>(done_);
-  undone_.insert(undone_.end(), std::move_iterator(firstUndone), std::move_iterator(steps_.end()));
-  steps_.erase(firstUndone, steps_.end());
+  dropAside();
+  setUndoneAside();
+  dropAside();
+}
+
+void Journal::dropAside() {
   for (const Step& step : undone_)
     for (const Change& change : step.changes) noteLost(change.id);
   undone_.clear();
@@ -160,7 +196,7 @@ void Journal::dropAllButLast() {
   dropUndone();
   std::erase_if(steps_, [](const Step& step) { return step.mark; });
   auto first = steps_.empty() ? steps_.end() : steps_.end() - 1;
-  while (first != steps_.begin() && first->group && (first - 1)->group == first->group) --first;
+  while (first != steps_.begin() && areOfOneGroup(*first, *(first - 1))) --first;
   if (first != steps_.begin()) firstState_ = (first - 1)->state;
   steps_.erase(steps_.begin(), first);
   done_ = steps_.size();
@@ -169,7 +205,7 @@ void Journal::dropAllButLast() {
 bool Journal::dropOldest() {
   if (isGrowing_ || done_ == 0) return false;
   std::size_t end = 1;
-  while (end < done_ && steps_[end].group && steps_[end].group == steps_[0].group) ++end;
+  while (end < done_ && areOfOneGroup(steps_[end], steps_[0])) ++end;
   if (end == done_) return false;
   firstState_ = steps_[end - 1].state;
   steps_.erase(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(end));
@@ -178,7 +214,8 @@ bool Journal::dropOldest() {
 }
 
 void Journal::keepStep() {
-  dropUndone();
+  if (changesOnlySettings(steps_.back())) returnUndone();
+  dropAside();
   if (control_ & kOneStep) dropAllButLast();
   discardLost();
 }
@@ -267,10 +304,13 @@ Journal::Step& Journal::addMark() {
   return step;
 }
 
-int Journal::groupBeside(std::size_t first, std::size_t second) const {
-  if (first >= steps_.size() || second >= steps_.size()) return 0;
-  const int group = steps_[first].group;
-  return group == steps_[second].group && group != openGroup_ ? group : 0;
+// What is in a group that is still open goes step by step.
+bool Journal::goTogether(std::size_t first, std::size_t second) const {
+  if (first >= steps_.size() || second >= steps_.size()) return false;
+  const std::vector<int>&one = steps_[first].groups, &other = steps_[second].groups;
+  const auto common = std::mismatch(one.begin(), one.end(), other.begin(), other.end()).first;
+  return common != one.begin() &&
+         std::find(openGroups_.begin(), openGroups_.end(), *(common - 1)) == openGroups_.end();
 }
 
 void Journal::takeBack() {
@@ -286,7 +326,7 @@ void Journal::undo() {
   takesMoreBack_ = takesMoreBack_ && depth_ > 0;
   while (canUndo()) {
     takeBack();
-    if (!groupBeside(done_, done_ - 1)) break;
+    if (!goTogether(done_, done_ - 1)) break;
   }
   showWhetherSaved();
 }
@@ -296,7 +336,8 @@ void Journal::redo() {
   joined_.reset();
   while (canRedo()) {
     move(steps_[done_++]);
-    if (!groupBeside(done_ - 1, done_)) break;
+    // What was taken back before the rest of its group stays so.
+    if (steps_[done_ - 1].wentFirst || !goTogether(done_ - 1, done_)) break;
   }
   showWhetherSaved();
 }
@@ -309,6 +350,11 @@ void Journal::move(Step& step) {
     ObjectState present = hasMembers ? stateLike(change.other.members, slot) : ObjectState{slot.presence, {}};
     slot.presence = change.other.presence;
     if (hasMembers) change.other.members.writeTo(*slot.object);
+    if (auto* header = KxDbHeader::cast(slot.object.get()); header && hasMembers) {
+      KxDbHeader before;
+      present.members.writeTo(before);
+      header->takeUnnoticed(before);
+    }
     change.other = std::move(present);
     slot.database->state().noteChange(*slot.object);
     forgetFormulas(*slot.object);
@@ -357,9 +403,11 @@ bool Journal::keepsSteps() const { return recording && (control_ & kUndoOn); }
 void Journal::setGroup(bool open) {
   closeStep();
   joined_.reset();
-  if (!open) dropBoundaries();
-  openGroup_ = open ? ++lastGroup_ : 0;
-  if (!open) nextLabel_.clear();
+  if (open) return openGroups_.push_back(++lastGroup_);
+  nextLabel_.clear();
+  if (!isGroupOpen()) return;
+  dropBoundaries();
+  openGroups_.pop_back();
 }
 
 void Journal::placeBoundary() {
@@ -367,12 +415,12 @@ void Journal::placeBoundary() {
   closeStep();
   joined_.reset();
   addMark().boundary = true;
-  dropUndone();
+  returnUndone();
 }
 
 bool Journal::hasBoundary() const {
   return std::any_of(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(done_),
-                     [](const Step& step) { return step.boundary; });
+                     [this](const Step& step) { return isOwnBoundary(step); });
 }
 
 // What a command has taken back by itself doesn't come back when the whole command is redone.
@@ -380,18 +428,19 @@ void Journal::undoToBoundary() {
   if (moving_ || !hasBoundary()) return;
   closeStep();
   joined_.reset();
-  bool isThere = false;
-  while (!isThere) {
-    move(steps_[--done_]);
-    isThere = steps_[done_].boundary;
+  if (isOwnBoundary(steps_[done_ - 1])) {  // nothing was done since
+    steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(--done_));
+    return;
   }
+  do move(steps_[--done_]);
+  while (!isOwnBoundary(steps_[done_]));
   dropUndone();
   showWhetherSaved();
 }
 
 void Journal::dropBoundaries() {
   for (std::size_t i = steps_.size(); i-- > 0;) {
-    if (!steps_[i].boundary) continue;
+    if (!isOwnBoundary(steps_[i])) continue;
     steps_.erase(steps_.begin() + static_cast<std::ptrdiff_t>(i));
     if (i < done_) --done_;
   }

@@ -28,7 +28,7 @@ class Journal {
   };
   struct Step {
     std::wstring label;
-    int group = 0;  // steps of one group are undone and redone together
+    std::vector<int> groups;  // each inside the one before it; steps of one go together once it has ended
     bool mark = false;
     bool boundary = false;   // of what one part of a group does; gone when the group ends
     unsigned state = 0;      // a number for how the drawing is after it
@@ -88,10 +88,11 @@ class Journal {
     if (!transactions_.empty()) transactions_.pop_back();
   }
 
+  // Groups may lie within each other.
   void setGroup(bool open);
-  bool isGroupOpen() const { return openGroup_ != 0; }
+  bool isGroupOpen() const { return !openGroups_.empty(); }
 
-  // Inside an open group.
+  // Inside the group that was opened last.
   void placeBoundary();
   bool hasBoundary() const;
   void undoToBoundary();
@@ -139,15 +140,19 @@ class Journal {
   void openStep();
   void reopenLast();
   void keepStep();
+  void setUndoneAside();
+  void returnUndone();
   void closeStep() noexcept;
   void dropAllButLast();
   void dropBoundaries();
   void dropUndone();
+  void dropAside();
   void noteLost(KxDbObjectId id) noexcept;
   void discardLost() noexcept;
   void takeBack();
   void move(Step& step);
-  int groupBeside(std::size_t first, std::size_t second) const;
+  bool goTogether(std::size_t first, std::size_t second) const;
+  bool isOwnBoundary(const Step& step) const { return step.boundary && step.groups == openGroups_; }
 
   // A step that others follow from, and all that it has changed.
   struct Followed {
@@ -161,11 +166,12 @@ class Journal {
 
   std::vector<Transaction> transactions_;  // that are open, each inside the one before it
   std::deque<Step> steps_;
-  std::size_t done_ = 0;      // how many of them the drawing shows; the others can be redone
-  bool open_ = false;         // whether further changes belong to the last step
-  bool isHeld_ = false;       // whether that one stays without changes
-  std::vector<Step> undone_;  // what could be redone before the open step; it can again if that holds nothing
-  bool isGrowing_ = false;    // while the list of steps itself may not change
+  std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
+  bool open_ = false;     // whether further changes belong to the last step
+  bool isHeld_ = false;   // whether that one stays without changes
+  std::vector<Step>
+      undone_;              // what could be redone before the open step; it can again if that changes nothing
+  bool isGrowing_ = false;  // while the list of steps itself may not change
   std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
   unsigned serial_ = 0;
@@ -181,7 +187,7 @@ class Journal {
   std::optional<Joined> joined_;
   std::optional<Followed> following_;
 
-  int openGroup_ = 0;
+  std::vector<int> openGroups_;
   int lastGroup_ = 0;
   int control_ = 5;
   bool moving_ = false;

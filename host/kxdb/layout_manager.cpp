@@ -39,11 +39,14 @@ KxString freePaperName(const KxDbDatabase& database) {
   return name;
 }
 
+// The two change their names: whatever was undone before may use the others when it comes again.
 void bringToWork(const KxDbDatabase& database, KxDbObjectId paper) {
   const KxDbObjectId before = database.paperSpaceId();
   if (before == paper || paper == database.modelSpaceId()) return;
+  const KxString name = KxDbObjectPointer<KxDbBlockTableRecord>(paper)->getName();
   renamePaper(before, freePaperName(database));
   renamePaper(paper, kKxDbPaperSpace);
+  renamePaper(before, name);
 }
 
 }  // namespace

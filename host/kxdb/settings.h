@@ -18,6 +18,8 @@ class Settings {
 
   // As a drawing has it, or the session without one. None for an unknown name.
   virtual std::optional<Value> get(std::wstring_view name, const KxDbDatabase* drawing) const = 0;
+  // Whether it is none of a drawing's changes, so that undoing passes it by.
+  virtual bool isBesideChanges(std::wstring_view name) const = 0;
   // Refuses an unknown name, and a value that doesn't fit.
   virtual bool set(std::wstring_view name, const Value& value, KxDbDatabase* drawing) = 0;
 };

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "host/kxcore/angles.h"
 #include "host/kxcore/rounding.h"
 #include "host/kxdb/date_text.h"
 #include "host/kxdb/settings.h"
@@ -108,7 +109,11 @@ void showFullCircle(std::wstring& number, double value, int units) {
 std::wstring angleText(double value, int unitType, const ValueFormat& format) {
   const int units = angleUnitsOf(format);
   KxString text;
-  kxdbAngToS(value, units, format.precision.value_or(-1), text);
+  const int precision = format.precision.value_or(-1);
+  if (unitType == kDirectionUnit)
+    text = shown(Direction{value}, units, precision);
+  else
+    kxdbAngToS(value, units, precision, text);
   std::wstring number(text.view());
   if (unitType == kTurnUnit) showFullCircle(number, value, units);
   hideDecimalZeros(number, format);
@@ -288,7 +293,7 @@ std::optional<double> shownNumber(const KxValue& value) {
   const double shown = converted(*number.get<double>(), format);
   if (!isAngle(value.unitType(), format) || !format.directive.empty()) return shown;
   constexpr double kRounding = 1e-12;  // an angle a hair below zero is none, not a full circle
-  const double turns = shown / (2 * M_PI);
+  const double turns = (value.unitType() == kDirectionUnit ? counted({shown}) : shown) / (2 * M_PI);
   const double before = value.unitType() == kTurnUnit ? 0 : std::floor(turns + kRounding);
   return (turns - before) * fullCircle(angleUnitsOf(format));
 }

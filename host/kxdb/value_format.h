@@ -8,6 +8,8 @@ class KxValue;
 
 // The unit type of an angle that may be a full circle, such as how far an arc turns.
 constexpr int kTurnUnit = 6;
+// Of a direction, which is counted as the user counts it.
+constexpr int kDirectionUnit = 10;
 
 // The number that a value shows in its own format, with all its digits; none for one that isn't a number.
 std::optional<double> shownNumber(const KxValue& value);

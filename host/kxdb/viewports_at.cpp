@@ -51,8 +51,8 @@ std::vector<ShownModel> viewportsAt(const KxDbDatabase& drawing, const KxGePoint
   for (const KxDbObjectId& id : shownEntities(*liveObject<KxDbBlockTableRecord>(drawing.paperSpaceId()))) {
     const auto* viewport = liveObject<KxDbViewport>(id);
     KxGeMatrix3d toPaper;
-    if (viewport && viewport->isOn() && isInside(point, outlineOf(*viewport)) &&
-        KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
+    if (viewport && viewport->isOn() && !viewport->perspectiveEnabled() &&
+        isInside(point, outlineOf(*viewport)) && KxGsBaseVectorizeView(*viewport).getModelToPaper(toPaper))
       found.push_back({id, toPaper});
   }
   return found;

@@ -79,6 +79,20 @@ void Picture::cutAlong(const std::vector<KxGePoint3d>& outline) {
   elements_ = std::move(left);
 }
 
+void Picture::add(const Picture& other, const KxGeMatrix3d& toWorld) {
+  for (Element element : other.elements_) {
+    for (KxGePoint3d& point : element.points) point = toWorld * point;
+    elements_.push_back(std::move(element));
+  }
+  for (Text text : other.texts_) {
+    const KxGePoint3d start = toWorld * text.start;
+    text.right = toWorld * (text.start + text.right) - start;
+    text.up = toWorld * (text.start + text.up) - start;
+    text.start = start;
+    texts_.push_back(std::move(text));
+  }
+}
+
 void Picture::add(const Picture& other) {
   elements_.insert(elements_.end(), other.elements_.begin(), other.elements_.end());
   texts_.insert(texts_.end(), other.texts_.begin(), other.texts_.end());

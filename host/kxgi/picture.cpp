@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/kxgi/shapes.h"
+#include "host/kxgs/camera_plane.h"
 #include "kxdb/database.h"
 #include "kxdb/services.h"
 #include "kxdb/view_records.h"
@@ -56,7 +57,16 @@ std::vector<KxGePoint3d> Picture::fromModel(int count, const KxGePoint3d* points
 }
 
 void Picture::add(Element::Shape shape, std::vector<KxGePoint3d> points) {
-  if (!points.empty()) elements_.push_back({traits_.trueColor(), shape, std::move(points)});
+  const KxCmEntityColor color = traits_.trueColor();
+  if (areBeforeCamera(worldToDevice_, points)) {
+    if (!points.empty()) elements_.push_back({color, shape, std::move(points)});
+    return;
+  }
+  reachesBehind_ = true;
+  const bool isArea = shape == Element::Area || shape == Element::Character;
+  if (shape == Element::Outline) points.push_back(points.front());
+  for (std::vector<KxGePoint3d>& part : partsBeforeCamera(worldToDevice_, points, isArea))
+    elements_.push_back({color, isArea ? shape : Element::Line, std::move(part)});
 }
 
 void Picture::polyline(int count, const KxGePoint3d* points) { add(Element::Line, fromModel(count, points)); }
@@ -77,8 +87,12 @@ void Picture::text(const KxGePoint3d& position, const KxGeVector3d& normal, cons
                    double height, double widthFactor, double oblique, const wchar_t* text) {
   const TextAxes axes(normal, direction, height, widthFactor, oblique);
   const KxGeMatrix3d& toWorld = modelToWorld_.back();
-  texts_.push_back({text, toWorld * position, toWorld * axes.right, toWorld * axes.up, traits_.trueColor()});
   std::vector<CharacterBox> boxes = layOutLine(text).ink;
+  const KxGePoint3d start = toWorld * position;
+  const KxGeVector3d right = toWorld * axes.right, up = toWorld * axes.up;
+  const double length = boxes.empty() ? 0 : boxes.back().right;
+  if (areBeforeCamera(worldToDevice_, {start, start + up, start + right * length}))
+    texts_.push_back({text, start, right, up, traits_.trueColor()});
   const KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase();
   if (drawing && drawing->qtextmode() && !boxes.empty())  // one for the whole line
     boxes = {{.left = boxes.front().left, .right = boxes.back().right, .ascent = 1}};

@@ -41,6 +41,10 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   void cutAlong(const std::vector<KxGePoint3d>& outline);
   // On top of what is there.
   void add(const Picture& other);
+  // The same in another place, or as another camera shows it.
+  void add(const Picture& other, const KxGeMatrix3d& toWorld);
+  // Whether some of what was drawn lies behind the camera; that isn't here.
+  bool reachesBehind() const { return reachesBehind_; }
   // As they were drawn; their letters are elements too.
   const std::vector<Text>& texts() const { return texts_; }
 
@@ -79,6 +83,7 @@ class Picture : public KxGiViewportDraw, private KxGiViewportGeometry {
   KxGsClientViewInfo client_;
   KxGiSubEntityTraits traits_;
   bool dependsOnView_ = false;
+  bool reachesBehind_ = false;
   std::vector<Element> elements_;
   std::vector<Text> texts_;
 };

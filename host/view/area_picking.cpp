@@ -74,6 +74,7 @@ std::vector<KxDbObjectId> entitiesBetween(const KxDbDatabase& database, const Kx
     if (!isCut && area.contains(boxes.find(id))) return showsAnything(id);
     Picture picture(view);
     picture.draw(*liveObject<KxDbEntity>(id));
+    if (picture.reachesBehind()) return false;
     for (const Picture::Element& element : picture.elements())
       for (const KxGePoint3d& point : element.points)
         if (!area.contains(toDevice * point)) return false;

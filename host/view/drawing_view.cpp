@@ -12,8 +12,8 @@
 #include "host/kxcore/system.h"
 #include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
-#include "host/kxdb/user_axes.h"
 #include "host/view/double_click.h"
+#include "host/view/pointing.h"
 #include "kxcore/coordinates.h"
 #include "kxdb/view_records.h"
 #include "kxdb/viewport.h"
@@ -165,24 +165,12 @@ bool DrawingView::handleViewMessage(const MSG& message) {
   return true;
 }
 
-// Whoever looks straight at the plane on which he draws points at it, others at that of the view.
-KxGePoint3d DrawingView::pointedAt(int x, int y) {
-  const KxGePoint3d pixel = vrtfPixel2Wcs(x, y, nullptr, &document_);
-  const KxGsView& view = surface.views.current();
-  KxGeMatrix3d toWorld;
-  if (view.isPerspective() || !kxdbUcsMatrix(toWorld, document_.database.get())) return pixel;
-  KxGePoint3d at = toWorld.inverse() * pixel;
-  at.z = elevationInWork(*document_.database);
-  const KxGeVector3d normal = toWorld * KxGeVector3d::kZAxis;
-  const KxGeVector3d sight = (view.position() - view.target()).normal();
-  constexpr double kStraight = 1e-9;
-  return normal.crossProduct(sight).length() < kStraight ? toWorld * at : pixel;
-}
-
 void DrawingView::point(const MSG& message) {
   const bool isPick = message.message != WM_MOUSEMOVE;
   if (isPick) SetFocus(message.hwnd);
-  const KxGePoint3d at = pointedAt(GET_X_LPARAM(message.lParam), GET_Y_LPARAM(message.lParam));
+  const KxGePoint3d pixel{static_cast<double>(GET_X_LPARAM(message.lParam)),
+                          static_cast<double>(GET_Y_LPARAM(message.lParam)), 0};
+  const KxGePoint3d at = pointedAt(surface.views.current(), pixel, *document_.database);
   document_.context.inputObject()->post(
       {isPick ? kInputPicked : kInputMoved, kInputPoint, {.type = RT3DPOINT, .point = at}});
 }

@@ -75,7 +75,6 @@ class DrawingView : public CVrInputCenter,
 
   void setSwitch(int number, bool on);
   void point(const MSG& message);
-  KxGePoint3d pointedAt(int x, int y);
   void resize(const KxGsPixelRect& before, const POINT& size);
   // Undo and redo also take the views back.
   void showKept(const KxDbDatabase* database, const KxDbObject* object);

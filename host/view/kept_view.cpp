@@ -23,6 +23,13 @@ KxGeMatrix3d axesOfView(const KxGeVector3d& direction, double twist) {
   return KxGeMatrix3d::alignment({}, up.crossProduct(direction).normal(), up, direction.normal());
 }
 
+double twistOf(const KxGsView& view) {
+  const KxGeVector3d direction = view.position() - view.target(), plain = upright(direction);
+  const KxGeVector3d right = plain.crossProduct(direction).normal(), up = view.upVector();
+  const double twist = std::atan2(up.dotProduct(right), up.dotProduct(plain));
+  return std::abs(twist) <= kLeastTwist ? 0 : twist;
+}
+
 namespace {
 
 struct Kept {
@@ -85,16 +92,8 @@ void setLens(const KxGsViewLens& lens, View& kept) {
 
 Kept keptOf(const GsView& view) {
   const KxGeVector3d direction = view.position() - view.target();
-  const KxGeVector3d plain = upright(direction);
-  const KxGeVector3d right = plain.crossProduct(direction).normal();
-  const KxGeVector3d up = view.upVector();
-  return {view.target(),
-          direction,
-          {},
-          std::atan2(up.dotProduct(right), up.dotProduct(plain)),
-          view.fieldWidth(),
-          view.fieldHeight(),
-          view.isPerspective()};
+  return {view.target(),      direction,           {}, twistOf(view), view.fieldWidth(),
+          view.fieldHeight(), view.isPerspective()};
 }
 
 double proportions(const GsView& view) {

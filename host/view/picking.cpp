@@ -15,6 +15,7 @@
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "host/kxgi/table_reach.h"
+#include "host/kxgs/camera_plane.h"
 #include "host/view/drawing_view.h"
 #include "host/view/pixel_distance.h"
 #include "host/view/seen_space.h"
@@ -172,7 +173,9 @@ std::invoke_result_t<Search, PickBox&, const std::vector<KxDbObjectId>&> searchA
     const KxDbDatabase& database, const KxGePoint3d& point, Search search) {
   const ViewedThrough inWork(database);
   const KxGsView* view = viewOf(database);
-  if (!view || !isSeenInWork(database, kxdbUcs2Wcs(point))) return {};
+  if (!view || !isBeforeCamera(view->worldToDeviceMatrix(), kxdbUcs2Wcs(point)) ||
+      !isSeenInWork(database, kxdbUcs2Wcs(point)))
+    return {};
   PickBox box(*view, kxdbUcs2Wcs(point));
   const auto* space = liveObject<KxDbBlockTableRecord>(database.currentSpaceId());
   std::vector<KxDbObjectId> entities = shownEntities(*space, box.reaching({}));

@@ -8,6 +8,7 @@
 #include "host/kxdb/viewports_at.h"
 #include "host/kxgi/replay.h"
 #include "host/view/drawing_view.h"
+#include "host/view/kept_view.h"
 #include "host/view/pixel_distance.h"
 #include "kxdb/database.h"
 #include "kxdb/layout.h"
@@ -35,12 +36,28 @@ const KxDbViewport* viewportInWork(const KxDbDatabase& drawing) {
   return liveObject<KxDbViewport>(activeViewport(*layout));
 }
 
+// Its own camera has seen it then, so that no transform of the objects leads there.
+void drawThroughCamera(Picture& onPaper, const KxDbViewport& viewport) {
+  GsView camera;
+  showKept(viewport, camera);
+  const double width = viewport.width(), height = viewport.height();
+  camera.setView(camera.position(), camera.target(), camera.upVector(), camera.fieldHeight() * width / height,
+                 camera.fieldHeight(), KxGsView::kPerspective);
+  Picture model(camera);
+  drawSpace(model, viewport.database()->modelSpaceId());
+  const KxGeMatrix3d fieldToPaper{{{width / 2, 0, 0, 0}, {0, height / 2, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 1}}};
+  onPaper.add(model, KxGeMatrix3d::translation(viewport.centerPoint().asVector()) * fieldToPaper *
+                         camera.projectionMatrix() * camera.viewingMatrix());
+}
+
 void drawModel(Picture& picture, SurfaceViews& views, const KxDbViewport& viewport) {
   KxGeMatrix3d toPaper;
   if (!viewport.isOn() || !KxGsBaseVectorizeView(viewport).getModelToPaper(toPaper)) return;
   const ViewedThrough through(viewport.objectId());
   Picture model(views.ofPaper());
-  {
+  if (viewport.perspectiveEnabled()) {
+    drawThroughCamera(model, viewport);
+  } else {
     const KxGiModelTransform placed(model.geometry(), toPaper);
     drawSpace(model, viewport.database()->modelSpaceId());
   }

@@ -1,11 +1,14 @@
 #include "host/view/view_variables.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "host/host.h"
 #include "host/kxcore/documents.h"
 #include "host/view/drawing_view.h"
+#include "host/view/kept_view.h"
 #include "kxcore/coordinates.h"
+#include "kxcore/zoom.h"
 
 namespace {
 
@@ -31,12 +34,21 @@ const struct {
        Camera camera(views.current());
        camera.isPerspective = *on != 0;
        camera.applyTo(views.current());
+       Document& document = *Host::current().documents.current();
+       vrPropagateActiveViewChanges(&document.view.surface, document.database.get(), false, 0, true, false,
+                                    nullptr);
        return true;
      }},
     {L"VIEWCTR", [](SurfaceViews& views) -> Value { return kxdbWcs2Ucs(views.current().target()); }, nullptr},
     {L"VIEWDIR",
      [](SurfaceViews& views) {
        return asPoint(kxdbWcs2Ucs(views.current().position() - views.current().target()));
+     },
+     nullptr},
+    {L"VIEWTWIST",
+     [](SurfaceViews& views) -> Value {
+       const double twist = twistOf(views.current());
+       return twist < 0 ? twist + 2 * std::numbers::pi : twist;
      },
      nullptr},
     {L"VIEWSIZE", [](SurfaceViews& views) -> Value { return views.current().fieldHeight(); }, nullptr},

@@ -9,6 +9,7 @@
 #include "host/kxdb/viewed_through.h"
 #include "host/kxgi/replay.h"
 #include "host/kxgs/camera.h"
+#include "host/kxgs/camera_plane.h"
 #include "host/kxgs/fitting.h"
 #include "host/kxgs/gs_view.h"
 #include "kxcore/coordinates.h"
@@ -36,12 +37,18 @@ Points pointsOf(const Picture& picture) {
   return points;
 }
 
+// What lies behind the camera counts too.
+KxGsView withoutPerspective(KxGsView view) {
+  view.setView(view.position(), view.target(), view.upVector(), view.fieldWidth(), view.fieldHeight());
+  return view;
+}
+
 // What a view has to show, in its eye coordinates, so that all that can be seen in the current space is
 // there.
 Points drawnPoints(const KxDbDatabase& database, const KxGsView& view) {
   const ViewedThrough inWork(database);
   if (view.isPerspective()) {
-    Picture picture(view);
+    Picture picture(withoutPerspective(view));
     drawSpace(picture, database);
     return toEye(view, pointsOf(picture));
   }
@@ -105,8 +112,17 @@ bool kxgiGetDrawableExtents(KxGiDrawable& drawable, KxGePoint3d& least, KxGePoin
   return !box.isEmpty();
 }
 
+// Whatever lies in the window is shown, however far away it is.
 void kxedZoomWindow(const KxGePoint3d& corner, const KxGePoint3d& opposite, KxGsView* view) {
-  show(view, {kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)});
+  if (!view) return;
+  const KxGeMatrix3d toDevice = view->worldToDeviceMatrix(), fromDevice = toDevice.inverse();
+  Points corners{kxdbUcs2Wcs(corner), kxdbUcs2Wcs(opposite)};
+  for (KxGePoint3d& at : corners) {
+    if (!isBeforeCamera(toDevice, at)) continue;
+    const KxGePoint3d pixel = toDevice * at;
+    at = fromDevice * KxGePoint3d{pixel.x, pixel.y, 0};
+  }
+  show(view, corners);
 }
 
 void kxedZoomExtents(KxGsView* view) {
@@ -122,7 +138,7 @@ void kxedZoomVmax(KxGsView* view) { kxedZoomAll(view); }
 
 void kxedZoomObject(KxGsView* view, const KxArray<KxDbObjectId>& ids) {
   if (!view) return;
-  Picture picture(*view);
+  Picture picture(withoutPerspective(*view));
   for (const KxDbObjectId id : ids) {
     const KxDbObjectPointer<KxDbEntity> entity(id);
     if (entity) picture.draw(*entity);
@@ -168,13 +184,16 @@ void kxedZoomDynamic(KxGsView* view, const KxGePoint3d& lowerLeft, double width,
 
 int kxedZoomPrevious(KxGsView* view, IKstxDrawingSurface*) {
   auto* shown = dynamic_cast<GsView*>(view);
-  if (!shown || shown->previous.empty()) return kKxEdNoPreviousView;
-  Camera camera = shown->previous.back();
-  shown->previous.pop_back();
-  // The window may have another shape by now.
-  camera.fieldWidth = camera.fieldHeight * shown->fieldWidth() / shown->fieldHeight();
-  camera.applyTo(*shown);
-  return RTNORM;
+  while (shown && !shown->previous.empty()) {
+    Camera camera = shown->previous.back();
+    shown->previous.pop_back();
+    // The window may have another shape by now.
+    camera.fieldWidth = camera.fieldHeight * shown->fieldWidth() / shown->fieldHeight();
+    if (camera.looksLike(Camera(*shown))) continue;  // U has led there already
+    camera.applyTo(*shown);
+    return RTNORM;
+  }
+  return kKxEdNoPreviousView;
 }
 
 void kxedGetCurExtents(KxGsView* view, KxGePoint3d& lowerLeft, KxGePoint3d& upperRight) {

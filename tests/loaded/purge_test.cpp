@@ -272,4 +272,15 @@ TEST_F(Purge, SaysWhySomethingStays) {
         << text::toUtf8(shown());
 }
 
+// Of a spline the points count, whatever its parameters are.
+TEST_F(Purge, TakesSplinesWithoutLength) {
+  type({L"spline 5,5 5,5 5,5 5,5", L"", L"spline 5,5 5,5 9,9 5,5", L""});
+  const auto count = [&] {
+    return KxDbObjectPointer<KxDbBlockTableRecord>(database().modelSpaceId())->entityIds().length();
+  };
+  ASSERT_EQ(count(), 2);
+  type({L"-purge", L"zero"});
+  EXPECT_EQ(count(), 1);
+}
+
 }  // namespace

@@ -9,7 +9,8 @@
   F(KxGePoint3d, arcPoint, setArcPoint, {})
 #define KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS(F, OWN) KXDB_3_POINT_ANGULAR_DIMENSION_POINTS(F)
 
-// Measures the angle at a centre, on the side where the dimension's arc goes through its point.
+// Measures the angle at a centre, on the side where the dimension's arc goes through its point. That stays so
+// when other points are stretched.
 class KxDb3PointAngularDimension : public KxDbDimension {
   KXRX_DECLARE(KxDb3PointAngularDimension)
   KXDB_MEMBERS(KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
@@ -18,6 +19,7 @@ class KxDb3PointAngularDimension : public KxDbDimension {
  public:
   double measurement() const override;
   KxString measurementText() const override;
+  Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) override;
 
  private:
   void addParts(DimensionParts& parts) const override;
@@ -40,6 +42,7 @@ class KxDb2LineAngularDimension : public KxDbDimension {
  public:
   double measurement() const override;
   KxString measurementText() const override;
+  Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) override;
 
  private:
   void addParts(DimensionParts& parts) const override;
@@ -60,6 +63,7 @@ class KxDbArcDimension : public KxDbDimension {
  public:
   double measurement() const override;
   KxString measurementText() const override;
+  Kstx::ErrorStatus moveStretchPointsAt(const KxArray<int>& indices, const KxGeVector3d& offset) override;
 
  private:
   void addParts(DimensionParts& parts) const override;

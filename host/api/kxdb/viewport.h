@@ -3,14 +3,8 @@
 #include "kxdb/entity.h"
 #include "kxdb/viewport_settings.h"
 
-// A viewport may be cut along an entity beside it. The centre, the width and the height lie on the paper;
-// what starts with "view" tells what is seen there.
-#define KXDB_VIEWPORT_MEMBERS(F, OWN)                                    \
-  F(int, number, setNumber, 0)                                           \
-  F(KxGePoint3d, centerPoint, setCenterPoint, {})                        \
-  F(double, width, setWidth, 1)                                          \
-  F(double, height, setHeight, 1)                                        \
-  F(bool, isLocked, setIsLocked, false)                                  \
+// How it shows the model.
+#define KXDB_VIEWPORT_VIEW(F)                                            \
   F(KxGePoint3d, viewTarget, setViewTarget, {})                          \
   F(KxGeVector3d, viewDirection, setViewDirection, KxGeVector3d::kZAxis) \
   F(KxGePoint2d, viewCenter, setViewCenter, {})                          \
@@ -19,11 +13,21 @@
   F(bool, perspectiveEnabled, setPerspectiveEnabled, false)              \
   F(KxDbHardPointerId, visualStyle, setVisualStyle, {})                  \
   F(KxString, annotationScale, setAnnotationScale, {})                   \
-  KXDB_VIEW_SETTINGS(F)                                                  \
-  KXDB_VIEWPORT_SETTINGS(F)                                              \
-  F(KxDbSoftPointerId, nonRectClipEntityId, setNonRectClipEntityId, {})  \
-  F(bool, isOn, setIsOn, true)                                           \
-  OWN(bool, clipsAlongEntity, true)                                      \
+  KXDB_VIEW_SETTINGS(F)
+
+// A viewport may be cut along an entity beside it. The centre, the width and the height lie on the paper;
+// what starts with "view" tells what is seen there.
+#define KXDB_VIEWPORT_MEMBERS(F, OWN)                                   \
+  F(int, number, setNumber, 0)                                          \
+  F(KxGePoint3d, centerPoint, setCenterPoint, {})                       \
+  F(double, width, setWidth, 1)                                         \
+  F(double, height, setHeight, 1)                                       \
+  F(bool, isLocked, setIsLocked, false)                                 \
+  KXDB_VIEWPORT_VIEW(F)                                                 \
+  KXDB_VIEWPORT_SETTINGS(F)                                             \
+  F(KxDbSoftPointerId, nonRectClipEntityId, setNonRectClipEntityId, {}) \
+  F(bool, isOn, setIsOn, true)                                          \
+  OWN(bool, clipsAlongEntity, true)                                     \
   OWN(KxArray<KxDbSoftPointerId>, frozenLayers, KxArray<KxDbSoftPointerId>())
 
 // A hole in the paper through which a layout shows model space.

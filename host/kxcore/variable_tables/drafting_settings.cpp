@@ -63,7 +63,6 @@ std::span<const VariableRow> draftingSettings() {
       {L"SNAPBASE", KxGePoint3d(), Drawing, -kAnyNumber, kAnyNumber, false, RTPOINT},
       {L"TEXTANGLE", 0.0},
       named(L"UCSBASE", namedUcs),
-      {L"VIEWTWIST", 0.0, Session, -kAnyNumber, kAnyNumber, true, RTANG},
   };
   return rows;
 }

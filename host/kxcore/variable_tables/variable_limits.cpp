@@ -47,6 +47,11 @@ std::span<const VariableRow> variableLimits() {
       readOnly(L"VIEWCTR"),
       readOnly(L"VIEWDIR"),
       readOnly(L"VIEWSIZE"),
+      {.name = L"VIEWTWIST",
+       .initial = {},
+       .kept = VariableKept::Elsewhere,
+       .isReadOnly = true,
+       .type = RTANG},
   };
   return rows;
 }

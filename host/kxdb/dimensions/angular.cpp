@@ -1,13 +1,14 @@
 #include "kxdb/angular_dimensions.h"
 
+#include <optional>
+
+#include "host/kxcore/angles.h"
 #include "host/kxdb/curves/round_piece.h"
 #include "host/kxdb/dimensions/parts.h"
 #include "host/kxdb/dimensions/point_visiting.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
-#include "host/kxdb/settings.h"
 #include "kxbase/lines.h"
-#include "kxcore/units.h"
 #include "strings/characters.h"
 
 KXDB_DEFINE(KxDb3PointAngularDimension, KxDbDimension, L"DIMENSION", KXDB_3_POINT_ANGULAR_DIMENSION_MEMBERS)
@@ -42,19 +43,27 @@ Opening openingOf(const Dimension& dimension) {
                      dimension.normal());
 }
 
-// Lines that don't meet have no angle between them.
-Opening openingOf(const KxDb2LineAngularDimension& dimension) {
+// Of two lines the directions that lead to a point from where they meet; nothing when they don't.
+struct Rays {
+  KxGePoint3d center;
+  KxGeVector3d a, b;
+};
+std::optional<Rays> raysTowards(const KxGePoint3d& point, const KxDb2LineAngularDimension& dimension) {
   const auto line1 = KxGeLine3d::through(dimension.xLine1Start(), dimension.xLine1End());
   const auto line2 = KxGeLine3d::through(dimension.xLine2Start(), dimension.xLine2End());
   KxGePoint3d center;
-  if (!line1.intersectWith(line2, center)) return {};
-  const KxGeVector3d to = dimension.arcPoint() - center;
-  KxGeVector3d a = line1.direction.normal(), b = line2.direction.normal();
+  if (!line1.intersectWith(line2, center)) return std::nullopt;
+  const KxGeVector3d to = point - center, a = line1.direction.normal(), b = line2.direction.normal();
   const double along = a.dotProduct(b), onA = to.dotProduct(a), onB = to.dotProduct(b);
-  if (onA < onB * along) a = -a;
-  if (onB < onA * along) b = -b;
-  if (a.crossProduct(b).dotProduct(dimension.normal()) < 0) std::swap(a, b);
-  return {center, a, b, a.angleTo(b)};
+  return Rays{center, onA < onB * along ? -a : a, onB < onA * along ? -b : b};
+}
+
+Opening openingOf(const KxDb2LineAngularDimension& dimension) {
+  const std::optional<Rays> rays = raysTowards(dimension.arcPoint(), dimension);
+  if (!rays) return {};
+  const bool isClockwise = rays->a.crossProduct(rays->b).dotProduct(dimension.normal()) < 0;
+  return {rays->center, isClockwise ? rays->b : rays->a, isClockwise ? rays->a : rays->b,
+          rays->a.angleTo(rays->b)};
 }
 
 void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionParts& parts) {
@@ -70,11 +79,7 @@ void addOpening(const Opening& opening, const KxGePoint3d& arcPoint, DimensionPa
 // With a sign for degrees, which no one types.
 KxString shownOpening(double angle) {
   constexpr wchar_t kDegrees = L'\u00B0';
-  constexpr int kMinutesAndSeconds = 1, kSurveyor = 4;
-  KxString shown;
-  const bool isBearing = integerSetting(L"AUNITS") == kSurveyor;
-  kxdbAngToS(angle, isBearing ? kMinutesAndSeconds : -1, -1, shown);
-  std::wstring text(shown.view());
+  std::wstring text(shown(Turn{angle}).view());
   if (const std::size_t mark = text.find(L'd'); mark != std::wstring::npos)
     text[mark] = kDegrees;
   else if (text::isDigit(text.back()))
@@ -92,16 +97,57 @@ void addExtendedOpening(const Dimension& dimension, DimensionParts& parts) {
   addOpening(openingOf(dimension), dimension.arcPoint(), parts);
 }
 
+// In the middle between two directions, as far from the centre as it would be otherwise.
+KxGePoint3d arcPointBetween(const KxGeVector3d& a, const KxGeVector3d& b, const KxGePoint3d& center,
+                            const KxGeVector3d& otherwise) {
+  const KxGeVector3d middle = a.normal() + b.normal();
+  return center + (middle.isZeroLength() ? otherwise : middle.normal() * otherwise.length());
+}
+
+template <typename Dimension>
+Kstx::ErrorStatus stretchRays(const KxArray<int>& indices, const KxGeVector3d& offset, Dimension& dimension) {
+  constexpr int kArc = 3;
+  const KxGeVector3d before = dimension.arcPoint() - dimension.centerPoint();
+  const double side = openingOf(dimension).angle > kFullTurn / 2 ? -1 : 1;
+  const Kstx::ErrorStatus status = dimension.KxDbDimension::moveStretchPointsAt(indices, offset);
+  if (status != Kstx::eOk || indices.isEmpty()) return status;
+  const KxGePoint3d center = dimension.centerPoint();
+  const KxGeVector3d toArc = indices.contains(kArc) ? dimension.arcPoint() - center : before;
+  return dimension.setArcPoint(arcPointBetween((dimension.xLine1Point() - center) * side,
+                                               (dimension.xLine2Point() - center) * side, center, toArc));
+}
+
 }  // namespace
 
 double KxDb3PointAngularDimension::measurement() const { return openingOf(*this).angle; }
 KxString KxDb3PointAngularDimension::measurementText() const { return shownOpening(measurement()); }
+Kstx::ErrorStatus KxDb3PointAngularDimension::moveStretchPointsAt(const KxArray<int>& indices,
+                                                                  const KxGeVector3d& offset) {
+  return stretchRays(indices, offset, *this);
+}
 void KxDb3PointAngularDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }
 
 double KxDb2LineAngularDimension::measurement() const { return openingOf(*this).angle; }
 KxString KxDb2LineAngularDimension::measurementText() const { return shownOpening(measurement()); }
+Kstx::ErrorStatus KxDb2LineAngularDimension::moveStretchPointsAt(const KxArray<int>& indices,
+                                                                 const KxGeVector3d& offset) {
+  constexpr int kArc = 4;
+  const KxGePoint3d before = arcPoint();
+  const std::optional<Rays> rays = raysTowards(before, *this);
+  const KxGeVector3d line1 = xLine1End() - xLine1Start(), line2 = xLine2End() - xLine2Start();
+  const Kstx::ErrorStatus status = KxDbDimension::moveStretchPointsAt(indices, offset);
+  const std::optional<Rays> now = raysTowards(before, *this);
+  if (status != Kstx::eOk || indices.isEmpty() || !rays || !now) return status;
+  const double side1 = rays->a.dotProduct(line1) < 0 ? -1 : 1, side2 = rays->b.dotProduct(line2) < 0 ? -1 : 1;
+  return setArcPoint(arcPointBetween(
+      (xLine1End() - xLine1Start()) * side1, (xLine2End() - xLine2Start()) * side2, now->center,
+      indices.contains(kArc) ? arcPoint() - now->center : before - rays->center));
+}
 void KxDb2LineAngularDimension::addParts(DimensionParts& parts) const {
-  addOpening(openingOf(*this), arcPoint(), parts);
+  if (raysTowards(arcPoint(), *this))
+    addOpening(openingOf(*this), arcPoint(), parts);
+  else
+    parts.setText(arcPoint(), {});  // lines that don't meet have no angle between them
 }
 
 double KxDbArcDimension::measurement() const {
@@ -109,5 +155,9 @@ double KxDbArcDimension::measurement() const {
 }
 KxString KxDbArcDimension::measurementText() const {
   return KxString().format(L"\u2322%s", KxDbDimension::measurementText());
+}
+Kstx::ErrorStatus KxDbArcDimension::moveStretchPointsAt(const KxArray<int>& indices,
+                                                        const KxGeVector3d& offset) {
+  return stretchRays(indices, offset, *this);
 }
 void KxDbArcDimension::addParts(DimensionParts& parts) const { addExtendedOpening(*this, parts); }

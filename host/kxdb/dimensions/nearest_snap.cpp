@@ -2,8 +2,11 @@
 
 #include "host/kxdb/curves/geometry_of.h"
 #include "host/kxdb/dimensions/snap_walk.h"
+#include "host/kxgs/camera_plane.h"
+#include "host/view/pixel_distance.h"
 
 double SnapBox::distanceTo(const KxGePoint3d& point) const {
+  if (!isBeforeCamera(toBox, point)) return HUGE_VAL;
   const KxGeVector3d away = toBox * point - middle;
   return std::max({std::abs(away.x), std::abs(away.y), std::abs(away.z)});
 }
@@ -41,8 +44,24 @@ class NearestSnap : public SnapWalk {
   }
 
   bool passesThroughBox(const KxDbCurvePiece& piece) const {
+    if (tellsNothing_) return isSeenInBox(piece);
     const KxDbCurvePiece inBox = piece.transformed(box_.toBox);
     return box_.distanceTo(piece.pointAt(inBox.paramNear(box_.middle))) <= 2 * box_.reach;
+  }
+
+  // In perspective a piece has another form.
+  bool isSeenInBox(const KxDbCurvePiece& piece) const {
+    if (!piece.isFinite()) return true;
+    const int count = piece.isStraight() ? 1 : 64;
+    std::vector<KxGePoint3d> points;
+    for (int i = 0; i <= count; ++i)
+      points.push_back(piece.pointAt(piece.start + (piece.end - piece.start) * i / count));
+    for (const std::vector<KxGePoint3d>& part : partsBeforeCamera(box_.toBox, points, false)) {
+      std::vector<KxGeVector3d> away;
+      for (const KxGePoint3d& point : part) away.push_back(box_.toBox * point - box_.middle);
+      if (PixelDistance(away, false).toEdge <= 2 * box_.reach) return true;
+    }
+    return false;
   }
 
   void passCurve(const std::vector<KxDbCurvePiece>& pieces, const SnapWay& way) override {

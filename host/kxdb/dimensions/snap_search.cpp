@@ -83,9 +83,10 @@ KxDbOsnapPointRef referenceTo(const SnapWay& way, KxDb::OsnapMode mode, const Kx
   return reference;
 }
 
-// What goes first when several things lie at the point.
-constexpr std::array kPreferred{KxDb::kOsModeEnd, KxDb::kOsModeStart, KxDb::kOsModeNode, KxDb::kOsModeIns,
-                                KxDb::kOsModeMid, KxDb::kOsModeCen,   KxDb::kOsModeQuad};
+// Which kinds of points go first when several things lie there. Either end is as good as the other, and by
+// chance many things have their middles somewhere.
+constexpr std::array kPreferred{KxDb::kOsModeEnd, KxDb::kOsModeNode, KxDb::kOsModeIns,
+                                KxDb::kOsModeCen, KxDb::kOsModeQuad, KxDb::kOsModeMid};
 
 using Entities = std::set<KxDbObjectId>;
 
@@ -121,11 +122,11 @@ class EntitiesAt : public WalkAt {
 
 class SnapSearch : public WalkAt {
  public:
-  // Some entities go before all others.
+  // Some entities go before others that have a point of the same kind there.
   SnapSearch(const KxGePoint3d& point, const Entities& first) : WalkAt(point), first_(first) {}
 
   std::optional<KxDbOsnapPointRef> found() const {
-    if (best_ < kNone) return referenceTo(way_, kPreferred[best_ % kPreferred.size()], point_);
+    if (best_ < kNone) return referenceTo(way_, mode_, point_);
     if (crossing_.size() < 2) return std::nullopt;
     KxDbOsnapPointRef reference = referenceTo(crossing_[0], KxDb::kOsModeIntersec, point_), other;
     setPath(crossing_[1], other);
@@ -139,11 +140,12 @@ class SnapSearch : public WalkAt {
 
   void offer(KxDb::OsnapMode mode, const KxGePoint3d& at, const SnapWay& way) override {
     if (!isNear(point_, at)) return;
-    auto rank =
-        static_cast<std::size_t>(std::find(kPreferred.begin(), kPreferred.end(), mode) - kPreferred.begin());
-    if (!first_.contains(way.ids.last())) rank += kPreferred.size();
+    const KxDb::OsnapMode kind = mode == KxDb::kOsModeStart ? KxDb::kOsModeEnd : mode;
+    const auto place = std::find(kPreferred.begin(), kPreferred.end(), kind) - kPreferred.begin();
+    const std::size_t rank = 2 * static_cast<std::size_t>(place) + !first_.contains(way.ids.last());
     if (rank >= best_) return;
     best_ = rank;
+    mode_ = mode;
     way_ = way;
   }
 
@@ -154,6 +156,7 @@ class SnapSearch : public WalkAt {
 
   const Entities& first_;
   std::size_t best_ = kNone;
+  KxDb::OsnapMode mode_{};
   SnapWay way_;
   std::vector<SnapWay> crossing_;
 };

@@ -1,5 +1,6 @@
 #include "host/kxdb/entities/listing.h"
 
+#include "host/kxcore/angles.h"
 #include "host/kxdb/color_text.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/thickness.h"
@@ -20,17 +21,9 @@ KxString shownLength(double value) {
   return text;
 }
 
-KxString shownAngle(double angle) {
-  KxString text;
-  kxdbAngToS(angle, -1, -1, text);
-  return text;
-}
-
 KxString shownDirection(const KxGeVector3d& direction) {
   const KxGeVector3d inUcs = kxdbWcs2Ucs(direction);
-  KxString text;
-  kxdbAngToS2(std::atan2(inUcs.y, inUcs.x), -1, -1, text);
-  return text;
+  return shown(Direction{std::atan2(inUcs.y, inUcs.x)});
 }
 
 KxString shownRotation(const KxGeVector3d& normal, double rotation) {

@@ -10,7 +10,6 @@ class KxDbLayerTableRecord;
 
 KxString shownLength(double value);
 // Between two things.
-KxString shownAngle(double angle);
 // From where the user counts angles.
 KxString shownDirection(const KxGeVector3d& direction);
 // Of what is turned by an angle in the plane of a normal.

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "host/kxcore/angles.h"
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/entities/listing.h"
 #include "host/kxdb/file/member_walk.h"
 #include "host/kxdb/live_ids.h"
+#include "host/view/kept_view.h"
 #include "kxcore/print.h"
 #include "kxdb/database.h"
 #include "kxdb/visual_style.h"
@@ -75,7 +77,7 @@ void KxDbViewport::list() const {
   kxutPrintf(L"  Width %s  Height %s\n", shownLength(width()), shownLength(height()));
   listNumbers(L"view target", viewTarget());
   listNumbers(L"view direction", KxGePoint3d() + viewDirection());
-  if (twistAngle() != 0) kxutPrintf(L"  View turned by %s\n", shownAngle(twistAngle()));
+  if (std::abs(twistAngle()) > kLeastTwist) kxutPrintf(L"  View turned by %s\n", shown(Turn{twistAngle()}));
   kxutPrintf(L"  View height %s%s%s\n", shownLength(viewHeight()), isLocked() ? L"  Locked" : L"",
              isOn() ? L"" : L"  Off");
 }

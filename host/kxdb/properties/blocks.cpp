@@ -26,7 +26,7 @@ const std::vector<ClassProperties>& blockProperties() {
         {L"XEffectiveScaleFactor", L"Scale X", P::kReal, scale<&KxGeVector3d::x>},
         {L"YEffectiveScaleFactor", L"Scale Y", P::kReal, scale<&KxGeVector3d::y>},
         {L"ZEffectiveScaleFactor", L"Scale Z", P::kReal, scale<&KxGeVector3d::z>},
-        {L"Rotation", L"Rotation", P::kAngle, read<&KxDbBlockReference::rotation>},
+        {L"Rotation", L"Rotation", P::kDirection, read<&KxDbBlockReference::rotation>},
         {L"InsUnits", L"Block unit", P::kText, [](const KxDbObject&) -> KxValue { return L"Unitless"; }},
         {L"InsUnitsFactor", L"Unit factor", P::kReal, [](const KxDbObject&) -> KxValue { return 1.0; }},
         {L"HasAttributes", L"Has attributes", P::kSwitch, hasAttributes}}},

@@ -59,7 +59,7 @@ const std::vector<ClassProperties>& generalProperties() {
         {L"Width", L"Width", P::kReal, read<&KxDbViewport::width>},
         {L"Height", L"Height", P::kReal, read<&KxDbViewport::height>},
         {L"CustomScale", L"Custom scale", P::kReal, read<&KxDbViewport::customScale>},
-        {L"TwistAngle", L"Twist angle", P::kAngle, read<&KxDbViewport::twistAngle>},
+        {L"TwistAngle", L"Twist angle", P::kTurn, read<&KxDbViewport::twistAngle>},
         {L"DisplayLocked", L"Display locked", P::kSwitch, read<&KxDbViewport::isLocked>}}},
   };
   return table;

@@ -14,7 +14,7 @@ std::vector<std::wstring> ObjectProperty::elementNames() const {
 
 KxValue ObjectProperty::shown(const KxDbObject& object) const {
   KxValue value = get(object);
-  if (type == kAngle) value.setUnitType(KxValue::kAngle);
+  if (type == kDirection) value.setUnitType(kDirectionUnit);
   if (type == kTurn) value.setUnitType(kTurnUnit);
   if (type == kArea) value.setFormat(L"%qf1");
   const int* number = value.get<int>();

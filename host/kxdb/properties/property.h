@@ -10,7 +10,7 @@ class KxRxClass;
 
 // What users and other programs know of an object by a name.
 struct ObjectProperty {
-  enum Type { kInteger, kReal, kArea, kAngle, kTurn, kPoint, kText, kSwitch, kChoice, kColor };
+  enum Type { kInteger, kReal, kArea, kDirection, kTurn, kPoint, kText, kSwitch, kChoice, kColor };
 
   const wchar_t* name;         // in field codes and for other programs
   const wchar_t* displayName;  // for users

@@ -32,6 +32,9 @@ void scaleAnnotationByViewportFactor(KxDbEntity& entity, double factor,
   } else if (entity.isKindOf(KxDbLeader::desc())) {
     auto& leader = static_cast<KxDbLeader&>(entity);
     leader.setDimscale(leader.dimscale() / factor);
+    detachRefsOutsideSet(leader, movedIds);
+  } else if (entity.isKindOf(KxDbMLeader::desc())) {
+    detachRefsOutsideSet(entity, movedIds);
   } else if (!entity.isKindOf(KxDbMText::desc())) {
     detachFromOthers(entity, movedIds);
   }

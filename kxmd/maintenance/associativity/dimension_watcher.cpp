@@ -156,12 +156,11 @@ void evaluateEntry(KstxDimAssocWatcherPE& watcher, KxDbObjectId id, KxArray<KxDb
   }
   if (!isSelfEdit) return;
   const int count = getDimAssocPoints(*association, points);
-  AssocPoints own = points;
+  const AssocPoints own = points;
   updateNearPointParams(*association, points, false);
   if (association->isErased()) return;
-  constexpr int kStaying = KstxDimAssocWatcherPE::kDimStyle | KstxDimAssocWatcherPE::kStretching;
-  if (watcher.commandFlags & kStaying && changed.isEmpty()) return moveToGeometry(*association, points);
-  if (isOneEndOfDiameterMoved(*association, own, points[1])) own[1] = points[1];
+  if (watcher.commandFlags & KstxDimAssocWatcherPE::kDimStyle && changed.isEmpty())
+    return moveToGeometry(*association, points);
   detachMovedPoints(*association, own, count, points);
   if (!association->isErased()) returnToArc(*association, own, count);
 }

@@ -12,8 +12,7 @@ class KstxDimAssocWatcherPE : public KxDbDimAssocWatcherPE {
     kCopying = 2,
     kBlock = 4,
     kMirroring = 8,
-    kStretching = 16,
-    kBringingBack = 32
+    kBringingBack = 16
   };
 
   void modified(KxDbObject* watching, const KxDbObject* notifying) override;

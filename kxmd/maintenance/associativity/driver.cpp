@@ -61,8 +61,6 @@ void classifyAssocCommand(KstxDimAssocWatcherPE& watcher, const wchar_t* command
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying;
   else if (text::equalNoCase(name, L"mirror"))
     watcher.commandFlags = KstxDimAssocWatcherPE::kCopying | KstxDimAssocWatcherPE::kMirroring;
-  else if (text::equalNoCase(name, L"stretch"))
-    watcher.commandFlags = KstxDimAssocWatcherPE::kStretching;
   else if (isOneOf(name, kBringingBack))
     watcher.commandFlags = KstxDimAssocWatcherPE::kBringingBack;
   else if (text::equalNoCase(name, L"block"))

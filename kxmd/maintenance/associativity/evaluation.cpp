@@ -176,17 +176,3 @@ void evaluateAssocPointRefs(const KxDbDimAssoc& association, AssocPoints& points
   evaluateAs<KxDbRadialDimension>(id, *arc, points) || evaluateAs<KxDbDiametricDimension>(id, *arc, points) ||
       evaluateAs<KxDbRadialDimensionLarge>(id, *arc, points);
 }
-
-bool isOneEndOfDiameterMoved(const KxDbDimAssoc& association, const AssocPoints& points,
-                             const KxGePoint3d& centre) {
-  constexpr double kSame = 1e-7;
-  if (!isIdOf<KxDbDiametricDimension>(association.dimObjId())) return false;
-  const std::optional<ReferredArc> arc = arcOfCentre(association);
-  if (!arc || !arc->hasRadius()) return false;
-  const double radius = arc->shape.radius;
-  const auto isOnArc = [&](const KxGePoint3d& end) {
-    return fuzzyEqual(end.distanceTo(centre), radius, kSame * radius);
-  };
-  const bool isMovedAsAWhole = fuzzyEqual(points[0].distanceTo(points[2]), 2 * radius, kSame * radius);
-  return !isMovedAsAWhole && isOnArc(points[0]) != isOnArc(points[2]);
-}

@@ -14,10 +14,5 @@ void dropStaleXrefHandles(KxDbDimAssoc& association, KxDbObjectId block, int ind
 // Puts the points of radial and diametric dimensions onto the arc about whose centre they lie.
 void evaluateAssocPointRefs(const KxDbDimAssoc& association, AssocPoints& points);
 
-// Whether a diametric dimension that has these points was stretched at one end, while the other one stayed on
-// the arc about the centre.
-bool isOneEndOfDiameterMoved(const KxDbDimAssoc& association, const AssocPoints& points,
-                             const KxGePoint3d& centre);
-
 // Only a parameter that differs is written.
 void storeNearPointParam(KxDbDimAssoc& association, int index, double param);

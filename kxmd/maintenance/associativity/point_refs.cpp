@@ -133,7 +133,7 @@ KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object) {
   return openObjectSafe<KxDbDimAssoc>(id, KxDb::kForWrite);
 }
 
-void detachRefsOutsideSet(KxDbDimension& dimension, const std::set<KxDbObjectId>& movedIds) {
+void detachRefsOutsideSet(KxDbEntity& dimension, const std::set<KxDbObjectId>& movedIds) {
   const auto association = openDimAssocOf(dimension);
   if (!association) return;
   for (const KxDbObjectId& id : collectPointRefIds(*association))

@@ -32,8 +32,9 @@ bool eraseDimAssocIfUnreferenced(KxDbDimAssoc& association);
 void stopFollowing(const KxDbDimAssoc& association);
 void followAgain(const KxDbDimAssoc& association);
 
-// Lets a dimension that is open for writing no longer follow what isn't among the objects that move with it.
-void detachRefsOutsideSet(KxDbDimension& dimension, const std::set<KxDbObjectId>& movedIds);
+// Lets a dimension or leader that is open for writing no longer follow what isn't among the objects that move
+// with it.
+void detachRefsOutsideSet(KxDbEntity& dimension, const std::set<KxDbObjectId>& movedIds);
 
 // The association in an object's extension dictionary, open for writing, or null.
 KxDbObjectPointer<KxDbDimAssoc> openDimAssocOf(const KxDbObject& object);

@@ -122,9 +122,12 @@ class Flattening {
 
   void flatten(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbViewport> viewport(id);
-    const auto toPaper = viewport && viewport->isOn() && !viewport->perspectiveEnabled()
-                             ? modelToPaperTransform(*viewport)
-                             : std::nullopt;
+    if (!viewport || !viewport->isOn()) return;
+    if (viewport->perspectiveEnabled()) {
+      ++job_.lostViewports;
+      return;
+    }
+    const auto toPaper = modelToPaperTransform(*viewport);
     if (!toPaper || kxedSetCurrentVPort(id) != RTNORM) return;
     KxGeMatrix3d fromUser;
     kxdbUcsMatrix(fromUser, &job_.sourceDb);

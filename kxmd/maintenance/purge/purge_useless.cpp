@@ -17,9 +17,10 @@ bool hasNoLengthUpTo(const KxDbCurve& curve, double param) {
 
 bool isZeroLength(const KxDbCurve& curve) {
   if (curve.isKindOf(KxDbSpline::desc())) {
-    const int points = static_cast<const KxDbSpline&>(curve).controlPoints().length();
-    for (int i = 1; i < points; ++i)
-      if (!hasNoLengthUpTo(curve, i)) return false;
+    const KxArray<KxGePoint3d> points = static_cast<const KxDbSpline&>(curve).controlPoints();
+    double param = 0;
+    for (int i = 1; i < points.length(); ++i)
+      if (curve.getParamAtPoint(points[i], param) != Kstx::eOk || !hasNoLengthUpTo(curve, param)) return false;
     return true;
   }
   double end = 0;

@@ -39,7 +39,7 @@ KxGePoint3d projected(const KxGePoint3d& point, const KxGePoint3d& base, const K
   IKstxDrawingSurface* surface = kxedGetCurDrawingSurface();
   const KxGsView* view = surface ? surface->gsView() : nullptr;
   if (!view) return point;
-  const KxGeVector3d sight = (view->position() - view->target()).normal();
+  const KxGeVector3d sight = (view->position() - (view->isPerspective() ? point : view->target())).normal();
   const double slope = sight.dotProduct(normal);
   return isZero(slope) ? point : point + sight * ((base - point).dotProduct(normal) / slope);
 }

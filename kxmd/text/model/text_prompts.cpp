@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "access/bearings.h"
 #include "access/local_message.h"
 #include "access/prompt_buffers.h"
 #include "access/variables.h"
@@ -82,18 +83,19 @@ bool promptTextHeight(const KxString& styleName, const KxGePoint3d& base, double
 
 bool promptTextRotation(AngleFrom from, const wchar_t* prompt, const KxGePoint3d& base, double& angle) {
   const bool isAbsolute = from == AngleFrom::XAxis;
+  const bool isClockwise = integerVariable(L"ANGDIR").value_or(0) && !areBearingsShown();
   KxString present;
   if (isAbsolute)
     kxdbAngToS2(angle, -1, -1, present);
   else
-    kxdbAngToS(integerVariable(L"ANGDIR").value_or(0) ? -angle : angle, -1, -1, present);
+    kxdbAngToS(isClockwise ? -angle : angle, -1, -1, present);
   const KxGePoint3d origin = kxdbWcs2Ucs(base);
   double given = 0;
   kxedInitGet(RSG_DASH, nullptr);
   const int status = kxedGetAngle(&origin, text::format(prompt, present).c_str(), given);
   if (status == RTNONE) return true;
   if (status != RTNORM) return false;
-  if (isAbsolute) {
+  if (isAbsolute || isBearingTyped()) {
     given += realVariable(L"ANGBASE").value_or(0);
     given -= std::floor(given / (2 * M_PI)) * 2 * M_PI;
   }

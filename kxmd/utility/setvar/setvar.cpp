@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "access/bearings.h"
 #include "access/local_message.h"
 #include "access/variables.h"
 #include "kxbase/registry.h"
@@ -49,7 +50,9 @@ CVrCmdSetvar::State CVrCmdSetvar::step(State state) {
     case State::Angle:
       return askReal(kNoRules, [](const KxGePoint3d* base, const wchar_t* prompt, double& value) {
         const TemporaryVariable counterClockwise(L"ANGDIR", 0);  // as it is shown
-        return kxedGetAngle(base, prompt, value);
+        const int status = kxedGetAngle(base, prompt, value);
+        if (status == RTNORM && isBearingTyped()) value += realVariable(L"ANGBASE").value_or(0);
+        return status;
       });
     case State::Orientation:
       return askReal(kNoRules, kxedGetOrient);

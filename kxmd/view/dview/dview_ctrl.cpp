@@ -115,8 +115,8 @@ class Ruler {
 }  // namespace
 
 void CKxDviewCtrl::setPoint(const KxGePoint3d& point) {
-  const double length = kLength * view_.fieldWidth() / 2;
-  value_ = std::clamp(0.5 + (view_.viewingMatrix() * point).x / length, -0.5, 1.5);
+  const KxGePoint3d inField = view_.projectionMatrix() * (view_.viewingMatrix() * point);
+  value_ = std::clamp(0.5 + inField.x / kLength, -0.5, 1.5);
 }
 
 // Straight between the marks, which stand at equal distances.

@@ -14,6 +14,7 @@ double twistOf(const KxGsView& view) {
   const KxGeVector3d sight = (view.position() - view.target()).normal();
   const KxGeVector3d right = view.upVector().crossProduct(sight), plain = sight.perpVector();
   const double angle = std::atan2(sight.dotProduct(right.crossProduct(plain)), right.dotProduct(plain));
+  if (std::abs(angle) <= CDviewJig::kTolerance) return 0;
   return angle < 0 ? angle + 2 * std::numbers::pi : angle;
 }
 

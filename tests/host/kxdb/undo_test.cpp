@@ -1,8 +1,10 @@
+#include "host/kxcore/variables.h"
 #include "host/kxdb/drawing_state.h"
 #include "kxdb/clone.h"
 #include "kxdb/table.h"
 #include "tests/host/kxdb/drawing_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/history_states.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
@@ -86,8 +88,10 @@ class RandomEditor {
 TEST_F(UndoTest, AnyEditsGoBackAndForth) {
   RandomEditor editor(drawing);
   for (int round = 0; round < 8; ++round) {
-    std::vector<std::string> states{contents()};
     journal.discard();
+    const std::string beginning = contents();
+    HistoryStates states;
+    states.noteStep(0, beginning);
     for (int i = 0; i < 60; ++i) {
       if (editor.below(3) > 0) {
         const std::size_t done = journal.done();
@@ -95,19 +99,21 @@ TEST_F(UndoTest, AnyEditsGoBackAndForth) {
           for (int n = editor.below(5); n > 0; --n) editor.edit();
         });
         if (journal.done() == done) continue;
-        states.resize(journal.done());
-        states.push_back(contents());
+        states.noteStep(journal.done(), contents());
       } else if (editor.below(2) == 0) {
         journal.undo();
       } else {
         journal.redo();
       }
-      ASSERT_EQ(contents(), states[journal.done()]) << round << " " << i;
+      const std::string now = contents();
+      ASSERT_TRUE(now == states.at(journal.done(), now)) << round << " " << i;
     }
-    while (journal.canUndo()) journal.undo();
-    ASSERT_EQ(contents(), states[0]) << round;
     while (journal.canRedo()) journal.redo();
-    ASSERT_EQ(contents(), states.back()) << round;
+    const std::string end = contents();
+    while (journal.canUndo()) journal.undo();
+    ASSERT_EQ(contents(), beginning) << round;
+    while (journal.canRedo()) journal.redo();
+    ASSERT_EQ(contents(), end) << round;
   }
 }
 
@@ -256,6 +262,48 @@ TEST_F(UndoTest, GroupsGoTogetherAndMarksStopTheWayBack) {
   EXPECT_FALSE(journal.hasMark());
   journal.undoToMark();
   EXPECT_EQ(lines(), 0);
+}
+
+// As that of a command lies in the user's.
+TEST_F(UndoTest, AGroupWithinAnotherGoesTogetherFirst) {
+  addLineStep();
+  journal.setGroup(true);
+  addLineStep();
+  journal.setGroup(true);
+  journal.placeBoundary();
+  addLineStep();
+  journal.placeBoundary();
+  addLineStep();
+  journal.undoToBoundary();
+  EXPECT_EQ(lines(), 3);
+  addLineStep();
+  journal.setGroup(false);
+  EXPECT_FALSE(journal.hasBoundary());
+  journal.undo();
+  EXPECT_EQ(lines(), 2);
+  journal.redo();
+  EXPECT_EQ(lines(), 4);
+  addLineStep();
+  journal.undo();
+  EXPECT_EQ(lines(), 4);
+  journal.setGroup(false);
+  EXPECT_FALSE(journal.isGroupOpen());
+  journal.undo();
+  EXPECT_EQ(lines(), 1);
+  journal.redo();
+  EXPECT_EQ(lines(), 4);
+}
+
+// Such as what the user counts angles from.
+TEST_F(UndoTest, PassesSettingsByThatAreNoChange) {
+  host.variables.set(L"ANGBASE", 1.0, &drawing);
+  step(L"TEXTSIZE", [&] { drawing.setTextsize(7); });
+  host.variables.set(L"ANGBASE", 2.0, &drawing);
+  for (const auto go : {&Journal::undo, &Journal::redo}) {
+    (journal.*go)();
+    EXPECT_EQ(host.variables.get(L"ANGBASE", &drawing), Variables::Value(2.0));
+  }
+  EXPECT_EQ(drawing.textsize(), 7);
 }
 
 TEST_F(UndoTest, LeadsBackToWhatTheFileHolds) {

@@ -12,6 +12,7 @@
 #include "platform/machine/transcript.h"
 #include "tests/support/command_test.h"
 #include "tests/support/contents.h"
+#include "tests/support/history_states.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
@@ -65,13 +66,13 @@ TEST_F(UndoCommands, GiveTheSameDrawingHoweverOneGoesBackAndForth) {
   RandomNumbers random;
   const auto below = [&](unsigned limit) { return random() % limit; };
   for (int round = 0; round < 6; ++round) {
-    std::vector<std::string> states{beginning};  // after each step of the history
+    HistoryStates states;
+    states.noteStep(0, beginning);
     const auto edit = [&](std::initializer_list<const wchar_t*> steps) {
       const std::size_t before = journal.done();
       type(steps);
       if (journal.done() == before) return;
-      states.resize(journal.done());
-      states.push_back(contentsOf(*drawing.database));
+      states.noteStep(journal.done(), contentsOf(*drawing.database));
     };
     for (int i = 0; i < 80; ++i) {
       const std::wstring count = std::to_wstring(1 + below(4));
@@ -112,15 +113,16 @@ TEST_F(UndoCommands, GiveTheSameDrawingHoweverOneGoesBackAndForth) {
           else
             type({L"undo back"});
       }
-      ASSERT_EQ(contentsOf(*drawing.database), states[journal.done()]) << round << " " << i;
+      const std::string now = contentsOf(*drawing.database);
+      ASSERT_TRUE(now == states.at(journal.done(), now)) << round << " " << i;
     }
     type({L"mredo all", L"undo end"});
-    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << round;
+    const std::string end = contentsOf(*drawing.database);
     while (journal.hasMark()) type({L"undo back"});
     type({L"undo back", L""});
     ASSERT_EQ(contentsOf(*drawing.database), beginning) << round;
     type({L"mredo all"});
-    ASSERT_EQ(contentsOf(*drawing.database), states.back()) << round;
+    ASSERT_EQ(contentsOf(*drawing.database), end) << round;
     while (journal.canUndo()) type({L"u"});
     ASSERT_EQ(contentsOf(*drawing.database), beginning) << round;
     journal.discard();

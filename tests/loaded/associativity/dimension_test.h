@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/kxcore/command_line.h"
 #include "host/kxcore/documents.h"
 #include "host/kxdb/dimensions/following.h"
 #include "host/kxdb/drawings.h"
@@ -11,6 +12,8 @@
 #include "kxdb/leader.h"
 #include "kxdb/round_dimensions.h"
 #include "kxdb/services.h"
+#include "platform/machine/machine.h"
+#include "platform/user/user.h"
 #include "tests/support/command_test.h"
 
 inline std::wstring written(const KxGePoint3d& point) {
@@ -44,6 +47,16 @@ class DimensionTest : public CommandTest {
       if (const auto* object = liveObject<Class>(id)) found = object;
     if (!found) throw std::runtime_error("nothing of this class was drawn");
     return *found;
+  }
+
+  // Steps that stand between bars, each as the user types it at once.
+  void typeSteps(std::wstring_view steps) {
+    for (std::size_t at = 0; at <= steps.size();) {
+      const std::size_t end = std::min(steps.find(L'|', at), steps.size());
+      host.machine.user.does(std::wstring(steps.substr(at, end - at)));
+      at = end + 1;
+    }
+    host.commandLine.run();
   }
 
   // Which points follow other objects, as a sum of 1, 2, 4 and 8.

@@ -162,6 +162,19 @@ TEST_F(MeasuredPoints, BelongToTheLineThatIsMeasured) {
   EXPECT_EQ(following(last<KxDbDimension>()), 3);
 }
 
+// A hole in the middle of a plate on its centre line, and a jamb at the middle of a wall.
+TEST_F(MeasuredPoints, BelongToWhatStandsThereNotToAMiddle) {
+  for (const wchar_t* steps :
+       {L"line 0,40 120,40||circle 60,40 5|dimlinear 0,40 60,40 30,-15",
+        L"pline 0,0 120,0 120,80 0,80 close|line 60,0 60,20||dimlinear 0,0 60,0 30,-15"}) {
+    type({L"erase all", L""});
+    typeSteps(steps);
+    type({L"stretch 110,-10 130,90 0,0 20,0"});
+    EXPECT_EQ(value(), L"60.00") << text::toUtf8(steps);
+    EXPECT_EQ(following(last<KxDbDimension>()), 3);
+  }
+}
+
 TEST_F(MeasuredPoints, AreToldWhenABlockTakesThemAway) {
   type({L"line 0,0 80,0", L"", L"dimlinear 0,0 80,0 40,20", L"block", L"part", L"0,0", L"40,0", L""});
   EXPECT_EQ(timesShown(kNoLongerAssociative), 1) << shown();

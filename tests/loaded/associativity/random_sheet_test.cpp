@@ -17,16 +17,10 @@ class RandomSheet : public DimensionTest {
   double random(double from, double to) { return from + (to - from) * below(1000000) / 1000000; }
   std::wstring place(double size) { return text::format(L"%.3f,%.3f", random(0, size), random(0, size)); }
 
-  // Steps without blanks stand between bars.
   void run(const std::wstring& steps) {
     log_ += steps + L"\n";
     last_ = steps;
-    for (std::size_t at = 0; at <= steps.size();) {
-      const std::size_t end = std::min(steps.find(L'|', at), steps.size());
-      host.machine.user.does(steps.substr(at, end - at));
-      at = end + 1;
-    }
-    host.commandLine.run();
+    typeSteps(steps);
   }
 
   // As LIST shows it.

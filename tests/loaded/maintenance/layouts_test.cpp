@@ -6,6 +6,7 @@
 #include "kxdb/database.h"
 #include "kxdb/dimension.h"
 #include "kxdb/layout.h"
+#include "kxdb/leader.h"
 #include "kxdb/polyline.h"
 #include "kxdb/viewport.h"
 #include "platform/machine/files.h"
@@ -75,6 +76,21 @@ TEST_F(Sheet, TakesObjectsFromTheModelAndBack) {
   EXPECT_EQ(entities(model).length(), 0);
   type({L"redo"});
   EXPECT_EQ(dimensionIn(model), L"60.00 at 1");
+}
+
+// Together with a dimension of the same line, which stays in the model.
+TEST_F(Sheet, TakesLeadersFromWhatTheyPointAt) {
+  type({L"model", L"leader 60,0 80,20", L"", L"", L"mleader 0,0", L"", L"-20,20 note", L"layout", L"mspace",
+        L"chspace", L"30,10", L"75,15", L"-10,10", L""});
+  const KxDbObjectId paper = current().paperSpaceId();
+  EXPECT_EQ(dimensionIn(paper), L"60.00 at 0.5");
+  const KxDbObjectPointer<KxDbLeader> leader(only<KxDbLeader>(paper));
+  const KxDbObjectPointer<KxDbMLeader> balloon(only<KxDbMLeader>(paper));
+  ASSERT_TRUE(leader && balloon) << shown();
+  KxGePoint3d tip;
+  balloon->getFirstVertex(balloon->getLeaderLineIndexes(0)[0], tip);
+  EXPECT_TRUE(leader->vertices()[1].isEqualTo(leader->firstVertex() + KxGeVector3d{10, 10, 0}));
+  EXPECT_TRUE(balloon->textLocation().isEqualTo(tip + KxGeVector3d{-10, 10, 0}));
 }
 
 TEST_F(Sheet, KeepsLengthsThatCountOnPaperOnly) {

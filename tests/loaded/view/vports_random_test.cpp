@@ -156,6 +156,8 @@ void RandomVports::changeView() {
   const std::size_t before = stepsDone();
   const unsigned way = below(4);
   changed.isPerspective = way == 0;
+  Journal& journal = document->database->state().journal;
+  journal.beginStep(L"look");
   host.variables.set(L"PERSPECTIVE", static_cast<short>(changed.isPerspective));
   if (way < 2) {
     type({L"-view seiso"});
@@ -167,6 +169,7 @@ void RandomVports::changeView() {
     EXPECT_NEAR(shown.fieldHeight(), height, 1e-9);
     changed.target = shown.target();
   }
+  journal.endStep();
   if (stepsDone() == before) return;
   changed.width = shown.fieldWidth();
   changed.height = shown.fieldHeight();
@@ -223,7 +226,7 @@ void RandomVports::step() {
   if (kind < 6 && journal.canUndo()) {
     type({L"u"});
     state = history[doneBefore = stepsDone()];
-  } else if (kind < 10 && journal.canRedo()) {
+  } else if (kind < 10 && journal.canRedo() && history.size() > stepsDone() + 1) {
     type({L"redo"});
     state = history[doneBefore = stepsDone()];
   } else if (kind == 10) {

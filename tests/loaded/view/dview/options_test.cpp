@@ -174,12 +174,23 @@ TEST_F(DviewOptions, DistanceAndZoomTakeAFactor) {
 }
 
 TEST_F(DviewOptions, PanKeepsAPointUnderTheCursor) {
+  // On the floor, where that is seen.
+  const auto pointedAt = [&](double x, double y) {
+    const KxGePoint3d inView = worldAt(x, y);
+    const KxGeVector3d way = view.isPerspective() ? inView - view.position() : -sight();
+    const double part = -inView.z / way.z;
+    return inView + way * part;
+  };
+  const auto seesFloor = [&](double x, double y) {
+    const double height = view.position().z;
+    return !view.isPerspective() || worldAt(x, y).z / height < 1;
+  };
   for (int i = 0; i < 50; ++i) {
     lookFromAnywhere();
     const double x = std::round(any(0, 1199)), y = std::round(any(0, 799));
-    const KxGePoint3d held = worldAt(500, 300);
+    if (!seesFloor(500, 300) || !seesFloor(x, y) || !seesFloor(5, 5) || !seesFloor(900, 700)) continue;
     Camera wanted(view);
-    const KxGeVector3d by = held - worldAt(x, y);
+    const KxGeVector3d by = pointedAt(500, 300) - pointedAt(x, y);
     wanted.position = wanted.position + by;
     wanted.target = wanted.target + by;
     if (i % 2)

@@ -1,0 +1,19 @@
+#include "access/bearings.h"
+
+#include <cwctype>
+
+#include "access/variables.h"
+#include "kxcore/prompts.h"
+#include "strings/characters.h"
+
+bool areBearingsShown() {
+  constexpr int kSurveyor = 4;
+  return integerVariable(L"AUNITS") == kSurveyor;
+}
+
+bool isBearingTyped() {
+  KxString answer;
+  kxedGetInput(answer);
+  const std::wstring_view typed = text::trim(answer.view());
+  return !typed.empty() && std::iswalpha(static_cast<wint_t>(typed.front()));
+}

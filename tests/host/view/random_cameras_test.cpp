@@ -1,0 +1,255 @@
+#include <limits>
+#include <optional>
+
+#include "host/kxcore/documents.h"
+#include "host/kxcore/variables.h"
+#include "host/kxdb/drawing_state.h"
+#include "host/view/drawing_view.h"
+#include "host/view/kept_view.h"
+#include "host/view/picking.h"
+#include "host/view/point_snap.h"
+#include "host/view/seen_space.h"
+#include "kxbase/status.h"
+#include "kxcore/coordinates.h"
+#include "kxcore/zoom.h"
+#include "kxdb/block.h"
+#include "kxdb/curves.h"
+#include "kxdb/view_records.h"
+#include "kxdb/viewport.h"
+#include "tests/support/host_test.h"
+#include "tests/support/random_numbers.h"
+
+namespace {
+
+struct Place {
+  double x, y;
+
+  double distanceTo(const Place& other) const { return std::hypot(x - other.x, y - other.y); }
+};
+
+// A camera as a schoolbook has it, in a window of 1200 x 800 pixels.
+struct PlainCamera {
+  KxGePoint3d position, target;
+  KxGeVector3d right, up, back;
+  double width, height;
+  bool isPerspective;
+
+  double distance() const { return (position - target).length(); }
+  // In front of the camera, in proportion to the target.
+  double depth(const KxGePoint3d& point) const {
+    return isPerspective ? 1 - (point - target).dotProduct(back) / distance() : 1;
+  }
+  Place seen(const KxGePoint3d& point) const {
+    const KxGeVector3d away = point - target;
+    return {600 + 1200 * away.dotProduct(right) / width / depth(point),
+            400 - 800 * away.dotProduct(up) / height / depth(point)};
+  }
+  KxGePoint3d inTargetPlane(const Place& pixel) const {
+    return target + right * ((pixel.x - 600) / 1200 * width) + up * ((400 - pixel.y) / 800 * height);
+  }
+  KxGeVector3d sight(const Place& pixel) const {
+    return isPerspective ? inTargetPlane(pixel) - position : -back;
+  }
+};
+
+double distance(const Place& at, const Place& from, const Place& to) {
+  const double x = to.x - from.x, y = to.y - from.y, square = x * x + y * y;
+  const double part =
+      square > 0 ? std::clamp(((at.x - from.x) * x + (at.y - from.y) * y) / square, 0.0, 1.0) : 0;
+  return at.distanceTo({from.x + x * part, from.y + y * part});
+}
+
+class RandomCameras : public DocumentTest {
+ protected:
+  double any(double least, double most) { return least + (most - least) * (random() / 4294967296.0); }
+  KxGePoint3d anyPoint(double reach) { return {any(-reach, reach), any(-reach, reach), any(-reach, reach)}; }
+  KxGeVector3d anyDirection() { return anyPoint(1).asVector().normal(); }
+
+  PlainCamera anyCamera() {
+    PlainCamera camera;
+    camera.isPerspective = random() % 2 == 0;
+    camera.target = anyPoint(10);
+    camera.back = anyDirection();
+    camera.position = camera.target + camera.back * any(5, 40);
+    camera.right = camera.back.crossProduct(anyDirection()).normal();
+    camera.up = camera.back.crossProduct(camera.right);
+    camera.height = any(5, 40);
+    camera.width = camera.height * 1.5;
+    return camera;
+  }
+  void look(const PlainCamera& camera) {
+    drawing.view.surface.views.current().setView(
+        camera.position, camera.target, camera.up, camera.width, camera.height,
+        camera.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
+  }
+
+  RandomNumbers random;
+};
+
+TEST_F(RandomCameras, AClickMeetsThePlaneOnWhichOneDraws) {
+  for (int i = 0; i < 100; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    const KxGePoint3d origin = anyPoint(10);
+    const KxGeVector3d x = anyDirection(), normal = x.crossProduct(anyDirection()).normal();
+    drawing.database->setUcsorg(origin);
+    drawing.database->setUcsxdir(x);
+    drawing.database->setUcsydir(normal.crossProduct(x));
+    const double elevation = i % 2 ? any(-3, 3) : 0;
+    drawing.database->setElevation(elevation);
+
+    const Place pixel{std::round(any(0, 1199)), std::round(any(0, 799))};
+    const KxGePoint3d inView = camera.inTargetPlane(pixel);
+    const KxGeVector3d sight = camera.sight(pixel);
+    const double way = (elevation - (inView - origin).dotProduct(normal)) / sight.dotProduct(normal);
+    const KxGePoint3d met = inView + sight * way;
+    const double depth = camera.depth(met);
+    if (std::abs(way) > 1e5 || std::abs(depth) < 0.001) continue;
+    type({L"circle", text::format(L"!press %g %g", pixel.x, pixel.y).c_str(), L"1"});
+    const KxGePoint3d centre = newest<KxDbCircle>()->center(), wanted = depth > 0 ? met : inView;
+    EXPECT_LT(centre.distanceTo(wanted), 1e-6 * (1 + std::abs(way))) << i;
+    EXPECT_LT(camera.seen(centre).distanceTo(pixel), 1e-3) << i;
+    const KxGePoint3d dropped =
+        vrtfPixel2Ucs(static_cast<int>(pixel.x), static_cast<int>(pixel.y), nullptr, nullptr);
+    EXPECT_LT(kxdbUcs2Wcs(dropped).distanceTo(wanted), 1e-6 * (1 + std::abs(way))) << i;
+  }
+}
+
+// Those that reach behind the camera too, and nowhere else.
+TEST_F(RandomCameras, LinesAndTheirEndsAreFoundWhereTheyAreSeen) {
+  constexpr double kNone = std::numeric_limits<double>::infinity(), kReach = 3;
+  int found = 0;
+  for (int i = 0; i < 300; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    const KxGePoint3d ends[] = {anyPoint(40), anyPoint(40)};
+    const double depths[] = {camera.depth(ends[0]), camera.depth(ends[1])};
+    type({L"erase all", L""});
+    {
+      const KxDbObjectPointer<KxDbBlockTableRecord> space(drawing.database->modelSpaceId(), KxDb::kForWrite);
+      const KxDbObjectPointer<KxDbLine> line(new KxDbLine);
+      line->setStartPoint(ends[0]);
+      line->setEndPoint(ends[1]);
+      space->appendKxDbEntity(line.get());
+    }
+    // Most pixels lie where the whole line would be, some of it behind the camera.
+    const KxGePoint3d on = ends[0] + (ends[1] - ends[0]) * any(0, 1);
+    const Place pixel = i % 4 ? Place{std::round(camera.seen(on).x), std::round(camera.seen(on).y)}
+                              : camera.seen(ends[i / 4 % 2]);
+    if (!(std::abs(pixel.x) < 1e4 && std::abs(pixel.y) < 1e4)) continue;
+
+    constexpr double kNear = 0.001;
+    double away = kNone;
+    if (depths[0] > kNear || depths[1] > kNear) {
+      KxGePoint3d seen[] = {ends[0], ends[1]};
+      for (const int end : {0, 1})
+        if (depths[end] <= kNear)
+          seen[end] = ends[end] +
+                      (ends[1 - end] - ends[end]) * ((kNear - depths[end]) / (depths[1 - end] - depths[end]));
+      away = distance(pixel, camera.seen(seen[0]), camera.seen(seen[1]));
+    }
+    const KxGePoint3d at = camera.inTargetPlane(pixel);
+    if (std::abs(away - kReach) > 0.1) {
+      EXPECT_EQ(!entityAt(*drawing.database, kxdbWcs2Ucs(at)).isNull(), away < kReach) << i << ": " << away;
+      found += away < kReach;
+    }
+    host.variables.set(L"OSMODE", short{1});
+    KxGePoint3d wanted = at;
+    double least = kReach;
+    for (const int end : {0, 1}) {
+      const Place shown = camera.seen(ends[end]);
+      const double off = std::max(std::abs(shown.x - pixel.x), std::abs(shown.y - pixel.y));
+      if (depths[end] <= kNear || off >= least) continue;
+      least = off;
+      wanted = ends[end];
+    }
+    EXPECT_LT(snapped(at).distanceTo(wanted), 1e-9) << i;
+  }
+  EXPECT_GT(found, 50);
+}
+
+TEST_F(RandomCameras, ThePerspectiveBelongsToTheCameraThatTheDrawingKeeps) {
+  GsView& view = drawing.view.surface.views.current();
+  Journal& journal = drawing.database->state().journal;
+  const auto isKept = [&] {
+    return KxDbObjectPointer<KxDbViewportTableRecord>(kxdbGetCurVportTableRecordId(drawing.database.get()))
+        ->perspectiveEnabled();
+  };
+  for (int i = 0; i < 50; ++i) {
+    const PlainCamera camera = anyCamera();
+    look(camera);
+    {
+      const UnnoticedChange unnoticed(*drawing.database);
+      vrPropagateActiveViewChanges(&drawing.view.surface, drawing.database.get(), false, 0, false, false,
+                                   nullptr);
+    }
+    const Camera before(view);
+    journal.beginStep(L"SETVAR");
+    host.variables.set(L"PERSPECTIVE", static_cast<short>(!camera.isPerspective));
+    journal.endStep();
+    const Camera after(view);
+    EXPECT_EQ(after.isPerspective, !camera.isPerspective);
+    EXPECT_EQ(isKept(), !camera.isPerspective);
+    journal.undo();
+    EXPECT_TRUE(Camera(view).looksLike(before)) << i;
+    journal.redo();
+    EXPECT_TRUE(Camera(view).looksLike(after)) << i;
+    ASSERT_EQ(kxedZoomPrevious(&view, nullptr), RTNORM);
+    EXPECT_TRUE(Camera(view).looksLike(before)) << i;
+
+    const KxGeVector3d across = KxGeVector3d::kZAxis.crossProduct(camera.back);
+    const double twist = std::get<double>(*host.variables.get(L"VIEWTWIST"));
+    const KxGeVector3d plainRight = camera.right * std::cos(twist) + camera.up * std::sin(twist);
+    EXPECT_LT((plainRight - across.normal()).length(), 1e-6) << i;
+  }
+}
+
+// A sheet shows what its viewport's own camera sees.
+TEST_F(RandomCameras, ViewportsShowTheirViewOnPaper) {
+  const KxDbObjectId line = [&] {
+    type({L"line 0,0 1,1", L""});
+    return newest();
+  }();
+  type({L"layout Layout1", L"mview 10,10 160,110"});
+  const KxDbObjectId id = newest();
+  int shownWhole = 0;
+  for (int i = 0; i < 200; ++i) {
+    const PlainCamera camera = anyCamera();
+    const KxGePoint3d ends[] = {anyPoint(15), anyPoint(15)};
+    {
+      const KxDbObjectPointer<KxDbLine> changed(line, KxDb::kForWrite);
+      changed->setStartPoint(ends[0]);
+      changed->setEndPoint(ends[1]);
+      GsView view;
+      view.setView(camera.position, camera.target, camera.up, camera.width, camera.height,
+                   camera.isPerspective ? KxGsView::kPerspective : KxGsView::kParallel);
+      keepView(view, *KxDbObjectPointer<KxDbViewport>(id, KxDb::kForWrite));
+    }
+    const auto onPaper = [&](const KxGePoint3d& point) {
+      const Place seen = camera.seen(point);
+      return KxGePoint3d{10 + seen.x / 1200 * 150, 110 - seen.y / 800 * 100, 0};
+    };
+    const auto isInside = [&](const KxGePoint3d& point) {
+      const Place seen = camera.seen(point);
+      return camera.depth(point) > 0.01 && seen.x > 1 && seen.x < 1199 && seen.y > 1 && seen.y < 799;
+    };
+    Picture picture(drawing.view.surface.views.ofPaper());
+    drawSeen(picture, drawing.view.surface.views, *drawing.database);
+    for (const int end : {0, 1}) {
+      if (!isInside(ends[end])) continue;
+      double least = 1e9;
+      for (const Picture::Element& element : picture.elements())
+        if (element.shape == Picture::Element::Line)
+          for (const KxGePoint3d& point : element.points)
+            least = std::min(least, point.distanceTo(onPaper(ends[end])));
+      EXPECT_LT(least, 0.01) << i;
+    }
+    if (!isInside(ends[0]) || !isInside(ends[1])) continue;
+    ++shownWhole;
+    const KxGePoint3d middle = onPaper(ends[0]) + (onPaper(ends[1]) - onPaper(ends[0])) * 0.5;
+    EXPECT_EQ(!modelPathAt(*drawing.database, middle).empty(), !camera.isPerspective) << i;
+  }
+  EXPECT_GT(shownWhole, 20);
+}
+
+}  // namespace
