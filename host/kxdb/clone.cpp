@@ -39,12 +39,5 @@ Kstx::ErrorStatus deepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectI
   }
   DeepClone work(ids[0].database(), owner.database(), mapping);
   work.betweenTwo = betweenTwo;
-  for (const KxDbObjectId& id : ids) {
-    const Kstx::ErrorStatus status = work.copyInto(owner, id, true);
-    if (status == Kstx::eOk) continue;
-    work.eraseCopies();
-    return status;
-  }
-  work.finish();
-  return Kstx::eOk;
+  return work.copyAll({ids.begin(), ids.end()}, owner);
 }

@@ -48,7 +48,8 @@ Kstx::ErrorStatus DeepClone::addNamed(KxDbObject& owner, const KxDbObject& sourc
   const KxString name = nameInDrawing(source.objectId());
   if ((!isTable && !owner.isKindOf(KxDbDictionary::desc())) || name.isEmpty()) return Kstx::eInvalidInput;
   const NamedPlace place =
-      sameDrawing_ ? NamedPlace{name, namedIn(owner, name)} : placeAmong(owner, source, name, mapping_);
+      sameDrawing_ ? NamedPlace{name, namedIn(owner, name)}
+                   : placeAmong(owner, source, name, mapping_, sameNames_ == SameNames::KeptWhereAlike);
   holder = place.holder;
   if (!holder.isNull()) return Kstx::eDuplicateKey;
   const Kstx::ErrorStatus status = add(owner, place.name, clone);
@@ -105,6 +106,17 @@ Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, boo
     keep(*source, std::move(replaced), primary);
   else
     mapping_.assign({.key = id, .value = holder, .isCloned = false, .isPrimary = primary});
+  return Kstx::eOk;
+}
+
+Kstx::ErrorStatus DeepClone::copyAll(const std::vector<KxDbObjectId>& ids, KxDbObjectId owner) {
+  for (const KxDbObjectId& id : ids) {
+    const Kstx::ErrorStatus status = copyInto(owner, id, true);
+    if (status == Kstx::eOk) continue;
+    eraseCopies();
+    return status;
+  }
+  finish();
   return Kstx::eOk;
 }
 
@@ -196,11 +208,11 @@ void DeepClone::finish() {
 void DeepClone::followKeptParts(const ObjectRecord& members) {
   for (const StoredValue& value : members.values) {
     const auto* reference = std::get_if<StoredId>(&value);
-    if (!reference || reference->kind != KxDbReference::SoftPointer ||
-        mapping_.pairs().contains(reference->id))
-      continue;
-    const KxDbObjectId kept = samePartIn(*destination_, reference->id);
-    if (kept.isNull()) continue;
+    if (!reference || reference->kind != KxDbReference::SoftPointer) continue;
+    const auto known = mapping_.pairs().find(reference->id);
+    const bool isKnown = known != mapping_.pairs().end();
+    const KxDbObjectId kept = isKnown ? known->second.value : samePartIn(*destination_, reference->id);
+    if ((isKnown && known->second.isCloned) || !liveObject<KxDbEntity>(kept)) continue;
     mapping_.assign({.key = reference->id, .value = kept});
     const LockedLayersOpen locked;
     const KxDbObjectPointer<KxDbObject> part(kept, KxDb::kForWrite);

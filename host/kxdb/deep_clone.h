@@ -9,7 +9,11 @@
 #include "kxdb/open.h"
 
 // Which contents count where both drawings have an object of one name.
-enum class SameNames { Kept, Replaced };
+enum class SameNames {
+  Kept,
+  KeptWhereAlike,  // a block that shows something else comes along under a name of its own
+  Replaced
+};
 
 // One run of copying objects together with what they own and need.
 class DeepClone {
@@ -31,6 +35,8 @@ class DeepClone {
   void changeInstead(const std::map<KxDbObjectId, KxDbObjectId>& originals) { originals_ = originals; }
 
   Kstx::ErrorStatus copyInto(KxDbObjectId owner, KxDbObjectId id, bool primary);
+  // All of them with what they need, or none.
+  Kstx::ErrorStatus copyAll(const std::vector<KxDbObjectId>& ids, KxDbObjectId owner);
   // Copies what these members lead to; the owner takes what they own.
   void bringUsed(const ObjectRecord& members, KxDbObjectId owner);
   // Copies what the copies need, then gives them their members.

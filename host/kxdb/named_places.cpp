@@ -2,6 +2,7 @@
 
 #include "host/kxdb/drawings.h"
 #include "host/kxdb/free_name.h"
+#include "host/kxdb/kept_parts.h"
 #include "host/kxdb/named_objects.h"
 #include "host/kxdb/references/external_files.h"
 #include "host/kxdb/references/used_files.h"
@@ -26,6 +27,12 @@ bool areSame(const KxDbObject& source, KxDbObjectId holder) {
   return !block || !other || text::equalNoCase(fileShownBy(*block), fileShownBy(*other));
 }
 
+bool areAlike(const KxDbObject& source, KxDbObjectId holder) {
+  const auto* block = dynamic_cast<const KxDbBlockTableRecord*>(&source);
+  const auto* other = liveObject<KxDbBlockTableRecord>(holder);
+  return !block || !other || showTheSame(*block, *other);
+}
+
 // Only these get new names, which others of the same run may have in their own drawing.
 bool canBeRenamed(const KxDbObject& source) {
   return source.isKindOf(KxDbDataLink::desc()) || source.isKindOf(KxDbBlockTableRecord::desc());
@@ -45,9 +52,10 @@ KxDbObjectId sameLink(const KxDbObject& owner, const KxDbObject& source, const K
 }  // namespace
 
 NamedPlace placeAmong(const KxDbObject& owner, const KxDbObject& source, const KxString& name,
-                      const KxDbIdMapping& run) {
+                      const KxDbIdMapping& run, bool areBlocksAlike) {
   const auto standsFor = [&](KxDbObjectId holder) {
-    return areSame(source, holder) && !(canBeRenamed(source) && run.isCopy(holder));
+    return areSame(source, holder) && !(canBeRenamed(source) && run.isCopy(holder)) &&
+           (!areBlocksAlike || areAlike(source, holder));
   };
   NamedPlace place{name, namedIn(owner, name)};
   if (!place.holder.isNull() && standsFor(place.holder)) return place;

@@ -81,12 +81,6 @@ std::vector<KxDbObjectId> placeCopies(const std::vector<KxDbObjectId>& ids, cons
   return copies;
 }
 
-KxArray<KxDbObjectId> arrayOf(const std::vector<KxDbObjectId>& ids) {
-  KxArray<KxDbObjectId> all;
-  for (const KxDbObjectId& id : ids) all.append(id);
-  return all;
-}
-
 void announceCopies(KxDbIdMapping& mapping) { Host::current().drawings.afterCopying(mapping); }
 
 std::vector<KxDbObjectId> entitiesOf(KxDbObjectId block) {
@@ -105,7 +99,8 @@ class Return {
     const std::vector<KxDbObjectId> before = entitiesOf(edit_.block()), edited = editedElsewhere(edit_);
     const OutsideRelations outside(edited);
     {
-      DeepClone work(edit_.database(), edit_.block().database(), mapping);
+      DeepClone work(edit_.database(), edit_.block().database(), mapping, SameNames::KeptWhereAlike);
+      leadBack(edit_.blocks());
       work.changeInstead(originals());
       for (const KxDbObjectId& id : objects) {
         const Kstx::ErrorStatus status = work.copyInto(edit_.block(), id, true);
@@ -121,7 +116,7 @@ class Return {
     std::vector<KxDbObjectId> gone = edited;
     std::erase_if(gone, [&](KxDbObjectId id) { return present.contains(id); });
     eraseAll(gone);
-    putInOrder(before, present);
+    putInOrder(before, objects);
     outside.restore();
     moveFollowers();
     return Kstx::eOk;
@@ -141,6 +136,20 @@ class Return {
     return known;
   }
 
+  // References to blocks that came along for the time of the edit show those of their own drawing again.
+  void leadBack(const KxArray<EditedCopy>& blocks) {
+    const auto lead = [this](KxDbObjectId copy, KxDbObjectId original) {
+      mapping.assign({.key = copy, .value = original});
+    };
+    for (const EditedCopy& pair : blocks) {
+      if (!liveObject<KxDbBlockTableRecord>(pair.original)) continue;
+      lead(pair.copy, pair.original);
+      const std::vector<KxDbObjectId> copies = entitiesOf(pair.copy), originals = entitiesOf(pair.original);
+      if (copies.size() != originals.size()) continue;
+      for (std::size_t i = 0; i < copies.size(); ++i) lead(copies[i], originals[i]);
+    }
+  }
+
   // Nothing could show what was hidden during the edit when it lies in the block.
   void showHidden() const {
     for (const KxDbObjectId& id : returned_)
@@ -148,16 +157,42 @@ class Return {
         copy->setVisibility(KxDb::kVisible);
   }
 
-  // They lie above each other as in the edit, and new ones on top.
-  void putInOrder(const std::vector<KxDbObjectId>& before, const std::set<KxDbObjectId>& present) const {
-    const std::set<KxDbObjectId> old(before.begin(), before.end());
-    std::vector<KxDbObjectId> edited, order, added;
-    for (const KxDbObjectId& id : returned_)
-      if (!id.isNull()) (old.contains(id) ? edited : added).push_back(id);
-    auto next = edited.begin();
-    for (const KxDbObjectId& id : before)
-      if (!id.isErased()) order.push_back(present.contains(id) ? *next++ : id);
-    order.insert(order.end(), added.begin(), added.end());
+  // As they lie above each other in the edit. What was taken in lay below the block's own ones there just by
+  // its age, and comes above them.
+  std::vector<KxDbObjectId> inEditOrder(const std::vector<KxDbObjectId>& objects,
+                                        const std::set<KxDbObjectId>& old) const {
+    const KxArray<KxDbSoftPointerId> takenIn = edit_.takenIn();
+    std::set<KxDbObjectId> taken;
+    std::vector<KxDbObjectId> order;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      if (returned_[i].isNull()) continue;
+      order.push_back(returned_[i]);
+      if (std::binary_search(takenIn.begin(), takenIn.end(), objects[i])) taken.insert(returned_[i]);
+    }
+    const auto topmostOld =
+        std::find_if(order.rbegin(), order.rend(), [&](KxDbObjectId id) { return old.contains(id); });
+    std::stable_partition(order.begin(), topmostOld.base(),
+                          [&](KxDbObjectId id) { return !taken.contains(id); });
+    return order;
+  }
+
+  // What wasn't edited keeps as many of the edited ones below it as before.
+  void putInOrder(const std::vector<KxDbObjectId>& before, const std::vector<KxDbObjectId>& objects) const {
+    const std::set<KxDbObjectId> old(before.begin(), before.end()),
+        present(returned_.begin(), returned_.end());
+    std::vector<KxDbObjectId> order;
+    auto next = before.begin();
+    const auto takeOthers = [&] {
+      for (; next != before.end() && !present.contains(*next); ++next)
+        if (!next->isErased()) order.push_back(*next);
+    };
+    takeOthers();
+    for (const KxDbObjectId& id : inEditOrder(objects, old)) {
+      order.push_back(id);
+      if (!old.contains(id)) continue;
+      ++next;
+      takeOthers();
+    }
     const KxDbObjectPointer<KxDbBlockTableRecord> block(edit_.block(), KxDb::kForWrite);
     if (block) ObjectAccess::setOrder(*block, order);
   }
@@ -253,10 +288,12 @@ void takeBackFromFile(const KxDbReferenceEdit& edit) {
   while (journal.done() < done && journal.canRedo()) journal.redo();
 }
 
-std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
+// By anything outside of the blocks that are leaving.
+std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing, const std::set<KxDbObjectId>& leaving) {
   std::set<KxDbObjectId> shown;
   for (const auto& [handle, id] : drawing.state().objects)
-    if (const auto* reference = liveObject<KxDbBlockReference>(id))
+    if (const auto* reference = liveObject<KxDbBlockReference>(id);
+        reference && !leaving.contains(reference->ownerId()))
       shown.insert(reference->blockTableRecord());
   for (const KxDbObjectId& id : vrdbGetCommandEraseEntity(&drawing))  // OOPS brings these back
     if (const ObjectSlot* slot = findSlot(id); slot && slot->object->isKindOf(KxDbBlockReference::desc()))
@@ -264,14 +301,18 @@ std::set<KxDbObjectId> shownBlocks(const KxDbDatabase& drawing) {
   return shown;
 }
 
-// What the edited drawing attaches was attached to this one only for the time of the edit.
-void detachUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn) {
-  std::vector<KxDbObjectId> blocks = externalBlocks(drawing);
-  std::erase_if(blocks, [&](KxDbObjectId id) { return static_cast<std::int64_t>(id.handle()) < firstOwn; });
-  if (blocks.empty()) return;
-  const std::set<KxDbObjectId> shown = shownBlocks(drawing);
-  std::erase_if(blocks, [&](KxDbObjectId id) { return shown.contains(id); });
-  eraseAll(blocks);
+// What the edited drawing attaches, and its blocks, came to this one only for the time of the edit.
+void dropUnshown(const KxDbDatabase& drawing, std::int64_t firstOwn, const KxArray<EditedCopy>& brought) {
+  std::set<KxDbObjectId> leaving;
+  for (const KxDbObjectId& id : externalBlocks(drawing))
+    if (static_cast<std::int64_t>(id.handle()) >= firstOwn) leaving.insert(id);
+  for (const EditedCopy& pair : brought)
+    if (!pair.copy.isErased()) leaving.insert(pair.copy);
+  while (!leaving.empty()) {
+    const std::set<KxDbObjectId> shown = shownBlocks(drawing, leaving);
+    if (std::erase_if(leaving, [&](KxDbObjectId id) { return shown.contains(id); }) == 0) break;
+  }
+  eraseAll({leaving.begin(), leaving.end()});
 }
 
 std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
@@ -281,6 +322,18 @@ std::vector<KxDbObjectId> discarded(const KxDbReferenceEdit& edit) {
   for (const KxDbObjectId& id : edit.workingSet())
     if (!std::binary_search(takenIn.begin(), takenIn.end(), id)) gone.push_back(id);
   return gone;
+}
+
+// Blocks of the other drawing that the copies show.
+KxArray<EditedCopy> blocksOf(const KxDbIdMapping& mapping) {
+  KxArray<EditedCopy> blocks;
+  for (const auto& [original, copy] : mapping.pairs()) {
+    const auto* block = liveObject<KxDbBlockTableRecord>(original);
+    if (copy.isCloned && block && !block->isFromExternalReference() &&
+        !block->getName().view().starts_with(L'*'))
+      blocks.append({original, copy.value});
+  }
+  return blocks;
 }
 
 // What copies own, and the originals do.
@@ -353,7 +406,8 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   std::sort(mayComeBack.begin(), mayComeBack.end());
   KxDbIdMapping mapping;
   const KxGeMatrix3d toWorld = transformOf(wish.path);
-  const Kstx::ErrorStatus status = kxdbDeepCloneObjects(arrayOf(originals), space, mapping);
+  const Kstx::ErrorStatus status =
+      DeepClone(block.database(), &drawing, mapping, SameNames::KeptWhereAlike).copyAll(originals, space);
   if (status != Kstx::eOk) return status;
   const std::vector<KxDbObjectId> copies = placeCopies(originals, mapping, toWorld);
   KxArray<EditedCopy> pairs;
@@ -373,6 +427,7 @@ Kstx::ErrorStatus beginReferenceEdit(KxDbDatabase& drawing, const ReferenceEditW
   edit->setLocksOthers(wish.locksOthers);
   edit->setCopies(pairs);
   edit->setParts(partsOf(mapping));
+  edit->setBlocks(blocksOf(mapping));
   edit->setFirstOwn(firstOwn);
   edit->setTakenIn(mayComeBack);
   edit->setOrigin(toWorld * KxGePoint3d());
@@ -416,7 +471,7 @@ Kstx::ErrorStatus endReferenceEdit(KxDbDatabase& drawing, ReferenceEditEnd end,
   const ErasedObjects erasedByUser = drawing.state().erased;
   eraseAll(gone);
   drawing.state().erased = erasedByUser;  // OOPS isn't for copies that have done their work
-  detachUnshown(drawing, edit->firstOwn());
+  dropUnshown(drawing, edit->firstOwn(), edit->blocks());
   KxDbObjectPointer<KxDbObject>(edit->objectId(), KxDb::kForWrite)->erase();
   drawing.state().extents.forget();
   drawing.state().extents.entities.forgetReferences();

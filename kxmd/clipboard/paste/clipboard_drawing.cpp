@@ -41,6 +41,12 @@ KxGePoint3d originOf(KxDbObjectId block) {
   return record ? record->origin() : KxGePoint3d();
 }
 
+KxString unusedBlockName(const KxDbDatabase& drawing, const KxString& wanted) {
+  KxString name = wanted;
+  for (int number = 2; !findBlock(drawing, name).isNull(); ++number) name.format(L"%s (%d)", wanted, number);
+  return name;
+}
+
 }  // namespace
 
 std::unique_ptr<KxDbEntity> CPasteClipboardCommand::pasteClipboardDrawing(PasteAs mode, bool forTable) {
@@ -69,14 +75,16 @@ KxString CPasteClipboardCommand::drawingOfCells(const KxString& copied) {
   return wholeTable;
 }
 
-// A block of the file's name stays from an earlier paste that was given up, or belongs to the drawing.
+// Copies that stay a block share it. The user may have changed it since, so objects come from the file.
 std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxString path, PasteAs mode,
                                                                          bool forTable,
                                                                          bool fromOtherDrawing) {
   if (forTable) path = drawingOfCells(path);
   const KxString name = blockNameOfFile(path);
-  KxDbObjectId block = findBlock(database, name);
-  if (block.isNull()) block = newBlock = makeBlockFromDrawingFile(database, path, name, fromOtherDrawing);
+  KxDbObjectId block = mode == PasteAs::Block ? findBlock(database, name) : KxDbObjectId();
+  if (block.isNull())
+    block = newBlock =
+        makeBlockFromDrawingFile(database, path, unusedBlockName(database, name), fromOtherDrawing);
   if (block.isNull()) return nullptr;
   if (const SelfReference self = findSelfReference(block); !self.name.isEmpty()) {
     refuse(self);
@@ -87,10 +95,14 @@ std::unique_ptr<KxDbEntity> CPasteClipboardCommand::insertDrawingAsBlock(KxStrin
   return makeBlockReference(database, block, kxdbUcs2Wcs(place));
 }
 
-void CPasteClipboardCommand::refuse(const SelfReference& self) {
-  drawingRefused = true;
+void CPasteClipboardCommand::eraseNewBlock() {
   if (const KxDbObjectPointer<KxDbBlockTableRecord> made(std::exchange(newBlock, {}), KxDb::kForWrite); made)
     made->erase();
+}
+
+void CPasteClipboardCommand::refuse(const SelfReference& self) {
+  drawingRefused = true;
+  eraseNewBlock();
   if (!self.isNested) return;
   kxutPrintf(messageText(32077, L"Block %s references itself\n"), self.name);
   kxutPrintf(L"%s", messageText(32114, L"*Invalid*\n"));

@@ -32,7 +32,12 @@ bool CPasteClipboardCommand::run(PasteAs mode) {
   probeSpreadsheets();
   NewDataLink link;
   std::unique_ptr<KxDbEntity> entity = mode == PasteAs::Chosen ? pasteSpecial(*this, link) : getObject(mode);
-  if (!entity || (mode != PasteAs::Original && !place(*entity))) return false;
+  if (!entity) return false;
+  if (mode != PasteAs::Original && !place(*entity)) {
+    entity.reset();
+    eraseNewBlock();
+    return false;
+  }
   if (auto* frame = KxDbOle2Frame::cast(entity.get())) scaleObject(*frame, mode);
   const bool isReference = entity->isA() == KxDbBlockReference::desc();
   const KxDbObjectId placed = appendToCurrentSpace(std::move(entity));

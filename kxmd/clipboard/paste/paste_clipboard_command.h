@@ -53,6 +53,7 @@ class CPasteClipboardCommand {
   void scaleObject(KxDbOle2Frame& frame, PasteAs mode) const;
   KxString drawingOfCells(const KxString& copied);
   void refuse(const SelfReference& self);
+  void eraseNewBlock();
 
   // Answers false when the user gives up.
   bool place(KxDbEntity& entity) const;

@@ -210,6 +210,13 @@ TEST_F(ReferenceEditing, LeavesTheObjectsOfABlockWhatTheyAre) {
   }
 }
 
+TEST_F(ReferenceEditing, LeavesWhatIsNewWhereItLies) {
+  type({L"circle 0,0 1", L"circle 10,0 1", L"block", L"eye", L"0,0", L"all", L""});
+  type({L"-refedit 1,0", L"ok", L"", L"", L"circle 20,0 1", L"draworder last", L"", L"back"});
+  type({L"circle 30,0 1", L"draworder 11,0", L"", L"front", L"refclose", L"", L"!click ok"});
+  EXPECT_EQ(inBlock(open(), L"eye"), L"20,0 0,0 30,0 10,0 ") << shown();
+}
+
 TEST_F(ReferenceEditing, TellsWhatAFileKeepsAndWhoHasItOpen) {
   type({L"circle 0,0 1", L"saveas", L"eye", L""});
   KxApDocument* const eye = host.documents.current();
@@ -476,6 +483,22 @@ TEST_F(ReferenceEditing, ChangesABlockInsideAnAttachedDrawing) {
   type({L"-refedit 14,0", L"ok", L"ok", L"!esc", L"externalreferences", L"", L"-refedit 14,0", L"ok",
         L"!esc"});
   EXPECT_TRUE(wasShown(L"不可编辑:face")) << shown();
+}
+
+// Also where this one has another block of the name.
+TEST_F(ReferenceEditing, ShowsTheBlocksOfAnAttachedDrawingAsTheyAreThere) {
+  type({L"circle 5,0 1", L"block", L"lamp", L"0,0", L"all", L"", L"saveas", L"room", L"", L"close"});
+  type({L"new", L"circle 9,0 1", L"block", L"lamp", L"0,0", L"all", L"", L"move all", L"", L"0,0 0,50"});
+  type({L"xattach", L"room", L"", L"0,0", L"-refedit 6,0", L"next", L"ok", L"", L""});
+  EXPECT_EQ(circlesIn(blockShownBy(newest())), L"5,0 ") << shown();
+  type({L"copy 6,0", L"", L"0,0 0,20", L"refclose", L"", L"!click ok"});
+  const KxDbObjectPointer<KxDbBlockTable> blocks(open().symbolTableId(KxDbBlockTable::desc()));
+  EXPECT_FALSE(blocks->has(L"lamp (2)"));
+  EXPECT_EQ(inBlock(open(), L"lamp"), L"9,0 ");
+  type({L"open", L"room", L""});
+  const KxDbObjectPointer<KxDbBlockTableRecord> room(open().modelSpaceId());
+  ASSERT_EQ(room->entityIds().length(), 2) << shown();
+  for (const KxDbObjectId& id : room->entityIds()) EXPECT_EQ(circlesIn(blockShownBy(id)), L"5,0 ");
 }
 
 TEST_F(ReferenceEditing, LeavesWhatAnAttachedDrawingAttachesToThat) {

@@ -98,6 +98,13 @@ TEST_F(CopyingTest, SaysWhereTheDrawingHasAnotherBlockOfTheName) {
   EXPECT_TRUE(says({L"new", L"circle 0,0 2", L"block", L"lamp", L"0,0", L"all", L"", L"pasteclip 50,50"}));
 }
 
+TEST_F(CopyingTest, PutsInWhatWasCopiedWhateverHasBecomeOfItsBlock) {
+  type({L"line 0,0 10,0", L"", L"copybase 0,0 all", L"", L"erase all", L"", L"pasteblock 50,0"});
+  type({L"-refedit 55,0", L"ok", L"", L"", L"scale 55,0", L"", L"50,0 2", L"refclose", L"", L"!click ok"});
+  type({L"pasteclip 100,0"});
+  EXPECT_EQ(lines(), L"100,0-110,0 ") << shown();
+}
+
 TEST_F(CopyingTest, PutsObjectsOnALockedLayerToo) {
   type({L"line 10,10 20,10", L"", L"copyclip", L"all", L"", L"-layer lock 0", L""});
   type({L"pasteclip", L"basepoint", L"10,0", L"50,50"});
