@@ -168,13 +168,16 @@ int Applications::prepareManagedLoad(const wchar_t* path) {
   return managedState;
 }
 
+static constexpr const wchar_t* kLoaders = L"start-up loaders";
+
 void StartupLoaders::add(Loader binaries, Loader scripts, int phase) {
   phases_.push_back({binaries, scripts, phase});
-  Machine::current().ledger.take(L"start-up loaders");
+  Machine::current().ledger.take(kLoaders, phases_.back().callee());
 }
 
 void StartupLoaders::clear() {
-  for (; !phases_.empty(); phases_.pop_back()) Machine::current().ledger.give(L"start-up loaders");
+  for (; !phases_.empty(); phases_.pop_back())
+    Machine::current().ledger.give(kLoaders, phases_.back().callee());
 }
 
 void StartupLoaders::run() const {

@@ -8,6 +8,7 @@
 #include "host/applications/private_copies.h"
 #include "host/loaded_module.h"
 #include "kxcore/applications.h"
+#include "platform/machine/ledger.h"
 
 // All modules, of whatever kind, that were loaded into the host.
 class Applications : public CVrApplications {
@@ -63,6 +64,10 @@ class StartupLoaders : public CVrStartupLoaders {
     Loader binaries;
     Loader scripts;
     int number;
+
+    Ledger::Callee callee() const {
+      return {reinterpret_cast<const void*>(binaries), reinterpret_cast<const void*>(scripts)};
+    }
   };
   std::vector<Phase> phases_;
 };

@@ -11,6 +11,7 @@
 #include "host/kxcore/first_word.h"
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/stoppable_work.h"
 #include "kxcore/print.h"
 #include "kxdb/curves.h"
 
@@ -76,9 +77,7 @@ std::vector<KxDbObjectId> askForObjectsOnly() {
   return selection.ask();
 }
 
-void erase() {
-  for (const KxDbObjectId id : askForObjectsOnly()) eraseObject(id);
-}
+void erase() { withEach(askForObjectsOnly(), eraseObject); }
 
 void select() { Host::current().selection.choice().add(askForObjectsOnly()); }
 
@@ -96,12 +95,12 @@ void drawOrder() {
 }
 
 void list() {
-  for (const KxDbObjectId id : askForObjectsOnly())
-    if (const KxDbObjectPointer<KxDbEntity> entity(id); entity) {
-      entity->list();
-      if (const auto link = hyperlinkOf(*entity))
-        kxutPrintf(L"  hyperlink: %s (%s)\n", link->text, link->url);
-    }
+  withEach(askForObjectsOnly(), [](KxDbObjectId id) {
+    const KxDbObjectPointer<KxDbEntity> entity(id);
+    if (!entity) return;
+    entity->list();
+    if (const auto link = hyperlinkOf(*entity)) kxutPrintf(L"  hyperlink: %s (%s)\n", link->text, link->url);
+  });
 }
 
 }  // namespace

@@ -12,7 +12,9 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/reference_edit_task.h"
 #include "host/kxcore/selection.h"
+#include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/working_drawing.h"
+#include "host/kxdb/deep_clone.h"
 #include "host/kxdb/drawing_order.h"
 #include "host/kxdb/drawing_state.h"
 #include "host/kxdb/drawings.h"
@@ -61,6 +63,7 @@ bool staysFinite(const KxDbEntity& entity, const KxGeMatrix3d& change) {
 
 bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
   const bool all = std::all_of(ids.begin(), ids.end(), [&](const KxDbObjectId& id) {
+    letUserStop();
     const auto* entity = liveObject<KxDbEntity>(id);
     return !entity || staysFinite(*entity, change);
   });
@@ -71,18 +74,18 @@ bool stayFinite(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
 namespace {
 
 void transform(const KxArray<KxDbObjectId>& ids, const KxGeMatrix3d& change) {
-  for (const KxDbObjectId& id : ids) {
+  withEach(ids, [&](const KxDbObjectId& id) {
     const KxDbObjectPointer<KxDbEntity> entity(id, KxDb::kForWrite);
     freeFromOutlines(entity.get(), ids);
     complainOfChange(entity ? entity->transformBy(change) : entity.status());
-  }
+  });
   if (!(change == KxGeMatrix3d::kIdentity)) workingDrawing()->state().journal.holdStep();
 }
 
 KxArray<KxDbObjectId> copy(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner) {
   KxDbIdMapping mapping;
   KxArray<KxDbObjectId> copies;
-  if (kxdbDeepCloneObjects(ids, owner, mapping) == Kstx::eOk)
+  if (deepCloneObjects(ids, owner, mapping, letUserStop) == Kstx::eOk)
     for (const KxDbObjectId& id : ids) copies.append(mapping.compute(id).value);
   return copies;
 }
@@ -194,8 +197,9 @@ void block() {
   transform(copies, KxGeMatrix3d::translation(at.asVector()) *
                         KxGeMatrix3d::alignment({}, x, y, x.crossProduct(y)).inverse() *
                         KxGeMatrix3d::translation(-at.asVector()));
-  for (const KxDbObjectId& old : chosen)
+  withEach(chosen, [](const KxDbObjectId& old) {
     if (const KxDbObjectPointer<KxDbEntity> entity(old, KxDb::kForWrite); entity) entity->erase();
+  });
   const auto reference = draw<KxDbBlockReference>();
   if (!reference) return;
   reference->setBlockTableRecord(id);

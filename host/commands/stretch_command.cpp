@@ -3,6 +3,7 @@
 #include "host/commands/moving_commands.h"
 #include "host/commands/point_input.h"
 #include "host/kxcore/reference_edit_task.h"
+#include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/working_drawing.h"
 #include "host/kxdb/dimensions/stretching.h"
 #include "host/kxdb/drawing_state.h"
@@ -49,6 +50,7 @@ struct Caught {
 std::vector<Caught> caughtBy(const CrossingWindow& window) {
   std::vector<Caught> all;
   for (const KxDbObjectId& id : shownEntities(*workingDrawing())) {
+    letUserStop();
     auto* entity = liveObject<KxDbEntity>(id);
     if (!canBeChosen(*entity)) continue;
     Caught caught{.id = id, .isPlacedLast = mayFollow(*entity)};
@@ -87,6 +89,7 @@ void stretchObjects() {
   std::stable_partition(all.begin(), all.end(), [](const Caught& caught) { return !caught.isPlacedLast; });
   Journal& journal = workingDrawing()->state().journal;
   for (const Caught& caught : all) {
+    letUserStop();
     journal.keep(caught.id);  // a step, also when what it follows keeps it where it is
     complainOfChange(caught.isPlacedLast ? stretchFollowing(caught.id, caught.points, way)
                                          : stretch(caught, way));

@@ -36,21 +36,24 @@ CVrFrameServices::~CVrFrameServices() = default;
 
 namespace {
 
-constexpr const wchar_t* kAccelerators = L"accelerators of the frame";
+constexpr const wchar_t *kAccelerators = L"accelerators of the frame", *kDeferredCall = L"deferred call";
+
+template <typename Callback>
+void replace(Callback& present, Callback next, const wchar_t* kind) {
+  Ledger& ledger = Machine::current().ledger;
+  if (present) ledger.give(kind, present);
+  if (next) ledger.take(kind, next);
+  present = next;
+}
 
 }  // namespace
 
 void FrameServices::setFrameQueryCallback(QueryCallback callback) {
-  if (!frameQuery && callback) Machine::current().ledger.take(L"frame callback");
-  if (frameQuery && !callback) Machine::current().ledger.give(L"frame callback");
-  frameQuery = callback;
+  replace(frameQuery, callback, L"frame callback");
 }
 
 void FrameServices::setPushInformationCallback(PushInformationCallback callback) {
-  constexpr const wchar_t* kCallback = L"push-information callback";
-  if (!pushInformation && callback) Machine::current().ledger.take(kCallback);
-  if (pushInformation && !callback) Machine::current().ledger.give(kCallback);
-  pushInformation = callback;
+  replace(pushInformation, callback, L"push-information callback");
 }
 
 KxApDocument* FrameServices::documentOfWindow(HWND window) {
@@ -83,7 +86,8 @@ void FrameServices::setTypingStartsCommands(bool on) {
 }
 
 void FrameServices::setAccelerators(HACCEL table, AcceleratorCommand command) {
-  Machine::current().ledger.take(kAccelerators);
+  Machine::current().ledger.take(kAccelerators, command);
+  accelerated_ = command;
   Machine::current().pump.accelerators = [table, command](const MSG& message) {
     const auto id = acceleratorCommand(table, message);
     return id && command(*id);
@@ -91,7 +95,7 @@ void FrameServices::setAccelerators(HACCEL table, AcceleratorCommand command) {
 }
 
 void FrameServices::releaseAccelerators(HACCEL) {
-  Machine::current().ledger.give(kAccelerators);
+  Machine::current().ledger.give(kAccelerators, accelerated_);
   Machine::current().pump.accelerators = nullptr;
 }
 
@@ -245,14 +249,16 @@ void FrameServices::unloadApplications(KxArray<KxString>& paths) {
 }
 
 void FrameServices::postDeferredCall(DeferredCall callback, void* data) {
-  deferred_.push_back([callback, data] { callback(data); });
+  deferred_.push_back({callback, data});
+  Machine::current().ledger.own(kDeferredCall, callback);
 }
 
 void FrameServices::runDeferredCalls() {
   while (!deferred_.empty() && !Host::current().commandLine.isCommandActive()) {
-    const std::function<void()> call = std::move(deferred_.front());
+    const auto [callback, data] = deferred_.front();
     deferred_.pop_front();
-    call();
+    Machine::current().ledger.disown(kDeferredCall, callback);
+    callback(data);
   }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 
 #include "kxcore/frame_services.h"
 
@@ -50,7 +49,12 @@ class FrameServices : public CVrFrameServices {
   bool commandLineShown = true;
 
  private:
-  std::deque<std::function<void()>> deferred_;
+  struct Deferred {
+    DeferredCall callback;
+    void* data;
+  };
+  std::deque<Deferred> deferred_;
+  AcceleratorCommand accelerated_ = nullptr;  // gets the commands of keys
   int interactionMode_ = 0;
   int modalInputs_ = 0;  // that run, each inside the one before it
 };

@@ -33,11 +33,11 @@ KxPane* StatusBar::pane(int index) {
 
 void StatusBar::insert(int index, KxPane& pane, bool) {
   panes_.insert(panes_.begin() + std::clamp(index, 0, static_cast<int>(panes_.size())), &pane);
-  Machine::current().ledger.take(kPane);
+  Machine::current().ledger.take(kPane, {&pane, &pane});
 }
 
 void StatusBar::remove(KxPane& pane, bool) {
-  if (std::erase(panes_, &pane)) Machine::current().ledger.give(kPane);
+  if (std::erase(panes_, &pane)) Machine::current().ledger.give(kPane, {&pane, &pane});
 }
 
 int StatusBar::findPane(int id) const {

@@ -99,9 +99,9 @@ class Choosing {
     } else if (word == L"Previous") {
       take(Host::current().selection.previous, false);
     } else if (word != L"ALL") {
-      kxutPrintf(isSingle_
-                     ? L"Give a point on an object, or ALL/Last/Previous.\n"
-                     : L"Give a point on an object, or ALL/Last/Previous/Window/Crossing/Add/Remove.\n");
+      Prompts::refuse(isSingle_
+                          ? L"Give a point on an object, or ALL/Last/Previous."
+                          : L"Give a point on an object, or ALL/Last/Previous/Window/Crossing/Add/Remove.");
     } else {
       const KxArray<KxDbObjectId> all =
           liveObject<KxDbBlockTableRecord>(drawing_.currentSpaceId())->entityIds();

@@ -18,6 +18,7 @@
 #include "host/kxcore/prompts.h"
 #include "host/kxcore/selection.h"
 #include "host/kxcore/short_number.h"
+#include "host/kxcore/stoppable_work.h"
 #include "host/kxcore/undo_step.h"
 #include "host/kxcore/variables.h"
 #include "host/view/drawing_view.h"
@@ -145,6 +146,7 @@ class CommandEvents {
 
 void CommandLine::run() {
   isEnding_ = isCancelling_ = false;
+  bool isMistyped = false;
   while (!isEnding_) {
     host_.automaticSave.step();
     host_.machine.transcript.endLine();
@@ -164,12 +166,19 @@ void CommandLine::run() {
     typed.text = halfWidth(typed.text);
     // An empty line of a script repeats the script's own command.
     const bool isResume = text::equalNoCase(typed.text, L"RESUME");
-    if (typed.status == RTNORM && !isResume &&
-        (host_.commands.find(typed.text) || kxedHasVar(typed.text.c_str())))
-      last_ = typed.text;
+    if (typed.status == RTNORM) {
+      isMistyped = !isKnown(typed.text);
+      if (!isMistyped && !isResume) last_ = typed.text;
+    } else if (isMistyped && host_.machine.user.isUnseen()) {
+      continue;  // it was meant for the command that nobody knows
+    }
     const std::wstring name = typed.status == RTNORM ? typed.text : last_;
     if (!name.empty()) runTyped(name);
   }
+}
+
+bool CommandLine::isKnown(const std::wstring& name) const {
+  return host_.commands.find(name) || kxedHasVar(name.c_str());
 }
 
 // A person at a terminal has no picture that would show him where he is.
@@ -274,6 +283,20 @@ const HostCommand* CommandLine::find(std::wstring_view name) {
   return nullptr;
 }
 
+// False when the user has stopped it.
+bool CommandLine::runUnlessStopped(const HostCommand& command) {
+  try {
+    command.handler();
+    return true;
+  } catch (const StoppedByUser&) {
+    if (KxDbDatabase* drawing = kxdbHostApplicationServices()->workingDatabase())
+      drawing->state().journal.dropWork();
+    host_.prompts.lastStatus = RTCAN;
+    kxutComplain(L"%s was stopped, and has changed nothing.\n", command.global);
+    return false;
+  }
+}
+
 void CommandLine::call(const HostCommand& command, CommandEvents& events) {
   const std::wstring name = command.global;
   Ledger::Counts before = host_.machine.ledger.counts();
@@ -284,8 +307,7 @@ void CommandLine::call(const HostCommand& command, CommandEvents& events) {
     const UndoStep step(kxdbHostApplicationServices()->workingDatabase(), name,
                         command.flags & kNoOwnStep ? UndoStep::Kind::Joining : UndoStep::Kind::Own);
     const RunningHandler running(running_, command.handler);
-    command.handler();
-    events.end();
+    if (runUnlessStopped(command)) events.end();
   } catch (const std::bad_alloc&) {
     kxedAlert(
         text::format(L"There is not enough memory for %s. U takes back what it has done.", name).c_str());

@@ -54,10 +54,12 @@ class CommandLine : public CVrCommandLine, public CVrCommandRepeater {
  private:
   void runTyped(const std::wstring& name);
   void showView();
+  bool isKnown(const std::wstring& name) const;
   StartedBy starter() const;
   // Tells the user when there is no such command.
   const HostCommand* find(std::wstring_view name);
   void call(const HostCommand& command, CommandEvents& events);
+  bool runUnlessStopped(const HostCommand& command);
 
   Host& host_;
   std::vector<KxCommandHandler> running_;  // each inside the one before it

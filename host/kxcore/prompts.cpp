@@ -187,7 +187,7 @@ Prompts::Answer Prompts::keyword(const wchar_t* prompt) {
       hasUnknownKeyword = true;
       return answer;
     }
-    kxedComplain(L"Invalid option keyword.\n");
+    refuse(L"Invalid option keyword.");
   }
 }
 
@@ -221,8 +221,15 @@ int Prompts::value(const Question& question, const Parser& parser) {
       lastInput = answer.text;
       return RTKWORD;
     }
-    kxutComplain(L"%s\n", complaint);
+    refuse(complaint);
   }
+}
+
+void Prompts::refuse(std::wstring_view complaint) {
+  kxutComplain(L"%s\n", complaint);
+  User& user = Machine::current().user;
+  if (!text::trim(user.rest().value_or(L"")).empty()) kxutPrintf(L"The rest of the line was not done.\n");
+  user.dropRest();
 }
 
 namespace {

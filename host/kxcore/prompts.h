@@ -42,6 +42,9 @@ class Prompts {
   // Runs what commands the user calls in between.
   Answer ask(const Question& question);
 
+  // What stands behind a wrong answer on its line was meant for the questions after it.
+  static void refuse(std::wstring_view complaint);
+
   int flags() const { return flags_; }
   std::wstring lastInput;
   int lastStatus = 0;

@@ -26,11 +26,18 @@ Kstx::ErrorStatus KxDbObject::copyFrom(const KxDbObject* source) {
 
 Kstx::ErrorStatus kxdbDeepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
                                        KxDbIdMapping& mapping) {
+  return deepCloneObjects(ids, owner, mapping, [] {});
+}
+
+Kstx::ErrorStatus deepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
+                                   KxDbIdMapping& mapping, const std::function<void()>& betweenTwo) {
   if (ids.isEmpty()) return Kstx::eOk;
   if (!owner.database()) return Kstx::eInvalidInput;
   for (const KxDbObjectId& id : ids) {
     if (id.isErased()) return Kstx::eWasErased;
     if (id.database() != ids[0].database()) return Kstx::eWrongDatabase;
   }
-  return DeepClone(ids[0].database(), owner.database(), mapping).copyAll({ids.begin(), ids.end()}, owner);
+  DeepClone work(ids[0].database(), owner.database(), mapping);
+  work.betweenTwo = betweenTwo;
+  return work.copyAll({ids.begin(), ids.end()}, owner);
 }

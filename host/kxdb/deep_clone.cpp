@@ -77,6 +77,7 @@ KxDbObjectPointer<KxDbObject> DeepClone::originalOf(const KxDbObject& source, Kx
 
 Kstx::ErrorStatus DeepClone::copyInto(KxDbObjectId ownerId, KxDbObjectId id, bool primary) {
   if (mapping_.pairs().contains(id)) return Kstx::eOk;
+  betweenTwo();
   const auto* source = liveObject<KxDbObject>(id);
   const KxDbObjectPointer<KxDbObject>& owner = openOwner(ownerId);
   if (!owner) return owner.status();
@@ -182,6 +183,7 @@ void DeepClone::finish() {
   if (!sameDrawing_)
     for (const Copy& copy : copies_) followKeptParts(copy.members);
   for (Copy& copy : copies_) {
+    betweenTwo();
     const KxDbObjectId owner = copy.object->ownerId();
     translate(copy.members);
     copy.members.writeTo(*copy.object);

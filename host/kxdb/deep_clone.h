@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "host/kxdb/file/object_record.h"
@@ -25,6 +26,9 @@ class DeepClone {
         sameNames_(sameNames) {
     mapping.setDatabases(origin, destination);
   }
+
+  // Called between any two objects. What it throws leaves copies behind.
+  std::function<void()> betweenTwo = [] {};
 
   // Copies of the first ones are no new objects: the second ones change into them, even if they are erased.
   // They stay what they are for all others, which go on following them.
@@ -81,6 +85,10 @@ class DeepClone {
   std::map<KxDbObjectId, KxString> newNames_;  // of copies whose own ones were taken
   std::map<KxDbObjectId, KxDbObjectPointer<KxDbObject>> owners_;
 };
+
+// As kxdbDeepCloneObjects does it.
+Kstx::ErrorStatus deepCloneObjects(const KxArray<KxDbObjectId>& ids, KxDbObjectId owner,
+                                   KxDbIdMapping& mapping, const std::function<void()>& betweenTwo);
 
 // An object of the same class without contents; none for a class that can't be made by name.
 KxDbObjectPointer<KxDbObject> newObjectLike(const KxDbObject& object);

@@ -257,7 +257,7 @@ void Journal::keep(KxDbObjectId id) {
   for (Transaction& transaction : transactions_)
     if (!moving_ && transaction.kept.insert(id).second) transaction.changes.push_back({id, stateOf(id)});
   if (moving_) return;
-  if (!recording || !(control_ & kUndoOn)) return saved_.reset();
+  if (!keepsSteps()) return saved_.reset();
   ObjectSlot& slot = *findSlot(id);
   if (open_ && slot.keptInStep == serial_) return;
   Change change{id, stateOf(id)};
@@ -271,7 +271,7 @@ void Journal::keepIsolation(KxDbObjectId id) {
   const bool isHidden = findSlot(id)->isolated;
   for (Step& transaction : transactions_)
     if (!moving_) transaction.isolated.emplace(id, isHidden);
-  if (moving_ || !recording || !(control_ & kUndoOn)) return;
+  if (moving_ || !keepsSteps()) return;
   if (!open_) openStep();
   steps_.back().isolated.emplace(id, isHidden);
 }
@@ -369,6 +369,16 @@ void Journal::takeBackWork() {
   for (const Change& change : earlier.changes) keep(change.id);
   move(earlier);
 }
+
+void Journal::dropWork() {
+  const Step* work = stepAtWork();
+  if (!work || moving_) return;
+  Step earlier = *work;
+  isHeld_ = false;
+  move(earlier);
+}
+
+bool Journal::keepsSteps() const { return recording && (control_ & kUndoOn); }
 
 void Journal::setGroup(bool open) {
   closeStep();

@@ -67,6 +67,10 @@ class Journal {
   // Inside a transaction: shows the drawing as it was before that. What the command has added stays, unless
   // it is hidden.
   void takeBackWork();
+  // Shows the drawing as it was before the command at work, whose step is none then.
+  void dropWork();
+  // Whether what a command changes now can be taken back.
+  bool keepsSteps() const;
 
   bool canUndo() const { return done_ > 0; }
   bool canRedo() const { return done_ < steps_.size(); }

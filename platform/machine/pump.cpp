@@ -175,9 +175,18 @@ bool Pump::await(Wait& wait) {
   }
 }
 
+// An empty line that was written for a command presses no button of a dialog that has refused the command.
+bool Pump::isEndOfRefused(const Step& step, const Wait& wait) const {
+  if (step.verb != L"enter" || !wait.hasRefused || !machine_.user.isUnseen()) return false;
+  const Wanted wanted = wait.wanted();
+  return wanted.takes == Wanted::Takes::OwnSteps && !wanted.isText;
+}
+
 // The order in which steps are taken: by what waits, and then by what stands beside it.
 bool Pump::use(const Step& step, Wait& wait) {
   waitsAfterTheEnd_ = 0;
+  if (isEndOfRefused(step, wait)) return true;
+  wait.hasRefused = false;
   const Wait::Taken taken = wait.take(step);
   if (taken == Wait::Taken::Yes) return true;
   if (taken == Wait::Taken::No) {
@@ -190,6 +199,7 @@ bool Pump::use(const Step& step, Wait& wait) {
       return true;
   }
   machine_.user.hasFailed = true;
+  wait.hasRefused = true;
   if (mayTryAgain(machine_.user.typist)) {
     machine_.transcript.show(Channel::Alert, text::format(L"\"%s\" can't be done here.\n", step.line()));
     return true;

@@ -69,6 +69,7 @@ class Pump {
   [[noreturn]] void giveUp(const char* why);
   // Answers false when the wait is cancelled.
   bool use(const Step& step, Wait& wait);
+  bool isEndOfRefused(const Step& step, const Wait& wait) const;
   bool goesOnWithout(const Wait& wait);
   void tellDropped();
   void unanswered(const Wait& wait, const std::wstring& why);

@@ -23,13 +23,15 @@ std::uintptr_t Timers::set(const Timer& timer) {
   kill(timer.window, timer.id);
   timers_.push_back(timer);
   if (!timer.window) timers_.back().id = ++lastNumber_;
-  Machine::current().ledger.take(kTimer);
+  Machine::current().ledger.take(kTimer, {timer.code, timer.code});
   return timers_.back().id;
 }
 
 bool Timers::kill(HWND window, std::uintptr_t id) {
-  if (std::erase_if(timers_, is(window, id)) == 0) return false;
-  Machine::current().ledger.give(kTimer);
+  const auto found = std::find_if(timers_.begin(), timers_.end(), is(window, id));
+  if (found == timers_.end()) return false;
+  Machine::current().ledger.give(kTimer, {found->code, found->code});
+  timers_.erase(found);
   return true;
 }
 
@@ -66,7 +68,12 @@ void Timers::runEvents(std::int64_t now) {
 std::uintptr_t SetTimer(HWND window, std::uintptr_t id, UINT milliseconds, TIMERPROC callback) {
   Machine& machine = Machine::current();
   const std::int64_t period = std::max(milliseconds, kShortestPeriod);
-  return machine.timers.set({window, id, period, callback, machine.clock.now() + period});
+  return machine.timers.set({.window = window,
+                             .id = id,
+                             .period = period,
+                             .callback = callback,
+                             .due = machine.clock.now() + period,
+                             .code = reinterpret_cast<const void*>(callback)});
 }
 
 BOOL KillTimer(HWND window, std::uintptr_t id) { return Machine::current().timers.kill(window, id); }
@@ -80,7 +87,8 @@ UINT timeSetEvent(UINT milliseconds, UINT, LPTIMECALLBACK callback, std::uintptr
                                               .period = milliseconds,
                                               .callback = nullptr,
                                               .due = machine.clock.now() + milliseconds,
-                                              .event = [=] { callback(*id, 0, user, 0, 0); }}));
+                                              .event = [=] { callback(*id, 0, user, 0, 0); },
+                                              .code = reinterpret_cast<const void*>(callback)}));
   return *id;
 }
 

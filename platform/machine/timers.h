@@ -16,6 +16,7 @@ class Timers {
     TIMERPROC callback;
     std::int64_t due;
     std::function<void()> event = {};  // what a timer does that sends no message
+    const void* code = nullptr;        // of a program that it calls
   };
 
   // Replaces the window's timer of the same number.

@@ -1,12 +1,20 @@
 #include "platform/machine/windows.h"
 
+#include "afx/wnd.h"
 #include "platform/controls/control.h"
 #include "platform/machine/ledger.h"
 #include "platform/machine/machine.h"
 
 namespace {
 constexpr const wchar_t* kWindow = L"window";
+
+// By its handle, since its object may have left it when it goes.
+Ledger::Callee calleeOf(const Window& window) {
+  const Ledger::Callee called =
+      window.object ? Ledger::Callee(window.object) : Ledger::Callee(window.procedure);
+  return {window.handle, called.code};
 }
+}  // namespace
 
 LRESULT classProcedure(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto window = Machine::current().windows.find(handle);
@@ -21,7 +29,7 @@ HWND Windows::create(Window window) {
   const auto made = windows_[handle] = std::make_shared<Window>(std::move(window));
   made->control = makeControl(*made);
   unpainted.insert(handle);
-  Machine::current().ledger.take(kWindow);
+  Machine::current().ledger.take(kWindow, calleeOf(*made));
   SendMessageW(handle, WM_CREATE, 0, 0);
   return handle;
 }
@@ -64,5 +72,5 @@ void Windows::forget(HWND window) {
   if (const auto parent = find(found->parent)) std::erase(parent->children, window);
   windows_.erase(window);
   unpainted.erase(window);
-  Machine::current().ledger.give(kWindow);
+  Machine::current().ledger.give(kWindow, calleeOf(*found));
 }

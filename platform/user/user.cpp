@@ -75,6 +75,7 @@ std::optional<Step> User::nextOwn(const Wanted& wait) {
 
 std::optional<User::Given> User::takeGiven() {
   if (rest_) return std::exchange(rest_, std::nullopt);
+  isPasted_ = typist == Typist::Person && !given_.empty();
   if (!given_.empty()) {
     Given first = std::move(given_.front());
     given_.pop_front();
@@ -113,6 +114,12 @@ void User::stop(Failure failure) {
   rest_.reset();
   given_.clear();
   isStopped_ = typist == Typist::Pipe;
+}
+
+bool User::stopsWork() {
+  if (!(hasLeft && hasLeft()) && !(hasInterrupted && hasInterrupted())) return false;
+  dropAll();
+  return true;
 }
 
 bool User::breaks() {

@@ -51,7 +51,10 @@ class User {
   // Takes the next step when it is the Esc key, which stops what runs.
   bool breaks();
   // Whether he has gone, or wants work on many objects to stop; asked between any two of them.
-  bool stopsWork() { return (hasLeft && hasLeft()) || (hasInterrupted && hasInterrupted()); }
+  // Nothing is done then of what was written ahead.
+  bool stopsWork();
+  // Whether what he did last was written before anybody could see what waits for it.
+  bool isUnseen() const { return last_ == Source::Script || isAway(typist) || isPasted_; }
 
   SentText sent;
   // What a running script still has to type. The script ends when more is wanted than it has.
@@ -94,6 +97,7 @@ class User {
   std::optional<std::wstring> rest_;  // of his own line
   enum class Source { Own, Script, Sent };
   Source last_ = Source::Own;
+  bool isPasted_ = false;  // behind another line, at a terminal
   bool ended_ = false;
   bool isStopped_ = false;  // for good
   bool hasDropped_ = false;

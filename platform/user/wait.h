@@ -24,6 +24,8 @@ class Wait {
   virtual bool mayEnd() const { return false; }
   // Whether time goes on while nobody does anything, as it doesn't for the caret of a text.
   virtual bool letsTimePass() const { return true; }
+
+  bool hasRefused = false;  // what it was given last
 };
 
 // Whether letters go anywhere but into what waits.

@@ -1,12 +1,19 @@
 #include <stdexcept>
 
+#include "afx/wnd.h"
 #include "kxbase/registry.h"
+#include "kxcore/applications.h"
 #include "kxcore/command_stack.h"
+#include "kxcore/frame_services.h"
 #include "kxcore/print.h"
+#include "kxcore/prompts.h"
+#include "kxcore/status_bar.h"
+#include "kxcore/system.h"
 #include "kxdb/database.h"
 #include "kxdb/reactor.h"
 #include "kxdb/services.h"
 #include "win/modules.h"
+#include "win/time.h"
 
 // A runtime extension such as users write: commands, a class and a service.
 
@@ -42,12 +49,53 @@ void greet() { kxutPrintf(L"Hello from the extension. %d\n", ++greetings); }
 KxDbDatabaseReactor watcher;
 void watch() { kxdbHostApplicationServices()->workingDatabase()->addReactor(&watcher); }
 void unwatch() { kxdbHostApplicationServices()->workingDatabase()->removeReactor(&watcher); }
+
+// What it may register with the host, and forget.
+CVrFrameServices& frame() { return *CVrSystem::instance()->vrFrameServices(); }
+int answer() { return 0; }
+void loadNothing() {}
+std::uintptr_t timer = 0;
+UINT event = 0;
+KxPane pane;
+class Tool : public CWnd {
+} tool;
+
+const struct {
+  void (*take)();
+  void (*give)();
+} kHeld[] = {
+    {[] { timer = SetTimer(nullptr, 0, 1000, [](HWND, UINT, std::uintptr_t, DWORD) {}); },
+     [] { KillTimer(nullptr, timer); }},
+    {[] {
+       event = timeSetEvent(
+           1000, 0, [](UINT, UINT, std::uintptr_t, std::uintptr_t, std::uintptr_t) {}, 0, TIME_PERIODIC);
+     },
+     [] { timeKillEvent(event); }},
+    {[] { tool.Create(nullptr, L"Tool", 0, {}, nullptr, 0); }, [] { tool.DestroyWindow(); }},
+    {[] { frame().setAccelerators(nullptr, [](unsigned) { return false; }); },
+     [] { frame().releaseAccelerators(nullptr); }},
+    {[] { frame().setFrameQueryCallback(answer); }, [] { frame().resetFrameCallback(nullptr); }},
+    {[] { frame().setPushInformationCallback(answer); }, [] { frame().setPushInformationCallback(nullptr); }},
+    {[] { CVrSystem::instance()->vrStartupLoaders()->add(loadNothing, loadNothing, 1); },
+     [] { CVrSystem::instance()->vrStartupLoaders()->clear(); }},
+    {[] { kxedGetApplicationStatusBar()->insert(0, pane, true); },
+     [] { kxedGetApplicationStatusBar()->remove(pane, true); }},
+};
+int askWhich() {
+  int which = 0;
+  kxedGetIntInRange(L"Which? ", 0, static_cast<int>(std::size(kHeld)) - 1, which);
+  return which;
+}
+void hold() { kHeld[askWhich()].take(); }
+void letGo() { kHeld[askWhich()].give(); }
+
 void line() { kxutPrintf(L"The extension's own line.\n"); }
 
 constexpr struct {
   const wchar_t* name;
   KxCommandHandler handler;
-} kCommands[] = {{kCommand, greet}, {L"WATCH", watch}, {L"UNWATCH", unwatch}, {L"LINE", line}};
+} kCommands[] = {{kCommand, greet}, {L"WATCH", watch}, {L"UNWATCH", unwatch},
+                 {L"HOLD", hold},   {L"LETGO", letGo}, {L"LINE", line}};
 
 }  // namespace
 

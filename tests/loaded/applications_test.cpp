@@ -150,6 +150,27 @@ TEST_F(ApplicationLoading, WhatItHasRegisteredKeepsItFromGoingAndNothingElse) {
   EXPECT_EQ(unload().find(L"can't be unloaded"), std::wstring::npos);
 }
 
+TEST_F(ApplicationLoading, WhatWouldCallItLaterKeepsItFromGoing) {
+  const struct {
+    const wchar_t* number;
+    const wchar_t* kind;
+  } kHeld[] = {{L"0", L"timer"},
+               {L"1", L"timer"},
+               {L"2", L"window"},
+               {L"3", L"accelerators of the frame"},
+               {L"4", L"frame callback"},
+               {L"5", L"push-information callback"},
+               {L"6", L"start-up loaders"},
+               {L"7", L"status bar pane"}};
+  for (const auto& [number, kind] : kHeld) {
+    load();
+    type({L"hold", number});
+    EXPECT_NE(unload().find(std::wstring(L"still there (1 ") + kind), std::wstring::npos) << number;
+    type({L"!wait 3000", L"letgo", number});
+    EXPECT_EQ(unload().find(L"can't be unloaded"), std::wstring::npos) << number;
+  }
+}
+
 TEST_F(ApplicationLoading, ItsCommandRunsInPlaceOfABuiltInOneThatIsUndefined) {
   load();
   EXPECT_EQ(shownBy({L"line 0,0 1,1", L""}).find(L"own line"), std::wstring::npos);

@@ -104,6 +104,27 @@ TEST_F(TypedLines, AreNoTextsWhereTheyWereRefusedAsSteps) {
   EXPECT_TRUE(has(answer.shown, "contents: !click here\n")) << answer.shown;
 }
 
+TEST_F(TypedLines, AnswerNothingElseWhenTheyWereRefused) {
+  const struct {
+    const char* lines;
+    const char* shown;  // of what is there then
+  } kRefused[] = {
+      {"-text 5,5 2o 45 7\n5\n0\nHello\n", "text: Hello"},
+      {"circle 5,5 x 7\n3\n", "radius 3.0000"},
+      {"circle 5,5 3\nerase lasst 5,8\n\n", "radius 3.0000"},
+      {"circle 5,5 3\ncircle 50,50 3\nerase last\n\nmvoe last\n\n5,8 7,7\n\n", "radius 3.0000"},
+  };
+  for (const auto& [lines, shown] : kRefused) {
+    const Answer answer = fromPipe(std::string(lines) + "list all\n\n");
+    EXPECT_TRUE(has(answer.shown, shown)) << lines << answer.shown;
+    EXPECT_EQ(answer.code, 1) << lines;
+  }
+  ASSERT_EQ(fromPipe("circle 1,1 1\nsaveas plan\n").code, 0);
+  fromPipe("open plan\ncircle 5,5 3\nclose\nopen other\nlist all\n\n");
+  EXPECT_TRUE(has(fromPipe("open plan\nlist all\n\n").shown, "1 found"))
+      << "nobody has said that it is saved";
+}
+
 TEST_F(TypedLines, BeginTextsInSelectedCellsAlsoWithLettersThatAreOnNoKey) {
   for (const std::string text : {"Öl", "−2", "€5", "螺栓"}) {
     const Answer answer = fromPipe("table 10,170 4 3\n!press 15,165\n!release 15,165\n!type " + text +
