@@ -20,7 +20,7 @@ std::wstring withoutThousands(std::wstring_view number) {
   const std::size_t end = std::min(number.find(L'.'), number.size());
   const std::size_t first = number.find(L',');
   std::wstring digits(number);
-  if (first > 3 || first == 0 || first >= end || (end - first) % 4 != 0) return digits;
+  if (first > 3 || first == 0 || number[0] == L'0' || first >= end || (end - first) % 4 != 0) return digits;
   for (std::size_t i = first; i < end; ++i)
     if ((number[i] == L',') != ((i - first) % 4 == 0)) return digits;
   std::erase(digits, L',');
@@ -79,4 +79,13 @@ KxValue shownAsNumber(const KxString& text) {
   const bool isWhole =
       divisor == 1 && typed.find_first_of(L".eE") == typed.npos && std::abs(number) < kLargestInteger;
   return isWhole ? KxValue(static_cast<int>(number)) : KxValue(number);
+}
+
+std::optional<double> numberWithDecimalComma(const KxString& text) {
+  std::wstring withPoint(text.view());
+  for (wchar_t& c : withPoint)
+    if (c == L',' || c == L'.') c = c == L',' ? L'.' : L',';
+  const KxValue number = shownAsNumber(withPoint);
+  if (const int* whole = number.get<int>()) return *whole;
+  return number.get<double>() ? std::optional(*number.get<double>()) : std::nullopt;
 }

@@ -7,6 +7,8 @@
 class CommaSeparatedFiles : public Workbooks {
  public:
   bool includes(std::wstring_view file) const override;
+  LinkedSheet read(const std::wstring& file, const std::wstring& sheet, const KxCellRange& range,
+                   ListForm& form) const override;
   bool canBeWritten() const override { return true; }
   void write(const std::wstring& file, const SheetTexts& changes, ListForm& form) const override {
     changeList(file, changes, form);

@@ -167,9 +167,11 @@ void LinkExchange::takeOver(const SheetTexts& written) {
     const LinkedCells cells(source_, linked);
     const SheetTexts different = cells.differencesFrom(sheet, *table);
     if (!table->isWriteEnabled() && table->upgradeOpen() != Kstx::eOk) return;
-    cells.fill(*table, sheet, different);
+    SheetTexts filled = cells.numbersAsTexts(sheet, *table);
+    filled.insert(different.begin(), different.end());
+    cells.fill(*table, sheet, filled);
     remember(*table, linked, sheet);
-    if (!different.empty()) table->recompute(true);
+    if (!filled.empty()) table->recompute(true);
     SheetTexts& known = Host::current().part<WrittenTexts>().byTable[table->objectId()];
     for (const auto& [place, text] : written) known[place] = text;
     for (const auto& [place, text] : different)

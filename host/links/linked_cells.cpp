@@ -116,3 +116,13 @@ SheetTexts LinkedCells::differencesFrom(const LinkedSheet& sheet, const KxDbTabl
   });
   return differences;
 }
+
+SheetTexts LinkedCells::numbersAsTexts(const LinkedSheet& sheet, const KxDbTable& table) const {
+  SheetTexts numbers;
+  forEach(table, [&](int row, int column, const auto& place) {
+    if (!place || !sheet.numbers.contains(*place) || !table.fieldId(row, column).isNull()) return;
+    if (table.value(row, column).template get<KxString>())
+      numbers[*place] = table.textString(row, column).view();
+  });
+  return numbers;
+}

@@ -33,11 +33,18 @@ OwnChanges::OwnChanges(const KxDbDataLink& link, const LinkSource& source, const
     if (different.empty()) return;
     const SheetTexts& written = Host::current().part<WrittenTexts>().byTable[table->objectId()];
     const SheetTexts own = last ? cells.differencesFrom({*last, {}, {}}, *table) : different;
+    const auto isWritten = [&](const std::pair<int, int>& place) {
+      return written.contains(place) && written.at(place) == textAt(sheet.texts, place);
+    };
+    const auto isForeignAt = [&](const std::pair<int, int>& place) {
+      return !isWritten(place) && (!last || textAt(*last, place) != textAt(sheet.texts, place));
+    };
+    const int firstColumn = cells.needed().leftColumn;
     for (const auto& [place, text] : different) {
       const std::wstring now = textAt(sheet.texts, place);
-      const bool isOurs = written.contains(place) && written.at(place) == now;
-      if (!isOurs && !own.contains(place)) continue;
-      const bool isForeign = !isOurs && (!last || textAt(*last, place) != now);
+      if (!isWritten(place) && !own.contains(place)) continue;
+      // Where a row begins with something else, lines were put in or sorted: it may be that of another part.
+      const bool isForeign = isForeignAt(place) || isForeignAt({place.first, firstColumn});
       if (texts.emplace(place, text).first->second != text || isForeign) contested[place] = now;
     }
   });

@@ -27,7 +27,7 @@ struct OwnChanges {
              const LinkedSheet& sheet);
 
   SheetTexts texts;
-  // What the file has instead where it has changed too, two tables say different things, or nobody knows what
-  // was there.
+  // What the file has instead where it or the start of its row has changed too, two tables say different
+  // things, or nobody knows what was there.
   SheetTexts contested;
 };

@@ -8,6 +8,7 @@
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
 #include "platform/spreadsheets/delimited_text.h"
+#include "platform/spreadsheets/list_numbers.h"
 #include "platform/strings/code_page.h"
 #include "platform/strings/text_encoding.h"
 
@@ -74,13 +75,15 @@ Workbook readList(const std::wstring& file, const WorkbookPart& wanted, ListForm
     if (had == 0 && form.contents == contentsOf(bytes)) separator = form.separator;
     const bool isWhole = bytes.size() < size;
     const DelimitedText text(decode(isWhole ? bytes : wholeLines(bytes), form).text,
-                             rows < WorkbookSheet::kMostRows ? rows + 1 : rows, separator);
+                             rows < WorkbookSheet::kMostRows ? std::max(rows + 1, kTellingRows) : rows,
+                             separator);
     if (!isWhole && text.rows() <= rows) {
       if (size < kLargest) continue;
       throw std::runtime_error("the file is too large");
     }
     form.separator = text.separator();
     form.contents = contentsOf(bytes);
+    form.hasDecimalCommas = hasDecimalCommas(text);
     SheetBuilder builder(wanted);
     for (int row = 0; row < std::min(text.rows(), rows); ++row)
       for (int column = 0; column < text.columns(row); ++column)

@@ -10,6 +10,7 @@ struct ListForm {
   wchar_t separator = 0;      // 0 when it has yet to be found
   std::string codePage = {};  // when the file had neither a mark nor UTF-8; empty for the session's own
   std::int64_t contents = 0;  // stand for the file's: in another file, the separator may be another one too
+  bool hasDecimalCommas = false;  // its numbers, when it was read last
 };
 
 // Reads only as much of the file as the wanted rows need. What can't be read is an exception that says why.

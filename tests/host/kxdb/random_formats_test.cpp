@@ -3,6 +3,7 @@
 #include "host/kxdb/value_format.h"
 #include "kxdb/value.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_rounding.h"
 #include "tests/support/random_numbers.h"
 
 namespace {
@@ -17,7 +18,7 @@ struct PlainFormat {
   }
 
   std::wstring shown(double value) const {
-    std::wstring digits = text::format(L"%.*f", precision, std::abs(value * factor));
+    std::wstring digits = text::format(L"%.*f", precision, asItReads(std::abs(value * factor)));
     const std::size_t dot = std::min(digits.find(L'.'), digits.size());
     std::wstring whole = digits.substr(0, dot), decimals = digits.substr(std::min(dot + 1, digits.size()));
     const bool isZero = digits.find_first_of(L"123456789") == digits.npos;

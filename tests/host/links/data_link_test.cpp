@@ -66,7 +66,7 @@ TEST_F(DataLinkTest, AFileIsNamedFromWhereTheUserIs) {
 TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
   type({L"table write", L"last", L"C1", L"=Sum(B2:B5)"});
   const std::wstring before = cells();
-  EXPECT_EQ(before, L"||2\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n") << "since they were linked";
+  EXPECT_EQ(before, L"||3.5\nPart|Price|\nBolt|1,5|\nNut|2|\n||\n") << "since they were linked";
   save("\xEF\xBB\xBFTeil,\"Preis \"\"netto\"\"\"\n\nM\xC3\xBCtter,3\nx{,\"two\nlines\"\nnever,4");
   const std::wstring updated = L"||3\nTeil|Preis \"netto\"|\n||\nM\xFCtter|3|\nx{|two\nlines|\n";
   host.machine.clock.startDate += 100;

@@ -132,6 +132,14 @@ class RandomLinks : public DocumentTest {
     table.known = table.texts;
   }
 
+  // Somebody else has changed its first cell.
+  bool isOtherRow(std::size_t number, std::size_t row) const {
+    const std::wstring inFile = PlainList::textOf(list_.cells[row][0]);
+    const auto written = written_[number].find({row, 0});
+    const bool isOurs = written != written_[number].end() && written->second == inFile;
+    return !isOurs && inFile != tables_[number].known[row][0];
+  }
+
   // What only one table has changed gets into the file; anything else is asked for.
   void write() {
     std::map<std::pair<std::size_t, std::size_t>, std::wstring> changes;
@@ -146,7 +154,8 @@ class RandomLinks : public DocumentTest {
           const bool isOurs = written != written_[number].end() && written->second == inFile;
           if (own == inFile || (own == known && !isOurs)) continue;
           const auto [first, isNew] = changes.try_emplace({row, column}, own);
-          isAsked = isAsked || (inFile != known && !isOurs) || first->second != own;
+          isAsked =
+              isAsked || (inFile != known && !isOurs) || isOtherRow(number, row) || first->second != own;
         }
     }
     const bool isWanted = below(2) == 0;
@@ -229,8 +238,10 @@ TEST_F(RandomLinks, ExchangeWhatAPlainListSays) {
     } else if (kind == 4) {
       update();
     } else if (kind == 5) {
-      const std::wstring name = text::format(L"linked%d", step);
-      type({L"saveas", name.c_str(), L"close", L"open", name.c_str()});
+      const std::wstring name = text::format(L"C:\\linked%d.dwg", step);
+      ASSERT_EQ(host.documents.current()->database->saveAs(name), Kstx::eOk);
+      ASSERT_EQ(host.documents.closeDocument(host.documents.current()), Kstx::eOk);
+      ASSERT_EQ(host.documents.openDocumentFile(name.c_str()), Kstx::eOk);
       written_.assign(tables_.size(), {});
     } else if (kind == 6) {
       // Another session, with another encoding of its own.

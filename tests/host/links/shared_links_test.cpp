@@ -96,6 +96,14 @@ TEST_F(SharedLinks, AChangeThatIsTakenBackIsTakenBackInTheFileToo) {
   EXPECT_EQ(saved(), "Bolt,30\n") << "the old price stays away";
 }
 
+TEST_F(SharedLinks, AChangeStaysWithItsRow) {
+  save("Bolt,12\nNut,12\n");
+  set(addTable(2), 0, 1, L"13");
+  save("Screw,12\nBolt,12\nNut,12\n");
+  type({L"datalinkupdate _w", L"_k", L"!click no"});
+  EXPECT_EQ(saved(), "Screw,12\nBolt,12\nNut,12\n") << "the screw has no new price";
+}
+
 TEST_F(SharedLinks, ATableThatIsGoneIsNoReasonToAsk) {
   save("Bolt,12\nNut,3\nRivet,4\n");
   const KxDbObjectId small = addTable(1);
@@ -109,7 +117,10 @@ TEST_F(SharedLinks, ATableThatIsGoneIsNoReasonToAsk) {
 TEST_F(SharedLinks, WhatWasExchangedIsSavedWithTheDrawing) {
   save("Bolt,12\nNut,3\n");
   addTable(2);
-  type({L"table write", L"last", L"B1", L"13", L"saveas", L"shared", L"close", L"open", L"shared"});
+  type({L"table write", L"last", L"B1", L"13"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\shared.dwg"), Kstx::eOk);
+  ASSERT_EQ(host.documents.closeDocument(&drawing), Kstx::eOk);
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\shared.dwg"), Kstx::eOk);
   save("Bolt,12\nNut,30\n");
   write();
   EXPECT_EQ(saved(), "Bolt,13\nNut,30\n");

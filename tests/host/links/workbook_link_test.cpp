@@ -1,3 +1,4 @@
+#include "host/kxcore/documents.h"
 #include "kxdb/table.h"
 #include "platform/machine/files.h"
 #include "platform/machine/machine.h"
@@ -49,7 +50,10 @@ TEST_F(WorkbookLinks, SumsTakeNumbersAsTheSpreadsheetHasThem) {
   };
   const wchar_t* expected = L"1,200.3 mm|12.35%|-800.0 mm|$0.33|400.25|4567.5|";
   EXPECT_EQ(texts(), expected) << shown();
-  type({L"datalinkupdate _u", L"_k", L"saveas", L"sums", L"close", L"open", L"sums"});
+  type({L"datalinkupdate _u", L"_k"});
+  ASSERT_EQ(drawing.database->saveAs(L"C:\\sums.dwg"), Kstx::eOk);
+  ASSERT_EQ(host.documents.closeDocument(&drawing), Kstx::eOk);
+  ASSERT_EQ(host.documents.openDocumentFile(L"C:\\sums.dwg"), Kstx::eOk);
   EXPECT_EQ(texts(), expected) << shown();
   // Nobody could write that into the workbook.
   type({L"table write last", L"A1"});

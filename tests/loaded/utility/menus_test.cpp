@@ -72,7 +72,7 @@ TEST_F(Menus, AreLoadedOnTheCommandLineAndInTheDialog) {
         << file;
   EXPECT_EQ(groups(), L"Site ");
   type({L"menuload", L"!set 40056 office", L"!click 40053", L"!click cancel"});
-  EXPECT_EQ(groups(), L"Office Site ");
+  EXPECT_EQ(groups(), L"Site Office ") << "what was the main one comes beside the others, as all do here";
 }
 
 TEST_F(Menus, StandWhereTheUserHasPutTheirToolbars) {

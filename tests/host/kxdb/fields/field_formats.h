@@ -12,6 +12,7 @@
 #include "kxdb/mtext.h"
 #include "kxdb/table.h"
 #include "tests/support/host_test.h"
+#include "tests/support/plain_rounding.h"
 #include "tests/support/random_numbers.h"
 
 enum LengthUnits { kScientific = 1, kDecimal, kEngineering, kArchitectural, kFractional, kCurrentLength };
@@ -52,7 +53,7 @@ struct PlainNumbers {
   }
 
   std::wstring length(double value, int units, int precision) const {
-    const double size = std::abs(value);
+    const double size = asItReads(std::abs(value));
     const long long steps = 1LL << precision, decimalSteps = std::llround(std::pow(10, precision));
     std::wstring text;
     if (units == kScientific) {
@@ -88,7 +89,7 @@ struct PlainNumbers {
   std::wstring angle(double degrees, int units, int precision, bool isTurn) const {
     if (units != kMinutesAndSeconds && units != kSurveyor) {
       const double full = units == kGrads ? 400 : units == kRadians ? 2 * M_PI : 360;
-      std::wstring number = text::format(L"%.*f", precision, degrees / 360 * full);
+      std::wstring number = text::format(L"%.*f", precision, asItReads(degrees / 360 * full));
       if (!isTurn && std::stod(number) >= full) number = text::format(L"%.*f", precision, 0.0);
       return decimals(number) + (units == kGrads ? L"g" : units == kRadians ? L"r" : L"");
     }

@@ -56,6 +56,13 @@ class FieldsTest : public DrawingTest {
     return id;
   }
 
+  // Through a file's text, though each object stands in a dictionary, where no other drawing has all of them.
+  static Kstx::ErrorStatus load(KxDbDatabase& database, const StoredDrawing& saved) {
+    StoredDrawing read;
+    const Kstx::ErrorStatus status = fromText(toText(saved), read);
+    return status == Kstx::eOk ? loadDrawing(database, std::move(read)) : status;
+  }
+
   static ObjectRecord fieldsOf(KxDbObjectId id) {
     const KxDbObjectPointer<KxDbObject> object(id);
     return object ? ObjectRecord(*object) : ObjectRecord();
@@ -70,9 +77,8 @@ TEST_F(FieldsTest, SavingAndReadingGivesEqualObjects) {
       ObjectRecord before = fieldsOf(id);
       before.translate([](const StoredId& reference) { return KxDbObjectId(reference.id.handle()); });
 
-      ASSERT_EQ(drawing.saveAs(L"C:\\all.dwg"), Kstx::eOk);
       KxDbDatabase copy(false);
-      ASSERT_EQ(copy.readDwgFile(L"C:\\ALL.dwg"), Kstx::eOk);
+      ASSERT_EQ(load(copy, storedDrawing(drawing)), Kstx::eOk);
       KxDbObjectId read;
       ASSERT_EQ(copy.getKxDbObjectId(read, handle), Kstx::eOk) << record->name();
       ObjectRecord after = fieldsOf(read);
@@ -114,7 +120,7 @@ TEST_F(FieldsTest, ReadsWithMoreAndWithFewerMembers) {
       StoredDrawing changed = saved;
       changed.objects.at(id.handle()).members.values = stored;
       KxDbDatabase read(false);
-      ASSERT_EQ(loadDrawing(read, toText(changed)), Kstx::eOk) << record->name();
+      ASSERT_EQ(load(read, changed), Kstx::eOk) << record->name();
       EXPECT_TRUE(storedDrawing(read).objects.at(id.handle()).members.values == expected) << record->name();
     }
   }

@@ -152,7 +152,8 @@ TEST_F(FieldFormats, OfFileSizesAreWhatAPlainCalculationSays) {
     host.machine.files.replace(L"C:\\sized.dwg", std::string(static_cast<std::size_t>(size), 'x'));
     check(L"\\AcVar Filesize", {std::to_wstring(size), double(size)});
     check(L"\\AcVar Filesize \\f \"%ld%by1\"", {std::to_wstring(size), double(size)});
-    check(L"\\AcVar Filesize \\f \"%.2f%by2\"", {text::format(L"%.2fKB", size / 1024.0), size / 1024.0});
+    check(L"\\AcVar Filesize \\f \"%.2f%by2\"",
+          {text::format(L"%.2fKB", asItReads(size / 1024.0)), size / 1024.0});
     check(L"\\AcVar Filesize \\f \"%.2f%by3\"",
           {text::format(L"%.2fMB", size / 1048576.0), size / 1048576.0});
   }

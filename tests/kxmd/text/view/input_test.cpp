@@ -62,8 +62,10 @@ TEST_F(EditInput, ATextKeyInAnotherWindowGoesBackToTheText) {
   const HWND elsewhere = host.statusBar.handle();
   const auto leave = [&](InplaceSession&) { SetFocus(elsewhere); };
   const auto check = [&](InplaceSession& session) { EXPECT_EQ(GetFocus(), session.drawingView); };
-  EXPECT_EQ(after({leave, L"!key delete", check, leave, L"x", check, leave, L"!key f5", L"!key f3"}), L"xld");
-  EXPECT_EQ(GetFocus(), elsewhere);
+  const auto checkAway = [&](InplaceSession&) { EXPECT_EQ(GetFocus(), elsewhere); };
+  EXPECT_EQ(
+      after({leave, L"!key delete", check, leave, L"x", check, leave, L"!key f5", L"!key f3", checkAway}),
+      L"xld");
 }
 
 TEST_F(EditInput, TheUsersOwnBlinkTimeComesBack) {
