@@ -19,11 +19,20 @@ class UndoStep {
     if (!drawing_ || !Host::current().documents.find(drawing_)) return;
     drawing_->state().erased.endCommand();
     drawing_->state().journal.endStep();
-    if (!drawing_->state().journal.isInStep()) bringFieldsUpToDate(*drawing_);
+    bringResultsUpToDate();
   }
   UndoStep(const UndoStep&) = delete;
   UndoStep& operator=(const UndoStep&) = delete;
 
  private:
+  // Also those of other drawings that were changed on the way, as by cells that were cut there.
+  void bringResultsUpToDate() const {
+    for (const auto& document : Host::current().documents.all()) {
+      KxDbDatabase& drawing = *document->database;
+      const bool isConcerned = &drawing == drawing_ || drawing.state().results.hasNews();
+      if (isConcerned && !drawing.state().journal.isInStep()) bringFieldsUpToDate(drawing);
+    }
+  }
+
   KxDbDatabase* drawing_;
 };

@@ -22,6 +22,8 @@ class FieldResults {
  public:
   // To be called before every change of an object, and after it for those that hold fields.
   void noteChange(const KxDbObject& object);
+  // Since the last update.
+  bool hasNews() const { return isStarted_ && !(changed_.empty() && due_.empty()); }
 
   // Brings the fields up to date that may be worked out on the occasion, each after those that it reads.
   // Formulas always may, and dates never. With a whole look also those that read something of which nobody

@@ -24,6 +24,31 @@ Counted sidesOf(InplaceUndoScope::Keeps keeps) {
   }
 }
 
+// With its end, but without its list label.
+int charactersIn(const TextEditor& model, int paragraph) {
+  return PlaceInParagraph(model.paragraphStartLocation(paragraph)).offset + 1;
+}
+
+// List labels may get longer, and a dimension's line may part paragraphs anew: neither moves the place.
+int charactersBehind(const TextEditorLocation& location) {
+  const TextEditor& model = *location.owner;
+  int count = std::min(PlaceInParagraph(location).offset, charactersIn(model, location.paragraph) - 1);
+  for (int i = location.paragraph + 1; i < model.paragraphCount(); ++i) count += charactersIn(model, i);
+  return count;
+}
+
+TextEditorLocation placeBefore(const TextEditor& model, int characters) {
+  int paragraph = model.paragraphCount() - 1;
+  for (; paragraph > 0; --paragraph) {
+    const int own = charactersIn(model, paragraph);
+    if (characters < own) break;
+    characters -= own;
+  }
+  PlaceInParagraph place(TextEditorLocation(model, paragraph));
+  place.offset = characters;
+  return place.in(model);
+}
+
 }  // namespace
 
 InplaceUndoScope::InplaceUndoScope(InplaceSession& session, Keeps keeps, bool syncAttributes)
@@ -38,22 +63,16 @@ InplaceUndoScope::InplaceUndoScope(InplaceSession& session, Keeps keeps, bool sy
 }
 
 InplaceUndoScope::Place InplaceUndoScope::placeOf(const TextEditorLocation& location, TextSide side) const {
-  if (side == TextSide::Start) return {side, 0, location.charOffset(side)};
-  const PlaceInParagraph place(location);
-  return {side, session_.model->paragraphCount() - place.paragraph, place.offset};
+  return {side, side == TextSide::Start ? location.charOffset(side) : charactersBehind(location)};
 }
 
 TextEditorLocation InplaceUndoScope::locationOf(const Place& place) const {
   const TextEditor& model = *session_.model;
   TextEditorLocation location(model);
-  if (place.side == TextSide::Start) {
-    location.setCharOffset(place.characters, place.side);
-    return location;
-  }
-  PlaceInParagraph kept(location);
-  kept.paragraph = std::max(model.paragraphCount() - place.paragraphs, 0);
-  kept.offset = place.characters;
-  return kept.in(model);
+  if (!model.isLoaded()) return location;
+  if (place.side == TextSide::End) return placeBefore(model, place.characters);
+  location.setCharOffset(place.characters, place.side);
+  return location;
 }
 
 InplaceUndoScope::~InplaceUndoScope() {

@@ -24,10 +24,8 @@ class InplaceUndoScope {
   void removedBehind(int characters);
 
  private:
-  // Counted from the end in whole paragraphs and in characters of one, since list labels may get longer.
   struct Place {
     TextSide side;
-    int paragraphs;
     int characters;
   };
   Place placeOf(const TextEditorLocation& location, TextSide side) const;

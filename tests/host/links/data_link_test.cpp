@@ -77,8 +77,10 @@ TEST_F(DataLinkTest, CellsFollowTheirFileWhenTheUserAsks) {
 
   Journal& journal = drawing.database->state().journal;
   journal.undo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(cells(), before);
   journal.redo();
+  bringFieldsUpToDate(*drawing.database);
   EXPECT_EQ(cells(), updated);
 }
 

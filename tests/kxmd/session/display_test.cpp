@@ -53,10 +53,7 @@ TEST_F(Display, RegenerationBringsFieldsUpToDate) {
   kxdbSetDbmod(drawing.database.get(), 0);
   type({L"regen"});
   EXPECT_EQ(contents(), L"Ortho: 1");
-  EXPECT_NE(kxdbGetDbmod(drawing.database.get()), 0);
-  kxdbSetDbmod(drawing.database.get(), 0);
-  type({L"regen"});
-  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0) << "nothing was out of date";
+  EXPECT_EQ(kxdbGetDbmod(drawing.database.get()), 0) << "whoever opens the file gets the same result";
 }
 
 TEST_F(Display, RegenautoSetsItsVariableOnlyWhenItChanges) {

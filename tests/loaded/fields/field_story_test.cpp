@@ -38,15 +38,16 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
   place(L"对象", L"公式", {L"!click 40142", L"1,99", L"1,90"});
   EXPECT_EQ(texts(), L"Gear;4;12.57;7.0000;");
 
+  host.variables.set(L"FIELDEVAL", short{15});
   type({L"docprops", L"Title", L"Wheel", L""});
   KxDbObjectPointer<KxDbTable>(KxDbObjectPointer<KxDbBlockTableRecord>(currentSpace())->entityIds()[1],
                                KxDb::kForWrite)
       ->setValue(0, 0, 0, 10.0);
   host.variables.set(L"LUPREC", short{3});
   type({L"scale", L"102,0", L"", L"100,0", L"2"});
-  EXPECT_EQ(texts(), L"Gear;4;12.57;7.0000;");
+  EXPECT_EQ(texts(), L"Gear;4;12.57;15.000;") << "only formulas don't wait";
   EXPECT_EQ(texts({L"updatefield", L"all", L""}), L"Wheel;3;50.27;15.000;");
-  EXPECT_EQ(texts({L"u"}), L"Gear;4;12.57;7.0000;");
+  EXPECT_EQ(texts({L"u"}), L"Gear;4;12.57;15.000;");
   EXPECT_EQ(texts({L"redo"}), L"Wheel;3;50.27;15.000;");
 
   type({L"qsave", L"gear", L"!click ok", L"close", L"open", L"gear.dwg", L"!click ok"});
@@ -55,8 +56,6 @@ TEST_F(FieldStory, ValuesFollowTheDrawingAndStayWithIt) {
 
   type({L"new", L"docprops", L"Title", L"Plan", L"", L"insert", L"gear.dwg", L"0,0"});
   const auto inserted = [] { return textsOf(newest<KxDbBlockReference>()->blockTableRecord()); };
-  EXPECT_EQ(inserted(), L"Wheel;3;50.27;15.000;");
-  type({L"updatefield", L"all", L""});
   EXPECT_EQ(inserted(), L"Plan;4;50.27;15.0000;") << "with the precision of this drawing";
 }
 

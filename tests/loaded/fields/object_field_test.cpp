@@ -24,9 +24,12 @@ TEST_F(ObjectFields, FollowTheirObjectUntilItIsGone) {
   EXPECT_EQ(newestText(), L"3.1");
   EXPECT_EQ(edit({L"!set 40085 Diameter"}), L"2.0");
   // Who only looks at a field of an erased object keeps it as it is.
-  change([](auto& circle) { circle->erase(); });
-  EXPECT_EQ(edit({L"ok"}), L"2.0");
+  type({L"erase", L"-1,0", L""});
+  EXPECT_EQ(newestText(), L"") << "which is drawn as ----";
+  edit({L"ok"});
   EXPECT_NE(shown().find(L"The object referenced by the field has been erased"), std::wstring::npos);
+  type({L"oops"});
+  EXPECT_EQ(newestText(), L"2.0") << shown();
 }
 
 }  // namespace
