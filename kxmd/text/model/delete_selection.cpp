@@ -31,4 +31,5 @@ void TextEditor::deleteSelection() {
   }
   anchor_ = active_ = start;
   anchorOffset_ = activeOffset_ = start.charOffset(TextSide::Start);
+  leaveLabelEnds();  // the label may stand alone on its line now
 }

@@ -81,10 +81,12 @@ bool TextEditorNumbering::makeTypedLists(int first, int last, bool isFirstStartN
   for (int i = begin; i <= last; ++i) {
     if (caretItem.isInList() && stateAt(i).list == firstList && caretItem.fitsInListOf(stateAt(i)))
       moveList(firstList, caretItem.list);
-    if (isItem(i))
+    if (isItem(i)) {
+      changedLists_.insert(stateAt(i).list);  // it may go on in one that has items behind it
       applyListIndents(i, ListIndents::CopyOnly);
-    else if (caretItem.isInList())
+    } else if (caretItem.isInList()) {
       editor_.paragraphAt(i)->resetFormat();
+    }
   }
   return true;
 }

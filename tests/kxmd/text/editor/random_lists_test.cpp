@@ -105,8 +105,15 @@ class RandomLists : public InplaceTest {
     if (below(3) == 0) {
       const auto first = pixelOf(from), last = pixelOf(to);
       if (!first || !last) return;
-      host.machine.clock.advance(10'000);  // no double click
-      use(L"!press", *first);
+      const auto press = [&] {
+        host.machine.clock.advance(10'000);  // no double click
+        use(L"!press", *first);
+      };
+      if (!model().isSelectionEmpty()) {  // which a drag would move
+        press();
+        use(L"!release", *first);
+      }
+      press();
       const auto moved = from == to ? std::nullopt : pixelOf(to);  // the caret may have moved the view
       if (moved) use(L"!move", *moved);
       use(L"!release", moved.value_or(*first));
