@@ -62,6 +62,11 @@ int countOf(const std::string& text, const std::string& part) {
   return count;
 }
 
+bool isEdited(const std::string& shown) {
+  return countOf(shown, "All changes to the reference will be saved") > 0 &&
+         countOf(shown, "still being edited") == 0;
+}
+
 TEST_F(SharedFiles, HoldAllThatWasToldAsSaved) {
   constexpr int kPeople = 3, kEach = 8;
   session(0, "circle 0,0 1\nsaveas " + path("plan.dwg") + "\n");
@@ -75,8 +80,8 @@ TEST_F(SharedFiles, HoldAllThatWasToldAsSaved) {
       for (int i = 0; i < kEach; ++i) radii.push_back(100 * (person + 1) + i);
       const int told = countOf(session(person, drawCircles(radii)), "\nSaved ");
       const int edited = 100 * (person + 1) + kEach;
-      // Who is refused begins anew.
-      while (session(person, editInPlace(edited)).find("still being edited") != std::string::npos) continue;
+      // Who is refused begins anew, and who is asked something else, since others have just changed the file.
+      while (!isEdited(session(person, editInPlace(edited)))) continue;
       while (session(person, writeCell(person, "cell" + std::to_string(person))).find("parts: written") ==
              std::string::npos)
         continue;
