@@ -102,9 +102,8 @@ Kstx::ErrorStatus Documents::saveDocument(KxApDocument* which, int mode) {
   while ((attempt = replaceKnown(file, known, mode != KxAp::kDxfOut, write)).unforeseen) {
     const wchar_t* question =
         isWrittenByReferenceEdit(file, *attempt.unforeseen)
-            ? L"%s was changed by an edit of its reference since you %s it. Do you want to replace it, and "
-              L"lose "
-              L"what that edit has saved?"
+            ? L"%s was changed by an edit of its reference since you %s it. Do you want to replace it, "
+              L"and lose what that edit has saved?"
             : L"%s was changed by somebody else since you %s it. Do you want to replace it?";
     if (!confirmUnforeseen(text::format(question, file, isOwn ? L"opened" : L"chose")))
       return refuse(file, L"SAVEAS gives it another name.");

@@ -45,7 +45,8 @@ bool keepsNumber(KxDbTable& table, int row, int column, int content, const Whole
   if (!number.get<double>() || shown.inside != typed.inside) return false;
   if (shown.before == typed.before && shown.after == typed.after) return true;
   KxValue other = number;
-  const bool showsNumber = number.look().isEmpty() || number.look().find(L"<>") >= 0;
+  const bool showsNumber =
+      number.look().isEmpty() || number.look().view().find(kNumberInLook) != std::wstring_view::npos;
   other.setLook(typed.around(showsNumber ? kNumberInLook : typed.inside));
   return table.setValue(row, column, content, other) == Kstx::eOk;
 }

@@ -161,9 +161,9 @@ class Journal {
   std::size_t done_ = 0;  // how many of them the drawing shows; the others can be redone
   bool open_ = false;     // whether further changes belong to the last step
   bool isHeld_ = false;   // whether that one stays without changes
-  std::vector<Step>
-      undone_;              // what could be redone before the open step; it can again if that changes nothing
-  bool isGrowing_ = false;  // while the list of steps itself may not change
+  // What could be redone before the open step; it can again if that changes nothing.
+  std::vector<Step> undone_;
+  bool isGrowing_ = false;                          // while the list of steps itself may not change
   std::vector<KxDbObjectId> lost_;                  // that no step brings back
   std::map<KxDbObjectId, PackedRecord> largeOnes_;  // as they were kept last
   unsigned serial_ = 0;

@@ -90,6 +90,9 @@ class SnapsNear : public SnapWalk {
   const Box around_;
 };
 
+// Of what isn't known more closely.
+const EntityBox kEverywhere{Box::everywhere(), false};
+
 bool hasDimensionStyle(const KxDbEntity& entity) {
   return entity.isKindOf(KxDbDimension::desc()) || entity.isKindOf(KxDbLeader::desc()) ||
          entity.isKindOf(KxDbFcf::desc());
@@ -180,7 +183,6 @@ const EntityBox& EntityBoxes::look(KxDbObjectId id) {
 }
 
 const EntityBox& EntityBoxes::lookAtDrawn(KxDbEntity& entity) {
-  static const EntityBox kEverywhere{Box::everywhere(), false};
   if (entity.isKindOf(KxDbViewport::desc()))
     return keep(entity.objectId(), {Box::everywhere(), false, true}, Basis::Own);
   const ViewedThrough everything{KxDbObjectId()};
@@ -237,7 +239,6 @@ const EntityBox& EntityBoxes::lookAtReference(const KxDbBlockReference& referenc
 
 const EntityBox& EntityBoxes::lookAtContents(KxDbObjectId block) {
   if (const Known* known = findKnown(block)) return known->box;
-  static const EntityBox kEverywhere{Box::everywhere(), false};
   if (blocksLookedInto_ > kDeepestBlocks) return kEverywhere;
   const Counted deeper(blocksLookedInto_);
   keep(block, kEverywhere, Basis::Contents);  // for a block that leads back to itself

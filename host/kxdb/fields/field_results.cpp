@@ -207,11 +207,10 @@ void FieldResults::remember(const KxDbField& field) {
 }
 
 FieldResult FieldResults::workOut(const KxDbField& field, KxDbDatabase& drawing) {
-  constexpr int kRegeneration = 16;
   start(drawing);
   spread();
   const Reading outer = std::exchange(now_, {});
-  occasion_ = integerSetting(L"FIELDEVAL") & kRegeneration;
+  occasion_ = integerSetting(L"FIELDEVAL") & kRegenerating;
   FieldResult result = attempt(field, drawing);
   while (!now_.wanted.empty()) {
     bring(drawing, std::exchange(now_.wanted, {}), {field.objectId()});
@@ -303,7 +302,6 @@ void FieldResults::update(KxDbDatabase& drawing, int occasion, bool isWholeLook)
 }
 
 void FieldResults::renew(KxDbDatabase& drawing, const std::vector<KxDbObjectId>& ids) {
-  constexpr int kOnDemand = 32;
   start(drawing);
   spread();
   occasion_ = kOnDemand;
@@ -330,9 +328,8 @@ ResultsKept::~ResultsKept() {
 }
 
 void bringFieldsUpToDate(KxDbDatabase& drawing) noexcept {
-  constexpr int kRegeneration = 16;
   try {
-    drawing.state().results.update(drawing, integerSetting(L"FIELDEVAL") & kRegeneration, false);
+    drawing.state().results.update(drawing, integerSetting(L"FIELDEVAL") & kRegenerating, false);
   } catch (const std::bad_alloc&) {
     drawing.state().results = {};  // the next command looks at all of them
   }

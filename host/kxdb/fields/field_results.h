@@ -11,6 +11,9 @@
 
 class KxDbObject;
 
+// Occasions on which fields are brought up to date, as FIELDEVAL names them.
+constexpr int kRegenerating = 16, kOnDemand = 32;
+
 // Which results of a drawing's fields may have changed. What a field reads is noted while it is worked out:
 // objects, tables with all their cells, and values that have a name. Fields stand in texts and in tables, and
 // what these show is read by others: a change spreads from object to object, and a field is old when

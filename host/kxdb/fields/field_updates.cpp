@@ -7,7 +7,6 @@
 // What callers ask for at once. The host itself does the same at the end of each command.
 
 Kstx::ErrorStatus vrdbEvaluateFields(KxDbDatabase* database, int occasion, bool) {
-  constexpr int kOnDemand = 32;
   if (!database) return Kstx::eNoDatabase;
   if (occasion == kOnDemand || integerSetting(L"FIELDEVAL") & occasion)
     database->state().results.update(*database, occasion, true);

@@ -7,6 +7,7 @@
 
 #include "host/text/metrics.h"
 #include "strings/characters.h"
+#include "tests/kxmd/text/editor/plain_history.h"
 #include "text/editor/word_range.h"
 #include "text/model/text_editor.h"
 
@@ -23,7 +24,8 @@ class PlainEdit {
       return to << text::toUtf8(state.text) << " " << state.anchor << " " << state.active;
     }
   };
-  enum Action { Redo, Typing, Backspace, Delete, Other };
+  using Action = PlainAction;
+  using enum PlainAction;
 
   explicit PlainEdit(std::wstring text) : now{std::move(text)} {}
 
@@ -106,14 +108,8 @@ class PlainEdit {
   // A step that changes no character.
   void changeLook() { push(Other); }
 
-  void undo() {
-    if (done == 0) return;
-    if (done == steps.size()) steps.push_back({Redo, now});
-    now = steps[--done].second;
-  }
-  void redo() {
-    if (done + 1 < steps.size()) now = steps[++done].second;
-  }
+  void undo() { history.undo(now); }
+  void redo() { history.redo(now); }
 
   int size() const { return static_cast<int>(now.text.size()); }
   int start() const { return std::min(now.anchor, now.active); }
@@ -169,17 +165,12 @@ class PlainEdit {
     now.text.replace(from, end() - from, by);
     moveTo(from + static_cast<int>(by.size()), false);
   }
-  void push(Action action) {
-    if (steps.size() == done && done > 0 && action != Other && steps.back().first == action) return;
-    steps.resize(done++);
-    steps.push_back({action, now});
-  }
+  void push(Action action) { history.push(action, now); }
 
   static constexpr double kTabDistance = 4;  // in text heights
   static constexpr wchar_t kHardBlank = 0x3000;
 
-  std::vector<std::pair<Action, State>> steps;
-  std::size_t done = 0;
+  PlainHistory<State> history;
   int composed = 0;  // letters before the caret
 };
 

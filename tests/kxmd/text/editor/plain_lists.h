@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "tests/kxmd/text/editor/plain_history.h"
+
 // A text as paragraphs with words, lists and levels, worked on as the user expects. All lists are numbered as
 // in "1.2.".
 class PlainLists {
@@ -28,7 +30,8 @@ class PlainLists {
     std::map<int, Numbers> begins;  // of each list, whatever is its first item now
     Place anchor, active;
   };
-  enum Action { Redo, Typing, Backspace, Delete, Other };
+  using Action = PlainAction;
+  using enum PlainAction;
 
   // Words behind labels, such as "1.2.|words", with "<" and ">" around what is selected.
   std::wstring shown() const {
@@ -199,14 +202,8 @@ class PlainLists {
     now.active = place;
     if (!extends) now.anchor = place;
   }
-  void undo() {
-    if (done == 0) return;
-    if (done == steps.size()) steps.push_back({Redo, now});
-    now = steps[--done].second;
-  }
-  void redo() {
-    if (done + 1 < steps.size()) now = steps[++done].second;
-  }
+  void undo() { history.undo(now); }
+  void redo() { history.redo(now); }
   // A closed text only has its labels.
   void reopen() {
     std::vector<std::pair<int, Numbers>> items;
@@ -217,8 +214,7 @@ class PlainLists {
     for (Paragraph& paragraph : now.paragraphs) paragraph.list = -1;
     findLists(items, 0);
     now.anchor = now.active = {};
-    steps.clear();
-    done = 0;
+    history = {};
   }
 
   int count() const { return static_cast<int>(now.paragraphs.size()); }
@@ -378,13 +374,8 @@ class PlainLists {
     --at(i).level;
   }
 
-  void push(Action action) {
-    if (steps.size() == done && done > 0 && action != Other && steps.back().first == action) return;
-    steps.resize(done++);
-    steps.push_back({action, now});
-  }
+  void push(Action action) { history.push(action, now); }
 
   Copied copied;
-  std::vector<std::pair<Action, State>> steps;
-  std::size_t done = 0;
+  PlainHistory<State> history;
 };

@@ -1,6 +1,7 @@
 #include "platform/machine/machine.h"
 #include "platform/user/user.h"
 #include "tests/kxmd/text/editor/inplace_test.h"
+#include "tests/kxmd/text/editor/plain_history.h"
 #include "tests/support/random_numbers.h"
 #include "text/editor/command_numbers.h"
 #include "text/editor/find_replace.h"
@@ -40,28 +41,19 @@ struct Letters {
 // A text as plain letters, with the states before each step.
 class PlainLetters {
  public:
-  enum Action { Redo, Typing, Other };
+  using Action = PlainAction;
+  using enum PlainAction;
 
-  void push(Action action) {
-    if (steps.size() == done && done > 0 && action == Typing && steps.back().first == Typing) return;
-    steps.resize(done++);
-    steps.push_back({action, now});
-  }
-  void undo() {
-    if (done == 0) return;
-    if (done == steps.size()) steps.push_back({Redo, now});
-    now = steps[--done].second;
-  }
-  void redo() {
-    if (done + 1 < steps.size()) now = steps[++done].second;
-  }
+  void push(Action action) { history.push(action, now); }
+  void undo() { history.undo(now); }
+  void redo() { history.redo(now); }
 
   int start() const { return std::min(now.anchor, now.active); }
   int end() const { return std::max(now.anchor, now.active); }
   std::vector<Letter> selected() const { return {now.text.begin() + start(), now.text.begin() + end()}; }
   template <typename Change>
   void change(Change apply) {
-    push(Other);
+    push(PlainAction::Other);
     for (int i = start(); i < end(); ++i)
       if (!now.text[static_cast<std::size_t>(i)].endsParagraph())
         apply(now.text[static_cast<std::size_t>(i)]);
@@ -75,8 +67,7 @@ class PlainLetters {
   }
 
   Letters now;
-  std::vector<std::pair<Action, Letters>> steps;
-  std::size_t done = 0;
+  PlainHistory<Letters> history;
 };
 
 class RandomFormats : public InplaceTest {
@@ -343,7 +334,7 @@ class RandomFormats : public InplaceTest {
     while (session.undoStack->canUndo()) session.undo();
     EXPECT_EQ(lettersOf(*session.model).text, first.text);
     while (session.undoStack->canRedo()) session.redo();
-    while (plain.done + 1 < plain.steps.size()) plain.redo();
+    while (plain.history.canRedo()) plain.redo();
   }
 
   PlainLetters plain;
